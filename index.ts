@@ -1,0 +1,4 @@
+import { registerRootComponent } from 'expo';
+import { ApplicationRoot } from '@/ApplicationRoot';
+
+registerRootComponent(ApplicationRoot);

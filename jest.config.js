@@ -1,0 +1,44 @@
+/** Packages that ship untranspiled modules and so must go through Babel in tests too. */
+const transpiled = [
+  '(jest-)?react-native',
+  '@react-native(-community)?',
+  'expo(nent)?',
+  '@expo(nent)?/.*',
+  '@expo-google-fonts/.*',
+  'react-navigation',
+  '@react-navigation/.*',
+  '@sentry/react-native',
+  'fontkit',
+  'restructure',
+  'dfa',
+  'unicode-trie',
+  'unicode-properties',
+];
+
+/** Unit tests never touch a real device: a module of src/platform is replaced by its fake when it has one. */
+const moduleNameMapper = {
+  '^@/platform/([A-Za-z]+)$': ['<rootDir>/src/platform/fakes/$1', '<rootDir>/src/platform/$1'],
+  '^@/(.*)$': '<rootDir>/src/$1',
+  '^@assets/(.*)$': '<rootDir>/assets/$1',
+  '^@sandbox/(.*)$': '<rootDir>/sandbox/$1',
+};
+
+module.exports = {
+  projects: [
+    {
+      displayName: 'app',
+      preset: 'jest-expo/android',
+      testMatch: ['<rootDir>/src/**/*.test.{ts,tsx}'],
+      transformIgnorePatterns: [`/node_modules/(?!(${transpiled.join('|')}))`],
+      moduleNameMapper,
+    },
+    {
+      displayName: 'sandbox',
+      testEnvironment: 'node',
+      testMatch: ['<rootDir>/{sandbox,scripts}/**/*.test.ts'],
+      transform: { '\\.[jt]sx?$': 'babel-jest' },
+      transformIgnorePatterns: [`/node_modules/(?!(${transpiled.join('|')}))`],
+      moduleNameMapper,
+    },
+  ],
+};

@@ -1,0 +1,12 @@
+/** A refusal that reaches the client as its status, `code` and `message`; the message is shown to staff as it is. */
+export class ApiError extends Error {
+  constructor(
+    readonly status: 400 | 401 | 403 | 404 | 409 | 422 | 500,
+    readonly code: string,
+    message: string,
+    /** Further top-level members of the body, such as `errors`. */
+    readonly extra: Record<string, unknown> = {},
+  ) {
+    super(message);
+  }
+}

@@ -1,0 +1,72 @@
+import { randomBytes } from 'node:crypto';
+import { ApiError } from './errors';
+
+/** What every stored record has. Times are ISO texts in UTC. */
+export interface StoredRecord {
+  _id: string;
+  restaurantId: string;
+  createdAt: string;
+  updatedAt: string;
+}
+
+export const newId = (): string => randomBytes(12).toString('hex');
+
+/**
+ * The records of one kind. Every read names the restaurant it is for, so a route can't reach into another one:
+ * a foreign id is simply unknown.
+ */
+export class Collection<T extends StoredRecord> {
+  private readonly byId = new Map<string, T>();
+
+  constructor(
+    private readonly label: string,
+    private readonly now: () => number,
+  ) {}
+
+  /** In the order of insertion. */
+  all(restaurantId: string): T[] {
+    return [...this.byId.values()].filter((record) => record.restaurantId === restaurantId);
+  }
+
+  find(restaurantId: string, id: string | null | undefined): T | undefined {
+    const record = id ? this.byId.get(id) : undefined;
+    return record?.restaurantId === restaurantId ? record : undefined;
+  }
+
+  /** The record, or 404 with a sentence for the user. */
+  get(restaurantId: string, id: string): T {
+    const record = this.find(restaurantId, id);
+    if (!record) throw new ApiError(404, 'NOT_FOUND', `${this.label} not found.`);
+    return record;
+  }
+
+  insert(record: Omit<T, '_id' | 'createdAt' | 'updatedAt'> & Partial<StoredRecord>): T {
+    const at = new Date(this.now()).toISOString();
+    const stored = { _id: newId(), createdAt: at, updatedAt: at, ...record } as T;
+    this.byId.set(stored._id, stored);
+    return stored;
+  }
+
+  /** Applies the members; `updatedAt` moves only when one of them really changed. */
+  patch(record: T, members: Partial<T>): T {
+    const keys = Object.keys(members) as (keyof T)[];
+    if (keys.some((key) => JSON.stringify(record[key]) !== JSON.stringify(members[key]))) {
+      Object.assign(record, members, { updatedAt: new Date(this.now()).toISOString() });
+    }
+    return record;
+  }
+
+  remove(record: T): void {
+    this.byId.delete(record._id);
+  }
+
+  /** Every restaurant's records: for the seed and the test controls only. */
+  everything(): T[] {
+    return [...this.byId.values()];
+  }
+
+  replaceAll(records: T[]): void {
+    this.byId.clear();
+    for (const record of records) this.byId.set(record._id, record);
+  }
+}
