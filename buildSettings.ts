@@ -38,6 +38,8 @@ export interface BuildSettings {
   reviewLegacyHost: string;
 }
 
+export const isStoreChannel = (channel: string): boolean => /^\s*play(store)?\s*$/i.test(channel);
+
 export function readBuildSettings(env: Record<string, string | undefined>): BuildSettings {
   const text = (name: string, fallback: string) => env[name]?.trim() || fallback;
   return {

@@ -1,0 +1,4 @@
+import type { AppleSignIn } from './types';
+
+/** Belongs to a build for Apple's devices, which this app doesn't have. */
+export const appleSignIn: AppleSignIn = { available: async () => false };

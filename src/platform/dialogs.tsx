@@ -1,0 +1,58 @@
+import { useSyncExternalStore } from 'react';
+import { DialogWindow, type OpenDialog } from './DialogWindow';
+import type { DialogButton, Dialogs } from './types';
+
+const OK: DialogButton = { text: 'OK' };
+
+let waiting: readonly OpenDialog[] = [];
+let lastId = 0;
+const watchers = new Set<() => void>();
+
+function setWaiting(next: readonly OpenDialog[]) {
+  waiting = next;
+  for (const watcher of watchers) watcher();
+}
+
+function open(
+  dialog: Pick<OpenDialog, 'title' | 'message' | 'buttons' | 'field'>,
+): Promise<{ button: number; text: string }> {
+  return new Promise((resolve) => {
+    const id = ++lastId;
+    const answer = (button: number, text: string) => {
+      // A second tap can arrive before the dialog has left the screen.
+      if (!waiting.some((other) => other.id === id)) return;
+      setWaiting(waiting.filter((other) => other.id !== id));
+      resolve({ button, text });
+      dialog.buttons[button]?.onPress?.();
+    };
+    setWaiting([...waiting, { ...dialog, id, answer }]);
+  });
+}
+
+export const dialogs: Dialogs = {
+  async alert(title, message = '', buttons = []) {
+    await open({ title, message, buttons: buttons.length > 0 ? buttons : [OK] });
+  },
+  choose: async (title, message, buttons) => (await open({ title, message, buttons })).button,
+  async prompt({ title, message = '', value = '', placeholder, confirm = 'OK', cancel = 'Cancel' }) {
+    const { button, text } = await open({
+      title,
+      message,
+      buttons: [{ text: cancel, style: 'cancel' }, { text: confirm }],
+      field: { value, placeholder },
+    });
+    return button === 1 ? text : null;
+  },
+};
+
+const watch = (watcher: () => void) => {
+  watchers.add(watcher);
+  return () => void watchers.delete(watcher);
+};
+
+/** Draws the oldest open dialog above everything else. The root holds it once. */
+export function DialogHost() {
+  const dialog = useSyncExternalStore(watch, () => waiting[0]);
+  // A window of its own for each dialog: it comes to lie above a sheet that opened since, and takes the focus anew.
+  return dialog ? <DialogWindow key={dialog.id} dialog={dialog} /> : null;
+}

@@ -1,0 +1,3 @@
+import { sandbox } from '../sandbox';
+
+export const useAppFonts = (): boolean => sandbox.read('fonts.ready', true);

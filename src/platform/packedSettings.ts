@@ -1,0 +1,13 @@
+import Constants from 'expo-constants';
+import type { AppSettings, PushIdentifiers } from './types';
+
+/** What `app.config.ts` packed into this build for the app to read. */
+interface Packed {
+  settings: AppSettings;
+  push: PushIdentifiers | null;
+}
+
+const packed = Constants.expoConfig?.extra as Packed;
+
+export const packedSettings = packed.settings;
+export const pushIdentifiers = packed.push;

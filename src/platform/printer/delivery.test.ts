@@ -1,0 +1,122 @@
+import { createPrinters, type Printers } from '@sandbox/printers';
+import { events } from '@/platform/events';
+import { TavolexPrinter } from './index';
+import { sendOverTcp, type TcpLibrary } from './tcp';
+import type { KotPrintParams } from './types';
+
+jest.mock('react-native-tcp-socket', () => jest.requireActual('node:net'));
+jest.mock('react-native-bluetooth-classic', () => ({ onDeviceDisconnected: jest.fn() }));
+jest.mock('./loadTypesetter', () => ({}));
+jest.mock('./notifier', () => ({ notifier: {} }));
+jest.mock('./limits', () => ({
+  ...jest.requireActual('./limits'),
+  PRINTER_LIMITS: { connectMs: 200, sendMs: () => 600 },
+}));
+
+let printers: Printers;
+
+beforeEach(async () => {
+  printers = await createPrinters({ ports: { billing: 0, kitchen: 0, bar: 0 } });
+});
+afterEach(() => printers.close());
+
+const addressOf = (port: number) => `tcp://127.0.0.1:${printers.find(port)!.address.port}`;
+const ticketsOn = (port: number) => printers.jobs({ port }).map(({ text }) => text.match(/Order (\S+)/)?.[1]);
+
+const kot = (address: string, orderNumber: string, lines = 1): KotPrintParams => ({
+  address,
+  paperWidth: 32,
+  orderNumber,
+  tokenNumber: '7',
+  tableName: 'T5',
+  items: Array.from({ length: lines }, () => ({ name: 'Paneer Tikka', quantity: 1, price: 0 })),
+});
+
+test('a bill and a kitchen ticket arrive, each on its own printer', async () => {
+  const items = [{ name: 'Paneer Tikka', quantity: 2, price: 280 }];
+  const shop = {
+    restaurantName: 'Rasoi',
+    shopName: 'Rasoi',
+    orderNumber: '',
+    billNumber: '',
+    invoiceNumber: 'INV-7',
+  };
+  const bill = { ...shop, paperWidth: 42, orderType: 'counter', items, totalAmount: 560 };
+  const results = await Promise.all([
+    TavolexPrinter.printBill({ ...bill, address: addressOf(9100) }),
+    TavolexPrinter.printKOT(kot(addressOf(9101), '7')),
+  ]);
+  expect(results).toEqual([{ success: true }, { success: true }]);
+  expect(printers.jobs({ port: 9100 })).toMatchObject([
+    { cuts: 1, unknown: [], text: expect.stringContaining('INV-7') },
+  ]);
+  expect(printers.jobs({ port: 9101 })).toMatchObject([
+    { cuts: 1, unknown: [], text: expect.stringContaining('T5') },
+  ]);
+});
+
+test('tickets of one printer come in the order they were sent, under whichever form of its address', async () => {
+  const busy: boolean[] = [];
+  const status = events.on('TavolPrinterQueueStatus', (change) => busy.push(change.busy));
+  const bare = addressOf(9101).replace('tcp://', '');
+  const addresses = [addressOf(9101), bare, `LAN://${bare}`];
+  await Promise.all(
+    addresses.map((address, index) => TavolexPrinter.printKOT(kot(address, `A${index}`, 9 - index))),
+  );
+  status.remove();
+  expect(ticketsOn(9101)).toEqual(['A0', 'A1', 'A2']);
+  expect(busy.at(-1)).toBe(false);
+  expect(await TavolexPrinter.getPoolStatus()).toMatchObject({ queueBusy: false, queueOutstanding: 0 });
+});
+
+test('a printer that is off fails its own tickets only, and prints again once it is back', async () => {
+  await printers.find(9101)!.setMode('off');
+  const failed = TavolexPrinter.printKOT(kot(addressOf(9101), 'lost'));
+  await Promise.all([
+    TavolexPrinter.printKOT(kot(addressOf(9100), 'other')),
+    expect(failed).rejects.toThrow('ECONNREFUSED'),
+  ]);
+  await printers.find(9101)!.setMode('ok');
+  await TavolexPrinter.printKOT(kot(addressOf(9101), 'next'));
+  expect(ticketsOn(9101)).toEqual(['next']);
+  expect(ticketsOn(9100)).toEqual(['other']);
+});
+
+test('a printer that was only busy gets the ticket at the next try, once', async () => {
+  const printer = printers.find(9101)!;
+  await printer.setMode('off');
+  setTimeout(() => void printer.setMode('ok'), 200);
+  await expect(TavolexPrinter.printKOT(kot(addressOf(9101), 'late'))).resolves.toEqual({ success: true });
+  expect(ticketsOn(9101)).toEqual(['late']);
+});
+
+test('a ticket that broke off half-way is reported and not sent again', async () => {
+  await printers.find(9101)!.setMode('break', 1);
+  const start = Date.now();
+  await expect(TavolexPrinter.printKOT(kot(addressOf(9101), 'half', 20))).rejects.toThrow();
+  expect(Date.now() - start).toBeLessThan(500);
+  expect(printers.jobs({ port: 9101 })).toMatchObject([{ cuts: 0 }]);
+});
+
+test('a printer too slow to finish in time is given up, and holds up no other', async () => {
+  await printers.find(9101)!.setMode('slow');
+  const slow = TavolexPrinter.printMultiKOT({
+    jobs: [kot(addressOf(9101), 'slow', 40), kot(addressOf(9100), 'quick')],
+  });
+  await TavolexPrinter.printKOT(kot(addressOf(9102), 'other'));
+  expect(ticketsOn(9102)).toEqual(['other']);
+  await expect(slow).resolves.toEqual({ success: false, total: 2, succeeded: 1, failed: 1 });
+  expect(ticketsOn(9100)).toEqual(['quick']);
+});
+
+test('an address that leads nowhere fails in time', async () => {
+  const socket = { on: jest.fn(), resume: jest.fn(), destroy: jest.fn() };
+  const silent = { createConnection: () => socket } as unknown as TcpLibrary;
+  const limits = { connectMs: 20, sendMs: () => 20 };
+  const target = { host: '10.255.255.1', port: 9100 };
+  await expect(sendOverTcp(silent, target, new Uint8Array(9), limits)).rejects.toMatchObject({
+    nothingSent: true,
+  });
+  expect(socket.destroy).toHaveBeenCalled();
+  await expect(TavolexPrinter.printKOT(kot(' ', '1'))).rejects.toThrow('No printer chosen');
+});

@@ -1,0 +1,124 @@
+import { base64Encode } from '@/platform/base64';
+import { events } from '@/platform/events';
+import { isTcpPrinterAddress, parseTcpPrinterAddress } from '@/utils/printerAddress';
+import { isAmount } from './amounts';
+import { requireBluetoothPermission } from './bluetoothPermission';
+import { Composer, type Ticket } from './composer';
+import { loadTypesetter } from './loadTypesetter';
+import { loadLogo } from './logo';
+import { encodePng } from './png';
+import { PrintQueue } from './queue';
+import { transport } from './transport';
+import type { BillPreviewParams, PreviewResult, PrinterModule, PrintItem, PrintResult } from './types';
+import { printWorker } from './worker';
+
+export type * from './types';
+export { type PrintWorkerHooks, setWorkerHooks } from './worker';
+
+const composer = new Composer(loadTypesetter);
+const queue = new PrintQueue((status) => events.emit('TavolPrinterQueueStatus', status));
+
+const DEFAULT_LOGO_DOTS = 288;
+
+/** One printer has one queue, in whichever form its address was saved. */
+function queueKey(address: string): string {
+  const target = parseTcpPrinterAddress(address);
+  return target ? `${target.host}:${target.port}` : address.trim().toUpperCase();
+}
+
+async function checkAddress(address: string): Promise<void> {
+  if (!address.trim()) throw new Error('No printer chosen');
+  if (!isTcpPrinterAddress(address)) await requireBluetoothPermission('link');
+}
+
+function requireItems(items: readonly PrintItem[]): void {
+  if (items.length === 0) throw new Error('There is nothing on the ticket');
+}
+
+/** The ticket takes its place in the queue at once and is laid out while it waits. */
+async function print(address: string, ticket: Promise<Ticket>): Promise<PrintResult> {
+  const bytes = ticket.then((ready) => composer.encode(ready));
+  bytes.catch(() => {
+    // Reported when the ticket's turn comes.
+  });
+  await queue.print(queueKey(address), async () => {
+    await checkAddress(address);
+    await transport.send(address.trim(), await bytes);
+  });
+  return { success: true };
+}
+
+async function preview(compose: () => Promise<Ticket>): Promise<PreviewResult> {
+  const start = performance.now();
+  const picture = await composer.picture(await compose());
+  const pngBase64 = base64Encode(encodePng(picture));
+  return { pngBase64, width: picture.width, height: picture.height, renderMs: performance.now() - start };
+}
+
+async function composeBill(bill: BillPreviewParams): Promise<Ticket> {
+  const logo = bill.logoUrl ? await loadLogo(bill.logoUrl, bill.logoMaxWidthDots ?? DEFAULT_LOGO_DOTS) : null;
+  return composer.bill(bill, logo);
+}
+
+export const TavolexPrinter: PrinterModule = {
+  isBluetoothEnabled: () => transport.bluetoothState(),
+  openBluetoothSettings: () =>
+    transport.openBluetoothSettings().then(
+      () => ({ opened: true }),
+      () => ({ opened: false }),
+    ),
+  async getPairedDevices() {
+    await requireBluetoothPermission('link');
+    return { devices: await transport.pairedDevices() };
+  },
+  async discoverDevices() {
+    await requireBluetoothPermission('scan');
+    return { devices: await transport.nearbyDevices() };
+  },
+
+  async connect(address) {
+    await checkAddress(address);
+    // In the printer's turn: a greeting in the middle of a ticket would garble it.
+    await queue.inTurn(queueKey(address), () => queue.untilTaken(() => transport.connect(address.trim())));
+  },
+  async disconnect(address) {
+    const addresses = address === null ? transport.openLinks() : [address];
+    // A ticket that is being sent is let through.
+    await Promise.all(addresses.map((each) => queue.inTurn(queueKey(each), async () => {})));
+    await transport.disconnect(address);
+  },
+  async getPoolStatus() {
+    const connections = transport.openLinks();
+    const { busy, outstanding } = queue.status();
+    return { connections, poolSize: connections.length, queueOutstanding: outstanding, queueBusy: busy };
+  },
+
+  printSimpleTest: async ({ address, paperWidth }) =>
+    print(address, Promise.resolve(composer.test(paperWidth))),
+  async printBill(bill) {
+    requireItems(bill.items);
+    if (!isAmount(bill.totalAmount)) throw new Error('The bill has no total');
+    return print(bill.address, composeBill(bill));
+  },
+  async printKOT(kot) {
+    requireItems(kot.items);
+    return print(kot.address, composer.kot(kot, new Date()));
+  },
+  async printMultiKOT({ jobs }) {
+    let succeeded = 0;
+    for (const job of jobs) {
+      const isPrinted = await TavolexPrinter.printKOT(job).then(
+        ({ success }) => success,
+        () => false,
+      );
+      if (isPrinted) succeeded += 1;
+    }
+    const failed = jobs.length - succeeded;
+    return { success: jobs.length > 0 && failed === 0, total: jobs.length, succeeded, failed };
+  },
+
+  previewBill: (bill) => preview(() => composeBill(bill)),
+  previewKOT: (kot) => preview(() => composer.kot(kot, new Date())),
+
+  ...printWorker,
+};

@@ -1,0 +1,36 @@
+import { appInfo } from '@/platform/appInfo';
+import { base64Decode } from '@/platform/base64';
+import type { Bitmap } from './bitmap';
+import { dither } from './dither';
+import { withLimit } from './limits';
+import { readPng } from './readPng';
+
+/** A guest waits for the bill, not for its picture. */
+const LONGEST_WAIT_MS = 2_500;
+
+const logos = new Map<string, Promise<Bitmap>>();
+
+/** The logo in dots, at most so many wide and high; null when it can't be had in time. */
+export async function loadLogo(address: string, maxDots: number): Promise<Bitmap | null> {
+  const key = `${address} ${maxDots}`;
+  let logo = logos.get(key);
+  if (!logo) {
+    logo = convert(address, maxDots);
+    logos.set(key, logo);
+    // The next bill tries again; one that is merely slow will be there by then.
+    logo.catch(() => logos.delete(key));
+  }
+  return withLimit(logo, LONGEST_WAIT_MS, 'The logo takes too long').catch(() => null);
+}
+
+async function convert(address: string, maxDots: number): Promise<Bitmap> {
+  const url = new URL(address, appInfo.apiUrl);
+  if (!/^https?:$/.test(url.protocol)) throw new Error('A logo comes from a web server');
+  const { manipulateAsync, SaveFormat } = await import('expo-image-manipulator');
+  const options = { format: SaveFormat.PNG, base64: true };
+  let picture = await manipulateAsync(url.href, [{ resize: { width: maxDots } }], options);
+  if (picture.height > maxDots) {
+    picture = await manipulateAsync(picture.uri, [{ resize: { height: maxDots } }], options);
+  }
+  return dither(readPng(base64Decode(picture.base64!)));
+}

@@ -1,0 +1,55 @@
+import { isAscii } from './scripts';
+
+/** Signs for which Unicode knows no plain form of its own. */
+const PLAIN_SIGNS: Record<string, string> = {
+  '₹': 'Rs.',
+  '‘': "'",
+  '’': "'",
+  '“': '"',
+  '”': '"',
+  '•': '-',
+  '·': '-',
+  '×': 'x',
+  '⁄': '/',
+  '−': '-',
+  ß: 'ss',
+  æ: 'ae',
+  Æ: 'AE',
+  ø: 'o',
+  Ø: 'O',
+};
+
+/** Accents, emoji with their flags and skin tones, signs of writing direction, halves of broken characters. */
+const DROPPED = /[\p{M}\p{Cf}\p{Cs}\p{Extended_Pictographic}\u{1f1e6}-\u{1f1ff}\u{1f3fb}-\u{1f3ff}]/gu;
+
+/** A joiner says something only between Indian letters; emoji are glued with it too. */
+const LONE_JOINER = /(?<![\u0900-\u0d7f])[\u200c\u200d]/g;
+
+const toPlainSigns = (signs: string): string =>
+  signs
+    .normalize('NFKD')
+    .replace(DROPPED, '')
+    .replace(/[\u2010-\u2015]/g, '-')
+    .replace(/[^\x20-\x7e]/g, (sign) => PLAIN_SIGNS[sign] ?? sign);
+
+/**
+ * A text as it may go on paper, on one line: letters of printers' own set wherever they serve, Indian scripts kept.
+ * These texts come from guests too, so nothing is left that a printer could take for a command.
+ */
+export function plain(text: unknown): string {
+  const given = typeof text === 'string' || typeof text === 'number' ? String(text) : '';
+  const clean = isAscii(given)
+    ? given
+    : given
+        .replace(/[\p{Cc}\p{Z}]+/gu, ' ')
+        .replace(/[^\x20-\x7e\u0900-\u0d7f\u200c\u200d]+/g, toPlainSigns)
+        .replace(LONE_JOINER, '');
+  return clean.replace(/ +/g, ' ').trim();
+}
+
+/** The same for a text of several lines. */
+export const plainLines = (text: unknown): string[] =>
+  String(text ?? '')
+    .split(/\r\n|[\n\r\u2028\u2029]/)
+    .map(plain)
+    .filter(Boolean);

@@ -1,0 +1,3 @@
+import { resumePush } from './push';
+
+resumePush();
