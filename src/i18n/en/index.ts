@@ -1,0 +1,29 @@
+import { billingReportsEn } from './billingReports';
+import { helpEn } from './help';
+import { inventoryEn } from './inventory';
+import { legalEn } from './legal';
+import { mastersEn } from './masters';
+import { menuEn } from './menu';
+import { navigationEn } from './navigation';
+import { ordersEn } from './orders';
+import { preordersEn } from './preorders';
+import { procurementEn } from './procurement';
+import { recipesEn } from './recipes';
+import { settingsEn } from './settings';
+import { tablesEn } from './tables';
+
+export const en = {
+  ...menuEn,
+  ...settingsEn,
+  ...navigationEn,
+  ...legalEn,
+  ...helpEn,
+  ...tablesEn,
+  ...ordersEn,
+  ...preordersEn,
+  ...mastersEn,
+  ...recipesEn,
+  ...inventoryEn,
+  ...procurementEn,
+  ...billingReportsEn,
+};

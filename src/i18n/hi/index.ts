@@ -1,0 +1,29 @@
+import { billingReportsHi } from './billingReports';
+import { helpHi } from './help';
+import { inventoryHi } from './inventory';
+import { legalHi } from './legal';
+import { mastersHi } from './masters';
+import { menuHi } from './menu';
+import { navigationHi } from './navigation';
+import { ordersHi } from './orders';
+import { preordersHi } from './preorders';
+import { procurementHi } from './procurement';
+import { recipesHi } from './recipes';
+import { settingsHi } from './settings';
+import { tablesHi } from './tables';
+
+export const hi = {
+  ...menuHi,
+  ...settingsHi,
+  ...navigationHi,
+  ...legalHi,
+  ...helpHi,
+  ...tablesHi,
+  ...ordersHi,
+  ...preordersHi,
+  ...mastersHi,
+  ...recipesHi,
+  ...inventoryHi,
+  ...procurementHi,
+  ...billingReportsHi,
+};
