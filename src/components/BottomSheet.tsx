@@ -1,0 +1,263 @@
+import { memo, type ReactNode, useEffect, useRef, useState } from 'react';
+import {
+  Animated,
+  Easing,
+  KeyboardAvoidingView,
+  PanResponder,
+  Pressable,
+  ScrollView,
+  StyleSheet,
+  Text,
+  View,
+} from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { useTabletLayout } from '@/hooks/useTabletLayout';
+import { useTranslation } from '@/i18n';
+import { BorderRadius, FontWeight, IconSize, Layout, Space, Type, useThemeColors } from '@/theme';
+import { glide, NATIVE_DRIVER } from './animation';
+import { Icon } from './Icon';
+import { ModalLayer } from './ModalLayer';
+
+interface Props {
+  open: boolean;
+  /** Asked for by the close button, the backdrop, the Back key or a drag; the sheet goes when `open` turns false. */
+  onClose: () => void;
+  /** The sheet has left the screen: the moment to open the next one. */
+  onClosed?: () => void;
+  title: string;
+  subtitle?: string;
+  /** Stands before the title. */
+  icon?: ReactNode;
+  /** Stays in view below the content: the buttons that finish the job. */
+  footer?: ReactNode;
+  /** The content scrolls by itself, as a long list does. */
+  ownScroll?: boolean;
+  /** On a tablet: a centred dialog of this width, or a panel along the right edge. */
+  tabletWidth?: number;
+  tabletSide?: boolean;
+  children: ReactNode;
+}
+
+/** Slides up from the bottom of a phone. Its content is drawn while it is open only, so it starts afresh each time. */
+export function BottomSheet({ open, onClosed, ...sheet }: Props) {
+  const [present, setPresent] = useState(open);
+  if (open && !present) setPresent(true);
+  if (!present) return null;
+  return (
+    <Sheet
+      {...sheet}
+      open={open}
+      onGone={() => {
+        setPresent(false);
+        onClosed?.();
+      }}
+    />
+  );
+}
+
+/** What a sheet showed last stays on it while it goes, though its owner has already forgotten the record. */
+const Kept = memo(
+  ({ children }: { open: boolean; children: ReactNode }) => children,
+  (_before, next) => !next.open,
+);
+
+function Sheet({
+  open,
+  onClose,
+  onGone,
+  title,
+  subtitle,
+  icon,
+  footer,
+  ownScroll = false,
+  tabletWidth = 480,
+  tabletSide = false,
+  children,
+}: Omit<Props, 'onClosed'> & { onGone: () => void }) {
+  const colors = useThemeColors();
+  const insets = useSafeAreaInsets();
+  const { isTablet, windowWidth, windowHeight } = useTabletLayout();
+  const placement = !isTablet ? 'bottom' : tabletSide ? 'side' : 'centre';
+  const { shown, drag, panHandlers } = useSheetMotion(open, onClose, onGone);
+
+  const away = (distance: number) => shown.interpolate({ inputRange: [0, 1], outputRange: [distance, 0] });
+  const motion = {
+    bottom: { transform: [{ translateY: away(windowHeight) }, { translateY: drag }] },
+    centre: { opacity: shown, transform: [{ translateY: away(24) }] },
+    side: { transform: [{ translateX: away(tabletWidth) }] },
+  }[placement];
+  const size = {
+    bottom: { maxHeight: 0.88 * windowHeight, paddingBottom: Math.max(insets.bottom, Space[4]) },
+    centre: { width: Math.min(tabletWidth, windowWidth - 48), maxHeight: 0.88 * windowHeight },
+    side: { width: tabletWidth, paddingTop: insets.top + Space[2], paddingBottom: insets.bottom },
+  }[placement];
+
+  return (
+    <ModalLayer onRequestClose={onClose} accessibilityLabel={title}>
+      <Animated.View style={[StyleSheet.absoluteFill, { backgroundColor: colors.overlay, opacity: shown }]}>
+        <Pressable
+          style={styles.backdrop}
+          accessibilityRole="button"
+          accessibilityLabel="Dismiss"
+          onPress={onClose}
+        />
+      </Animated.View>
+      <KeyboardAvoidingView behavior="padding" style={[styles.screen, styles[`${placement}Screen`]]}>
+        <Animated.View
+          style={[styles.sheet, styles[placement], { backgroundColor: colors.surface }, size, motion]}
+        >
+          <Kept open={open}>
+            <View {...(placement === 'bottom' ? panHandlers : null)}>
+              {placement === 'bottom' && (
+                <View style={[styles.handle, { backgroundColor: colors.borderStrong }]} />
+              )}
+              <SheetHeader title={title} subtitle={subtitle} icon={icon} onClose={onClose} />
+            </View>
+            {ownScroll ? (
+              <View style={styles.ownScroll}>{children}</View>
+            ) : (
+              <ScrollView
+                style={placement === 'side' ? styles.fill : styles.scroll}
+                contentContainerStyle={styles.content}
+                keyboardShouldPersistTaps="handled"
+              >
+                {children}
+              </ScrollView>
+            )}
+            {footer ? <View style={[styles.footer, { borderColor: colors.divider }]}>{footer}</View> : null}
+          </Kept>
+        </Animated.View>
+      </KeyboardAvoidingView>
+    </ModalLayer>
+  );
+}
+
+function SheetHeader({
+  title,
+  subtitle,
+  icon,
+  onClose,
+}: Pick<Props, 'title' | 'subtitle' | 'icon' | 'onClose'>) {
+  const colors = useThemeColors();
+  const { t } = useTranslation();
+  return (
+    <View style={styles.header}>
+      {icon}
+      <View style={styles.titles}>
+        <Text accessibilityRole="header" style={[styles.title, { color: colors.textPrimary }]}>
+          {title}
+        </Text>
+        {subtitle ? <Text style={[styles.subtitle, { color: colors.textSecondary }]}>{subtitle}</Text> : null}
+      </View>
+      <Pressable
+        accessibilityRole="button"
+        accessibilityLabel={t.close}
+        onPress={onClose}
+        style={({ pressed }) => [
+          styles.close,
+          { backgroundColor: pressed ? colors.border : colors.surfaceMuted },
+        ]}
+      >
+        <Icon name="close" size={IconSize.sm} color={colors.textMutedStrong} />
+      </Pressable>
+    </View>
+  );
+}
+
+const SLIDE_IN_MS = 220;
+const SLIDE_OUT_MS = 180;
+
+function useSheetMotion(open: boolean, onClose: () => void, onGone: () => void) {
+  const [shown] = useState(() => new Animated.Value(0));
+  const [drag] = useState(() => new Animated.Value(0));
+  // A drag and a slide go on while the owner draws again with new functions.
+  const latest = useRef({ onClose, onGone });
+  useEffect(() => {
+    latest.current = { onClose, onGone };
+  });
+
+  useEffect(() => {
+    const slide = open
+      ? glide(shown, 1, SLIDE_IN_MS, Easing.out(Easing.cubic))
+      : glide(shown, 0, SLIDE_OUT_MS, Easing.in(Easing.quad));
+    slide.start(({ finished }) => {
+      if (finished && !open) latest.current.onGone();
+    });
+    return () => slide.stop();
+  }, [open, shown]);
+
+  const [responder] = useState(() => {
+    const springBack = () =>
+      Animated.spring(drag, {
+        toValue: 0,
+        speed: 22,
+        bounciness: 0,
+        useNativeDriver: NATIVE_DRIVER,
+      }).start();
+    return PanResponder.create({
+      onMoveShouldSetPanResponder: (_event, { dx, dy }) => Math.abs(dy) > 6 && Math.abs(dy) > Math.abs(dx),
+      onPanResponderMove: (_event, { dy }) => drag.setValue(Math.max(0, dy)),
+      onPanResponderRelease: (_event, { dy, vy }) => {
+        if (dy > 120 || vy > 1.2) latest.current.onClose();
+        // An owner that keeps the sheet open sees it return to its place.
+        else springBack();
+      },
+      onPanResponderTerminate: springBack,
+    });
+  });
+  return { shown, drag, panHandlers: responder.panHandlers };
+}
+
+const styles = StyleSheet.create({
+  backdrop: { flex: 1 },
+  screen: { flex: 1, pointerEvents: 'box-none' },
+  bottomScreen: { justifyContent: 'flex-end', alignItems: 'center' },
+  centreScreen: { justifyContent: 'center', alignItems: 'center' },
+  sideScreen: { flexDirection: 'row', justifyContent: 'flex-end' },
+  sheet: { flexShrink: 1, overflow: 'hidden', boxShadow: '0 0 32px rgba(12, 74, 110, 0.24)' },
+  bottom: {
+    width: '100%',
+    maxWidth: 640,
+    borderTopLeftRadius: Layout.sheetRadius,
+    borderTopRightRadius: Layout.sheetRadius,
+  },
+  centre: { borderRadius: Layout.sheetRadius, paddingTop: Space[2], paddingBottom: Space[2] },
+  side: { borderTopLeftRadius: Layout.sheetRadius, borderBottomLeftRadius: Layout.sheetRadius },
+  handle: {
+    alignSelf: 'center',
+    width: 40,
+    height: 4,
+    marginTop: Space[2],
+    borderRadius: BorderRadius.full,
+  },
+  header: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: Space[3],
+    paddingTop: Space[3],
+    paddingBottom: Space[3],
+    paddingLeft: Space[5],
+    paddingRight: Space[4],
+  },
+  titles: { flex: 1, gap: Space[0.5] },
+  // In a browser a drag would otherwise select the words, which ends it.
+  title: { ...Type.h3, fontWeight: FontWeight.bold, userSelect: 'none' },
+  subtitle: { ...Type.label, fontWeight: FontWeight.regular, userSelect: 'none' },
+  close: {
+    width: 44,
+    height: 44,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: BorderRadius.full,
+  },
+  scroll: { flexGrow: 0, flexShrink: 1 },
+  fill: { flex: 1 },
+  content: { gap: Space[3], paddingHorizontal: Space[5], paddingTop: Space[1], paddingBottom: Space[4] },
+  ownScroll: { flexShrink: 1 },
+  footer: {
+    gap: Space[2],
+    paddingHorizontal: Space[5],
+    paddingVertical: Space[3],
+    borderTopWidth: Layout.divider,
+  },
+});

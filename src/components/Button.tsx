@@ -1,0 +1,120 @@
+import type { ReactNode } from 'react';
+import {
+  ActivityIndicator,
+  Pressable,
+  type StyleProp,
+  StyleSheet,
+  Text,
+  View,
+  type ViewStyle,
+} from 'react-native';
+import { BorderRadius, Layout, Space, type ThemeColors, Type, useThemeColors } from '@/theme';
+
+interface Props {
+  label: string;
+  onPress?: () => void;
+  variant?: 'primary' | 'secondary' | 'ghost' | 'destructive';
+  size?: 'sm' | 'md' | 'lg';
+  /** Shows a spinner and takes no presses. */
+  loading?: boolean;
+  disabled?: boolean;
+  fullWidth?: boolean;
+  leftIcon?: ReactNode;
+  style?: StyleProp<ViewStyle>;
+}
+
+export function Button({
+  label,
+  onPress,
+  variant = 'primary',
+  size = 'md',
+  loading = false,
+  disabled = false,
+  fullWidth = false,
+  leftIcon,
+  style,
+}: Props) {
+  const colors = useThemeColors();
+  const { text, ...look } = (looks[variant] ?? looks.destructive)(colors);
+  const { label: labelStyle, ...measures } = sizes[size] ?? sizes.md;
+  const inactive = disabled || loading;
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={label}
+      aria-busy={loading}
+      disabled={inactive}
+      onPress={onPress}
+      hitSlop={size === 'sm' ? 6 : undefined}
+      style={({ pressed }) => [
+        styles.button,
+        measures,
+        look,
+        fullWidth && styles.fullWidth,
+        pressed && styles.pressed,
+        inactive && styles.inactive,
+        style,
+      ]}
+    >
+      {/* The label keeps its room while the spinner stands in for it, so the button keeps its width. */}
+      <View style={[styles.content, loading && styles.hidden]}>
+        {leftIcon}
+        <Text style={[styles.label, labelStyle, { color: text }]}>{label}</Text>
+      </View>
+      {loading && (
+        <View style={styles.spinner}>
+          <ActivityIndicator
+            size="small"
+            color={variant === 'primary' ? colors.textInverse : colors.primary}
+          />
+        </View>
+      )}
+    </Pressable>
+  );
+}
+
+type Look = (colors: ThemeColors) => ViewStyle & { text: string };
+
+const looks: Record<string, Look> & { destructive: Look } = {
+  primary: (c) => ({ backgroundColor: c.primary, text: c.textInverse }),
+  secondary: (c) => ({
+    backgroundColor: c.primarySubtle,
+    borderWidth: Layout.divider,
+    borderColor: c.primary,
+    text: c.primary,
+  }),
+  ghost: (c) => ({
+    backgroundColor: 'transparent',
+    borderWidth: Layout.divider,
+    borderColor: c.border,
+    text: c.textPrimary,
+  }),
+  destructive: (c) => ({
+    backgroundColor: c.errorBg,
+    borderWidth: Layout.divider,
+    borderColor: c.error,
+    text: c.error,
+  }),
+};
+
+const sizes = {
+  sm: { minHeight: 36, paddingHorizontal: Space[3], borderRadius: BorderRadius.sm, label: Type.label },
+  md: {
+    minHeight: Layout.minTapTarget,
+    paddingHorizontal: Space[4],
+    borderRadius: BorderRadius.md,
+    label: Type.bodyMd,
+  },
+  lg: { minHeight: 56, paddingHorizontal: Space[4], borderRadius: BorderRadius.xl, label: Type.bodyLg },
+};
+
+const styles = StyleSheet.create({
+  button: { alignItems: 'center', justifyContent: 'center', paddingVertical: Space[1] },
+  fullWidth: { alignSelf: 'stretch' },
+  pressed: { opacity: 0.88 },
+  inactive: { opacity: 0.45 },
+  content: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: Space[2] },
+  hidden: { opacity: 0 },
+  spinner: { ...StyleSheet.absoluteFill, alignItems: 'center', justifyContent: 'center' },
+  label: { flexShrink: 1, textAlign: 'center' },
+});

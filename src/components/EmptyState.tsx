@@ -1,0 +1,112 @@
+import { Pressable, type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-native';
+import { useThemeColors } from '@/theme';
+import { type IllustrationSceneKey, MotionPresets } from './illustrations';
+import { AppIllustration } from './illustrations/AppIllustration';
+
+interface Props {
+  scene?: IllustrationSceneKey;
+  title: string;
+  subtitle?: string;
+  /** A button shows only together with its handler. */
+  actionLabel?: string;
+  onAction?: () => void;
+  secondaryActionLabel?: string;
+  onSecondaryAction?: () => void;
+  /** Smaller. */
+  compact?: boolean;
+  /** Fills the free space of a list or panel instead of standing at its top. */
+  embedded?: boolean;
+  animate?: boolean;
+  style?: StyleProp<ViewStyle>;
+}
+
+/** Stands where content would be when there is none. */
+export function EmptyState({
+  scene,
+  title,
+  subtitle,
+  actionLabel,
+  onAction,
+  secondaryActionLabel,
+  onSecondaryAction,
+  compact = false,
+  embedded = false,
+  animate = true,
+  style,
+}: Props) {
+  const colors = useThemeColors();
+  return (
+    <View
+      role="group"
+      accessibilityLabel={title}
+      style={[
+        styles.state,
+        embedded && styles.embedded,
+        {
+          paddingHorizontal: embedded ? 8 : 24,
+          paddingVertical: compact ? 16 : embedded ? 12 : 32,
+          gap: compact ? 8 : 12,
+        },
+        style,
+      ]}
+    >
+      {scene && (
+        <AppIllustration
+          scene={scene}
+          size={compact ? 180 : 240}
+          animate={animate}
+          accessibilityLabel={title}
+        />
+      )}
+      <View style={styles.texts}>
+        <Text style={[styles.title, { color: colors.textPrimary, fontSize: compact ? 16 : 18 }]}>
+          {title}
+        </Text>
+        {subtitle ? (
+          <Text
+            style={[
+              styles.subtitle,
+              { color: colors.textSecondary },
+              compact ? styles.subtitleCompact : styles.subtitleFull,
+            ]}
+          >
+            {subtitle}
+          </Text>
+        ) : null}
+      </View>
+      {actionLabel && onAction ? (
+        <Pressable
+          accessibilityRole="button"
+          onPress={onAction}
+          style={({ pressed }) => [
+            styles.action,
+            { backgroundColor: colors.primary },
+            pressed && styles.pressed,
+          ]}
+        >
+          <Text style={[styles.actionLabel, { color: colors.textInverse }]}>{actionLabel}</Text>
+        </Pressable>
+      ) : null}
+      {secondaryActionLabel && onSecondaryAction ? (
+        <Pressable accessibilityRole="button" onPress={onSecondaryAction} style={styles.secondary}>
+          <Text style={[styles.secondaryLabel, { color: colors.primary }]}>{secondaryActionLabel}</Text>
+        </Pressable>
+      ) : null}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  state: { alignItems: 'center', alignSelf: 'center', width: '100%', maxWidth: 400 },
+  embedded: { flexGrow: 1, justifyContent: 'center', minHeight: 220 },
+  texts: { gap: 2, alignItems: 'center' },
+  title: { fontWeight: '800', letterSpacing: -0.2, textAlign: 'center' },
+  subtitle: { fontWeight: '500', textAlign: 'center' },
+  subtitleFull: { fontSize: 14, lineHeight: 20 },
+  subtitleCompact: { fontSize: 13, lineHeight: 18 },
+  action: { marginTop: 8, paddingVertical: 12, paddingHorizontal: 22, borderRadius: 12 },
+  actionLabel: { fontSize: 15, lineHeight: 20, fontWeight: '800', textAlign: 'center' },
+  pressed: { transform: [{ scale: MotionPresets.pressScale }] },
+  secondary: { minHeight: 44, justifyContent: 'center', paddingVertical: 8, paddingHorizontal: 12 },
+  secondaryLabel: { fontSize: 14, fontWeight: '700', textAlign: 'center' },
+});

@@ -1,0 +1,60 @@
+import { useState } from 'react';
+import { Animated, Pressable, type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-native';
+import { Layout, useThemeColors } from '@/theme';
+import { Icon } from './Icon';
+import { useShakeMotion } from './illustrations';
+
+interface Props {
+  title: string;
+  subtitle?: string;
+  retryLabel?: string;
+  onRetry?: () => void;
+  style?: StyleProp<ViewStyle>;
+}
+
+/** Something failed. For a load that failed take `RetryState`. */
+export function ErrorState({ title, subtitle, retryLabel = 'Try again', onRetry, style }: Props) {
+  const colors = useThemeColors();
+  const [retries, setRetries] = useState(0);
+  const shake = useShakeMotion(retries > 0);
+  return (
+    <View accessibilityRole="alert" accessibilityLabel={title} style={[styles.state, style]}>
+      <Animated.View style={[styles.ring, { backgroundColor: colors.errorBg }, shake]}>
+        <Icon name="alert-circle-outline" size={44} color={colors.error} />
+      </Animated.View>
+      <Text style={[styles.title, { color: colors.textPrimary }]}>{title}</Text>
+      {subtitle ? <Text style={[styles.subtitle, { color: colors.textSecondary }]}>{subtitle}</Text> : null}
+      {onRetry && (
+        <Pressable
+          accessibilityRole="button"
+          onPress={() => {
+            setRetries(retries + 1);
+            onRetry();
+          }}
+          hitSlop={4}
+          style={({ pressed }) => [
+            styles.button,
+            { borderColor: colors.border, backgroundColor: pressed ? colors.primarySubtle : colors.surface },
+          ]}
+        >
+          <Text style={[styles.label, { color: colors.primary }]}>{retryLabel}</Text>
+        </Pressable>
+      )}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  state: { alignItems: 'center', justifyContent: 'center', padding: 28, gap: 10 },
+  ring: { width: 72, height: 72, borderRadius: 36, alignItems: 'center', justifyContent: 'center' },
+  title: { fontSize: 17, fontWeight: '800', textAlign: 'center' },
+  subtitle: { fontSize: 14, lineHeight: 20, textAlign: 'center' },
+  button: {
+    marginTop: 8,
+    paddingVertical: 10,
+    paddingHorizontal: 20,
+    borderWidth: Layout.divider,
+    borderRadius: 10,
+  },
+  label: { fontSize: 14, lineHeight: 20, fontWeight: '700', textAlign: 'center' },
+});

@@ -1,0 +1,203 @@
+import { useRef, useState } from 'react';
+import { ActivityIndicator, Modal, Pressable, StyleSheet, Text, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { dialogs } from '@/platform/dialogs';
+import { location } from '@/platform/location';
+import { MapPane } from '@/platform/map';
+import type { GeoPoint, MapPaneHandle } from '@/platform/types';
+import { FontSize, FontWeight, Layout, Type, useThemeColors } from '@/theme';
+import { defaultMapCenter, formatCoord, type LatLng } from '@/utils/coordinates';
+import { Icon } from './Icon';
+
+interface Props {
+  open: boolean;
+  /** Where the marker stands at first. */
+  initial?: LatLng | null;
+  onClose: () => void;
+  /** The caller closes the picker. */
+  onConfirm: (point: LatLng) => void;
+}
+
+const toGeoPoint = ({ lat, lng }: LatLng): GeoPoint => ({ latitude: lat, longitude: lng });
+const toLatLng = ({ latitude, longitude }: GeoPoint): LatLng => ({ lat: latitude, lng: longitude });
+
+/** A full-screen map on which the restaurant's position is picked. Starts from `initial` each time it opens. */
+export function LocationMapPickerModal({ open, ...picker }: Props) {
+  return open ? <Picker {...picker} /> : null;
+}
+
+function Picker({ initial, onClose, onConfirm }: Omit<Props, 'open'>) {
+  const colors = useThemeColors();
+  const insets = useSafeAreaInsets();
+  const [start] = useState(() => defaultMapCenter(initial));
+  const [pick, setPick] = useState(start);
+  const [mapReady, setMapReady] = useState(false);
+  const map = useRef<MapPaneHandle>(null);
+  const pickOn = (point: GeoPoint) => setPick(toLatLng(point));
+  const rule = { borderColor: colors.border };
+
+  return (
+    <Modal
+      animationType="slide"
+      statusBarTranslucent
+      navigationBarTranslucent
+      aria-label="Pick on map"
+      onRequestClose={onClose}
+    >
+      <View
+        style={[
+          styles.screen,
+          { backgroundColor: colors.surface, paddingTop: insets.top, paddingBottom: insets.bottom },
+        ]}
+      >
+        <View style={[styles.header, rule]}>
+          <Pressable
+            accessibilityRole="button"
+            accessibilityLabel="Close"
+            hitSlop={12}
+            onPress={onClose}
+            style={styles.close}
+          >
+            <Icon name="close" size={26} color={colors.textPrimary} />
+          </Pressable>
+          <Text accessibilityRole="header" style={[styles.title, { color: colors.textPrimary }]}>
+            Pick on map
+          </Text>
+          <Pressable
+            accessibilityRole="button"
+            hitSlop={12}
+            onPress={() => onConfirm(pick)}
+            style={({ pressed }) => [styles.done, pressed && styles.donePressed]}
+          >
+            <Text style={[styles.doneLabel, { color: colors.primary }]}>Done</Text>
+          </Pressable>
+        </View>
+
+        <View style={[styles.map, { backgroundColor: colors.surfaceMuted }]}>
+          <MapPane
+            ref={map}
+            initial={toGeoPoint(start)}
+            span={0.01}
+            marker={toGeoPoint(pick)}
+            onReady={() => setMapReady(true)}
+            onTap={pickOn}
+            onDrag={pickOn}
+          />
+          {!mapReady && (
+            <View style={styles.cover}>
+              <ActivityIndicator size="large" color={colors.primary} />
+            </View>
+          )}
+        </View>
+
+        <View style={[styles.footer, rule]}>
+          <Text style={[styles.coordinates, { color: colors.textPrimary }]}>
+            {`${formatCoord(pick.lat)}, ${formatCoord(pick.lng)}`}
+          </Text>
+          <Text style={[styles.hint, { color: colors.textSecondary }]}>
+            Tap the map or drag the pin to set your restaurant location.
+          </Text>
+          <CurrentLocationButton
+            onFound={(point) => {
+              pickOn(point);
+              map.current?.moveTo(point, 350);
+            }}
+          />
+        </View>
+      </View>
+    </Modal>
+  );
+}
+
+function CurrentLocationButton({ onFound }: { onFound: (point: GeoPoint) => void }) {
+  const colors = useThemeColors();
+  const [busy, setBusy] = useState(false);
+  const locate = async () => {
+    setBusy(true);
+    const alert = await findDevice(onFound);
+    setBusy(false);
+    if (alert) dialogs.alert('Location', alert);
+  };
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel="Use current location"
+      aria-busy={busy}
+      disabled={busy}
+      onPress={locate}
+      style={({ pressed }) => [
+        styles.locate,
+        { borderColor: colors.primary },
+        pressed && styles.locatePressed,
+        busy && styles.locateBusy,
+      ]}
+    >
+      {busy ? (
+        <ActivityIndicator size="small" color={colors.primary} />
+      ) : (
+        <>
+          <Icon name="locate-outline" size={18} color={colors.primary} />
+          <Text style={[styles.locateLabel, { color: colors.primary }]}>Use current location</Text>
+        </>
+      )}
+    </Pressable>
+  );
+}
+
+/** Hands the device's position to `onFound`; gives the text of an alert when there is none. */
+async function findDevice(onFound: (point: GeoPoint) => void): Promise<string | null> {
+  try {
+    if (!(await location.requestForeground())) return 'Allow location access to use your current position.';
+    onFound(await location.current('balanced'));
+    return null;
+  } catch {
+    return 'Could not get your current location. Try again or enter coordinates manually.';
+  }
+}
+
+const styles = StyleSheet.create({
+  screen: { flex: 1 },
+  header: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'space-between',
+    paddingHorizontal: 12,
+    paddingVertical: 10,
+    borderBottomWidth: StyleSheet.hairlineWidth,
+  },
+  close: { minWidth: 56, alignItems: 'flex-start' },
+  title: { flexShrink: 1, fontSize: 17, fontWeight: '800', textAlign: 'center' },
+  done: { minWidth: 56, alignItems: 'flex-end' },
+  donePressed: { opacity: 0.85 },
+  doneLabel: { fontSize: FontSize.lg, fontWeight: '800' },
+  map: { flex: 1 },
+  cover: {
+    ...StyleSheet.absoluteFill,
+    alignItems: 'center',
+    justifyContent: 'center',
+    backgroundColor: 'rgba(248,250,252,0.85)',
+  },
+  footer: {
+    gap: 8,
+    paddingHorizontal: 16,
+    paddingTop: 12,
+    paddingBottom: 16,
+    borderTopWidth: StyleSheet.hairlineWidth,
+  },
+  coordinates: { fontSize: FontSize.md, fontWeight: FontWeight.bold, fontVariant: ['tabular-nums'] },
+  hint: { ...Type.label, fontWeight: FontWeight.regular },
+  locate: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: 8,
+    minHeight: Layout.minTapTarget,
+    marginTop: 4,
+    paddingVertical: 12,
+    borderWidth: 1,
+    borderRadius: 12,
+  },
+  locatePressed: { opacity: 0.88 },
+  locateBusy: { opacity: 0.65 },
+  locateLabel: { flexShrink: 1, fontSize: FontSize.md, fontWeight: FontWeight.bold },
+});

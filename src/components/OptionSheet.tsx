@@ -1,0 +1,44 @@
+import { BottomSheet } from './BottomSheet';
+import type { IconName } from './Icon';
+import { OptionRow } from './OptionRow';
+
+export interface SheetOption<Key extends string> {
+  key: Key;
+  label: string;
+  description?: string;
+  icon?: IconName;
+  destructive?: boolean;
+  disabled?: boolean;
+}
+
+interface Props<Key extends string> {
+  open: boolean;
+  onClose: () => void;
+  title: string;
+  subtitle?: string;
+  options: readonly SheetOption<Key>[];
+  /** The present choice, or null for none yet. Leave it out where the rows are actions. */
+  selected?: Key | null;
+  /** The sheet closes first. */
+  onSelect: (key: Key) => void;
+}
+
+/** A sheet of things to do, or of values to choose one from. */
+export function OptionSheet<Key extends string>({ options, selected, onSelect, ...sheet }: Props<Key>) {
+  return (
+    <BottomSheet {...sheet}>
+      {options.map(({ key, destructive, ...option }) => (
+        <OptionRow
+          key={key}
+          {...option}
+          tone={destructive ? 'destructive' : 'default'}
+          selected={selected === undefined ? undefined : key === selected}
+          onPress={() => {
+            sheet.onClose();
+            onSelect(key);
+          }}
+        />
+      ))}
+    </BottomSheet>
+  );
+}

@@ -1,0 +1,72 @@
+import { useEffect, useState } from 'react';
+import { Animated, Pressable, StyleSheet, Text, View } from 'react-native';
+import { BorderRadius, FontWeight, Layout, Space, Type, useThemeColors } from '@/theme';
+import { glide } from './animation';
+
+interface Props {
+  label: string;
+  hint?: string;
+  value: boolean;
+  onValueChange: (value: boolean) => void;
+  disabled?: boolean;
+}
+
+/** A setting that is on or off; the whole row answers to the finger. */
+export function SwitchRow({ label, hint, value, onValueChange, disabled = false }: Props) {
+  const colors = useThemeColors();
+  return (
+    <Pressable
+      accessibilityRole="switch"
+      accessibilityLabel={label}
+      accessibilityHint={hint}
+      aria-checked={value}
+      disabled={disabled}
+      onPress={() => onValueChange(!value)}
+      style={({ pressed }) => [styles.row, pressed && styles.pressed, disabled && styles.disabled]}
+    >
+      <View style={styles.texts}>
+        <Text style={[Type.bodyMd, { color: colors.textPrimary }]}>{label}</Text>
+        {hint ? <Text style={[styles.hint, { color: colors.textSecondary }]}>{hint}</Text> : null}
+      </View>
+      <Track on={value} />
+    </Pressable>
+  );
+}
+
+const TRAVEL = 20;
+
+function Track({ on }: { on: boolean }) {
+  const colors = useThemeColors();
+  const [translateX] = useState(() => new Animated.Value(on ? TRAVEL : 0));
+  useEffect(() => {
+    glide(translateX, on ? TRAVEL : 0, 140).start();
+  }, [on, translateX]);
+  return (
+    <View style={[styles.track, { backgroundColor: on ? colors.primary : colors.disabled }]}>
+      <Animated.View
+        style={[styles.thumb, { backgroundColor: colors.surface, transform: [{ translateX }] }]}
+      />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: Space[4],
+    minHeight: Layout.minTapTarget,
+    paddingVertical: Space[2],
+  },
+  texts: { flex: 1, gap: Space[0.5] },
+  hint: { ...Type.label, fontWeight: FontWeight.regular },
+  pressed: { opacity: 0.8 },
+  disabled: { opacity: 0.5 },
+  track: { width: 48, height: 28, padding: 2, borderRadius: BorderRadius.full },
+  thumb: {
+    width: 24,
+    height: 24,
+    borderRadius: BorderRadius.full,
+    boxShadow: '0 1px 3px rgba(15, 23, 42, 0.3)',
+  },
+});

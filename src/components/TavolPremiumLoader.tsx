@@ -1,0 +1,94 @@
+import { useEffect, useState } from 'react';
+import { ActivityIndicator, Animated, Easing, StyleSheet, Text, View } from 'react-native';
+import { useThemeColors } from '@/theme';
+import { glide } from './animation';
+import type { IllustrationSceneKey, IllustrationVariant } from './illustrations';
+import { AppIllustration } from './illustrations/AppIllustration';
+import { NativeSplashMark } from './NativeSplashMark';
+
+interface Props {
+  title: string;
+  subtitle?: string;
+  compact?: boolean;
+  /** Fills its container instead of standing in it as a card. */
+  embedded?: boolean;
+  indicatorSize?: 'small' | 'large';
+  /** Without one the brand mark is shown. */
+  scene?: IllustrationSceneKey;
+  illustrationVariant?: IllustrationVariant;
+}
+
+/** What screens show while their data loads. */
+export function TavolPremiumLoader({
+  title,
+  subtitle,
+  compact = false,
+  embedded = false,
+  indicatorSize = compact ? 'small' : 'large',
+  scene,
+  illustrationVariant,
+}: Props) {
+  const colors = useThemeColors();
+  return (
+    <View
+      accessible
+      accessibilityRole="progressbar"
+      accessibilityLabel={subtitle ? `${title}. ${subtitle}` : title}
+      style={[
+        styles.panel,
+        embedded
+          ? styles.embedded
+          : [styles.card, { backgroundColor: colors.surface, borderColor: colors.border }],
+        compact ? styles.compact : styles.roomy,
+      ]}
+    >
+      <View style={styles.art}>
+        {scene ? (
+          <AppIllustration
+            scene={scene}
+            size={compact ? 150 : 190}
+            variant={illustrationVariant}
+            accessibilityLabel={title}
+          />
+        ) : (
+          <NativeSplashMark size={compact ? 28 : 44} />
+        )}
+      </View>
+      <AccentPulse barColor={colors.primary} trackColor={colors.infoBg} />
+      <ActivityIndicator size={indicatorSize} color={colors.primary} style={styles.spinner} />
+      <Text style={[styles.title, { color: colors.textPrimary }]}>{title}</Text>
+      {subtitle ? <Text style={[styles.subtitle, { color: colors.textSecondary }]}>{subtitle}</Text> : null}
+    </View>
+  );
+}
+
+function AccentPulse({ barColor, trackColor }: { barColor: string; trackColor: string }) {
+  const [opacity] = useState(() => new Animated.Value(0.35));
+  useEffect(() => {
+    const easing = Easing.inOut(Easing.ease);
+    const loop = Animated.loop(
+      Animated.sequence([glide(opacity, 1, 750, easing), glide(opacity, 0.35, 750, easing)]),
+    );
+    loop.start();
+    return () => loop.stop();
+  }, [opacity]);
+  return (
+    <View style={[styles.track, { backgroundColor: trackColor }]}>
+      <Animated.View style={[styles.bar, { backgroundColor: barColor, opacity }]} />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  panel: { alignItems: 'center', width: '100%' },
+  card: { alignSelf: 'center', maxWidth: 320, borderRadius: 14, borderWidth: StyleSheet.hairlineWidth },
+  embedded: { flexGrow: 1, justifyContent: 'center', minHeight: 220 },
+  roomy: { paddingVertical: 28, paddingHorizontal: 22 },
+  compact: { paddingVertical: 14, paddingHorizontal: 16 },
+  art: { marginBottom: 4 },
+  track: { width: 44, height: 4, marginBottom: 12, borderRadius: 2, overflow: 'hidden' },
+  bar: { flex: 1, borderRadius: 2 },
+  spinner: { marginBottom: 10 },
+  title: { fontSize: 15, fontWeight: '800', letterSpacing: -0.2, textAlign: 'center' },
+  subtitle: { marginTop: 6, fontSize: 13, lineHeight: 18, fontWeight: '600', textAlign: 'center' },
+});

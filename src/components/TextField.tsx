@@ -1,0 +1,83 @@
+import { type ComponentProps, type ReactNode, useState } from 'react';
+import { StyleSheet, Text, TextInput, View } from 'react-native';
+import { BorderRadius, FontSize, Layout, Space, Type, useThemeColors } from '@/theme';
+
+interface Props extends Omit<ComponentProps<typeof TextInput>, 'style' | 'accessibilityLabel'> {
+  label: string;
+  hint?: string;
+  /** Replaces the hint and marks the field. */
+  error?: string | null;
+  /** Shown inside the field at its end: a unit, or a button. */
+  trailing?: ReactNode;
+}
+
+/** A text field with its label above it. Everything that a `TextInput` takes is passed on. */
+export function TextField({ label, hint, error, trailing, multiline, editable = true, ...input }: Props) {
+  const colors = useThemeColors();
+  const [focused, setFocused] = useState(false);
+  const border = error ? colors.error : focused ? colors.primary : colors.borderStrong;
+  const note = error || hint;
+  return (
+    <View style={styles.field}>
+      <Text style={[Type.label, { color: colors.textMutedStrong }]}>{label}</Text>
+      <View
+        style={[
+          styles.frame,
+          { borderColor: border, backgroundColor: editable ? colors.surface : colors.surfaceMuted },
+        ]}
+      >
+        <TextInput
+          placeholderTextColor={colors.textHint}
+          {...input}
+          multiline={multiline}
+          editable={editable}
+          accessibilityLabel={label}
+          accessibilityHint={note}
+          aria-invalid={Boolean(error)}
+          onFocus={(event) => {
+            setFocused(true);
+            input.onFocus?.(event);
+          }}
+          onBlur={(event) => {
+            setFocused(false);
+            input.onBlur?.(event);
+          }}
+          style={[styles.input, { color: colors.textPrimary }, multiline && styles.multiline]}
+        />
+        {trailing}
+      </View>
+      {note ? (
+        <Text
+          accessibilityLiveRegion={error ? 'polite' : 'none'}
+          style={[Type.caption, { color: error ? colors.badge.error.text : colors.textSecondary }]}
+        >
+          {note}
+        </Text>
+      ) : null}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  field: { gap: Space[1.5] },
+  frame: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: Space[2],
+    minHeight: Layout.inputHeight,
+    paddingHorizontal: Space[4],
+    borderWidth: Layout.divider,
+    borderRadius: BorderRadius.md,
+  },
+  input: {
+    flex: 1,
+    // A browser gives a text field a width of its own, which pushes what stands beside it out of the frame.
+    minWidth: 0,
+    minHeight: Layout.inputHeight - 2 * Layout.divider,
+    paddingVertical: Space[2],
+    paddingHorizontal: 0,
+    fontSize: FontSize.lg,
+    outlineWidth: 0,
+  },
+  multiline: { minHeight: 96, paddingVertical: Space[3], textAlignVertical: 'top' },
+});

@@ -1,0 +1,133 @@
+import { useEffect, useState } from 'react';
+import { Animated, Pressable, StyleSheet, Text, View } from 'react-native';
+import { triggerHaptic } from '@/services/haptics';
+import { canVibrateForNotification } from '@/stores/notificationPreferencesStore';
+import type { ToastPayload } from '@/stores/toastStore';
+import { FontWeight, Layout, Space, Type, useThemeColors } from '@/theme';
+import { glide, NATIVE_DRIVER } from './animation';
+import { Icon } from './Icon';
+
+interface Props {
+  payload: ToastPayload;
+  /** The card has left the screen. Not called for a card that a newer toast replaced. */
+  onExited: () => void;
+}
+
+const noCard = { id: '', since: 0 };
+
+/** When a sheet opens or closes, the toast's card is drawn anew in another window: it goes on where it was. */
+let cardOnScreen = noCard;
+
+/** One toast's card: comes in, stays for its time, goes. Only its action button can be touched. */
+export function ToastSlide({ payload, onExited }: Props) {
+  const { id, title, subtitle, count, durationMs, failed = false, actionLabel, onAction } = payload;
+  const colors = useThemeColors();
+  const [opacity] = useState(() => new Animated.Value(0));
+  const [translateY] = useState(() => new Animated.Value(-18));
+  const [scale] = useState(() => new Animated.Value(0.96));
+  const [leaving, setLeaving] = useState(false);
+
+  useEffect(() => {
+    const isNew = cardOnScreen.id !== id;
+    if (isNew) {
+      cardOnScreen = { id, since: Date.now() };
+      if (canVibrateForNotification()) triggerHaptic(failed ? 'error' : 'success');
+      const spring = (value: Animated.Value, toValue: number) =>
+        Animated.spring(value, { toValue, friction: 9, tension: 68, useNativeDriver: NATIVE_DRIVER });
+      Animated.parallel([glide(opacity, 1, 240), spring(translateY, 0), spring(scale, 1)]).start();
+    } else {
+      opacity.setValue(1);
+      translateY.setValue(0);
+      scale.setValue(1);
+    }
+    const timer = setTimeout(() => setLeaving(true), cardOnScreen.since + durationMs - Date.now());
+    return () => clearTimeout(timer);
+  }, [id, durationMs, failed, opacity, translateY, scale]);
+
+  useEffect(() => {
+    if (!leaving) return;
+    const exit = Animated.parallel([glide(opacity, 0, 200), glide(translateY, -12, 200)]);
+    exit.start(({ finished }) => {
+      if (!finished) return;
+      cardOnScreen = noCard;
+      onExited();
+    });
+    return () => exit.stop();
+  }, [leaving, onExited, opacity, translateY]);
+
+  return (
+    <Animated.View
+      accessibilityRole="alert"
+      accessibilityLiveRegion="polite"
+      style={[
+        styles.card,
+        { backgroundColor: colors.surface, borderColor: colors.border },
+        { opacity, transform: [{ translateY }, { scale }] },
+      ]}
+    >
+      <View style={styles.message}>
+        <Icon
+          name={failed ? 'alert-circle' : 'checkmark-circle'}
+          size={26}
+          color={failed ? colors.error : colors.success}
+        />
+        <View style={styles.texts}>
+          <Text numberOfLines={2} style={[styles.title, { color: colors.textPrimary }]}>
+            {count > 1 ? `${title} (${count})` : title}
+          </Text>
+          {subtitle ? (
+            <Text numberOfLines={5} style={[styles.subtitle, { color: colors.textSecondary }]}>
+              {subtitle}
+            </Text>
+          ) : null}
+        </View>
+      </View>
+      {onAction && actionLabel ? (
+        <Pressable
+          accessibilityRole="button"
+          onPress={() => {
+            onAction();
+            setLeaving(true);
+          }}
+          style={({ pressed }) => [
+            styles.action,
+            { backgroundColor: colors.primarySubtle },
+            pressed && styles.pressed,
+          ]}
+        >
+          <Text style={[styles.actionLabel, { color: colors.primaryPressed }]}>{actionLabel}</Text>
+        </Pressable>
+      ) : null}
+    </Animated.View>
+  );
+}
+
+const styles = StyleSheet.create({
+  card: {
+    pointerEvents: 'box-none',
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: Space[3],
+    paddingVertical: Space[2.5],
+    paddingLeft: Space[3],
+    paddingRight: Space[2.5],
+    minHeight: 56,
+    borderWidth: Layout.divider,
+    borderRadius: 16,
+    boxShadow: '0 8px 24px rgba(12, 74, 110, 0.2)',
+  },
+  message: { pointerEvents: 'none', flex: 1, flexDirection: 'row', alignItems: 'center', gap: Space[3] },
+  texts: { flex: 1, gap: Space[0.5] },
+  title: { ...Type.bodyMd, lineHeight: 20, fontWeight: FontWeight.bold },
+  subtitle: { ...Type.label, fontWeight: FontWeight.regular },
+  action: {
+    flexShrink: 0,
+    maxWidth: '40%',
+    minHeight: 44,
+    justifyContent: 'center',
+    paddingHorizontal: Space[4],
+    borderRadius: 12,
+  },
+  actionLabel: { ...Type.label, fontWeight: FontWeight.bold, textAlign: 'center' },
+  pressed: { opacity: 0.8 },
+});

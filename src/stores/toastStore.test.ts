@@ -1,0 +1,125 @@
+import { type NotificationMode, useNotificationPreferencesStore } from './notificationPreferencesStore';
+import { showToastFailure, showToastSuccess, type ToastRequest, useToastStore } from './toastStore';
+
+const SECOND = 1_000;
+const MINUTE = 60 * SECOND;
+
+const enqueue = (request: ToastRequest) => useToastStore.getState().enqueue(request);
+const onScreen = () => useToastStore.getState().queue[0];
+const setMode = (mode: NotificationMode) => useNotificationPreferencesStore.getState().setMode(mode);
+
+beforeEach(() => {
+  // Far enough from the test before that no repeat is remembered.
+  jest.useFakeTimers({ now: Date.now() + 10 * MINUTE });
+  useToastStore.setState({ queue: [] });
+  setMode('important');
+});
+afterAll(() => jest.useRealTimers());
+
+test.each<[string, string | undefined, string, string, NotificationMode | null]>([
+  // title, subtitle, priority, category, the quietest mode in which it shows
+  ['Customer added', undefined, 'low', 'staff_events', null],
+  ['Vendor removed', undefined, 'low', 'inventory_events', null],
+  ['Test KOT sent', undefined, 'high', 'kot_events', 'important'],
+  ['Kitchen', 'Ticket was sent', 'high', 'kot_events', 'important'],
+  ['Kitchen', 'Ticket\nwas sent', 'medium', 'kot_events', 'full'],
+  ['Waiter call', undefined, 'high', 'staff_events', 'important'],
+  ['New dine-in guest', undefined, 'high', 'staff_events', 'important'],
+  ['Test bill sent', 'Check your billing printer.', 'medium', 'billing_events', 'full'],
+  ['Printer not connected', undefined, 'medium', 'kot_events', 'full'],
+  ['QR code copied', undefined, 'critical', 'qr_orders', 'silent'],
+  ['Table 4 order changed', undefined, 'critical', 'qr_orders', 'silent'],
+  ['Payment failed', undefined, 'critical', 'payment_events', 'silent'],
+])(
+  '"%s" (%s) counts as %s, %s and shows down to mode %s',
+  (title, subtitle, priority, category, quietest) => {
+    const shownIn = (['full', 'important', 'silent'] as const).filter((mode) => {
+      jest.advanceTimersByTime(10 * MINUTE);
+      useToastStore.setState({ queue: [] });
+      setMode(mode);
+      expect(enqueue({ title, subtitle })).not.toBe('');
+      if (onScreen()) expect(onScreen()).toMatchObject({ priority, category, count: 1 });
+      return onScreen();
+    });
+    expect(shownIn.at(-1) ?? null).toBe(quietest);
+  },
+);
+
+test.each<[string, ToastRequest, boolean]>([
+  ['only spaces', { title: '  ', priority: 'critical' }, false],
+  ['routine news', { title: 'Profile updated', priority: 'critical' }, false],
+  ['"ready" inside "already"', { title: 'Printer', subtitle: 'If already paired', priority: 'high' }, false],
+  ['routine news with an action', { title: 'Menu saved', priority: 'high', onAction: () => {} }, true],
+  ['a failure in routine words', { title: 'Could not be saved', priority: 'high', failed: true }, true],
+])('%s: %o', (_what, request, shown) => {
+  expect(Boolean(enqueue(request))).toBe(shown);
+  expect(Boolean(onScreen())).toBe(shown);
+});
+
+test('an unknown priority never shows and is remembered all the same', () => {
+  const request = { title: 'Hello', priority: 'normal' } as unknown as ToastRequest;
+  const id = enqueue(request);
+  expect(id).toMatch(/^toast-/);
+  expect(enqueue(request)).toBe(id);
+  expect(onScreen()).toBeUndefined();
+});
+
+test.each<[string, ToastRequest, number]>([
+  ['by default', { title: 'Call', priority: 'high' }, 1_800],
+  ['critical by default', { title: 'Call', priority: 'critical' }, 2_600],
+  ['too long', { title: 'Call', priority: 'high', durationMs: 5_200 }, 1_800],
+  ['too long and critical', { title: 'Call', priority: 'critical', durationMs: 7_200 }, 4_200],
+  ['short', { title: 'Call', priority: 'high', durationMs: 1_000 }, 1_000],
+])('display time %s', (_what, request, durationMs) => {
+  showToastSuccess(request);
+  expect(onScreen()?.durationMs).toBe(durationMs);
+});
+
+describe('repeats', () => {
+  /** Asks for the same toast again and again; tells which of the requests opened a new one. */
+  const opened = (request: ToastRequest, everyMs: number, times = 4) => {
+    const ids = Array.from({ length: times }, () => {
+      const id = enqueue(request);
+      jest.advanceTimersByTime(everyMs);
+      return id;
+    });
+    return ids.map((id, index) => ids.indexOf(id) === index);
+  };
+
+  test('raise the count of the toast on screen', () => {
+    const id = enqueue({ title: 'KOT sent', subtitle: 'Table 4' });
+    jest.advanceTimersByTime(SECOND);
+    expect(enqueue({ title: ' kot SENT ', subtitle: 'Table 4' })).toBe(id);
+    expect(onScreen()).toMatchObject({ id, title: 'KOT sent', count: 2 });
+  });
+
+  test.each<[string, string, number, boolean[]]>([
+    ['within 10 s of the one before never show again', 'KOT sent', 8 * SECOND, [true, false, false, false]],
+    ['after more than 10 s are new', 'KOT sent', 11 * SECOND, [true, true, true, true]],
+    ['of a printer warning fold for 5 min', 'Printer offline', 4 * MINUTE, [true, false, false, false]],
+    ['of a warning without the word are forgotten', 'Out of range', 20 * SECOND, [true, true, true, true]],
+    ['of other printer news are new', 'Printer connected', 20 * SECOND, [true, true, true, true]],
+  ])('%s ("%s" every %d ms)', (_what, title, everyMs, expected) => {
+    expect(opened({ title, priority: 'high' }, everyMs)).toEqual(expected);
+  });
+
+  test('of a toast that was kept off screen stay off, whatever the preferences say by then', () => {
+    const id = enqueue({ title: 'Bill printed' });
+    setMode('full');
+    expect(enqueue({ title: 'Bill printed' })).toBe(id);
+    expect(onScreen()).toBeUndefined();
+  });
+});
+
+test('a newer toast takes the place of the one on screen', () => {
+  enqueue({ title: 'First', priority: 'high' });
+  enqueue({ title: 'Second', priority: 'high' });
+  expect(useToastStore.getState().queue.map((toast) => toast.title)).toEqual(['Second']);
+  useToastStore.getState().shift();
+  expect(onScreen()).toBeUndefined();
+});
+
+test('a failure reaches the screen without being given a priority', () => {
+  showToastFailure({ title: 'Menu not loaded' });
+  expect(onScreen()).toMatchObject({ priority: 'high', failed: true });
+});

@@ -1,0 +1,31 @@
+export const IconSize = { xs: 16, sm: 20, md: 24, lg: 28, xl: 40 } as const;
+
+/** Glyph names of the outline icon font (Ionicons) by what they mean in the app. */
+export const PosIcons = {
+  menu: 'menu-outline',
+  back: 'arrow-back-outline',
+  close: 'close-outline',
+  search: 'search-outline',
+  cart: 'cart-outline',
+  orders: 'receipt-outline',
+  reports: 'bar-chart-outline',
+  settings: 'settings-outline',
+  dineIn: 'restaurant-outline',
+  takeaway: 'bag-handle-outline',
+  delivery: 'bicycle-outline',
+  add: 'add-circle-outline',
+  remove: 'remove-circle-outline',
+  delete: 'trash-outline',
+  edit: 'create-outline',
+  check: 'checkmark-circle-outline',
+  alert: 'alert-circle-outline',
+  info: 'information-circle-outline',
+  user: 'person-outline',
+  print: 'print-outline',
+  payment: 'card-outline',
+  qr: 'qr-code-outline',
+  table: 'grid-outline',
+  hold: 'pause-circle-outline',
+  notifications: 'notifications-outline',
+  flash: 'flash-outline',
+} as const;
