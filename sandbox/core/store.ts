@@ -1,4 +1,4 @@
-import { randomBytes } from 'node:crypto';
+import { randomUUID } from 'node:crypto';
 import { ApiError } from './errors';
 
 /** What every stored record has. Times are ISO texts in UTC. */
@@ -9,7 +9,11 @@ export interface StoredRecord {
   updatedAt: string;
 }
 
-export const newId = (): string => randomBytes(12).toString('hex');
+export const newId = (): string => randomUUID().replaceAll('-', '').slice(0, 24);
+
+/** Newest first; of the same moment the one that was stored later. */
+export const newestFirst = <T extends StoredRecord>(records: T[]): T[] =>
+  records.toReversed().sort((a, b) => b.createdAt.localeCompare(a.createdAt));
 
 /**
  * The records of one kind. Every read names the restaurant it is for, so a route can't reach into another one:

@@ -1,0 +1,19 @@
+import { createHash } from 'node:crypto';
+import { openBench } from '../testing/bench';
+
+test('a published version comes with the true facts of its package, unless others are set', async () => {
+  const bench = await openBench();
+  const version = async () => (await bench.nobody.get('/app/version?t=1')).body.data;
+  const publish = (appVersion: object) => bench.nobody.patch('/__sandbox/options', { appVersion });
+  expect((await bench.nobody.get('/app/version')).status).toBe(404);
+
+  await publish({ latestVersionCode: 9 });
+  const { rawPayload: bytes } = await bench.app.inject('/downloads/app-update.apk');
+  expect(await version()).toEqual({
+    latestVersionCode: 9,
+    apkBytes: bytes.length,
+    apkSha256: createHash('sha256').update(bytes).digest('hex'),
+  });
+  await publish({ latestVersionCode: 9, apkSha256: 'wrong' });
+  expect(await version()).toMatchObject({ apkSha256: 'wrong' });
+});

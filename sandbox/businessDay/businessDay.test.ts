@@ -1,0 +1,84 @@
+import { mainRestaurantId, seedId } from '../core/seeding';
+import { dayMs, localDate, minuteMs } from '../core/time';
+import { type Bench, openBench } from '../testing/bench';
+
+// Shortly before midnight in the restaurants' zone.
+const now = Date.parse('2026-03-05T18:20:00Z');
+const today = seedId('businessDays', 21);
+
+let bench: Bench;
+beforeEach(async () => {
+  bench = await openBench();
+  await bench.nobody.post('/__sandbox/reset', { now });
+});
+
+const current = async (person = 6) => (await bench.as(person).get('/business-day/current')).body;
+const sell = () =>
+  bench.as(6).post('/orders', {
+    orderType: 'counter',
+    items: [{ menuItem: seedId('dishes', 26), quantity: 1 }],
+    paymentMethod: 'cash',
+    paymentStatus: 'paid',
+    totalAmount: 42,
+  });
+
+test('an open day stays open past midnight and keeps its date', async () => {
+  const before = await current();
+  expect(before).toMatchObject({
+    status: 'open',
+    data: { businessDate: '2026-03-05' },
+    businessDayEnabled: true,
+  });
+  await bench.nobody.post('/__sandbox/clock', { advanceMs: 30 * minuteMs });
+  expect(localDate(bench.world.now())).toBe('2026-03-06');
+  await sell();
+  const after = await current();
+  expect(after.data).toEqual(before.data);
+  expect(after.dayTotals).toEqual({
+    totalSales: before.dayTotals.totalSales + 42,
+    totalOrders: before.dayTotals.totalOrders + 1,
+  });
+});
+
+test.each([
+  [119, true],
+  [121, false],
+])('a day closed %i minutes ago can be reopened: %s', async (minutesSinceClose, reopenEligible) => {
+  const closedAt = new Date(now - minutesSinceClose * minuteMs).toISOString();
+  await bench.nobody.patch(`/__sandbox/data/businessDays/${today}`, { status: 'closed', closedAt });
+  expect(await current()).toMatchObject({
+    status: 'closed',
+    data: null,
+    needsDayDecision: true,
+    lastClosedBusinessDay: { _id: today, businessDate: '2026-03-05', closedAt },
+    reopenEligible,
+    minutesSinceClose,
+  });
+});
+
+test('without business days the calendar date is the day, for everybody else too', async () => {
+  expect(await current(10)).toMatchObject({
+    status: 'open',
+    data: { businessDate: '2026-03-05' },
+    businessDayEnabled: false,
+  });
+  await bench.nobody.post('/__sandbox/clock', { advanceMs: dayMs });
+  expect((await current(10)).data.businessDate).toBe('2026-03-06');
+});
+
+test('the list tells the takings of each day, newest first', async () => {
+  const { data, pagination } = (await bench.as(6).get('/business-day?limit=5')).body;
+  expect(pagination).toEqual({ page: 1, pages: 5, total: 21 });
+  expect(data.map(({ businessDate }: { businessDate: string }) => businessDate)).toEqual([
+    '2026-03-05',
+    '2026-03-04',
+    '2026-03-03',
+    '2026-03-02',
+    '2026-03-01',
+  ]);
+  const yesterday = bench.world.orders
+    .all(mainRestaurantId)
+    .filter((order) => order.businessDate === '2026-03-04' && order.paymentStatus === 'paid');
+  expect(data[1].totalOrders).toBe(yesterday.length);
+  expect(data[1].totalOrders).toBeGreaterThan(10);
+});

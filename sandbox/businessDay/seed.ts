@@ -1,0 +1,51 @@
+import { mainRestaurantId, seedId } from '../core/seeding';
+import { addDays, hourMs, isoTime, localDate, localMoment } from '../core/time';
+import type { World } from '../core/world';
+import type { Shift } from './types';
+
+/** So many days before today were traded. */
+export const historyDays = 20;
+
+/** The closed days before today, oldest first, and the one that is open. */
+export function seedBusinessDays(world: World): void {
+  const now = world.now();
+  const today = localDate(now);
+  const owner = world.users.get(mainRestaurantId, seedId('users', 1));
+  const common = {
+    restaurantId: mainRestaurantId,
+    openedBy: { _id: owner._id, name: owner.name },
+    notes: '',
+  };
+  const shift = (number: number, startedAt: string, endedAt: string | null): Shift => ({
+    _id: `${seedId('businessDays', number)}-1`,
+    label: 'Shift 1',
+    startedAt,
+    endedAt,
+  });
+  for (let number = 1; number <= historyDays; number += 1) {
+    const businessDate = addDays(today, number - historyDays - 1);
+    const openedAt = isoTime(localMoment(businessDate, '09:00'));
+    const closedAt = isoTime(localMoment(businessDate, '23:30'));
+    world.businessDays.insert({
+      ...common,
+      _id: seedId('businessDays', number),
+      businessDate,
+      status: 'closed',
+      openedAt,
+      closedAt,
+      shifts: [shift(number, openedAt, closedAt)],
+    });
+  }
+  const nine = localMoment(today, '09:00');
+  const justAfterMidnight = localMoment(today, '00:01');
+  const openedAt = isoTime(nine <= now ? nine : Math.max(now - hourMs, justAfterMidnight));
+  world.businessDays.insert({
+    ...common,
+    _id: seedId('businessDays', historyDays + 1),
+    businessDate: today,
+    status: 'open',
+    openedAt,
+    closedAt: null,
+    shifts: [shift(historyDays + 1, openedAt, null)],
+  });
+}

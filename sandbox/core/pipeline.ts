@@ -1,0 +1,143 @@
+import { setTimeout as sleep } from 'node:timers/promises';
+import type { FastifyReply, FastifyRequest } from 'fastify';
+import { authenticate, bearerToken, type Identity } from '../accounts/authenticate';
+import { checkRight } from '../accounts/rights';
+import { ApiError } from './errors';
+import { readForm } from './form';
+import { readInput } from './input';
+import { pathBelowApi } from './paths';
+import { type Call, RawReply, Reply, type RouteDefinition } from './route';
+import { Turns } from './turns';
+import type { World } from './world';
+
+export const unknownRoute = (path: string) =>
+  new ApiError(404, 'NOT_FOUND', `Route not found: ${path.split('/')[1] ?? ''}`);
+
+/**
+ * What every request of the API goes through, in this order: session, faults ordered by a test, rights, restaurant,
+ * remembered replies, checks of the input, and only then the route's own work.
+ */
+export class Pipeline {
+  private readonly turns = new Turns();
+
+  constructor(private readonly world: World) {}
+
+  async answer(definition: RouteDefinition, request: FastifyRequest, reply: FastifyReply): Promise<unknown> {
+    const { world } = this;
+    const path = pathBelowApi(request.url);
+    if (definition.onlyWith && !world.options[definition.onlyWith]) throw unknownRoute(path);
+    const identity =
+      definition.right === 'public'
+        ? undefined
+        : authenticate(world, bearerToken(request.headers.authorization));
+    request.logged.user = identity?.user._id ?? null;
+
+    const fault = world.faults.take(request.method, path);
+    const delay = () => sleep(fault?.delayMs ?? 0);
+    if (fault?.drop === 'before') return delay().then(() => dropRequest(request, reply));
+    if (fault?.status !== undefined) {
+      await delay();
+      return reply.code(fault.status).send(fault.body ?? { success: false, message: 'Please try again.' });
+    }
+    // Whatever the answer is: it gets lost on its way out.
+    request.logged.dropped = fault?.drop === 'after';
+
+    const call = await readCall(world, identity, definition, request);
+    if (identity) checkRight(definition.right, identity.user, identity.restaurant);
+    refuseForeignRestaurant(call);
+
+    const key = repeatKey(definition, identity, request);
+    const answer = await this.turns.run(key, () =>
+      this.turns.run(definition.inTurn?.(call), async () => {
+        // A slow server is busy with the work: whoever repeats the request meanwhile has to wait for it.
+        if (fault?.delayMs) await delay();
+        const kept = key && this.rememberedReply(key, definition, call);
+        if (!kept) return this.work(definition, call, key);
+        request.logged.replayed = true;
+        return kept;
+      }),
+    );
+    if (answer instanceof RawReply) {
+      return reply.code(answer.status).headers(answer.headers).send(answer.content);
+    }
+    return reply.type('application/json; charset=utf-8').send(answer);
+  }
+
+  private rememberedReply(key: string, { remember }: RouteDefinition, call: Call): string | undefined {
+    const kept = this.world.repeats.find(key);
+    const stillCounts = typeof remember !== 'function' || remember(call);
+    return stillCounts ? kept : undefined;
+  }
+
+  private async work(definition: RouteDefinition, call: Call, key: string | undefined) {
+    call.query = readInput(definition.query, call.query);
+    call.body = readInput(definition.body, call.body);
+    const result = definition.handle(call);
+    // Only a promise is awaited: in the moment that costs, another request could change the records of the reply.
+    const settled = result instanceof Promise ? await result : result;
+    if (settled instanceof RawReply) return settled;
+    const text = successText(settled);
+    if (key) this.world.repeats.keep(key, text);
+    return text;
+  }
+}
+
+export function successText(result: unknown): string {
+  const members = result instanceof Reply ? result.members : { data: result ?? null };
+  return JSON.stringify({ success: true, ...members });
+}
+
+async function readCall(
+  world: World,
+  identity: Identity | undefined,
+  definition: RouteDefinition,
+  request: FastifyRequest,
+): Promise<Call> {
+  const isForm = request.isMultipart();
+  if (isForm && !definition.multipart) {
+    throw new ApiError(400, 'VALIDATION', 'This can not be sent as a form.');
+  }
+  const form = isForm ? await readForm(request, definition.multipart) : undefined;
+  if (form) {
+    const sizes = Object.entries(form.files).map(([name, { mime, bytes }]) => [
+      name,
+      `[${mime}, ${bytes.length} bytes]`,
+    ]);
+    request.logged.body = { ...form.body, ...Object.fromEntries(sizes) };
+  }
+  return {
+    ...identity,
+    world,
+    body: form ? form.body : request.body,
+    files: form?.files ?? {},
+    query: request.query,
+    params: request.params,
+    headers: request.headers,
+  } as Call;
+}
+
+/** Ids of other records are looked up within the restaurant anyway; this one names another restaurant outright. */
+function refuseForeignRestaurant({ restaurant, query, body }: Call): void {
+  const named = (source: unknown) => (source as { restaurantId?: unknown } | undefined)?.restaurantId;
+  const isForeign = (id: unknown) => Boolean(restaurant && id) && id !== restaurant._id;
+  if (isForeign(named(query))) throw new ApiError(403, 'FORBIDDEN', 'This belongs to another restaurant.');
+  if (isForeign(named(body))) throw new ApiError(400, 'VALIDATION', 'This belongs to another restaurant.');
+}
+
+/** What makes two requests the same write; undefined when the reply isn't to be remembered. */
+function repeatKey(
+  definition: RouteDefinition,
+  identity: Identity | undefined,
+  request: FastifyRequest,
+): string | undefined {
+  const key = request.headers['idempotency-key'];
+  if (!identity || !key || request.method === 'GET' || definition.remember === false) return undefined;
+  return [identity.restaurant._id, request.method, pathBelowApi(request.url), key].join(' ');
+}
+
+/** Closes the connection before anything was done. */
+export function dropRequest(request: FastifyRequest, reply: FastifyReply): void {
+  request.logged.dropped = true;
+  reply.hijack();
+  reply.raw.destroy();
+}

@@ -1,0 +1,164 @@
+import cors from '@fastify/cors';
+import multipart from '@fastify/multipart';
+import fastifyStatic from '@fastify/static';
+import Fastify, {
+  type FastifyError,
+  type FastifyInstance,
+  type FastifyReply,
+  type FastifyRequest,
+} from 'fastify';
+import { ApiError } from './errors';
+import { readInput } from './input';
+import { pathBelowApi } from './paths';
+import { maxPictureBytes } from './pictures';
+import { dropRequest, Pipeline, successText, unknownRoute } from './pipeline';
+import { qrPicture } from './qrPicture';
+import type { LoggedRequest } from './requestLog';
+import { type ControlDefinition, RawReply, type RouteDefinition } from './route';
+import { serveFiles } from './servedFiles';
+import type { World } from './world';
+
+declare module 'fastify' {
+  interface FastifyRequest {
+    logged: LoggedRequest;
+  }
+}
+
+export interface ServerParts {
+  routes: RouteDefinition[];
+  controls: ControlDefinition[];
+  /** Folder of the built browser app. */
+  staticDir?: string;
+}
+
+/** The web server around a world. It isn't listening yet. */
+export async function buildServer(world: World, parts: ServerParts): Promise<FastifyInstance> {
+  const app = Fastify({
+    // A picture of the greatest size, in Base64 inside JSON.
+    bodyLimit: Math.ceil(maxPictureBytes * 1.4),
+    forceCloseConnections: true,
+    exposeHeadRoutes: false,
+    frameworkErrors: answerError,
+    routerOptions: { maxParamLength: 500 },
+  });
+  app.setErrorHandler(answerError);
+  await app.register(cors, {
+    origin: true,
+    methods: ['GET', 'POST', 'PUT', 'PATCH', 'DELETE'],
+    allowedHeaders: ['Content-Type', 'Authorization', 'X-Request-Id', 'Idempotency-Key', 'Accept'],
+    exposedHeaders: ['Content-Disposition'],
+  });
+  await app.register(async (api) => addRoutes(api, world, parts.routes), { prefix: '/api' });
+  await app.register(async (sandbox) => addControls(sandbox, world, parts.controls), {
+    prefix: '/__sandbox',
+  });
+  serveFiles(app, world);
+  app.get('/v1/create-qr-code/', (request, reply) => {
+    const { data = '', size = '' } = request.query as Record<string, string | undefined>;
+    const width = Math.min(1000, Math.max(50, Number.parseInt(size, 10) || 250));
+    return reply.type('image/png').send(qrPicture(data, width));
+  });
+  await serveApp(app, parts.staticDir);
+  return app;
+}
+
+async function addRoutes(api: FastifyInstance, world: World, routes: RouteDefinition[]): Promise<void> {
+  await api.register(multipart, { limits: { fileSize: maxPictureBytes }, throwFileSizeLimit: false });
+  api.removeContentTypeParser('application/json');
+  const readJson = api.getDefaultJsonParser('error', 'error');
+  api.addContentTypeParser('application/json', { parseAs: 'string' }, (request, text, done) =>
+    // A write without a body still names its type.
+    text === '' ? done(null, undefined) : readJson(request, String(text), done),
+  );
+
+  api.addHook('onRequest', async (request, reply) => {
+    request.logged = {
+      at: new Date(world.now()).toISOString(),
+      method: request.method,
+      path: pathBelowApi(request.url),
+      query: request.query,
+      headers: request.headers,
+      body: null,
+      status: null,
+      replayed: false,
+      dropped: false,
+      user: null,
+    };
+    world.log.add(request.logged);
+    if (world.offline) dropRequest(request, reply);
+  });
+  api.addHook('preHandler', async (request) => {
+    request.logged.body = request.body ?? null;
+  });
+  api.addHook('onSend', async (request, reply) => {
+    const { logged } = request;
+    logged.status = reply.statusCode;
+    logged.dropped ||= world.offline;
+    if (logged.dropped) reply.raw.destroy();
+  });
+  api.all('/*', async (request) => {
+    throw unknownRoute(pathBelowApi(request.url));
+  });
+
+  const pipeline = new Pipeline(world);
+  for (const definition of routes) {
+    api.route({
+      method: definition.method,
+      url: definition.path,
+      handler: (request, reply) => pipeline.answer(definition, request, reply),
+    });
+  }
+}
+
+function addControls(sandbox: FastifyInstance, world: World, controls: ControlDefinition[]): void {
+  sandbox.addContentTypeParser('*', { parseAs: 'buffer' }, (_request, bytes, done) => done(null, bytes));
+  sandbox.all('/*', async () => {
+    throw new ApiError(404, 'NOT_FOUND', 'There is no such control.');
+  });
+  for (const definition of controls) {
+    sandbox.route({
+      method: definition.method,
+      url: definition.path,
+      handler: async (request, reply) => {
+        const result = await definition.handle({
+          world,
+          body: definition.body ? readInput(definition.body, request.body) : request.body,
+          query: readInput(definition.query, request.query),
+          params: request.params as Record<string, string>,
+        });
+        if (result instanceof RawReply) {
+          return reply.code(result.status).headers(result.headers).send(result.content);
+        }
+        return reply.type('application/json; charset=utf-8').send(successText(result));
+      },
+    });
+  }
+}
+
+/** The browser app: its files, and its first page for every address that the app itself understands. */
+async function serveApp(app: FastifyInstance, staticDir: string | undefined): Promise<void> {
+  if (staticDir) await app.register(fastifyStatic, { root: staticDir });
+  app.setNotFoundHandler((request, reply) => {
+    const isPage = request.method === 'GET' && !/\.\w+$/.test(request.url.split('?')[0] ?? '');
+    if (staticDir && isPage) return reply.sendFile('index.html');
+    throw new ApiError(404, 'NOT_FOUND', 'Page not found.');
+  });
+}
+
+function answerError(error: FastifyError | ApiError, _request: FastifyRequest, reply: FastifyReply): void {
+  const refusal = error instanceof ApiError ? error : readFrameworkError(error);
+  // Only where it happened: the message could quote what a guest or a cashier typed.
+  if (!refusal) console.error('The sandbox failed:', error.stack?.match(/^ +at .*$/gm)?.join('\n'));
+  const { status, code, message, extra } =
+    refusal ?? new ApiError(500, 'FAILED', 'Something went wrong on the server. Please try again.');
+  reply.code(status).send({ success: false, code, message, ...extra });
+}
+
+/** Refusals by the web server itself: broken JSON, too large, a type that isn't understood, a broken address. */
+function readFrameworkError(error: FastifyError): ApiError | undefined {
+  const status = error.statusCode ?? 500;
+  if (status >= 500) return undefined;
+  if (status === 404) return new ApiError(404, 'NOT_FOUND', 'Page not found.');
+  const message = status === 413 ? 'The request is too large.' : 'The request could not be read.';
+  return new ApiError(400, 'VALIDATION', message);
+}

@@ -1,0 +1,48 @@
+import { mainRestaurantId, seedId } from '../core/seeding';
+import type { World } from '../core/world';
+import { regulars } from '../orders/seed';
+import { blankCustomer } from './arise';
+import type { Customer } from './types';
+
+/** In the order of their numbers. */
+const details: Partial<Customer>[] = [
+  { customerType: 'vip', tags: ['vip', 'Family'], birthday: '1988-03-14' },
+  {},
+  { allergies: 'Peanuts' },
+  { customerType: 'corporate', companyName: 'Saffron Loom Pvt Ltd', gstNumber: '27EEEEE0000E1Z7' },
+  { primarySource: 'online_order' },
+  {},
+  { customerType: 'wholesale' },
+  {},
+  {},
+];
+
+/** Everybody has been a customer since the first order that he paid. */
+export function seedCustomers(world: World): void {
+  const orders = world.orders.all(mainRestaurantId);
+  details.forEach((members, index) => {
+    const [name, phone] = regulars[index]!;
+    const _id = seedId('customers', index + 1);
+    const firstOrder = orders.find((order) => order.customerPhone === phone);
+    const createdAt = firstOrder?.createdAt ?? new Date(world.now()).toISOString();
+    const note = { _id: `${_id}-1`, text: 'Prefers the garden', createdByName: 'Imran Shaikh', createdAt };
+    world.customers.insert({
+      ...blankCustomer,
+      ...members,
+      _id,
+      restaurantId: mainRestaurantId,
+      name,
+      phone,
+      createdAt,
+      updatedAt: createdAt,
+      primarySource: members.primarySource ?? (firstOrder?.table ? 'dine_in' : 'counter'),
+      tagLog: (members.tags ?? []).map((tag, place) => ({
+        id: `${_id}-${place + 11}`,
+        title: `Tag ${tag}`,
+        type: 'tag',
+        createdAt,
+      })),
+      notes: index === 0 ? [note] : [],
+    });
+  });
+}

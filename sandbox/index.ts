@@ -1,0 +1,72 @@
+import type { AddressInfo } from 'node:net';
+import { prepareSampleAccounts } from './accounts/seed';
+import { resetWorld } from './core/seed';
+import { buildServer } from './core/server';
+import { World } from './core/world';
+import { createPrinters, type PrinterPorts, type Printers, printerControls } from './printers';
+import { attachRealtime } from './realtime/attach';
+import { controls, routes } from './routes';
+
+export { samplePeople } from './accounts/seed';
+
+export interface StartOptions {
+  /** 0: any free port. */
+  port?: number;
+  /** Other machines reach the sandbox only when told so: its controls need no session. */
+  host?: string;
+  /** Folder of the built browser app. */
+  staticDir?: string;
+  /** Address of the public ordering site; only used to build links. */
+  publicSite?: string;
+  /** Without them: the usual ports 9100 to 9102, but any free ones beside a server on any free port. */
+  printerPorts?: PrinterPorts;
+}
+
+export interface Sandbox {
+  url: string;
+  port: number;
+  world: World;
+  close(): Promise<void>;
+}
+
+const isPortInUse = (error: unknown) => (error as NodeJS.ErrnoException).code === 'EADDRINUSE';
+
+async function openPrinters({ port, printerPorts }: StartOptions): Promise<Printers> {
+  if (printerPorts) return createPrinters({ ports: printerPorts });
+  if (port) {
+    try {
+      return await createPrinters();
+    } catch (error) {
+      // Another sandbox has them. The app reaches its printers through this server, on whatever port they listen.
+      if (!isPortInUse(error)) throw error;
+    }
+  }
+  return createPrinters({ ports: { billing: 0, kitchen: 0, bar: 0 } });
+}
+
+/** Starts the sandbox with the sample restaurant. A port in use rejects with the code "EADDRINUSE". */
+export async function startSandbox(options: StartOptions = {}): Promise<Sandbox> {
+  const { port = 0, host = '127.0.0.1', staticDir, publicSite } = options;
+  await prepareSampleAccounts();
+  const world = new World(publicSite);
+  resetWorld(world);
+  const printers = await openPrinters(options);
+  const allControls = [...controls, ...printerControls(printers)];
+  const app = await buildServer(world, { routes, controls: allControls, staticDir });
+  const closeRealtime = attachRealtime(app.server, world);
+  const ticking = setInterval(() => world.tick(), 1000);
+  const close = async () => {
+    clearInterval(ticking);
+    printers.close();
+    closeRealtime();
+    await app.close();
+  };
+  try {
+    await app.listen({ port, host });
+  } catch (error) {
+    await close();
+    throw error;
+  }
+  const { port: openPort } = app.server.address() as AddressInfo;
+  return { url: `http://${host}:${openPort}`, port: openPort, world, close };
+}

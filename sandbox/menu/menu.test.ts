@@ -1,0 +1,106 @@
+import { mainRestaurantId, seedId } from '../core/seeding';
+import { type Bench, openBench } from '../testing/bench';
+import { letterTile } from './tile';
+
+let bench: Bench;
+beforeEach(async () => {
+  bench = await openBench();
+});
+
+const menu = async (query = '') => (await bench.as(6).get(`/menu?${query}`)).body;
+const names = async (query = '') => (await menu(query)).data.map(({ name }: { name: string }) => name);
+const dishNamed = async (name: string, query = '') =>
+  (await menu(query)).data.find((dish: { name: string }) => dish.name === name);
+
+test('dishes come in the order of the menu, page by page', async () => {
+  const all = await names();
+  expect([all[0], all[1], all.at(-1)]).toEqual(['Malai Kulfi', 'Paneer Tikka', 'Festival Thali']);
+  await bench.nobody.post('/__sandbox/reset', { extraDishes: 230 });
+  const { data, pagination } = await menu('page=5&limit=50');
+  expect(pagination).toEqual({ page: 5, pages: 6, total: 261 });
+  expect(data).toHaveLength(50);
+  expect(new Set([...(await names('page=1&limit=200')), ...(await names('page=2&limit=200'))]).size).toBe(
+    261,
+  );
+});
+
+test.each(['Beverage', 'beverages', ' BEVERAGES '])(
+  'the category "%s" holds both spellings',
+  async (category) => {
+    const found = await names(`category=${encodeURIComponent(category)}`);
+    expect(found).toEqual(expect.arrayContaining(['Masala Chai', 'Cola Can']));
+    expect(found).toHaveLength(7);
+  },
+);
+
+test('a save changes only what it sends', async () => {
+  const path = `/menu/${seedId('dishes', 27)}`;
+  const { data } = (await bench.as(4).put(path, { price: '65.5', isVeg: null })).body;
+  expect(data).toMatchObject({
+    name: 'Gulab Jamun',
+    description: 'Two pieces, warm',
+    price: 65.5,
+    isVeg: null,
+  });
+  expect((await bench.as(4).put(path, { sortOrder: 999_999 })).body.data).not.toHaveProperty('sortOrder');
+  for (const broken of [{ price: -1 }, { name: ' ' }, { price: 'cheap' }]) {
+    expect((await bench.as(4).put(path, broken)).status).toBe(400);
+  }
+});
+
+test('a new category arises with its first dish, and renaming it renames its dishes', async () => {
+  const dish = { name: 'Poha', price: 60, category: 'Breakfast' };
+  await bench.as(4).post('/menu', dish);
+  await bench.as(4).post('/menu', { ...dish, name: 'Upma', category: ' breakfast' });
+  const { data: categories } = (await bench.as(4).get('/menu/categories')).body;
+  expect(categories).toHaveLength(9);
+  const { _id } = categories.at(-1);
+  expect((await bench.as(4).put(`/menu/categories/${_id}`, { name: 'desserts' })).status).toBe(409);
+  await bench.as(4).put(`/menu/categories/${_id}`, { name: 'Morning' });
+  expect((await names('category=Morning')).sort()).toEqual(['Poha', 'Upma']);
+  await bench.as(4).delete(`/menu/categories/${_id}`);
+  expect(await names('category=Morning')).toHaveLength(2);
+});
+
+test('a photo comes inside JSON, replaces the old one and can be removed', async () => {
+  const path = `/menu/${seedId('dishes', 1)}`;
+  const imageData = letterTile('Poha', 1).toString('base64');
+  const { data } = (await bench.as(4).put(path, { imageData, imageMime: 'image/jpeg' })).body;
+  expect(data.image).toMatch(/^\/uploads\/menu\/.+\.png$/);
+  expect((await bench.app.inject(data.image)).headers['content-type']).toBe('image/png');
+  expect((await bench.app.inject('/uploads/menu/1.png')).statusCode).toBe(404);
+  const broken = await bench.as(4).put(path, { imageData: 'bm8gcGljdHVyZQ==' });
+  expect(broken).toMatchObject({ status: 500, body: { message: 'Image processing failed' } });
+  expect((await bench.as(4).put(path, { clearImage: true })).body.data).not.toHaveProperty('image');
+});
+
+test('missing ingredients block a dish, or hide it until they are back', async () => {
+  const settings = (change: object) =>
+    bench.nobody.patch(`/__sandbox/data/restaurants/${mainRestaurantId}`, { settings: change });
+  const pulp = (currentStock: number) =>
+    bench.nobody.patch(`/__sandbox/data/materials/${seedId('materials', 13)}`, { currentStock });
+  const shake = () => dishNamed('Mango Shake', 'pos=0');
+
+  expect(await shake()).toMatchObject({ ingredientBlocked: true, blockedReason: 'Insufficient Mango Pulp' });
+  expect(await dishNamed('Mango Shake', 'pos=1')).not.toHaveProperty('ingredientBlocked');
+  await pulp(1000);
+  expect(await shake()).toMatchObject({ ingredientBlocked: false, blockedReason: 'Low Mango Pulp' });
+
+  await settings({ autopilot: { autoHideOutOfStock: true } });
+  await pulp(0);
+  expect(await shake()).toBeUndefined();
+  await pulp(5000);
+  expect(await shake()).toBeDefined();
+
+  await settings({ autopilot: { autoShowWhenStockAdded: false } });
+  await pulp(0);
+  expect(await shake()).toBeUndefined();
+  await pulp(5000);
+  expect(await shake()).toBeUndefined();
+  await bench.as(4).put(`/menu/${seedId('dishes', 25)}`, { isAvailable: true });
+  expect(await shake()).toBeDefined();
+
+  await pulp(0);
+  await settings({ dhabaMode: true });
+  expect(await shake()).not.toHaveProperty('ingredientBlocked');
+});

@@ -1,0 +1,209 @@
+import { type Static, Type } from '@sinclair/typebox';
+import { ApiError } from '../core/errors';
+import { type Call, type RouteDefinition, route } from '../core/route';
+import { FilledText, Paging, pageReply } from '../core/schemas';
+import type { World } from '../core/world';
+import { suggestIngredients } from './ingredientIdeas';
+import { categoryKey, isSameName } from './names';
+import { photoMembers, readPhoto, refusePhoto } from './photos';
+import type { Category, Dish } from './types';
+import { byMenuOrder, countSales, dishView, ingredientStates, isHiddenForStock } from './view';
+
+/** Clients send this for a dish without a place of its own. */
+const unsetSortOrder = 999_999;
+
+const dishMembers = {
+  description: Type.Optional(Type.String()),
+  category: Type.Optional(Type.String()),
+  prepTime: Type.Optional(Type.Number({ minimum: 0 })),
+  isVeg: Type.Optional(Type.Union([Type.Boolean(), Type.Null()])),
+  isAvailable: Type.Optional(Type.Boolean()),
+  sortOrder: Type.Optional(Type.Number()),
+  clearImage: Type.Optional(Type.Boolean()),
+  imageData: Type.Optional(Type.String()),
+};
+const Price = Type.Number({ minimum: 0 });
+const NewDish = Type.Object({ name: FilledText, price: Price, ...dishMembers });
+const DishChange = Type.Object({
+  name: Type.Optional(FilledText),
+  price: Type.Optional(Price),
+  ...dishMembers,
+});
+
+/** The category of this name, made when there is none yet. */
+function categoryNamed(world: World, restaurantId: string, name: string): Category {
+  const text = name.trim() || 'General';
+  return (
+    world.categories.all(restaurantId).find((category) => isSameName(category.name, text)) ??
+    world.categories.insert({ restaurantId, name: text, kitchenStation: 'kitchen' })
+  );
+}
+
+/** The members of a dish that a save sets; what wasn't sent stays as it is. */
+function savedMembers(
+  { world, restaurant, files }: Call,
+  { name, category, sortOrder, clearImage, imageData, ...plain }: Static<typeof DishChange>,
+  old?: Dish,
+): Partial<Dish> {
+  const photo = files.image ?? (imageData ? readPhoto(imageData) : undefined);
+  const ofCategory = category === undefined ? undefined : categoryNamed(world, restaurant._id, category);
+  return {
+    ...plain,
+    ...(name === undefined ? {} : { name: name.trim() }),
+    ...(ofCategory && { category: ofCategory.name, kitchenStation: ofCategory.kitchenStation }),
+    ...(sortOrder === undefined ? {} : { sortOrder: sortOrder === unsetSortOrder ? undefined : sortOrder }),
+    ...(plain.isAvailable && { hiddenForStock: false }),
+    ...photoMembers(world, old?.image, photo, clearImage),
+  };
+}
+
+const viewOf = ({ world, restaurant }: Call, dish: Dish) =>
+  dishView(dish, countSales(world, restaurant._id).get(dish._id) ?? 0);
+
+const CategoryName = Type.Object({ name: FilledText });
+const categoryView = ({ _id, name, kitchenStation }: Category) => ({ _id, name, kitchenStation });
+
+function refuseKnownCategory(world: World, restaurantId: string, name: string, own?: Category): void {
+  const known = world.categories.all(restaurantId).find((category) => isSameName(category.name, name));
+  if (known && known !== own)
+    throw new ApiError(409, 'DUPLICATE', `The category "${known.name}" exists already.`);
+}
+
+export const menuRoutes: RouteDefinition[] = [
+  route({
+    method: 'GET',
+    path: '/menu',
+    right: 'staff',
+    query: Type.Composite([
+      Paging,
+      Type.Object({ pos: Type.Optional(Type.String()), category: Type.Optional(Type.String()) }),
+    ]),
+    handle({ world, restaurant, query }) {
+      const stateOf = query.pos === '0' ? ingredientStates(world, restaurant) : undefined;
+      const visible = world.dishes.all(restaurant._id).filter((dish) => {
+        if (!stateOf) return true;
+        const isBlocked = stateOf(dish).ingredientBlocked;
+        dish.hiddenForStock = isHiddenForStock(dish, isBlocked, restaurant.settings.autopilot);
+        return !dish.hiddenForStock;
+      });
+      const asked = query.category ? categoryKey(query.category) : undefined;
+      const dishes = visible
+        .filter((dish) => asked === undefined || categoryKey(dish.category) === asked)
+        .sort(byMenuOrder);
+      const sales = countSales(world, restaurant._id);
+      return pageReply(
+        dishes.map((dish) => dishView(dish, sales.get(dish._id) ?? 0, stateOf?.(dish))),
+        query,
+        200,
+      );
+    },
+  }),
+  route({
+    method: 'POST',
+    path: '/menu',
+    right: 'admin',
+    multipart: { refusePicture: refusePhoto },
+    body: NewDish,
+    handle(call) {
+      const { world, restaurant, body } = call;
+      const dish = world.dishes.insert({
+        restaurantId: restaurant._id,
+        name: '',
+        nameHi: '',
+        description: '',
+        price: 0,
+        category: '',
+        sku: '',
+        isVeg: null,
+        isAvailable: true,
+        prepTime: restaurant.defaultPrepTime,
+        popular: false,
+        isBestseller: false,
+        variants: [],
+        addons: [],
+        kitchenStation: 'kitchen',
+        ...savedMembers(call, { ...body, category: body.category ?? '' }),
+      });
+      return viewOf(call, dish);
+    },
+  }),
+  route({
+    method: 'PUT',
+    path: '/menu/:id',
+    right: 'admin',
+    multipart: { refusePicture: refusePhoto },
+    body: DishChange,
+    handle(call) {
+      const { world, restaurant, params, body } = call;
+      const dish = world.dishes.get(restaurant._id, params.id!);
+      return viewOf(call, world.dishes.patch(dish, savedMembers(call, body, dish)));
+    },
+  }),
+  route({
+    method: 'DELETE',
+    path: '/menu/:id',
+    right: 'admin',
+    handle({ world, restaurant, params }) {
+      const dish = world.dishes.get(restaurant._id, params.id!);
+      world.dishes.remove(dish);
+      if (dish.image) world.files.delete(dish.image);
+      for (const mapping of world.mappings.all(restaurant._id)) {
+        if (mapping.menuItemId === dish._id) world.mappings.remove(mapping);
+      }
+    },
+  }),
+  route({
+    method: 'GET',
+    path: '/menu/suggestions/:id',
+    right: 'inventory',
+    handle({ world, restaurant, params }) {
+      const dish = world.dishes.get(restaurant._id, params.id!);
+      const recipe = world.mappings.all(restaurant._id).flatMap(({ menuItemId, rawMaterialId }) => {
+        const material = menuItemId === dish._id && world.materials.find(restaurant._id, rawMaterialId);
+        return material ? [{ name: material.name, unit: material.unit }] : [];
+      });
+      return { ingredients: recipe.length > 0 ? recipe : suggestIngredients(dish.name) };
+    },
+  }),
+
+  route({
+    method: 'GET',
+    path: '/menu/categories',
+    right: 'staff',
+    handle: ({ world, restaurant }) => world.categories.all(restaurant._id).map(categoryView),
+  }),
+  route({
+    method: 'POST',
+    path: '/menu/categories',
+    right: 'admin',
+    body: CategoryName,
+    handle({ world, restaurant, body }) {
+      refuseKnownCategory(world, restaurant._id, body.name);
+      return categoryView(categoryNamed(world, restaurant._id, body.name));
+    },
+  }),
+  route({
+    method: 'PUT',
+    path: '/menu/categories/:id',
+    right: 'admin',
+    body: CategoryName,
+    handle({ world, restaurant, params, body }) {
+      const category = world.categories.get(restaurant._id, params.id!);
+      refuseKnownCategory(world, restaurant._id, body.name, category);
+      const [oldName, name] = [category.name, body.name.trim()];
+      world.categories.patch(category, { name });
+      for (const dish of world.dishes.all(restaurant._id)) {
+        if (isSameName(dish.category, oldName)) world.dishes.patch(dish, { category: name });
+      }
+      return categoryView(category);
+    },
+  }),
+  route({
+    method: 'DELETE',
+    path: '/menu/categories/:id',
+    right: 'admin',
+    // The dishes keep the name.
+    handle: ({ world, restaurant, params }) =>
+      world.categories.remove(world.categories.get(restaurant._id, params.id!)),
+  }),
+];

@@ -1,0 +1,158 @@
+import type { World } from '../core/world';
+import { noteStatusChange } from '../crew/work';
+import { keepCustomer } from '../customers/arise';
+import { announceTicket } from '../printJobs/announce';
+import { closeEmptyTickets, guestTicketKey, linesOnPaper, queueTicket } from '../printJobs/tickets';
+import type { PrintJob } from '../printJobs/types';
+import { deductForOrder } from '../stock/movements';
+import { sendToStations } from './kitchen';
+import { portionsOf } from './lines';
+import { orderView } from './record';
+import { awaitsAcceptance, isGuestOrder, isPaid, kitchenLines, linesBeyond, placeLabel } from './rules';
+import type { Order, OrderLine, PersonRef } from './types';
+
+/** Who caused a change; null: a guest, or the server itself. */
+export interface Cause {
+  by: PersonRef | null;
+  /** "staff": the lines that are new were typed by staff, whose device prints them itself. */
+  newLines?: 'staff' | 'guest';
+  /** The guest scanned the code on the counter, not the store's. */
+  isFromCounterCode?: boolean;
+}
+
+/**
+ * Stores a new order and does everything that follows from it. With `changeOrder` this is the only way in which orders
+ * are written, so no route can forget an event, a kitchen ticket or the stock.
+ */
+export function addOrder(world: World, record: Order, cause: Cause): Order {
+  const order = world.orders.insert(record);
+  const tell = (event: string, payload: unknown) =>
+    world.events.toRestaurant(order.restaurantId, event, payload);
+  tell('orderCreated', orderView(order));
+  if (order.globalQrOrder) {
+    const event = cause.isFromCounterCode ? 'COUNTER_ORDER_CREATED' : 'globalQrOrderCreated';
+    tell(event, { order: orderView(order) });
+    if (!awaitsAcceptance(order)) tell('orderAutoConfirmed', orderView(order));
+  }
+  if (awaitsAcceptance(order)) announceWaiting(world, order);
+  followKitchen(world, order, { reached: kitchenLines(order), isAddOn: false, gone: [] }, cause);
+  keepCustomer(world, order);
+  return order;
+}
+
+/** Stores what became of an order. The same content again: nothing happens and nobody is told. */
+export function changeOrder(world: World, order: Order, next: Order, cause: Cause): Order {
+  const before = { ...order };
+  const reached = linesBeyond(kitchenLines(next), kitchenLines(before));
+  const gone = goneFromPaper(world, before, next, cause);
+  const lastPrintedItems = linesBeyond(next.lastPrintedItems, gone);
+
+  world.orders.patch(order, gone.length > 0 ? { ...next, lastPrintedItems } : next);
+  if (JSON.stringify(order) === JSON.stringify(before)) return order;
+  // Devices take the copy with the later time for the newer one, also within one millisecond.
+  if (order.updatedAt <= before.updatedAt) {
+    order.updatedAt = new Date(Date.parse(before.updatedAt) + 1).toISOString();
+  }
+
+  const tell = (event: string) => world.events.toRestaurant(order.restaurantId, event, orderView(order));
+  tell('orderUpdated');
+  if (order.status === 'cancelled' && before.status !== 'cancelled') tell('orderCancelled');
+  if (waitingAddOns(order) > waitingAddOns(before)) announceWaiting(world, order);
+  followKitchen(world, order, { reached, isAddOn: !awaitsAcceptance(before), gone }, cause);
+  if (!isPaid(before)) keepCustomer(world, order);
+  noteStatusChange(world, before, order, cause.by);
+  return order;
+}
+
+const waitingAddOns = (order: Order) => order.qrOrderSegments.filter((one) => one.pendingAccept).length;
+
+/** Something of the order now waits for staff. A device in the background notices it by the push message. */
+function announceWaiting(world: World, order: Order): void {
+  if (order.customerTableQrOrder) {
+    world.events.toRestaurant(order.restaurantId, 'guestTableQrAwaitingAcceptance', orderView(order));
+  }
+  // The bare order id serves to alert once. With an `orderId` devices would print an order nobody has accepted.
+  world.push.send(order.restaurantId, {
+    type: 'NEW_QR_ORDER',
+    tableName: placeLabel(order),
+    customerName: order.customerName,
+    dispatchKey: order._id,
+  });
+}
+
+/** Printed lines that a guest's order, or a guest's request, takes back: the kitchen has to hear of them. */
+function goneFromPaper(world: World, before: Order, next: Order, cause: Cause): OrderLine[] {
+  const isGuests = isGuestOrder(before) || cause.newLines === 'guest';
+  const wanted = kitchenLines(next);
+  if (!isGuests || linesBeyond(kitchenLines(before), wanted).length === 0) return [];
+  return linesBeyond(linesOnPaper(world, before), wanted);
+}
+
+interface KitchenChange {
+  /** What the kitchen has to cook beyond what it had before. */
+  reached: OrderLine[];
+  /** The lines came to an order that the kitchen knew already. */
+  isAddOn: boolean;
+  gone: OrderLine[];
+}
+
+function followKitchen(world: World, order: Order, change: KitchenChange, cause: Cause): void {
+  const { reached, isAddOn, gone } = change;
+  const { by } = cause;
+  const isStaffs = cause.newLines === 'staff';
+  if (reached.length > 0) {
+    if (deductsStock(world, order)) deductForOrder(world, order, portionsOf(reached), by);
+    const kotType = isAddOn ? 'ADD' : 'NEW';
+    const job = isStaffs ? undefined : queueGuestTicket(world, order, kotType, reached, by);
+    if (isAddOn) announceAddOn(world, order, reached, job, by);
+    if (job) announceTicket(world, job);
+  }
+  closeEmptyTickets(world, order);
+  if (gone.length > 0) announceTicket(world, queueGuestTicket(world, order, 'CANCEL', gone, by));
+  sendToStations(world, order, reached, { by, hasStationTickets: isStaffs });
+}
+
+function deductsStock(world: World, { restaurantId, deductsStock }: Order): boolean {
+  const { rawMaterialManagement } = world.restaurants.get(restaurantId, restaurantId).settings;
+  return (
+    deductsStock && rawMaterialManagement.enabled && rawMaterialManagement.autoDeductOnOrderStart !== false
+  );
+}
+
+const queueGuestTicket = (
+  world: World,
+  order: Order,
+  kotType: PrintJob['kotType'],
+  lines: OrderLine[],
+  by: PersonRef | null,
+): PrintJob =>
+  queueTicket(world, order, {
+    kotType,
+    dispatchKey: guestTicketKey(order._id, kotType, order.version),
+    version: order.version,
+    lines,
+    actorUserId: by?._id ?? null,
+  });
+
+function announceAddOn(
+  world: World,
+  order: Order,
+  addOnItems: OrderLine[],
+  job: PrintJob | undefined,
+  by: PersonRef | null,
+): void {
+  const { restaurantId, _id, orderNumber, version, customerName } = order;
+  world.events.toRestaurant(restaurantId, 'orderAddOn', {
+    orderId: _id,
+    orderNumber,
+    dispatchKey: guestTicketKey(_id, 'ADD', version),
+    version,
+    extensionNo: version - 1,
+    tableName: placeLabel(order),
+    customerName,
+    kotType: 'ADD',
+    addOnItems,
+    // Who is named here doesn't print, so of a guest's lines the one who accepted them isn't.
+    ...(job ? { printJobId: job._id } : { origin: 'staff_pos', staffLocalKot: true, actorUserId: by?._id }),
+  });
+}

@@ -1,0 +1,109 @@
+import type { Static } from '@sinclair/typebox';
+import { ApiError } from '../core/errors';
+import type { Call } from '../core/route';
+import { dayMs, isoTime, readTime } from '../core/time';
+import type { World } from '../core/world';
+import type { Restaurant } from '../restaurant/types';
+import { blocksForStock, materialNeeds, stockShortages } from '../stock/recipes';
+import type { Table } from '../tables/types';
+import { addOrder } from './changes';
+import type { NewOrder } from './input';
+import { dishOf, orderLine, portionsOf, type SentLine } from './lines';
+import { orderTotals, round2 } from './money';
+import { newRecord, tableRef } from './newRecord';
+import { awaitsAcceptance, isOpen } from './rules';
+import type { Order, OrderLine } from './types';
+
+/** The sale's own time, unless the device's clock is plainly wrong. */
+function saleTime(sent: unknown, nowMs: number): number {
+  const atMs = readTime(sent);
+  return atMs !== undefined && atMs <= nowMs && nowMs - atMs <= 7 * dayMs ? atMs : nowMs;
+}
+
+/** The table that the guests sit down at. */
+function tableToOpen(world: World, restaurant: Restaurant, tableId: string | null | undefined): Table {
+  const { _id, settings } = restaurant;
+  const table = world.tables.find(_id, tableId);
+  if (!table) throw new ApiError(400, 'VALIDATION', 'Choose a table for this order.');
+  const isDayOpen = world.businessDays.all(_id).some((day) => day.status === 'open');
+  if (settings.businessDayEnabled && !isDayOpen) {
+    throw new ApiError(422, 'BUSINESS_DAY_CLOSED', 'Business day is not open.');
+  }
+  const isTaken = world.orders
+    .all(_id)
+    .some((order) => order.table?._id === tableId && isOpen(order) && !awaitsAcceptance(order));
+  if (isTaken && settings.qrOrderMode !== 'SHARED_SEATING') {
+    throw new ApiError(409, 'TABLE_HAS_OPEN_ORDER', 'This table already has an open order.');
+  }
+  return table;
+}
+
+function refuseMissing(world: World, restaurant: Restaurant, sent: SentLine[], items: OrderLine[]): void {
+  const { _id, settings } = restaurant;
+  const gone = sent.map((line) => dishOf(world, _id, line)).find((dish) => dish?.isAvailable === false);
+  if (gone) throw new ApiError(422, 'ITEM_UNAVAILABLE', `${gone.name} is not available`);
+  if (!blocksForStock(settings)) return;
+  const needs = materialNeeds(portionsOf(items), world.mappings.all(_id));
+  const errors = stockShortages(needs, world.materials.all(_id));
+  // Clients show a line for each of `errors`, and another one for a message that names an ingredient itself.
+  if (errors.length > 0) {
+    throw new ApiError(422, 'INSUFFICIENT_STOCK', 'There is not enough stock for this order.', { errors });
+  }
+}
+
+export const findByClientId = (world: World, restaurantId: string, clientOrderId: string) =>
+  world.orders.all(restaurantId).find((order) => order.clientOrderId === clientOrderId);
+
+/** An order made by staff. A known `clientOrderId` gives the order that is there. */
+export function createOrder({ world, restaurant, user, body }: Call<Static<typeof NewOrder>>): Order {
+  const known = body.clientOrderId && findByClientId(world, restaurant._id, body.clientOrderId);
+  if (known) return known;
+
+  const { orderType } = body;
+  const table = orderType === 'dine-in' ? tableToOpen(world, restaurant, body.tableId) : null;
+  const items = body.items.map((line) => orderLine(world, restaurant._id, line));
+  const deductsStock = body.skipStockDeduction !== true;
+  if (deductsStock) refuseMissing(world, restaurant, body.items, items);
+
+  const isPaid = body.paymentStatus === 'paid';
+  const createdAtMs = saleTime(body.createdAt, world.now());
+  const scheduledAtMs = readTime(body.scheduledAt);
+  const by = { _id: user._id, name: user.name };
+  const record: Order = {
+    ...newRecord(world, restaurant, { orderType, createdAtMs, isPaid }),
+    clientOrderId: body.clientOrderId ?? null,
+    table: table && tableRef(table),
+    createdBy: by,
+    items,
+    // The device that sends lines prints them itself.
+    lastPrintedItems: items,
+    deductsStock,
+    gstEnabled: body.gstEnabled ?? true,
+    discountAmount: round2(body.discountAmount ?? 0),
+    paymentMethod: body.paymentMethod ?? null,
+
+    customerName: body.customerName ?? '',
+    customerPhone: body.customerPhone ?? '',
+    customerEmail: body.customerEmail ?? '',
+    customerNotes: body.customerNotes ?? '',
+    deliveryAddress: body.deliveryAddress ?? '',
+    deliveryLandmark: body.deliveryLandmark ?? '',
+    deliveryPincode: body.deliveryPincode ?? '',
+
+    // `orderSource` stays away: it marks the pre-orders that guests make themselves.
+    ...(orderType === 'pre-order' && { preOrderStatus: isPaid ? 'SCHEDULED' : 'PAYMENT_PENDING' }),
+    scheduledAt: scheduledAtMs === undefined ? null : isoTime(scheduledAtMs),
+    manualPreOrder: body.manualPreOrder ?? false,
+    preOrderSource: body.preOrderSource ?? undefined,
+    preOrderFulfillmentType: body.preOrderFulfillmentType ?? undefined,
+    guestCount: body.guestCount ?? null,
+    vehicleNumber: body.vehicleNumber ?? '',
+    fulfillmentNotes: body.fulfillmentNotes ?? '',
+  };
+  const totals = orderTotals(record, restaurant.settings);
+  // What the cashier charged counts; at a table nothing is charged yet.
+  const amount = table ? totals.totalAmount : round2(body.totalAmount ?? totals.totalAmount);
+  const payment = { clientPaymentId: null, method: record.paymentMethod, amount, at: record.createdAt, by };
+  const order = { ...record, ...totals, totalAmount: amount, payment: isPaid ? payment : null };
+  return addOrder(world, order, { by, newLines: 'staff' });
+}

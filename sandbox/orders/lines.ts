@@ -1,0 +1,58 @@
+import type { KitchenStation } from '../accounts/types';
+import { ApiError } from '../core/errors';
+import { newId } from '../core/store';
+import type { World } from '../core/world';
+import type { Dish } from '../menu/types';
+import type { OrderLine } from './types';
+
+/** A line as a device sends it: with the name and price that stood on its screen, when it knew them. */
+export interface SentLine {
+  /** A dish's id, or "custom-…" for something typed by hand. */
+  menuItem: string;
+  menuItemId?: string | null;
+  quantity: number;
+  notes?: string | null;
+  name?: string | null;
+  snapshotName?: string | null;
+  customName?: string | null;
+  price?: number | null;
+  snapshotPrice?: number | null;
+}
+
+const firstFilled = (...texts: (string | null | undefined)[]) =>
+  texts.map((text) => text?.trim()).find((text) => text);
+
+/** Where a line is cooked. Lines of the main kitchen name no kitchen. */
+function kitchenOf(world: World, restaurantId: string, station: KitchenStation) {
+  const kitchen = world.kitchens.all(restaurantId).find((one) => one.station === station);
+  return station === 'kitchen' || !kitchen ? {} : { kitchenId: kitchen._id, kitchenName: kitchen.name };
+}
+
+export const dishOf = (world: World, restaurantId: string, { menuItem, menuItemId }: SentLine) =>
+  world.dishes.find(restaurantId, menuItem) ?? world.dishes.find(restaurantId, menuItemId);
+
+/** What was sold counts, not what the menu says by the time the order arrives. */
+export function orderLine(world: World, restaurantId: string, sent: SentLine): OrderLine {
+  const dish: Dish | undefined = dishOf(world, restaurantId, sent);
+  const isCustom = sent.menuItem.startsWith('custom-');
+  const name =
+    firstFilled(sent.snapshotName, sent.name, sent.customName, dish?.name) ?? (isCustom ? 'Item' : undefined);
+  if (!name) throw new ApiError(422, 'ITEM_UNAVAILABLE', 'Menu item not found and no snapshot.');
+  const price = sent.price ?? sent.snapshotPrice ?? dish?.price ?? 0;
+  const kitchenStation = dish?.kitchenStation ?? 'kitchen';
+  return {
+    _id: newId(),
+    // The name as sold also tells the size, which the kitchen has to see.
+    menuItem: { _id: dish?._id ?? sent.menuItem, name, price },
+    quantity: sent.quantity,
+    price,
+    notes: sent.notes ?? '',
+    snapshotName: name,
+    ...(isCustom && { customName: name }),
+    kitchenStation,
+    ...kitchenOf(world, restaurantId, kitchenStation),
+  };
+}
+
+export const portionsOf = (lines: OrderLine[]) =>
+  lines.map(({ menuItem, quantity }) => ({ menuItemId: menuItem._id, quantity }));

@@ -1,0 +1,67 @@
+import type { RestaurantSettings } from '../restaurant/types';
+import type { Order } from './types';
+
+/** To 2 decimals, halves up. 1.005 × 100 is 100.49999999999999, so the traces of the multiplication go first. */
+export const round2 = (amount: number): number => Math.round(Number((amount * 100).toPrecision(15))) / 100;
+
+type TaxSettings = Pick<RestaurantSettings, 'gstEnabled' | 'gstMode' | 'defaultGstPercent' | 'igstPercent'>;
+
+export type Totals = Pick<
+  Order,
+  | 'subtotal'
+  | 'discountAmount'
+  | 'taxAmount'
+  | 'cgstAmount'
+  | 'sgstAmount'
+  | 'igstAmount'
+  | 'totalAmount'
+  | 'gstEnabled'
+  | 'receiptType'
+>;
+
+type Priced = Pick<Order, 'orderType' | 'customerTableQrOrder' | 'gstEnabled' | 'discountAmount'> & {
+  items: { price: number; quantity: number; awaitingGuestQrAddonAccept?: boolean }[];
+};
+
+/** The amounts of an order. Lines that staff haven't accepted yet cost nothing. */
+export function orderTotals(order: Priced, settings: TaxSettings): Totals {
+  const counting = order.items.filter((line) => !line.awaitingGuestQrAddonAccept);
+  const itemsTotal = round2(counting.reduce((sum, line) => sum + line.price * line.quantity, 0));
+  const untaxed = (totalAmount: number, discountAmount: number, gstEnabled: boolean): Totals => ({
+    subtotal: totalAmount,
+    discountAmount,
+    taxAmount: 0,
+    cgstAmount: 0,
+    sgstAmount: 0,
+    igstAmount: 0,
+    totalAmount,
+    gstEnabled,
+    receiptType: 'customer_receipt',
+  });
+
+  // At a table the menu's prices are what the guests pay.
+  if (order.orderType === 'dine-in' || order.customerTableQrOrder) return untaxed(itemsTotal, 0, false);
+
+  const { discountAmount } = order;
+  const base = Math.max(0, round2(itemsTotal - discountAmount));
+  const gstEnabled = order.gstEnabled && settings.gstEnabled && settings.gstMode !== 'no_tax';
+  if (!gstEnabled || base === 0) return untaxed(base, discountAmount, gstEnabled);
+
+  const rate = settings.defaultGstPercent / 100;
+  const isInclusive = settings.gstMode === 'inclusive';
+  const subtotal = isInclusive ? round2(base / (1 + rate)) : base;
+  const taxAmount = isInclusive ? round2(base - subtotal) : round2(base * rate);
+  const isInterstate = settings.igstPercent > 0;
+  const cgstAmount = isInterstate ? 0 : round2(taxAmount / 2);
+  return {
+    subtotal,
+    discountAmount,
+    taxAmount,
+    cgstAmount,
+    sgstAmount: isInterstate ? 0 : round2(taxAmount - cgstAmount),
+    igstAmount: isInterstate ? taxAmount : 0,
+    totalAmount: round2(subtotal + taxAmount),
+    gstEnabled,
+    receiptType: 'tax_invoice',
+  };
+}

@@ -1,0 +1,90 @@
+import { isOpen } from './rules';
+import type { Order } from './types';
+
+type Blank = Omit<
+  Order,
+  | '_id'
+  | 'restaurantId'
+  | 'createdAt'
+  | 'updatedAt'
+  | 'orderNumber'
+  | 'kotNumber'
+  | 'businessDate'
+  | 'orderType'
+>;
+
+/** An order without anything that makes it a particular one. */
+export const blankOrder = (): Blank => ({
+  clientOrderId: null,
+  tokenNumber: null,
+  billNumber: null,
+  version: 1,
+  businessDayId: null,
+
+  status: 'confirmed',
+  paymentStatus: 'pending',
+  paymentMethod: null,
+
+  createdBy: null,
+  customerTableQrOrder: false,
+  onlineOrder: false,
+  globalQrOrder: false,
+  sendToKitchen: true,
+  guestQrAddOnPending: false,
+  nameOnlyDineIn: false,
+  tableQrAcceptanceDeadlineAt: null,
+  qrRejectionReason: null,
+
+  customerName: '',
+  customerPhone: '',
+  customerEmail: '',
+  customerNotes: '',
+  deliveryAddress: '',
+  deliveryLandmark: '',
+  deliveryPincode: '',
+
+  scheduledAt: null,
+  manualPreOrder: false,
+  guestCount: null,
+  vehicleNumber: '',
+  fulfillmentNotes: '',
+
+  table: null,
+
+  subtotal: 0,
+  discountAmount: 0,
+  taxAmount: 0,
+  cgstAmount: 0,
+  sgstAmount: 0,
+  igstAmount: 0,
+  totalAmount: 0,
+  gstEnabled: false,
+  receiptType: 'customer_receipt',
+
+  items: [],
+  qrOrderSegments: [],
+  lastPrintedItems: [],
+  pendingCustomerRequest: null,
+
+  payment: null,
+  messages: [],
+  deductsStock: true,
+  billNumberFromRead: 0,
+  reads: 0,
+});
+
+/** The order record that clients see. */
+export function orderView(order: Order) {
+  const { restaurantId, payment, messages, deductsStock, billNumberFromRead, reads, ...record } = order;
+  const billNumber = reads >= billNumberFromRead ? record.billNumber : null;
+  return {
+    ...record,
+    billNumber,
+    invoiceNumber: billNumber,
+    isPaid: record.paymentStatus === 'paid',
+    orderPriority: 'NORMAL',
+    activeQrOrder: isOpen(order) && (order.customerTableQrOrder || order.globalQrOrder),
+  };
+}
+
+export type OrderView = ReturnType<typeof orderView>;

@@ -1,0 +1,231 @@
+import { ApiError } from '../core/errors';
+import type { RestaurantSettings } from '../restaurant/types';
+import { orderTotals } from './money';
+import {
+  addOnWaits,
+  awaitsAcceptance,
+  hasEnded,
+  isGuestOrder,
+  isOnlineOrder,
+  isOpen,
+  isPaid,
+  linesBeyond,
+} from './rules';
+import type {
+  CustomerRequest,
+  FulfillmentStage,
+  Order,
+  OrderLine,
+  OrderStatus,
+  Payment,
+  QrOrderSegment,
+} from './types';
+
+/*
+ * What can happen to an order, as pure functions from one order to the next. Nothing here changes a record in place:
+ * `changeOrder` stores the result and tells everybody.
+ */
+
+export const conflict = (message: string) => new ApiError(409, 'STATE_CONFLICT', message);
+
+const sequence: OrderStatus[] = ['pending', 'confirmed', 'preparing', 'ready', 'served', 'completed'];
+
+const stages: Partial<Record<OrderStatus, FulfillmentStage>> = {
+  confirmed: 'accepted',
+  preparing: 'cooking',
+  ready: 'packed',
+  served: 'packed',
+  completed: 'packed',
+  cancelled: 'cancelled',
+};
+
+/** Clients take a served order for one that has nothing left to accept: lines that wait on it would never be seen. */
+const statusWithAddOn = (status: OrderStatus): OrderStatus => (status === 'served' ? 'ready' : status);
+
+function withStatus(order: Order, wanted: OrderStatus): Order {
+  const status = order.guestQrAddOnPending ? statusWithAddOn(wanted) : wanted;
+  const hasStage = isOnlineOrder(order) || order.fulfillmentStage !== undefined;
+  return { ...order, status, fulfillmentStage: hasStage ? stages[status] : undefined };
+}
+
+/** New lines have to be cooked, so an order that was ready comes back to the kitchen. */
+const reopened = (order: Order): Order =>
+  order.status === 'ready' || order.status === 'served' ? withStatus(order, 'confirmed') : order;
+
+const withTotals = (order: Order, settings: RestaurantSettings): Order => ({
+  ...order,
+  ...orderTotals(order, settings),
+});
+
+const withoutMark = ({ awaitingGuestQrAddonAccept, ...line }: OrderLine): OrderLine => line;
+
+/** The table flag of an order that staff made stands only while a guest's lines wait on it. */
+const addOnSettled = (order: Order): Order => ({
+  ...order,
+  guestQrAddOnPending: false,
+  customerTableQrOrder: order.customerTableQrOrder && isGuestOrder(order),
+});
+
+function acceptAddOn(order: Order): Order {
+  // Tickets of one order are told apart, and a newer one is known, by the version in their keys.
+  const newest = Math.max(
+    ...order.qrOrderSegments.filter((one) => one.pendingAccept).map((one) => one.version),
+  );
+  const version = order.version > newest ? order.version + 1 : order.version;
+  const accepted = (segment: QrOrderSegment): QrOrderSegment => ({
+    ...segment,
+    pendingAccept: false,
+    items: segment.items.map(withoutMark),
+    ...(segment.version === newest && { version, extensionNo: version - 1 }),
+  });
+  return addOnSettled({
+    ...order,
+    version,
+    items: order.items.map(withoutMark),
+    qrOrderSegments: order.qrOrderSegments.map((one) => (one.pendingAccept ? accepted(one) : one)),
+  });
+}
+
+/** The order, and with `withAddOn` the lines that a guest added to it. Unchanged when nothing of that waits. */
+export function accept(order: Order, settings: RestaurantSettings, { withAddOn = false } = {}): Order {
+  const takesAddOn = withAddOn && addOnWaits(order);
+  if (!awaitsAcceptance(order) && !takesAddOn) return order;
+  const settled = takesAddOn ? acceptAddOn(order) : order;
+  const accepted = withStatus(settled, 'confirmed');
+  return withTotals({ ...accepted, sendToKitchen: true, tableQrAcceptanceDeadlineAt: null }, settings);
+}
+
+/**
+ * Drops the lines that a guest wanted to add. The reason stands in their segment alone: on the order it would hide every
+ * later add-on.
+ */
+export function refuseAddOn(order: Order, reason: string): Order {
+  if (!order.guestQrAddOnPending) return order;
+  const refused = (segment: QrOrderSegment): QrOrderSegment => ({
+    ...segment,
+    pendingAccept: false,
+    items: [],
+    rejectionReason: reason,
+  });
+  return addOnSettled({
+    ...order,
+    items: order.items.filter((line) => !line.awaitingGuestQrAddonAccept),
+    qrOrderSegments: order.qrOrderSegments.map((one) => (one.pendingAccept ? refused(one) : one)),
+  });
+}
+
+export function cancel(order: Order, reason = ''): Order {
+  if (order.status === 'cancelled') return order;
+  if (order.status === 'completed')
+    throw conflict('This order is completed. It can not be cancelled any more.');
+  if (isPaid(order) && !isGuestOrder(order)) throw conflict('This order is paid. It can not be cancelled.');
+  return {
+    ...withStatus(refuseAddOn(order, reason), 'cancelled'),
+    // The ticket that tells the kitchen needs a version of its own.
+    version: order.version + 1,
+    tableQrAcceptanceDeadlineAt: null,
+    pendingCustomerRequest: null,
+    qrRejectionReason: reason || null,
+    payment: order.payment && { ...order.payment, refundDue: true },
+  };
+}
+
+/** Refuses what waits: the whole order, or only the lines that a guest added to a running one. */
+export const refuse = (order: Order, reason: string): Order =>
+  addOnWaits(order) && !awaitsAcceptance(order) ? refuseAddOn(order, reason) : cancel(order, reason);
+
+/** Forward only. A status that is already reached or passed changes nothing. */
+export function advance(order: Order, status: OrderStatus): Order {
+  if (order.status === 'cancelled') throw conflict('This order is cancelled.');
+  // Completing it would free the table and lose the bill.
+  const isUnpaidAtTable = order.table !== null && !isPaid(order);
+  const wanted = status === 'completed' && isUnpaidAtTable ? 'served' : status;
+  const isAhead = sequence.indexOf(wanted) > sequence.indexOf(order.status);
+  const next = isAhead ? withStatus(order, wanted) : order;
+  return wanted === status || hasEnded(order) ? next : { ...next, fulfillmentStage: 'packed' };
+}
+
+export function pay(order: Order, payment: Payment, billNumber: string): Order {
+  const settled = refuseAddOn(order, 'ORDER_PAID');
+  const paid: Order = {
+    ...settled,
+    payment,
+    billNumber,
+    paymentStatus: 'paid',
+    paymentMethod: payment.method,
+  };
+  if (order.orderType !== 'pre-order') return withStatus(paid, 'completed');
+  return { ...paid, preOrderStatus: order.preOrderStatus === 'COMPLETED' ? 'COMPLETED' : 'SCHEDULED' };
+}
+
+export function addStaffLines(order: Order, lines: OrderLine[], settings: RestaurantSettings): Order {
+  if (!isOpen(order)) throw conflict('This order is closed. Start a new one.');
+  const longer = {
+    ...reopened(order),
+    version: order.version + 1,
+    items: [...order.items, ...lines],
+    // The device that sends lines prints them itself.
+    lastPrintedItems: [...order.lastPrintedItems, ...lines],
+  };
+  return withTotals(longer, settings);
+}
+
+/** Lines that a guest adds to a running order; they cost nothing until staff accept them. */
+export function addGuestLines(order: Order, added: OrderLine[], customerName: string, at: string): Order {
+  const version = order.version + 1;
+  const items = added.map((line) => ({ ...line, awaitingGuestQrAddonAccept: true }));
+  const segment: QrOrderSegment = {
+    kind: 'addon',
+    version,
+    extensionNo: version - 1,
+    items,
+    createdAt: at,
+    pendingAccept: true,
+    customerName,
+  };
+  return {
+    ...order,
+    version,
+    guestQrAddOnPending: true,
+    customerTableQrOrder: true,
+    status: statusWithAddOn(order.status),
+    items: [...order.items, ...items],
+    qrOrderSegments: [...order.qrOrderSegments, segment],
+  };
+}
+
+/** Brings all lines of one name to a total quantity; what is taken goes from the newest lines first. */
+function withQuantity(lines: OrderLine[], name: string, quantity: number): OrderLine[] {
+  const fits = (line: OrderLine) => line.snapshotName === name && !line.awaitingGuestQrAddonAccept;
+  let excess = lines.filter(fits).reduce((sum, line) => sum + line.quantity, 0) - quantity;
+  const changed = lines.toReversed().map((line) => {
+    if (!fits(line) || excess === 0) return line;
+    const taken = Math.min(excess, line.quantity);
+    excess -= taken;
+    return { ...line, quantity: line.quantity - taken };
+  });
+  return changed.toReversed().filter((line) => line.quantity > 0);
+}
+
+/** Carries out what a guest asked for. `newLine` makes a line of a dish that the order doesn't hold yet. */
+export function acceptRequest(
+  order: Order,
+  request: CustomerRequest,
+  settings: RestaurantSettings,
+  newLine: (name: string, quantity: number) => OrderLine,
+): Order {
+  if (request.type === 'cancel') return cancel(order, 'CUSTOMER_REQUEST');
+  let { items } = order;
+  for (const { name, requestedQuantity } of [...request.removedItems, ...request.quantityChanges]) {
+    items = withQuantity(items, name, requestedQuantity);
+  }
+  const added = request.addedItems.map(({ name, requestedQuantity }) => newLine(name, requestedQuantity));
+  items = [...items, ...added];
+  const changed = {
+    ...(linesBeyond(items, order.items).length > 0 ? reopened(order) : order),
+    version: order.version + 1,
+    items,
+    pendingCustomerRequest: null,
+  };
+  return withTotals(changed, settings);
+}

@@ -1,0 +1,23 @@
+import { minuteMs } from '../core/time';
+import type { World } from '../core/world';
+import { announceTicket } from './announce';
+import { isGuestTicket, openTickets } from './tickets';
+
+/** How often a ticket of this age should have been announced again: after 30 s, 90 s and then every 3 minutes. */
+export function repeatsDue(ageMs: number): number {
+  if (ageMs < 30_000) return 0;
+  if (ageMs < 90_000) return 1;
+  return 2 + Math.floor((ageMs - 90_000) / (3 * minuteMs));
+}
+
+/** Announces guest tickets again that nobody has printed. After a jump of the clock each of them once. */
+export function repeatUnprinted(world: World): void {
+  for (const { _id } of world.restaurants.everything()) {
+    for (const job of openTickets(world, _id).filter(isGuestTicket)) {
+      const repeatsSent = repeatsDue(world.now() - Date.parse(job.createdAt));
+      if (repeatsSent <= job.repeatsSent) continue;
+      world.printJobs.patch(job, { repeatsSent });
+      announceTicket(world, job, { isRepeat: true });
+    }
+  }
+}

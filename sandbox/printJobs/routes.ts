@@ -1,0 +1,127 @@
+import { Type } from '@sinclair/typebox';
+import { type Call, Reply, type RouteDefinition, route } from '../core/route';
+import { FilledText } from '../core/schemas';
+import { changeOrder } from '../orders/changes';
+import { mergedLines } from '../orders/rules';
+import { claimKey, claimOf, freeKey, keepKey } from './claims';
+import { isGuestTicket, isOpenTicket, openTickets, ticketLines, ticketView } from './tickets';
+import type { PrintJob } from './types';
+
+/** Tickets that wait longer than this need somebody's attention. */
+const stuckMs = 60 * 1000;
+
+const Claim = Type.Object({ claimKey: FilledText, deviceId: FilledText });
+
+const jobOf = ({ world, restaurant, params }: Pick<Call, 'world' | 'restaurant' | 'params'>): PrintJob =>
+  world.printJobs.get(restaurant._id, params.id ?? '');
+
+export const printJobsRoutes: RouteDefinition[] = [
+  route({
+    method: 'GET',
+    path: '/print-jobs/pending',
+    right: 'staff',
+    query: Type.Object({
+      limit: Type.Optional(Type.Integer({ minimum: 1 })),
+      dispatchKey: Type.Optional(Type.String()),
+      orderId: Type.Optional(Type.String()),
+    }),
+    handle({ world, restaurant, query }) {
+      const { limit = 50, dispatchKey, orderId } = query;
+      return openTickets(world, restaurant._id)
+        .filter((job) => !dispatchKey || job.dispatchKey === dispatchKey)
+        .filter((job) => !orderId || job.orderId === orderId)
+        .slice(0, limit)
+        .map((job) => ticketView(world, job));
+    },
+  }),
+  route({
+    method: 'GET',
+    path: '/print-jobs/unprinted',
+    right: 'staff',
+    handle: ({ world, restaurant }) =>
+      openTickets(world, restaurant._id).map((job) => ticketView(world, job)),
+  }),
+  route({
+    method: 'GET',
+    path: '/print-jobs/stuck',
+    right: 'staff',
+    handle({ world, restaurant }) {
+      const ageMs = (job: PrintJob) => world.now() - Date.parse(job.createdAt);
+      return openTickets(world, restaurant._id)
+        .filter((job) => ageMs(job) > stuckMs)
+        .map((job) => {
+          const { _id, tableName, orderNumber, status, kotType } = ticketView(world, job);
+          const waitingSeconds = Math.floor(ageMs(job) / 1000);
+          return { id: _id, tableName, orderNumber, waitingSeconds, status, kotType };
+        });
+    },
+  }),
+
+  // A claim is asked anew each time: the answer of a moment ago may be wrong by now.
+  route({
+    method: 'POST',
+    path: '/print-jobs/claim-key',
+    right: 'staff',
+    body: Claim,
+    remember: false,
+    handle: ({ world, restaurant, body }) =>
+      new Reply({ claimed: claimKey(world, restaurant._id, body.claimKey, body.deviceId) }),
+  }),
+  route({
+    method: 'POST',
+    path: '/print-jobs/release-key',
+    right: 'staff',
+    body: Claim,
+    remember: false,
+    handle: ({ world, restaurant, body }) => freeKey(world, restaurant._id, body.claimKey, body.deviceId),
+  }),
+
+  route({
+    method: 'POST',
+    path: '/print-jobs/:id/success',
+    right: 'staff',
+    body: Type.Object({ printerChannel: Type.Optional(Type.String()) }),
+    handle(call) {
+      const { world, restaurant, user } = call;
+      const job = jobOf(call);
+      const order = world.orders.find(restaurant._id, job.orderId);
+      if (!isOpenTicket(job)) return ticketView(world, job);
+      const printed = job.kotType === 'CANCEL' ? [] : ticketLines(world, job);
+      world.printJobs.patch(job, { state: 'PRINTED', failureReason: null });
+      keepKey(world, restaurant._id, job.dispatchKey);
+      if (order && isGuestTicket(job)) {
+        const lastPrintedItems = mergedLines(order.lastPrintedItems, printed);
+        const by = { _id: user._id, name: user.name };
+        changeOrder(world, order, { ...order, lastPrintedItems }, { by });
+      }
+      return ticketView(world, job);
+    },
+  }),
+  route({
+    method: 'POST',
+    path: '/print-jobs/:id/fail',
+    right: 'staff',
+    body: Type.Object({
+      retryCount: Type.Optional(Type.Number()),
+      failureReason: Type.Optional(Type.String()),
+    }),
+    handle(call) {
+      const { world, restaurant, body } = call;
+      const { failureReason = 'UNKNOWN_ERROR' } = body;
+      const job = jobOf(call);
+      if (!isOpenTicket(job)) return ticketView(world, job);
+      if (failureReason === 'SUPERSEDED_BY_NEWER_ADD') {
+        // While another device prints it, the newer ticket doesn't hold its lines.
+        const isInPrint = claimOf(world, restaurant._id, job.dispatchKey) !== undefined;
+        if (!isInPrint) world.printJobs.patch(job, { state: 'CLOSED', failureReason });
+        return ticketView(world, job);
+      }
+      const retryCount = job.retryCount + 1;
+      world.printJobs.patch(job, { state: 'FAILED', retryCount, failureReason });
+      freeKey(world, restaurant._id, job.dispatchKey);
+      const { orderId, dispatchKey } = job;
+      world.events.toRestaurant(restaurant._id, 'kotPrintFailed', { orderId, dispatchKey, failureReason });
+      return ticketView(world, job);
+    },
+  }),
+];

@@ -1,0 +1,142 @@
+import { hourMs } from '../core/time';
+import type { World } from '../core/world';
+import { kitchenLines, linesBeyond, mergedLines, placeLabel } from '../orders/rules';
+import type { Order, OrderLine } from '../orders/types';
+import { claimOf } from './claims';
+import type { KotType, PrintJob } from './types';
+
+/** Nobody wants a ticket of food that was ordered so long ago. */
+const staleMs = 4 * hourMs;
+
+export const guestTicketKey = (orderId: string, kotType: KotType, version: number): string =>
+  `qr-kot:${orderId}:${kotType === 'NEW' ? kotType : `${kotType}:${version}`}`;
+
+/** Tickets of what guests ordered; the others are printed in a kitchen for what staff sent there. */
+export const isGuestTicket = (job: PrintJob): boolean => job.dispatchKey.startsWith('qr-kot:');
+
+export const isOpenTicket = (job: PrintJob) => job.state === 'PENDING' || job.state === 'FAILED';
+
+/** The tickets that still have to be printed, newest first. */
+export function openTickets(world: World, restaurantId: string): PrintJob[] {
+  const open = world.printJobs.all(restaurantId).filter(isOpenTicket);
+  const isStale = (job: PrintJob) => world.now() - Date.parse(job.createdAt) > staleMs;
+  for (const job of open.filter(isStale)) {
+    world.printJobs.patch(job, { state: 'CLOSED', failureReason: 'STALE_JOB_EXPIRED' });
+  }
+  return open
+    .filter(isOpenTicket)
+    .reverse()
+    .sort((a, b) => b.createdAt.localeCompare(a.createdAt));
+}
+
+const openGuestTickets = (world: World, { restaurantId, _id }: Order): PrintJob[] =>
+  openTickets(world, restaurantId).filter(
+    (job) => job.orderId === _id && isGuestTicket(job) && job.kotType !== 'CANCEL',
+  );
+
+/** Lines that other tickets of the order are going to print, or are printing at this moment. */
+function linesOfOthers(world: World, order: Order, job: PrintJob): OrderLine[] {
+  return openGuestTickets(world, order).flatMap((other) => {
+    if (other === job) return [];
+    const isOlderAddOn = other.kotType === 'ADD' && other.version < job.version;
+    if (!isOlderAddOn) return other.ownItems;
+    return claimOf(world, job.restaurantId, other.dispatchKey) ? ticketLines(world, other) : [];
+  });
+}
+
+/** What the ticket holds if it is printed now. */
+export function ticketLines(world: World, job: PrintJob): OrderLine[] {
+  const order = world.orders.find(job.restaurantId, job.orderId);
+  if (!order || job.kotType === 'CANCEL') return job.ownItems;
+  // What was taken off the order meanwhile needn't be cooked.
+  const wanted = kitchenLines(order);
+  if (job.kotType === 'ADD' && isGuestTicket(job) && world.options.addOnJobItems === 'unprinted') {
+    // A device leaves older add-on tickets out when there is a newer one, so the newer one holds their lines too.
+    return linesBeyond(wanted, mergedLines(order.lastPrintedItems, linesOfOthers(world, order, job)));
+  }
+  return job.ownItems.flatMap((line) => {
+    const left = wanted.find((one) => one._id === line._id)?.quantity ?? 0;
+    return left > 0 ? [{ ...line, quantity: Math.min(line.quantity, left) }] : [];
+  });
+}
+
+export interface NewTicket {
+  kotType: KotType;
+  dispatchKey: string;
+  version: number;
+  lines: OrderLine[];
+  actorUserId: string | null;
+}
+
+/** One ticket for each key, ever: a known key gives the ticket that is there. */
+export function queueTicket(world: World, order: Order, ticket: NewTicket): PrintJob {
+  const { restaurantId } = order;
+  const { kotType, dispatchKey, version, lines, actorUserId } = ticket;
+  const known = world.printJobs.all(restaurantId).find((job) => job.dispatchKey === dispatchKey);
+  return (
+    known ??
+    world.printJobs.insert({
+      restaurantId,
+      orderId: order._id,
+      orderNumber: order.orderNumber,
+      kotType,
+      dispatchKey,
+      version,
+      extensionNo: version - 1,
+      tableName: placeLabel(order),
+      customerName: order.customerName,
+      ownItems: lines,
+      retryCount: 0,
+      failureReason: null,
+      state: 'PENDING',
+      actorUserId,
+      repeatsSent: 0,
+    })
+  );
+}
+
+/** Closes the order's tickets that have nothing left to print. */
+export function closeEmptyTickets(world: World, order: Order): void {
+  for (const job of openTickets(world, order.restaurantId)) {
+    const isEmpty = job.orderId === order._id && ticketLines(world, job).length === 0;
+    if (isEmpty) world.printJobs.patch(job, { state: 'CLOSED' });
+  }
+}
+
+/** Lines that came out of a printer, or are coming out of it at this moment. */
+export function linesOnPaper(world: World, order: Order): OrderLine[] {
+  const inPrint = openGuestTickets(world, order).filter((job) =>
+    claimOf(world, order.restaurantId, job.dispatchKey),
+  );
+  return mergedLines(order.lastPrintedItems, ...inPrint.map((job) => ticketLines(world, job)));
+}
+
+/** A print job as devices read it. */
+export function ticketView(world: World, job: PrintJob) {
+  const isClaimed = claimOf(world, job.restaurantId, job.dispatchKey) !== undefined;
+  const { _id, orderId, orderNumber, kotType, dispatchKey, version, tableName, customerName } = job;
+  return {
+    _id,
+    orderId,
+    orderNumber,
+    kotType,
+    dispatchKey,
+    version,
+    tableName,
+    customerName,
+    createdAt: job.createdAt,
+    retryCount: job.retryCount,
+    failureReason: job.failureReason,
+    status: isClaimed ? 'PROCESSING' : job.state,
+    payload: {
+      kotType,
+      dispatchKey,
+      items: ticketLines(world, job),
+      orderVersion: version,
+      version,
+      extensionNo: job.extensionNo,
+      customerName,
+      tableName,
+    },
+  };
+}

@@ -1,0 +1,34 @@
+import type { StoredRecord } from '../core/store';
+import type { OrderLine } from '../orders/types';
+
+export type KotType = 'NEW' | 'ADD' | 'CANCEL';
+
+export interface PrintJob extends StoredRecord {
+  orderId: string;
+  orderNumber: string;
+  kotType: KotType;
+  /** One job per key, ever. */
+  dispatchKey: string;
+  version: number;
+  extensionNo: number;
+  tableName: string;
+  customerName: string;
+  /** The lines that caused the ticket. What an add-on ticket holds is worked out when it is read. */
+  ownItems: OrderLine[];
+  retryCount: number;
+  failureReason: string | null;
+  /** "CLAIMED" isn't stored: it follows from the claims. "CLOSED" never needs to be printed any more. */
+  state: 'PENDING' | 'FAILED' | 'PRINTED' | 'CLOSED';
+  /** Who accepted the lines: his devices print without a second alert. */
+  actorUserId: string | null;
+  /** How often the ticket was announced again because nobody had printed it. */
+  repeatsSent: number;
+}
+
+/** A device's hold on a dispatch key. Any text may be claimed, also before its job exists. */
+export interface PrintClaim extends StoredRecord {
+  claimKey: string;
+  deviceId: string;
+  /** null: printed, the key stays with this device for good. */
+  expiresAt: string | null;
+}

@@ -1,0 +1,169 @@
+import { Type } from '@sinclair/typebox';
+import { asDecimals } from '../core/decimals';
+import { ApiError } from '../core/errors';
+import { type Call, type RouteDefinition, route } from '../core/route';
+import { FilledText, OneOf, Paging, pageReply } from '../core/schemas';
+import { newestFirst } from '../core/store';
+import type { World } from '../core/world';
+import { round2 } from '../orders/money';
+import { changeStock } from '../stock/movements';
+import { tidy } from '../stock/recipes';
+import type { Material } from '../stock/types';
+import { pricesAfter, receive } from './receiving';
+import type { Purchase, PurchaseLine, Vendor } from './types';
+
+const Quantity = Type.Number({ exclusiveMinimum: 0, maximum: 1e9 });
+
+const refuse = (message: string) => new ApiError(400, 'VALIDATION', message);
+
+/** A purchase order as clients see it. */
+function purchaseView(world: World, { restaurantId, vendor, items, ...purchase }: Purchase) {
+  const total = items.reduce((sum, line) => sum + line.orderedQuantity * (line.purchasePricePerUnit ?? 0), 0);
+  const hasIds = world.options.orderRefsAsIds;
+  return asDecimals(world, {
+    ...purchase,
+    vendor: hasIds && vendor ? vendor._id : vendor,
+    items: items.map((line) => ({ ...line, ingredient: hasIds ? line.ingredient._id : line.ingredient })),
+    totalAmount: round2(total),
+  });
+}
+
+type Named = Pick<Call, 'world' | 'restaurant' | 'params'>;
+
+const purchaseOf = ({ world, restaurant, params }: Named): Purchase =>
+  world.purchases.get(restaurant._id, params.id ?? '');
+
+export const vendorCopy = ({ _id, name, phone, gstin, address }: Vendor): Purchase['vendor'] => ({
+  _id,
+  name,
+  phone,
+  gstin,
+  address,
+});
+
+/** A line of a new order, with the price that was paid last where one is known. */
+export function purchaseLine(
+  { _id, name, name_en, unit, lastPurchasePrice, costPerUnit }: Material,
+  orderedQuantity: number,
+): PurchaseLine {
+  const price = lastPurchasePrice || costPerUnit;
+  return {
+    ingredient: { _id, name, name_en, unit },
+    orderedQuantity,
+    receivedQuantity: 0,
+    ...(price > 0 && { purchasePricePerUnit: price }),
+  };
+}
+
+/** The end of an order's id is what people know it by. */
+export const purchaseReason = ({ _id }: Pick<Purchase, '_id'>): string =>
+  `Received PO ${_id.slice(-8).toUpperCase()}`;
+
+export const purchasesRoutes: RouteDefinition[] = [
+  route({
+    method: 'GET',
+    path: '/purchases',
+    right: 'inventory',
+    query: Type.Composite([
+      Paging,
+      Type.Object({
+        status: Type.Optional(OneOf('draft', 'sent', 'partially_received', 'received', 'cancelled')),
+      }),
+    ]),
+    handle({ world, restaurant, query }) {
+      const fitting = newestFirst(world.purchases.all(restaurant._id)).filter(
+        ({ status }) => !query.status || status === query.status,
+      );
+      return pageReply(
+        fitting.map((purchase) => purchaseView(world, purchase)),
+        query,
+        20,
+      );
+    },
+  }),
+  route({
+    method: 'GET',
+    path: '/purchases/:id',
+    right: 'inventory',
+    handle: (call) => purchaseView(call.world, purchaseOf(call)),
+  }),
+  route({
+    method: 'POST',
+    path: '/purchases',
+    right: 'inventory',
+    body: Type.Object({
+      vendorId: Type.Optional(Type.Union([Type.String(), Type.Null()])),
+      items: Type.Array(Type.Object({ ingredientId: FilledText, orderedQuantity: Quantity }), {
+        minItems: 1,
+        maxItems: 500,
+      }),
+    }),
+    handle({ world, restaurant, body }) {
+      const vendor = body.vendorId ? world.vendors.find(restaurant._id, body.vendorId) : null;
+      if (vendor === undefined) throw refuse('This vendor is not known.');
+      // One line for each material, so that a receipt can name it.
+      const quantities = new Map<string, number>();
+      for (const { ingredientId, orderedQuantity } of body.items) {
+        quantities.set(ingredientId, tidy((quantities.get(ingredientId) ?? 0) + orderedQuantity));
+      }
+      const items = [...quantities].map(([id, quantity]) => {
+        const material = world.materials.find(restaurant._id, id);
+        if (!material) throw refuse('This raw material is not known.');
+        return purchaseLine(material, quantity);
+      });
+      const purchase = world.purchases.insert({
+        restaurantId: restaurant._id,
+        status: 'draft',
+        vendor: vendor && vendorCopy(vendor),
+        items,
+      });
+      return purchaseView(world, purchase);
+    },
+  }),
+  route({
+    method: 'POST',
+    path: '/purchases/:id/send',
+    right: 'inventory',
+    handle(call) {
+      const purchase = purchaseOf(call);
+      if (purchase.status === 'draft') call.world.purchases.patch(purchase, { status: 'sent' });
+      return purchaseView(call.world, purchase);
+    },
+  }),
+  route({
+    method: 'POST',
+    path: '/purchases/:id/receive',
+    right: 'inventory',
+    body: Type.Object({
+      items: Type.Array(
+        Type.Object({
+          ingredientId: FilledText,
+          receivedQuantity: Quantity,
+          purchasePricePerUnit: Quantity,
+        }),
+        { minItems: 1, maxItems: 500 },
+      ),
+    }),
+    handle(call) {
+      const { world, restaurant, user, body } = call;
+      const purchase = purchaseOf(call);
+      const received = receive(purchase, body.items);
+      const arrivals = body.items.map((arrival) => {
+        const material = world.materials.find(restaurant._id, arrival.ingredientId);
+        if (!material) {
+          throw new ApiError(409, 'STATE_CONFLICT', 'A raw material of this order was deleted meanwhile.');
+        }
+        return { ...arrival, material };
+      });
+
+      // From here on nothing can be refused any more.
+      const by = { _id: user._id, name: user.name };
+      const reason = purchaseReason(purchase);
+      for (const { material, receivedQuantity, purchasePricePerUnit } of arrivals) {
+        world.materials.patch(material, pricesAfter(material, receivedQuantity, purchasePricePerUnit));
+        changeStock(world, material, receivedQuantity, { type: 'PURCHASE', reason, by });
+      }
+      return purchaseView(world, world.purchases.patch(purchase, received));
+    },
+  }),
+];

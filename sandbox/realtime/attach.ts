@@ -1,0 +1,65 @@
+import type { Server as HttpServer } from 'node:http';
+import { Server } from 'socket.io';
+import { authenticate } from '../accounts/authenticate';
+import type { World } from '../core/world';
+import { repeatUnprinted } from '../printJobs/repeats';
+import { attachPush } from './push';
+
+const restaurantRoom = (id: string) => `restaurant ${id}`;
+const userRoom = (id: string) => `user ${id}`;
+const sessionRoom = (id: string) => `session ${id}`;
+
+/** Opens the sockets on a web server and fills the world's `events` and `push`. The result closes them again. */
+export function attachRealtime(httpServer: HttpServer, world: World): () => void {
+  const io = new Server(httpServer, {
+    cors: { origin: true },
+    serveClient: false,
+    allowRequest: (_request, decide) => decide(null, !world.offline),
+  });
+
+  const connections = new Set<{ close(discard?: boolean): void }>();
+  io.engine.on('connection', (connection) => {
+    connections.add(connection);
+    connection.on('close', () => connections.delete(connection));
+  });
+
+  io.use((socket, next) => {
+    try {
+      const { token } = socket.handshake.auth;
+      socket.data = authenticate(world, typeof token === 'string' ? token : undefined);
+      next();
+    } catch {
+      // Clients know this text: they renew their session and connect again.
+      next(new Error('unauthorized: jwt expired'));
+    }
+  });
+  io.on('connection', (socket) => {
+    const { user, restaurant, session } = socket.data;
+    socket.join(sessionRoom(session.id));
+    // Anybody else's room is ignored: cutting a good connection would only make the client come back.
+    socket.on('joinRestaurant', (id: unknown) => {
+      if (id === restaurant._id) socket.join(restaurantRoom(restaurant._id));
+    });
+    socket.on('joinUser', (id: unknown) => {
+      if (id === user._id) socket.join(userRoom(user._id));
+    });
+  });
+
+  /** Later, so that whoever caused an event has its answer first. */
+  const emit = (room: string | null, event: string, payload: unknown) => {
+    setImmediate(() => (room === null ? io : io.to(room)).emit(event, payload));
+  };
+  world.events = {
+    toRestaurant: (id, event, payload) => emit(restaurantRoom(id), event, payload),
+    toUser: (id, event, payload) => emit(userRoom(id), event, payload),
+    toEveryone: (event, payload) => emit(null, event, payload),
+    endSession: (id) => io.in(sessionRoom(id)).disconnectSockets(true),
+    // Below the protocol, as a lost network does it: a farewell would keep clients from coming back by themselves.
+    cutAll() {
+      for (const connection of connections) connection.close(true);
+    },
+  };
+  attachPush(io.of('/sandbox-push'), world);
+  world.onTick(() => repeatUnprinted(world));
+  return () => io.engine.close();
+}
