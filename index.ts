@@ -1,3 +1,5 @@
+import '@/platform/pushTask';
+import '@/bootstrap';
 import { registerRootComponent } from 'expo';
 import { ApplicationRoot } from '@/ApplicationRoot';
 

@@ -1,0 +1,47 @@
+/** Stops asking a server that fails: after five failures in a row it is left alone for 15 s, then asked once. */
+
+const OPENS_AT_FAILURES = 5;
+const OPEN_FOR_MS = 15_000;
+
+export type CircuitState = 'CLOSED' | 'OPEN' | 'HALF_OPEN';
+
+let failures = 0;
+let openedAt = 0;
+let open = false;
+
+export function getRefreshCircuitState(): CircuitState {
+  if (!open) return 'CLOSED';
+  return Date.now() - openedAt >= OPEN_FOR_MS ? 'HALF_OPEN' : 'OPEN';
+}
+
+/** Refreshes run one at a time, so in HALF_OPEN this lets one trial go. */
+export function canAttemptRefresh(): boolean {
+  return getRefreshCircuitState() !== 'OPEN';
+}
+
+export function recordRefreshSuccess(): void {
+  resetRefreshCircuit();
+}
+
+/** A refusal that ends the session says nothing against the server. */
+export function recordRefreshFailure(sessionDead = false): void {
+  if (sessionDead) {
+    resetRefreshCircuit();
+    return;
+  }
+  failures += 1;
+  if (open || failures >= OPENS_AT_FAILURES) {
+    open = true;
+    openedAt = Date.now();
+  }
+}
+
+export function resetRefreshCircuit(): void {
+  failures = 0;
+  openedAt = 0;
+  open = false;
+}
+
+export function getCircuitSnapshot(): { state: CircuitState; failures: number; openedAt: number } {
+  return { state: getRefreshCircuitState(), failures, openedAt };
+}

@@ -1,0 +1,89 @@
+import { getJwtIatMs, isExpiring } from './jwt';
+import {
+  beginRefreshQueue,
+  enqueueRefreshWaiter,
+  isRefreshQueueActive,
+  releaseRefreshQueue,
+} from './refreshQueue';
+import { getSessionIdentity, isLeaseValid } from './sessionIdentity';
+import type { AuthSessionState, RefreshResult, RequestDenial, RequestGateResult } from './types';
+
+export const BLOCKED_STATES: readonly AuthSessionState[] = [
+  'UNINITIALIZED',
+  'BOOTING',
+  'LOGGING_OUT',
+  'SESSION_EXPIRED',
+  'LOGGED_OUT',
+  'FAILED',
+];
+
+/** A token issued longer ago than this, or by a clock that differs by more, is looked at again before it is sent. */
+const OLD_AFTER_MS = 30 * 60_000;
+
+/** The gate's view of the session, given by its manager. */
+export interface RequestGateConfig {
+  getState(): AuthSessionState;
+  getAccessToken(): string | null;
+  /** The tenant that requests are meant for; null when any will do. */
+  getExpectedTenantId(): string | null;
+  ensureFresh(): Promise<RefreshResult>;
+  forceRefresh(): Promise<RefreshResult>;
+}
+
+let config: RequestGateConfig | null = null;
+
+export function configureRequestGate(next: RequestGateConfig): void {
+  config = next;
+}
+
+/** Decides whether a request of the signed-in user may be sent, and with which token. Waits for a running refresh. */
+export async function authorizeRequest(options: { skipRefresh?: boolean } = {}): Promise<RequestGateResult> {
+  if (!config) return deny('NO_SESSION');
+  const state = config.getState();
+  if (BLOCKED_STATES.includes(state)) return deny('STATE_BLOCKED');
+  if (state === 'REFRESHING' || state === 'RECOVERING' || isRefreshQueueActive()) {
+    return allowRefreshed(await enqueueRefreshWaiter());
+  }
+
+  const identity = getSessionIdentity();
+  if (!identity) return deny('NO_SESSION');
+  if (!isLeaseValid()) return deny('LEASE_EXPIRED');
+  const expectedTenant = config.getExpectedTenantId();
+  if (identity.tenantId && expectedTenant && identity.tenantId !== expectedTenant)
+    return deny('TENANT_MISMATCH');
+
+  const token = config.getAccessToken() || identity.accessToken;
+  if (!token) return options.skipRefresh ? deny('NO_TOKEN') : allowRefreshed(await refreshForAll(config));
+  if (options.skipRefresh || !(isOld(token) || isExpiring(token))) return allow(token);
+
+  const refreshed = await config.ensureFresh();
+  if (refreshed.sessionDead && !refreshed.accessToken) return deny('REFRESH_FAILED', refreshed);
+  return allow(refreshed.accessToken || token);
+}
+
+/** Opens the queue first, so that a burst of requests without a token leads to one refresh. */
+async function refreshForAll({ forceRefresh }: RequestGateConfig): Promise<RefreshResult> {
+  beginRefreshQueue();
+  const result = await forceRefresh();
+  if (isRefreshQueueActive()) releaseRefreshQueue(result);
+  return result;
+}
+
+function isOld(token: string): boolean {
+  const issuedAt = getJwtIatMs(token);
+  return issuedAt !== null && Math.abs(Date.now() - issuedAt) > OLD_AFTER_MS;
+}
+
+function allow(accessToken: string): RequestGateResult {
+  return { allowed: true, accessToken };
+}
+
+function allowRefreshed(result: RefreshResult): RequestGateResult {
+  return result.accessToken && !result.sessionDead
+    ? allow(result.accessToken)
+    : deny('REFRESH_FAILED', result);
+}
+
+function deny(reason: RequestDenial, refreshResult?: RefreshResult): RequestGateResult {
+  return { allowed: false, reason, refreshResult };
+}

@@ -1,0 +1,121 @@
+import { secureStore } from '@/platform/secureStore';
+import { isRecord, readText } from '@/utils/serverValues';
+import { loadCachedUser, persistCachedUserJson } from './cachedUser';
+
+const ACCESS_KEY = 'tavolex_secure_access_v1';
+const REFRESH_KEY = 'tavolex_secure_refresh_v1';
+const TENANT_BINDING_KEY = 'tavolex_secure_tenant_bind_v1';
+const SESSION_META_KEY = 'tavolex_secure_session_meta_v1';
+
+/** The server that a session belongs to. */
+export interface TenantBinding {
+  tenantKey: string | null;
+  apiBaseUrl: string | null;
+}
+
+export interface PersistedTokens extends TenantBinding {
+  accessToken: string | null;
+  refreshToken: string | null;
+  sessionMetaRaw: string | null;
+}
+
+const NOTHING: PersistedTokens = {
+  accessToken: null,
+  refreshToken: null,
+  tenantKey: null,
+  apiBaseUrl: null,
+  sessionMetaRaw: null,
+};
+
+let memory: PersistedTokens = NOTHING;
+
+/** The tokens as every request reads them. Only the session manager writes them. */
+export function getPersistedMemoryTokens(): PersistedTokens {
+  return memory;
+}
+
+/** Reads the stored session and the cached user into memory; what cannot be read counts as not stored. */
+export async function hydratePersistedTokens(): Promise<void> {
+  const [stored, binding] = await Promise.all([
+    readSecureSnapshot(),
+    read(TENANT_BINDING_KEY),
+    loadCachedUser(),
+  ]);
+  setPersistedMemoryTokens({ ...stored, ...parseBinding(binding) });
+}
+
+/** What the secure store holds now; memory stays as it is. */
+export async function readSecureSnapshot(): Promise<
+  Pick<PersistedTokens, 'accessToken' | 'refreshToken' | 'sessionMetaRaw'>
+> {
+  const [accessToken, refreshToken, sessionMetaRaw] = await Promise.all(
+    [ACCESS_KEY, REFRESH_KEY, SESSION_META_KEY].map(read),
+  );
+  return {
+    accessToken: accessToken ?? null,
+    refreshToken: refreshToken ?? null,
+    sessionMetaRaw: sessionMetaRaw ?? null,
+  };
+}
+
+/** Changes the tokens in memory only; what is not given stays as it is. */
+export function setPersistedMemoryTokens(session: Partial<PersistedTokens>): void {
+  const next = { ...memory, ...session };
+  memory = {
+    accessToken: clean(next.accessToken),
+    refreshToken: clean(next.refreshToken),
+    tenantKey: clean(next.tenantKey),
+    apiBaseUrl: clean(next.apiBaseUrl),
+    sessionMetaRaw: clean(next.sessionMetaRaw),
+  };
+}
+
+/** In memory at once, so that the next request carries the new token; rejects when the device fails to store it. */
+export async function persistSessionTokens(session: Partial<PersistedTokens>): Promise<void> {
+  setPersistedMemoryTokens(session);
+  const { accessToken, refreshToken, tenantKey, apiBaseUrl, sessionMetaRaw } = memory;
+  await Promise.all([
+    write(ACCESS_KEY, accessToken),
+    write(REFRESH_KEY, refreshToken),
+    write(TENANT_BINDING_KEY, tenantKey || apiBaseUrl ? JSON.stringify({ tenantKey, apiBaseUrl }) : null),
+  ]);
+  // Last: the generation it tells must never be ahead of the tokens.
+  await write(SESSION_META_KEY, sessionMetaRaw);
+}
+
+/** Forgets the session and the user, in memory and on the device. */
+export async function clearPersistedSession(): Promise<void> {
+  memory = NOTHING;
+  await Promise.all([
+    ...[ACCESS_KEY, REFRESH_KEY, TENANT_BINDING_KEY, SESSION_META_KEY].map((key) => write(key, null)),
+    persistCachedUserJson(null).catch(() => undefined),
+  ]);
+}
+
+function read(key: string): Promise<string | null> {
+  return secureStore.get(key).catch(() => null);
+}
+
+/** A failing deletion must not keep anybody from signing out. */
+function write(key: string, text: string | null): Promise<void> {
+  return text ? secureStore.set(key, text) : secureStore.remove(key).catch(() => undefined);
+}
+
+function clean(text: string | null | undefined): string | null {
+  return text && text !== 'undefined' ? text : null;
+}
+
+function parseBinding(text: string | null): TenantBinding {
+  try {
+    const binding: unknown = text ? JSON.parse(text) : null;
+    if (isRecord(binding)) {
+      return {
+        tenantKey: readText(binding.tenantKey) || null,
+        apiBaseUrl: readText(binding.apiBaseUrl) || null,
+      };
+    }
+  } catch {
+    // An unreadable binding binds to nothing.
+  }
+  return { tenantKey: null, apiBaseUrl: null };
+}

@@ -1,0 +1,40 @@
+import { sandbox } from '@/platform/sandbox';
+import { storedList } from './storedList';
+
+interface Entry {
+  id: number;
+}
+
+const KEY = 'list';
+const stored = () => JSON.parse(sandbox.memory<string>('storage').get(KEY) ?? 'null');
+const add = (id: number) => (items: readonly Entry[]) => [...items, { id }];
+
+beforeEach(() => sandbox.reset());
+
+it('loses nothing when changes overlap each other and the first reading', async () => {
+  sandbox.memory('storage').set(KEY, '[{"id":1}]');
+  const list = storedList<Entry>({ key: KEY });
+  await Promise.all([list.load(), list.update(add(2)), list.update(add(3))]);
+  expect(stored()).toEqual([{ id: 1 }, { id: 2 }, { id: 3 }]);
+  expect(await list.load()).toEqual(stored());
+});
+
+it('stays as the device has it when a change cannot be stored', async () => {
+  const list = storedList<Entry>({ key: KEY, envelope: ['{"items":', '}'] });
+  await list.update(add(1));
+  sandbox.fail('storage.setItem', 'Full', 1);
+  await expect(list.update(add(2))).rejects.toThrow('Full');
+  await expect(list.update((items) => [...items, { id: 3, text: 'x'.repeat(2_000_000) }])).rejects.toThrow(
+    'long',
+  );
+  expect(await list.load()).toEqual([{ id: 1 }]);
+  await list.update(add(4));
+  expect(stored()).toEqual({ items: [{ id: 1 }, { id: 4 }] });
+});
+
+it('tells that the stored text is unreadable, instead of writing over it', async () => {
+  sandbox.memory('storage').set(KEY, '{broken');
+  const list = storedList<Entry>({ key: KEY });
+  await expect(list.update(add(1))).rejects.toThrow();
+  expect(sandbox.memory('storage').get(KEY)).toBe('{broken');
+});

@@ -1,0 +1,19 @@
+import type { AuthRestaurant, AuthUser } from '@/types/user';
+import { entityId } from './ids';
+import { isRecord, readText } from './serverValues';
+
+/** The restaurant's record; null when the server sent none or only its id. */
+export function restaurantOf(user: AuthUser | null | undefined): AuthRestaurant | null {
+  return isRecord(user?.restaurant) ? user.restaurant : null;
+}
+
+/** The id of the user's restaurant, wherever the server put it; null when unknown. */
+export function getRestaurantId(user: AuthUser | null | undefined): string | null {
+  if (!user) return null;
+  const { restaurant_id, restaurantId, restaurant } = user;
+  const id = typeof restaurant === 'string' ? restaurant : entityId(restaurant);
+  return [restaurant_id, restaurantId, id].map(readText).find((text) => text !== '') ?? null;
+}
+
+/** The same, '' when unknown. */
+export const restaurantIdOf = (user: AuthUser | null | undefined) => getRestaurantId(user) ?? '';
