@@ -2,5 +2,6 @@ import '@/platform/pushTask';
 import '@/bootstrap';
 import { registerRootComponent } from 'expo';
 import { ApplicationRoot } from '@/ApplicationRoot';
+import { DevPage } from '@/screens/dev/devPage';
 
-registerRootComponent(ApplicationRoot);
+registerRootComponent(DevPage ?? ApplicationRoot);

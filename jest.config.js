@@ -17,6 +17,8 @@ const transpiled = [
 
 /** Unit tests never touch a real device: a module of src/platform is replaced by its fake when it has one. */
 const moduleNameMapper = {
+  // Its variant for Node.js asks for import.meta, which Babel's modules don't have.
+  '^#binary-trie$': '<rootDir>/node_modules/unicode-properties/binaryTrie.browser.js',
   '^@/platform/([A-Za-z]+)$': ['<rootDir>/src/platform/fakes/$1', '<rootDir>/src/platform/$1'],
   '^@/(.*)$': '<rootDir>/src/$1',
   '^@assets/(.*)$': '<rootDir>/assets/$1',

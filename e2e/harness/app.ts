@@ -1,0 +1,197 @@
+import { statSync } from 'node:fs';
+import path from 'node:path';
+import type { Browser, BrowserContext, Locator, Page } from 'playwright-core';
+import { Device } from './device';
+import { accountOf, type Person } from './people';
+
+export const sizes = {
+  phone: { width: 360, height: 800 },
+  tablet: { width: 1280, height: 800 },
+};
+
+export interface AppOptions {
+  size?: keyof typeof sizes;
+  /** Answers of the device stand-ins that hold from the start: `{ 'biometrics.hasHardware': true }`. */
+  device?: Record<string, unknown>;
+  /** What the key-value store holds before the first start. */
+  storage?: Record<string, string>;
+  /** Signs in at the first start. */
+  as?: Person;
+  /** The address it starts at, such as "/?gallery". */
+  path?: string;
+}
+
+/** While a dialog is open, only what is in it can be touched. */
+const reachable = '[role=dialog][aria-modal] *, body:not(:has([role=dialog][aria-modal])) *';
+
+/** Chromium cuts the network of a page without telling the page all of it, and forgets it at the next page. */
+function tellNetworkState(offline: boolean): void {
+  Object.defineProperty(navigator, 'onLine', { configurable: true, value: !offline });
+  dispatchEvent(new Event(offline ? 'offline' : 'online'));
+  (navigator as { connection?: EventTarget }).connection?.dispatchEvent(new Event('change'));
+}
+
+/** One installation of the app: the built app in a browser, with a storage of its own. */
+export class App {
+  /** The running app; another one after each start, so don't keep it. */
+  page!: Page;
+  readonly device: Device;
+  readonly size: keyof typeof sizes;
+  /** What the browser has said. */
+  readonly log: string[] = [];
+  /** Errors that the app let slip. A journey that leaves some here fails. */
+  readonly errors: string[] = [];
+  /** What a journey calls the places that Playwright reports by their whole search expression. */
+  readonly names = new Map<string, string>();
+  private context?: BrowserContext;
+  private isOffline = false;
+
+  constructor(
+    private readonly browser: Browser,
+    /** Where the app is served, and the folder that it's served from. */
+    private readonly url: string,
+    private readonly build: string,
+    private readonly options: AppOptions,
+  ) {
+    const { size = 'phone', device = {} } = options;
+    this.size = size;
+    this.device = new Device(() => this.page, { ...device });
+  }
+
+  /** Starts the app; the first time as newly installed. */
+  async start(): Promise<void> {
+    const isNew = !this.context;
+    this.context ??= await this.install();
+    this.page = await this.context.newPage();
+    this.page.setDefaultTimeout(15_000);
+    this.listen(this.page);
+    await this.device.prepare(this.page);
+    if (this.isOffline) await this.page.addInitScript(tellNetworkState, true);
+    await this.page.goto(new URL(this.options.path ?? '/', this.url).href);
+    if (isNew && this.options.as) await this.signIn(this.options.as);
+  }
+
+  private install(): Promise<BrowserContext> {
+    const stored = Object.entries(this.options.storage ?? {}).map(([name, value]) => ({ name, value }));
+    return this.browser.newContext({
+      viewport: sizes[this.size],
+      hasTouch: true,
+      // As on a phone: with fewer dots Chromium moves letters to whole ones, and texts wrap elsewhere.
+      deviceScaleFactor: 2,
+      locale: 'en-IN',
+      timezoneId: 'Asia/Kolkata',
+      storageState: { cookies: [], origins: [{ origin: new URL(this.url).origin, localStorage: stored }] },
+    });
+  }
+
+  async signIn(person: Person): Promise<void> {
+    const { signIn, password } = accountOf(person);
+    await this.type('Email', signIn);
+    await this.type('Password', password);
+    await this.page.getByRole('button', { name: 'Sign In', exact: true }).click();
+    await this.page.getByPlaceholder('Your password').waitFor({ state: 'detached' });
+  }
+
+  private listen(page: Page): void {
+    page.on('console', (message) => this.log.push(`${message.type()}: ${message.text()}`));
+    page.on('requestfailed', (request) =>
+      this.log.push(`no answer: ${request.method()} ${request.url()} (${request.failure()?.errorText})`),
+    );
+    page.on('response', (response) => {
+      if (response.status() >= 400) this.log.push(`${response.status()}: ${response.url()}`);
+    });
+    page.on('pageerror', (error) => {
+      this.log.push(`uncaught: ${error.stack}`);
+      this.errors.push(error.message);
+    });
+  }
+
+  /** Ends the app at once, as Android does when it needs the memory. What it has stored stays. */
+  async kill(): Promise<void> {
+    await this.page.close();
+  }
+
+  async restart(): Promise<void> {
+    await this.kill();
+    await this.start();
+  }
+
+  /** Removes the app with everything that it has stored. */
+  async close(): Promise<void> {
+    await this.context?.close();
+  }
+
+  /** Puts the app into the background, or back in front. */
+  async background(on: boolean): Promise<void> {
+    await this.page.evaluate(
+      (state) => {
+        Object.defineProperty(document, 'visibilityState', { configurable: true, value: state });
+        document.dispatchEvent(new Event('visibilitychange'));
+      },
+      on ? 'hidden' : 'visible',
+    );
+  }
+
+  /** Takes the network away from this device. The app's own files stay within reach, as on a phone. */
+  async offline(on: boolean): Promise<void> {
+    const fileOf = (url: URL) =>
+      path.join(this.build, url.pathname === '/' ? 'index.html' : decodeURIComponent(url.pathname));
+    const isAppFile = (url: URL) => statSync(fileOf(url), { throwIfNoEntry: false })?.isFile() ?? false;
+    if (on) {
+      await this.context!.route(isAppFile, (route) =>
+        route.fulfill({ path: fileOf(new URL(route.request().url())) }),
+      );
+    } else {
+      await this.context!.unrouteAll();
+    }
+    await this.context!.setOffline(on);
+    this.isOffline = on;
+    await this.page.evaluate(tellNetworkState, on);
+  }
+
+  /** What a finger can reach and carries exactly this text or label. */
+  find(name: string): Locator {
+    const labelled = `[aria-label=${JSON.stringify(name)}]`;
+    const text = this.page.getByText(name, { exact: true }).and(this.page.locator(`:not(${labelled} *)`));
+    const anything = this.page.locator(labelled).or(text).and(this.page.locator(reachable));
+    return this.visible(anything, name);
+  }
+
+  async tap(name: string): Promise<void> {
+    await this.find(name).click();
+  }
+
+  /** Fills the field with this label or placeholder. */
+  async type(field: string, text: string): Promise<void> {
+    const labelled = this.page.getByLabel(field, { exact: true });
+    const either = labelled.or(this.page.getByPlaceholder(field, { exact: true }));
+    await this.visible(either.and(this.page.locator('input, textarea')), field).fill(text);
+  }
+
+  /** Waits until this text, or a text that contains it, is on the screen. */
+  async see(text: string | RegExp): Promise<void> {
+    await this.visible(this.page.getByText(text).or(this.page.getByLabel(text)), text)
+      .first()
+      .waitFor();
+  }
+
+  /** Waits until no text on the screen contains this one. */
+  async seeNo(text: string | RegExp): Promise<void> {
+    await this.visible(this.page.getByText(text), text).first().waitFor({ state: 'hidden' });
+  }
+
+  async takePicture(file: string): Promise<void> {
+    await this.page.screenshot({ path: file, scale: 'css' });
+  }
+
+  /** Everything to read on the screen. */
+  text(): Promise<string> {
+    return this.page.locator('body').innerText();
+  }
+
+  private visible(places: Locator, name: string | RegExp): Locator {
+    const place = places.filter({ visible: true });
+    this.names.set(String(place), `"${name}"`);
+    return place;
+  }
+}

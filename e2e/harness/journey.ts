@@ -1,0 +1,141 @@
+import { mkdirSync, readdirSync, rmSync, writeFileSync } from 'node:fs';
+import { availableParallelism } from 'node:os';
+import path from 'node:path';
+import { stripVTControlCharacters } from 'node:util';
+import type { Browser } from 'playwright-core';
+import { inParallel, root } from '../../scripts/run';
+import { webBuild } from '../../scripts/webBuild';
+import { App, type AppOptions } from './app';
+import { launchBrowser } from './browser';
+import { type Sandbox, startSandbox } from './sandbox';
+
+export interface Stage {
+  /** The restaurant's server, fresh from its sample data and used by this journey alone. */
+  sandbox: Sandbox;
+  /** Opens the app on one more device. */
+  openApp(options?: AppOptions): Promise<App>;
+}
+
+interface Journey {
+  file: string;
+  title: string;
+  limitMs: number;
+  play(stage: Stage): Promise<void>;
+}
+
+export interface Played {
+  title: string;
+  ms: number;
+  /** Why it failed and where to look, or null. */
+  failure: string | null;
+}
+
+const journeys: Journey[] = [];
+let loading = '';
+
+export function journey(
+  title: string,
+  play: (stage: Stage) => Promise<void>,
+  { limitMs = 120_000 } = {},
+): void {
+  journeys.push({ file: loading, title, play, limitMs });
+}
+
+/** Calls `check` again and again until it no longer throws; after `withinMs` its error stands. */
+export async function eventually<T>(check: () => T | Promise<T>, withinMs = 10_000): Promise<T> {
+  const end = Date.now() + withinMs;
+  for (;;) {
+    try {
+      return await check();
+    } catch (error) {
+      if (Date.now() > end) throw error;
+      await new Promise((resolve) => setTimeout(resolve, 50));
+    }
+  }
+}
+
+function load(part: string): void {
+  const folder = path.join(root, 'e2e/journeys');
+  for (const file of readdirSync(folder).filter((name) => name.endsWith('.journey.ts'))) {
+    loading = file.replace('.journey.ts', '');
+    require(path.join(folder, file));
+  }
+  const wanted = part.toLowerCase();
+  const chosen = journeys.filter(({ file, title }) => `${file} ${title}`.toLowerCase().includes(wanted));
+  if (chosen.length === 0) throw new Error(`No journey has "${part}" in its file or title.`);
+  journeys.splice(0, journeys.length, ...chosen);
+}
+
+async function withinLimit(work: Promise<void>, limitMs: number): Promise<void> {
+  let timer: NodeJS.Timeout | undefined;
+  const limit = new Promise<never>((_, reject) => {
+    timer = setTimeout(() => reject(new Error(`Not finished after ${limitMs / 1000} s.`)), limitMs);
+  });
+  await Promise.race([work, limit]).finally(() => clearTimeout(timer));
+}
+
+/** Keeps what each app showed and said, and tells where. */
+async function keepTraces(folder: string, apps: App[], sandbox?: Sandbox): Promise<void> {
+  mkdirSync(folder, { recursive: true });
+  if (sandbox?.output) writeFileSync(path.join(folder, 'sandbox.log'), sandbox.output);
+  for (const [index, app] of apps.entries()) {
+    const name = path.join(folder, `${index + 1}-${app.size}`);
+    await app.takePicture(`${name}.png`).catch(() => {
+      // Killed or hanging: then there is no picture, and the log says why.
+    });
+    writeFileSync(`${name}.log`, app.log.join('\n'));
+  }
+}
+
+/** The message in words, and the lines of journeys on the way to it. */
+function describe(error: unknown, apps: App[]): string {
+  if (!(error instanceof Error)) return String(error);
+  let text = stripVTControlCharacters(error.stack ?? error.message).replaceAll(`${root}/`, '');
+  for (const [place, name] of apps.flatMap((app) => [...app.names])) text = text.replaceAll(place, name);
+  const lines = text.split('\n');
+  return lines.filter((line) => !/^\s+at /.test(line) || line.includes('e2e/journeys/')).join('\n');
+}
+
+async function play(browser: Browser, build: string, journey: Journey): Promise<Played> {
+  const begin = performance.now();
+  const { file, title } = journey;
+  const traces = `e2e/artifacts/${file}/${title.replace(/[^\p{L}\p{N}]+/gu, '-')}`;
+  rmSync(path.join(root, traces), { recursive: true, force: true });
+  const apps: App[] = [];
+  let sandbox: Sandbox | undefined;
+  let failure: string | null = null;
+  try {
+    sandbox = await startSandbox(build);
+    const { url } = sandbox;
+    const openApp = async (options: AppOptions = {}) => {
+      const app = new App(browser, url, build, options);
+      apps.push(app);
+      await app.start();
+      return app;
+    };
+    await withinLimit(journey.play({ sandbox, openApp }), journey.limitMs);
+    const slipped = apps.flatMap((app) => app.errors);
+    if (slipped.length > 0) throw new Error(`The app let an error slip: ${slipped.join('; ')}`);
+  } catch (error) {
+    await keepTraces(path.join(root, traces), apps, sandbox);
+    failure = `${describe(error, apps)}\n\nPictures and logs: ${traces}/`;
+  }
+  await Promise.all(apps.map((app) => app.close()));
+  sandbox?.close();
+  return { title: `${file}: ${title}`, ms: performance.now() - begin, failure };
+}
+
+/** Plays the journeys whose file or title contains `part`, some side by side. */
+export async function playJourneys(part = '', onPlayed = (_: Played) => {}): Promise<Played[]> {
+  load(part);
+  const build = await webBuild();
+  const browser = await launchBrowser();
+  const atOnce = Math.min(4, Math.ceil(availableParallelism() / 2));
+  const played = await inParallel(journeys, atOnce, async (journey) => {
+    const result = await play(browser, build, journey);
+    onPlayed(result);
+    return result;
+  });
+  await browser.close();
+  return played;
+}

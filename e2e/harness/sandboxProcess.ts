@@ -1,0 +1,12 @@
+// The server of one journey, in a process of its own. It ends with the process that started it.
+import { startSandbox } from '@sandbox/index';
+
+process.on('disconnect', () => process.exit());
+
+startSandbox({ staticDir: process.argv[2] }).then(
+  ({ url }) => process.send?.({ url }),
+  (error) => {
+    console.error(error);
+    process.exit(1);
+  },
+);

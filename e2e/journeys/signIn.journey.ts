@@ -1,0 +1,113 @@
+import assert from 'node:assert/strict';
+import { samplePeople } from '@sandbox/accounts/seed';
+import { type App, eventually, journey } from '../harness';
+
+async function signIn(app: App, name: string, password: string) {
+  await app.type('Email', name);
+  await app.type('Password', password);
+  await app.page.getByRole('button', { name: 'Sign In', exact: true }).click();
+}
+
+/** What must not outlive a session. */
+const sessionKeys = ['secure:tavolex_secure_', 'tavolex_cached_user_json_v1'];
+
+async function assertNothingLeft(app: App) {
+  const stored = await app.page.evaluate(() => ({ ...localStorage }) as Record<string, string>);
+  const left = Object.entries(stored).filter(
+    ([key, text]) => sessionKeys.some((start) => key.startsWith(start)) || text.includes('anita@spice.test'),
+  );
+  assert.deepEqual(left, []);
+}
+
+journey('a new restaurant registers, is approved and gets a new password', async ({ sandbox, openApp }) => {
+  const app = await openApp();
+  await app.tap('Create Account');
+  await app.tap('Continue signup');
+  await app.see('What is your restaurant or brand name?');
+  await app.type('Restaurant name', 'Spice Route');
+  await app.tap('Continue signup');
+  await app.type('Mobile number', '+91 98765 43210');
+  await app.tap('Continue to account setup');
+  await app.type('Owner name', 'Anita Rao');
+  await app.type('Business email', 'anita@spice.test');
+  await app.tap('Continue to password');
+  await app.type('Password', 'spicy2024');
+  await app.tap('Create account');
+  await app.see('Include at least one uppercase letter.');
+  await app.tap('Back');
+  await app.tap('Continue to password');
+  await app.type('Password', 'Spicy2024');
+  await app.tap('Create account');
+  await app.see('Account created');
+  await app.see('Your account has been submitted for review.');
+  await app.tap('Got it');
+
+  await signIn(app, 'anita@spice.test', 'Spicy2024');
+  await app.see('Your account is still waiting for approval.');
+  await sandbox.control('POST', 'approve', { email: 'anita@spice.test' });
+  await app.page.getByRole('button', { name: 'Sign In', exact: true }).click();
+  await app.tap('Skip for now');
+  await app.see('Settings');
+
+  // On a second device she has forgotten the password, and the link of the e-mail leads to a new one.
+  const tablet = await openApp({ size: 'tablet' });
+  await tablet.type('Email', 'Anita@Spice.test');
+  await tablet.tap('Forgot password?');
+  await tablet.tap('Send link');
+  await tablet.see('a link to a new password is on its way');
+  await tablet.tap('OK');
+  const [sent] = await sandbox.control<{ code: string }[]>('GET', 'codes');
+  const reset = await fetch(`${sandbox.url}/api/auth/reset-password-otp`, {
+    method: 'POST',
+    headers: { 'Content-Type': 'application/json' },
+    body: JSON.stringify({ resetToken: sent!.code, newPassword: 'Hotter2025' }),
+  });
+  assert.equal(reset.status, 200);
+  await signIn(tablet, 'anita@spice.test', 'Hotter2025');
+  await tablet.see('Skip for now');
+
+  // The phone's session has ended with the old password.
+  await app.background(true);
+  await app.background(false);
+  await app.see('Forgot password?');
+  await eventually(() => assertNothingLeft(app));
+  await app.tap('Create Account');
+  await app.type('Restaurant name', 'Spice Route 2');
+  await app.tap('Continue signup');
+  assert.equal(await app.page.getByLabel('Mobile number').inputValue(), '98765 43210');
+});
+
+journey(
+  'whoever signs in gets their own screens, and hears why when it fails',
+  async ({ sandbox, openApp }) => {
+    const app = await openApp({ storage: { tavolex_app_language: 'hi' } });
+    const owner = samplePeople[0]!;
+    await signIn(app, owner.signIn, 'wrong');
+    await app.see('E-mail or password is wrong.');
+    const former = samplePeople.find(({ isActive }) => isActive === false)!;
+    await signIn(app, former.signIn, former.password);
+    await app.see('Your account is switched off.');
+    await app.offline(true);
+    await signIn(app, owner.signIn, owner.password);
+    await app.see('Cannot reach TavolEX servers. Check internet');
+    await app.offline(false);
+    await signIn(app, owner.signIn, owner.password);
+    await app.see('सेटिंग्स');
+
+    // The next morning the server is down: the till opens all the same, and nobody has to sign in again.
+    await app.kill();
+    await sandbox.offline(true);
+    await app.start();
+    await app.see('सेटिंग्स');
+    await sandbox.offline(false);
+
+    const others = samplePeople.slice(1).filter(({ isActive }) => isActive !== false);
+    await Promise.all(
+      others.map(async ({ signIn: name, password, staffRole }) => {
+        const device = await openApp();
+        await signIn(device, name, password);
+        await device.see(staffRole === 'COOK' ? 'Kitchen' : 'Settings');
+      }),
+    );
+  },
+);

@@ -1,0 +1,91 @@
+import { cpSync, existsSync, mkdtempSync, readFileSync, rmSync, symlinkSync } from 'node:fs';
+import { availableParallelism, tmpdir } from 'node:os';
+import path from 'node:path';
+import { playJourneys } from '../e2e/harness/journey';
+import { checks } from './check';
+import { root, run } from './run';
+import { carryOutAll, type Outcome, runStep, type Step, success } from './steps';
+import { webBuild } from './webBuild';
+
+/** Gives the work a folder that is gone afterwards. */
+async function inTemporaryFolder(work: (folder: string) => Promise<Outcome>): Promise<Outcome> {
+  const folder = mkdtempSync(path.join(tmpdir(), 'tavolex-'));
+  return work(folder).finally(() => rmSync(folder, { recursive: true, force: true }));
+}
+
+const browserBundle: Step = {
+  title: 'Browser bundle',
+  work: () => webBuild().then(() => success),
+};
+
+const androidBundle: Step = {
+  title: 'Android bundle',
+  work: () =>
+    inTemporaryFolder((folder) =>
+      runStep('expo/bin/cli', ['export', '-p', 'android', '--output-dir', folder]),
+    ),
+};
+
+/** Expo writes the project beside the sources and may change package.json, so it gets a copy. */
+const androidProject: Step = {
+  title: 'Android project',
+  work: () =>
+    inTemporaryFolder((folder) => {
+      for (const name of [
+        'package.json',
+        'app.config.ts',
+        'buildSettings.ts',
+        'plugins',
+        'tsconfig.json',
+        'assets',
+      ]) {
+        cpSync(path.join(root, name), path.join(folder, name), { recursive: true });
+      }
+      symlinkSync(path.join(root, 'node_modules'), path.join(folder, 'node_modules'), 'junction');
+      // Named, or Expo looks for its template on the network.
+      const template = path.join(root, 'node_modules/expo/template.tgz');
+      const args = ['prebuild', '--platform', 'android', '--no-install', '--template', template];
+      return runStep('expo/bin/cli', args, folder);
+    }),
+};
+
+interface JestReport {
+  numPassedTests: number;
+  testResults: {
+    message: string;
+    assertionResults: { status: string; fullName: string; failureMessages: string[] }[];
+  }[];
+}
+
+const unitTests: Step = {
+  title: 'Unit tests',
+  work: () =>
+    inTemporaryFolder(async (folder) => {
+      const file = path.join(folder, 'report.json');
+      const workers = Math.ceil(availableParallelism() / 2);
+      const args = ['--json', `--outputFile=${file}`, '--silent', `--maxWorkers=${workers}`];
+      const { ok, output } = await run('jest/bin/jest.js', args);
+      if (!existsSync(file)) return { passed: 0, failures: [output] };
+      const report: JestReport = JSON.parse(readFileSync(file, 'utf8'));
+      const failures = report.testResults.flatMap(({ message, assertionResults }) => {
+        const failed = assertionResults.filter(({ status }) => status === 'failed');
+        if (failed.length > 0)
+          return failed.map((test) => [test.fullName, ...test.failureMessages].join('\n'));
+        // A file that can't be loaded has a message but no tests.
+        return message ? [message] : [];
+      });
+      if (!ok && failures.length === 0) failures.push(output);
+      return { passed: report.numPassedTests, failures };
+    }),
+};
+
+const journeys: Step = {
+  title: 'Journeys in the browser',
+  async work() {
+    const played = await playJourneys();
+    const failures = played.flatMap(({ title, failure }) => (failure ? [`${title}\n${failure}`] : []));
+    return { passed: played.length - failures.length, failures };
+  },
+};
+
+carryOutAll([[androidBundle, browserBundle, ...checks, androidProject], [unitTests], [journeys]]);

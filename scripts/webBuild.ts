@@ -1,0 +1,75 @@
+import { createHash } from 'node:crypto';
+import { existsSync, readdirSync, readFileSync, renameSync, rmSync, statSync, utimesSync } from 'node:fs';
+import path from 'node:path';
+import { root, run } from './run';
+
+const builds = path.join(root, '.cache/web');
+const keepMs = 6 * 60 * 60_000;
+
+/** Everything that the browser app is made of. */
+const sources = [
+  'index.ts',
+  'app.config.ts',
+  'buildSettings.ts',
+  'babel.config.js',
+  'metro.config.js',
+  'package-lock.json',
+  'tsconfig.json',
+  'public',
+  'src',
+  'assets',
+];
+const isForTestsOnly = (file: string) => /\.test\.tsx?$|\/fakes\//.test(file);
+
+function filesBelow(entry: string): string[] {
+  const full = path.join(root, entry);
+  if (!existsSync(full)) return [];
+  if (!statSync(full).isDirectory()) return [entry];
+  return readdirSync(full)
+    .sort()
+    .flatMap((name) => filesBelow(`${entry}/${name}`));
+}
+
+function fingerprint(): string {
+  const hash = createHash('sha1');
+  for (const file of sources.flatMap(filesBelow)) {
+    if (!isForTestsOnly(file)) hash.update(`\0${file}\0`).update(readFileSync(path.join(root, file)));
+  }
+  for (const [name, value] of Object.entries(process.env).sort()) {
+    if (/^(APP|EXPO_PUBLIC)_/.test(name)) hash.update(`\0${name}=${value}`);
+  }
+  return hash.digest('hex').slice(0, 16);
+}
+
+/** A build in use is kept by its time; call this now and then while serving one for long. */
+export function markUsed(folder: string): void {
+  utimesSync(folder, new Date(), new Date());
+}
+
+function removeOldBuilds(): void {
+  for (const name of readdirSync(builds)) {
+    const folder = path.join(builds, name);
+    const age = Date.now() - (statSync(folder, { throwIfNoEntry: false })?.mtimeMs ?? 0);
+    if (age > keepMs) rmSync(folder, { recursive: true, force: true });
+  }
+}
+
+/** Gives the folder of the browser app built from the present sources; builds only when they have changed. */
+export async function webBuild(onBuild = () => {}): Promise<string> {
+  const before = fingerprint();
+  const folder = path.join(builds, before);
+  if (!existsSync(folder)) {
+    onBuild();
+    const fresh = `${folder}-${process.pid}`;
+    const { ok, output } = await run('expo/bin/cli', ['export', '-p', 'web', '--output-dir', fresh]);
+    if (!ok) throw new Error(`The browser app can't be built:\n\n${output.trim()}`);
+    removeOldBuilds();
+    // Edited while it was built: nobody can say what is in it, so only this call uses it.
+    if (fingerprint() !== before) return fresh;
+    // Another process may have been faster with the same build.
+    if (existsSync(folder)) rmSync(fresh, { recursive: true });
+    else renameSync(fresh, folder);
+  }
+  markUsed(folder);
+  return folder;
+}
