@@ -44,6 +44,12 @@ describe('a session', () => {
     expect((await refresh(second.refreshToken)).status).toBe(200);
   });
 
+  test('survives several replies that were lost one after another', async () => {
+    const { data: second } = (await refresh(first.refreshToken)).body;
+    const { data: third } = (await refresh(second.refreshToken)).body;
+    expect((await refresh(first.refreshToken)).body.data).toEqual(third);
+  });
+
   test('tells why an access token is refused', async () => {
     expect((await bench.nobody.get('/auth/me')).body.code).toBe('ACCESS_TOKEN_REQUIRED');
     const [header, , signature] = first.accessToken.split('.');

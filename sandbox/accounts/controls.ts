@@ -1,6 +1,7 @@
 import { Type } from '@sinclair/typebox';
-import { ApiError } from '../core/errors';
+import { notFound } from '../core/errors';
 import { type ControlDefinition, control } from '../core/route';
+import { isoTime } from '../core/time';
 import { findByEmail } from './people';
 
 export const accountsControls: ControlDefinition[] = [
@@ -12,7 +13,7 @@ export const accountsControls: ControlDefinition[] = [
         const user = world.users.everything().find(({ _id }) => _id === userId);
         const sentBy = purpose === 'reset' ? { to: user?.email } : { to: user?.phone };
         const link = purpose === 'reset' ? { link: `${world.publicSite}/reset-password?code=${code}` } : {};
-        return { id, purpose, code, ...sentBy, ...link, expiresAt: new Date(expiresAtMs).toISOString() };
+        return { id, purpose, code, ...sentBy, ...link, expiresAt: isoTime(expiresAtMs) };
       }),
   }),
   control({
@@ -22,7 +23,7 @@ export const accountsControls: ControlDefinition[] = [
     handle({ world, body }) {
       const user = findByEmail(world, body.email);
       if (user?.registration !== 'waiting') {
-        throw new ApiError(404, 'NOT_FOUND', 'No account with this address waits for approval.');
+        throw notFound('No account with this address waits for approval.');
       }
       world.users.patch(user, { registration: 'approved' });
     },

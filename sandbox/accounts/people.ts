@@ -1,10 +1,12 @@
 import { ApiError } from '../core/errors';
 import type { World } from '../core/world';
 import { restaurantView } from '../restaurant/view';
-import type { User } from './types';
+import type { PersonRef, User } from './types';
 
 /** Numbers are the same when their last 10 digits are. */
 export const phoneDigits = (phone: string | undefined): string => (phone ?? '').replace(/\D/g, '').slice(-10);
+
+export const personRef = ({ _id, name }: User): PersonRef => ({ _id, name });
 
 const normalEmail = (email: string) => email.trim().toLowerCase();
 

@@ -1,5 +1,5 @@
 import { type Static, Type } from '@sinclair/typebox';
-import { ApiError } from '../core/errors';
+import { invalid } from '../core/errors';
 import { storePicture } from '../core/pictures';
 import { Reply, type RouteDefinition, route, type UploadedFile } from '../core/route';
 import { FilledText, OneOf } from '../core/schemas';
@@ -12,7 +12,7 @@ import type { User } from './types';
 
 const Email = Type.String({ pattern: '^\\s*[^\\s@]+@[^\\s@]+\\s*$' });
 const Mobile = Type.String({ pattern: '^\\D*(\\d\\D*){10,12}$' });
-const wrongCode = () => new ApiError(400, 'VALIDATION', 'The code is wrong or has expired.');
+const wrongCode = () => invalid('The code is wrong or has expired.');
 
 const NewAccount = Type.Object({
   name: FilledText,
@@ -104,7 +104,7 @@ export const registrationRoutes: RouteDefinition[] = [
     }),
     async handle({ world, body }) {
       if (body.password !== body.confirmPassword) {
-        throw new ApiError(400, 'VALIDATION', 'The two passwords differ.');
+        throw invalid('The two passwords differ.');
       }
       const account = { ...body, name: body.fullName, phone: body.mobile };
       const user = await register(world, account, 'confirming');
@@ -140,7 +140,7 @@ export const registrationRoutes: RouteDefinition[] = [
     }),
     handle({ world, body }) {
       const code = world.codes.find(body.type, body.challengeId || body.userId || '');
-      if (!code) throw new ApiError(400, 'VALIDATION', 'Please begin again: this request is too old.');
+      if (!code) throw invalid('Please begin again: this request is too old.');
       world.codes.send(body.type, code.userId, code.id);
       return new Reply({ message: 'We sent a new code.' });
     },
@@ -201,7 +201,7 @@ export const registrationRoutes: RouteDefinition[] = [
     right: 'public',
     handle() {
       // A real server takes the phone number from the verified proof only, never from the body.
-      throw new ApiError(400, 'VALIDATION', 'Phone verification is not available here.');
+      throw invalid('Phone verification is not available here.');
     },
   }),
 ];

@@ -1,5 +1,5 @@
 import { Type } from '@sinclair/typebox';
-import { ApiError } from '../core/errors';
+import { ApiError, invalid } from '../core/errors';
 import { storePicture } from '../core/pictures';
 import { type RouteDefinition, route } from '../core/route';
 import { FilledText } from '../core/schemas';
@@ -29,7 +29,8 @@ export const accountsRoutes: RouteDefinition[] = [
       if (user.registration !== 'approved') {
         throw new ApiError(403, 'FORBIDDEN', 'Your account is still waiting for approval.');
       }
-      if (!user.isActive) throw new ApiError(403, 'FORBIDDEN', 'Your account is switched off.');
+      if (!user.isActive)
+        throw new ApiError(403, 'FORBIDDEN', 'Your account is switched off. Ask the owner.');
       const tokens = world.sessions.start(user, world.options.accessSeconds);
       return { ...tokens, user: userView(world, user), permissions: user.permissions };
     },
@@ -90,11 +91,11 @@ export const accountsRoutes: RouteDefinition[] = [
     body: Type.Object({ currentPassword: FilledText, newPassword: FilledText }),
     async handle({ world, user, session, body }) {
       if (!(await isPassword(user.passwordHash, body.currentPassword))) {
-        throw new ApiError(400, 'VALIDATION', 'Current password is wrong.');
+        throw invalid('Current password is wrong.');
       }
       world.users.patch(user, { passwordHash: await hashPassword(body.newPassword) });
       world.sessions.endAll(user._id, session);
-      return world.sessions.refresh(session, session.refreshToken, world.options.accessSeconds);
+      return world.sessions.refresh(session, session.tokens.refreshToken, world.options.accessSeconds);
     },
   }),
   route({
@@ -104,10 +105,10 @@ export const accountsRoutes: RouteDefinition[] = [
     body: Type.Object({ confirmDelete: OptionalText, password: OptionalText }),
     async handle({ world, user, body }) {
       if (body.confirmDelete !== 'DELETE') {
-        throw new ApiError(400, 'VALIDATION', 'Please type DELETE to confirm.');
+        throw invalid('Please type DELETE to confirm.');
       }
       if (!(await isPassword(user.passwordHash, body.password ?? ''))) {
-        throw new ApiError(400, 'VALIDATION', 'The password is wrong.');
+        throw invalid('The password is wrong.');
       }
       const leaving = isOwner(user) ? world.users.all(user.restaurantId) : [user];
       for (const { _id } of leaving) world.sessions.endAll(_id);
@@ -121,7 +122,7 @@ export const accountsRoutes: RouteDefinition[] = [
     path: '/auth/apple/verify',
     right: 'public',
     handle() {
-      throw new ApiError(400, 'VALIDATION', 'Sign in with Apple is not available here.');
+      throw invalid('Sign in with Apple is not available here.');
     },
   }),
 ];

@@ -13,9 +13,9 @@ export interface Session {
   id: string;
   userId: string;
   restaurantId: string;
-  refreshToken: string;
-  /** The refresh token that `refreshToken` replaced, and the pair that was answered to it. */
-  replaced: { refreshToken: string; atMs: number; answer: TokenPair } | null;
+  tokens: TokenPair;
+  /** The refresh tokens before the one in `tokens`, and when each was replaced. */
+  replacedAtMs: Map<string, number>;
   /** Access tokens with a lower serial are withdrawn. */
   firstSerial: number;
   isRefreshWithdrawn: boolean;
@@ -38,8 +38,8 @@ export class Sessions {
       id: newId(),
       userId: user._id,
       restaurantId: user.restaurantId,
-      refreshToken: '',
-      replaced: null,
+      tokens: { accessToken: '', refreshToken: '' },
+      replacedAtMs: new Map(),
       firstSerial: 0,
       isRefreshWithdrawn: false,
       isEnded: false,
@@ -48,41 +48,38 @@ export class Sessions {
     return this.renew(session, accessSeconds);
   }
 
-  /** A new pair; the old refresh token is dead at once. */
-  renew(session: Session, accessSeconds: number): TokenPair {
+  private renew(session: Session, accessSeconds: number): TokenPair {
     const iat = Math.floor(this.now() / 1000);
     const { id: sid, userId: sub, restaurantId: rid } = session;
     this.serial += 1;
-    session.refreshToken = randomBytes(32).toString('base64url');
-    session.replaced = null;
-    return {
+    session.tokens = {
       accessToken: signToken({ sub, rid, sid, iat, exp: iat + accessSeconds, serial: this.serial }),
-      refreshToken: session.refreshToken,
+      refreshToken: randomBytes(32).toString('base64url'),
     };
+    return session.tokens;
   }
 
   /** The session that a refresh token belongs to, also one that was replaced a moment ago. */
   ofRefreshToken(refreshToken: string, graceSeconds: number): Session {
     const session = [...this.byId.values()].find(
-      (one) => one.refreshToken === refreshToken || one.replaced?.refreshToken === refreshToken,
+      (one) => one.tokens.refreshToken === refreshToken || one.replacedAtMs.has(refreshToken),
     );
     if (!session) throw fault('REFRESH_INVALID', 'Please sign in again.');
     if (session.isEnded || session.isRefreshWithdrawn) {
       throw fault('TOKEN_REVOKED', 'You were signed out. Please sign in again.');
     }
-    const isOld = session.refreshToken !== refreshToken;
-    if (isOld && this.now() - session.replaced!.atMs > graceSeconds * 1000) {
+    const replacedAtMs = session.replacedAtMs.get(refreshToken) ?? Number.POSITIVE_INFINITY;
+    if (this.now() - replacedAtMs >= graceSeconds * 1000) {
       throw fault('REFRESH_INVALID', 'Please sign in again.');
     }
     return session;
   }
 
-  /** The reply to a refresh can be lost, so the replaced token answers the same new pair for a while. */
+  /** The reply to a refresh can be lost, so a replaced token still answers the going pair for a while. */
   refresh(session: Session, refreshToken: string, accessSeconds: number): TokenPair {
-    if (session.replaced?.refreshToken === refreshToken) return session.replaced.answer;
-    const answer = this.renew(session, accessSeconds);
-    session.replaced = { refreshToken, atMs: this.now(), answer };
-    return answer;
+    if (session.replacedAtMs.has(refreshToken)) return session.tokens;
+    session.replacedAtMs.set(refreshToken, this.now());
+    return this.renew(session, accessSeconds);
   }
 
   /** The running session of an access token, else a 401 that tells what is wrong with it. */

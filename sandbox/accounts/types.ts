@@ -5,6 +5,12 @@ export type Role = 'owner' | 'superadmin' | 'subadmin' | 'crew';
 export type StaffRole = 'ADMIN' | 'COOK' | 'CASHIER' | 'WAITER' | '';
 export type KitchenStation = 'kitchen' | 'bar' | 'dessert';
 
+/** Who did something, as other records keep it. */
+export interface PersonRef {
+  _id: string;
+  name: string;
+}
+
 /** An account as it is stored. `userView` makes the record that clients see. */
 export interface User extends StoredRecord {
   name: string;

@@ -1,5 +1,5 @@
 import { Type } from '@sinclair/typebox';
-import { ApiError } from '../core/errors';
+import { notFound } from '../core/errors';
 import { type Call, Reply, type RouteDefinition, route } from '../core/route';
 import { FilledText, OneOf } from '../core/schemas';
 import { packageFacts } from './updatePackage';
@@ -34,7 +34,7 @@ export const announcementsRoutes: RouteDefinition[] = [
     right: 'public',
     handle({ world }) {
       const { appVersion } = world.options;
-      if (!appVersion) throw new ApiError(404, 'NOT_FOUND', 'No version of the app is published.');
+      if (!appVersion) throw notFound('No version of the app is published.');
       return { ...packageFacts, ...appVersion };
     },
   }),

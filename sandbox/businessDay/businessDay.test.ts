@@ -82,3 +82,25 @@ test('the list tells the takings of each day, newest first', async () => {
   expect(data[1].totalOrders).toBe(yesterday.length);
   expect(data[1].totalOrders).toBeGreaterThan(10);
 });
+
+test('money counts on the day on which it came in, wherever a day is spoken of', async () => {
+  const takings = async () => {
+    const read = async (path: string) => (await bench.as(6).get(path)).body;
+    const { dayTotals, shiftTotals } = await current();
+    const [first, second] = (await read('/business-day')).data;
+    const day = `businessDayId=${today}&businessDate=2026-03-05`;
+    const figures = [
+      dayTotals.totalSales,
+      shiftTotals.totalSales,
+      first.totalSales,
+      (await read(`/orders/summary?${day}`)).data.totalSales,
+      (await read(`/reports/dashboard?${day}`)).data.summary.totalRevenue,
+    ];
+    expect(new Set(figures).size).toBe(1);
+    return [first.totalSales, second.totalSales];
+  };
+  const [before, dayBefore] = await takings();
+  // Ordered yesterday.
+  await bench.as(5).put(`/orders/${seedId('orders', 1061)}/mark-paid`, { paymentMethod: 'cash' });
+  expect(await takings()).toEqual([before + 2940, dayBefore]);
+});

@@ -1,8 +1,8 @@
-import { hourMs, localDate, minuteMs } from '../core/time';
+import { compareTimes, hourMs, isoTime, localDate, localMoment, minuteMs } from '../core/time';
 import type { World } from '../core/world';
-import { round2 } from '../orders/money';
-import { isPaid } from '../orders/rules';
-import type { BusinessDay, Shift } from './types';
+import type { Restaurant } from '../restaurant/types';
+import { salesOf, totalsOf } from './sales';
+import type { BusinessDay } from './types';
 
 /** A closed day can be opened again for this long. */
 const reopenMs = 2 * hourMs;
@@ -11,60 +11,34 @@ const reopenMs = 2 * hourMs;
 export const newestDays = (world: World, restaurantId: string): BusinessDay[] =>
   world.businessDays
     .all(restaurantId)
-    .sort((one, other) => other.businessDate.localeCompare(one.businessDate));
+    .sort((one, other) => compareTimes(other.businessDate, one.businessDate));
 
-export interface Sales {
-  totalSales: number;
-  totalOrders: number;
+/** Without business days the calendar's date is open all day. It has no id: there is no record to ask for. */
+function calendarDay(nowMs: number) {
+  const businessDate = localDate(nowMs);
+  const openedAt = isoTime(localMoment(businessDate));
+  const shift = { _id: businessDate, label: 'Day', startedAt: openedAt };
+  return { _id: null, businessDate, status: 'open', openedAt, openedBy: null, notes: '', shifts: [shift] };
 }
-
-/** Paid, not cancelled orders of a day, or of a shift of it. */
-export function salesOf(world: World, restaurantId: string, businessDate: string, shift?: Shift): Sales {
-  const orders = world.orders
-    .all(restaurantId)
-    .filter(
-      (order) =>
-        order.businessDate === businessDate &&
-        isPaid(order) &&
-        order.status !== 'cancelled' &&
-        (!shift || order.createdAt >= shift.startedAt),
-    );
-  return {
-    totalSales: round2(orders.reduce((sum, { totalAmount }) => sum + totalAmount, 0)),
-    totalOrders: orders.length,
-  };
-}
-
-const shiftView = ({ _id, label, startedAt }: Shift) => ({ _id, label, startedAt });
 
 /** What is open now, with its takings. Looking never opens, closes or rolls over a day. */
-export function currentDay(world: World, restaurantId: string, isEnabled: boolean) {
+export function currentDay(world: World, { _id: restaurantId, settings }: Restaurant) {
+  const { businessDayEnabled } = settings;
   const now = world.now();
-  if (!isEnabled) {
-    const businessDate = localDate(now);
-    const sales = salesOf(world, restaurantId, businessDate);
-    return {
-      status: 'open',
-      // Without an id: there is no record that could be asked for.
-      data: { _id: null, businessDate, status: 'open' },
-      shift: { _id: businessDate, label: 'Day', startedAt: null },
-      shiftTotals: sales,
-      dayTotals: sales,
-      businessDayEnabled: false,
-    };
-  }
   const days = newestDays(world, restaurantId);
-  const day = days.find(({ status }) => status === 'open');
+  const day = businessDayEnabled ? days.find(({ status }) => status === 'open') : calendarDay(now);
   if (day) {
     const { _id, businessDate, status, openedAt, openedBy, notes } = day;
     const shift = day.shifts.at(-1);
+    const sales = salesOf(world, restaurantId).filter((sale) => sale.businessDate === businessDate);
+    const shiftStartMs = Date.parse(shift?.startedAt ?? openedAt);
     return {
       status: 'open',
       data: { _id, businessDate, status, openedAt, openedBy, notes },
-      shift: shift ? shiftView(shift) : null,
-      shiftTotals: salesOf(world, restaurantId, businessDate, shift),
-      dayTotals: salesOf(world, restaurantId, businessDate),
-      businessDayEnabled: true,
+      shift: shift ? { _id: shift._id, label: shift.label, startedAt: shift.startedAt } : null,
+      shiftTotals: totalsOf(sales.filter(({ atMs }) => atMs >= shiftStartMs)),
+      dayTotals: totalsOf(sales),
+      businessDayEnabled,
     };
   }
   const [last] = days;
@@ -72,7 +46,7 @@ export function currentDay(world: World, restaurantId: string, isEnabled: boolea
   return {
     status: 'closed',
     data: null,
-    businessDayEnabled: true,
+    businessDayEnabled,
     needsDayDecision: true,
     lastClosedBusinessDay: last
       ? { _id: last._id, businessDate: last.businessDate, closedAt: last.closedAt }

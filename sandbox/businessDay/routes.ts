@@ -1,32 +1,33 @@
 import { Reply, type RouteDefinition, route } from '../core/route';
 import { Paging, pageReply } from '../core/schemas';
-import { currentDay, newestDays, salesOf } from './days';
+import { currentDay, newestDays } from './days';
+import { salesOf, totalsOf } from './sales';
 
 export const businessDayRoutes: RouteDefinition[] = [
   route({
     method: 'GET',
     path: '/business-day/current',
     right: 'staff',
-    handle: ({ world, restaurant }) =>
-      new Reply(currentDay(world, restaurant._id, restaurant.settings.businessDayEnabled)),
+    handle: ({ world, restaurant }) => new Reply(currentDay(world, restaurant)),
   }),
   route({
     method: 'GET',
     path: '/business-day',
     right: 'staff',
     query: Paging,
-    handle: ({ world, restaurant, query }) =>
-      pageReply(
-        newestDays(world, restaurant._id).map(({ _id, businessDate, status, openedAt, closedAt }) => ({
+    handle({ world, restaurant, query }) {
+      const sales = salesOf(world, restaurant._id);
+      const days = newestDays(world, restaurant._id).map(
+        ({ _id, businessDate, status, openedAt, closedAt }) => ({
           _id,
           businessDate,
           status,
           openedAt,
           closedAt,
-          ...salesOf(world, restaurant._id, businessDate),
-        })),
-        query,
-        31,
-      ),
+          ...totalsOf(sales.filter((sale) => sale.businessDayId === _id)),
+        }),
+      );
+      return pageReply(days, query, 31);
+    },
   }),
 ];

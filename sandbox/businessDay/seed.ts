@@ -1,4 +1,5 @@
-import { mainRestaurantId, seedId } from '../core/seeding';
+import { personRef } from '../accounts/people';
+import { mainRestaurantId, partId, seedId } from '../core/seeding';
 import { addDays, hourMs, isoTime, localDate, localMoment } from '../core/time';
 import type { World } from '../core/world';
 import type { Shift } from './types';
@@ -13,11 +14,11 @@ export function seedBusinessDays(world: World): void {
   const owner = world.users.get(mainRestaurantId, seedId('users', 1));
   const common = {
     restaurantId: mainRestaurantId,
-    openedBy: { _id: owner._id, name: owner.name },
+    openedBy: personRef(owner),
     notes: '',
   };
   const shift = (number: number, startedAt: string, endedAt: string | null): Shift => ({
-    _id: `${seedId('businessDays', number)}-1`,
+    _id: partId('businessDays', number, 1),
     label: 'Shift 1',
     startedAt,
     endedAt,

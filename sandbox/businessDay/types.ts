@@ -1,3 +1,4 @@
+import type { PersonRef } from '../accounts/types';
 import type { StoredRecord } from '../core/store';
 
 export interface Shift {
@@ -13,7 +14,7 @@ export interface BusinessDay extends StoredRecord {
   businessDate: string;
   status: 'open' | 'closed';
   openedAt: string;
-  openedBy: { _id: string; name: string } | null;
+  openedBy: PersonRef | null;
   closedAt: string | null;
   notes: string;
   /** The last one is running while the day is open. */

@@ -1,6 +1,6 @@
 import { Type } from '@sinclair/typebox';
-import { blankOrder } from '../orders/record';
-import { ApiError } from './errors';
+import { blankRecord } from './blanks';
+import { invalid, notFound } from './errors';
 import { FaultRule } from './faults';
 import { merge } from './merge';
 import { Options } from './options';
@@ -9,33 +9,22 @@ import { OneOf } from './schemas';
 import { resetWorld } from './seed';
 import { mainRestaurantId } from './seeding';
 import type { Collection, StoredRecord } from './store';
-import { localDate, readTime } from './time';
+import { isoTime, readTime } from './time';
 import type { World } from './world';
 
 const Time = Type.Union([Type.String(), Type.Number()]);
 
 function readMoment(value: unknown): number {
   const atMs = readTime(value);
-  if (atMs === undefined) throw new ApiError(400, 'VALIDATION', '"now" must be a time.');
+  if (atMs === undefined) throw invalid('"now" must be a time.');
   return atMs;
 }
 
 function collectionOf(world: World, name: string | undefined): Collection<StoredRecord> {
   const collection = world.collections()[name ?? ''];
-  if (!collection) throw new ApiError(404, 'NOT_FOUND', `No collection "${name}".`);
+  if (!collection) throw notFound(`No collection "${name}".`);
   return collection;
 }
-
-/** A test lays only what it is about; the rest of such a record is as usual. */
-const usual: Record<string, (world: World) => object> = {
-  orders: (world) => ({
-    ...blankOrder(),
-    orderNumber: '',
-    kotNumber: '',
-    orderType: 'counter',
-    businessDate: localDate(world.now()),
-  }),
-};
 
 const ofRestaurant = Type.Object({ restaurantId: Type.Optional(Type.String()) });
 
@@ -51,7 +40,7 @@ export const coreControls: ControlDefinition[] = [
     handle({ world, body }) {
       const now = body.now === undefined ? undefined : readMoment(body.now);
       resetWorld(world, { now, extraDishes: body.extraDishes });
-      return { now: new Date(world.now()).toISOString() };
+      return { now: isoTime(world.now()) };
     },
   }),
 
@@ -89,7 +78,7 @@ export const coreControls: ControlDefinition[] = [
     handle({ world, body }) {
       world.setClock(body.now === undefined ? world.now() + (body.advanceMs ?? 0) : readMoment(body.now));
       world.tick();
-      return { now: new Date(world.now()).toISOString() };
+      return { now: isoTime(world.now()) };
     },
   }),
   control({
@@ -150,8 +139,8 @@ export const coreControls: ControlDefinition[] = [
       const collection = collectionOf(world, params.collection);
       const restaurantId = query.restaurantId ?? mainRestaurantId;
       for (const record of collection.all(restaurantId)) collection.remove(record);
-      const blank = usual[params.collection ?? ''];
-      return body.map((record) => collection.insert({ restaurantId, ...blank?.(world), ...record }));
+      const blank = blankRecord(world, params.collection ?? '');
+      return body.map((record) => collection.insert({ restaurantId, ...blank, ...record }));
     },
   }),
   control({
@@ -160,8 +149,8 @@ export const coreControls: ControlDefinition[] = [
     body: Type.Record(Type.String(), Type.Unknown()),
     handle({ world, params, body }) {
       const collection = collectionOf(world, params.collection);
-      const blank = usual[params.collection ?? ''];
-      return collection.insert({ restaurantId: mainRestaurantId, ...blank?.(world), ...body });
+      const blank = blankRecord(world, params.collection ?? '');
+      return collection.insert({ restaurantId: mainRestaurantId, ...blank, ...body });
     },
   }),
   control({
@@ -171,7 +160,7 @@ export const coreControls: ControlDefinition[] = [
     handle({ world, params, body }) {
       const collection = collectionOf(world, params.collection);
       const record = collection.everything().find(({ _id }) => _id === params.id);
-      if (!record) throw new ApiError(404, 'NOT_FOUND', `No record "${params.id}".`);
+      if (!record) throw notFound(`No record "${params.id}".`);
       return collection.patch(record, merge(record, body));
     },
   }),

@@ -4,6 +4,7 @@ import path from 'node:path';
 import { Type } from '@sinclair/typebox';
 import { openBench } from '../testing/bench';
 import { readInput } from './input';
+import { control } from './route';
 import { OneOf } from './schemas';
 import { readRange } from './servedFiles';
 import { buildServer } from './server';
@@ -63,8 +64,8 @@ test.each([
 });
 
 test('dates belong to the restaurants’ zone', () => {
-  expect(localDate(Date.parse('2026-03-05T18:29:59Z'))).toBe('2026-03-05');
-  expect(localDate(Date.parse('2026-03-05T18:30:00Z'))).toBe('2026-03-06');
+  expect(localDate('2026-03-05T18:29:59Z')).toBe('2026-03-05');
+  expect(localDate('2026-03-05T18:30:00Z')).toBe('2026-03-06');
   expect(localMoment('2026-03-06', '09:00')).toBe(Date.parse('2026-03-06T03:30:00Z'));
   expect(addDays('2026-02-28', 1)).toBe('2026-03-01');
   expect([
@@ -97,6 +98,49 @@ test('the log shows what was sent and answered, and is gone after a reset', asyn
   expect(await log('path=/men')).toEqual([]);
   await bench.nobody.post('/__sandbox/reset');
   expect(await log()).toEqual([]);
+});
+
+test('a fault of the server is told without a word of what people sent', async () => {
+  const print = jest.spyOn(console, 'error').mockImplementation();
+  const failing = control({
+    method: 'POST',
+    path: '/fail',
+    handle({ body }) {
+      throw new Error(`first line\nsecret ${JSON.stringify(body)}`);
+    },
+  });
+  const app = await buildServer(new World(), { routes: [], controls: [failing] });
+  const answer = await app.inject({
+    method: 'POST',
+    url: '/__sandbox/fail',
+    payload: { password: 'secret' },
+  });
+  expect([answer.statusCode, answer.json().code]).toEqual([500, 'FAILED']);
+  const printed = print.mock.calls.flat().join('\n');
+  expect(printed).toContain('core.test.ts');
+  expect(printed).not.toContain('secret');
+  print.mockRestore();
+});
+
+test('a record that a test lays needs only what the test is about', async () => {
+  const bench = await openBench();
+  const lay = (collection: string, record: object) =>
+    bench.nobody.post(`/__sandbox/data/${collection}`, record);
+  const { _id: tableId } = (await lay('tables', { tableNumber: '99' })).body.data;
+  await lay('orders', { table: { _id: tableId, tableNumber: '99' }, orderType: 'dine-in', totalAmount: 50 });
+  await lay('dishes', { name: 'Poha', price: 60 });
+  await lay('materials', { name: 'Flattened Rice', currentStock: 5 });
+  await lay('customers', { name: 'Jo', phone: '9000000399' });
+  const first = async (path: string) => (await bench.as(1).get(path)).body.data[0];
+  expect(await first('/orders')).toMatchObject({ totalAmount: 50, status: 'confirmed' });
+  expect(await first('/menu?pos=0&page=32&limit=1')).toMatchObject({ name: 'Poha', hasVariants: false });
+  expect(await first('/raw-materials?search=flattened')).toMatchObject({ currentStock: 5 });
+  expect(await first('/crm/customers?search=0399')).toMatchObject({ phone: '9000000399', totalOrders: 0 });
+  const tables = (await bench.as(1).get('/tables')).body.data;
+  expect(tables.find((row: { _id: string }) => row._id === tableId)).toMatchObject({
+    status: 'available',
+    currentOrder: { totalAmount: 50 },
+  });
 });
 
 test('a switched-off family of routes is unknown, also without a session', async () => {

@@ -10,3 +10,11 @@ export class ApiError extends Error {
     super(message);
   }
 }
+
+/** Input that can't be used. */
+export const invalid = (message: string) => new ApiError(400, 'VALIDATION', message);
+
+export const notFound = (message: string) => new ApiError(404, 'NOT_FOUND', message);
+
+/** The record's state forbids it. */
+export const conflict = (message: string) => new ApiError(409, 'STATE_CONFLICT', message);

@@ -1,5 +1,5 @@
 import type { FastifyRequest } from 'fastify';
-import { ApiError } from './errors';
+import { type ApiError, invalid } from './errors';
 import { maxPictureBytes, pictureMime } from './pictures';
 import type { RouteDefinition, UploadedFile } from './route';
 
@@ -8,14 +8,12 @@ export interface Form {
   files: Record<string, UploadedFile>;
 }
 
-const refuse = (reason: string) => new ApiError(400, 'VALIDATION', reason);
-
 /** Reads multipart/form-data: texts as they came, files that are pictures. */
 export async function readForm(
   request: FastifyRequest,
   multipart: RouteDefinition['multipart'],
 ): Promise<Form> {
-  const { refusePicture } = typeof multipart === 'object' ? multipart : { refusePicture: refuse };
+  const { refusePicture } = typeof multipart === 'object' ? multipart : { refusePicture: invalid };
   const texts: [string, unknown][] = [];
   const files: [string, UploadedFile][] = [];
   let refusal: ApiError | undefined;
@@ -38,7 +36,7 @@ export async function readForm(
     }
   } catch {
     // The parser throws plain errors for everything it can't make sense of.
-    throw refuse('The form could not be read.');
+    throw invalid('The form could not be read.');
   }
   if (refusal) throw refusal;
   return { body: Object.fromEntries(texts), files: Object.fromEntries(files) };

@@ -1,6 +1,6 @@
 import { Kind, OptionalKind, type TSchema } from '@sinclair/typebox';
 import { Value, type ValueError, ValueErrorType } from '@sinclair/typebox/value';
-import { ApiError } from './errors';
+import { invalid } from './errors';
 
 /**
  * The value as the schema wants it: numeric texts become numbers, "true" and "1" flags, texts in JSON lists and objects,
@@ -12,7 +12,7 @@ export function readInput(schema: TSchema | undefined, value: unknown): unknown 
   if (!schema) return {};
   const converted = convert(schema, value ?? {});
   const error = Value.Errors(schema, converted).First();
-  if (error) throw new ApiError(400, 'VALIDATION', sentence(error));
+  if (error) throw invalid(sentence(error));
   return converted;
 }
 

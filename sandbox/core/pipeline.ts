@@ -2,7 +2,7 @@ import { setTimeout as sleep } from 'node:timers/promises';
 import type { FastifyReply, FastifyRequest } from 'fastify';
 import { authenticate, bearerToken, type Identity } from '../accounts/authenticate';
 import { checkRight } from '../accounts/rights';
-import { ApiError } from './errors';
+import { ApiError, invalid, notFound } from './errors';
 import { readForm } from './form';
 import { readInput } from './input';
 import { pathBelowApi } from './paths';
@@ -10,8 +10,7 @@ import { type Call, RawReply, Reply, type RouteDefinition } from './route';
 import { Turns } from './turns';
 import type { World } from './world';
 
-export const unknownRoute = (path: string) =>
-  new ApiError(404, 'NOT_FOUND', `Route not found: ${path.split('/')[1] ?? ''}`);
+export const unknownRoute = (path: string) => notFound(`Route not found: ${path.split('/')[1] ?? ''}`);
 
 /**
  * What every request of the API goes through, in this order: session, faults ordered by a test, rights, restaurant,
@@ -57,10 +56,7 @@ export class Pipeline {
         return kept;
       }),
     );
-    if (answer instanceof RawReply) {
-      return reply.code(answer.status).headers(answer.headers).send(answer.content);
-    }
-    return reply.type('application/json; charset=utf-8').send(answer);
+    return sendAnswer(reply, answer);
   }
 
   private rememberedReply(key: string, { remember }: RouteDefinition, call: Call): string | undefined {
@@ -82,9 +78,19 @@ export class Pipeline {
   }
 }
 
-export function successText(result: unknown): string {
+function successText(result: unknown): string {
   const members = result instanceof Reply ? result.members : { data: result ?? null };
   return JSON.stringify({ success: true, ...members });
+}
+
+/** Sends what a handler gave. */
+export const sendResult = (reply: FastifyReply, result: unknown): FastifyReply =>
+  sendAnswer(reply, result instanceof RawReply ? result : successText(result));
+
+function sendAnswer(reply: FastifyReply, answer: RawReply | string): FastifyReply {
+  return answer instanceof RawReply
+    ? reply.code(answer.status).headers(answer.headers).send(answer.content)
+    : reply.type('application/json; charset=utf-8').send(answer);
 }
 
 async function readCall(
@@ -95,7 +101,7 @@ async function readCall(
 ): Promise<Call> {
   const isForm = request.isMultipart();
   if (isForm && !definition.multipart) {
-    throw new ApiError(400, 'VALIDATION', 'This can not be sent as a form.');
+    throw invalid('This can not be sent as a form.');
   }
   const form = isForm ? await readForm(request, definition.multipart) : undefined;
   if (form) {
@@ -121,7 +127,7 @@ function refuseForeignRestaurant({ restaurant, query, body }: Call): void {
   const named = (source: unknown) => (source as { restaurantId?: unknown } | undefined)?.restaurantId;
   const isForeign = (id: unknown) => Boolean(restaurant && id) && id !== restaurant._id;
   if (isForeign(named(query))) throw new ApiError(403, 'FORBIDDEN', 'This belongs to another restaurant.');
-  if (isForeign(named(body))) throw new ApiError(400, 'VALIDATION', 'This belongs to another restaurant.');
+  if (isForeign(named(body))) throw invalid('This belongs to another restaurant.');
 }
 
 /** What makes two requests the same write; undefined when the reply isn't to be remembered. */

@@ -1,5 +1,5 @@
 import qrcode from 'qrcode-generator';
-import { ApiError } from './errors';
+import { invalid } from './errors';
 import { encodePng } from './png';
 
 /** Light modules around the code, without which scanners don't find it. */
@@ -13,7 +13,7 @@ export function qrPicture(data: string, size: number): Buffer {
   try {
     code.make();
   } catch {
-    throw new ApiError(400, 'VALIDATION', 'This text is too long for a QR code.');
+    throw invalid('This text is too long for a QR code.');
   }
   const modules = code.getModuleCount();
   const scale = Math.max(1, Math.floor(size / (modules + 2 * quietZone)));

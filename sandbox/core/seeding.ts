@@ -30,6 +30,10 @@ const kinds = {
 export const seedId = (kind: keyof typeof kinds, number: number): string =>
   `5a${kinds[kind]}${String(number).padStart(20, '0')}`;
 
+/** The id of something inside a sample record, such as a line of an order. */
+export const partId = (kind: keyof typeof kinds, number: number, part: number): string =>
+  seedId(kind, number * 10_000 + part);
+
 /** The sample restaurant, and the other one that proves that restaurants are separate. */
 export const mainRestaurantId = seedId('restaurants', 1);
 export const otherRestaurantId = seedId('restaurants', 2);

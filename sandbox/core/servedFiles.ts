@@ -1,5 +1,5 @@
 import type { FastifyInstance, FastifyReply, FastifyRequest } from 'fastify';
-import { ApiError } from './errors';
+import { notFound } from './errors';
 import type { World } from './world';
 
 /** "bytes=100-" and "bytes=-500" too; "unsatisfiable" when it lies behind the end; undefined: send everything. */
@@ -19,7 +19,7 @@ export function readRange(
 export function serveFiles(app: FastifyInstance, world: World): void {
   const send = (request: FastifyRequest, reply: FastifyReply) => {
     const file = world.files.get(request.url.split('?')[0] ?? '');
-    if (!file) throw new ApiError(404, 'NOT_FOUND', 'File not found.');
+    if (!file) throw notFound('File not found.');
     const size = file.bytes.length;
     const range = readRange(request.headers.range, size);
     reply.header('Accept-Ranges', 'bytes');

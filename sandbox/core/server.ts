@@ -7,15 +7,16 @@ import Fastify, {
   type FastifyReply,
   type FastifyRequest,
 } from 'fastify';
-import { ApiError } from './errors';
+import { ApiError, invalid, notFound } from './errors';
 import { readInput } from './input';
 import { pathBelowApi } from './paths';
 import { maxPictureBytes } from './pictures';
-import { dropRequest, Pipeline, successText, unknownRoute } from './pipeline';
+import { dropRequest, Pipeline, sendResult, unknownRoute } from './pipeline';
 import { qrPicture } from './qrPicture';
 import type { LoggedRequest } from './requestLog';
-import { type ControlDefinition, RawReply, type RouteDefinition } from './route';
+import type { ControlDefinition, RouteDefinition } from './route';
 import { serveFiles } from './servedFiles';
+import { isoTime } from './time';
 import type { World } from './world';
 
 declare module 'fastify' {
@@ -73,7 +74,7 @@ async function addRoutes(api: FastifyInstance, world: World, routes: RouteDefini
 
   api.addHook('onRequest', async (request, reply) => {
     request.logged = {
-      at: new Date(world.now()).toISOString(),
+      at: isoTime(world.now()),
       method: request.method,
       path: pathBelowApi(request.url),
       query: request.query,
@@ -113,7 +114,7 @@ async function addRoutes(api: FastifyInstance, world: World, routes: RouteDefini
 function addControls(sandbox: FastifyInstance, world: World, controls: ControlDefinition[]): void {
   sandbox.addContentTypeParser('*', { parseAs: 'buffer' }, (_request, bytes, done) => done(null, bytes));
   sandbox.all('/*', async () => {
-    throw new ApiError(404, 'NOT_FOUND', 'There is no such control.');
+    throw notFound('There is no such control.');
   });
   for (const definition of controls) {
     sandbox.route({
@@ -126,10 +127,7 @@ function addControls(sandbox: FastifyInstance, world: World, controls: ControlDe
           query: readInput(definition.query, request.query),
           params: request.params as Record<string, string>,
         });
-        if (result instanceof RawReply) {
-          return reply.code(result.status).headers(result.headers).send(result.content);
-        }
-        return reply.type('application/json; charset=utf-8').send(successText(result));
+        return sendResult(reply, result);
       },
     });
   }
@@ -141,7 +139,7 @@ async function serveApp(app: FastifyInstance, staticDir: string | undefined): Pr
   app.setNotFoundHandler((request, reply) => {
     const isPage = request.method === 'GET' && !/\.\w+$/.test(request.url.split('?')[0] ?? '');
     if (staticDir && isPage) return reply.sendFile('index.html');
-    throw new ApiError(404, 'NOT_FOUND', 'Page not found.');
+    throw notFound('Page not found.');
   });
 }
 
@@ -158,7 +156,7 @@ function answerError(error: FastifyError | ApiError, _request: FastifyRequest, r
 function readFrameworkError(error: FastifyError): ApiError | undefined {
   const status = error.statusCode ?? 500;
   if (status >= 500) return undefined;
-  if (status === 404) return new ApiError(404, 'NOT_FOUND', 'Page not found.');
+  if (status === 404) return notFound('Page not found.');
   const message = status === 413 ? 'The request is too large.' : 'The request could not be read.';
-  return new ApiError(400, 'VALIDATION', message);
+  return invalid(message);
 }

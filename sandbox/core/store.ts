@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto';
-import { ApiError } from './errors';
+import { notFound } from './errors';
+import { compareTimes, isoTime } from './time';
 
 /** What every stored record has. Times are ISO texts in UTC. */
 export interface StoredRecord {
@@ -13,7 +14,7 @@ export const newId = (): string => randomUUID().replaceAll('-', '').slice(0, 24)
 
 /** Newest first; of the same moment the one that was stored later. */
 export const newestFirst = <T extends StoredRecord>(records: T[]): T[] =>
-  records.toReversed().sort((a, b) => b.createdAt.localeCompare(a.createdAt));
+  records.toReversed().sort((a, b) => compareTimes(b.createdAt, a.createdAt));
 
 /**
  * The records of one kind. Every read names the restaurant it is for, so a route can't reach into another one:
@@ -38,24 +39,28 @@ export class Collection<T extends StoredRecord> {
   }
 
   /** The record, or 404 with a sentence for the user. */
-  get(restaurantId: string, id: string): T {
+  get(restaurantId: string, id: string | undefined): T {
     const record = this.find(restaurantId, id);
-    if (!record) throw new ApiError(404, 'NOT_FOUND', `${this.label} not found.`);
+    if (!record) throw notFound(`${this.label} not found.`);
     return record;
   }
 
   insert(record: Omit<T, '_id' | 'createdAt' | 'updatedAt'> & Partial<StoredRecord>): T {
-    const at = new Date(this.now()).toISOString();
+    const at = isoTime(this.now());
     const stored = { _id: newId(), createdAt: at, updatedAt: at, ...record } as T;
     this.byId.set(stored._id, stored);
     return stored;
   }
 
-  /** Applies the members; `updatedAt` moves only when one of them really changed. */
+  /**
+   * Applies the members; `updatedAt` moves only when one of them really changed. Devices take the copy with the later time
+   * for the newer one, so it moves also within one millisecond.
+   */
   patch(record: T, members: Partial<T>): T {
     const keys = Object.keys(members) as (keyof T)[];
     if (keys.some((key) => JSON.stringify(record[key]) !== JSON.stringify(members[key]))) {
-      Object.assign(record, members, { updatedAt: new Date(this.now()).toISOString() });
+      const atMs = Math.max(this.now(), Date.parse(record.updatedAt) + 1);
+      Object.assign(record, members, { updatedAt: isoTime(atMs) });
     }
     return record;
   }

@@ -7,8 +7,12 @@ export const dayMs = 24 * hourMs;
 
 export const isoTime = (atMs: number): string => new Date(atMs).toISOString();
 
+/** The order of two ISO texts, earlier first. The rules of a language cost 15 ms when they are first asked for. */
+export const compareTimes = (one: string, other: string): number => (one < other ? -1 : Number(one > other));
+
 /** The calendar date in the restaurants' zone, "YYYY-MM-DD". */
-export const localDate = (atMs: number): string => isoTime(atMs + offsetMs).slice(0, 10);
+export const localDate = (at: number | string): string =>
+  isoTime(new Date(at).getTime() + offsetMs).slice(0, 10);
 
 export const localHour = (atMs: number): number => new Date(atMs + offsetMs).getUTCHours();
 

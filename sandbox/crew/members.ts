@@ -1,4 +1,5 @@
 import type { User } from '../accounts/types';
+import { compareTimes } from '../core/time';
 import type { World } from '../core/world';
 import { isOnline } from '../devices/online';
 import type { Device } from '../devices/types';
@@ -10,7 +11,7 @@ export const devicesOf = (world: World, user: User): Device[] =>
   world.devices
     .all(user.restaurantId)
     .filter((device) => device.userId === user._id)
-    .sort((a, b) => b.lastSeenAt.localeCompare(a.lastSeenAt));
+    .sort((a, b) => compareTimes(b.lastSeenAt, a.lastSeenAt));
 
 /** Tickets that wait for a printer and hold something for this account's station. */
 export const countWaitingTickets = (world: World, { restaurantId, kitchenStation }: User): number =>

@@ -2,7 +2,7 @@ import { type Static, Type } from '@sinclair/typebox';
 import { hashPassword } from '../accounts/passwords';
 import { phoneDigits, refuseTaken } from '../accounts/people';
 import type { KitchenStation, User } from '../accounts/types';
-import { ApiError } from '../core/errors';
+import { invalid, notFound } from '../core/errors';
 import { type Call, type RouteDefinition, route } from '../core/route';
 import { FilledText, OneOf } from '../core/schemas';
 import { hourMs, localDate } from '../core/time';
@@ -37,11 +37,9 @@ const Member = Type.Partial(
 );
 const NewMember = Type.Composite([Member, Type.Object({ name: FilledText, password: FilledText })]);
 
-const refuse = (message: string) => new ApiError(400, 'VALIDATION', message);
-
 function memberOf({ world, restaurant, params }: Pick<Call, 'world' | 'restaurant' | 'params'>): User {
-  const user = world.users.get(restaurant._id, params.id ?? '');
-  if (!user.crew) throw new ApiError(404, 'NOT_FOUND', 'Account not found.');
+  const user = world.users.get(restaurant._id, params.id);
+  if (!user.crew) throw notFound('Account not found.');
   return user;
 }
 
@@ -61,9 +59,9 @@ function changed(
 ): Account {
   const phone = sent.mobile === undefined ? user.phone : phoneDigits(sent.mobile);
   const email = sent.email === undefined ? user.email : sent.email.trim();
-  if (sent.mobile?.trim() && phone.length !== 10) throw refuse('A mobile number has 10 digits.');
-  if (email && !/^[^\s@]+@[^\s@]+$/.test(email)) throw refuse('The e-mail address is not valid.');
-  if (!phone && !email) throw refuse('Mobile number or e-mail is required.');
+  if (sent.mobile?.trim() && phone.length !== 10) throw invalid('A mobile number has 10 digits.');
+  if (email && !/^[^\s@]+@[^\s@]+$/.test(email)) throw invalid('The e-mail address is not valid.');
+  if (!phone && !email) throw invalid('Mobile number or e-mail is required.');
   refuseTaken(world, { phone, email }, own);
 
   const crew = { ...user.crew!, settings: { ...user.crew!.settings, ...sent.settings } };
@@ -202,7 +200,7 @@ export const crewRoutes: RouteDefinition[] = [
       const { accepted, prepared } = workToday(world, user);
       const today = localDate(world.now());
       const onlineMs = devicesOf(world, user)
-        .filter((device) => localDate(Date.parse(device.lastSeenAt)) === today)
+        .filter((device) => localDate(device.lastSeenAt) === today)
         .reduce((sum, device) => sum + (device.onlineTodayMs ?? 0), 0);
       return {
         ordersAcceptedToday: accepted,

@@ -1,7 +1,7 @@
-import type { User } from '../accounts/types';
+import type { PersonRef, User } from '../accounts/types';
 import { localDate } from '../core/time';
 import type { World } from '../core/world';
-import type { Order, OrderStatus, PersonRef } from '../orders/types';
+import type { Order, OrderStatus } from '../orders/types';
 
 /** Keeps who brought an order to its new status; without a person it was a guest or the server. */
 export function noteStatusChange(
@@ -19,7 +19,7 @@ export function workToday(world: World, { _id, restaurantId }: User) {
   const today = localDate(world.now());
   const changes = world.statusChanges
     .all(restaurantId)
-    .filter(({ userId, createdAt }) => userId === _id && localDate(Date.parse(createdAt)) === today);
+    .filter(({ userId, createdAt }) => userId === _id && localDate(createdAt) === today);
   const countOrders = (statuses?: OrderStatus[]) =>
     new Set(changes.filter(({ status }) => !statuses || statuses.includes(status)).map((one) => one.orderId))
       .size;

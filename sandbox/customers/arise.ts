@@ -1,4 +1,5 @@
 import { phoneDigits } from '../accounts/people';
+import type { StoredRecord } from '../core/store';
 import type { World } from '../core/world';
 import { isPaid } from '../orders/rules';
 import type { Order } from '../orders/types';
@@ -7,7 +8,9 @@ import type { Customer } from './types';
 export const findCustomerByPhone = (world: World, restaurantId: string, phone: string) =>
   world.customers.all(restaurantId).find((customer) => customer.phone === phoneDigits(phone));
 
-export const blankCustomer = {
+export const blankCustomer: Omit<Customer, keyof StoredRecord> = {
+  name: '',
+  phone: '',
   alternatePhone: '',
   email: '',
   address: '',
@@ -24,7 +27,7 @@ export const blankCustomer = {
   tags: [],
   tagLog: [],
   notes: [],
-} satisfies Partial<Customer>;
+};
 
 function sourceOf(order: Order): Customer['primarySource'] {
   if (order.onlineOrder) return 'online_order';

@@ -1,8 +1,9 @@
+import { round2 } from '@/utils/money';
 import { phoneDigits } from '../accounts/people';
 import { newestFirst } from '../core/store';
-import { dayMs, localDate } from '../core/time';
-import { round2 } from '../orders/money';
-import { isPaid } from '../orders/rules';
+import { isSameText } from '../core/texts';
+import { compareTimes, dayMs, localDate } from '../core/time';
+import { isSold } from '../orders/rules';
 import type { Order } from '../orders/types';
 import type { Customer } from './types';
 
@@ -19,7 +20,7 @@ export interface Known {
 export function withOrders(customers: Customer[], orders: Order[]): Known[] {
   const byPhone = new Map<string, Order[]>();
   for (const order of newestFirst(orders)) {
-    if (!isPaid(order) || order.status === 'cancelled' || !order.customerPhone) continue;
+    if (!isSold(order) || !order.customerPhone) continue;
     const phone = phoneDigits(order.customerPhone);
     const known = byPhone.get(phone);
     if (known) known.push(order);
@@ -40,19 +41,18 @@ export function withOrders(customers: Customer[], orders: Order[]): Known[] {
 
 /** By the last visit, newest first; whoever has never been here comes last. */
 export const byLastVisit = (known: Known[]): Known[] =>
-  known.toSorted((a, b) => (b.lastVisitAt ?? '').localeCompare(a.lastVisitAt ?? ''));
+  known.toSorted((a, b) => compareTimes(b.lastVisitAt ?? '', a.lastVisitAt ?? ''));
 
 const isRepeat = ({ orders }: Known) => orders.length >= 2;
 const isVip = ({ customer }: Known) =>
-  customer.customerType === 'vip' || customer.tags.some((tag) => tag.toLowerCase() === 'vip');
+  customer.customerType === 'vip' || customer.tags.some((tag) => isSameText(tag, 'vip'));
 
 type Test = (known: Known, nowMs: number) => boolean;
 
 const agoMs = (at: string, nowMs: number) => nowMs - Date.parse(at);
 
 export const segments = {
-  today: ({ lastVisitAt }, nowMs) =>
-    lastVisitAt !== null && localDate(Date.parse(lastVisitAt)) === localDate(nowMs),
+  today: ({ lastVisitAt }, nowMs) => lastVisitAt !== null && localDate(lastVisitAt) === localDate(nowMs),
   recent: ({ lastVisitAt }, nowMs) => lastVisitAt !== null && agoMs(lastVisitAt, nowMs) <= 7 * dayMs,
   new30: ({ firstSeenAt }, nowMs) => agoMs(firstSeenAt, nowMs) <= 30 * dayMs,
   repeat: isRepeat,

@@ -1,9 +1,10 @@
 import { type Static, Type } from '@sinclair/typebox';
 import { phoneDigits } from '../accounts/people';
-import { ApiError } from '../core/errors';
+import { ApiError, invalid } from '../core/errors';
 import { type Call, type RouteDefinition, route } from '../core/route';
 import { FilledText, OneOf, Paging, pageReply } from '../core/schemas';
 import { newId } from '../core/store';
+import { isSameText } from '../core/texts';
 import { isCalendarDate, isoTime } from '../core/time';
 import type { World } from '../core/world';
 import { findCustomer } from '../orders/customerLookup';
@@ -51,7 +52,7 @@ const customersOf = (world: World, restaurantId: string): Known[] =>
 type Named = Pick<Call, 'world' | 'restaurant' | 'params'>;
 
 const customerOf = ({ world, restaurant, params }: Named): Customer =>
-  world.customers.get(restaurant._id, params.id ?? '');
+  world.customers.get(restaurant._id, params.id);
 
 function viewOf({ world, restaurant }: Named, customer: Customer) {
   const [known] = withOrders([customer], world.orders.all(restaurant._id));
@@ -70,12 +71,12 @@ function readMembers(
   if (sent.customerType === '') members.customerType = 'regular';
   for (const date of [members.birthday, members.anniversary]) {
     if (date && !isCalendarDate(date)) {
-      throw new ApiError(400, 'VALIDATION', 'Please write dates as year, month and day: 1988-03-14.');
+      throw invalid('Please write dates as year, month and day: 1988-03-14.');
     }
   }
   if (sent.phone === undefined) return members;
   const phone = phoneDigits(sent.phone);
-  if (phone.length !== 10) throw new ApiError(400, 'VALIDATION', 'A phone number has 10 digits.');
+  if (phone.length !== 10) throw invalid('A phone number has 10 digits.');
   const known = findCustomerByPhone(world, restaurant._id, phone);
   if (known && known !== own) {
     const message = `This number belongs to ${known.name || 'another customer'}.`;
@@ -91,8 +92,6 @@ const noteOf = ({ world, user }: Pick<Call, 'world' | 'user'>, text: string) => 
   createdAt: isoTime(world.now()),
 });
 
-const isSameTag = (one: string, other: string) => one.trim().toLowerCase() === other.trim().toLowerCase();
-
 /** The customer's tags with those that are new, whatever their letter case. */
 function withTags(
   { tags, tagLog }: Pick<Customer, 'tags' | 'tagLog'>,
@@ -101,7 +100,7 @@ function withTags(
 ): Pick<Customer, 'tags' | 'tagLog'> {
   const fresh = added
     .map((tag) => tag.trim())
-    .filter((tag, index, all) => ![...tags, ...all.slice(0, index)].some((one) => isSameTag(one, tag)));
+    .filter((tag, index, all) => ![...tags, ...all.slice(0, index)].some((one) => isSameText(one, tag)));
   const entries = fresh.map((tag) => ({ id: newId(), title: `Tag ${tag}`, type: 'tag' as const, createdAt }));
   return { tags: [...tags, ...fresh], tagLog: [...tagLog, ...entries] };
 }
@@ -157,8 +156,6 @@ export const customersRoutes: RouteDefinition[] = [
       const { staffNote = '', tags = [], primarySource = 'manual', ...sent } = body;
       const customer = world.customers.insert({
         ...blankCustomer,
-        name: '',
-        phone: '',
         ...readMembers(call, sent),
         ...withTags(blankCustomer, tags, isoTime(world.now())),
         restaurantId: restaurant._id,
@@ -222,7 +219,7 @@ export const customersRoutes: RouteDefinition[] = [
     right: 'admin',
     handle(call) {
       const customer = customerOf(call);
-      const tags = customer.tags.filter((tag) => !isSameTag(tag, call.params.tag ?? ''));
+      const tags = customer.tags.filter((tag) => !isSameText(tag, call.params.tag ?? ''));
       call.world.customers.patch(customer, { tags });
       return { tags };
     },

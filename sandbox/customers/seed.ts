@@ -1,4 +1,5 @@
-import { mainRestaurantId, seedId } from '../core/seeding';
+import { mainRestaurantId, partId, seedId } from '../core/seeding';
+import { isoTime } from '../core/time';
 import type { World } from '../core/world';
 import { regulars } from '../orders/seed';
 import { blankCustomer } from './arise';
@@ -24,8 +25,13 @@ export function seedCustomers(world: World): void {
     const [name, phone] = regulars[index]!;
     const _id = seedId('customers', index + 1);
     const firstOrder = orders.find((order) => order.customerPhone === phone);
-    const createdAt = firstOrder?.createdAt ?? new Date(world.now()).toISOString();
-    const note = { _id: `${_id}-1`, text: 'Prefers the garden', createdByName: 'Imran Shaikh', createdAt };
+    const createdAt = firstOrder?.createdAt ?? isoTime(world.now());
+    const note = {
+      _id: partId('customers', index + 1, 1),
+      text: 'Prefers the garden',
+      createdByName: 'Imran Shaikh',
+      createdAt,
+    };
     world.customers.insert({
       ...blankCustomer,
       ...members,
@@ -37,7 +43,7 @@ export function seedCustomers(world: World): void {
       updatedAt: createdAt,
       primarySource: members.primarySource ?? (firstOrder?.table ? 'dine_in' : 'counter'),
       tagLog: (members.tags ?? []).map((tag, place) => ({
-        id: `${_id}-${place + 11}`,
+        id: partId('customers', index + 1, 11 + place),
         title: `Tag ${tag}`,
         type: 'tag',
         createdAt,

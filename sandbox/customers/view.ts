@@ -1,5 +1,5 @@
-import { dayMs, localDate } from '../core/time';
-import { round2 } from '../orders/money';
+import { round2 } from '@/utils/money';
+import { compareTimes, dayMs, localDate } from '../core/time';
 import { favoriteItems, type Known } from './figures';
 import type { TimelineEntry } from './types';
 
@@ -32,7 +32,7 @@ function timelineOf({ customer, orders }: Known): TimelineEntry[] {
       createdAt: order.createdAt,
     })),
   ];
-  return entries.sort((a, b) => b.createdAt.localeCompare(a.createdAt));
+  return entries.sort((a, b) => compareTimes(b.createdAt, a.createdAt));
 }
 
 /** Whole days between two moments, as the calendar counts them. */

@@ -1,7 +1,7 @@
 import { Type } from '@sinclair/typebox';
 import { type RouteDefinition, route } from '../core/route';
 import { FilledText } from '../core/schemas';
-import { dayMs, isoTime, localDate, localMoment } from '../core/time';
+import { compareTimes, dayMs, isoTime, localDate, localMoment } from '../core/time';
 import { isOnline, onlineTimeToday } from './online';
 
 const Flag = Type.Optional(Type.Boolean());
@@ -63,7 +63,7 @@ export const devicesRoutes: RouteDefinition[] = [
       const devices = world.devices
         .all(restaurant._id)
         .filter((device) => sinceMs(device.lastSeenAt) <= 7 * dayMs)
-        .sort((a, b) => b.lastSeenAt.localeCompare(a.lastSeenAt))
+        .sort((a, b) => compareTimes(b.lastSeenAt, a.lastSeenAt))
         .map((device) => ({
           deviceId: device.deviceId,
           platform: device.platform,

@@ -1,5 +1,5 @@
+import { isSameText } from '../core/texts';
 import type { World } from '../core/world';
-import { isSameName } from '../menu/names';
 import type { Master, MasterType } from './types';
 
 type Default = Pick<Master, 'name'> & Partial<Master>;
@@ -53,7 +53,7 @@ export const masterTypes = Object.keys(defaultMasters) as MasterType[];
 export const findActiveMaster = (world: World, restaurantId: string, type: MasterType, name: string) =>
   world.masters
     .all(restaurantId)
-    .find((master) => master.type === type && master.isActive && isSameName(master.name, name));
+    .find((master) => master.type === type && master.isActive && isSameText(master.name, name));
 
 /** Adds the default records that are missing. `idOf` gives them ids that are the same after every reset. */
 export function addDefaultMasters(

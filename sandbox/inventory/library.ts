@@ -1,5 +1,5 @@
 import { Type } from '@sinclair/typebox';
-import { ApiError } from '../core/errors';
+import { invalid } from '../core/errors';
 import { type Call, RawReply, type RouteDefinition, route } from '../core/route';
 import { FilledText } from '../core/schemas';
 import type { World } from '../core/world';
@@ -20,7 +20,7 @@ const presets: { key: string; label: string; without: string[] }[] = [
 
 function itemsFor(world: World, businessType: string | undefined): LibraryItem[] {
   const preset = presets.find(({ key }) => key === businessType);
-  if (!preset) throw new ApiError(400, 'VALIDATION', 'Please choose a type of business.');
+  if (!preset) throw invalid('Please choose a type of business.');
   return libraryItems(world).filter(({ categoryCode }) => !preset.without.includes(categoryCode));
 }
 
@@ -58,7 +58,7 @@ function applyItem(world: World, material: Material, item: LibraryItem): void {
 
 function materialNamed({ world, restaurant }: Pick<Call, 'world' | 'restaurant'>, id: string): Material {
   const material = world.materials.find(restaurant._id, id);
-  if (!material) throw new ApiError(400, 'VALIDATION', 'This raw material is not known.');
+  if (!material) throw invalid('This raw material is not known.');
   return material;
 }
 
@@ -66,7 +66,7 @@ function itemsNamed(world: World, libraryKeys: string[]): LibraryItem[] {
   const items = libraryItems(world);
   return libraryKeys.map((libraryKey) => {
     const item = items.find((one) => one.libraryKey === libraryKey);
-    if (!item) throw new ApiError(400, 'VALIDATION', 'This is not in the library.');
+    if (!item) throw invalid('This is not in the library.');
     return item;
   });
 }

@@ -1,6 +1,6 @@
 import { Type } from '@sinclair/typebox';
 import { asDecimals } from '../core/decimals';
-import { ApiError } from '../core/errors';
+import { invalid } from '../core/errors';
 import { type RouteDefinition, route } from '../core/route';
 import { FilledText } from '../core/schemas';
 import type { World } from '../core/world';
@@ -34,7 +34,7 @@ export const mappingsRoutes: RouteDefinition[] = [
     path: '/ingredient-mappings/menu-item/:id',
     right: 'inventory',
     handle({ world, restaurant, params }) {
-      const { _id } = world.dishes.get(restaurant._id, params.id ?? '');
+      const { _id } = world.dishes.get(restaurant._id, params.id);
       const recipe = world.mappings.all(restaurant._id).filter(({ menuItemId }) => menuItemId === _id);
       return mappingViews(world, restaurant._id, recipe);
     },
@@ -53,7 +53,7 @@ export const mappingsRoutes: RouteDefinition[] = [
       const dish = world.dishes.find(restaurant._id, menuItemId);
       const material = world.materials.find(restaurant._id, rawMaterialId);
       if (!dish || !material) {
-        throw new ApiError(400, 'VALIDATION', `This ${dish ? 'raw material' : 'dish'} is not known.`);
+        throw invalid(`This ${dish ? 'raw material' : 'dish'} is not known.`);
       }
       const known = world.mappings
         .all(restaurant._id)

@@ -1,9 +1,9 @@
 import { type TSchema, Type } from '@sinclair/typebox';
-import { ApiError } from '../core/errors';
+import { round2 } from '@/utils/money';
+import { ApiError, notFound } from '../core/errors';
 import { type Call, type RouteDefinition, route } from '../core/route';
 import { OneOf } from '../core/schemas';
 import type { World } from '../core/world';
-import { round2 } from '../orders/money';
 import { addDefaultMasters, findActiveMaster, masterTypes } from './defaultMasters';
 import { isLow } from './materialView';
 import type { Master, MasterType } from './types';
@@ -50,8 +50,8 @@ function masterRoutes(type: MasterType): RouteDefinition[] {
   const Fresh = Type.Object({ name: Name, ...members[type] });
 
   const masterOf = ({ world, restaurant, params }: Call): Master => {
-    const master = world.masters.get(restaurant._id, params.id ?? '');
-    if (master.type !== type) throw new ApiError(404, 'NOT_FOUND', 'Record not found.');
+    const master = world.masters.get(restaurant._id, params.id);
+    if (master.type !== type) throw notFound('Record not found.');
     return master;
   };
   /** What was sent; a name stands for one active record only. */

@@ -1,20 +1,19 @@
+import { isSameText, plainText } from '../core/texts';
 import type { Material } from '../stock/types';
 import type { LibraryItem } from './types';
 
-const tidy = (text: string) => text.trim().toLowerCase();
-
 /** The item whose name holds the text or is held by it; the longest name wins. */
 export function bestMatch(items: LibraryItem[], text: string): LibraryItem | undefined {
-  const wanted = tidy(text);
+  const wanted = plainText(text);
   if (!wanted) return undefined;
   return items
-    .filter(({ name }) => tidy(name).includes(wanted) || wanted.includes(tidy(name)))
+    .filter(({ name }) => plainText(name).includes(wanted) || wanted.includes(plainText(name)))
     .sort((a, b) => b.name.length - a.name.length)[0];
 }
 
 /** Whether the restaurant keeps this item already, as an import or under the same name. */
 export const isKept = (materials: Material[], { libraryKey, name }: LibraryItem): boolean =>
-  materials.some((material) => material.libraryKey === libraryKey || tidy(material.name) === tidy(name));
+  materials.some((material) => material.libraryKey === libraryKey || isSameText(material.name, name));
 
 /** How materials name the library's units, and how many of the smallest unit of their kind they hold. */
 export const units = {
@@ -28,6 +27,6 @@ export const units = {
 /** The item's reorder level in the unit of a material; 0 when the two can't be compared. */
 export function reorderLevelIn(unit: string, { unitCode, reorderLevel }: LibraryItem): number {
   const own = units[unitCode];
-  const target = Object.values(units).find((one) => one.unit === tidy(unit));
+  const target = Object.values(units).find((one) => one.unit === plainText(unit));
   return target?.kind === own.kind ? (reorderLevel * own.size) / target.size : 0;
 }

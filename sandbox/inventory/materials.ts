@@ -1,5 +1,6 @@
 import { Type } from '@sinclair/typebox';
-import { ApiError } from '../core/errors';
+import { personRef } from '../accounts/people';
+import { ApiError, conflict } from '../core/errors';
 import { type Call, type RouteDefinition, route } from '../core/route';
 import { FilledText, OneOf, Paging, pageReply } from '../core/schemas';
 import { newestFirst } from '../core/store';
@@ -41,9 +42,7 @@ const byName = (materials: Material[]) => materials.toSorted((a, b) => a.name.lo
 type Caller = Pick<Call, 'world' | 'restaurant' | 'params' | 'user'>;
 
 const materialOf = ({ world, restaurant, params }: Caller): Material =>
-  world.materials.get(restaurant._id, params.id ?? '');
-
-const personOf = ({ user }: Caller) => ({ _id: user._id, name: user.name });
+  world.materials.get(restaurant._id, params.id);
 
 function refuseKnown({ world, restaurant }: Caller, name: string, own?: Material): void {
   const known = findMaterialNamed(world, restaurant._id, name);
@@ -163,7 +162,7 @@ export const materialsRoutes: RouteDefinition[] = [
       refuseKnown(call, name);
       const material = insertMaterial(world, { ...members, name, restaurantId: restaurant._id });
       const reason = 'Initial stock';
-      changeStock(world, material, currentStock, { type: 'ADJUSTMENT', reason, by: personOf(call) });
+      changeStock(world, material, currentStock, { type: 'ADJUSTMENT', reason, by: personRef(call.user) });
       return materialView(world, material);
     },
   }),
@@ -181,7 +180,7 @@ export const materialsRoutes: RouteDefinition[] = [
       world.materials.patch(material, { ...members, name });
       const reason = 'Stock updated via edit';
       const difference = currentStock - material.currentStock;
-      changeStock(world, material, difference, { type: 'ADJUSTMENT', reason, by: personOf(call) });
+      changeStock(world, material, difference, { type: 'ADJUSTMENT', reason, by: personRef(call.user) });
       return materialView(world, material);
     },
   }),
@@ -212,9 +211,9 @@ export const materialsRoutes: RouteDefinition[] = [
       const { quantity, type, reason = '' } = body;
       const material = materialOf(call);
       if (type === 'reduce' && material.currentStock === 0) {
-        throw new ApiError(409, 'STATE_CONFLICT', 'There is no stock to reduce.');
+        throw conflict('There is no stock to reduce.');
       }
-      const change = { ...adjustment(type, reason.trim()), by: personOf(call) };
+      const change = { ...adjustment(type, reason.trim()), by: personRef(call.user) };
       changeStock(world, material, type === 'add' ? quantity : -quantity, change);
       return materialView(world, material);
     },

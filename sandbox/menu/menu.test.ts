@@ -42,6 +42,8 @@ test('a save changes only what it sends', async () => {
     price: 65.5,
     isVeg: null,
   });
+  const again = (await bench.as(4).put(path, { price: 65.5, isAvailable: true })).body.data;
+  expect(again.updatedAt).toBe(data.updatedAt);
   expect((await bench.as(4).put(path, { sortOrder: 999_999 })).body.data).not.toHaveProperty('sortOrder');
   for (const broken of [{ price: -1 }, { name: ' ' }, { price: 'cheap' }]) {
     expect((await bench.as(4).put(path, broken)).status).toBe(400);

@@ -1,6 +1,7 @@
 import { ApiError } from '../core/errors';
 import { maxPictureBytes, pictureMime, storePicture } from '../core/pictures';
 import type { UploadedFile } from '../core/route';
+import { isoTime } from '../core/time';
 import type { World } from '../core/world';
 import type { Dish } from './types';
 
@@ -26,6 +27,6 @@ export function photoMembers(
 ): Pick<Dish, 'image' | 'imageUpdatedAt'> {
   if (!photo && !isCleared) return {};
   if (old) world.files.delete(old);
-  const imageUpdatedAt = new Date(world.now()).toISOString();
+  const imageUpdatedAt = isoTime(world.now());
   return { image: photo && storePicture(world, 'menu', photo), imageUpdatedAt };
 }

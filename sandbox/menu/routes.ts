@@ -2,9 +2,11 @@ import { type Static, Type } from '@sinclair/typebox';
 import { ApiError } from '../core/errors';
 import { type Call, type RouteDefinition, route } from '../core/route';
 import { FilledText, Paging, pageReply } from '../core/schemas';
+import { isSameText } from '../core/texts';
 import type { World } from '../core/world';
+import { blankDish } from './blankDish';
 import { suggestIngredients } from './ingredientIdeas';
-import { categoryKey, isSameName } from './names';
+import { categoryKey } from './names';
 import { photoMembers, readPhoto, refusePhoto } from './photos';
 import type { Category, Dish } from './types';
 import { byMenuOrder, countSales, dishView, ingredientStates, isHiddenForStock } from './view';
@@ -34,7 +36,7 @@ const DishChange = Type.Object({
 function categoryNamed(world: World, restaurantId: string, name: string): Category {
   const text = name.trim() || 'General';
   return (
-    world.categories.all(restaurantId).find((category) => isSameName(category.name, text)) ??
+    world.categories.all(restaurantId).find((category) => isSameText(category.name, text)) ??
     world.categories.insert({ restaurantId, name: text, kitchenStation: 'kitchen' })
   );
 }
@@ -64,7 +66,7 @@ const CategoryName = Type.Object({ name: FilledText });
 const categoryView = ({ _id, name, kitchenStation }: Category) => ({ _id, name, kitchenStation });
 
 function refuseKnownCategory(world: World, restaurantId: string, name: string, own?: Category): void {
-  const known = world.categories.all(restaurantId).find((category) => isSameName(category.name, name));
+  const known = world.categories.all(restaurantId).find((category) => isSameText(category.name, name));
   if (known && known !== own)
     throw new ApiError(409, 'DUPLICATE', `The category "${known.name}" exists already.`);
 }
@@ -107,21 +109,9 @@ export const menuRoutes: RouteDefinition[] = [
     handle(call) {
       const { world, restaurant, body } = call;
       const dish = world.dishes.insert({
+        ...blankDish,
         restaurantId: restaurant._id,
-        name: '',
-        nameHi: '',
-        description: '',
-        price: 0,
-        category: '',
-        sku: '',
-        isVeg: null,
-        isAvailable: true,
         prepTime: restaurant.defaultPrepTime,
-        popular: false,
-        isBestseller: false,
-        variants: [],
-        addons: [],
-        kitchenStation: 'kitchen',
         ...savedMembers(call, { ...body, category: body.category ?? '' }),
       });
       return viewOf(call, dish);
@@ -135,7 +125,7 @@ export const menuRoutes: RouteDefinition[] = [
     body: DishChange,
     handle(call) {
       const { world, restaurant, params, body } = call;
-      const dish = world.dishes.get(restaurant._id, params.id!);
+      const dish = world.dishes.get(restaurant._id, params.id);
       return viewOf(call, world.dishes.patch(dish, savedMembers(call, body, dish)));
     },
   }),
@@ -144,7 +134,7 @@ export const menuRoutes: RouteDefinition[] = [
     path: '/menu/:id',
     right: 'admin',
     handle({ world, restaurant, params }) {
-      const dish = world.dishes.get(restaurant._id, params.id!);
+      const dish = world.dishes.get(restaurant._id, params.id);
       world.dishes.remove(dish);
       if (dish.image) world.files.delete(dish.image);
       for (const mapping of world.mappings.all(restaurant._id)) {
@@ -157,7 +147,7 @@ export const menuRoutes: RouteDefinition[] = [
     path: '/menu/suggestions/:id',
     right: 'inventory',
     handle({ world, restaurant, params }) {
-      const dish = world.dishes.get(restaurant._id, params.id!);
+      const dish = world.dishes.get(restaurant._id, params.id);
       const recipe = world.mappings.all(restaurant._id).flatMap(({ menuItemId, rawMaterialId }) => {
         const material = menuItemId === dish._id && world.materials.find(restaurant._id, rawMaterialId);
         return material ? [{ name: material.name, unit: material.unit }] : [];
@@ -188,12 +178,12 @@ export const menuRoutes: RouteDefinition[] = [
     right: 'admin',
     body: CategoryName,
     handle({ world, restaurant, params, body }) {
-      const category = world.categories.get(restaurant._id, params.id!);
+      const category = world.categories.get(restaurant._id, params.id);
       refuseKnownCategory(world, restaurant._id, body.name, category);
       const [oldName, name] = [category.name, body.name.trim()];
       world.categories.patch(category, { name });
       for (const dish of world.dishes.all(restaurant._id)) {
-        if (isSameName(dish.category, oldName)) world.dishes.patch(dish, { category: name });
+        if (isSameText(dish.category, oldName)) world.dishes.patch(dish, { category: name });
       }
       return categoryView(category);
     },
@@ -204,6 +194,6 @@ export const menuRoutes: RouteDefinition[] = [
     right: 'admin',
     // The dishes keep the name.
     handle: ({ world, restaurant, params }) =>
-      world.categories.remove(world.categories.get(restaurant._id, params.id!)),
+      world.categories.remove(world.categories.get(restaurant._id, params.id)),
   }),
 ];

@@ -1,6 +1,8 @@
 import type { KitchenStation } from '../accounts/types';
-import { mainRestaurantId, otherRestaurantId, seedId } from '../core/seeding';
+import { mainRestaurantId, otherRestaurantId, partId, seedId } from '../core/seeding';
+import { isoTime } from '../core/time';
 import type { World } from '../core/world';
+import { blankDish } from './blankDish';
 import { letterTile } from './tile';
 import type { Dish, DishOption } from './types';
 
@@ -136,23 +138,6 @@ const dishes: [
   ],
 ];
 
-type Fresh = Omit<Dish, 'createdAt' | 'updatedAt'>;
-
-const blankDish: Omit<Fresh, '_id' | 'restaurantId' | 'name' | 'price'> = {
-  nameHi: '',
-  description: '',
-  category: '',
-  sku: '',
-  isVeg: null,
-  isAvailable: true,
-  prepTime: 15,
-  popular: false,
-  isBestseller: false,
-  variants: [],
-  addons: [],
-  kitchenStation: 'kitchen',
-};
-
 /** Drawn once in a process. */
 const tiles = new Map<number, Buffer>();
 
@@ -161,11 +146,11 @@ function picture(world: World, name: string, number: number): Pick<Dish, 'image'
   tiles.set(number, bytes);
   const image = `/uploads/menu/${number}.png`;
   world.files.set(image, { bytes, mime: 'image/png' });
-  return { image, imageUpdatedAt: new Date(world.now()).toISOString() };
+  return { image, imageUpdatedAt: isoTime(world.now()) };
 }
 
 const options = (dish: number, start: number, list: [string, number][] = []): DishOption[] =>
-  list.map(([name, price], index) => ({ _id: `${seedId('dishes', dish)}-${start + index}`, name, price }));
+  list.map(([name, price], index) => ({ _id: partId('dishes', dish, start + index), name, price }));
 
 export function seedMenu(world: World): void {
   const restaurantId = mainRestaurantId;

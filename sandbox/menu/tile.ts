@@ -17,8 +17,8 @@ const colours = [
   [107, 33, 168],
 ];
 
-const dotSize = 24;
-const size = 300;
+const dotSize = 12;
+const size = 150;
 
 /** Stands for a photo: a coloured square with the dish's first letter. */
 export function letterTile(name: string, number: number): Buffer {
@@ -26,13 +26,15 @@ export function letterTile(name: string, number: number): Buffer {
   const colour = colours[number % colours.length]!;
   const left = (size - 5 * dotSize) / 2;
   const top = (size - 7 * dotSize) / 2;
-  const pixels = new Uint8Array(size * size * 3);
-  for (let y = 0; y < size; y += 1) {
-    const row = rows[Math.floor((y - top) / dotSize)];
-    for (let x = 0; x < size; x += 1) {
-      const isLetter = row?.[Math.floor((x - left) / dotSize)] === '#';
-      pixels.set(isLetter ? [255, 255, 255] : colour, (y * size + x) * 3);
+  const pixels = Buffer.alloc(size * size * 3, Uint8Array.from(colour));
+  rows.forEach((row, y) => {
+    for (let x = 0; x < row.length; x += 1) {
+      if (row[x] !== '#') continue;
+      for (let line = 0; line < dotSize; line += 1) {
+        const at = ((top + y * dotSize + line) * size + left + x * dotSize) * 3;
+        pixels.fill(255, at, at + dotSize * 3);
+      }
     }
-  }
+  });
   return encodePng(size, size, pixels);
 }

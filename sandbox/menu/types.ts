@@ -35,5 +35,5 @@ export interface Dish extends StoredRecord {
   addons: DishOption[];
   kitchenStation: KitchenStation;
   /** Hidden because an ingredient ran out, and to stay so until somebody switches the dish on. */
-  hiddenForStock?: boolean;
+  hiddenForStock: boolean;
 }

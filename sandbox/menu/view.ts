@@ -50,5 +50,5 @@ export function isHiddenForStock(
   { autoHideOutOfStock, autoShowWhenStockAdded }: Restaurant['settings']['autopilot'],
 ): boolean {
   if (!autoHideOutOfStock) return false;
-  return isBlocked || (Boolean(dish.hiddenForStock) && !autoShowWhenStockAdded);
+  return isBlocked || (dish.hiddenForStock && !autoShowWhenStockAdded);
 }

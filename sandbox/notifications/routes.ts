@@ -1,5 +1,5 @@
 import { Type } from '@sinclair/typebox';
-import { ApiError } from '../core/errors';
+import { notFound } from '../core/errors';
 import {
   type Call,
   type ControlDefinition,
@@ -53,7 +53,7 @@ export const notificationsRoutes: RouteDefinition[] = [
     right: 'staff',
     handle(call) {
       const notification = notificationsOf(call).find(({ _id }) => _id === call.params.id);
-      if (!notification) throw new ApiError(404, 'NOT_FOUND', 'Notification not found.');
+      if (!notification) throw notFound('Notification not found.');
       markRead(call, notification);
       return { unreadCount: countUnread(call) };
     },

@@ -1,5 +1,6 @@
 import { Type } from '@sinclair/typebox';
-import { ApiError } from '../core/errors';
+import { personRef } from '../accounts/people';
+import { ApiError, invalid, notFound } from '../core/errors';
 import { type Call, Reply, type RouteDefinition, route } from '../core/route';
 import { newestFirst } from '../core/store';
 import { localDate } from '../core/time';
@@ -22,7 +23,7 @@ const actions = new Map<string | undefined, StatusRequest>([
 
 function actionOf(name: string | undefined): StatusRequest {
   const action = actions.get(name);
-  if (!action) throw new ApiError(400, 'VALIDATION', 'This action is not known.');
+  if (!action) throw invalid('This action is not known.');
   return action;
 }
 
@@ -37,8 +38,8 @@ function run(
   request: StatusRequest,
 ) {
   const order = world.orders.get(restaurant._id, id);
-  if (!isOnlineOrder(order)) throw new ApiError(404, 'NOT_FOUND', 'Order not found.');
-  return requestStatus(world, order, request, { _id: user._id, name: user.name });
+  if (!isOnlineOrder(order)) throw notFound('Order not found.');
+  return requestStatus(world, order, request, personRef(user));
 }
 
 const Text = Type.Optional(Type.String());
@@ -55,7 +56,7 @@ export const onlineOrdersRoutes: RouteDefinition[] = [
       const { hoursAgo = 24 } = query;
       const orders = findOnline(world, restaurant._id, hoursAgo);
       const countOf = (filter: string) => orders.filter((order) => hasStage(order, filter)).length;
-      const isToday = (order: Order) => localDate(Date.parse(order.createdAt)) === localDate(world.now());
+      const isToday = (order: Order) => localDate(order.createdAt) === localDate(world.now());
       const today = orders.filter(isToday);
       const revenue = today.reduce((sum, order) => sum + order.totalAmount, 0);
       return {

@@ -1,3 +1,4 @@
+import type { PersonRef } from '../accounts/types';
 import type { World } from '../core/world';
 import { noteStatusChange } from '../crew/work';
 import { keepCustomer } from '../customers/arise';
@@ -9,7 +10,7 @@ import { sendToStations } from './kitchen';
 import { portionsOf } from './lines';
 import { orderView } from './record';
 import { awaitsAcceptance, isGuestOrder, isPaid, kitchenLines, linesBeyond, placeLabel } from './rules';
-import type { Order, OrderLine, PersonRef } from './types';
+import type { Order, OrderLine } from './types';
 
 /** Who caused a change; null: a guest, or the server itself. */
 export interface Cause {
@@ -48,11 +49,7 @@ export function changeOrder(world: World, order: Order, next: Order, cause: Caus
   const lastPrintedItems = linesBeyond(next.lastPrintedItems, gone);
 
   world.orders.patch(order, gone.length > 0 ? { ...next, lastPrintedItems } : next);
-  if (JSON.stringify(order) === JSON.stringify(before)) return order;
-  // Devices take the copy with the later time for the newer one, also within one millisecond.
-  if (order.updatedAt <= before.updatedAt) {
-    order.updatedAt = new Date(Date.parse(before.updatedAt) + 1).toISOString();
-  }
+  if (order.updatedAt === before.updatedAt) return order;
 
   const tell = (event: string) => world.events.toRestaurant(order.restaurantId, event, orderView(order));
   tell('orderUpdated');

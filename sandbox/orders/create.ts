@@ -1,5 +1,7 @@
 import type { Static } from '@sinclair/typebox';
-import { ApiError } from '../core/errors';
+import { round2 } from '@/utils/money';
+import { personRef } from '../accounts/people';
+import { ApiError, invalid } from '../core/errors';
 import type { Call } from '../core/route';
 import { dayMs, isoTime, readTime } from '../core/time';
 import type { World } from '../core/world';
@@ -9,7 +11,7 @@ import type { Table } from '../tables/types';
 import { addOrder } from './changes';
 import type { NewOrder } from './input';
 import { dishOf, orderLine, portionsOf, type SentLine } from './lines';
-import { orderTotals, round2 } from './money';
+import { orderTotals } from './money';
 import { newRecord, tableRef } from './newRecord';
 import { awaitsAcceptance, isOpen } from './rules';
 import type { Order, OrderLine } from './types';
@@ -24,7 +26,7 @@ function saleTime(sent: unknown, nowMs: number): number {
 function tableToOpen(world: World, restaurant: Restaurant, tableId: string | null | undefined): Table {
   const { _id, settings } = restaurant;
   const table = world.tables.find(_id, tableId);
-  if (!table) throw new ApiError(400, 'VALIDATION', 'Choose a table for this order.');
+  if (!table) throw invalid('Choose a table for this order.');
   const isDayOpen = world.businessDays.all(_id).some((day) => day.status === 'open');
   if (settings.businessDayEnabled && !isDayOpen) {
     throw new ApiError(422, 'BUSINESS_DAY_CLOSED', 'Business day is not open.');
@@ -68,7 +70,7 @@ export function createOrder({ world, restaurant, user, body }: Call<Static<typeo
   const isPaid = body.paymentStatus === 'paid';
   const createdAtMs = saleTime(body.createdAt, world.now());
   const scheduledAtMs = readTime(body.scheduledAt);
-  const by = { _id: user._id, name: user.name };
+  const by = personRef(user);
   const record: Order = {
     ...newRecord(world, restaurant, { orderType, createdAtMs, isPaid }),
     clientOrderId: body.clientOrderId ?? null,

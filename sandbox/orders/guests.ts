@@ -1,9 +1,10 @@
 import { type Static, Type } from '@sinclair/typebox';
-import { ApiError } from '../core/errors';
+import { conflict, invalid, notFound } from '../core/errors';
 import { type ControlDefinition, control } from '../core/route';
 import { FilledText, OneOf } from '../core/schemas';
 import { mainRestaurantId } from '../core/seeding';
 import { newId } from '../core/store';
+import { isSameText } from '../core/texts';
 import { isoTime, minuteMs } from '../core/time';
 import type { World } from '../core/world';
 import type { Restaurant } from '../restaurant/types';
@@ -14,7 +15,7 @@ import { orderTotals } from './money';
 import { newRecord, tableRef } from './newRecord';
 import { orderView } from './record';
 import { isOpen } from './rules';
-import { accept, addGuestLines, conflict } from './transitions';
+import { accept, addGuestLines } from './transitions';
 import type { CustomerRequest, Order, OrderLine, RequestedChange } from './types';
 
 /* What guests do on their own phones. The public ordering site is no part of the sandbox, so tests play the guests. */
@@ -41,11 +42,9 @@ const GuestOrder = Type.Object({
   paid: Type.Optional(Type.Boolean()),
 });
 
-const isSameText = (one: string, other: string) => one.trim().toLowerCase() === other.trim().toLowerCase();
-
 export function menuLine(world: World, restaurantId: string, name: string, quantity: number): OrderLine {
   const dish = world.dishes.all(restaurantId).find((one) => isSameText(one.name, name));
-  if (!dish) throw new ApiError(400, 'VALIDATION', `"${name}" is not on the menu.`);
+  if (!dish) throw invalid(`"${name}" is not on the menu.`);
   return orderLine(world, restaurantId, { menuItem: dish._id, quantity });
 }
 
@@ -57,7 +56,7 @@ const guestLines = (world: World, restaurantId: string, lines: Static<typeof Gue
 
 function findOrder(world: World, orderId: string): Order {
   const order = world.orders.everything().find(({ _id }) => _id === orderId);
-  if (!order) throw new ApiError(404, 'NOT_FOUND', 'Order not found.');
+  if (!order) throw notFound('Order not found.');
   return order;
 }
 
@@ -72,7 +71,7 @@ function placeOrder(world: World, restaurant: Restaurant, body: Static<typeof Gu
   const { via, customerName, customerPhone = '', paid: isPaid = false } = body;
   const table = world.tables.all(restaurant._id).find((one) => one.tableNumber === body.tableNumber);
   const isAtTable = via === 'table';
-  if (isAtTable && !table) throw new ApiError(400, 'VALIDATION', `No table "${body.tableNumber ?? ''}".`);
+  if (isAtTable && !table) throw invalid(`No table "${body.tableNumber ?? ''}".`);
 
   // Guests who share a table share its order, unless each of them is to have one. What is paid already stands alone.
   const running = world.orders

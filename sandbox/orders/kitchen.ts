@@ -1,9 +1,9 @@
-import type { KitchenStation } from '../accounts/types';
+import type { KitchenStation, PersonRef } from '../accounts/types';
 import type { World } from '../core/world';
 import { isOnline } from '../devices/online';
 import { queueTicket } from '../printJobs/tickets';
 import { placeLabel } from './rules';
-import type { Order, OrderLine, PersonRef } from './types';
+import type { Order, OrderLine } from './types';
 
 function hasCookOnline(world: World, restaurantId: string, station: string): boolean {
   return world.devices.all(restaurantId).some((device) => {

@@ -154,6 +154,7 @@ test('a guest at a table orders, staff accept, the guest adds', async () => {
   expect(placed.told).toEqual(['orderCreated', 'guestTableQrAwaitingAcceptance']);
   const { _id } = placed.data;
   expect(placed.data).toMatchObject({ createdBy: null, sendToKitchen: false, totalAmount: 240 });
+  expect(await setStatus(_id, 'pending')).toMatchObject({ data: { status: 'pending' }, told: [] });
 
   // Two devices accept by themselves, each with the same fixed key.
   const accept = (person: number, withAddOn = false) =>
@@ -254,6 +255,21 @@ test('a guest asks for changes, and staff carry them out', async () => {
     data: { status: 'cancelled' },
     told: ['orderUpdated', 'orderCancelled', ...guestTicket],
   });
+});
+
+test('what is paid keeps its amount', async () => {
+  // A guest's wish still waits when the bill is paid.
+  const { requestId } = (await read(order(1050))).pendingCustomerRequest;
+  const paid = await done(waiter.put(`/orders/${order(1050)}/mark-paid`, { paymentMethod: 'cash' }));
+  expect(paid.data).toMatchObject({ totalAmount: 300, pendingCustomerRequest: null });
+  await done(waiter.post(`/orders/${order(1050)}/requests/${requestId}/accept`), 409);
+
+  // The tax changes between the guest's payment and the acceptance.
+  const items = [{ name: 'Masala Dosa', quantity: 1 }];
+  const placed = await guest('order', { via: 'store', customerName: 'Jo', paid: true, items });
+  await bench.as(1).put('/restaurant', { settings: { defaultGstPercent: 18 } });
+  const accepted = await setStatus(placed.data._id, 'confirmed');
+  expect(accepted.data).toMatchObject({ status: 'confirmed', totalAmount: 126, taxAmount: 6 });
 });
 
 test('an order from the store runs through its stages', async () => {

@@ -34,9 +34,7 @@ export const dishOf = (world: World, restaurantId: string, { menuItem, menuItemI
 /** What was sold counts, not what the menu says by the time the order arrives. */
 export function orderLine(world: World, restaurantId: string, sent: SentLine): OrderLine {
   const dish: Dish | undefined = dishOf(world, restaurantId, sent);
-  const isCustom = sent.menuItem.startsWith('custom-');
-  const name =
-    firstFilled(sent.snapshotName, sent.name, sent.customName, dish?.name) ?? (isCustom ? 'Item' : undefined);
+  const name = firstFilled(sent.snapshotName, sent.name, sent.customName, dish?.name);
   if (!name) throw new ApiError(422, 'ITEM_UNAVAILABLE', 'Menu item not found and no snapshot.');
   const price = sent.price ?? sent.snapshotPrice ?? dish?.price ?? 0;
   const kitchenStation = dish?.kitchenStation ?? 'kitchen';
@@ -48,7 +46,7 @@ export function orderLine(world: World, restaurantId: string, sent: SentLine): O
     price,
     notes: sent.notes ?? '',
     snapshotName: name,
-    ...(isCustom && { customName: name }),
+    ...(sent.menuItem.startsWith('custom-') && { customName: name }),
     kitchenStation,
     ...kitchenOf(world, restaurantId, kitchenStation),
   };

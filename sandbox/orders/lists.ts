@@ -1,27 +1,23 @@
 import { type Static, Type } from '@sinclair/typebox';
 import { isCook } from '../accounts/rights';
 import type { User } from '../accounts/types';
+import { salesOf, sumOf } from '../businessDay/sales';
 import { newestFirst } from '../core/store';
 import { hourMs } from '../core/time';
 import type { World } from '../core/world';
 import { stationTicketPrefix } from './kitchen';
-import { round2 } from './money';
 import { orderView } from './record';
 import { awaitsAcceptance, hasEnded, isGuestOrder, isPaid } from './rules';
 import type { Order } from './types';
 
 const Text = Type.Optional(Type.String());
 
-export const Window = Type.Object({
-  hoursAgo: Type.Optional(Type.Number({ minimum: 0 })),
-  scope: Text,
-  businessDayId: Text,
-  businessDate: Text,
-});
+export const DayQuery = Type.Object({ scope: Text, businessDayId: Text, businessDate: Text });
 
 export const ListQuery = Type.Composite([
-  Window,
+  DayQuery,
   Type.Object({
+    hoursAgo: Type.Optional(Type.Number({ minimum: 0 })),
     /** Several statuses with commas between them. */
     status: Text,
     source: Text,
@@ -43,12 +39,15 @@ export function isWithin(order: Order, hoursAgo: number | undefined, nowMs: numb
   return Date.parse(order.createdAt) >= startMs || isAhead;
 }
 
-const isOfDay = (order: Order, { businessDayId, businessDate }: Static<typeof Window>) =>
-  (!businessDayId || order.businessDayId === businessDayId) &&
-  (!businessDate || order.businessDate === businessDate);
+const isOfDay = (
+  one: Pick<Order, 'businessDayId' | 'businessDate'>,
+  { businessDayId, businessDate }: Static<typeof DayQuery>,
+) =>
+  (!businessDayId || one.businessDayId === businessDayId) &&
+  (!businessDate || one.businessDate === businessDate);
 
 export function findOrders(world: World, restaurantId: string, query: Static<typeof ListQuery>): Order[] {
-  const statuses = query.status?.split(',').map((status) => status.trim().toLowerCase());
+  const statuses = query.status?.toLowerCase().match(/[^\s,]+/g);
   const fitting = world.orders
     .all(restaurantId)
     .filter(
@@ -107,12 +106,13 @@ export function ordersByCategory(orders: Order[], limit: number) {
   return { counts, categories };
 }
 
-export function summaryOf(orders: Order[]) {
+/** The orders filed under a day, or all, and the money that came in on it. */
+export function summaryOf(world: World, restaurantId: string, query: Static<typeof DayQuery>) {
+  const orders = findOrders(world, restaurantId, query);
   const countOf = (test: (order: Order) => boolean) => orders.filter(test).length;
-  const sold = orders.filter((order) => isPaid(order) && order.status !== 'cancelled');
   return {
     totalOrders: orders.length,
-    totalSales: round2(sold.reduce((sum, order) => sum + order.totalAmount, 0)),
+    totalSales: sumOf(salesOf(world, restaurantId).filter((sale) => isOfDay(sale, query))),
     pendingOrders: countOf((order) => !hasEnded(order)),
     completedOrders: countOf((order) => order.status === 'completed'),
     cancelledOrders: countOf((order) => order.status === 'cancelled'),

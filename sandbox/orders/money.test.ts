@@ -1,15 +1,6 @@
-import { orderTotals, round2 } from './money';
-
-test.each([
-  [1.005, 1.01],
-  [2.675, 2.68],
-  [10.125, 10.13],
-  [1.004999, 1],
-  [0.1 + 0.2, 0.3],
-  [99999.995, 100000],
-])('%d is rounded to %d', (amount, rounded) => {
-  expect(round2(amount)).toBe(rounded);
-});
+import { computeOrderBilling } from '@/utils/billing/orderBilling';
+import { fixedRandom } from '../core/seeding';
+import { orderTotals } from './money';
 
 const exclusive = { gstEnabled: true, gstMode: 'exclusive', defaultGstPercent: 5, igstPercent: 0 } as const;
 const counter = {
@@ -82,4 +73,32 @@ test.each([
   ],
 ])('%s', (_title, order, settings, expected) => {
   expect(orderTotals(order, settings)).toMatchObject(expected);
+});
+
+test('the books have the total that the cashier sees, to the paisa', () => {
+  const random = fixedRandom();
+  for (let order = 0; order < 5000; order += 1) {
+    const items = lines(
+      ...Array.from({ length: 1 + (order % 4) }, () => Math.round(random() * 50_000) / 100),
+    );
+    const discountAmount = order % 3 === 0 ? Math.round(random() * 10_000) / 100 : 0;
+    const settings = {
+      ...exclusive,
+      gstMode: order % 2 === 0 ? 'exclusive' : 'inclusive',
+      defaultGstPercent: [5, 12, 18][order % 3]!,
+    } as const;
+    const { subtotal, taxAmount, cgstAmount, sgstAmount, grandTotal } = computeOrderBilling(
+      items.reduce((sum, { price, quantity }) => sum + price * quantity, 0),
+      { ...settings, showGstBreakup: true },
+      true,
+      discountAmount,
+    );
+    expect(orderTotals({ ...counter, discountAmount, items }, settings)).toMatchObject({
+      subtotal,
+      taxAmount,
+      cgstAmount,
+      sgstAmount,
+      totalAmount: grandTotal,
+    });
+  }
 });

@@ -1,8 +1,6 @@
+import { round2 } from '@/utils/money';
 import type { RestaurantSettings } from '../restaurant/types';
 import type { Order } from './types';
-
-/** To 2 decimals, halves up. 1.005 × 100 is 100.49999999999999, so the traces of the multiplication go first. */
-export const round2 = (amount: number): number => Math.round(Number((amount * 100).toPrecision(15))) / 100;
 
 type TaxSettings = Pick<RestaurantSettings, 'gstEnabled' | 'gstMode' | 'defaultGstPercent' | 'igstPercent'>;
 

@@ -1,10 +1,10 @@
 import { Type } from '@sinclair/typebox';
-import { ApiError } from '../core/errors';
+import { notFound } from '../core/errors';
 import { type Call, Reply, type RouteDefinition, route } from '../core/route';
 import { pageReply } from '../core/schemas';
 import { findByClientId } from './create';
 import { findCustomer } from './customerLookup';
-import { findOrders, ListQuery, ordersByCategory, ordersFor, pageSize, summaryOf, Window } from './lists';
+import { DayQuery, findOrders, ListQuery, ordersByCategory, ordersFor, pageSize, summaryOf } from './lists';
 import { orderView } from './record';
 import { isOpen } from './rules';
 import type { Order } from './types';
@@ -13,7 +13,7 @@ export const orderOf = ({
   world,
   restaurant,
   params,
-}: Pick<Call, 'world' | 'restaurant' | 'params'>): Order => world.orders.get(restaurant._id, params.id ?? '');
+}: Pick<Call, 'world' | 'restaurant' | 'params'>): Order => world.orders.get(restaurant._id, params.id);
 
 /** Requests about the same new order run one after another: whoever asks for it waits until it is made. */
 export const creation = (restaurantId: string, clientOrderId: unknown) =>
@@ -55,8 +55,8 @@ export const orderReadings: RouteDefinition[] = [
     method: 'GET',
     path: '/orders/summary',
     right: 'staff',
-    query: Window,
-    handle: ({ world, restaurant, query }) => summaryOf(findOrders(world, restaurant._id, query)),
+    query: DayQuery,
+    handle: ({ world, restaurant, query }) => summaryOf(world, restaurant._id, query),
   }),
   route({
     method: 'GET',
@@ -72,7 +72,7 @@ export const orderReadings: RouteDefinition[] = [
     inTurn: ({ restaurant, params }) => creation(restaurant._id, params.clientOrderId),
     handle({ world, restaurant, params }) {
       const order = findByClientId(world, restaurant._id, params.clientOrderId ?? '');
-      if (!order) throw new ApiError(404, 'NOT_FOUND', 'Order not found.');
+      if (!order) throw notFound('Order not found.');
       return orderView(order);
     },
   }),
@@ -80,9 +80,9 @@ export const orderReadings: RouteDefinition[] = [
     method: 'GET',
     path: '/orders/table/:tableId',
     right: 'staff',
-    query: Window,
+    query: DayQuery,
     handle({ world, restaurant, params, query }) {
-      const table = world.tables.get(restaurant._id, params.tableId ?? '');
+      const table = world.tables.get(restaurant._id, params.tableId);
       const { scope, businessDayId, businessDate } = query;
       const orders = findOrders(world, restaurant._id, { businessDayId, businessDate }).filter(
         (order) => order.table?._id === table._id && (scope !== 'open' || isOpen(order)),

@@ -1,29 +1,22 @@
+import type { StoredRecord } from '../core/store';
 import { isOpen } from './rules';
 import type { Order } from './types';
 
-type Blank = Omit<
-  Order,
-  | '_id'
-  | 'restaurantId'
-  | 'createdAt'
-  | 'updatedAt'
-  | 'orderNumber'
-  | 'kotNumber'
-  | 'businessDate'
-  | 'orderType'
->;
-
 /** An order without anything that makes it a particular one. */
-export const blankOrder = (): Blank => ({
+export const blankOrder = (): Omit<Order, keyof StoredRecord> => ({
   clientOrderId: null,
+  orderNumber: '',
   tokenNumber: null,
+  kotNumber: '',
   billNumber: null,
   version: 1,
   businessDayId: null,
+  businessDate: '',
 
   status: 'confirmed',
   paymentStatus: 'pending',
   paymentMethod: null,
+  orderType: 'counter',
 
   createdBy: null,
   customerTableQrOrder: false,
@@ -86,5 +79,3 @@ export function orderView(order: Order) {
     activeQrOrder: isOpen(order) && (order.customerTableQrOrder || order.globalQrOrder),
   };
 }
-
-export type OrderView = ReturnType<typeof orderView>;

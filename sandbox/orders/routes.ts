@@ -1,6 +1,8 @@
 import { Type } from '@sinclair/typebox';
+import { personRef } from '../accounts/people';
 import { isOwner } from '../accounts/rights';
-import { type Call, type RouteDefinition, route } from '../core/route';
+import { conflict } from '../core/errors';
+import { type RouteDefinition, route } from '../core/route';
 import { OneOf } from '../core/schemas';
 import { isoTime } from '../core/time';
 import type { World } from '../core/world';
@@ -15,16 +17,14 @@ import { creation, orderOf, orderReadings } from './readings';
 import { orderView } from './record';
 import { awaitsAcceptance, isOpen, isPaid } from './rules';
 import { answerStillCounts, requestStatus } from './status';
-import { accept, acceptRequest, addStaffLines, advance, conflict, pay } from './transitions';
-import type { Order } from './types';
+import { accept, acceptRequest, addStaffLines, advance, pay } from './transitions';
+import type { CustomerRequest, Order } from './types';
 
-const personOf = ({ user }: Pick<Call, 'user'>) => ({ _id: user._id, name: user.name });
-
-const requestOf = (order: Order, requestId: string | undefined) => {
+function requestOf(order: Order, requestId: string | undefined): CustomerRequest {
   const request = order.pendingCustomerRequest;
-  if (request?.requestId !== requestId || !request) throw conflict('This request was answered already.');
+  if (!request || request.requestId !== requestId) throw conflict('This request was answered already.');
   return request;
-};
+}
 
 function paymentBefore(world: World, restaurantId: string, clientPaymentId: string | undefined) {
   if (!clientPaymentId) return undefined;
@@ -52,7 +52,7 @@ export const ordersRoutes: RouteDefinition[] = [
       const { world, restaurant, body } = call;
       const order = orderOf(call);
       if (!isOpen(order)) throw conflict('This order is closed. Start a new one.');
-      const by = personOf(call);
+      const by = personRef(call.user);
       const lines = body.items.map((line) => orderLine(world, restaurant._id, line));
       // On its own, since the kitchen gets the guest's lines another way than those of staff.
       if (awaitsAcceptance(order)) requestStatus(world, order, { status: 'confirmed' }, by);
@@ -74,7 +74,7 @@ export const ordersRoutes: RouteDefinition[] = [
       if (order.status === 'cancelled') throw conflict('This order is cancelled. It can not be paid.');
       if (isPaid(order)) return orderView(order);
 
-      const by = personOf(call);
+      const by = personRef(call.user);
       // Whoever takes the money takes the order.
       const accepted = accept(order, restaurant.settings);
       const payment = {
@@ -103,7 +103,7 @@ export const ordersRoutes: RouteDefinition[] = [
       const { status, acceptGuestQrAddOns, qrRejectionReason } = call.body;
       const reason = qrRejectionReason?.trim().slice(0, 80);
       const request = { status, withAddOn: acceptGuestQrAddOns, reason };
-      return requestStatus(call.world, orderOf(call), request, personOf(call));
+      return requestStatus(call.world, orderOf(call), request, personRef(call.user));
     },
   }),
   route({
@@ -116,7 +116,7 @@ export const ordersRoutes: RouteDefinition[] = [
       if (order.orderType !== 'pre-order') throw conflict('This is not a pre-order.');
       const accepted = accept(order, call.restaurant.settings);
       const next: Order = { ...advance(accepted, 'completed'), preOrderStatus: 'COMPLETED' };
-      return orderView(changeOrder(call.world, order, next, { by: personOf(call), newLines: 'guest' }));
+      return orderView(changeOrder(call.world, order, next, { by: personRef(call.user), newLines: 'guest' }));
     },
   }),
 
@@ -130,7 +130,7 @@ export const ordersRoutes: RouteDefinition[] = [
       const request = requestOf(order, params.requestId);
       const newLine = (name: string, quantity: number) => menuLine(world, restaurant._id, name, quantity);
       const next = acceptRequest(order, request, restaurant.settings, newLine);
-      changeOrder(world, order, next, { by: personOf(call), newLines: 'guest' });
+      changeOrder(world, order, next, { by: personRef(call.user), newLines: 'guest' });
       if (request.type === 'modify') {
         world.events.toRestaurant(restaurant._id, 'order:modified', { orderId: order._id });
       }
@@ -145,7 +145,7 @@ export const ordersRoutes: RouteDefinition[] = [
       const order = orderOf(call);
       requestOf(order, call.params.requestId);
       const next = { ...order, pendingCustomerRequest: null };
-      return orderView(changeOrder(call.world, order, next, { by: personOf(call) }));
+      return orderView(changeOrder(call.world, order, next, { by: personRef(call.user) }));
     },
   }),
 

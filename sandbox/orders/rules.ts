@@ -8,6 +8,10 @@ type Flags = Pick<
 export const isPaid = (order: Pick<Order, 'paymentStatus'>): boolean => order.paymentStatus === 'paid';
 export const hasEnded = ({ status }: Pick<Order, 'status'>): boolean =>
   status === 'completed' || status === 'cancelled';
+/** Its money counts, in reports and of its customer. */
+export const isSold = (order: Pick<Order, 'status' | 'paymentStatus'>): boolean =>
+  isPaid(order) && order.status !== 'cancelled';
+
 export const isOpen = (order: Pick<Order, 'status' | 'paymentStatus'>): boolean =>
   !isPaid(order) && !hasEnded(order);
 

@@ -1,4 +1,5 @@
-import { seedId } from '../core/seeding';
+import { personRef } from '../accounts/people';
+import { partId, seedId } from '../core/seeding';
 import { isoTime, localDate, minuteMs } from '../core/time';
 import type { World } from '../core/world';
 import { orderLine } from './lines';
@@ -33,7 +34,7 @@ export const sampleLines = (
   lines.split(' ').map((text, index) => {
     const [dish = 0, quantity = 0] = text.split('x').map(Number);
     const line = orderLine(world, restaurantId, { menuItem: seedId('dishes', dish), quantity });
-    return { ...line, _id: seedId('orders', number * 100 + firstLine + index) };
+    return { ...line, _id: partId('orders', number, firstLine + index) };
   });
 
 /** An order with its amounts by the usual rules, on a bill with the order's own number. */
@@ -44,7 +45,7 @@ export function sampleOrder(world: World, sample: Sample): Order {
   const businessDate = localDate(atMs);
   const day = world.businessDays.all(restaurantId).find((one) => one.businessDate === businessDate);
   const user = staff ? world.users.get(restaurantId, seedId('users', staff)) : null;
-  const by = user && { _id: user._id, name: user.name };
+  const by = user && personRef(user);
   const isBilled = paid !== null || ['counter', 'takeaway', 'pre-order'].includes(orderType);
   const items = sampleLines(world, sample);
   const priced = { orderType, customerTableQrOrder: false, gstEnabled: true, discountAmount: 0, items };

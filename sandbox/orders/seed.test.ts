@@ -33,7 +33,7 @@ test('right after midnight the orders of today are still of today', () => {
   const world = worldAt('2026-03-05', '00:02');
   const today = world.orders.all(mainRestaurantId).filter((one) => one.businessDate === '2026-03-05');
   expect(today).toHaveLength(16);
-  expect(today.every((one) => localDate(Date.parse(one.createdAt)) === '2026-03-05')).toBe(true);
+  expect(today.every((one) => localDate(one.createdAt) === '2026-03-05')).toBe(true);
 });
 
 test('every movement of the stock continues the one before and leads to the stock of today', () => {

@@ -1,4 +1,4 @@
-import { mainRestaurantId, otherRestaurantId } from '../core/seeding';
+import { mainRestaurantId, otherRestaurantId, partId } from '../core/seeding';
 import { addDays, dayMs, hourMs, isoTime, localDate, localMoment, minuteMs } from '../core/time';
 import type { World } from '../core/world';
 import { placedByGuest, type Sample, sampleLines, sampleOrder } from './samples';
@@ -108,20 +108,20 @@ function recentOrders(world: World): Order[] {
     ...printed(accepted(zoya)),
     messages: [
       {
-        _id: 'sample-message-1',
+        _id: partId('orders', 1050, 101),
         sender: 'customer',
         message: 'Can we get less sugar in the chai?',
         createdAt: minutesAgo(12),
       },
       {
-        _id: 'sample-message-2',
+        _id: partId('orders', 1050, 102),
         sender: 'staff',
         message: 'Of course, we will tell the kitchen.',
         createdAt: minutesAgo(11),
       },
     ],
     pendingCustomerRequest: {
-      requestId: 'sample-request-1',
+      requestId: partId('orders', 1050, 201),
       type: 'modify',
       status: 'pending',
       requestedAt: minutesAgo(2),

@@ -1,10 +1,11 @@
+import type { PersonRef } from '../accounts/types';
 import type { Call } from '../core/route';
 import type { World } from '../core/world';
 import { changeOrder } from './changes';
 import { orderView } from './record';
 import { awaitsAcceptance, kitchenLines, linesBeyond, waitsForStaff } from './rules';
 import { accept, advance, cancel, refuse } from './transitions';
-import type { Order, OrderStatus, PersonRef } from './types';
+import type { Order, OrderStatus } from './types';
 
 export interface StatusRequest {
   status: OrderStatus;
@@ -14,7 +15,7 @@ export interface StatusRequest {
   reason?: string;
 }
 
-/** Brings an order to a status. Whatever goes on with an order that waits for staff accepts it. */
+/** Brings an order to a status. Whatever goes on with an order that waits for staff accepts it; "pending" doesn't. */
 export function requestStatus(world: World, order: Order, request: StatusRequest, by: PersonRef) {
   const { status, withAddOn, reason } = request;
   if (status === 'cancelled') {
@@ -23,7 +24,8 @@ export function requestStatus(world: World, order: Order, request: StatusRequest
   const { settings } = world.restaurants.get(order.restaurantId, order.restaurantId);
   const before = kitchenLines(order);
   const isAddOn = !awaitsAcceptance(order);
-  const next = advance(accept(order, settings, { withAddOn }), status);
+  const taken = status === 'pending' ? order : accept(order, settings, { withAddOn });
+  const next = advance(taken, status);
   changeOrder(world, order, next, { by, newLines: 'guest' });
   const accepted = linesBeyond(kitchenLines(order), before);
   if (accepted.length === 0) return orderView(order);

@@ -1,4 +1,4 @@
-import { ApiError } from '../core/errors';
+import { conflict } from '../core/errors';
 import type { RestaurantSettings } from '../restaurant/types';
 import { orderTotals } from './money';
 import {
@@ -26,8 +26,6 @@ import type {
  * `changeOrder` stores the result and tells everybody.
  */
 
-export const conflict = (message: string) => new ApiError(409, 'STATE_CONFLICT', message);
-
 const sequence: OrderStatus[] = ['pending', 'confirmed', 'preparing', 'ready', 'served', 'completed'];
 
 const stages: Partial<Record<OrderStatus, FulfillmentStage>> = {
@@ -45,7 +43,12 @@ const statusWithAddOn = (status: OrderStatus): OrderStatus => (status === 'serve
 function withStatus(order: Order, wanted: OrderStatus): Order {
   const status = order.guestQrAddOnPending ? statusWithAddOn(wanted) : wanted;
   const hasStage = isOnlineOrder(order) || order.fulfillmentStage !== undefined;
-  return { ...order, status, fulfillmentStage: hasStage ? stages[status] : undefined };
+  return {
+    ...order,
+    status,
+    fulfillmentStage: hasStage ? stages[status] : undefined,
+    pendingCustomerRequest: hasEnded({ status }) ? null : order.pendingCustomerRequest,
+  };
 }
 
 /** New lines have to be cooked, so an order that was ready comes back to the kitchen. */
@@ -90,9 +93,8 @@ function acceptAddOn(order: Order): Order {
 export function accept(order: Order, settings: RestaurantSettings, { withAddOn = false } = {}): Order {
   const takesAddOn = withAddOn && addOnWaits(order);
   if (!awaitsAcceptance(order) && !takesAddOn) return order;
-  const settled = takesAddOn ? acceptAddOn(order) : order;
-  const accepted = withStatus(settled, 'confirmed');
-  return withTotals({ ...accepted, sendToKitchen: true, tableQrAcceptanceDeadlineAt: null }, settings);
+  const settled = takesAddOn ? withTotals(acceptAddOn(order), settings) : order;
+  return { ...withStatus(settled, 'confirmed'), sendToKitchen: true, tableQrAcceptanceDeadlineAt: null };
 }
 
 /**
@@ -124,7 +126,6 @@ export function cancel(order: Order, reason = ''): Order {
     // The ticket that tells the kitchen needs a version of its own.
     version: order.version + 1,
     tableQrAcceptanceDeadlineAt: null,
-    pendingCustomerRequest: null,
     qrRejectionReason: reason || null,
     payment: order.payment && { ...order.payment, refundDue: true },
   };
@@ -153,6 +154,8 @@ export function pay(order: Order, payment: Payment, billNumber: string): Order {
     billNumber,
     paymentStatus: 'paid',
     paymentMethod: payment.method,
+    // A bill that is paid can't change any more.
+    pendingCustomerRequest: null,
   };
   if (order.orderType !== 'pre-order') return withStatus(paid, 'completed');
   return { ...paid, preOrderStatus: order.preOrderStatus === 'COMPLETED' ? 'COMPLETED' : 'SCHEDULED' };

@@ -1,3 +1,4 @@
+import type { PersonRef } from '../accounts/types';
 import type { StoredRecord } from '../core/store';
 
 export type OrderStatus =
@@ -6,11 +7,6 @@ export type OrderType = 'dine-in' | 'counter' | 'takeaway' | 'pre-order' | 'deli
 export type PaymentMethod = 'cash' | 'upi' | 'card';
 export type FulfillmentStage = 'accepted' | 'cooking' | 'packed' | 'cancelled';
 export type PreOrderStatus = 'PAYMENT_PENDING' | 'SCHEDULED' | 'COMPLETED';
-
-export interface PersonRef {
-  _id: string;
-  name: string;
-}
 
 export interface OrderTableRef {
   _id: string;

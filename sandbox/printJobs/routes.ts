@@ -1,4 +1,5 @@
 import { Type } from '@sinclair/typebox';
+import { personRef } from '../accounts/people';
 import { type Call, Reply, type RouteDefinition, route } from '../core/route';
 import { FilledText } from '../core/schemas';
 import { changeOrder } from '../orders/changes';
@@ -13,7 +14,7 @@ const stuckMs = 60 * 1000;
 const Claim = Type.Object({ claimKey: FilledText, deviceId: FilledText });
 
 const jobOf = ({ world, restaurant, params }: Pick<Call, 'world' | 'restaurant' | 'params'>): PrintJob =>
-  world.printJobs.get(restaurant._id, params.id ?? '');
+  world.printJobs.get(restaurant._id, params.id);
 
 export const printJobsRoutes: RouteDefinition[] = [
   route({
@@ -91,8 +92,7 @@ export const printJobsRoutes: RouteDefinition[] = [
       keepKey(world, restaurant._id, job.dispatchKey);
       if (order && isGuestTicket(job)) {
         const lastPrintedItems = mergedLines(order.lastPrintedItems, printed);
-        const by = { _id: user._id, name: user.name };
-        changeOrder(world, order, { ...order, lastPrintedItems }, { by });
+        changeOrder(world, order, { ...order, lastPrintedItems }, { by: personRef(user) });
       }
       return ticketView(world, job);
     },

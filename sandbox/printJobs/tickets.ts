@@ -1,3 +1,4 @@
+import { newestFirst } from '../core/store';
 import { hourMs } from '../core/time';
 import type { World } from '../core/world';
 import { kitchenLines, linesBeyond, mergedLines, placeLabel } from '../orders/rules';
@@ -23,10 +24,7 @@ export function openTickets(world: World, restaurantId: string): PrintJob[] {
   for (const job of open.filter(isStale)) {
     world.printJobs.patch(job, { state: 'CLOSED', failureReason: 'STALE_JOB_EXPIRED' });
   }
-  return open
-    .filter(isOpenTicket)
-    .reverse()
-    .sort((a, b) => b.createdAt.localeCompare(a.createdAt));
+  return newestFirst(open.filter(isOpenTicket));
 }
 
 const openGuestTickets = (world: World, { restaurantId, _id }: Order): PrintJob[] =>

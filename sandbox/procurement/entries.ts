@@ -1,11 +1,11 @@
 import { Type } from '@sinclair/typebox';
+import { round2 } from '@/utils/money';
 import { asDecimals } from '../core/decimals';
-import { ApiError } from '../core/errors';
+import { invalid } from '../core/errors';
 import { type RouteDefinition, route } from '../core/route';
 import { OneOf, Paging, pageReply } from '../core/schemas';
 import { newestFirst } from '../core/store';
 import type { World } from '../core/world';
-import { round2 } from '../orders/money';
 import type { PurchaseEntry } from './types';
 
 const Text = Type.String({ maxLength: 500 });
@@ -72,7 +72,7 @@ export const purchaseEntriesRoutes: RouteDefinition[] = [
     path: '/purchase-entries/:id',
     right: 'inventory',
     handle: ({ world, restaurant, params }) =>
-      view(world, world.purchaseEntries.get(restaurant._id, params.id ?? '')),
+      view(world, world.purchaseEntries.get(restaurant._id, params.id)),
   }),
   route({
     method: 'POST',
@@ -81,7 +81,7 @@ export const purchaseEntriesRoutes: RouteDefinition[] = [
     body: Entry,
     handle({ world, restaurant, body }) {
       if (body.supplierId && !world.vendors.find(restaurant._id, body.supplierId)) {
-        throw new ApiError(400, 'VALIDATION', 'This vendor is not known.');
+        throw invalid('This vendor is not known.');
       }
       const entry = world.purchaseEntries.insert({
         ...rounded(body),

@@ -1,11 +1,12 @@
 import { Type } from '@sinclair/typebox';
+import { round2 } from '@/utils/money';
+import { personRef } from '../accounts/people';
 import { asDecimals } from '../core/decimals';
-import { ApiError } from '../core/errors';
+import { conflict, invalid } from '../core/errors';
 import { type Call, type RouteDefinition, route } from '../core/route';
 import { FilledText, OneOf, Paging, pageReply } from '../core/schemas';
 import { newestFirst } from '../core/store';
 import type { World } from '../core/world';
-import { round2 } from '../orders/money';
 import { changeStock } from '../stock/movements';
 import { tidy } from '../stock/recipes';
 import type { Material } from '../stock/types';
@@ -13,8 +14,6 @@ import { pricesAfter, receive } from './receiving';
 import type { Purchase, PurchaseLine, Vendor } from './types';
 
 const Quantity = Type.Number({ exclusiveMinimum: 0, maximum: 1e9 });
-
-const refuse = (message: string) => new ApiError(400, 'VALIDATION', message);
 
 /** A purchase order as clients see it. */
 function purchaseView(world: World, { restaurantId, vendor, items, ...purchase }: Purchase) {
@@ -31,7 +30,7 @@ function purchaseView(world: World, { restaurantId, vendor, items, ...purchase }
 type Named = Pick<Call, 'world' | 'restaurant' | 'params'>;
 
 const purchaseOf = ({ world, restaurant, params }: Named): Purchase =>
-  world.purchases.get(restaurant._id, params.id ?? '');
+  world.purchases.get(restaurant._id, params.id);
 
 export const vendorCopy = ({ _id, name, phone, gstin, address }: Vendor): Purchase['vendor'] => ({
   _id,
@@ -100,7 +99,7 @@ export const purchasesRoutes: RouteDefinition[] = [
     }),
     handle({ world, restaurant, body }) {
       const vendor = body.vendorId ? world.vendors.find(restaurant._id, body.vendorId) : null;
-      if (vendor === undefined) throw refuse('This vendor is not known.');
+      if (vendor === undefined) throw invalid('This vendor is not known.');
       // One line for each material, so that a receipt can name it.
       const quantities = new Map<string, number>();
       for (const { ingredientId, orderedQuantity } of body.items) {
@@ -108,7 +107,7 @@ export const purchasesRoutes: RouteDefinition[] = [
       }
       const items = [...quantities].map(([id, quantity]) => {
         const material = world.materials.find(restaurant._id, id);
-        if (!material) throw refuse('This raw material is not known.');
+        if (!material) throw invalid('This raw material is not known.');
         return purchaseLine(material, quantity);
       });
       const purchase = world.purchases.insert({
@@ -151,13 +150,13 @@ export const purchasesRoutes: RouteDefinition[] = [
       const arrivals = body.items.map((arrival) => {
         const material = world.materials.find(restaurant._id, arrival.ingredientId);
         if (!material) {
-          throw new ApiError(409, 'STATE_CONFLICT', 'A raw material of this order was deleted meanwhile.');
+          throw conflict('A raw material of this order was deleted meanwhile.');
         }
         return { ...arrival, material };
       });
 
       // From here on nothing can be refused any more.
-      const by = { _id: user._id, name: user.name };
+      const by = personRef(user);
       const reason = purchaseReason(purchase);
       for (const { material, receivedQuantity, purchasePricePerUnit } of arrivals) {
         world.materials.patch(material, pricesAfter(material, receivedQuantity, purchasePricePerUnit));

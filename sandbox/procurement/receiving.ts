@@ -1,4 +1,4 @@
-import { ApiError } from '../core/errors';
+import { ApiError, conflict, invalid } from '../core/errors';
 import { tidy } from '../stock/recipes';
 import type { Material } from '../stock/types';
 import type { Purchase, PurchaseLine } from './types';
@@ -23,12 +23,12 @@ export function receive(
   { status, items }: Pick<Purchase, 'status' | 'items'>,
   arrivals: Arrival[],
 ): Pick<Purchase, 'status' | 'items'> {
-  if (status === 'received') throw new ApiError(409, 'STATE_CONFLICT', 'This order is already received.');
-  if (status === 'cancelled') throw new ApiError(409, 'STATE_CONFLICT', 'This order is cancelled.');
+  if (status === 'received') throw conflict('This order is already received.');
+  if (status === 'cancelled') throw conflict('This order is cancelled.');
   const lines = items.map((line) => ({ ...line }));
   for (const { ingredientId, receivedQuantity, purchasePricePerUnit } of arrivals) {
     const line = lines.find(({ ingredient }) => ingredient._id === ingredientId);
-    if (!line) throw new ApiError(400, 'VALIDATION', 'This raw material is not on the order.');
+    if (!line) throw invalid('This raw material is not on the order.');
     const open = tidy(line.orderedQuantity - line.receivedQuantity);
     if (receivedQuantity > open + tolerance) {
       const { name, unit } = line.ingredient;

@@ -1,7 +1,7 @@
+import { round2 } from '@/utils/money';
 import { mainRestaurantId, seedId } from '../core/seeding';
 import { addDays, dayMs, hourMs, isoTime, localDate, localMoment } from '../core/time';
 import type { World } from '../core/world';
-import { round2 } from '../orders/money';
 import { purchaseLine, vendorCopy } from './purchases';
 import type { Purchase, PurchaseEntry, PurchaseEntryLine, PurchaseLine } from './types';
 

@@ -8,7 +8,7 @@ const Text = Type.Optional(Type.String({ maxLength: 500 }));
 const view = ({ restaurantId, updatedAt, isHidden, ...vendor }: Vendor) => vendor;
 
 const vendorOf = ({ world, restaurant, params }: Pick<Call, 'world' | 'restaurant' | 'params'>): Vendor =>
-  world.vendors.get(restaurant._id, params.id ?? '');
+  world.vendors.get(restaurant._id, params.id);
 
 export const vendorsRoutes: RouteDefinition[] = [
   route({

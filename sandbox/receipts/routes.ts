@@ -1,5 +1,5 @@
 import { type Static, Type } from '@sinclair/typebox';
-import { ApiError } from '../core/errors';
+import { invalid } from '../core/errors';
 import { type Call, type RouteDefinition, route } from '../core/route';
 import { FilledText, OneOf } from '../core/schemas';
 import type { Restaurant } from '../restaurant/types';
@@ -56,7 +56,7 @@ export const receiptsRoutes: RouteDefinition[] = [
     right: 'staff',
     body: Receipt,
     handle(call) {
-      const order = call.world.orders.get(call.restaurant._id, call.params.id ?? '');
+      const order = call.world.orders.get(call.restaurant._id, call.params.id);
       return deliver(call, call.body, order._id);
     },
   }),
@@ -68,7 +68,7 @@ export const receiptsRoutes: RouteDefinition[] = [
     handle(call) {
       const { orderId } = call.body;
       if (orderId && !call.world.orders.find(call.restaurant._id, orderId)) {
-        throw new ApiError(400, 'VALIDATION', 'This order is not known.');
+        throw invalid('This order is not known.');
       }
       return deliver(call, call.body, orderId || null);
     },
@@ -78,7 +78,7 @@ export const receiptsRoutes: RouteDefinition[] = [
     path: '/receipt-delivery/whatsapp/:jobId/device-opened',
     right: 'staff',
     handle({ world, restaurant, params }) {
-      const delivery = world.receiptDeliveries.get(restaurant._id, params.jobId ?? '');
+      const delivery = world.receiptDeliveries.get(restaurant._id, params.jobId);
       if (delivery.state === 'recorded') world.receiptDeliveries.patch(delivery, { state: 'opened' });
     },
   }),

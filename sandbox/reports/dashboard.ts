@@ -1,17 +1,6 @@
+import { round2 } from '@/utils/money';
+import { type Sale, sumOf } from '../businessDay/sales';
 import { localHour } from '../core/time';
-import { round2 } from '../orders/money';
-
-/** One paid order, as reports see it. */
-export interface Sale {
-  atMs: number;
-  businessDate: string;
-  shift?: { _id: string; label: string };
-  method: string;
-  amount: number;
-  lines: { name: string; quantity: number; price: number }[];
-}
-
-const sumOf = (sales: Sale[]): number => round2(sales.reduce((sum, { amount }) => sum + amount, 0));
 
 export function summaryOf(sales: Sale[]) {
   const totalRevenue = sumOf(sales);

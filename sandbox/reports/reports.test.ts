@@ -1,11 +1,13 @@
+import type { Sale } from '../businessDay/sales';
 import { mainRestaurantId, seedId } from '../core/seeding';
 import { dayMs, localMoment, minuteMs } from '../core/time';
 import { type Bench, openBench } from '../testing/bench';
-import { dashboardOf, type Sale } from './dashboard';
+import { dashboardOf } from './dashboard';
 
 test('a dashboard groups sales by time, method and dish', () => {
   const sale = (time: string, method: string, amount: number, dish: string, quantity = 1): Sale => ({
     atMs: localMoment('2026-03-05', time),
+    businessDayId: null,
     businessDate: '2026-03-05',
     method,
     amount,

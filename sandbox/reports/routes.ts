@@ -1,25 +1,23 @@
 import { Type } from '@sinclair/typebox';
-import { ApiError } from '../core/errors';
+import { type Sale, salesOf } from '../businessDay/sales';
+import { invalid } from '../core/errors';
 import { type Call, RawReply, type RouteDefinition, route } from '../core/route';
 import { OneOf } from '../core/schemas';
 import { addDays, dayMs, isCalendarDate, localDate } from '../core/time';
-import { dashboardOf, paymentsOf, type Sale, summaryOf, totalsByDay } from './dashboard';
+import { dashboardOf, paymentsOf, summaryOf, totalsByDay } from './dashboard';
 import { pdfOf } from './pdf';
-import { salesOf } from './sales';
 import { type Cell, workbook } from './workbook';
 
 const Text = Type.Optional(Type.String());
 
-const refuse = (message: string) => new ApiError(400, 'VALIDATION', message);
-
 /** Every date from the first to the last one. */
 function datesBetween(from: string | undefined, to: string | undefined): string[] {
   if (!from || !to || !isCalendarDate(from) || !isCalendarDate(to)) {
-    throw refuse('Please choose the first and the last day.');
+    throw invalid('Please choose the first and the last day.');
   }
   const days = Math.round((Date.parse(to) - Date.parse(from)) / dayMs) + 1;
-  if (days < 1) throw refuse('The first day must not be after the last one.');
-  if (days > 3660) throw refuse('Please choose 10 years at most.');
+  if (days < 1) throw invalid('The first day must not be after the last one.');
+  if (days > 3660) throw invalid('Please choose 10 years at most.');
   return Array.from({ length: days }, (_, index) => addDays(from, index));
 }
 
@@ -75,7 +73,7 @@ export const reportsRoutes: RouteDefinition[] = [
         return (isCurrent && open?.businessDate) || localDate(world.now());
       };
       const businessDate = dateAsked();
-      if (!isCalendarDate(businessDate)) throw refuse('Please choose a day.');
+      if (!isCalendarDate(businessDate)) throw invalid('Please choose a day.');
       return { businessDate, ...dashboardOf(salesIn(call, [businessDate]), { hasShifts: true }) };
     },
   }),

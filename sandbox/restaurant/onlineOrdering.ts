@@ -100,9 +100,7 @@ export const onlineOrderingRoutes: RouteDefinition[] = [
         .all(restaurant._id)
         .filter(
           (order) =>
-            isOnlineOrder(order) &&
-            order.status !== 'cancelled' &&
-            localDate(Date.parse(order.createdAt)) === today,
+            isOnlineOrder(order) && order.status !== 'cancelled' && localDate(order.createdAt) === today,
         );
       return {
         restaurant: { _id: restaurant._id, name: restaurant.name },

@@ -1,4 +1,4 @@
-import { ApiError } from '../core/errors';
+import { invalid } from '../core/errors';
 import type { Restaurant } from './types';
 
 type Position = Pick<Restaurant, 'latitude' | 'longitude'>;
@@ -16,6 +16,6 @@ export function readPosition({
   if (north === '' && east === '') return { latitude: null, longitude: null };
   const isValid =
     north !== '' && east !== '' && Math.abs(Number(north)) <= 90 && Math.abs(Number(east)) <= 180;
-  if (!isValid) throw new ApiError(400, 'VALIDATION', 'Latitude and longitude are not a valid position.');
+  if (!isValid) throw invalid('Latitude and longitude are not a valid position.');
   return { latitude: Number(north), longitude: Number(east) };
 }

@@ -25,8 +25,10 @@ test.each([
 });
 
 test('sending everything back unchanged needs no right', async () => {
+  // The bill's address may be one that was never written.
+  await bench.as(owner).put('/restaurant', { businessAddress: '' });
   const { data } = (await bench.as(waiter).get('/restaurant')).body;
-  expect((await bench.as(waiter).put('/restaurant', { settings: data.settings })).status).toBe(200);
+  expect((await bench.as(waiter).put('/restaurant', data)).status).toBe(200);
 });
 
 test('settings are merged; lists are replaced', async () => {

@@ -12,7 +12,7 @@ export function restaurantView(world: World, restaurant: Restaurant) {
     phone: restaurant.phone,
     email: restaurant.email,
     address: restaurant.address,
-    businessAddress: restaurant.businessAddress || restaurant.address,
+    businessAddress: restaurant.businessAddress,
     gstNumber: settings.gstNumber,
     fssaiNumber: restaurant.fssaiNumber,
     includeGST: settings.gstEnabled,

@@ -1,5 +1,5 @@
 import { Type } from '@sinclair/typebox';
-import { ApiError } from '../core/errors';
+import { invalid, notFound } from '../core/errors';
 import { type ControlDefinition, control, type RouteDefinition, route } from '../core/route';
 import { FilledText, OneOf } from '../core/schemas';
 import { newestFirst } from '../core/store';
@@ -45,7 +45,7 @@ export const reviewsRoutes: RouteDefinition[] = [
     body: Type.Object({ orderId: FilledText, type: OneOf('BILL_QR_REVIEW') }),
     handle({ world, restaurant, body }) {
       const order = world.orders.find(restaurant._id, body.orderId);
-      if (!order) throw new ApiError(400, 'VALIDATION', 'This order is not known.');
+      if (!order) throw invalid('This order is not known.');
       return { url: billReviewUrl(world, order) };
     },
   }),
@@ -71,7 +71,7 @@ export const reviewsRoutes: RouteDefinition[] = [
     right: 'admin',
     body: Type.Object({ status: Status, note: Type.Optional(Type.String({ maxLength: 1000 })) }),
     handle({ world, restaurant, params, body }) {
-      const review = world.reviews.get(restaurant._id, params.id ?? '');
+      const review = world.reviews.get(restaurant._id, params.id);
       return reviewView(world.reviews.patch(review, body));
     },
   }),
@@ -91,7 +91,7 @@ export const reviewsControls: ControlDefinition[] = [
     handle({ world, body }) {
       const { token, orderId, rating, reviewText = '', tags = [] } = body;
       const target = followReviewLink(world, token ?? orderId ?? '');
-      if (!target) throw new ApiError(404, 'NOT_FOUND', 'This link is no longer valid.');
+      if (!target) throw notFound('This link is no longer valid.');
       const { restaurantId, order } = target;
       const review = world.reviews.insert({
         restaurantId,

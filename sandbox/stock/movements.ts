@@ -1,3 +1,4 @@
+import type { PersonRef } from '../accounts/types';
 import type { World } from '../core/world';
 import { materialNeeds, type Portions, tidy } from './recipes';
 import type { Material, Movement } from './types';
@@ -7,7 +8,7 @@ export interface StockChange {
   reason: string;
   order?: { orderNumber: string };
   /** null: a guest's order, or the server itself. */
-  by: { _id: string; name: string } | null;
+  by: PersonRef | null;
 }
 
 /**

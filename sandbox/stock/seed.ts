@@ -1,7 +1,9 @@
+import { personRef } from '../accounts/people';
 import { mainRestaurantId, seedId } from '../core/seeding';
-import { addDays, hourMs, isoTime, localDate, localMoment } from '../core/time';
+import { addDays, compareTimes, hourMs, isoTime, localDate, localMoment } from '../core/time';
 import type { World } from '../core/world';
 import { portionsOf } from '../orders/lines';
+import { blankMaterial } from './blankMaterial';
 import { materialNeeds, tidy } from './recipes';
 import type { Material, Movement } from './types';
 
@@ -108,7 +110,7 @@ function recentChanges(world: World): Change[] {
   for (let daysAgo = 10; daysAgo > 0; daysAgo -= 1) {
     changes.push(...deductionsOf(world, addDays(today, -daysAgo)));
   }
-  return changes.sort((one, other) => one.createdAt.localeCompare(other.createdAt));
+  return changes.sort((one, other) => compareTimes(one.createdAt, other.createdAt));
 }
 
 const addedToday = (world: World): string => {
@@ -154,7 +156,7 @@ function layMovements(world: World): void {
         previousStock,
         newStock,
         rawMaterial: { _id, name, name_en, unit },
-        changedBy: { _id: user._id, name: user.name },
+        changedBy: personRef(user),
       };
     });
   movements.reverse().forEach((movement, index) => {
@@ -166,6 +168,7 @@ export function seedStock(world: World): void {
   const restaurantId = mainRestaurantId;
   materials.forEach(([name, name_hi, category, unit, currentStock, minThreshold, price, more], index) => {
     world.materials.insert({
+      ...blankMaterial,
       _id: seedId('materials', index + 1),
       restaurantId,
       name,
@@ -173,18 +176,11 @@ export function seedStock(world: World): void {
       name_hi,
       category,
       unit,
-      ingredientType: 'measured',
-      accuracyType: 'strict',
-      allowAutoBlock: true,
       currentStock,
       minThreshold,
-      dailyUsage: null,
       averagePurchasePrice: price,
       lastPurchasePrice: price,
       costPerUnit: price,
-      libraryKey: null,
-      gstPct: null,
-      hsnCode: null,
       ...more,
     });
   });

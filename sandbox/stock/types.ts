@@ -1,3 +1,4 @@
+import type { PersonRef } from '../accounts/types';
 import type { StoredRecord } from '../core/store';
 
 /** A raw material. Quantities are in its own `unit`. */
@@ -44,5 +45,5 @@ export interface Movement extends StoredRecord {
   /** A copy: the movement outlives its material. */
   rawMaterial: { _id: string; name: string; name_en: string; unit: string };
   order: { orderNumber: string } | null;
-  changedBy: { _id: string; name: string } | null;
+  changedBy: PersonRef | null;
 }

@@ -1,5 +1,6 @@
 import { Type } from '@sinclair/typebox';
-import { ApiError } from '../core/errors';
+import { personRef } from '../accounts/people';
+import { ApiError, invalid } from '../core/errors';
 import { type Call, type RouteDefinition, route } from '../core/route';
 import { Paging, pageReply } from '../core/schemas';
 import { changeOrder } from '../orders/changes';
@@ -10,7 +11,7 @@ import { inOrder, ordersByTable, tableRow } from './rows';
 import type { Table } from './types';
 
 const tableOf = ({ world, restaurant, params }: Pick<Call, 'world' | 'restaurant' | 'params'>): Table =>
-  world.tables.get(restaurant._id, params.id ?? '');
+  world.tables.get(restaurant._id, params.id);
 
 const openOrdersOf = (call: Pick<Call, 'world' | 'restaurant'>, { _id }: Table): Order[] =>
   (ordersByTable(call.world, call.restaurant._id).get(_id) ?? []).filter(isOpen);
@@ -81,8 +82,8 @@ export const tablesRoutes: RouteDefinition[] = [
       const [order, ...others] = meant;
       // Clients know this text: for them the table is free then.
       if (!order) throw new ApiError(400, 'STATE_CONFLICT', 'No running order on this table.');
-      if (others.length > 0) throw new ApiError(400, 'VALIDATION', 'Choose the order to close.');
-      changeOrder(world, order, cancel(order), { by: { _id: user._id, name: user.name } });
+      if (others.length > 0) throw invalid('Choose the order to close.');
+      changeOrder(world, order, cancel(order), { by: personRef(user) });
       return tableRow(world, table, openOrdersOf(call, table));
     },
   }),

@@ -1,5 +1,6 @@
 import { mainRestaurantId, otherRestaurantId, seedId } from '../core/seeding';
 import type { World } from '../core/world';
+import { blankTable } from './blankTable';
 import type { Table } from './types';
 
 type Sample = [
@@ -36,6 +37,7 @@ export function seedTables(world: World): void {
   const lay = (restaurantId: string, firstId: number, samples: Sample[]) => {
     samples.forEach(([tableNumber, section, capacity, shape = null, more], index) => {
       world.tables.insert({
+        ...blankTable,
         _id: seedId('tables', firstId + index),
         restaurantId,
         tableNumber,
@@ -43,11 +45,7 @@ export function seedTables(world: World): void {
         section,
         capacity,
         shape,
-        status: 'available',
-        isActive: true,
         location: section ?? '',
-        reservedTime: null,
-        assignedStaff: [],
         ...more,
       });
     });

@@ -1,3 +1,4 @@
+import type { PersonRef } from '../accounts/types';
 import type { StoredRecord } from '../core/store';
 
 /** What is stored of a table. Which orders it has is worked out from the orders at each read. */
@@ -11,5 +12,5 @@ export interface Table extends StoredRecord {
   isActive: boolean;
   location: string;
   reservedTime: string | null;
-  assignedStaff: { _id: string; name: string }[];
+  assignedStaff: PersonRef[];
 }
