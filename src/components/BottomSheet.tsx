@@ -171,9 +171,9 @@ function useSheetMotion(open: boolean, onClose: () => void, onGone: () => void) 
   const [shown] = useState(() => new Animated.Value(0));
   const [drag] = useState(() => new Animated.Value(0));
   // A drag and a slide go on while the owner draws again with new functions.
-  const latest = useRef({ onClose, onGone });
+  const latest = useRef({ open, onClose, onGone });
   useEffect(() => {
-    latest.current = { onClose, onGone };
+    latest.current = { open, onClose, onGone };
   });
 
   useEffect(() => {
@@ -198,9 +198,10 @@ function useSheetMotion(open: boolean, onClose: () => void, onGone: () => void) 
       onMoveShouldSetPanResponder: (_event, { dx, dy }) => Math.abs(dy) > 6 && Math.abs(dy) > Math.abs(dx),
       onPanResponderMove: (_event, { dy }) => drag.setValue(Math.max(0, dy)),
       onPanResponderRelease: (_event, { dy, vy }) => {
-        if (dy > 120 || vy > 1.2) latest.current.onClose();
-        // An owner that keeps the sheet open sees it return to its place.
-        else springBack();
+        if (dy < 120 && vy < 1.2) return springBack();
+        latest.current.onClose();
+        // An owner that asks first whether to drop what was typed sees the sheet return to its place.
+        setTimeout(() => latest.current.open && springBack(), 100);
       },
       onPanResponderTerminate: springBack,
     });

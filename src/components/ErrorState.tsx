@@ -15,8 +15,8 @@ interface Props {
 /** Something failed. For a load that failed take `RetryState`. */
 export function ErrorState({ title, subtitle, retryLabel = 'Try again', onRetry, style }: Props) {
   const colors = useThemeColors();
-  const [retries, setRetries] = useState(0);
-  const shake = useShakeMotion(retries > 0);
+  const [hasRetried, setHasRetried] = useState(false);
+  const shake = useShakeMotion(hasRetried);
   return (
     <View accessibilityRole="alert" accessibilityLabel={title} style={[styles.state, style]}>
       <Animated.View style={[styles.ring, { backgroundColor: colors.errorBg }, shake]}>
@@ -28,7 +28,7 @@ export function ErrorState({ title, subtitle, retryLabel = 'Try again', onRetry,
         <Pressable
           accessibilityRole="button"
           onPress={() => {
-            setRetries(retries + 1);
+            setHasRetried(true);
             onRetry();
           }}
           hitSlop={4}

@@ -1,6 +1,7 @@
 import { Pressable, StyleSheet, Text } from 'react-native';
 import { triggerHaptic } from '@/services/haptics';
 import { FontSize, FontWeight, Layout, Space, useThemeColors } from '@/theme';
+import { selectedButton } from './browserControls';
 
 interface Props {
   label: string;
@@ -14,7 +15,7 @@ export function FilterChip({ label, active, onPress, disabled = false }: Props) 
   return (
     <Pressable
       accessibilityRole="button"
-      aria-selected={active}
+      {...selectedButton(active)}
       disabled={disabled}
       // 36 points high, 44 to the finger.
       hitSlop={{ top: 4, bottom: 4 }}

@@ -8,6 +8,7 @@ import type { GeoPoint, MapPaneHandle } from '@/platform/types';
 import { FontSize, FontWeight, Layout, Type, useThemeColors } from '@/theme';
 import { defaultMapCenter, formatCoord, type LatLng } from '@/utils/coordinates';
 import { Icon } from './Icon';
+import { ToastHost } from './ToastHost';
 
 interface Props {
   open: boolean;
@@ -105,6 +106,7 @@ function Picker({ initial, onClose, onConfirm }: Omit<Props, 'open'>) {
           />
         </View>
       </View>
+      <ToastHost />
     </Modal>
   );
 }

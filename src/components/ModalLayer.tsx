@@ -1,5 +1,6 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useState } from 'react';
 import { Modal } from 'react-native';
+import { useAppLockStore } from '@/stores/appLockStore';
 import { ToastHost } from './ToastHost';
 
 interface Props {
@@ -11,8 +12,15 @@ interface Props {
   children: ReactNode;
 }
 
-/** A transparent window over the whole screen, status bar included. Toasts show above what lies in it. */
+/**
+ * A transparent window over the whole screen, status bar included. Toasts show above what lies in it. One that opens
+ * while the app is locked waits, or it would lie above the lock.
+ */
 export function ModalLayer({ onRequestClose, accessibilityLabel, fades = false, children }: Props) {
+  const isLocked = useAppLockStore(({ locked }) => locked);
+  const [mayShow, setMayShow] = useState(!isLocked);
+  if (!isLocked && !mayShow) setMayShow(true);
+  if (!mayShow) return null;
   return (
     <Modal
       transparent

@@ -1,5 +1,6 @@
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { BorderRadius, FontWeight, IconSize, Layout, Space, Type, useThemeColors } from '@/theme';
+import { pressedBySpace } from './browserControls';
 import { Icon, type IconName } from './Icon';
 
 interface Props {
@@ -37,6 +38,7 @@ export function OptionRow({
   const arrow = expanded === undefined ? 'chevron-forward' : expanded ? 'chevron-up' : 'chevron-down';
   return (
     <Pressable
+      {...(isChoice ? pressedBySpace : null)}
       accessibilityRole={isChoice ? 'radio' : 'button'}
       accessibilityLabel={label}
       accessibilityHint={description}

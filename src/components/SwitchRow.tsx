@@ -2,6 +2,7 @@ import { useEffect, useState } from 'react';
 import { Animated, Pressable, StyleSheet, Text, View } from 'react-native';
 import { BorderRadius, FontWeight, Layout, Space, Type, useThemeColors } from '@/theme';
 import { glide } from './animation';
+import { pressedBySpace } from './browserControls';
 
 interface Props {
   label: string;
@@ -16,6 +17,7 @@ export function SwitchRow({ label, hint, value, onValueChange, disabled = false 
   const colors = useThemeColors();
   return (
     <Pressable
+      {...pressedBySpace}
       accessibilityRole="switch"
       accessibilityLabel={label}
       accessibilityHint={hint}

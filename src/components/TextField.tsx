@@ -1,4 +1,4 @@
-import { type ComponentProps, type ReactNode, useState } from 'react';
+import { type ComponentProps, type ReactNode, useId, useState } from 'react';
 import { StyleSheet, Text, TextInput, View } from 'react-native';
 import { BorderRadius, FontSize, Layout, Space, Type, useThemeColors } from '@/theme';
 
@@ -14,12 +14,15 @@ interface Props extends Omit<ComponentProps<typeof TextInput>, 'style' | 'access
 /** A text field with its label above it. Everything that a `TextInput` takes is passed on. */
 export function TextField({ label, hint, error, trailing, multiline, editable = true, ...input }: Props) {
   const colors = useThemeColors();
+  const labelId = useId();
   const [focused, setFocused] = useState(false);
   const border = error ? colors.error : focused ? colors.primary : colors.borderStrong;
   const note = error || hint;
   return (
     <View style={styles.field}>
-      <Text style={[Type.label, { color: colors.textMutedStrong }]}>{label}</Text>
+      <Text nativeID={labelId} style={[Type.label, { color: colors.textMutedStrong }]}>
+        {label}
+      </Text>
       <View
         style={[
           styles.frame,
@@ -32,6 +35,8 @@ export function TextField({ label, hint, error, trailing, multiline, editable = 
           multiline={multiline}
           editable={editable}
           accessibilityLabel={label}
+          // Android reads a filled field's text in place of its name, and the label after it.
+          aria-labelledby={labelId}
           accessibilityHint={note}
           aria-invalid={Boolean(error)}
           onFocus={(event) => {

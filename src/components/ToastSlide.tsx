@@ -20,7 +20,7 @@ let cardOnScreen = noCard;
 
 /** One toast's card: comes in, stays for its time, goes. Only its action button can be touched. */
 export function ToastSlide({ payload, onExited }: Props) {
-  const { id, title, subtitle, count, durationMs, failed = false, actionLabel, onAction } = payload;
+  const { id, title, subtitle, count, durationMs, failed, actionLabel, onAction } = payload;
   const colors = useThemeColors();
   const [opacity] = useState(() => new Animated.Value(0));
   const [translateY] = useState(() => new Animated.Value(-18));

@@ -4,12 +4,15 @@ const { en, hi } = translations;
 const keys = Object.keys(en) as MessageKey[];
 const placeholders = (text: string) => (text.match(/\{\w*\}/g) ?? []).sort();
 
-test('no text is empty, and both languages fill the same placeholders', () => {
+const lines = (text: string) => text.split('\n').length;
+
+test('no text is empty, and both languages fill the same placeholders and make the same points', () => {
   const faulty = keys.filter(
     (key) =>
       !en[key].trim() ||
       !hi[key].trim() ||
       placeholders(en[key]).join() !== placeholders(hi[key]).join() ||
+      lines(en[key]) !== lines(hi[key]) ||
       new Set(placeholders(en[key])).size < placeholders(en[key]).length,
   );
   expect(faulty).toEqual([]);

@@ -11,6 +11,8 @@ const routine =
 const printerWarning =
   /printer offline|printer not connected|no kitchen printer|bluetooth.*disconnect|print failed|printer may be disconnected|out of range/;
 
+const paymentFailure = /payment fail|भुगतान.*fail/;
+
 export const toastText = (title: string, subtitle: string) => `${title} ${subtitle}`.toLowerCase();
 
 /** News of success that nobody needs to be interrupted for. */
@@ -18,12 +20,15 @@ export const isRoutineUiNoise = (text: string) => routine.test(text);
 
 export const isPrinterWarning = (text: string) => printerWarning.test(text);
 
+/** News that must not come with a green check mark, whoever sends them. */
+export const isBadNews = (text: string) => printerWarning.test(text) || paymentFailure.test(text);
+
 /** The first rule that matches decides. */
 const rules: readonly [RegExp, NotificationPriority, NotificationCategory][] = [
   [routine, 'low', 'staff_events'],
   [/sent to kitchen|send to kitchen|kot sent|kitchen.*sent/, 'high', 'kot_events'],
   [/qr|new order|table .*order/, 'critical', 'qr_orders'],
-  [/payment fail|भुगतान.*fail/, 'critical', 'payment_events'],
+  [paymentFailure, 'critical', 'payment_events'],
   [printerWarning, 'medium', 'kot_events'],
   [/waiter call|help requested|new dine.?in/, 'high', 'staff_events'],
   [/payment|paid|bill/, 'medium', 'billing_events'],

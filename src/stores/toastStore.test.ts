@@ -50,7 +50,6 @@ test.each<[string, ToastRequest, boolean]>([
   ['routine news', { title: 'Profile updated', priority: 'critical' }, false],
   ['"ready" inside "already"', { title: 'Printer', subtitle: 'If already paired', priority: 'high' }, false],
   ['routine news with an action', { title: 'Menu saved', priority: 'high', onAction: () => {} }, true],
-  ['a failure in routine words', { title: 'Could not be saved', priority: 'high', failed: true }, true],
 ])('%s: %o', (_what, request, shown) => {
   expect(Boolean(enqueue(request))).toBe(shown);
   expect(Boolean(onScreen())).toBe(shown);
@@ -119,7 +118,24 @@ test('a newer toast takes the place of the one on screen', () => {
   expect(onScreen()).toBeUndefined();
 });
 
-test('a failure reaches the screen without being given a priority', () => {
-  showToastFailure({ title: 'Menu not loaded' });
-  expect(onScreen()).toMatchObject({ priority: 'high', failed: true });
+test('a failure shows each time, whatever its words and the preferences', () => {
+  const { setCategoryEnabled } = useNotificationPreferencesStore.getState();
+  setMode('silent');
+  setCategoryEnabled('staff_events', false);
+  for (let tries = 0; tries < 3; tries += 1) {
+    showToastFailure({ title: 'Could not be saved' });
+    expect(onScreen()).toMatchObject({ title: 'Could not be saved', failed: true, count: 1 });
+    useToastStore.getState().shift();
+    jest.advanceTimersByTime(5 * SECOND);
+  }
+  setCategoryEnabled('staff_events', true);
+});
+
+test.each([
+  ['Printer not connected', true],
+  ['Payment failed', true],
+  ['KOT sent', false],
+])('the card of the news "%s" says that something is wrong: %p', (title, failed) => {
+  showToastSuccess({ title, priority: 'high' });
+  expect(onScreen()?.failed).toBe(failed);
 });

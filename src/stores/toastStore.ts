@@ -4,7 +4,7 @@ import {
   type NotificationPriority,
   useNotificationPreferencesStore,
 } from './notificationPreferencesStore';
-import { classifyToast, isPrinterWarning, isRoutineUiNoise, toastText } from './toastRules';
+import { classifyToast, isBadNews, isPrinterWarning, isRoutineUiNoise, toastText } from './toastRules';
 
 export interface ToastRequest {
   title: string;
@@ -16,8 +16,6 @@ export interface ToastRequest {
   id?: string;
   actionLabel?: string;
   onAction?: () => void;
-  /** Something went wrong: the card says so, and routine words ("could not be saved") don't silence it. */
-  failed?: boolean;
 }
 
 export interface ToastPayload extends ToastRequest {
@@ -27,6 +25,8 @@ export interface ToastPayload extends ToastRequest {
   category: NotificationCategory;
   /** How many requests this toast stands for. */
   count: number;
+  /** Something went wrong, and the card says so. */
+  failed: boolean;
 }
 
 interface ToastStore {
@@ -40,7 +40,8 @@ interface ToastStore {
 const REPEAT_WINDOW_MS = 10_000;
 const PRINTER_REPEAT_WINDOW_MS = 300_000;
 const DEFAULT_DURATION_MS = 1_800;
-const longestMs = (priority: NotificationPriority) => (priority === 'critical' ? 4_200 : 1_800);
+const LONGEST_MS = 4_200;
+const longestMs = (priority: NotificationPriority) => (priority === 'critical' ? LONGEST_MS : 1_800);
 
 interface RepeatRecord {
   id: string;
@@ -68,7 +69,7 @@ export const useToastStore = create<ToastStore>()((set) => ({
     const subtitle = (request.subtitle ?? '').trim();
     const text = toastText(title, subtitle);
     if (!title) return '';
-    if (!request.onAction && !request.failed && isRoutineUiNoise(text)) return '';
+    if (!request.onAction && isRoutineUiNoise(text)) return '';
 
     const inferred = classifyToast(text);
     const priority = request.priority || inferred.priority;
@@ -92,12 +93,18 @@ export const useToastStore = create<ToastStore>()((set) => ({
     recent.set(key, { id, lastAt: now, count: 1 });
 
     if (!useNotificationPreferencesStore.getState().canPopup(priority, category)) return id;
-    const durationMs = Math.min(request.durationMs ?? DEFAULT_DURATION_MS, longestMs(priority));
-    set({
-      queue: [
-        { ...request, id, title, subtitle: subtitle || undefined, durationMs, priority, category, count: 1 },
-      ],
-    });
+    const toast = {
+      ...request,
+      id,
+      title,
+      subtitle: subtitle || undefined,
+      durationMs: Math.min(request.durationMs ?? DEFAULT_DURATION_MS, longestMs(priority)),
+      priority,
+      category,
+      count: 1,
+      failed: isBadNews(text),
+    };
+    set({ queue: [toast] });
     return id;
   },
 
@@ -106,13 +113,19 @@ export const useToastStore = create<ToastStore>()((set) => ({
 
 /**
  * Tells the user something in passing. Whether it becomes a card on screen is decided by the toast's priority and the
- * user's preferences; by default only "high" and "critical" do.
+ * user's preferences; by default only "high" and "critical" do. For what has failed take `showToastFailure`.
  */
 export function showToastSuccess(request: ToastRequest): void {
   useToastStore.getState().enqueue({ durationMs: 2_600, ...request });
 }
 
-/** Tells the user that something went wrong: always of high priority at least, for a failure nobody sees is no message. */
+/**
+ * Tells the user that something he waits for has failed. It always shows, for silence would look like success: no
+ * preference keeps it off the screen, no routine word ("could not be saved"), and no equal failure a moment ago.
+ */
 export function showToastFailure(request: ToastRequest): void {
-  showToastSuccess({ priority: 'high', failed: true, ...request });
+  const { title, subtitle = '', durationMs = LONGEST_MS } = request;
+  const { category } = classifyToast(toastText(title, subtitle));
+  const toast = { category, ...request, id: newId(), priority: 'high', count: 1, failed: true } as const;
+  useToastStore.setState({ queue: [{ ...toast, durationMs: Math.min(durationMs, LONGEST_MS) }] });
 }

@@ -24,7 +24,7 @@ export const billingReportsHi: Record<keyof typeof billingReportsEn, string> = {
   dineKotPrintTitle: 'KOT प्रिंट',
   dineKotPrintBody: 'शायद KOT प्रिंट नहीं हुआ। सेटिंग्स → प्रिंटिंग और बिलिंग में किचन प्रिंटर जाँचें।',
   dineQueuedTitle: 'कतार में है',
-  dineQueuedSubtitle: 'ऑनलाइन होने पर सिंक होगा — जरूरत हो तो यह ऑर्डर फिर खोलें और फिर सिंक करें।',
+  dineQueuedSubtitle: 'ऑनलाइन होने पर सिंक होगा — जरूरत हो तो यह ऑर्डर दोबारा खोलकर सिंक करें।',
   dineQueuedGenSubtitle: 'ऑनलाइन होने पर किचन सिंक होगा।',
   reportDefaultKitchen: 'आपका किचन',
   reportBizDayOpenToday: 'खुला (आज)',

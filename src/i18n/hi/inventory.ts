@@ -34,7 +34,7 @@ export const inventoryHi: Record<keyof typeof inventoryEn, string> = {
   inventoryEmptyFiltered: 'दूसरा शब्द या फिल्टर आजमाएं।',
   inventoryEmptyHistory: 'स्टॉक में अभी कोई बदलाव नहीं',
   inventoryEmptyHistorySub: 'खरीद, कटौती और एडजस्टमेंट यहाँ दिखेंगे।',
-  inventoryEmptyMaterials: 'अभी कोई सामग्री नहीं है। बनाने के लिए जोड़ें दबाएं।',
+  inventoryEmptyMaterials: 'अभी कोई सामग्री नहीं है। बनाने के लिए “जोड़ें” दबाएं।',
   inventoryLoading: 'सामग्री लोड हो रही है…',
   inventorySelectIngredient: 'सूची से सामग्री चुनें',
   inventoryProgressOfMin: 'न्यूनतम का {pct}%',

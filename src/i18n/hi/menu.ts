@@ -75,7 +75,7 @@ export const menuHi: Record<keyof typeof menuEn, string> = {
   menuMoveDown: 'नीचे करें',
   menuPinTop: 'सबसे ऊपर रखें',
   menuPriorityUpdated: 'दिखने का क्रम अपडेट हुआ',
-  menuBasicsSection: 'मुख्य बातें',
+  menuBasicsSection: 'मुख्य जानकारी',
   menuDetailsSection: 'विवरण और उपलब्धता',
   menuManageAccessTitle: 'मेनू मैनेजमेंट',
   addItemA11y: 'नया आइटम जोड़ें',

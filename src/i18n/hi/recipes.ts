@@ -16,7 +16,7 @@ export const recipesHi: Record<keyof typeof recipesEn, string> = {
   recipeIngredientsSection: 'रेसिपी की सामग्री',
   recipeEmptyHint: 'इस रेसिपी में अभी कोई सामग्री नहीं है। नीचे से जोड़ें, फिर सहेजें।',
   recipeNoMatches: 'ऐसी कोई सामग्री नहीं मिली।',
-  recipeBrowseHint: 'सामग्री शामिल करने के लिए नीचे उस पर जोड़ें दबाएं।',
+  recipeBrowseHint: 'सामग्री शामिल करने के लिए नीचे उस पर “जोड़ें” दबाएं।',
   recipeAllAddedHint: 'सारी उपलब्ध सामग्री पहले से जोड़ी हुई है।',
   recipeNoMaterialsHint: 'इन्वेंटरी में अभी कोई सामग्री नहीं है। पहले सामग्री बनाएं।',
   recipeCreateIngredient: 'सामग्री बनाएं →',

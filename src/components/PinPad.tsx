@@ -1,0 +1,87 @@
+import type { ReactNode } from 'react';
+import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { BorderRadius, FontWeight, Layout, Space, useThemeColors } from '@/theme';
+import { Icon } from './Icon';
+
+interface Props {
+  onDigit: (digit: string) => void;
+  onDelete: () => void;
+  /** Stands beside the zero. */
+  extraKey?: ReactNode;
+}
+
+const ROWS = ['123', '456', '789'];
+
+/** Ten digits and a delete key, as on a telephone. */
+export function PinPad({ onDigit, onDelete, extraKey }: Props) {
+  const digitKey = (digit: string) => (
+    <PinKey key={digit} label={`Digit ${digit}`} onPress={() => onDigit(digit)} outlined>
+      <Digit text={digit} />
+    </PinKey>
+  );
+  return (
+    <View style={styles.pad}>
+      {ROWS.map((row) => (
+        <View key={row} style={styles.row}>
+          {[...row].map(digitKey)}
+        </View>
+      ))}
+      <View style={styles.row}>
+        {extraKey ?? <View style={styles.key} />}
+        {digitKey('0')}
+        <PinKey label="Delete" onPress={onDelete}>
+          <Icon name="backspace-outline" size={28} />
+        </PinKey>
+      </View>
+    </View>
+  );
+}
+
+function Digit({ text }: { text: string }) {
+  const { textPrimary } = useThemeColors();
+  return <Text style={[styles.digit, { color: textPrimary }]}>{text}</Text>;
+}
+
+interface KeyProps {
+  label: string;
+  onPress: () => void;
+  outlined?: boolean;
+  disabled?: boolean;
+  children: ReactNode;
+}
+
+export function PinKey({ label, onPress, outlined = false, disabled = false, children }: KeyProps) {
+  const colors = useThemeColors();
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={label}
+      disabled={disabled}
+      onPress={onPress}
+      style={({ pressed }) => [
+        styles.key,
+        outlined && {
+          backgroundColor: colors.surface,
+          borderWidth: Layout.divider,
+          borderColor: colors.border,
+        },
+        pressed && { backgroundColor: colors.border },
+      ]}
+    >
+      {children}
+    </Pressable>
+  );
+}
+
+const styles = StyleSheet.create({
+  pad: { width: 300, gap: Space[3] },
+  row: { flexDirection: 'row', justifyContent: 'space-between' },
+  key: {
+    width: 80,
+    height: 80,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: BorderRadius.full,
+  },
+  digit: { fontSize: 30, lineHeight: 36, fontWeight: FontWeight.medium },
+});

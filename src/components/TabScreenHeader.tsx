@@ -1,0 +1,76 @@
+import { useNavigation } from '@react-navigation/native';
+import { type ReactNode, useLayoutEffect } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { type MessageKey, useTranslation } from '@/i18n';
+import { Space, useThemeColors } from '@/theme';
+import { TabHeaderHost } from './TabHeaderHost';
+
+interface HeaderContent {
+  subtitle?: string;
+  /** Stands at the right-hand end. */
+  right?: ReactNode;
+}
+
+const titles: Record<string, MessageKey | undefined> = {
+  Billing: 'tabBilling',
+  Orders: 'tabOrders',
+  Reports: 'tabReports',
+  Settings: 'tabSettings',
+};
+
+export function TabScreenHeader({ tabName, subtitle, right }: HeaderContent & { tabName: string }) {
+  const colors = useThemeColors();
+  const { t } = useTranslation();
+  const title = titles[tabName];
+  return (
+    <TabHeaderHost>
+      <View
+        style={[
+          styles.bar,
+          { minHeight: subtitle ? 56 : 48, backgroundColor: colors.surface, borderColor: colors.border },
+        ]}
+      >
+        <View style={styles.texts}>
+          <Text
+            accessibilityRole="header"
+            numberOfLines={1}
+            style={[styles.title, { color: colors.textPrimary }]}
+          >
+            {title ? t[title] : tabName}
+          </Text>
+          {subtitle ? (
+            <Text numberOfLines={2} style={[styles.subtitle, { color: colors.textSecondary }]}>
+              {subtitle}
+            </Text>
+          ) : null}
+        </View>
+        {right ? <View style={styles.right}>{right}</View> : null}
+      </View>
+    </TabHeaderHost>
+  );
+}
+
+/** Gives the header of a tab what its screen has to say there. */
+export function useTabScreenHeader(tabName: string, { subtitle, right }: HeaderContent): void {
+  const navigation = useNavigation();
+  useLayoutEffect(() => {
+    navigation.setOptions({
+      header: () => <TabScreenHeader tabName={tabName} subtitle={subtitle} right={right} />,
+    });
+  }, [navigation, tabName, subtitle, right]);
+}
+
+const styles = StyleSheet.create({
+  bar: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: Space[3],
+    paddingVertical: Space[1.5],
+    paddingHorizontal: Space[4],
+    borderBottomWidth: StyleSheet.hairlineWidth,
+  },
+  texts: { flex: 1 },
+  title: { fontSize: 17, lineHeight: 23, fontWeight: '800' },
+  subtitle: { fontSize: 12, lineHeight: 17, fontWeight: '600' },
+  right: { flexShrink: 0 },
+});

@@ -1,0 +1,26 @@
+import { Platform } from 'react-native';
+
+/* What Android does by itself and a browser has to be told. */
+
+const isBrowser = Platform.OS === 'web';
+
+interface KeyEvent {
+  key: string;
+  currentTarget: { click(): void };
+  preventDefault(): void;
+}
+
+/** The space bar presses buttons; these props make it press a switch or a choice too. */
+export const pressedBySpace: object = isBrowser
+  ? {
+      onKeyDown: (event: KeyEvent) => {
+        if (event.key !== ' ') return;
+        event.preventDefault();
+        event.currentTarget.click();
+      },
+    }
+  : {};
+
+/** A button is never "selected" in a browser, but it can be "pressed". */
+export const selectedButton = (selected: boolean): object =>
+  isBrowser ? { 'aria-pressed': selected } : { 'aria-selected': selected };
