@@ -35,6 +35,7 @@ export const dialogs: Dialogs = {
     sandbox.record('dialogs.prompt', options);
     return sandbox.read<string | null>('dialogs.prompt', options.value ?? '');
   },
+  hold: () => {},
 };
 
 export const DialogHost = () => null;

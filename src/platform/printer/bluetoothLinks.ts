@@ -1,5 +1,6 @@
+import { withTimeout } from '@/utils/withTimeout';
 import { INITIALIZE } from './escpos';
-import { type Limits, withLimit } from './limits';
+import type { Limits } from './limits';
 import { PrinterError } from './printerError';
 import type { Reconnector } from './reconnector';
 
@@ -43,7 +44,11 @@ export class BluetoothLinks {
       }
     }
     try {
-      await withLimit(this.connectOnce(address), this.limits.connectMs, 'The printer does not answer');
+      await withTimeout(
+        this.connectOnce(address),
+        this.limits.connectMs,
+        () => new Error('The printer does not answer'),
+      );
     } catch (error) {
       throw new PrinterError(`${messageOf(error)} (${address})`, true);
     }
@@ -99,17 +104,23 @@ export class BluetoothLinks {
       }
     };
     try {
-      await withLimit(writePieces(), this.limits.sendMs(bytes.length), 'The printer takes too long');
+      await withTimeout(
+        writePieces(),
+        this.limits.sendMs(bytes.length),
+        () => new Error('The printer takes too long'),
+      );
     } finally {
       isGivenUp = true;
     }
   }
 
   private close(address: string): Promise<unknown> {
-    return withLimit(this.radio.disconnect(address), this.limits.connectMs, 'The link does not close').catch(
-      () => {
-        // The radio may know of no link anymore, which is just as good.
-      },
-    );
+    return withTimeout(
+      this.radio.disconnect(address),
+      this.limits.connectMs,
+      () => new Error('The link does not close'),
+    ).catch(() => {
+      // The radio may know of no link anymore, which is just as good.
+    });
   }
 }

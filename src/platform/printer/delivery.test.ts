@@ -1,12 +1,19 @@
 import { createPrinters, type Printers } from '@sandbox/printers';
+import bluetooth from 'react-native-bluetooth-classic';
 import { events } from '@/platform/events';
 import { TavolexPrinter } from './index';
+import { loadLogo } from './logo';
 import { sendOverTcp, type TcpLibrary } from './tcp';
-import type { KotPrintParams } from './types';
+import type { BillPrintParams, KotPrintParams } from './types';
 
 jest.mock('react-native-tcp-socket', () => jest.requireActual('node:net'));
-jest.mock('react-native-bluetooth-classic', () => ({ onDeviceDisconnected: jest.fn() }));
+jest.mock('react-native-bluetooth-classic', () => ({
+  onDeviceDisconnected: jest.fn(),
+  connectToDevice: jest.fn(async () => {}),
+  writeToDevice: jest.fn(async () => {}),
+}));
 jest.mock('./loadTypesetter', () => ({}));
+jest.mock('./logo', () => ({ loadLogo: jest.fn() }));
 jest.mock('./notifier', () => ({ notifier: {} }));
 jest.mock('./limits', () => ({
   ...jest.requireActual('./limits'),
@@ -23,6 +30,19 @@ afterEach(() => printers.close());
 const addressOf = (port: number) => `tcp://127.0.0.1:${printers.find(port)!.address.port}`;
 const ticketsOn = (port: number) => printers.jobs({ port }).map(({ text }) => text.match(/Order (\S+)/)?.[1]);
 
+const bill = (address: string): BillPrintParams => ({
+  address,
+  paperWidth: 42,
+  restaurantName: 'Rasoi',
+  shopName: 'Rasoi',
+  orderNumber: '',
+  billNumber: '',
+  invoiceNumber: 'INV-7',
+  orderType: 'counter',
+  items: [{ name: 'Paneer Tikka', quantity: 2, price: 280 }],
+  totalAmount: 560,
+});
+
 const kot = (address: string, orderNumber: string, lines = 1): KotPrintParams => ({
   address,
   paperWidth: 32,
@@ -33,17 +53,8 @@ const kot = (address: string, orderNumber: string, lines = 1): KotPrintParams =>
 });
 
 test('a bill and a kitchen ticket arrive, each on its own printer', async () => {
-  const items = [{ name: 'Paneer Tikka', quantity: 2, price: 280 }];
-  const shop = {
-    restaurantName: 'Rasoi',
-    shopName: 'Rasoi',
-    orderNumber: '',
-    billNumber: '',
-    invoiceNumber: 'INV-7',
-  };
-  const bill = { ...shop, paperWidth: 42, orderType: 'counter', items, totalAmount: 560 };
   const results = await Promise.all([
-    TavolexPrinter.printBill({ ...bill, address: addressOf(9100) }),
+    TavolexPrinter.printBill(bill(addressOf(9100))),
     TavolexPrinter.printKOT(kot(addressOf(9101), '7')),
   ]);
   expect(results).toEqual([{ success: true }, { success: true }]);
@@ -88,6 +99,26 @@ test('a printer that was only busy gets the ticket at the next try, once', async
   setTimeout(() => void printer.setMode('ok'), 200);
   await expect(TavolexPrinter.printKOT(kot(addressOf(9101), 'late'))).resolves.toEqual({ success: true });
   expect(ticketsOn(9101)).toEqual(['late']);
+});
+
+test('the same for a bill that was long in the making', async () => {
+  const start = Date.now();
+  const clock = jest.spyOn(Date, 'now').mockReturnValue(start);
+  jest.mocked(loadLogo).mockImplementation(async () => {
+    clock.mockReturnValue(start + 2_500);
+    return null;
+  });
+  const printer = printers.find(9100)!;
+  await printer.setMode('off');
+  setTimeout(() => void printer.setMode('ok'), 200);
+  const printing = TavolexPrinter.printBill({ ...bill(addressOf(9100)), logoUrl: 'https://slow.example' });
+  await expect(printing).resolves.toEqual({ success: true });
+  clock.mockRestore();
+});
+
+test('Android is given a Bluetooth address in capitals, however it was saved', async () => {
+  await TavolexPrinter.printKOT(kot(' aa:bb:cc:00:11:22', '1'));
+  expect(bluetooth.connectToDevice).toHaveBeenCalledWith('AA:BB:CC:00:11:22', expect.anything());
 });
 
 test('a ticket that broke off half-way is reported and not sent again', async () => {

@@ -1,13 +1,13 @@
 import { base64Encode } from '@/platform/base64';
 import { events } from '@/platform/events';
-import { isTcpPrinterAddress, parseTcpPrinterAddress } from '@/utils/printerAddress';
+import { buildTcpPrinterAddress, parseTcpPrinterAddress } from '@/utils/printerAddress';
 import { isAmount } from './amounts';
 import { requireBluetoothPermission } from './bluetoothPermission';
 import { Composer, type Ticket } from './composer';
 import { loadTypesetter } from './loadTypesetter';
 import { loadLogo } from './logo';
 import { encodePng } from './png';
-import { PrintQueue } from './queue';
+import { PrintQueue, untilTaken } from './queue';
 import { transport } from './transport';
 import type { BillPreviewParams, PreviewResult, PrinterModule, PrintItem, PrintResult } from './types';
 import { printWorker } from './worker';
@@ -20,15 +20,15 @@ const queue = new PrintQueue((status) => events.emit('TavolPrinterQueueStatus', 
 
 const DEFAULT_LOGO_DOTS = 288;
 
-/** One printer has one queue, in whichever form its address was saved. */
-function queueKey(address: string): string {
+/** The one form of an address that is saved in several. Android knows Bluetooth devices by capitals only. */
+function uniform(address: string): string {
   const target = parseTcpPrinterAddress(address);
-  return target ? `${target.host}:${target.port}` : address.trim().toUpperCase();
+  return target ? buildTcpPrinterAddress(target.host, target.port) : address.trim().toUpperCase();
 }
 
 async function checkAddress(address: string): Promise<void> {
-  if (!address.trim()) throw new Error('No printer chosen');
-  if (!isTcpPrinterAddress(address)) await requireBluetoothPermission('link');
+  if (!address) throw new Error('No printer chosen');
+  if (!parseTcpPrinterAddress(address)) await requireBluetoothPermission('link');
 }
 
 function requireItems(items: readonly PrintItem[]): void {
@@ -36,14 +36,16 @@ function requireItems(items: readonly PrintItem[]): void {
 }
 
 /** The ticket takes its place in the queue at once and is laid out while it waits. */
-async function print(address: string, ticket: Promise<Ticket>): Promise<PrintResult> {
-  const bytes = ticket.then((ready) => composer.encode(ready));
-  bytes.catch(() => {
+async function print(savedAddress: string, ticket: Promise<Ticket>): Promise<PrintResult> {
+  const address = uniform(savedAddress);
+  const encoding = ticket.then((ready) => composer.encode(ready));
+  encoding.catch(() => {
     // Reported when the ticket's turn comes.
   });
-  await queue.print(queueKey(address), async () => {
+  await queue.print(address, async () => {
     await checkAddress(address);
-    await transport.send(address.trim(), await bytes);
+    const bytes = await encoding;
+    await untilTaken(() => transport.send(address, bytes));
   });
   return { success: true };
 }
@@ -76,15 +78,17 @@ export const TavolexPrinter: PrinterModule = {
     return { devices: await transport.nearbyDevices() };
   },
 
-  async connect(address) {
+  async connect(savedAddress) {
+    const address = uniform(savedAddress);
     await checkAddress(address);
     // In the printer's turn: a greeting in the middle of a ticket would garble it.
-    await queue.inTurn(queueKey(address), () => queue.untilTaken(() => transport.connect(address.trim())));
+    await queue.inTurn(address, () => untilTaken(() => transport.connect(address)));
   },
-  async disconnect(address) {
+  async disconnect(savedAddress) {
+    const address = savedAddress && uniform(savedAddress);
     const addresses = address === null ? transport.openLinks() : [address];
     // A ticket that is being sent is let through.
-    await Promise.all(addresses.map((each) => queue.inTurn(queueKey(each), async () => {})));
+    await Promise.all(addresses.map((each) => queue.inTurn(each, async () => {})));
     await transport.disconnect(address);
   },
   async getPoolStatus() {

@@ -2,8 +2,7 @@ import { round2 } from '@/utils/money';
 import { amountText, isAmount, quantityText } from './amounts';
 import type { Bitmap } from './bitmap';
 import { type Column, type Measure, Sheet } from './sheet';
-import { tableLabel } from './tableLabel';
-import { plain, plainLines } from './text';
+import { plain, plainLines, tableLabel } from './text';
 import type { BillPreviewParams, Line, PrintItem } from './types';
 
 const isSame = (left: number, right: number): boolean => Math.abs(left - right) < 0.005;

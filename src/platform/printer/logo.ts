@@ -1,8 +1,7 @@
-import { appInfo } from '@/platform/appInfo';
 import { base64Decode } from '@/platform/base64';
+import { withTimeout } from '@/utils/withTimeout';
 import type { Bitmap } from './bitmap';
 import { dither } from './dither';
-import { withLimit } from './limits';
 import { readPng } from './readPng';
 
 /** A guest waits for the bill, not for its picture. */
@@ -20,15 +19,14 @@ export async function loadLogo(address: string, maxDots: number): Promise<Bitmap
     // The next bill tries again; one that is merely slow will be there by then.
     logo.catch(() => logos.delete(key));
   }
-  return withLimit(logo, LONGEST_WAIT_MS, 'The logo takes too long').catch(() => null);
+  return withTimeout(logo, LONGEST_WAIT_MS, () => new Error('The logo takes too long')).catch(() => null);
 }
 
 async function convert(address: string, maxDots: number): Promise<Bitmap> {
-  const url = new URL(address, appInfo.apiUrl);
-  if (!/^https?:$/.test(url.protocol)) throw new Error('A logo comes from a web server');
+  if (!/^https?:\/\//i.test(address)) throw new Error('A logo comes from a web server');
   const { manipulateAsync, SaveFormat } = await import('expo-image-manipulator');
   const options = { format: SaveFormat.PNG, base64: true };
-  let picture = await manipulateAsync(url.href, [{ resize: { width: maxDots } }], options);
+  let picture = await manipulateAsync(address, [{ resize: { width: maxDots } }], options);
   if (picture.height > maxDots) {
     picture = await manipulateAsync(picture.uri, [{ resize: { height: maxDots } }], options);
   }

@@ -53,3 +53,9 @@ export const plainLines = (text: unknown): string[] =>
     .split(/\r\n|[\n\r\u2028\u2029]/)
     .map(plain)
     .filter(Boolean);
+
+/** "T5" and "5" need the word before them; "Counter", "Parcel" or "Terrace 2" speak for themselves. */
+export function tableLabel(tableName: unknown): string {
+  const name = plain(tableName);
+  return /^[A-Za-z]?-?\d+[A-Za-z]?$/.test(name) ? `Table ${name}` : name;
+}

@@ -130,6 +130,16 @@ test('a kitchen ticket tells table, notes and dishes before anything else', asyn
   ]);
 });
 
+test('a ticket names its order by the number, not by an id that its token stands for', async () => {
+  const items = [{ name: 'Tea', quantity: 1, price: 0 }];
+  const rowOf = async (orderNumber: string) =>
+    rowsOf(await printedKot({ paperWidth: 32, orderNumber, customerName: 'Asha', items }))[2];
+  expect(await rowOf('INV-142')).toBe('Order INV-142            8:42 pm');
+  for (const id of ['64b000000000000000abcdef', 'local:9f0c7f3e-8d1e-4a64-9d0b-2f6a1c55d0a1']) {
+    expect(await rowOf(id)).toBe('Asha                     8:42 pm');
+  }
+});
+
 test('no text can command the printer', async () => {
   const everyControl = Array.from({ length: 0xa0 }, (_, code) => String.fromCharCode(code)).join('');
   const hostile = `\x1b@\x1dV\x00${everyControl}\u202e\u200b\ud83d🍕\x1bd\xff`;

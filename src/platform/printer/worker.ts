@@ -4,8 +4,8 @@ import { push } from '@/platform/push';
 import { speech } from '@/platform/speech';
 import { storage } from '@/platform/storage';
 import type { PushMessage, QrNotificationAction, SpeechOptions } from '@/platform/types';
+import { withTimeout } from '@/utils/withTimeout';
 import { claimAction } from './deliveredActions';
-import { withLimit } from './limits';
 import { notifier } from './notifier';
 import type { NotificationTap, PrintWorkerConfig, PrintWorkerOperations } from './types';
 
@@ -83,7 +83,7 @@ async function handleMessage(data: PushData): Promise<void> {
   const isRepeat =
     data.suppressUserAlert?.toLowerCase() === 'true' || data.deliveryMode?.toLowerCase() === 'retry';
   if (!isRepeat) {
-    await withLimit(printing, LONGEST_WAIT_FOR_TICKET_MS, 'The ticket takes its time').catch(() => {
+    await withTimeout(printing, LONGEST_WAIT_FOR_TICKET_MS, () => new Error('Late')).catch(() => {
       // It may still come.
     });
     await alertStaff(data, settings);

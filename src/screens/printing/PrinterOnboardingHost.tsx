@@ -1,0 +1,53 @@
+import { useEffect, useState, useSyncExternalStore } from 'react';
+import { navigateIfReady } from '@/navigation/navigationRef';
+import { schedule } from '@/platform/schedule';
+import { isNativeAvailable } from '@/services/printing/printerBridge';
+import { ensurePermission } from '@/services/printing/printerPermission';
+import { usePrinterOnboardingStore } from '@/stores/printerOnboardingStore';
+import { usePrinterPrefsStore } from '@/stores/printerPrefsStore';
+import { PrinterOnboardingSheet } from './PrinterOnboardingSheet';
+
+/** After the screen has come to rest. */
+const SHOW_AFTER_MS = 400;
+
+type PersistedStore = typeof usePrinterOnboardingStore | typeof usePrinterPrefsStore;
+
+/** Until the device has given what it stores, everybody looks like a newcomer. */
+const useIsLoaded = ({ persist }: PersistedStore): boolean =>
+  useSyncExternalStore(persist.onFinishHydration, persist.hasHydrated);
+
+/** Invites, once on each device, to set up a printer. Stands beside the screens of whoever is signed in. */
+export function PrinterOnboardingHost() {
+  const [visible, setVisible] = useState(false);
+  const isLoaded = [useIsLoaded(usePrinterOnboardingStore), useIsLoaded(usePrinterPrefsStore)].every(Boolean);
+  const { completed, markCompleted } = usePrinterOnboardingStore();
+  const hasPrinter = usePrinterPrefsStore(({ billingPrinter }) => Boolean(billingPrinter?.id));
+
+  useEffect(() => {
+    if (!isLoaded || completed) return;
+    if (!isNativeAvailable() || hasPrinter) {
+      markCompleted({ skipped: !isNativeAvailable() });
+      return;
+    }
+    let timer: ReturnType<typeof setTimeout> | undefined;
+    const rest = schedule.afterInteractions(() => {
+      timer = setTimeout(() => setVisible(true), SHOW_AFTER_MS);
+    });
+    return () => {
+      rest.cancel();
+      clearTimeout(timer);
+    };
+  }, [isLoaded, completed, hasPrinter, markCompleted]);
+
+  const answer = (skipped: boolean) => {
+    setVisible(false);
+    markCompleted({ skipped });
+  };
+  const setUp = () => {
+    answer(false);
+    navigateIfReady('BillingPrintingSettings');
+    // Android asks over the settings screen.
+    void ensurePermission();
+  };
+  return <PrinterOnboardingSheet visible={visible} onSetup={setUp} onSkip={() => answer(true)} />;
+}

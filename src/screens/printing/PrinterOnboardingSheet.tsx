@@ -1,0 +1,77 @@
+import { StyleSheet, Text, View } from 'react-native';
+import { BottomSheet, Button, Icon, type IconName } from '@/components';
+import { BorderRadius, FontWeight, IconSize, Layout, PosIcons, Space, Type, useThemeColors } from '@/theme';
+
+interface Props {
+  visible: boolean;
+  onSetup: () => void;
+  onSkip: () => void;
+}
+
+const STEPS: readonly (readonly [IconName, string])[] = [
+  ['shield-checkmark-outline', 'Allow nearby device access for Bluetooth printers'],
+  [PosIcons.search, 'Scan and connect your billing printer'],
+  [PosIcons.dineIn, 'Optionally link a separate kitchen printer'],
+  [PosIcons.print, 'Run a test print to confirm everything works'],
+];
+
+/** Invites to set up a printer. */
+export function PrinterOnboardingSheet({ visible, onSetup, onSkip }: Props) {
+  const colors = useThemeColors();
+  return (
+    <BottomSheet
+      open={visible}
+      onClose={onSkip}
+      title="Connect your printer"
+      subtitle="Set up billing and kitchen printing in a minute, or skip and configure later from Settings."
+      icon={
+        <View style={[styles.badge, { backgroundColor: colors.primarySubtle }]}>
+          <Icon name={PosIcons.print} size={IconSize.lg} color={colors.primary} />
+        </View>
+      }
+      footer={
+        <>
+          <Button
+            label="Set up printer"
+            size="lg"
+            fullWidth
+            leftIcon={<Icon name={PosIcons.settings} size={IconSize.sm} color={colors.textInverse} />}
+            onPress={onSetup}
+          />
+          <Button label="Skip for now" variant="ghost" fullWidth onPress={onSkip} />
+        </>
+      }
+    >
+      <View style={[styles.steps, { backgroundColor: colors.surfaceMuted, borderColor: colors.border }]}>
+        {STEPS.map(([icon, text]) => (
+          <View key={icon} style={styles.step}>
+            <Icon name={icon} color={colors.primary} />
+            <Text style={[styles.stepText, { color: colors.textPrimary }]}>{text}</Text>
+          </View>
+        ))}
+      </View>
+      <Text style={[styles.note, { color: colors.textSecondary }]}>
+        You can change printers anytime from Settings → Printing and billing.
+      </Text>
+    </BottomSheet>
+  );
+}
+
+const styles = StyleSheet.create({
+  badge: {
+    width: 52,
+    height: 52,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: BorderRadius.lg,
+  },
+  steps: {
+    gap: Space[4],
+    padding: Layout.cardPadding,
+    borderRadius: Layout.cardRadius,
+    borderWidth: Layout.divider,
+  },
+  step: { flexDirection: 'row', alignItems: 'center', gap: Space[3] },
+  stepText: { ...Type.body, flex: 1 },
+  note: { ...Type.label, fontWeight: FontWeight.regular, textAlign: 'center' },
+});

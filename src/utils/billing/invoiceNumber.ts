@@ -1,0 +1,39 @@
+import { getCalendarDayKey } from '@/utils/timeFormatter';
+import type { BillingSettings } from './billingSettings';
+
+type NumberSettings = Partial<
+  Pick<BillingSettings, 'invoicePrefix' | 'invoiceNumberFormat' | 'invoiceSequenceStart' | 'branchCode'>
+> & {
+  /** The server's own next number, where it is known. */
+  nextBillNumber?: unknown;
+};
+
+/** How the n-th next invoice number will look. The server gives the real one. */
+export function previewInvoiceNumber(settings: NumberSettings, n = 1, now = new Date()): string {
+  const { invoicePrefix, invoiceNumberFormat, invoiceSequenceStart, branchCode, nextBillNumber } = settings;
+  const known = typeof nextBillNumber === 'string' ? nextBillNumber.trim() : '';
+  if (n === 1 && known) return known;
+
+  const prefix = invoicePrefix?.trim() || 'INV';
+  const start = Math.max(1, Number(invoiceSequenceStart) || 1);
+  const sequence = String(start - 1 + n).padStart(6, '0');
+  switch (invoiceNumberFormat) {
+    case 'sequential':
+      return `${prefix}-${sequence}`;
+    case 'branch_sequential':
+      return `${branchCode?.trim().slice(0, 6) || 'RST'}-${sequence}`;
+    case 'fy_sequential':
+      return `FY${financialYear(now)}-${sequence}`;
+    default: {
+      const day = getCalendarDayKey(now, 'Asia/Kolkata').replaceAll('-', '');
+      return `${prefix}-${day}-${sequence}`;
+    }
+  }
+}
+
+/** "25-26" from April 2025 to March 2026. */
+function financialYear(now: Date): string {
+  const first = now.getFullYear() - (now.getMonth() < 3 ? 1 : 0);
+  const twoDigits = (year: number) => String(year % 100).padStart(2, '0');
+  return `${twoDigits(first)}-${twoDigits(first + 1)}`;
+}
