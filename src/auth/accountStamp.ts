@@ -29,10 +29,13 @@ export function isSameAccount(
   return !!a && !!b && a.userId === b.userId && a.apiBase === b.apiBase && isCompatible(a, b);
 }
 
+/** The account without its user. */
+export type RestaurantStamp = Omit<AccountStamp, 'userId'>;
+
 /** For what the whole restaurant shares: menus, carts, the business day. */
 export function isSameRestaurant(
-  a: AccountStamp | null | undefined,
-  b: AccountStamp | null | undefined,
+  a: RestaurantStamp | null | undefined,
+  b: RestaurantStamp | null | undefined,
 ): boolean {
   return !!a?.restaurantId && a.restaurantId === b?.restaurantId && a.apiBase === b.apiBase;
 }

@@ -23,7 +23,8 @@ const syncSocket: Step = ({ accessToken }) => {
 const resumeOfflineQueue: Step = () => void flushQueuedMutations().catch(() => undefined);
 
 const ON_NEW_TOKEN = [syncSocket, syncNativeWorker, resumeOfflineQueue];
-const ON_END = [disconnectSocket, syncNativeWorker, clearServerData];
+// The data first: when the worker takes its time, the next user may be at work before it is done.
+const ON_END = [disconnectSocket, clearServerData, syncNativeWorker];
 
 const STEPS: Partial<Record<AuthEventType, Step[]>> = {
   LOGIN: ON_NEW_TOKEN,

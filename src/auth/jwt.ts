@@ -1,11 +1,11 @@
 import { ids } from '@/platform/ids';
 
-/** When the token was issued, in ms; null when it doesn't say. The signature is the server's business. */
+/** When the token was issued, in ms of the server's clock; null when it doesn't say. */
 export function getJwtIatMs(token: string | null | undefined): number | null {
   return readClaimMs(token, 'iat');
 }
 
-/** When the token expires, in ms; null when it doesn't say: such a token counts as fresh. */
+/** When the token expires, in ms of the server's clock; null when it doesn't say: such a token counts as fresh. */
 export function getJwtExpMs(token: string | null | undefined): number | null {
   return readClaimMs(token, 'exp');
 }
@@ -13,11 +13,21 @@ export function getJwtExpMs(token: string | null | undefined): number | null {
 /** A token is renewed when it has less than this left. */
 const FRESH_FOR_MS = 60_000;
 
-export function isExpiring(token: string | null | undefined): boolean {
-  const expiresAt = getJwtExpMs(token);
-  return expiresAt !== null && expiresAt - Date.now() < FRESH_FOR_MS;
+/** How far this device's clock is ahead of the server's. */
+let clockAheadMs = 0;
+
+/** To be told every token that has just been issued: on a tablet set to a wrong time each one would look expired. */
+export function learnServerTime(newToken: string): void {
+  const issuedAt = getJwtIatMs(newToken);
+  if (issuedAt !== null) clockAheadMs = Date.now() - issuedAt;
 }
 
+export function isExpiring(token: string | null | undefined): boolean {
+  const expiresAt = getJwtExpMs(token);
+  return expiresAt !== null && expiresAt + clockAheadMs - Date.now() < FRESH_FOR_MS;
+}
+
+/** The signature is the server's business. */
 function readClaimMs(token: string | null | undefined, claim: 'iat' | 'exp'): number | null {
   const payload = token?.split('.')[1];
   if (!payload) return null;

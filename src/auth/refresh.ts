@@ -16,9 +16,10 @@ import { canAttemptRefresh, recordRefreshFailure, recordRefreshSuccess } from '.
 import { beginRefreshQueue, getRefreshQueueDepth, releaseRefreshQueue } from './refreshQueue';
 import { endSession } from './sessionEnd';
 import { assertGeneration, getGeneration, rotateSessionTokens } from './sessionIdentity';
+import { isSignedInState } from './sessionSnapshot';
 import { emitSessionEvent, getState, transitionTo, tryTransitionTo } from './sessionState';
 import { logAuthEvent, logRefreshOutcome } from './sessionTelemetry';
-import { ensureIdentity, mirrorAccessToken, persistIdentity } from './sessionTokens';
+import { adoptNewTokens, ensureIdentity } from './sessionTokens';
 import { getPersistedMemoryTokens } from './tokenStorage';
 import type { AuthSessionState, RefreshOutcome, RefreshResult } from './types';
 
@@ -61,7 +62,8 @@ export async function refresh(
   const { accessToken, refreshToken } = getPersistedMemoryTokens();
   if (!refreshToken) {
     const result = held('NO_REFRESH_TOKEN', !accessToken);
-    if (result.sessionDead) await endSession('no_refresh_token', turn);
+    // Before the stored session was read there are no tokens either: ending it then would sign the user out.
+    if (result.sessionDead && isSignedInState()) await endSession('no_refresh_token', turn);
     return answerWaiting(result);
   }
   if (!force && accessToken && !isExpiring(accessToken)) return answerWaiting(held('SUCCESS'));
@@ -177,8 +179,7 @@ async function takeTokens(
 ): Promise<RefreshResult> {
   const identity = rotateSessionTokens(expectedGeneration, tokens)!;
   const { accessToken, generation } = identity;
-  await persistIdentity(identity);
-  mirrorAccessToken(accessToken);
+  await adoptNewTokens(identity);
   recordRefreshSuccess();
   transitionTo('AUTHENTICATED', 'refresh_ok');
 

@@ -11,7 +11,9 @@ let open = false;
 
 export function getRefreshCircuitState(): CircuitState {
   if (!open) return 'CLOSED';
-  return Date.now() - openedAt >= OPEN_FOR_MS ? 'HALF_OPEN' : 'OPEN';
+  const openForMs = Date.now() - openedAt;
+  // Below 0 the device's clock was set back: waiting for the old time could take days.
+  return openForMs >= 0 && openForMs < OPEN_FOR_MS ? 'OPEN' : 'HALF_OPEN';
 }
 
 /** Refreshes run one at a time, so in HALF_OPEN this lets one trial go. */

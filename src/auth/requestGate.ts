@@ -1,4 +1,4 @@
-import { getJwtIatMs, isExpiring } from './jwt';
+import { isExpiring } from './jwt';
 import {
   beginRefreshQueue,
   enqueueRefreshWaiter,
@@ -16,9 +16,6 @@ export const BLOCKED_STATES: readonly AuthSessionState[] = [
   'LOGGED_OUT',
   'FAILED',
 ];
-
-/** A token issued longer ago than this, or by a clock that differs by more, is looked at again before it is sent. */
-const OLD_AFTER_MS = 30 * 60_000;
 
 /** The gate's view of the session, given by its manager. */
 export interface RequestGateConfig {
@@ -54,7 +51,7 @@ export async function authorizeRequest(options: { skipRefresh?: boolean } = {}):
 
   const token = config.getAccessToken() || identity.accessToken;
   if (!token) return options.skipRefresh ? deny('NO_TOKEN') : allowRefreshed(await refreshForAll(config));
-  if (options.skipRefresh || !(isOld(token) || isExpiring(token))) return allow(token);
+  if (options.skipRefresh || !isExpiring(token)) return allow(token);
 
   const refreshed = await config.ensureFresh();
   if (refreshed.sessionDead && !refreshed.accessToken) return deny('REFRESH_FAILED', refreshed);
@@ -67,11 +64,6 @@ async function refreshForAll({ forceRefresh }: RequestGateConfig): Promise<Refre
   const result = await forceRefresh();
   if (isRefreshQueueActive()) releaseRefreshQueue(result);
   return result;
-}
-
-function isOld(token: string): boolean {
-  const issuedAt = getJwtIatMs(token);
-  return issuedAt !== null && Math.abs(Date.now() - issuedAt) > OLD_AFTER_MS;
 }
 
 function allow(accessToken: string): RequestGateResult {

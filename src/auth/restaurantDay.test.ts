@@ -165,7 +165,7 @@ it('keeps one restaurant’s writes out of another’s books and delivers them w
   goOnline();
 
   await signIn(OTHER_OWNER);
-  expect(await app.flushQueuedMutations()).toEqual({ ok: 0, dead: 0, pending: 2 });
+  expect(await app.flushQueuedMutations()).toEqual({ ok: 0, dead: 0, pending: 0 });
   expect(heard('/orders')).toHaveLength(0);
   await app.useAuthStore.getState().logout();
 

@@ -1,7 +1,7 @@
 import { getErrorMessage } from '@/services/apiClient/errors';
 import { pauseBackgroundTasks, resumeBackgroundTasks } from './backgroundCoordinator';
 import { getLifecycleLockOwner } from './lifecycleLock';
-import { isRefreshInFlight, refresh } from './refresh';
+import { refresh } from './refresh';
 import { releaseRefreshQueue } from './refreshQueue';
 import { endSession, teardownLocalSession } from './sessionEnd';
 import {
@@ -12,7 +12,7 @@ import {
 } from './sessionIdentity';
 import { emitSessionEvent, getState, transitionTo, tryTransitionTo } from './sessionState';
 import { logAuthEvent } from './sessionTelemetry';
-import { isPersisting, persistIdentity } from './sessionTokens';
+import { persistIdentity } from './sessionTokens';
 import { isTenantMatching } from './tenantBinding';
 import { getPersistedMemoryTokens, readSecureSnapshot, setPersistedMemoryTokens } from './tokenStorage';
 
@@ -63,14 +63,14 @@ async function heal(reason: string): Promise<boolean> {
     const result = await refresh({ reason: `recover:${reason}`, force: true });
     // The refresh has already begun to end the session.
     if (result.sessionDead) return false;
-    const { accessToken, refreshToken } = getPersistedMemoryTokens();
-    if (!accessToken && !refreshToken) return giveUp(result.outcome);
+    // Nothing can ever renew what the server has refused.
+    if (result.outcome === 'NO_REFRESH_TOKEN') return giveUp(result.outcome);
 
     const durationMs = Date.now() - startedAt;
     emitSessionEvent('SESSION_RECOVER', { reason, generation: getGeneration(), durationMs });
     transitionTo('AUTHENTICATED', 'recover_ok', reason);
     // A refresh that never reached the server has released nobody who came while the session was recovering.
-    releaseRefreshQueue({ outcome: 'SUCCESS', accessToken, refreshToken, sessionDead: false });
+    releaseRefreshQueue({ ...result, outcome: 'SUCCESS' });
     logAuthEvent('SESSION_RECOVER', { reason, phase: 'ok', durationMs });
     return true;
   } catch (error) {
@@ -95,16 +95,19 @@ function giveUp(reason: string): false {
  * somebody else may be writing them. True when something was repaired.
  */
 export async function reconcileWithSecureStore(): Promise<boolean> {
-  const isBusy = () => isRefreshInFlight() || isPersisting() || getLifecycleLockOwner() !== null;
+  if (getLifecycleLockOwner()) return false;
   const held = getPersistedMemoryTokens();
-  if (isBusy()) return false;
   const stored = await readSecureSnapshot();
-  if (isBusy() || getPersistedMemoryTokens() !== held) return false;
-  if (!stored.accessToken || stored.accessToken === held.accessToken) return false;
+  if (getLifecycleLockOwner() || getPersistedMemoryTokens() !== held) return false;
+  if (!stored.accessToken) return false;
+  if (stored.accessToken === held.accessToken && stored.refreshToken === held.refreshToken) return false;
 
   const identity = getSessionIdentity();
   const meta = parseSessionMeta(stored.sessionMetaRaw);
-  const isStoreOlder = identity !== null && (meta?.generation ?? 0) < identity.generation;
+  // Without a refresh token it is worth less, whatever its generation.
+  const isStoreOlder =
+    identity !== null &&
+    ((meta?.generation ?? 0) < identity.generation || (!stored.refreshToken && held.refreshToken !== null));
   logAuthEvent('MEMORY_REPAIR', { action: isStoreOlder ? 'rewrite_secure' : 'resync_from_secure' });
   if (isStoreOlder) {
     // The device may fail again: the session goes on from memory, and the next look tries once more.

@@ -21,6 +21,7 @@ beforeEach(() => {
   sandbox.reset();
   log = [];
 });
+afterEach(() => jest.restoreAllMocks());
 
 function launch(server: Server = () => ({})) {
   app = launchApp(server, log);
@@ -33,6 +34,27 @@ async function launchSignedIn(server: Server, lifeMs = 15 * MINUTE) {
   storeSession({ accessToken: tokenFor(lifeMs), refreshToken: 'r1', generation: 3, user: USER });
   launch(server);
   await app.session.hydrate();
+}
+
+/** What the device holds after each of its writes from now on: the app may be closed at any of them. */
+function watchDevice() {
+  const stores = ['secureStore', 'storage'].map((name) => sandbox.memory<string>(name));
+  const moments: Map<string, string>[] = [];
+  const look = () => moments.push(new Map(stores.flatMap((store) => [...store])));
+  for (const store of stores) {
+    const { set, delete: remove } = store;
+    jest.spyOn(store, 'set').mockImplementation((key, text) => {
+      set.call(store, key, text);
+      look();
+      return store;
+    });
+    jest.spyOn(store, 'delete').mockImplementation((key) => {
+      const isGone = remove.call(store, key);
+      look();
+      return isGone;
+    });
+  }
+  return moments;
 }
 
 const sent = (path: string) => log.filter((request) => request.path === path);
@@ -89,7 +111,8 @@ describe('sign-in', () => {
     storeSession({ accessToken: tokenFor(5 * MINUTE) });
     launch();
     sandbox.fail('secureStore.set', 'The device store is locked', 1);
-    expect((await app.session.hydrate()).state).toBe('FAILED');
+    await app.useAuthStore.getState().checkAuth();
+    expect([app.session.getState(), app.useAuthStore.getState().isAuthenticated]).toEqual(['FAILED', false]);
     await app.session.establishSession({ accessToken: 'a', refreshToken: 'r' });
     expect(app.session.getSnapshot()).toMatchObject({ state: 'AUTHENTICATED', generation: 1 });
   });
@@ -109,6 +132,17 @@ describe('sign-in', () => {
     expect(app.session.getSnapshot()).toMatchObject({ state: 'LOGGED_OUT', accessToken: null });
     expect(sandbox.memory('storage').has('tavolex_cached_user_json_v1')).toBe(false);
     expect(eventTypes()).not.toContain('LOGIN');
+  });
+
+  it('never leaves one user’s record beside another’s tokens, wherever the app is closed', async () => {
+    await launchSignedIn(() => ({}));
+    const moments = watchDevice();
+    const userJson = JSON.stringify({ _id: 'next' });
+    await app.session.establishSession({ accessToken: 'next', refreshToken: 'next', userJson });
+    const tokensBeside = moments
+      .filter((held) => held.get('tavolex_cached_user_json_v1') === userJson)
+      .flatMap((held) => [held.get('tavolex_secure_access_v1'), held.get('tavolex_secure_refresh_v1')]);
+    expect(new Set(tokensBeside)).toEqual(new Set([undefined, 'next']));
   });
 
   it('waits for a sign-out that is at work', async () => {
@@ -156,6 +190,9 @@ describe('token refresh', () => {
     await app.session.ensureFreshAccessToken();
     await app.session.ensureFreshAccessToken();
     expect(sent('/auth/refresh')).toHaveLength(6);
+    jest.setSystemTime(Date.now() - 24 * 60 * MINUTE);
+    await app.session.forceRefresh();
+    expect(sent('/auth/refresh')).toHaveLength(7);
     expect(app.session.getState()).toBe('AUTHENTICATED');
   });
 
@@ -199,6 +236,44 @@ describe('token refresh', () => {
     expect(await refresh).toMatchObject({ outcome: 'NO_REFRESH_TOKEN', sessionDead: true });
     expect(stored('access')).toBeUndefined();
     expect(sent('/auth/refresh')).toHaveLength(0);
+  });
+
+  it('ends nothing while nobody is signed in, nor before the stored session was read', async () => {
+    storeSession({ accessToken: tokenFor(5 * MINUTE), refreshToken: 'r1' });
+    launch();
+    expect(await app.session.forceRefresh()).toMatchObject({ outcome: 'NO_REFRESH_TOKEN' });
+    expect(events).toEqual([]);
+    expect((await app.session.hydrate()).state).toBe('AUTHENTICATED');
+  });
+
+  it('goes on wherever the app was closed while the new tokens were being stored', async () => {
+    await launchSignedIn(() => renewed('new'));
+    const moments = watchDevice();
+    await app.session.forceRefresh();
+    jest.restoreAllMocks();
+    expect(moments.length).toBeGreaterThan(2);
+    for (const held of moments) {
+      for (const [key, text] of held) sandbox.memory('secureStore').set(key, text);
+      launch(({ body }) => (JSON.stringify(body).includes('refresh-new') ? renewed() : REFUSED));
+      await app.session.hydrate();
+      expect(await app.session.forceRefresh()).toMatchObject({ outcome: 'SUCCESS' });
+    }
+  });
+
+  it('happens once for each token also on a tablet whose clock is wrong', async () => {
+    const atServer = (): Reply => {
+      const now = Date.now();
+      jest.setSystemTime(now - 60 * MINUTE);
+      const reply = renewed();
+      jest.setSystemTime(now);
+      return reply;
+    };
+    await launchSignedIn(({ path }) => (path === '/auth/refresh' ? atServer() : {}), -MINUTE);
+    for (let request = 0; request < 3; request++) await app.apiClient.get('/menu');
+    expect(sent('/auth/refresh')).toHaveLength(1);
+    jest.setSystemTime(Date.now() + 14.5 * MINUTE);
+    await app.apiClient.get('/menu');
+    expect(sent('/auth/refresh')).toHaveLength(2);
   });
 
   it('keeps the new tokens when the device fails to store them, and stores them later', async () => {
@@ -251,6 +326,17 @@ describe('a withdrawn access token', () => {
     expect(eventTypes()).not.toContain('SESSION_EXPIRED');
   });
 
+  it('ends a session that nothing can renew', async () => {
+    storeSession({ accessToken: tokenFor(5 * MINUTE), generation: 1 });
+    launch(() => EXPIRED);
+    await app.session.hydrate();
+    await expect(app.apiClient.get('/menu')).rejects.toMatchObject({
+      name: 'AuthSessionEndedError',
+      outcome: 'TOKEN_EXPIRED',
+    });
+    expect(app.session.getState()).toBe('LOGGED_OUT');
+  });
+
   it('ends the session when the refresh token is refused too', async () => {
     await launchSignedIn(() => REFUSED);
     await expect(app.apiClient.get('/menu')).rejects.toMatchObject({
@@ -286,7 +372,42 @@ describe('sign-out', () => {
     });
     expect(sandbox.memory('secureStore').size).toBe(0);
     expect(eventTypes()).toEqual(['HYDRATED', 'LOGOUT', 'SESSION_DESTROY']);
-    expect(await app.getPendingMutationCount()).toBe(0);
+    expect(sandbox.memory('storage').has('@tavolex/offline_mutations_v2')).toBe(false);
+  });
+
+  it('takes back tokens that were still on their way to the device', async () => {
+    await launchSignedIn(() => ({}));
+    const { secureStore } = require('@/platform/secureStore') as typeof import('@/platform/secureStore');
+    const { set } = secureStore;
+    jest.spyOn(secureStore, 'set').mockImplementation(async (key, text) => {
+      await new Promise((done) => setTimeout(done, 20));
+      return set(key, text);
+    });
+    const done = Promise.all([app.session.rotateTokens('after', 'r2'), app.session.logoutLocal()]);
+    await jest.advanceTimersByTimeAsync(1000);
+    await done;
+    expect(sandbox.memory('secureStore').size).toBe(0);
+  });
+
+  it('leaves the next user’s data alone, however long the print worker takes', async () => {
+    await launchSignedIn(() => ({}));
+    const { attachQueryClient } =
+      require('@/queryClientSingleton') as typeof import('@/queryClientSingleton');
+    const { QueryClient } = require('@tanstack/react-query') as typeof import('@tanstack/react-query');
+    const { fillStartupSlots } =
+      require('@/services/startupSlots') as typeof import('@/services/startupSlots');
+    fillStartupSlots({ syncNativeQrKotConfig: () => new Promise((done) => setTimeout(done, 1000)) });
+    const queryClient = new QueryClient({
+      defaultOptions: { queries: { gcTime: Number.POSITIVE_INFINITY } },
+    });
+    attachQueryClient(queryClient);
+    queryClient.setQueryData(['orders'], 'of the last user');
+    await app.session.logoutLocal();
+    await jest.advanceTimersByTimeAsync(0);
+    expect(queryClient.getQueryData(['orders'])).toBeUndefined();
+    queryClient.setQueryData(['orders'], 'of the next user');
+    await jest.advanceTimersByTimeAsync(5000);
+    expect(queryClient.getQueryData(['orders'])).toBe('of the next user');
   });
 
   it('lets no request through that waited for a refresh', async () => {

@@ -25,8 +25,12 @@ export function getSnapshot(): AuthSessionSnapshot {
     generation: identity?.generation ?? 0,
     leaseExpiresAt: identity?.leaseExpiresAt ?? null,
     isReady: !STARTING_STATES.includes(state),
-    isAuthenticated: SIGNED_IN_STATES.includes(state) && holdsSession(),
+    isAuthenticated: isSignedInState() && holdsSession(),
   };
+}
+
+export function isSignedInState(): boolean {
+  return SIGNED_IN_STATES.includes(getState());
 }
 
 /** A token and a session it belongs to, whatever the state. */

@@ -16,10 +16,10 @@ import {
 import { getSnapshot } from './sessionSnapshot';
 import { emitSessionEvent, getState, transitionTo, tryTransitionTo } from './sessionState';
 import { logAuthEvent } from './sessionTelemetry';
-import { ensureIdentity, mirrorAccessToken, persistIdentity } from './sessionTokens';
+import { adoptNewTokens, ensureIdentity } from './sessionTokens';
 import { canTransition } from './stateMachine';
 import { isTenantMatching, resolveTenantBinding } from './tenantBinding';
-import { getPersistedMemoryTokens, hydratePersistedTokens } from './tokenStorage';
+import { clearPersistedSession, getPersistedMemoryTokens, hydratePersistedTokens } from './tokenStorage';
 import type { AuthSessionSnapshot } from './types';
 import { startWatchdog } from './watchdog';
 
@@ -108,7 +108,11 @@ async function startSession(input: EstablishSessionInput): Promise<void> {
   const { tenantKey, apiBaseUrl } = resolveTenantBinding(input);
   if (!canTransition(getState(), 'AUTHENTICATED')) transitionTo('LOGGED_OUT', 'login', reason);
   resetRefreshCircuit();
-  if (userJson !== undefined) await persistCachedUserJson(userJson);
+  if (userJson !== undefined) {
+    // Closed in between, the app must not find one user's record beside another's tokens.
+    await clearPersistedSession();
+    await persistCachedUserJson(userJson);
+  }
   const identity = createSessionIdentity({
     accessToken,
     refreshToken,
@@ -116,9 +120,8 @@ async function startSession(input: EstablishSessionInput): Promise<void> {
     deviceId,
     apiBaseUrl,
   });
-  await persistIdentity(identity);
   configureApiBaseURL(apiBaseUrl);
-  mirrorAccessToken(accessToken);
+  await adoptNewTokens(identity);
   transitionTo('AUTHENTICATED', 'login', reason);
 
   const { sessionId, generation } = identity;
@@ -134,9 +137,8 @@ export async function rotateTokens(accessToken: string, refreshToken: string | n
   const identity = rotateSessionTokens(getGeneration(), { accessToken, refreshToken });
   if (!identity) return establishSession({ accessToken, refreshToken, reason: 'rotate_tokens' });
 
-  await persistIdentity(identity);
+  await adoptNewTokens(identity);
   const { generation } = identity;
-  mirrorAccessToken(accessToken);
   logAuthEvent('TOKEN_ROTATED', { reason: 'explicit_rotate', generation });
   emitSessionEvent('TOKEN_ROTATED', { generation });
   emitSessionEvent('GENERATION_CHANGED', { generation });

@@ -1,4 +1,5 @@
 import { getNativeDeviceId } from '@/services/deviceId';
+import { learnServerTime } from './jwt';
 import {
   createSessionIdentity,
   getSessionIdentity,
@@ -29,27 +30,22 @@ export function mirrorAccessToken(token: string | null): void {
   }
 }
 
-let persisting = 0;
-
-/** Tokens are on their way to the device: what it holds now may be half old, half new. */
-export function isPersisting(): boolean {
-  return persisting > 0;
+/** Stores tokens and identity together. Rejects when the device fails to. */
+export function persistIdentity(identity: SessionIdentity): Promise<void> {
+  return persistSessionTokens({
+    accessToken: identity.accessToken,
+    refreshToken: identity.refreshToken,
+    tenantKey: identity.tenantId,
+    apiBaseUrl: identity.apiBaseUrl,
+    sessionMetaRaw: serializeSessionMeta(identity),
+  });
 }
 
-/** Stores tokens and identity together. Rejects when the device fails to. */
-export async function persistIdentity(identity: SessionIdentity): Promise<void> {
-  persisting += 1;
-  try {
-    await persistSessionTokens({
-      accessToken: identity.accessToken,
-      refreshToken: identity.refreshToken,
-      tenantKey: identity.tenantId,
-      apiBaseUrl: identity.apiBaseUrl,
-      sessionMetaRaw: serializeSessionMeta(identity),
-    });
-  } finally {
-    persisting -= 1;
-  }
+/** The same for tokens that have just come from the server; the screens learn of them too. */
+export async function adoptNewTokens(identity: SessionIdentity): Promise<void> {
+  learnServerTime(identity.accessToken);
+  await persistIdentity(identity);
+  mirrorAccessToken(identity.accessToken);
 }
 
 /** Tokens that were stored without an identity get one; a refresh token alone is enough. */

@@ -28,6 +28,7 @@ const NOTHING: PersistedTokens = {
 };
 
 let memory: PersistedTokens = NOTHING;
+let saving: Promise<void> = Promise.resolve();
 
 /** The tokens as every request reads them. Only the session manager writes them. */
 export function getPersistedMemoryTokens(): PersistedTokens {
@@ -44,10 +45,11 @@ export async function hydratePersistedTokens(): Promise<void> {
   setPersistedMemoryTokens({ ...stored, ...parseBinding(binding) });
 }
 
-/** What the secure store holds now; memory stays as it is. */
+/** What the secure store holds once nothing is being written; memory stays as it is. */
 export async function readSecureSnapshot(): Promise<
   Pick<PersistedTokens, 'accessToken' | 'refreshToken' | 'sessionMetaRaw'>
 > {
+  await saving;
   const [accessToken, refreshToken, sessionMetaRaw] = await Promise.all(
     [ACCESS_KEY, REFRESH_KEY, SESSION_META_KEY].map(read),
   );
@@ -73,23 +75,33 @@ export function setPersistedMemoryTokens(session: Partial<PersistedTokens>): voi
 /** In memory at once, so that the next request carries the new token; rejects when the device fails to store it. */
 export async function persistSessionTokens(session: Partial<PersistedTokens>): Promise<void> {
   setPersistedMemoryTokens(session);
-  const { accessToken, refreshToken, tenantKey, apiBaseUrl, sessionMetaRaw } = memory;
-  await Promise.all([
-    write(ACCESS_KEY, accessToken),
-    write(REFRESH_KEY, refreshToken),
-    write(TENANT_BINDING_KEY, tenantKey || apiBaseUrl ? JSON.stringify({ tenantKey, apiBaseUrl }) : null),
-  ]);
-  // Last: the generation it tells must never be ahead of the tokens.
-  await write(SESSION_META_KEY, sessionMetaRaw);
+  await save();
 }
 
 /** Forgets the session and the user, in memory and on the device. */
 export async function clearPersistedSession(): Promise<void> {
   memory = NOTHING;
+  await Promise.all([save(), persistCachedUserJson(null).catch(() => undefined)]);
+}
+
+/** Writes run one after another and each takes what memory holds by then: the last one leaves both alike. */
+function save(): Promise<void> {
+  const saved = saving.then(writeMemory);
+  saving = saved.catch(() => undefined);
+  return saved;
+}
+
+/** In an order that leaves a session that can go on, or none, wherever the app is closed. */
+async function writeMemory(): Promise<void> {
+  const { accessToken, refreshToken, tenantKey, apiBaseUrl, sessionMetaRaw } = memory;
+  // First: the old one is of no more use, and with the new one alone the others can be had again.
+  await write(REFRESH_KEY, refreshToken);
   await Promise.all([
-    ...[ACCESS_KEY, REFRESH_KEY, TENANT_BINDING_KEY, SESSION_META_KEY].map((key) => write(key, null)),
-    persistCachedUserJson(null).catch(() => undefined),
+    write(ACCESS_KEY, accessToken),
+    write(TENANT_BINDING_KEY, tenantKey || apiBaseUrl ? JSON.stringify({ tenantKey, apiBaseUrl }) : null),
   ]);
+  // Last: the generation it tells must never be ahead of the tokens.
+  await write(SESSION_META_KEY, sessionMetaRaw);
 }
 
 function read(key: string): Promise<string | null> {

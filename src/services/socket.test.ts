@@ -86,3 +86,15 @@ it('renews the token when the server refuses it, and only then', async () => {
   socket.handlers.disconnect?.('io server disconnect');
   expect(socket.connects).toBeGreaterThan(before + 1);
 });
+
+it('asks less and less often when the server refuses for ever', async () => {
+  const [, , socket] = mockSockets[0]!;
+  socket.connect = () => {
+    setTimeout(() => socket.refuse('unauthorized'), 50);
+    return socket;
+  };
+  socket.refuse('unauthorized');
+  await jest.advanceTimersByTimeAsync(30_000);
+  expect(log.length).toBeGreaterThan(2);
+  expect(log.length).toBeLessThan(8);
+});

@@ -3,16 +3,19 @@ import { AuthSessionManager } from '@/auth/AuthSessionManager';
 import { getApiBaseURL } from '@/services/apiClient/baseUrl';
 import { apiOriginFromApiBase } from '@/utils/mediaUrl';
 
-const FIRST_RETRY_MS = 1000;
+const LONGEST_WAIT_MS = 60_000;
 
 let socket: Socket | null = null;
+/** The next answer to a refusal: at once for the first one, then less and less often, for a server may refuse for ever. */
+let renewal: ReturnType<typeof setTimeout> | undefined;
+let waitMs = 0;
 
 /** The app's one realtime connection; made, and connecting, on first use. */
 export function initializeSocket(): Socket {
   if (socket) return socket;
   const created = io(apiOriginFromApiBase(getApiBaseURL()), {
     transports: ['websocket', 'polling'],
-    reconnectionDelay: FIRST_RETRY_MS,
+    reconnectionDelay: 1000,
     reconnectionDelayMax: 5000,
     timeout: 20_000,
     // Asked at every attempt, so that each one carries the newest token.
@@ -25,8 +28,13 @@ export function initializeSocket(): Socket {
     // The library leaves only this case to us.
     if (reason === 'io server disconnect') created.connect();
   });
+  created.on('connect', () => {
+    waitMs = 0;
+  });
   created.on('connect_error', (error) => {
-    if (/auth|token|unauthorized|jwt|401/i.test(error.message)) void reconnectWithNewToken(created);
+    if (!/auth|token|unauthorized|jwt|401/i.test(error.message)) return;
+    renewal ??= setTimeout(reconnectWithNewToken, waitMs);
+    waitMs = Math.min(2 * waitMs + 1000, LONGEST_WAIT_MS);
   });
   socket = created;
   return created;
@@ -34,14 +42,11 @@ export function initializeSocket(): Socket {
 
 export const getSocket = initializeSocket;
 
-async function reconnectWithNewToken(refused: Socket): Promise<void> {
+async function reconnectWithNewToken(): Promise<void> {
   const { accessToken } = await AuthSessionManager.forceRefresh();
-  if (!accessToken) return;
-  refreshSocketAuth();
-  // A client that the server refused doesn't try again by itself. Not at once: it may be refused for ever.
-  setTimeout(() => {
-    if (refused === socket && !refused.active) refused.connect();
-  }, FIRST_RETRY_MS);
+  renewal = undefined;
+  // A client that the server refused doesn't try again by itself.
+  if (accessToken && socket && !socket.active) socket.connect();
 }
 
 /** Lets the server see the newest token: a connected client connects anew, any other does so at its next attempt. */
@@ -53,4 +58,7 @@ export function refreshSocketAuth(): void {
 export function disconnectSocket(): void {
   socket?.disconnect();
   socket = null;
+  clearTimeout(renewal);
+  renewal = undefined;
+  waitMs = 0;
 }

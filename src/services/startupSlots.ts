@@ -1,3 +1,4 @@
+import type { QrNotificationAction } from '@/platform/types';
 import type { UnknownRecord } from '@/utils/serverValues';
 
 /** A kitchen ticket as a push message asks for it. */
@@ -9,7 +10,7 @@ export interface QrPrintRequest {
   tableName?: string;
   version?: number;
   extensionNo?: number;
-  lines?: unknown[];
+  lines?: readonly unknown[];
   reason?: string;
 }
 
@@ -32,6 +33,8 @@ export interface StartupSlots {
   announceQrOrderAddOn(addOn: QrAddOnAnnouncement): Promise<unknown>;
   /** Sends the background print worker its configuration, built from the session of this moment. */
   syncNativeQrKotConfig(): Promise<unknown>;
+  /** A tap on the notification of a guest's order while no screen is there to take it. */
+  handleQrNotificationAction(action: QrNotificationAction): Promise<void>;
 }
 
 const nothing = async () => undefined;
@@ -44,6 +47,7 @@ export const startupSlots: StartupSlots = {
   announceKotOrderVoice: nothing,
   announceQrOrderAddOn: nothing,
   syncNativeQrKotConfig: nothing,
+  handleQrNotificationAction: nothing,
 };
 
 export function fillStartupSlots(slots: Partial<StartupSlots>): void {

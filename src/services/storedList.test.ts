@@ -38,3 +38,18 @@ it('tells that the stored text is unreadable, instead of writing over it', async
   await expect(list.update(add(1))).rejects.toThrow();
   expect(sandbox.memory('storage').get(KEY)).toBe('{broken');
 });
+
+it('keeps what another tab has added', async () => {
+  const [one, other] = [storedList<Entry>({ key: KEY }), storedList<Entry>({ key: KEY })];
+  await one.update(add(1));
+  await other.load();
+  await one.update(add(2));
+  expect(await other.update(add(3))).toEqual([{ id: 1 }, { id: 2 }, { id: 3 }]);
+});
+
+it('counts bytes, not characters, before the device takes what it cannot give back', async () => {
+  const list = storedList<Entry & { note: string }>({ key: KEY });
+  const notes = (letter: string) => () => [{ id: 1, note: letter.repeat(1_000_000) }];
+  await list.update(notes('a'));
+  await expect(list.update(notes('च'))).rejects.toThrow('long');
+});

@@ -1,7 +1,7 @@
 import { storage } from '@/platform/storage';
 
 /** The device store writes a value above 2 MB but cannot read it back: better refuse the change than lose the list. */
-const LONGEST_TEXT = 1_500_000;
+const MAX_BYTES = 1_500_000;
 
 export interface StoredListOptions<T> {
   key: string;
@@ -9,10 +9,12 @@ export interface StoredListOptions<T> {
   read?: (stored: unknown) => readonly T[] | Promise<readonly T[]>;
   /** What stands around the list in its JSON text; by default the text is a plain array. */
   envelope?: readonly [before: string, after: string];
+  /** A stored text that is no JSON counts as none. By default it makes every call reject. */
+  ignoresBrokenText?: boolean;
 }
 
 export interface StoredList<T> {
-  /** The newest list. Rejects when the device cannot give it or the stored text is no JSON. */
+  /** The newest list. Rejects when the device cannot give it, or the stored text is no JSON. */
   load(): Promise<readonly T[]>;
   /**
    * Replaces the list by what `change` makes of the newest one; nothing is written when it returns the same list.
@@ -26,13 +28,14 @@ export interface StoredList<T> {
  * A list kept as JSON under a device key. Treat its entries as unchangeable and replace them: find them by id, never by
  * a position computed before a wait.
  *
- * The list is read from the device once and then held in memory. Each entry's JSON text is remembered too, so that a
- * change costs the entry that changed and not the whole list.
+ * The list is held in memory. Each entry's JSON text is remembered too, so that a change costs the entry that changed and
+ * not the whole list.
  */
 export function storedList<T extends object>(options: StoredListOptions<T>): StoredList<T> {
   const { key, read = asList<T>, envelope: [before, after] = ['', ''] } = options;
   const texts = new WeakMap<T, string>();
   let items: readonly T[] | null = null;
+  let storedText: string | null = null;
   let chain: Promise<unknown> = Promise.resolve();
 
   const textOf = (item: T) => {
@@ -41,22 +44,34 @@ export function storedList<T extends object>(options: StoredListOptions<T>): Sto
     return text;
   };
 
-  async function newest(): Promise<readonly T[]> {
-    if (!items) {
-      const text = await storage.getItem(key);
-      items = await read(text ? JSON.parse(text) : null);
+  function parse(text: string | null): unknown {
+    try {
+      return JSON.parse(text || 'null');
+    } catch (error) {
+      if (options.ignoresBrokenText) return null;
+      throw error;
+    }
+  }
+
+  async function readStored(): Promise<readonly T[]> {
+    const text = await storage.getItem(key);
+    if (!items || text !== storedText) {
+      items = await read(parse(text));
+      storedText = text;
     }
     return items;
   }
 
   async function change(make: (items: readonly T[]) => readonly T[]): Promise<readonly T[]> {
-    const old = await newest();
+    // In a browser another tab may have changed the list.
+    const old = await readStored();
     const next = make(old);
     if (next !== old) {
       const text = `${before}[${next.map(textOf).join(',')}]${after}`;
-      if (text.length > LONGEST_TEXT) throw new Error(`The list "${key}" has become too long to store`);
+      if (isTooLong(text)) throw new Error(`The list "${key}" has become too long to store`);
       await storage.setItem(key, text);
       items = next;
+      storedText = text;
     }
     return next;
   }
@@ -68,7 +83,15 @@ export function storedList<T extends object>(options: StoredListOptions<T>): Sto
     return result;
   }
 
-  return { load: () => inTurn(newest), update: (make) => inTurn(() => change(make)) };
+  return {
+    load: () => inTurn(async () => items ?? readStored()),
+    update: (make) => inTurn(() => change(make)),
+  };
+}
+
+/** A character takes three bytes at most: only a long text is worth counting. */
+function isTooLong(text: string): boolean {
+  return text.length * 3 > MAX_BYTES && new TextEncoder().encode(text).length > MAX_BYTES;
 }
 
 function asList<T>(stored: unknown): T[] {

@@ -144,10 +144,11 @@ export const useAuthStore = create<AuthState>()((set) => ({
   async checkAuth() {
     set({ isCheckingAuth: true });
     await returnToHomeServer();
-    const { accessToken, refreshToken } = await AuthSessionManager.hydrate();
-    if (!accessToken && !refreshToken) {
-      clearCachedUser();
-      set({ user: null, token: null, isAuthenticated: false, isCheckingAuth: false });
+    const { accessToken, refreshToken, isAuthenticated } = await AuthSessionManager.hydrate();
+    if (!accessToken && !refreshToken) clearCachedUser();
+    // A session that the server has just ended, or that could not be read, may still show its tokens.
+    if (!isAuthenticated) {
+      set({ user: null, token: null, isAuthenticated, isCheckingAuth: false });
       return;
     }
     const cached = getCachedUser();

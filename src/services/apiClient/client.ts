@@ -35,7 +35,7 @@ export const apiClient = axios.create({
 
 apiClient.interceptors.request.use(async (config) => {
   config.baseURL = getApiBaseURL();
-  if (isQueueable(config) && !getIsOnlineCached()) throw await keepForLater(config);
+  if (!getIsOnlineCached() && isQueueable(config)) throw await keepForLater(config);
   await authorize(config);
   // Without a type the transport sets the one of a form, with its boundary.
   if (config.data instanceof FormData) config.headers.delete('Content-Type');

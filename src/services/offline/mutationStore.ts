@@ -1,4 +1,4 @@
-import { type AccountStamp, currentAccountStamp, isSameAccount } from '@/auth/accountStamp';
+import { type AccountStamp, currentAccountStamp, isSameAccount, isSameRestaurant } from '@/auth/accountStamp';
 import { loadCachedUser } from '@/auth/cachedUser';
 import { events } from '@/platform/events';
 import { ids } from '@/platform/ids';
@@ -64,13 +64,18 @@ const queue: StoredList<OfflineMutation> = storedList({
 
 const deadLetters: StoredList<DeadLetter> = storedList({ key: DEAD_LETTERS_KEY, read: readDeadLetters });
 
-/** The queued writes of every account, in order. */
-export function listPendingMutations(): Promise<readonly OfflineMutation[]> {
-  return queue.load();
+/**
+ * What the signed-in restaurant's server has still to learn, in order: also what a colleague made on this device, which
+ * waits until that colleague signs in. Another restaurant's writes are nobody's business here.
+ */
+export async function listPendingMutations(): Promise<readonly OfflineMutation[]> {
+  const items = await queue.load();
+  const present = currentAccountStamp();
+  return items.filter(({ account }) => isSameAccount(account, present) || isSameRestaurant(account, present));
 }
 
 export async function getPendingMutationCount(): Promise<number> {
-  return (await queue.load()).length;
+  return (await listPendingMutations()).length;
 }
 
 /** Keeps a write for later; rejects when the device fails to store it. A repeated key replaces its entry. */
@@ -93,7 +98,7 @@ export async function enqueueMutation(write: NewMutation): Promise<EnqueueResult
     account,
   };
   const items = await changeQueue((old) => {
-    const earlier = old.find((item) => isSameWrite(item, entry));
+    const earlier = write.dedupeKey ? old.find((item) => isSameWrite(item, entry)) : repeatedBy(entry, old);
     if (!earlier) return old.length < MAX_ENTRIES ? [...old, entry] : old;
     const replayHeaders = entry.replayHeaders ?? earlier.replayHeaders;
     return old.map((item) => (item === earlier ? { ...earlier, ...entry, replayHeaders } : item));
@@ -144,7 +149,9 @@ export async function requeueDeadLetterMutations(): Promise<number> {
       moved = next.length - items.length;
       return moved > 0 ? next : items;
     });
-    await deadLetters.update((now) => now.filter((letter) => !letters.includes(letter)));
+    // Not by id alone: a letter may have been refused again meanwhile.
+    const taken = new Set(letters.map(({ id, failedAt }) => `${id} ${failedAt}`));
+    await deadLetters.update((now) => now.filter(({ id, failedAt }) => !taken.has(`${id} ${failedAt}`)));
     return moved;
   } catch {
     // Both lists are as they were, and the next recovery tries again.
@@ -163,6 +170,17 @@ async function changeQueue(
   });
   if (changed) events.emit(OFFLINE_MUTATION_QUEUE_CHANGED);
   return items;
+}
+
+/**
+ * The write that `entry` repeats, if nothing else was written to that address since: of "off", "on", "off" the last one
+ * counts, and it must not go where the first one stands.
+ */
+function repeatedBy(entry: OfflineMutation, items: readonly OfflineMutation[]): OfflineMutation | undefined {
+  const latest = items.findLast(
+    ({ url, account }) => url === entry.url && isSameAccount(account, entry.account),
+  );
+  return latest && isSameWrite(latest, entry) ? latest : undefined;
 }
 
 /** One key may serve two steps, such as creating an order and adding to it: those are two writes. */

@@ -70,6 +70,16 @@ describe('what is kept', () => {
     ]);
   });
 
+  it('ends with the value that was chosen last', async () => {
+    await launchSignedIn();
+    for (const available of [false, true, false, false]) await write('/menu/1', { available }, 'PATCH');
+    expect((await app.listPendingMutations()).map(({ data }) => data)).toEqual([
+      { available: false },
+      { available: true },
+      { available: false },
+    ]);
+  });
+
   it('refuses a new write when full, but takes a newer version of a kept one', async () => {
     await launchSignedIn();
     for (let index = 0; index < 500; index++) await write(`/tables/${index}`, {}, 'PATCH');
@@ -156,6 +166,35 @@ describe('a flush', () => {
     expect(await app.requeueDeadLetterMutations()).toBe(0);
   });
 
+  it('keeps what was done to one record in order, and comes back for what had to wait', async () => {
+    let isDown = true;
+    await launchSignedIn(({ path }) => (isDown && path === '/orders/1/add-items' ? 'lost' : {}));
+    await write('/orders/1/add-items');
+    await write('/orders/1/mark-paid', {}, 'PUT');
+    await write('/orders/2/mark-paid', {}, 'PUT');
+    expect(await flush()).toEqual({ ok: 1, dead: 0, pending: 2 });
+    isDown = false;
+    await jest.advanceTimersByTimeAsync(3 * MINUTE);
+    expect(paths()).toEqual([
+      '/orders/1/add-items',
+      '/orders/2/mark-paid',
+      '/orders/1/add-items',
+      '/orders/1/mark-paid',
+    ]);
+  });
+
+  it('sends everything though the device can note nothing, and then the same again under the same ids', async () => {
+    await launchSignedIn(({ path }) => (path === '/refused' ? { status: 422 } : {}));
+    for (const path of ['/first', '/refused', '/last']) await write(path);
+    sandbox.fail('storage.setItem', 'The device store is full');
+    await flush();
+    expect(paths()).toEqual(['/first', '/refused', '/last']);
+    sandbox.fail('storage.setItem', null);
+    expect(await flush()).toEqual({ ok: 2, dead: 1, pending: 0 });
+    const keys = log.map(({ headers }) => headers['idempotency-key']);
+    expect(keys.slice(3)).toEqual(keys.slice(0, 3));
+  });
+
   it('stops at a session error and leaves everything as it was', async () => {
     await launchSignedIn(({ path }) => (path === '/auth/refresh' ? 'lost' : { status: 401 }));
     await write('/orders/1/mark-paid', {}, 'PUT');
@@ -185,7 +224,8 @@ describe('a flush', () => {
     await launchSignedIn(() => ({}), ASHA);
     await flush();
     expect(paths()).toEqual(['/orders/bina', '/orders/asha']);
-    expect(await queued()).toEqual(['/orders/bina']);
+    expect(await queued()).toEqual([]);
+    expect(stored(QUEUE_KEY).items).toEqual([expect.objectContaining({ url: '/orders/bina' })]);
   });
 });
 

@@ -43,7 +43,11 @@ export interface FlushResult {
 /** From this many failures on, reports say that the write is being kept. */
 const REPORT_KEPT_AFTER = 50;
 
+/** With the network up, nothing tells that a server is back which could not be reached: it is asked again after this time. */
+const NEXT_PASS_AFTER_MS = 2 * 60_000;
+
 let flushing: Promise<FlushResult> | null = null;
+let nextPass: ReturnType<typeof setTimeout> | undefined;
 
 /**
  * Sends the waiting writes of the signed-in account, in order. One pass runs at a time: whoever asks meanwhile joins it,
@@ -59,12 +63,14 @@ export async function flushQueuedMutations(): Promise<FlushResult> {
 /** Nothing is locked while the network is waited for: before each write the newest list is looked at. */
 async function flush(): Promise<FlushResult> {
   const tried = new Set<string>();
+  // Where a write has to wait, later ones to the same record wait behind it: an order isn't paid before its dishes are on it.
+  const heldUp = new Set<string>();
   const counts = { ok: 0, dead: 0 };
   try {
     await AuthSessionManager.ensureFreshAccessToken();
     for (;;) {
       const waiting = await listPendingMutations();
-      const entry = firstOwn(waiting.filter(({ id }) => !tried.has(id)));
+      const entry = firstOwn(waiting.filter((item) => !tried.has(item.id) && !heldUp.has(recordOf(item))));
       // No wait from here to the end, or somebody could join a pass that has stopped looking.
       if (!entry || !getIsOnlineCached()) return { ...counts, pending: waiting.length };
       if (entry.retries > 0) await wait(backoffDelayMs(entry.retries));
@@ -75,11 +81,21 @@ async function flush(): Promise<FlushResult> {
       const outcome = await replay(entry);
       // The session's trouble is not the write's: it and all after it wait for the next pass.
       if (outcome === 'session') return { ...counts, pending: waiting.length };
-      if (outcome !== 'kept') counts[outcome] += 1;
+      if (outcome === 'kept') heldUp.add(recordOf(entry));
+      else counts[outcome] += 1;
     }
   } finally {
     flushing = null;
+    clearTimeout(nextPass);
+    if (heldUp.size > 0) {
+      nextPass = setTimeout(() => void flushQueuedMutations().catch(() => undefined), NEXT_PASS_AFTER_MS);
+    }
   }
+}
+
+/** "/orders/1" for everything that is done to that order. */
+function recordOf({ url }: OfflineMutation): string {
+  return url.split('?', 1)[0]!.split('/', 3).join('/');
 }
 
 function firstOwn(entries: readonly OfflineMutation[]): OfflineMutation | undefined {
@@ -91,9 +107,11 @@ async function replay(entry: OfflineMutation): Promise<'ok' | 'dead' | 'kept' | 
   try {
     await withPosAuthRetry(() => send(entry));
   } catch (error) {
-    return isSessionError(error) ? 'session' : keepOrBury(entry, error);
+    if (isSessionError(error)) return 'session';
+    return keepOrBury(entry, error).catch(() => 'kept');
   }
-  await removeMutation(entry.id);
+  // A full device must not hold up the writes behind: this one is sent again next time, and the server counts it once.
+  await removeMutation(entry.id).catch(() => undefined);
   reportMutation('offline_queue_success', 'info', entry, { syncLatencyMs: Date.now() - entry.enqueuedAt });
   return 'ok';
 }
