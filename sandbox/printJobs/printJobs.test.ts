@@ -116,6 +116,19 @@ test('a newer add-on ticket holds what older ones did not print, and nothing twi
   expect(await claim(older!.dispatchKey, 'b')).toBe(false);
 });
 
+test('a ticket keeps what it held when it was claimed', async () => {
+  await bench.as(6).put(`/orders/${orderId}/status`, { status: 'confirmed', acceptGuestQrAddOns: true });
+  const [older] = await pending(`?orderId=${orderId}`);
+  await claim(older!.dispatchKey, 'a');
+  await guestAdds('Rasmalai');
+  const [newer] = await pending(`?orderId=${orderId}`);
+  await claim(newer!.dispatchKey, 'b');
+  await report(older!._id, 'fail');
+  await report(newer!._id, 'success');
+  // The newer ticket was printed without these, though nobody printed them elsewhere.
+  expect((await pending(`?orderId=${orderId}`)).map(contentOf)).toEqual(['2 Gulab Jamun']);
+});
+
 test('an order that ends early takes its tickets along', async () => {
   const waiting = seedId('orders', 1049);
   const cancel = (id: string) => bench.as(6).put(`/orders/${id}/status`, { status: 'cancelled' });

@@ -5,7 +5,7 @@ import { FilledText } from '../core/schemas';
 import { changeOrder } from '../orders/changes';
 import { mergedLines } from '../orders/rules';
 import { claimKey, claimOf, freeKey, keepKey } from './claims';
-import { isGuestTicket, isOpenTicket, openTickets, ticketLines, ticketView } from './tickets';
+import { fixLines, isGuestTicket, isOpenTicket, openTickets, ticketLines, ticketView } from './tickets';
 import type { PrintJob } from './types';
 
 /** Tickets that wait longer than this need somebody's attention. */
@@ -65,8 +65,11 @@ export const printJobsRoutes: RouteDefinition[] = [
     right: 'staff',
     body: Claim,
     remember: false,
-    handle: ({ world, restaurant, body }) =>
-      new Reply({ claimed: claimKey(world, restaurant._id, body.claimKey, body.deviceId) }),
+    handle({ world, restaurant, body }) {
+      const claimed = claimKey(world, restaurant._id, body.claimKey, body.deviceId);
+      if (claimed) fixLines(world, restaurant._id, body.claimKey);
+      return new Reply({ claimed });
+    },
   }),
   route({
     method: 'POST',

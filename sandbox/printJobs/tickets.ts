@@ -36,14 +36,25 @@ const openGuestTickets = (world: World, { restaurantId, _id }: Order): PrintJob[
 function linesOfOthers(world: World, order: Order, job: PrintJob): OrderLine[] {
   return openGuestTickets(world, order).flatMap((other) => {
     if (other === job) return [];
+    const inPrint = claimOf(world, job.restaurantId, other.dispatchKey)?.lines;
+    if (inPrint) return inPrint;
     const isOlderAddOn = other.kotType === 'ADD' && other.version < job.version;
     if (!isOlderAddOn) return other.ownItems;
     return claimOf(world, job.restaurantId, other.dispatchKey) ? ticketLines(world, other) : [];
   });
 }
 
+/** From now on the ticket holds what it holds now, until its device reports on it or loses the claim. */
+export function fixLines(world: World, restaurantId: string, claimKey: string): void {
+  const claim = claimOf(world, restaurantId, claimKey);
+  const job = world.printJobs.all(restaurantId).find((one) => one.dispatchKey === claimKey);
+  if (claim && job && !claim.lines) world.printClaims.patch(claim, { lines: ticketLines(world, job) });
+}
+
 /** What the ticket holds if it is printed now. */
 export function ticketLines(world: World, job: PrintJob): OrderLine[] {
+  const inPrint = claimOf(world, job.restaurantId, job.dispatchKey)?.lines;
+  if (inPrint) return inPrint;
   const order = world.orders.find(job.restaurantId, job.orderId);
   if (!order || job.kotType === 'CANCEL') return job.ownItems;
   // What was taken off the order meanwhile needn't be cooked.

@@ -31,4 +31,6 @@ export interface PrintClaim extends StoredRecord {
   deviceId: string;
   /** null: printed, the key stays with this device for good. */
   expiresAt: string | null;
+  /** What the ticket held when the device got it; missing when there was no ticket yet. */
+  lines?: OrderLine[];
 }

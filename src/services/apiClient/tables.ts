@@ -1,4 +1,6 @@
 import { apiClient } from './client';
+import { idempotencyHeadersForKey } from './idempotency';
+import type { OrderWriteOptions } from './orders';
 import { apiPath } from './path';
 
 type Fields = Record<string, unknown>;
@@ -7,14 +9,15 @@ export const tableAPI = {
   getTables: (params?: Fields) =>
     apiClient.get('/tables', { params: { includeTotal: '0', ...params }, timeout: 12_000 }),
   updateTable: (id: string, body: Fields) => apiClient.put(apiPath`/tables/${id}`, body),
-  /** Cancels the table's order without a bill. `skipOfflineQueue`: without a network it fails instead of waiting. */
+  /** Cancels the table's order without a bill. */
   freeTable: (
     id: string,
     body: { skipBill?: boolean; orderId?: string },
-    { skipOfflineQueue }: { skipOfflineQueue?: boolean } = {},
+    { idempotencyKey, skipOfflineQueue }: OrderWriteOptions = {},
   ) =>
     apiClient.post(apiPath`/tables/${id}/free`, body, {
       timeout: 10_000,
+      headers: idempotencyHeadersForKey(idempotencyKey),
       __skipOfflineQueue: skipOfflineQueue,
     }),
 };

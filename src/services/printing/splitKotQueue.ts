@@ -2,6 +2,7 @@ import { apiClient } from '@/services/apiClient/client';
 import { addressOfPrinter } from '@/stores/printerPrefsStore';
 import type { PosOrderItem } from '@/types/order';
 import type { PrinterConfig, PrintItem } from '@/types/printing';
+import { soldSize } from '@/utils/orders/printableNames';
 import { isRecord } from '@/utils/serverValues';
 import { workQueues } from '@/utils/workQueues';
 import { isNativeAvailable, PrinterBridge } from './printerBridge';
@@ -41,7 +42,8 @@ const pause = (delayMs: number) => new Promise<void>((resolve) => setTimeout(res
 function ticketName({ nameRoman, menuItem, name, snapshotName, customName }: PosOrderItem): string {
   const item = isRecord(menuItem) ? menuItem : {};
   const names = [nameRoman, item.nameRoman, name, item.name, snapshotName, customName];
-  return names.map((text) => String(text ?? '').trim()).find(Boolean) ?? 'Item';
+  const found = names.map((text) => String(text ?? '').trim()).find(Boolean) ?? 'Item';
+  return found + soldSize(found, snapshotName);
 }
 
 async function printOn(printer: PrinterConfig, job: SplitKotJob, items: PrintItem[]): Promise<boolean> {

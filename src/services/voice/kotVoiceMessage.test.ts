@@ -92,9 +92,10 @@ test('table labels and lines as people would say them', () => {
     itemLinesFromPayload([
       { menuItem: { name: 'Tea' }, quantity: 2.7 },
       { menuItem: 'id', snapshotName: 'Chai', quantity: 1 },
+      { menuItem: { name: 'Lassi' }, snapshotName: 'Lassi (Large)', quantity: 1 },
       { menuItem: { name: '' }, snapshotName: 'Chai', quantity: 1 },
       { name: 'Naan', quantity: -1 },
       null,
     ]),
-  ).toEqual(items(['Tea', 2], ['Chai', 1]));
+  ).toEqual(items(['Tea', 2], ['Chai', 1], ['Lassi (Large)', 1]));
 });

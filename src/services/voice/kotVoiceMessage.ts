@@ -1,5 +1,6 @@
 import type { PosOrder, PosOrderItem } from '@/types/order';
 import { isGuestTableQrChannel, isOnlineCustomerChannelOrder } from '@/utils/orders/channels';
+import { soldSize } from '@/utils/orders/printableNames';
 import { isRecord, readFlag } from '@/utils/serverValues';
 
 /*
@@ -80,8 +81,9 @@ export function itemLinesFromPayload(lines: unknown): VoiceItem[] {
 function voiceItem(value: unknown): VoiceItem {
   const { menuItem, snapshotName, customName, name, quantity }: PosOrderItem = isRecord(value) ? value : {};
   const itemName = isRecord(menuItem) ? menuItem.name : null;
+  const spoken = textOf(itemName ?? snapshotName ?? customName ?? name);
   return {
-    name: textOf(itemName ?? snapshotName ?? customName ?? name),
+    name: spoken + soldSize(spoken, snapshotName),
     qty: Math.max(0, Math.floor(Number(quantity)) || 0),
   };
 }

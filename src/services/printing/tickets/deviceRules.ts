@@ -1,0 +1,37 @@
+import { isNativeAvailable } from '@/services/printing/printerBridge';
+import { resolveKitchenAddress } from '@/services/printing/printerChoice';
+import { useAuthStore } from '@/stores/authStore';
+import { usePosSettingsStore } from '@/stores/posSettingsStore';
+import { usePrinterPrefsStore } from '@/stores/printerPrefsStore';
+import { isGuestTicket, stationFromStaffKotDispatchKey } from './dispatchKeys';
+import { isGuestQrAutoPrintKotEnabled } from './guestAutoPrint';
+import type { QrKotDispatchKey, TicketKind } from './types';
+
+/** A cook's device prints for its own station and leaves guests' tickets to the counter. */
+export function isKitchenStaffUser(): boolean {
+  const { user } = useAuthStore.getState();
+  return user?.role?.toLowerCase() === 'crew' && user.staffRole?.toUpperCase() === 'COOK';
+}
+
+export const currentKitchenStation = (): string =>
+  useAuthStore.getState().user?.kitchenStation?.trim().toLowerCase() || 'kitchen';
+
+/** Whether the settings let this device print the ticket. What staff ask for (`force`) needs only KOT printing. */
+export function isForThisDevice(ticket: {
+  dispatchKey: QrKotDispatchKey;
+  kotType: TicketKind;
+  force?: boolean;
+}): boolean {
+  const { dispatchKey, kotType, force } = ticket;
+  if (!usePosSettingsStore.getState().kotEnabled) return false;
+  if (force) return true;
+  const station = stationFromStaffKotDispatchKey(dispatchKey);
+  if (station) {
+    const { kitchenAutoPrint } = usePrinterPrefsStore.getState();
+    return isKitchenStaffUser() && station === currentKitchenStation() && kitchenAutoPrint !== false;
+  }
+  if (isKitchenStaffUser() && isGuestTicket(dispatchKey)) return false;
+  return kotType === 'ADD' || isGuestQrAutoPrintKotEnabled();
+}
+
+export const hasTicketPrinter = (): boolean => isNativeAvailable() && resolveKitchenAddress() !== null;

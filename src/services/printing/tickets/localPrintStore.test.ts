@@ -1,0 +1,91 @@
+import { sandbox } from '@/platform/sandbox';
+
+const KEY = 'tavolex-local-print-state-v1';
+
+/** As after a start of the app: what is in memory is gone. */
+function start() {
+  jest.resetModules();
+  jest.doMock('@/platform/sandbox', () => ({ sandbox }));
+  return {
+    ...jest.requireActual<typeof import('./localPrintStore')>('./localPrintStore').LocalPrintStore,
+    ...jest.requireActual<typeof import('./printGates')>('./printGates'),
+  };
+}
+
+const stored = () => JSON.parse(sandbox.memory<string>('storage').get(KEY) ?? '[]');
+
+beforeEach(() => {
+  sandbox.reset();
+  jest.useFakeTimers({ now: 1_000_000 });
+});
+afterEach(() => jest.useRealTimers());
+
+test('a printed ticket stays printed, over restarts too', async () => {
+  let store = start();
+  await store.markPrinting(' k1 ', 'j1');
+  await store.markFailed('k1', 'x'.repeat(200));
+  expect(await store.getRecord('k1')).toMatchObject({ status: 'FAILED', attempts: 1, printJobId: 'j1' });
+  expect(stored()[0].reason).toHaveLength(160);
+
+  await store.markPrinted('k1');
+  await store.markPrinting('k1');
+  await store.markFailed('k1');
+  store = start();
+  expect(await store.isPrinted('k1')).toBe(true);
+  expect(await store.getLastPrintedAt()).toBe(1_000_000);
+});
+
+test('a print without news for 90 seconds has died', async () => {
+  await start().markPrinting('k1');
+  const store = start();
+  jest.advanceTimersByTime(90_000);
+  expect(await store.isPrintedOrActivelyPrinting('k1')).toBe(true);
+  jest.advanceTimersByTime(1);
+  expect(await store.isPrintedOrActivelyPrinting('k1')).toBe(false);
+});
+
+test('the 500 newest records are kept', async () => {
+  const old = Array.from({ length: 500 }, (_, at) => ({
+    key: `k${at}`,
+    status: 'printed',
+    updatedAt: 500 - at,
+  }));
+  sandbox.memory('storage').set(KEY, JSON.stringify([...old, { status: 'PRINTED' }, 7]));
+  const store = start();
+  await store.markPrinted('new');
+  expect([await store.isPrinted('k0'), await store.isPrinted('k499'), stored().length]).toEqual([
+    true,
+    false,
+    500,
+  ]);
+});
+
+test('a device that can’t read or write its records for a while loses none', async () => {
+  await start().markPrinted('old');
+  const store = start();
+  sandbox.fail('storage.getItem', 'busy', 1);
+  await store.markPrinted('k1');
+  sandbox.fail('storage.setItem', 'full', 1);
+  await store.markPrinted('k2');
+  expect(await store.isPrinted('k2')).toBe(true);
+  await store.markPrinted('k3');
+  expect(stored().map(({ key }: { key: string }) => key)).toEqual(['old', 'k1', 'k2', 'k3']);
+});
+
+test('the poll leaves a ticket alone that was claimed a moment ago', () => {
+  const gates = start();
+  const now = new Date().toISOString();
+  const defers = (kind: string, createdAt = now) => gates.shouldPollDeferPhysicalPrint('k1', createdAt, kind);
+  expect(defers('NEW')).toBe(false);
+  gates.noteQrKotFcmWakeup('k1');
+  jest.advanceTimersByTime(3_000);
+  expect([defers('NEW'), defers('add'), defers('NEW', 'no time')]).toEqual([true, false, true]);
+  gates.clearFcmWakeupGrace('k1');
+  expect(defers('NEW')).toBe(false);
+});
+
+test('staff are told of unprinted tickets once a minute', () => {
+  const { shouldShowAutoPrinterOfflineAlert } = start();
+  const at = 10_000_000;
+  expect([at, at + 59_999, at + 60_000].map(shouldShowAutoPrinterOfflineAlert)).toEqual([true, false, true]);
+});

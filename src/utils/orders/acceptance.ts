@@ -1,0 +1,50 @@
+import { entityId } from '@/utils/ids';
+import { inferGlobalQrOrder, isGuestTableQrChannel } from './channels';
+import {
+  asOrder,
+  createdByLooksUnassigned,
+  hasAcceptanceDeadline,
+  pickAddOnPendingFlag,
+  pickCustomerTableQrFlag,
+  pickOnlineOrderFlag,
+  pickSendToKitchen,
+  statusOf,
+  textOf,
+} from './fields';
+import { isOrderPaidOnServer } from './payment';
+
+const ENDED = ['cancelled', 'canceled', 'completed', 'served', 'rejected', 'declined'];
+
+/** The one rule for a guest's order, or an addition to it, that staff still have to accept or reject. */
+export function isCustomerQrPendingAccept(value: unknown): boolean {
+  const order = asOrder(value);
+  if (!order || entityId(order).trim() === '') return false;
+  const status = statusOf(order);
+  if (ENDED.includes(status) || textOf(order.qrRejectionReason ?? order.qr_rejection_reason)) return false;
+
+  const isFromTable = pickCustomerTableQrFlag(order) === true;
+  const isSentToKitchen = pickSendToKitchen(order);
+  if (isFromTable && pickAddOnPendingFlag(order)) return true;
+  if (status === 'pending') {
+    if (isFromTable) return true;
+    const isGlobal = inferGlobalQrOrder(order);
+    if (isGlobal || pickOnlineOrderFlag(order)) return !(isGlobal && isSentToKitchen);
+  }
+  if (status !== 'pending' && status !== '') return false;
+
+  // A guest who has only sat down: no lines yet, and nobody of the staff made the order.
+  const hasLines = Array.isArray(order.items) && order.items.length > 0;
+  if (!hasLines && createdByLooksUnassigned(order) && !isSentToKitchen) return true;
+  if (status === '') return false;
+  return hasAcceptanceDeadline(order) || (isGuestTableQrChannel(order) && isSentToKitchen === false);
+}
+
+/** A guest's order at a table that is neither finished nor billed. */
+export function isOpenGuestQrOrderRow(value: unknown): boolean {
+  const order = asOrder(value);
+  if (!order || order.activeQrOrder === false || ['cancelled', 'completed'].includes(statusOf(order))) {
+    return false;
+  }
+  if (isOrderPaidOnServer(order) || textOf(order.billNumber)) return false;
+  return isCustomerQrPendingAccept(order) || isGuestTableQrChannel(order);
+}
