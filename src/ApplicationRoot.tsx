@@ -1,9 +1,98 @@
-import { Text, View } from 'react-native';
+import { DefaultTheme, NavigationContainer } from '@react-navigation/native';
+import { QueryClientProvider } from '@tanstack/react-query';
+import { Fragment, useEffect } from 'react';
+import { StatusBar } from 'react-native';
+import { SafeAreaProvider } from 'react-native-safe-area-context';
+import { AppErrorBoundary } from '@/components/AppErrorBoundary';
+import { AppLockGate } from '@/components/AppLockGate';
+import { ToastHost } from '@/components/ToastHost';
+import { LanguageProvider } from '@/i18n';
+import { navigationRef } from '@/navigation/navigationRef';
+import { RootNavigator } from '@/navigation/RootNavigator';
+import { DialogHost } from '@/platform/dialogs';
+import { connectParts } from '@/root/connectParts';
+import { queryClient } from '@/root/queryClient';
+import { restoreAndPrefetch } from '@/root/restoreAndPrefetch';
+import { rootSlots } from '@/root/slots';
+import { useAppLock } from '@/root/useAppLock';
+import { useDeviceWork } from '@/root/useDeviceWork';
+import { usePrinters } from '@/root/usePrinters';
+import { useSignedInServices } from '@/root/useSignedInServices';
+import { useStart } from '@/root/useStart';
+import { useAppLockStore } from '@/stores/appLockStore';
+import { useAuthStore } from '@/stores/authStore';
+import { Brand, Colors, ThemeProvider } from '@/theme';
 
+connectParts();
+
+const navigationTheme = {
+  ...DefaultTheme,
+  colors: {
+    ...DefaultTheme.colors,
+    primary: Colors.primary,
+    background: Colors.backgroundAlt,
+    card: Colors.surface,
+    text: Colors.textPrimary,
+    border: Colors.border,
+    notification: Colors.error,
+  },
+};
+
+const { AppUpdateProvider = Fragment, OrderSocketBridge = Fragment } = rootSlots;
+
+/** Screens that no mounted navigator knows: announcements and notifications may name some that this user doesn't have. */
+const ignoreUnknownScreen = () => {};
+
+/**
+ * The app. What has to run whatever the screens do (printing, the session, the lock) hangs on this component; the screens
+ * stand inside the error boundary and can fail without stopping it.
+ */
 export function ApplicationRoot() {
+  useAppLock();
+  const { isCheckDone, isReady, onNavigationReady } = useStart();
+  const isSignedIn = useAuthStore((store) => store.isAuthenticated);
+  const isLocked = useAppLockStore((store) => store.locked);
+  useEffect(() => {
+    if (isCheckDone) void restoreAndPrefetch();
+  }, [isCheckDone]);
+  usePrinters(isReady, isSignedIn);
+  useEffect(() => (isReady ? rootSlots.installQrNotificationActionHandlers?.() : undefined), [isReady]);
+  useSignedInServices(isReady, isSignedIn);
+  useDeviceWork(isReady, isSignedIn);
+
   return (
-    <View style={{ flex: 1, alignItems: 'center', justifyContent: 'center' }}>
-      <Text>TAVOLEX POS</Text>
-    </View>
+    <SafeAreaProvider>
+      <QueryClientProvider client={queryClient}>
+        <AppUpdateProvider>
+          <AppErrorBoundary surface="root">
+            <ThemeProvider>
+              {/* Mounted early, so that it knows the user's language when the first screen is drawn. */}
+              <LanguageProvider>
+                {isReady && (
+                  <>
+                    <StatusBar barStyle="light-content" backgroundColor={Brand.primaryDark} />
+                    <OrderSocketBridge />
+                    <NavigationContainer
+                      // Else a page that both worlds have, such as the privacy policy, stays open over a sign-out.
+                      key={String(isSignedIn)}
+                      ref={navigationRef}
+                      theme={navigationTheme}
+                      onReady={onNavigationReady}
+                      onUnhandledAction={ignoreUnknownScreen}
+                      documentTitle={{ enabled: false }}
+                    >
+                      <RootNavigator />
+                    </NavigationContainer>
+                    <ToastHost />
+                    <AppLockGate />
+                    <DialogHost waits={isLocked} />
+                  </>
+                )}
+              </LanguageProvider>
+            </ThemeProvider>
+          </AppErrorBoundary>
+        </AppUpdateProvider>
+      </QueryClientProvider>
+    </SafeAreaProvider>
   );
 }

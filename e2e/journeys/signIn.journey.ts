@@ -19,9 +19,18 @@ async function assertNothingLeft(app: App) {
   assert.deepEqual(left, []);
 }
 
+const announcement = {
+  id: 'privacy',
+  title: 'We have a new privacy policy',
+  ctaText: 'Read it',
+  ctaAction: { type: 'screen', value: 'PrivacyPolicy' },
+  showOncePerDevice: true,
+};
+
 journey('a new restaurant registers, is approved and gets a new password', async ({ sandbox, openApp }) => {
   const app = await openApp();
-  await app.tap('Create Account');
+  // In a hurry: the second tap must not bring the first face back.
+  await app.find('Create Account').dblclick();
   await app.tap('Continue signup');
   await app.see('What is your restaurant or brand name?');
   await app.type('Restaurant name', 'Spice Route');
@@ -35,6 +44,9 @@ journey('a new restaurant registers, is approved and gets a new password', async
   await app.tap('Create account');
   await app.see('Include at least one uppercase letter.');
   await app.tap('Back');
+  await app.see('Your details');
+  await app.page.keyboard.press('Escape'); // the Back key
+  await app.tap('Continue to account setup');
   await app.tap('Continue to password');
   await app.type('Password', 'Spicy2024');
   await app.tap('Create account');
@@ -45,11 +57,14 @@ journey('a new restaurant registers, is approved and gets a new password', async
   await signIn(app, 'anita@spice.test', 'Spicy2024');
   await app.see('Your account is still waiting for approval.');
   await sandbox.control('POST', 'approve', { email: 'anita@spice.test' });
+  await sandbox.control('PATCH', 'options', { announcement });
   await app.page.getByRole('button', { name: 'Sign In', exact: true }).click();
   await app.tap('Skip for now');
-  await app.see('Settings');
+  await app.tap('Read it');
+  await app.see('Information we process');
 
   // On a second device she has forgotten the password, and the link of the e-mail leads to a new one.
+  await sandbox.control('PATCH', 'options', { announcement: null });
   const tablet = await openApp({ size: 'tablet' });
   await tablet.type('Email', 'Anita@Spice.test');
   await tablet.tap('Forgot password?');
@@ -66,7 +81,7 @@ journey('a new restaurant registers, is approved and gets a new password', async
   await signIn(tablet, 'anita@spice.test', 'Hotter2025');
   await tablet.see('Skip for now');
 
-  // The phone's session has ended with the old password.
+  // The phone's session has ended with the old password, whatever page was open.
   await app.background(true);
   await app.background(false);
   await app.see('Forgot password?');
@@ -82,8 +97,11 @@ journey(
   async ({ sandbox, openApp }) => {
     const app = await openApp({ storage: { tavolex_app_language: 'hi' } });
     const owner = samplePeople[0]!;
+    // On a phone that lies on its side the button is far below the answer.
+    await app.page.setViewportSize({ width: 800, height: 360 });
     await signIn(app, owner.signIn, 'wrong');
-    await app.see('E-mail or password is wrong.');
+    const answer = app.page.getByText('E-mail or password is wrong.');
+    await eventually(async () => assert.ok((await answer.boundingBox())!.y > 0));
     const former = samplePeople.find(({ isActive }) => isActive === false)!;
     await signIn(app, former.signIn, former.password);
     await app.see('Your account is switched off.');

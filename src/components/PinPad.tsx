@@ -46,17 +46,15 @@ interface KeyProps {
   label: string;
   onPress: () => void;
   outlined?: boolean;
-  disabled?: boolean;
   children: ReactNode;
 }
 
-export function PinKey({ label, onPress, outlined = false, disabled = false, children }: KeyProps) {
+export function PinKey({ label, onPress, outlined = false, children }: KeyProps) {
   const colors = useThemeColors();
   return (
     <Pressable
       accessibilityRole="button"
       accessibilityLabel={label}
-      disabled={disabled}
       onPress={onPress}
       style={({ pressed }) => [
         styles.key,

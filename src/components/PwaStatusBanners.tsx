@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { usePendingSyncSummary } from '@/hooks/usePendingSyncSummary';
-import { scheduleOnlineRecovery } from '@/services/offline/onlineRecovery';
+import { scheduleOnlineRecovery } from '@/services/orders/connectivityRecovery';
 import { scheduleDineInBackgroundSync } from '@/services/orders/dineInBackgroundSync';
 import { BorderRadius, FontWeight, IconSize, Space, Type, useThemeColors } from '@/theme';
 import { Icon } from './Icon';

@@ -73,3 +73,20 @@ test('a second tap on the way out answers nothing', () => {
   });
   expect(pressed).toEqual(['paid']);
 });
+
+test('while the host waits, the dialog on screen stays and no other appears', async () => {
+  const early = open(() => dialogs.alert('Saved'));
+  screen.rerender(<DialogHost waits />);
+  const late = open(() => dialogs.alert('Printer', 'No answer'));
+  press('OK');
+  await early;
+  expect(screen.queryByText('No answer')).toBeNull();
+  // Nor does it when the whole page is drawn anew.
+  screen.unmount();
+  render(<DialogHost waits />);
+  expect(screen.queryByText('No answer')).toBeNull();
+
+  screen.rerender(<DialogHost />);
+  press('OK');
+  await late;
+});

@@ -1,4 +1,4 @@
-import { useSyncExternalStore } from 'react';
+import { useState, useSyncExternalStore } from 'react';
 import { DialogWindow, type OpenDialog } from './DialogWindow';
 import type { DialogButton, Dialogs } from './types';
 
@@ -50,9 +50,15 @@ const watch = (watcher: () => void) => {
   return () => void watchers.delete(watcher);
 };
 
-/** Draws the oldest open dialog above everything else. The root holds it once. */
-export function DialogHost() {
-  const dialog = useSyncExternalStore(watch, () => waiting[0]);
+/**
+ * Draws the oldest open dialog above everything else. The root holds it once. While it `waits`, the dialog that is on
+ * screen stays there and no other appears.
+ */
+export function DialogHost({ waits = false }: { waits?: boolean }) {
+  const oldest = useSyncExternalStore(watch, () => waiting[0]);
+  const [dialog, setDialog] = useState<OpenDialog>();
+  if (!waits && dialog !== oldest) setDialog(oldest);
+  if (!dialog || dialog !== oldest) return null;
   // A window of its own for each dialog: it comes to lie above a sheet that opened since, and takes the focus anew.
-  return dialog ? <DialogWindow key={dialog.id} dialog={dialog} /> : null;
+  return <DialogWindow key={dialog.id} dialog={dialog} />;
 }

@@ -422,8 +422,18 @@ export interface Push {
   readonly identifiers: PushIdentifiers | null;
 }
 
+export interface AppleAnswer {
+  identityToken: string | null;
+  authorizationCode: string | null;
+  user: string;
+  email: string | null;
+  fullName: { givenName: string | null; familyName: string | null } | null;
+}
+
 export interface AppleSignIn {
   available(): Promise<boolean>;
+  /** Asks for name and e-mail too. Rejects with the code "ERR_REQUEST_CANCELED" when the user changes their mind. */
+  request(options: { nonce: string }): Promise<AppleAnswer>;
 }
 
 // ------------------------------------------------------------------------------- installer and phone verification

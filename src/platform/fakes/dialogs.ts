@@ -35,7 +35,6 @@ export const dialogs: Dialogs = {
     sandbox.record('dialogs.prompt', options);
     return sandbox.read<string | null>('dialogs.prompt', options.value ?? '');
   },
-  hold: () => {},
 };
 
 export const DialogHost = () => null;

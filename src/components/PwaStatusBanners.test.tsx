@@ -1,0 +1,49 @@
+import { act, fireEvent, screen } from '@testing-library/react-native';
+import { events } from '@/platform/events';
+import { sandbox } from '@/platform/sandbox';
+import * as queue from '@/services/offline/mutationStore';
+import * as recovery from '@/services/orders/connectivityRecovery';
+import * as dineIn from '@/services/orders/dineInBackgroundSync';
+import { useOfflineStore } from '@/stores/offlineStore';
+import { PwaStatusBanners } from './PwaStatusBanners';
+import { renderInApp } from './renderInApp';
+
+const scheduleRecovery = jest.spyOn(recovery, 'scheduleOnlineRecovery').mockImplementation(() => {});
+const scheduleDineIn = jest.spyOn(dineIn, 'scheduleDineInBackgroundSync').mockImplementation(() => {});
+const pendingCount = jest.spyOn(queue, 'getPendingMutationCount');
+
+const isOffline = () => screen.queryByText(/^You’re offline/) !== null;
+const button = () => screen.queryByRole('button', { name: 'Retry sync now' });
+
+beforeEach(() => {
+  jest.clearAllMocks();
+  sandbox.reset();
+  useOfflineStore.setState(useOfflineStore.getInitialState(), true);
+  pendingCount.mockResolvedValue(0);
+});
+
+test('offline it says so, offers to sync once there is something, and syncs when the network is back', async () => {
+  sandbox.set('network.state', { isConnected: false });
+  await renderInApp(<PwaStatusBanners />);
+  expect(isOffline()).toBe(true);
+  expect(button()).toBeNull();
+
+  pendingCount.mockResolvedValue(1);
+  await act(async () => events.emit(queue.OFFLINE_MUTATION_QUEUE_CHANGED));
+  fireEvent.press(button()!);
+  expect(scheduleDineIn).toHaveBeenLastCalledWith(100);
+  expect(scheduleRecovery).toHaveBeenCalledTimes(1);
+
+  await act(async () => sandbox.set('network.state', { isConnected: true }));
+  expect(isOffline()).toBe(false);
+  expect(scheduleDineIn).toHaveBeenLastCalledWith(300);
+  expect(scheduleRecovery).toHaveBeenCalledTimes(2);
+});
+
+test('a recovery that found no network shows too, and a refused sale asks for another', async () => {
+  const offlineOrders = [{ id: 'a', status: 'failed' }] as never;
+  useOfflineStore.setState({ recoveryPhase: 'offline', offlineOrders });
+  await renderInApp(<PwaStatusBanners />);
+  expect(isOffline()).toBe(true);
+  expect(scheduleRecovery).toHaveBeenCalledTimes(1);
+});

@@ -1,0 +1,59 @@
+import { createNativeStackNavigator } from '@react-navigation/native-stack';
+import { type ComponentProps, type ComponentType, Suspense, useEffect } from 'react';
+import { useTranslation } from '@/i18n';
+import { useThemeColors } from '@/theme';
+import { preloadScreens } from './lazyScreen';
+import { MainTabNavigator } from './MainTabNavigator';
+import { MissingScreen } from './MissingScreen';
+import type { AppStackParamList } from './routes';
+import { screens } from './screens';
+import { type HeaderRoute, screenTitles } from './screenTitles';
+
+const Stack = createNativeStackNavigator<AppStackParamList>();
+
+type Router = NonNullable<ComponentProps<typeof Stack.Navigator>['UNSTABLE_router']>;
+
+/** Whoever opens "Main" wants back to the tabs; by itself a stack would put a second set of tabs on top. */
+const returnToTabs: Router = (router) => ({
+  getStateForAction(state, action, options) {
+    const isForTabs =
+      action.type === 'NAVIGATE' && (action.payload as { name?: string } | undefined)?.name === 'Main';
+    const meant = isForTabs ? { ...action, payload: { ...action.payload, pop: true } } : action;
+    return router.getStateForAction(state, meant, options);
+  },
+});
+
+const headerRoutes = Object.keys(screenTitles) as HeaderRoute[];
+const titles = screenTitles as Record<HeaderRoute, (t: unknown, params: unknown) => string>;
+const components = screens as Partial<Record<HeaderRoute, ComponentType>>;
+
+/** The screens of the signed-in app: the tabs, and whatever opens above them. */
+export function AppStackNavigator() {
+  const colors = useThemeColors();
+  const { t } = useTranslation();
+  useEffect(preloadScreens, []);
+  return (
+    <Stack.Navigator
+      UNSTABLE_router={returnToTabs}
+      screenLayout={({ children }) => <Suspense fallback={null}>{children}</Suspense>}
+      screenOptions={{
+        headerBackTitle: t.navBack,
+        headerStyle: { backgroundColor: colors.surface },
+        headerTintColor: colors.primary,
+        headerTitleStyle: { fontSize: 17, fontWeight: '800', color: colors.textPrimary },
+        headerShadowVisible: false,
+        contentStyle: { backgroundColor: colors.backgroundAlt },
+      }}
+    >
+      <Stack.Screen name="Main" component={MainTabNavigator} options={{ headerShown: false }} />
+      {headerRoutes.map((name) => (
+        <Stack.Screen
+          key={name}
+          name={name}
+          component={components[name] ?? MissingScreen}
+          options={({ route }) => ({ title: titles[name](t, route.params) })}
+        />
+      ))}
+    </Stack.Navigator>
+  );
+}

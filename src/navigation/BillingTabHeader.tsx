@@ -1,0 +1,5 @@
+import { TabScreenHeader } from '@/components/TabScreenHeader';
+
+export function BillingTabHeader() {
+  return <TabScreenHeader tabName="Billing" />;
+}

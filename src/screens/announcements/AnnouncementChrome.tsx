@@ -1,0 +1,74 @@
+import { Image, Pressable, StyleSheet, Text, View } from 'react-native';
+import { Button } from '@/components/Button';
+import { useTranslation } from '@/i18n';
+import type { Announcement } from '@/services/announcements/announcements';
+import { BorderRadius, FontWeight, Layout, Space, Type, useThemeColors } from '@/theme';
+
+/** What every view of an announcement is given. */
+export interface AnnouncementViewProps {
+  announcement: Announcement;
+  onDismiss: () => void;
+  onCtaPress: () => void;
+}
+
+interface Props extends AnnouncementViewProps {
+  compactImage?: boolean;
+}
+
+/** Picture, words and buttons, in the card and on the whole screen. */
+export function AnnouncementChrome({ announcement, compactImage = false, onDismiss, onCtaPress }: Props) {
+  const { imageUrl, tagLabel, tagColor, title, subtitle, ctaText } = announcement;
+  const colors = useThemeColors();
+  const { t } = useTranslation();
+  const tag = tagColor?.trim() || colors.primary;
+  return (
+    <View style={styles.content}>
+      {imageUrl ? (
+        <Image source={{ uri: imageUrl }} style={[styles.image, { height: compactImage ? 96 : 200 }]} />
+      ) : null}
+      <View style={styles.tag}>
+        {/* A layer of its own, for the colour comes in any notation. */}
+        <View style={[styles.tagTint, { backgroundColor: tag }]} />
+        <Text style={[styles.tagLabel, { color: tag }]}>{(tagLabel || 'Update').toUpperCase()}</Text>
+      </View>
+      <Text
+        accessibilityRole="header"
+        numberOfLines={compactImage ? 2 : 3}
+        style={[compactImage ? styles.smallTitle : styles.title, { color: colors.textPrimary }]}
+      >
+        {title}
+      </Text>
+      {subtitle ? (
+        <Text numberOfLines={2} style={[styles.subtitle, { color: colors.textMutedStrong }]}>
+          {subtitle}
+        </Text>
+      ) : null}
+      <View style={styles.buttons}>
+        <Button label={ctaText || 'OK'} onPress={onCtaPress} fullWidth />
+        <Pressable accessibilityRole="button" onPress={onDismiss} style={styles.later}>
+          <Text style={[styles.laterText, { color: colors.textSecondary }]}>{t.announcementMaybeLater}</Text>
+        </Pressable>
+      </View>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  content: { gap: Space[2] },
+  image: { width: '100%', marginBottom: Space[1], borderRadius: BorderRadius.lg, resizeMode: 'cover' },
+  tag: {
+    alignSelf: 'flex-start',
+    paddingHorizontal: Space[2.5],
+    paddingVertical: Space[1],
+    borderRadius: BorderRadius.sm,
+    overflow: 'hidden',
+  },
+  tagTint: { ...StyleSheet.absoluteFill, opacity: 0x22 / 0xff },
+  tagLabel: { ...Type.caption, fontWeight: FontWeight.bold, letterSpacing: 0.6 },
+  title: Type.h1,
+  smallTitle: { ...Type.h3, fontWeight: FontWeight.bold },
+  subtitle: Type.body,
+  buttons: { marginTop: Space[1] },
+  later: { minHeight: Layout.minTapTarget, alignItems: 'center', justifyContent: 'center' },
+  laterText: Type.label,
+});

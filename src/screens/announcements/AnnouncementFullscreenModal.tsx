@@ -1,0 +1,84 @@
+import { useEffect, useState } from 'react';
+import { Animated, Easing, Pressable, ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { glide } from '@/components/animation';
+import { Icon } from '@/components/Icon';
+import { ModalLayer } from '@/components/ModalLayer';
+import { useTranslation } from '@/i18n';
+import { BorderRadius, Layout, Space, useThemeColors } from '@/theme';
+import { AnnouncementChrome, type AnnouncementViewProps } from './AnnouncementChrome';
+
+const CLOSE_AFTER_MS = 3000;
+
+/** A sheet over almost the whole screen. */
+export function AnnouncementFullscreenModal(props: AnnouncementViewProps) {
+  const { announcement, onDismiss } = props;
+  const colors = useThemeColors();
+  const insets = useSafeAreaInsets();
+  const { t } = useTranslation();
+  const { height } = useWindowDimensions();
+  const [canClose, setCanClose] = useState(false);
+  const [shown] = useState(() => new Animated.Value(0));
+
+  useEffect(() => {
+    glide(shown, 1, 260, Easing.out(Easing.cubic)).start();
+    // A moment to read before the way out shows.
+    const timer = setTimeout(() => setCanClose(true), CLOSE_AFTER_MS);
+    return () => clearTimeout(timer);
+  }, [shown]);
+
+  const translateY = shown.interpolate({ inputRange: [0, 1], outputRange: [height, 0] });
+  return (
+    <ModalLayer onRequestClose={onDismiss} accessibilityLabel={announcement.title}>
+      <Animated.View style={[styles.backdrop, { opacity: shown }]} />
+      <Animated.View
+        style={[
+          styles.sheet,
+          {
+            height: Math.round(0.85 * height),
+            paddingBottom: insets.bottom,
+            backgroundColor: colors.surface,
+            transform: [{ translateY }],
+          },
+        ]}
+      >
+        <View style={styles.head}>
+          {canClose && (
+            <Pressable
+              accessibilityRole="button"
+              accessibilityLabel={t.close}
+              onPress={onDismiss}
+              style={[styles.close, { backgroundColor: colors.surfaceMuted }]}
+            >
+              <Icon name="close" size={20} color={colors.textMutedStrong} />
+            </Pressable>
+          )}
+        </View>
+        <ScrollView contentContainerStyle={styles.content}>
+          <AnnouncementChrome {...props} />
+        </ScrollView>
+      </Animated.View>
+    </ModalLayer>
+  );
+}
+
+const styles = StyleSheet.create({
+  backdrop: { ...StyleSheet.absoluteFill, backgroundColor: 'rgba(0, 0, 0, 0.6)' },
+  sheet: {
+    width: '100%',
+    maxWidth: 560,
+    marginTop: 'auto',
+    alignSelf: 'center',
+    borderTopLeftRadius: Layout.sheetRadius,
+    borderTopRightRadius: Layout.sheetRadius,
+  },
+  head: { height: 60, alignItems: 'flex-end', padding: Space[2] },
+  close: {
+    width: 44,
+    height: 44,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: BorderRadius.full,
+  },
+  content: { flexGrow: 1, justifyContent: 'center', paddingHorizontal: Space[6], paddingBottom: Space[6] },
+});

@@ -1,0 +1,69 @@
+import { Animated, Pressable, StyleSheet, Text, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { Button } from '@/components/Button';
+import { Icon } from '@/components/Icon';
+import { useTranslation } from '@/i18n';
+import { BorderRadius, FontWeight, Space, Type, useThemeColors } from '@/theme';
+import type { AnnouncementViewProps } from './AnnouncementChrome';
+import { useFleetingView } from './useFleetingView';
+
+export function AnnouncementTopStrip({ announcement, onDismiss, onCtaPress }: AnnouncementViewProps) {
+  const { title, subtitle, ctaText } = announcement;
+  const colors = useThemeColors();
+  const insets = useSafeAreaInsets();
+  const { t } = useTranslation();
+  const { panHandlers, motion } = useFleetingView({
+    onDismiss,
+    afterMs: 5000,
+    towards: 'up',
+    takesOverAt: 4,
+    dismissesAt: 24,
+  });
+  return (
+    <View style={[styles.layer, { paddingTop: insets.top + Space[2] }]}>
+      <Animated.View {...panHandlers} style={[styles.strip, { backgroundColor: colors.surface }, motion]}>
+        <Text numberOfLines={2} style={[styles.text, { color: colors.textPrimary }]}>
+          {[title, subtitle].filter(Boolean).join(' — ')}
+        </Text>
+        <Button label={ctaText || 'OK'} size="sm" onPress={onCtaPress} />
+        <Pressable
+          accessibilityRole="button"
+          accessibilityLabel={t.close}
+          hitSlop={8}
+          onPress={onDismiss}
+          style={styles.close}
+        >
+          <Icon name="close" size={20} color={colors.textSecondary} />
+        </Pressable>
+      </Animated.View>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  layer: {
+    ...StyleSheet.absoluteFill,
+    pointerEvents: 'box-none',
+    alignItems: 'center',
+    paddingHorizontal: Space[3],
+    zIndex: 900,
+    elevation: 900,
+  },
+  strip: {
+    flexDirection: 'row',
+    // On a phone the buttons make room for the words.
+    flexWrap: 'wrap',
+    alignItems: 'center',
+    justifyContent: 'flex-end',
+    gap: Space[2],
+    width: '100%',
+    maxWidth: 640,
+    paddingVertical: Space[2],
+    paddingLeft: Space[4],
+    paddingRight: Space[1],
+    borderRadius: BorderRadius.lg,
+    boxShadow: '0 6px 24px rgba(12, 74, 110, 0.24)',
+  },
+  text: { ...Type.label, flexGrow: 1, flexShrink: 1, flexBasis: 200, fontWeight: FontWeight.bold },
+  close: { width: 36, height: 36, alignItems: 'center', justifyContent: 'center' },
+});

@@ -1,0 +1,50 @@
+import type { NavigationProp } from '@react-navigation/native';
+import { Text, View } from 'react-native';
+import { useTranslation } from '@/i18n';
+import type { AuthStackParamList } from '@/navigation/routes';
+import { links } from '@/platform/links';
+import { LEGAL_URLS } from '@/services/supportContacts';
+import { useThemeColors } from '@/theme';
+import { AuthTextLink } from './AuthTextLink';
+import { createAuthPremiumStyles } from './authStyles';
+import { useAuthPremiumTheme } from './palette';
+import { openWhatsAppHelp } from './whatsappHelp';
+
+export function AuthLegalFooter({ navigation }: { navigation: NavigationProp<AuthStackParamList> }) {
+  const styles = createAuthPremiumStyles(useThemeColors());
+  const { primary, bodyMuted } = useAuthPremiumTheme();
+  const { t } = useTranslation();
+
+  const openPage = (url: string, screen: 'TermsOfService' | 'PrivacyPolicy') =>
+    links.open(url).catch(() => navigation.navigate(screen));
+
+  const entries = [
+    { label: 'Terms', name: 'Terms of Service', open: () => openPage(LEGAL_URLS.terms, 'TermsOfService') },
+    { label: 'Privacy', name: 'Privacy Policy', open: () => openPage(LEGAL_URLS.privacy, 'PrivacyPolicy') },
+    { label: 'Help', name: 'Need help on WhatsApp', open: () => openWhatsAppHelp(t) },
+  ];
+  return (
+    <View style={styles.legalFooter}>
+      {entries.map(({ label, name, open }, index) => (
+        <View key={label} style={styles.legalFooter}>
+          {index > 0 && (
+            <Text
+              aria-hidden
+              importantForAccessibility="no"
+              style={[styles.legalFooterDot, { color: bodyMuted }]}
+            >
+              •
+            </Text>
+          )}
+          <AuthTextLink
+            label={label}
+            accessibilityLabel={name}
+            onPress={open}
+            style={styles.legalFooterHit}
+            textStyle={[styles.legalFooterLink, { color: primary }]}
+          />
+        </View>
+      ))}
+    </View>
+  );
+}

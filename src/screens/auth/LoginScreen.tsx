@@ -1,0 +1,7 @@
+import type { NativeStackScreenProps } from '@react-navigation/native-stack';
+import type { AuthStackParamList } from '@/navigation/routes';
+import { UnifiedAuthScreen } from './UnifiedAuthScreen';
+
+export function LoginScreen(props: NativeStackScreenProps<AuthStackParamList, 'Login'>) {
+  return <UnifiedAuthScreen {...props} />;
+}

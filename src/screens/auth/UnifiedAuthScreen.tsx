@@ -1,0 +1,187 @@
+import type { NativeStackScreenProps } from '@react-navigation/native-stack';
+import { type ReactNode, useEffect, useRef, useState } from 'react';
+import { Animated, type ScrollView, Text, View } from 'react-native';
+import { Icon } from '@/components/Icon';
+import type { AuthStackParamList } from '@/navigation/routes';
+import { back } from '@/platform/back';
+import { configureApiBaseURL, getDefaultApiBaseUrl } from '@/services/apiClient/baseUrl';
+import { apiClient } from '@/services/apiClient/client';
+import { useAuthStore } from '@/stores/authStore';
+import { useThemeColors } from '@/theme';
+import { AuthEntrySequence, useEntrance } from './AuthEntrySequence';
+import { AuthHeroSection } from './AuthHeroSection';
+import { AuthLegalFooter } from './AuthLegalFooter';
+import { AuthPremiumScaffold } from './AuthPremiumScaffold';
+import { type AuthMode, AuthPremiumSegmentedTabs } from './AuthPremiumSegmentedTabs';
+import { createAuthPremiumStyles, DEFAULT_REGISTRATION_REVIEW_MESSAGE } from './authStyles';
+import type { SignupStep } from './OnboardingStepper';
+import { AuthPremiumColors, AuthSurfaceContext } from './palette';
+import { ReviewNotice } from './ReviewNotice';
+import { SignInForm } from './SignInForm';
+import { SignupForm } from './SignupForm';
+import { SignupSuccessCard } from './SignupSuccessCard';
+import { useSignIn } from './useSignIn';
+import { useSignup } from './useSignup';
+
+type Props = NativeStackScreenProps<AuthStackParamList, 'Login' | 'Signup'>;
+
+const headers = {
+  signin: null,
+  signup1: ['Restaurant name', 'Enter the name customers will recognize.'],
+  signup2: ['Mobile number', 'We will verify this with a one-time code.'],
+  signup3: ['Your details', 'How should we address you and reach you?'],
+  signup4: ['Create password', 'Choose a strong password for your account.'],
+  allSet: ['All set', 'Redirecting you to sign in…'],
+  review: ['Registration received', 'Your workspace will be available after administrator approval.'],
+} as const;
+
+const ALL_SET_MS = 2200;
+const DOUBLE_TAP_MS = 350;
+
+/** Signing in, and the registration of a restaurant: one screen with two faces. */
+export function UnifiedAuthScreen({ navigation, route }: Props) {
+  const styles = createAuthPremiumStyles(useThemeColors());
+  const error = useAuthStore((store) => store.error);
+  const [mode, setMode] = useState<AuthMode>(route.name === 'Signup' ? 'signup' : 'signin');
+  const [step, setStep] = useState<SignupStep>(1);
+  const [reviewMessage, setReviewMessage] = useState<string | null>(null);
+
+  useEffect(warmUpServer, []);
+
+  // The card that says so goes by itself.
+  useEffect(() => {
+    if (reviewMessage === null) return;
+    const timer = setTimeout(() => {
+      setReviewMessage(null);
+      setMode('signin');
+      navigation.navigate('Login', { registrationSuccess: true, reviewMessage }, { pop: true });
+    }, ALL_SET_MS);
+    return () => clearTimeout(timer);
+  }, [reviewMessage, navigation]);
+
+  const signIn = useSignIn();
+  const signup = useSignup({
+    step,
+    onStep: setStep,
+    onRegistered: (message) => setReviewMessage(message.trim() || DEFAULT_REGISTRATION_REVIEW_MESSAGE),
+  });
+
+  const changeMode = (next: AuthMode) => {
+    if (next === mode) return;
+    if (next === 'signin' && route.name === 'Signup') return navigation.replace('Login');
+    setMode(next);
+    setStep(1);
+  };
+
+  const isUnderReview = route.name === 'Login' && route.params?.registrationSuccess === true;
+  const face = isUnderReview
+    ? 'review'
+    : reviewMessage !== null
+      ? 'allSet'
+      : mode === 'signin'
+        ? 'signin'
+        : (`signup${step}` as const);
+  const header = headers[face];
+
+  // Without much height the button that was tapped is far below the answer.
+  const page = useRef<ScrollView>(null);
+  useEffect(() => {
+    if (error) page.current?.scrollTo({ y: 0 });
+  }, [error]);
+
+  const goBack = () => (step > 1 ? setStep((step - 1) as SignupStep) : changeMode('signin'));
+  // The Back key would leave the app, and what has been typed so far with it.
+  useEffect(() =>
+    back.onBack(() => {
+      if (!face.startsWith('signup') || !navigation.isFocused()) return false;
+      if (!useAuthStore.getState().loading) goBack();
+      return true;
+    }),
+  );
+
+  return (
+    <AuthPremiumScaffold
+      ref={page}
+      scrollBottomPad={8}
+      centerContent
+      footer={<AuthLegalFooter navigation={navigation} />}
+    >
+      <AuthEntrySequence key={face}>
+        <AuthHeroSection />
+      </AuthEntrySequence>
+      <AuthEntrySequence delayMs={80}>
+        <AuthSurfaceContext value={AuthPremiumColors}>
+          <View style={[styles.authSheet, face === 'signin' && styles.authSheetSignIn]}>
+            {header && (
+              <View style={styles.sheetHeader}>
+                <Text accessibilityRole="header" style={styles.sheetTitle}>
+                  {header[0]}
+                </Text>
+                <Text style={styles.sheetSub}>{header[1]}</Text>
+              </View>
+            )}
+            {(face === 'signin' || face === 'signup1') && (
+              <AuthPremiumSegmentedTabs value={mode} onChange={changeMode} style={styles.segmentedWrap} />
+            )}
+            {error && face !== 'review' ? <ErrorBox text={error} /> : null}
+            <Face key={face}>
+              {face === 'review' ? (
+                <ReviewNotice
+                  message={route.params?.reviewMessage}
+                  onDismiss={() =>
+                    navigation.setParams({ registrationSuccess: false, reviewMessage: undefined })
+                  }
+                />
+              ) : face === 'allSet' ? (
+                <SignupSuccessCard restaurantName={signup.fields.restaurantName} />
+              ) : face === 'signin' ? (
+                <SignInForm signIn={signIn} onCreateAccount={() => changeMode('signup')} />
+              ) : (
+                <SignupForm
+                  step={step}
+                  signup={signup}
+                  onBack={goBack}
+                  onSignIn={() => changeMode('signin')}
+                />
+              )}
+            </Face>
+          </View>
+        </AuthSurfaceContext>
+      </AuthEntrySequence>
+    </AuthPremiumScaffold>
+  );
+}
+
+/** A server that has gone to sleep is awake by the time the password is typed. */
+function warmUpServer() {
+  configureApiBaseURL(getDefaultApiBaseUrl());
+  apiClient.get('/healthz', { timeout: 8000, __skipOfflineQueue: true }).catch(() => {
+    // Whoever signs in will hear of it.
+  });
+}
+
+function ErrorBox({ text }: { text: string }) {
+  const colors = useThemeColors();
+  const styles = createAuthPremiumStyles(colors);
+  return (
+    <View accessibilityRole="alert" accessibilityLiveRegion="assertive" style={styles.errorBox}>
+      <Icon name="alert-circle" size={20} color={colors.error} />
+      <Text style={styles.errorText}>{text}</Text>
+    </View>
+  );
+}
+
+/** Fades in, and takes no touch at first: the second tap of a double tap was meant for the face before. */
+function Face({ children }: { children: ReactNode }) {
+  const [isTouchable, setTouchable] = useState(false);
+  useEffect(() => {
+    const timer = setTimeout(() => setTouchable(true), DOUBLE_TAP_MS);
+    return () => clearTimeout(timer);
+  }, []);
+  const entrance = useEntrance(0, 220, 0);
+  return (
+    <Animated.View style={[entrance, { pointerEvents: isTouchable ? 'auto' : 'none' }]}>
+      {children}
+    </Animated.View>
+  );
+}
