@@ -3,7 +3,7 @@ import { formatMsg, useTranslation } from '@/i18n';
 import { FontSize, FontWeight, Space, Type, useThemeColors } from '@/theme';
 
 export interface AccessDeniedProps {
-  navigation: { navigate(route: 'Main'): void };
+  navigation: { navigate(route: 'Main', params: undefined, options: { pop: true }): void };
   /** The name of the screen, or a whole sentence on who may open it. */
   title: string;
 }
@@ -21,7 +21,7 @@ export function AccessDeniedAdmin({ navigation, title }: AccessDeniedProps) {
       <Text style={[styles.hint, { color: colors.textMutedStrong }]}>{t.accessDeniedHint}</Text>
       <Pressable
         accessibilityRole="button"
-        onPress={() => navigation.navigate('Main')}
+        onPress={() => navigation.navigate('Main', undefined, { pop: true })}
         style={({ pressed }) => [
           styles.button,
           { backgroundColor: pressed ? colors.primaryPressed : colors.primary },

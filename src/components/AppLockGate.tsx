@@ -10,7 +10,6 @@ import {
   View,
 } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { dialogs } from '@/platform/dialogs';
 import { biometricLabel } from '@/services/appLock/biometricUnlock';
 import { triggerHaptic } from '@/services/haptics';
 import { useAppLockStore } from '@/stores/appLockStore';
@@ -23,43 +22,31 @@ const PIN_LENGTH = DOTS.length;
 const WRONG_PIN_MS = 500;
 
 /**
- * Covers everything while the app is locked. The root holds it last: until the stored settings are known nobody may see
- * the screens, and a plain surface hides them.
+ * Covers everything while the app is locked, in a window of its own: sheets and dialogs are windows too and lie above
+ * the screens. Those that are open stay below this one, and further ones wait until it goes.
  */
 export function AppLockGate() {
   const { background } = useThemeColors();
-  const isKnown = useAppLockStore(({ hydrated }) => hydrated);
   const isLocked = useAppLockStore(({ locked }) => locked);
-  if (isKnown && !isLocked) return null;
+  if (!isLocked) return null;
   return (
     <>
+      {/* Android shows a window a moment late. */}
       <View style={[styles.cover, { backgroundColor: background }]} />
-      {isLocked && <LockWindow />}
+      <Modal
+        animationType="none"
+        statusBarTranslucent
+        navigationBarTranslucent
+        aria-label="Tavolex is locked"
+        onRequestClose={() => {}}
+      >
+        <StatusBar barStyle="dark-content" />
+        {/* In a browser it takes the first focus, which would otherwise mark a key. */}
+        <View tabIndex={-1} style={styles.window}>
+          <LockScreen />
+        </View>
+      </Modal>
     </>
-  );
-}
-
-/** A window of its own, for sheets and dialogs are windows too and lie above the screens. */
-function LockWindow() {
-  // What is open already lies below this window; what is still to come waits.
-  useEffect(() => {
-    dialogs.hold(true);
-    return () => dialogs.hold(false);
-  }, []);
-  return (
-    <Modal
-      animationType="none"
-      statusBarTranslucent
-      navigationBarTranslucent
-      aria-label="Tavolex is locked"
-      onRequestClose={() => {}}
-    >
-      <StatusBar barStyle="dark-content" />
-      {/* In a browser it takes the first focus, which would otherwise mark a key. */}
-      <View tabIndex={-1} style={styles.window}>
-        <LockScreen />
-      </View>
-    </Modal>
   );
 }
 
@@ -67,8 +54,11 @@ function LockScreen() {
   const colors = useThemeColors();
   const insets = useSafeAreaInsets();
   const { height } = useWindowDimensions();
-  // A small phone shows all keys without scrolling.
-  const isShort = height - insets.top - insets.bottom < 640;
+  // All keys show without scrolling, on a small phone and on one that lies on its side.
+  const room = height - insets.top - insets.bottom;
+  const isShort = room < 640;
+  const isFlat = room < 480;
+  const margin = isFlat ? 0 : Space[2];
   const { digits, isWrong, enter, remove } = usePinEntry();
   const { method, isAsking, ask } = useBiometricUnlock();
 
@@ -77,30 +67,34 @@ function LockScreen() {
       style={{ backgroundColor: colors.background }}
       contentContainerStyle={[
         styles.content,
-        { paddingTop: insets.top + Space[2], paddingBottom: insets.bottom + Space[2] },
+        isFlat && styles.sideBySide,
+        { paddingTop: insets.top + margin, paddingBottom: insets.bottom + margin },
       ]}
     >
-      <View
-        style={[
-          styles.mark,
-          { backgroundColor: colors.primary, marginBottom: isShort ? Space[2] : Space[5] },
-        ]}
-      >
-        <Icon name="lock-closed" size={30} color={colors.textInverse} />
-      </View>
-      <Text accessibilityRole="header" style={[styles.title, { color: colors.textPrimary }]}>
-        Tavolex is locked
-      </Text>
-      <Text style={[styles.subtitle, { color: colors.textSecondary }]}>
-        {method ? `Use ${method.label} or enter your PIN` : 'Enter your PIN to continue'}
-      </Text>
-      <View style={{ paddingTop: isShort ? Space[3] : Space[8] }}>
-        <PinDots count={digits.length} isWrong={isWrong} />
-      </View>
-      <View style={[styles.busy, { height: isShort ? Space[8] : Space[12] }]}>
-        {isAsking && <ActivityIndicator color={colors.primary} />}
+      <View style={styles.top}>
+        <View
+          style={[
+            styles.mark,
+            { backgroundColor: colors.primary, marginBottom: isShort ? Space[2] : Space[5] },
+          ]}
+        >
+          <Icon name="lock-closed" size={30} color={colors.textInverse} />
+        </View>
+        <Text accessibilityRole="header" style={[styles.title, { color: colors.textPrimary }]}>
+          Tavolex is locked
+        </Text>
+        <Text style={[styles.subtitle, { color: colors.textSecondary }]}>
+          {method ? `Use ${method.label} or enter your PIN` : 'Enter your PIN to continue'}
+        </Text>
+        <View style={{ paddingTop: isShort ? Space[3] : Space[8] }}>
+          <PinDots count={digits.length} isWrong={isWrong} />
+        </View>
+        <View style={[styles.busy, { height: isShort ? Space[8] : Space[12] }]}>
+          {isAsking && <ActivityIndicator color={colors.primary} />}
+        </View>
       </View>
       <PinPad
+        gap={isFlat ? Space[1] : Space[3]}
         onDigit={enter}
         onDelete={remove}
         extraKey={
@@ -217,6 +211,8 @@ const styles = StyleSheet.create({
   cover: { ...StyleSheet.absoluteFill, zIndex: 2000, elevation: 2000 },
   window: { flex: 1, outlineStyle: 'solid', outlineWidth: 0 },
   content: { flexGrow: 1, alignItems: 'center', justifyContent: 'center', paddingHorizontal: Space[4] },
+  sideBySide: { flexDirection: 'row', gap: Space[10] },
+  top: { alignItems: 'center' },
   mark: {
     width: 64,
     height: 64,

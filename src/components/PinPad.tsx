@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
-import { BorderRadius, FontWeight, Layout, Space, useThemeColors } from '@/theme';
+import { BorderRadius, FontWeight, Layout, useThemeColors } from '@/theme';
 import { Icon } from './Icon';
 
 interface Props {
@@ -8,19 +8,21 @@ interface Props {
   onDelete: () => void;
   /** Stands beside the zero. */
   extraKey?: ReactNode;
+  /** Between the rows. */
+  gap: number;
 }
 
 const ROWS = ['123', '456', '789'];
 
 /** Ten digits and a delete key, as on a telephone. */
-export function PinPad({ onDigit, onDelete, extraKey }: Props) {
+export function PinPad({ onDigit, onDelete, extraKey, gap }: Props) {
   const digitKey = (digit: string) => (
     <PinKey key={digit} label={`Digit ${digit}`} onPress={() => onDigit(digit)} outlined>
       <Digit text={digit} />
     </PinKey>
   );
   return (
-    <View style={styles.pad}>
+    <View style={{ width: 300, gap }}>
       {ROWS.map((row) => (
         <View key={row} style={styles.row}>
           {[...row].map(digitKey)}
@@ -72,7 +74,6 @@ export function PinKey({ label, onPress, outlined = false, children }: KeyProps)
 }
 
 const styles = StyleSheet.create({
-  pad: { width: 300, gap: Space[3] },
   row: { flexDirection: 'row', justifyContent: 'space-between' },
   key: {
     width: 80,

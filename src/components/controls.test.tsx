@@ -101,7 +101,7 @@ describe('a screen for administrators', () => {
     expect(press).not.toHaveBeenCalled();
     expect(screen.getByRole('header', { name: 'CRM is for owners and admins' })).toBeTruthy();
     fireEvent.press(screen.getByRole('button', { name: 'Back to Billing' }));
-    expect(navigation.navigate).toHaveBeenCalledWith('Main');
+    expect(navigation.navigate).toHaveBeenCalledWith('Main', undefined, { pop: true });
   });
 
   test('may bring its own sentence', async () => {

@@ -1,15 +1,15 @@
-import { CommonActions, NavigationContainer } from '@react-navigation/native';
+import { NavigationContainer } from '@react-navigation/native';
 import { act, fireEvent, screen } from '@testing-library/react-native';
 import { renderInApp } from '@/components/renderInApp';
 import { sandbox } from '@/platform/sandbox';
 import { storage } from '@/platform/storage';
 import { usePosUiStore } from '@/stores/posUiStore';
 import { AppStackNavigator } from './AppStackNavigator';
-import { navigationRef } from './navigationRef';
+import { navigateIfReady, navigationRef } from './navigationRef';
 import type { AppRoute } from './routes';
 
 const open = async (name: AppRoute, params?: object) => {
-  await act(async () => navigationRef.dispatch(CommonActions.navigate(name, params)));
+  await act(async () => navigateIfReady(name, params));
   return navigationRef.getCurrentOptions() as { title?: string };
 };
 const start = () =>

@@ -1,5 +1,5 @@
 import { createNativeStackNavigator } from '@react-navigation/native-stack';
-import { type ComponentProps, type ComponentType, Suspense, useEffect } from 'react';
+import { type ComponentType, Suspense, useEffect } from 'react';
 import { useTranslation } from '@/i18n';
 import { useThemeColors } from '@/theme';
 import { preloadScreens } from './lazyScreen';
@@ -10,18 +10,6 @@ import { screens } from './screens';
 import { type HeaderRoute, screenTitles } from './screenTitles';
 
 const Stack = createNativeStackNavigator<AppStackParamList>();
-
-type Router = NonNullable<ComponentProps<typeof Stack.Navigator>['UNSTABLE_router']>;
-
-/** Whoever opens "Main" wants back to the tabs; by itself a stack would put a second set of tabs on top. */
-const returnToTabs: Router = (router) => ({
-  getStateForAction(state, action, options) {
-    const isForTabs =
-      action.type === 'NAVIGATE' && (action.payload as { name?: string } | undefined)?.name === 'Main';
-    const meant = isForTabs ? { ...action, payload: { ...action.payload, pop: true } } : action;
-    return router.getStateForAction(state, meant, options);
-  },
-});
 
 const headerRoutes = Object.keys(screenTitles) as HeaderRoute[];
 const titles = screenTitles as Record<HeaderRoute, (t: unknown, params: unknown) => string>;
@@ -34,7 +22,6 @@ export function AppStackNavigator() {
   useEffect(preloadScreens, []);
   return (
     <Stack.Navigator
-      UNSTABLE_router={returnToTabs}
       screenLayout={({ children }) => <Suspense fallback={null}>{children}</Suspense>}
       screenOptions={{
         headerBackTitle: t.navBack,

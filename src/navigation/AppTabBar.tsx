@@ -1,6 +1,7 @@
 import type { BottomTabBarProps } from '@react-navigation/bottom-tabs';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { selectedButton } from '@/components/browserControls';
 import { Icon, type IconName } from '@/components/Icon';
 import { type MessageKey, useTranslation } from '@/i18n';
 import { usePosUiStore } from '@/stores/posUiStore';
@@ -56,7 +57,7 @@ function TabButton({ name, isSelected, onPress }: TabProps) {
     <Pressable
       accessibilityRole="button"
       accessibilityLabel={t[label]}
-      aria-selected={isSelected}
+      {...selectedButton(isSelected)}
       onPress={onPress}
       android_ripple={{ color: `${Brand.primary}22`, foreground: true }}
       style={[styles.tab, isSelected && { backgroundColor: PosBilling.tabActivePillBg }]}

@@ -23,7 +23,7 @@ export type MainTabParamList = {
 };
 
 export type AppStackParamList = {
-  /** The tabs. Opening it again returns to them, on the tab that `screen` names. */
+  /** The tabs. A screen returns to them with `navigate('Main', { screen }, { pop: true })`; else it opens a second set. */
   Main: NavigatorScreenParams<MainTabParamList> | undefined;
 
   Diagnostics: undefined;

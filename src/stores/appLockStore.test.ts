@@ -18,14 +18,12 @@ async function turnOn(pin = '1357') {
   await lock().setEnabled(true);
 }
 
-/** Lets the second of the two writes of a PIN fail, and `more` after it. */
-function failDigestWrite(more = 0) {
+/** Lets the second of the two writes of a PIN fail; Android can report that of one that reads back all the same. */
+function failDigestWrite({ readsBack = false } = {}) {
   const write = secureStore.set;
-  let failing = 0;
-  return jest.spyOn(secureStore, 'set').mockImplementation(async (key, text) => {
-    if (key === DIGEST) failing = 1 + more;
-    if (failing-- > 0) throw new Error('disk full');
-    await write(key, text);
+  jest.spyOn(secureStore, 'set').mockImplementation(async (key, text) => {
+    if (key !== DIGEST || readsBack) await write(key, text);
+    if (key === DIGEST) throw new Error('disk full');
   });
 }
 
@@ -43,12 +41,13 @@ describe('locking', () => {
     ['immediately', 0, 0, true],
     ['after a minute, back one second earlier', 60_000, 59_000, false],
     ['after a minute, back on the dot', 60_000, 60_000, true],
+    ['after a minute, with the clock turned back', 60_000, -3_600_000, true],
   ])('%s', async (_, timeoutMs, awayMs, locks) => {
     await turnOn();
     await lock().setSessionTimeoutMs(timeoutMs);
 
     lock().handleAppStateChange('inactive');
-    jest.advanceTimersByTime(awayMs);
+    jest.setSystemTime(Date.now() + awayMs);
     lock().handleAppStateChange('background'); // The first step away counts.
     lock().handleAppStateChange('active');
 
@@ -104,16 +103,16 @@ describe('a lock that is on always has a PIN that opens it', () => {
   });
 
   test.each([
-    ['once', 0],
-    ['and the old salt cannot come back', 1],
-  ])('the new digest cannot be stored, %s: the old PIN holds', async (_, more) => {
+    ['cannot be stored: the old PIN holds', false, '1111', '2222'],
+    ['reads back although storing it failed: it holds', true, '2222', '1111'],
+  ])('a new PIN that %s', async (_, readsBack, right, wrong) => {
     await turnOn('1111');
-    failDigestWrite(more);
+    failDigestWrite({ readsBack });
     await expect(lock().setPin('2222')).rejects.toThrow('disk full');
     await restart();
     expect(lock().locked).toBe(true);
-    expect(await lock().verifyPin('2222')).toBe(false);
-    expect(await lock().verifyPin('1111')).toBe(true);
+    expect(await lock().verifyPin(wrong)).toBe(false);
+    expect(await lock().verifyPin(right)).toBe(true);
   });
 
   test('a first PIN that cannot be stored leaves nothing behind', async () => {

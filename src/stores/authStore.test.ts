@@ -29,6 +29,7 @@ it.each<[string, Reply | 'lost', string | RegExp]>([
     'E-mail or password is wrong.',
   ],
   ['no network', 'lost', /^Cannot reach TavolEX servers. Check internet — /],
+  ['a fault of the server in words', { status: 500 }, 'Login failed'],
 ])('shows %s', async (_name, reply, text) => {
   const store = await launch(() => reply);
   expect(await store.getState().login('a@b.test', ' secret ')).toBe(false);
@@ -77,6 +78,14 @@ it('signs up without signing in', async () => {
   await store.getState().register({ ...input, logo: { uri: 'file:///logo', mimeType: 'image/png' } });
   expect(log[1]?.body).toBeInstanceOf(FormData);
   expect(log[1]?.headers['content-type']).not.toContain('json');
+});
+
+it('tells people without a network why they can’t sign up', async () => {
+  const store = await launch(() => 'lost');
+  await store
+    .getState()
+    .register({ name: 'Asha', email: 'a@b.test', password: 'p', restaurantName: 'Rasoi' });
+  expect(store.getState().error).toMatch(/^Cannot reach/);
 });
 
 it('knows administrators whatever the letter case', async () => {

@@ -19,9 +19,14 @@ import {
   getDefaultApiBaseUrl,
   isMultitenantModeEnabled,
 } from '@/services/apiClient/baseUrl';
-import { getErrorMessage, getServerMessage, isNetworkError } from '@/services/apiClient/errors';
+import {
+  getErrorMessage,
+  getHttpStatus,
+  getServerMessage,
+  isNetworkError,
+} from '@/services/apiClient/errors';
 import type { AuthUser } from '@/types/user';
-import { isRecord, readText } from '@/utils/serverValues';
+import { readText } from '@/utils/serverValues';
 import { withTimeout } from '@/utils/withTimeout';
 
 /** What signing in with Apple gives. */
@@ -99,7 +104,7 @@ export const useAuthStore = create<AuthState>()((set) => ({
       reason: 'password_login',
       noToken: ['Invalid login response', 'missing_token'],
       notSaved: 'persist_failed',
-      describe: (error) => (isNetworkError(error) ? UNREACHABLE : describeFailure(error, 'Login failed')),
+      describe: (error) => describeFailure(error, 'Login failed'),
     }),
 
   loginWithApple: ({ identityToken, authorizationCode, appleUserId, email, fullName, nonce }) =>
@@ -224,8 +229,10 @@ async function signIn({ prepare, send, reason, noToken, notSaved, describe }: Si
 }
 
 function describeFailure(error: unknown, fallback: string): string {
-  const body = isRecord(error) && isRecord(error.response) ? error.response.data : null;
-  return getServerMessage(error) || getErrorMessage(error) || readText(body) || fallback;
+  if (isNetworkError(error)) return UNREACHABLE;
+  // After a reply the error's own message only tells its status code.
+  const ownMessage = getHttpStatus(error) === null ? getErrorMessage(error) : '';
+  return getServerMessage(error) || ownMessage || fallback;
 }
 
 async function chooseServer(restaurantCode?: string): Promise<void> {

@@ -80,7 +80,12 @@ export function parseTimestamp(value: TimeValue): Date | null {
 /** Building a formatter takes milliseconds on a phone, using one microseconds. */
 const formatters = new Map<string, Intl.DateTimeFormat>();
 
-function formatDate(date: Date, locale: string | undefined, options: Intl.DateTimeFormatOptions): string {
+/** The one place where dates become text. Without a time zone in the options it is the device's. */
+export function formatDate(
+  date: Date,
+  locale: string | undefined,
+  options: Intl.DateTimeFormatOptions,
+): string {
   const key = `${locale}:${JSON.stringify(options)}`;
   let formatter = formatters.get(key);
   if (!formatter) {

@@ -12,17 +12,22 @@ export function PinForm({ onClose }: { onClose: () => void }) {
   const [pin, setPinText] = useState('');
   const [repeated, setRepeated] = useState('');
   const [error, setError] = useState<string | null>(null);
+  const [isSaving, setSaving] = useState(false);
 
   const savePin = async () => {
+    // Two at once could leave the digest of one with the salt of the other, which no PIN opens.
+    if (isSaving) return;
     setError(null);
     if (pin.length !== 4) return setError('PIN must be 4 digits.');
     if (repeated !== pin) return setError('PINs do not match.');
+    setSaving(true);
     try {
       await setPin(pin);
       await setEnabled(true);
       onClose();
     } catch {
       // The device can't store it. The form stays open with what was typed.
+      setSaving(false);
     }
   };
 
@@ -40,7 +45,7 @@ export function PinForm({ onClose }: { onClose: () => void }) {
           {error}
         </Text>
       )}
-      <Button label="Save PIN" fullWidth onPress={savePin} />
+      <Button label="Save PIN" fullWidth loading={isSaving} onPress={savePin} />
       <Button label="Cancel" variant="ghost" fullWidth style={styles.plain} onPress={onClose} />
     </View>
   );

@@ -27,7 +27,10 @@ test('from no PIN to a lock, and back', async () => {
   await press('button', 'Save PIN');
   expect(screen.getByText('PINs do not match.')).toBeTruthy();
   type('Confirm PIN', '2580');
+  fireEvent.press(screen.getByRole('button', { name: 'Save PIN' }));
   await press('button', 'Save PIN');
+  const stored = sandbox.calls.filter(({ name }) => name === 'secureStore.set').map(({ args }) => args[0]);
+  expect(stored.filter((key) => key === 'tavolex.applock.pinHash.v1')).toHaveLength(1);
   expect(isOn()).toBe(true);
   expect(await verifyAppPin('2580')).toBe(true);
 
