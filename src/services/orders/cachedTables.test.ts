@@ -1,5 +1,6 @@
 import { QueryClient } from '@tanstack/react-query';
 import { attachQueryClient } from '@/queryClientSingleton';
+import { useDineInStore } from '@/stores/dineInStore';
 import type { PosOrder } from '@/types/order';
 import type { TableRow } from '@/types/table';
 import {
@@ -10,7 +11,7 @@ import {
   patchTablesQrAcceptOptimistic,
   releaseTableOfOrder,
 } from './cachedTables';
-import { applyTableOccupancyDisplayMerge, clearAllReleasedTableOverrides } from './releasedTables';
+import { applyTableOccupancyDisplayMerge } from './releasedTables';
 
 const client = new QueryClient({ defaultOptions: { queries: { gcTime: Number.POSITIVE_INFINITY } } });
 const TABLES = ['tables', 'default'];
@@ -39,7 +40,7 @@ beforeEach(() => {
   jest.useFakeTimers();
   attachQueryClient(client);
   client.clear();
-  clearAllReleasedTableOverrides();
+  useDineInStore.getState().reset();
 });
 afterAll(() => client.clear());
 

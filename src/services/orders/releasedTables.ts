@@ -3,21 +3,12 @@ import { useDineInStore } from '@/stores/dineInStore';
 import type { TableRow } from '@/types/table';
 import { isClosedHere, orderRef, releaseOrder } from '@/utils/orders/dineInRows';
 
-/** Has the views of the tables list apply what is closed here anew; nothing is fetched. */
-function announce(): void {
-  void getQueryClient()?.invalidateQueries({ queryKey: ['tables'], refetchType: 'none' });
-}
-
 /** The order was closed on this device: its table shows free of it, whatever the server's lists say for a while. */
 export function recordTableOrderReleased(orderId: string): void {
   if (!orderId) return;
   useDineInStore.setState((state) => releaseOrder(state, orderId, Date.now()));
-  announce();
-}
-
-export function clearAllReleasedTableOverrides(): void {
-  useDineInStore.setState({ releasedOrders: {} });
-  announce();
+  // The views of the tables list look at it anew; nothing is fetched.
+  void getQueryClient()?.invalidateQueries({ queryKey: ['tables'], refetchType: 'none' });
 }
 
 /** The tables as this device knows them: without the orders that it has closed. */

@@ -8,6 +8,7 @@ import {
   endCopies,
   isClosedHere,
   isOldCopy,
+  isRunningOrder,
   linesOfOrder,
   localOrderId,
   noteCopy,
@@ -94,7 +95,11 @@ export function settleWrite(
   answer: Answer,
   nowMs: number,
 ): DineInState {
-  if (write.kind !== 'lines') return isClosingOver(write, answer) ? endClosing(state, write, nowMs) : state;
+  if (write.kind !== 'lines') {
+    const { key, orderId } = write;
+    if (!isClosingOver(write, answer)) return state;
+    return noteEnd(releaseOrder(without(state, key), orderId, nowMs), orderId, answer.status);
+  }
   return isLocalPlaceholderOrderId(write.orderId)
     ? settleCreation(state, write, answer, nowMs)
     : settleAddition(state, write, answer);
@@ -102,10 +107,10 @@ export function settleWrite(
 
 function settleCreation(state: DineInState, write: DineInWrite, answer: Answer, nowMs: number): DineInState {
   const { status, order, openOrders = [] } = answer;
-  const { key, orderId } = write;
+  const { orderId } = write;
   if (status === 200) {
     const serverId = entityId(order);
-    return serverId ? confirmLines(renameOrder(state, orderId, serverId), key, serverId, order) : state;
+    return serverId ? confirmLines(renameOrder(state, orderId, serverId), write, serverId, order) : state;
   }
   if (!isRefusal(status)) return state;
   // Whatever was on its tickets, the table was freed and the server never had the order.
@@ -113,14 +118,14 @@ function settleCreation(state: DineInState, write: DineInWrite, answer: Answer, 
   // What was paid for goes on a bill of its own, when the table is free again.
   if (status !== 409 || isClosedBy('pay', state, orderId)) return state;
   const running = sortOrders([...openOrders]).find(
-    (one) => !awaitsFirstAcceptance(one) && !isClosedHere(state, orderRef(one), nowMs),
+    (one) => isRunningOrder(one) && !awaitsFirstAcceptance(one) && !isClosedHere(state, orderRef(one), nowMs),
   );
   return running ? joinOrder(state, write, running) : state;
 }
 
 function settleAddition(state: DineInState, write: DineInWrite, { status, order }: Answer): DineInState {
   const { key, tableId, orderId } = write;
-  if (status === 200) return confirmLines(state, key, orderId, order);
+  if (status === 200) return confirmLines(state, write, orderId, order);
   if (status !== 409 && status !== 404) return state;
 
   // The order has ended somewhere else.
@@ -132,7 +137,7 @@ function settleAddition(state: DineInState, write: DineInWrite, { status, order 
     );
   }
   const newId = localOrderId(key);
-  const moved = endCopies(renameOrder(state, orderId, newId), orderId);
+  const moved = noteEnd(renameOrder(state, orderId, newId), orderId, status);
   const row = rowOf(moved, tableId);
   if (row.orderId !== newId) return moved;
   return withRow(moved, tableId, { ...row, sentItems: waitingLines(moved, newId), billGenerated: false });
@@ -149,10 +154,9 @@ function isClosingOver({ kind }: ClosingWrite, { status, message = '' }: Answer)
   return kind === 'pay' ? status === 409 : status === 400 && /no running order/i.test(message);
 }
 
-function endClosing(state: DineInState, write: ClosingWrite, nowMs: number): DineInState {
-  const { key, orderId } = write;
-  return endCopies(releaseOrder(without(state, key), orderId, nowMs), orderId);
-}
+/** An order that isn't found may turn up again: a server in trouble finds nothing. */
+const noteEnd = (state: DineInState, orderId: string, status: number) =>
+  status === 404 ? state : endCopies(state, orderId);
 
 /** The table is taken: the lines go to the order that runs there, under the same key. */
 function joinOrder(state: DineInState, { tableId, orderId }: DineInWrite, running: PosOrder): DineInState {
@@ -167,13 +171,12 @@ function joinOrder(state: DineInState, { tableId, orderId }: DineInWrite, runnin
 /** The server has the lines. With the last ones its order says what the table shows. */
 function confirmLines(
   state: DineInState,
-  key: string,
+  { key, tableId }: DineInWrite,
   orderId: string,
   order: PosOrder | null | undefined,
 ): DineInState {
   const left = without(state, key);
   if (!order) return left;
-  const tableId = state.writes.find((write) => write.key === key)?.tableId ?? '';
   const row = left.tableOrders[tableId];
   const isWaiting = writesOf(left, orderId).length > 0;
   const noted = noteCopy(left, order);

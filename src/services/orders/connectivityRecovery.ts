@@ -1,0 +1,102 @@
+import { appState } from '@/platform/appState';
+import { network } from '@/platform/network';
+import { getQueryClient } from '@/queryClientSingleton';
+import {
+  configureNetworkReachability,
+  getIsOnline,
+  getIsOnlineCached,
+  getNetworkSnapshot,
+  isNetStateOnline,
+  snapshotFromNetState,
+} from '@/services/network';
+import { rememberNetworkSnapshot } from '@/services/networkDiagnostics';
+import { flushQueuedMutations, requeueDeadLetterMutations } from '@/services/offline/offlineMutationQueue';
+import { devWarn } from '@/services/telemetry';
+import { useBusinessDayStore } from '@/stores/businessDayStore';
+import { type RecoveryPhase, useOfflineStore } from '@/stores/offlineStore';
+import { runDineInBackgroundSyncPass } from './dineInBackgroundSync';
+
+/* Brings the device and the server back in step whenever the network, or the user, returns. */
+
+interface RecoveryStep {
+  name: string;
+  run: () => Promise<unknown>;
+  /** Without it the later steps make no sense. */
+  isEssential?: true;
+}
+
+/** One after another. Whoever keeps something for the server adds a step: after the day, which decides what is taken. */
+const STEPS: RecoveryStep[] = [
+  { name: 'business day', run: () => useBusinessDayStore.getState().fetchCurrentDay({ ensure: false }) },
+  { name: 'dead letters', run: requeueDeadLetterMutations },
+  { name: 'mutation queue', run: flushQueuedMutations, isEssential: true },
+  { name: 'counter sales', run: () => useOfflineStore.getState().syncOrders() },
+  { name: 'table orders', run: runDineInBackgroundSyncPass },
+  { name: 'server data', run: refreshServerData },
+];
+
+const DELAY_MS = 200;
+
+let running: Promise<void> | null = null;
+let timer: ReturnType<typeof setTimeout> | undefined;
+
+const setSyncState = (phase: RecoveryPhase) => useOfflineStore.getState().setRecoveryPhase(phase);
+
+/** Starts a pass, or joins the one that runs. Without a network there is none. */
+export function runOnlineRecovery(): Promise<void> | undefined {
+  if (!getIsOnlineCached()) {
+    setSyncState('offline');
+    return undefined;
+  }
+  running ??= recover().finally(() => {
+    running = null;
+  });
+  return running;
+}
+
+async function recover(): Promise<void> {
+  setSyncState('syncing');
+  for (const { name, run, isEssential } of STEPS) {
+    try {
+      await run();
+    } catch (error) {
+      devWarn(`[onlineRecovery] ${name} failed`, error);
+      if (isEssential) break;
+    }
+  }
+  // The network may have gone meanwhile.
+  setSyncState(getIsOnlineCached() ? 'online' : 'offline');
+}
+
+async function refreshServerData(): Promise<void> {
+  for (const data of ['orders', 'menu', 'tables', 'reports']) {
+    await getQueryClient()?.invalidateQueries({ queryKey: [data] });
+  }
+}
+
+/** One pass for a burst of reasons. */
+export function scheduleOnlineRecovery(): void {
+  clearTimeout(timer);
+  timer = setTimeout(runOnlineRecovery, DELAY_MS);
+}
+
+/** Recovers whenever the app or the network comes back. Returns the way to stop it. */
+export function installConnectivityAndRecovery(): () => void {
+  configureNetworkReachability();
+  void getNetworkSnapshot().then(rememberNetworkSnapshot);
+  const follow = (isOnline: boolean) => (isOnline ? scheduleOnlineRecovery() : setSyncState('offline'));
+  const subscriptions = [
+    appState.subscribe((state) => {
+      if (state === 'active') scheduleOnlineRecovery();
+    }),
+    network.subscribe((state) => {
+      rememberNetworkSnapshot(snapshotFromNetState(state));
+      follow(isNetStateOnline(state));
+    }),
+  ];
+  void getIsOnline().then(follow);
+  return () => {
+    for (const stop of subscriptions) stop();
+    clearTimeout(timer);
+  };
+}

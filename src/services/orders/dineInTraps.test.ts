@@ -1,0 +1,235 @@
+/*
+ * What went wrong at tables when one of the rules was missing, each as short as it can be told. Dishes are named by letters.
+ */
+import { mainRestaurantId, seedId } from '@sandbox/core/seeding';
+import { type Bench, type Caller, openBench } from '@sandbox/testing/bench';
+import type { PosOrder } from '@/types/order';
+import { Surroundings, Tablet } from './testing/tablet';
+
+const TABLE = seedId('tables', 1);
+
+let bench: Bench;
+let around: Surroundings;
+let a: Tablet;
+let b: Tablet;
+/** The restaurant's other till. */
+let till: Caller;
+/** What lies in the kitchen. */
+let tickets: string[];
+
+beforeAll(async () => {
+  bench = await openBench();
+});
+
+beforeEach(async () => {
+  const { world } = bench;
+  world.orders.replaceAll([]);
+  world.repeats.clear();
+  const restaurant = world.restaurants.get(mainRestaurantId, mainRestaurantId);
+  const settings = { ...restaurant.settings, qrOrderMode: 'SINGLE_ORDER_PER_TABLE' as const };
+  world.restaurants.patch(restaurant, { settings: { ...settings, businessDayEnabled: false } });
+  // Requests of an app that has ended arrive all the same.
+  around = new Surroundings(bench, () => 0.3);
+  till = bench.as(2);
+  tickets = [];
+  [a, b] = [new Tablet('A', around), new Tablet('B', around)];
+  for (const tablet of [a, b]) {
+    tablet.keepSession('ours');
+    await tablet.start();
+  }
+  await around.calm();
+});
+
+function type(tablet: Tablet, dish: string): void {
+  tablet.app.tables().selectTable(TABLE, 'T1');
+  tablet.app.tables().addItemToTable({ _id: `custom-${dish}`, name: dish, price: 100 });
+}
+
+function send(tablet: Tablet, dish: string) {
+  type(tablet, dish);
+  return tablet.app.sendLines(TABLE, ({ lines }) => {
+    tickets.push(...lines.map(({ menuItem }) => String(menuItem.name)));
+  });
+}
+
+const collect = (tablet: Tablet) => tablet.app.collectOrder(TABLE, 'cash', () => undefined);
+const free = (tablet: Tablet) => tablet.app.freeOrder(TABLE, {}, () => undefined);
+
+/** Delivers what waits. */
+async function sync(...tablets: Tablet[]): Promise<void> {
+  for (const tablet of tablets) {
+    void tablet.app.runDineInBackgroundSyncPass();
+    await around.calm();
+  }
+}
+
+/** The server's orders: "open: X Y", "paid: X" or "cancelled: X". */
+const books = () =>
+  bench.world.orders.everything().map(({ status, paymentStatus, items }) => {
+    const state = paymentStatus === 'paid' ? 'paid' : status === 'cancelled' ? status : 'open';
+    return `${state}: ${items.map(({ snapshotName }) => snapshotName).join(' ')}`;
+  });
+
+const shown = (tablet: Tablet) =>
+  tablet.app
+    .tables()
+    .tableOrders[TABLE]?.sentItems.map(({ menuItem }) => menuItem.name)
+    .join(' ');
+
+const payAtTill = () =>
+  till.put(`/orders/${bench.world.orders.everything()[0]?._id}/mark-paid`, { paymentMethod: 'card' });
+
+async function restart(tablet: Tablet): Promise<void> {
+  tablet.end();
+  await tablet.start();
+}
+
+test('a ticket is printed only when its lines will survive the app', async () => {
+  void send(a, 'X');
+  await around.until(a, 'save');
+  a.end();
+  expect(tickets).toEqual([]);
+});
+
+test('lines sent before the device has read what it kept take nothing away from it', async () => {
+  a.setOnline(false);
+  void send(a, 'X');
+  await around.calm();
+  await restart(a);
+  void send(a, 'Y');
+  await around.calm();
+  a.setOnline(true);
+  await sync(a);
+  expect(tickets).toEqual(['X', 'Y']);
+  expect(books()).toEqual(['open: X Y']);
+});
+
+test('lines that joined another order are not ordered again after it has ended', async () => {
+  void send(a, 'X');
+  await around.calm();
+  void send(b, 'Y');
+  await (await around.until(b, 'reply to POST /orders/')).go();
+  await around.settle();
+  b.end();
+  await payAtTill();
+  await b.start();
+  await sync(b);
+  expect(books()).toEqual(['paid: X Y']);
+});
+
+test('freeing a table whose lines were about to join another order leaves that order alone', async () => {
+  void send(a, 'X');
+  await around.calm();
+  void send(b, 'Y');
+  await around.until(b, 'GET /orders/table');
+  void free(b);
+  await sync(b);
+  expect(books()).toEqual(['open: X']);
+});
+
+test('the next guests don’t join an order that is about to be freed', async () => {
+  void send(a, 'X');
+  await (await around.until(a, 'POST /orders')).go();
+  await (await around.until(a, 'reply to POST /orders')).go('lost');
+  await (await around.until(a, 'POST /orders')).go('broken');
+  void free(a);
+  await around.settle();
+  void send(a, 'Y');
+  await sync(a, a);
+  expect(books()).toEqual(['cancelled: X', 'open: Y']);
+  expect(shown(a)).toBe('Y');
+});
+
+test('a bill holds what was sent before the app was ended', async () => {
+  void send(a, 'X');
+  await (await around.until(a, 'POST /orders')).go();
+  await restart(a);
+  void send(a, 'Y');
+  const early = collect(a);
+  await around.calm();
+  expect(await early).toMatchObject({ isCollected: false });
+  void collect(a);
+  await around.calm();
+  expect(books()).toEqual(['paid: X Y']);
+});
+
+test('a payment whose order was paid elsewhere doesn’t pay for the next guests', async () => {
+  void send(a, 'X');
+  await around.calm();
+  a.setOnline(false);
+  void send(a, 'Y');
+  await around.calm();
+  await payAtTill();
+  void send(b, 'Z');
+  await around.calm();
+  void collect(a);
+  await around.calm();
+  a.setOnline(true);
+  await sync(a);
+  expect(books()).toEqual(['paid: X', 'open: Z']);
+  void collect(b);
+  await sync(b, a);
+  expect(books()).toEqual(['paid: X', 'paid: Z', 'paid: Y']);
+});
+
+test('a collected order is not brought back by what was read before', async () => {
+  void send(a, 'X');
+  await around.calm();
+  const list = (await till.get('/tables')).body.data;
+  const opening = a.app.openTableOrder({ tableId: TABLE, tableName: 'T1' });
+  await (await around.until(a, 'GET /orders/')).go();
+  const late = await around.until(a, 'reply to GET');
+  void collect(a);
+  await around.until(a, 'save');
+  await late.go();
+  await around.settle();
+  expect(await opening).toBe('outdated');
+
+  a.app.tables().selectTable(TABLE, 'T1');
+  await a.app.followTablesList(list);
+  expect(shown(a)).toBe('');
+  await around.calm();
+  expect(books()).toEqual(['paid: X']);
+  // Much later, when nobody remembers which table was freed a moment ago.
+  around.nowMs += 300_000;
+  await a.app.followTablesList(list);
+  expect(shown(a)).toBe('');
+});
+
+test('a refused payment is tried again, and the next guests don’t join its order', async () => {
+  void send(a, 'X');
+  await around.calm();
+  const payment = collect(a);
+  const request = await around.until(a, 'PUT');
+  type(a, 'Y');
+  await request.go('broken');
+  await around.calm();
+  expect(await payment).toMatchObject({ isCollected: true, outcome: 'failed' });
+  void a.app.sendLines(TABLE, () => undefined);
+  await sync(a);
+  expect(books()).toEqual(['paid: X', 'open: Y']);
+});
+
+test('the late reply to an acceptance doesn’t wipe the line that was added since', async () => {
+  const guest = {
+    via: 'table',
+    tableNumber: '1',
+    customerName: 'Guest',
+    items: [{ name: 'Masala Chai', quantity: 1 }],
+  };
+  const order: PosOrder = (await till.post('/__sandbox/guest/order', guest)).body.data;
+  const accept = () => a.app.orderAPI.updateOrderStatus(order._id!, 'confirmed');
+  void a.app.acceptGuestOrder({ tableId: TABLE, tableName: 'T1', order, accept }, () => undefined);
+  await (await around.until(a, 'PUT')).go();
+  const late = await around.until(a, 'reply to PUT');
+  around.steps.splice(around.steps.indexOf(late), 1);
+  void send(a, 'X');
+  await around.until(a, 'POST /orders/');
+  around.steps.push(late);
+  await late.go();
+  await around.settle();
+  expect(shown(a)).toBe('Masala Chai X');
+  await around.calm();
+  expect(shown(a)).toBe('Masala Chai X');
+  expect(books()).toEqual(['open: Masala Chai X']);
+});

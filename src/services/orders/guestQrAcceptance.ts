@@ -1,0 +1,60 @@
+import { describeError, orderAPI } from '@/services/apiClient';
+import { devWarn } from '@/services/telemetry';
+import { useDineInStore } from '@/stores/dineInStore';
+import type { PosOrder } from '@/types/order';
+import { entityId } from '@/utils/ids';
+import { isCustomerQrPendingAccept } from '@/utils/orders/acceptance';
+import { tableIdFromOrderRow } from '@/utils/orders/channels';
+import { pickAddOnPendingFlag } from '@/utils/orders/fields';
+import { whenTablesAreOpen } from './dineInStorage';
+import { readOrder } from './orderReplies';
+import { isAutoAcceptTableQrEnabled } from './tableQrSettings';
+
+/**
+ * Accepts a guest's order, and what the guest wants to add to it. Every device sends the same key, so it happens once.
+ * Resolves with the accepted order, as far as the server tells it.
+ */
+export async function sendGuestQrAcceptance(
+  order: PosOrder,
+  occasion: 'qr-auto-accept' | 'qr-bill-accept',
+): Promise<PosOrder | null> {
+  const id = entityId(order);
+  const { data } = await orderAPI.updateOrderStatus(id, 'confirmed', {
+    idempotencyKey: `${occasion}:${id}`,
+    acceptGuestQrAddOns: pickAddOnPendingFlag(order) === true,
+  });
+  return readOrder(data);
+}
+
+/** Where the restaurant accepts guests' orders by itself. Never rejects: an order that stays waiting is tried again. */
+export async function autoAcceptGuestQrOrderIfEnabled(order: PosOrder): Promise<void> {
+  if (!isAutoAcceptTableQrEnabled() || !isCustomerQrPendingAccept(order)) return;
+  try {
+    await syncAcceptedGuestQrIntoDineInStore((await sendGuestQrAcceptance(order, 'qr-auto-accept')) ?? order);
+  } catch (error) {
+    devWarn('[GuestQR] Auto-accept failed:', describeError(error));
+  }
+}
+
+const accepting = new Set<string>();
+
+export async function autoAcceptAllPendingGuestQrOrders(orders: readonly PosOrder[]): Promise<void> {
+  if (!isAutoAcceptTableQrEnabled()) return;
+  const waiting = orders.filter((order) => isCustomerQrPendingAccept(order));
+  await Promise.all(
+    waiting.map(async (order) => {
+      const id = entityId(order);
+      if (accepting.has(id)) return;
+      accepting.add(id);
+      await autoAcceptGuestQrOrderIfEnabled(order).finally(() => accepting.delete(id));
+    }),
+  );
+}
+
+/** An accepted order shows on its table, if nothing else does. */
+export async function syncAcceptedGuestQrIntoDineInStore(order: PosOrder, tableId?: string): Promise<void> {
+  const id = tableId || tableIdFromOrderRow(order);
+  if (!id || !order.items?.length || !(await whenTablesAreOpen())) return;
+  const { activeTableId, activeTableName, loadExistingOrder } = useDineInStore.getState();
+  loadExistingOrder(id, (activeTableId === id && activeTableName) || 'Table', order);
+}
