@@ -25,4 +25,4 @@ export const checks = [
   lint,
 ];
 
-if (require.main === module) carryOutAll([checks]);
+if (require.main === module) void carryOutAll([checks]);

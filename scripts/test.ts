@@ -88,4 +88,4 @@ const journeys: Step = {
   },
 };
 
-carryOutAll([[androidBundle, browserBundle, ...checks, androidProject], [unitTests], [journeys]]);
+void carryOutAll([[androidBundle, browserBundle, ...checks, androidProject], [unitTests], [journeys]]);

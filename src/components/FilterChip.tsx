@@ -20,7 +20,7 @@ export function FilterChip({ label, active, onPress, disabled = false }: Props) 
       // 36 points high, 44 to the finger.
       hitSlop={{ top: 4, bottom: 4 }}
       onPress={() => {
-        triggerHaptic('light');
+        void triggerHaptic('light');
         onPress();
       }}
       style={({ pressed }) => [

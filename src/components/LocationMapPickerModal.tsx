@@ -118,7 +118,7 @@ function CurrentLocationButton({ onFound }: { onFound: (point: GeoPoint) => void
     setBusy(true);
     const alert = await findDevice(onFound);
     setBusy(false);
-    if (alert) dialogs.alert('Location', alert);
+    if (alert) void dialogs.alert('Location', alert);
   };
   return (
     <Pressable

@@ -31,7 +31,7 @@ export function ToastSlide({ payload, onExited }: Props) {
     const isNew = cardOnScreen.id !== id;
     if (isNew) {
       cardOnScreen = { id, since: Date.now() };
-      if (canVibrateForNotification()) triggerHaptic(failed ? 'error' : 'success');
+      if (canVibrateForNotification()) void triggerHaptic(failed ? 'error' : 'success');
       const spring = (value: Animated.Value, toValue: number) =>
         Animated.spring(value, { toValue, friction: 9, tension: 68, useNativeDriver: NATIVE_DRIVER });
       Animated.parallel([glide(opacity, 1, 240), spring(translateY, 0), spring(scale, 1)]).start();

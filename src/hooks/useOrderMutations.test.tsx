@@ -116,7 +116,9 @@ test('the same payment tried again keeps its key', async () => {
   const payment = { id: 'o2', paymentMethod: 'cash' };
   const { mutateAsync } = mutation(useMarkPaid);
   for (let attempt = 0; attempt < 2; attempt++) await act(() => mutateAsync(payment).catch(() => undefined));
-  const [first, second] = log.map(({ headers }) => headers['idempotency-key']);
+  // Other requests may still come from an earlier test.
+  const payments = log.filter(({ path }) => path.endsWith('/mark-paid'));
+  const [first, second] = payments.map(({ headers }) => headers['idempotency-key']);
   expect(first).toMatch(/^[0-9a-f-]{36}$/);
   expect(second).toBe(first);
   expect(orders()?.[1]).toEqual({ _id: 'o2', status: 'pending' });

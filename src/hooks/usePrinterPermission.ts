@@ -27,9 +27,9 @@ export function usePrinterPermission() {
 
   const refresh = () => readAccess(setAccess);
   useEffect(() => {
-    readAccess(setAccess);
+    void readAccess(setAccess);
     return appState.subscribe((state) => {
-      if (state === 'active') readAccess(setAccess);
+      if (state === 'active') void readAccess(setAccess);
     });
   }, []);
 

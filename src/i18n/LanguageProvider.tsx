@@ -26,7 +26,7 @@ export function LanguageProvider({ children }: { children: ReactNode }) {
 
   useEffect(() => {
     let mounted = true;
-    readLanguage().then((stored) => {
+    void readLanguage().then((stored) => {
       if (!mounted) return;
       if (stored) setShownLanguage(stored);
       setIsLoading(false);

@@ -65,7 +65,7 @@ test('Back closes a notice but no question', async () => {
 
 test('a second tap on the way out answers nothing', () => {
   const pressed: string[] = [];
-  open(() => dialogs.alert('Pay', '', [{ text: 'Pay now', onPress: () => pressed.push('paid') }]));
+  void open(() => dialogs.alert('Pay', '', [{ text: 'Pay now', onPress: () => pressed.push('paid') }]));
   const button = screen.getByRole('button', { name: 'Pay now' });
   act(() => {
     fireEvent.press(button);

@@ -33,7 +33,7 @@ test('on a device a download outlives pauses and ends with the file', async () =
   jest.mocked(File.createDownloadTask).mockReturnValue(task as never);
   const download = device.download('https://tavolex.test/app.apk', 'file:///cache/app.apk');
   let result = 'pending';
-  download.result.then((uri) => {
+  void download.result.then((uri) => {
     result = uri;
   });
 

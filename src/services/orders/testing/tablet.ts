@@ -329,7 +329,7 @@ export class Tablet {
           }
           reject(reason);
         };
-        config.cancelToken?.promise.then(giveUp);
+        void config.cancelToken?.promise.then(giveUp);
         config.signal?.addEventListener?.('abort', () =>
           giveUp(new AxiosError('canceled', 'ERR_CANCELED', config)),
         );
