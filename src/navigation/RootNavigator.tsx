@@ -1,8 +1,8 @@
 import { View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { rootSlots } from '@/root/slots';
 import { AnnouncementHost } from '@/screens/announcements/AnnouncementHost';
 import { PrinterOnboardingHost } from '@/screens/printing/PrinterOnboardingHost';
+import { rootSlots } from '@/startup/slots';
 import { useAuthStore } from '@/stores/authStore';
 import { Brand } from '@/theme';
 import { isKitchenStaffUser } from '@/utils/authUser';
