@@ -1,4 +1,6 @@
 import { act, fireEvent, screen } from '@testing-library/react-native';
+import { currentAccountStamp } from '@/auth/accountStamp';
+import { setCachedUserJson } from '@/auth/cachedUser';
 import { events } from '@/platform/events';
 import { sandbox } from '@/platform/sandbox';
 import * as queue from '@/services/offline/mutationStore';
@@ -40,10 +42,15 @@ test('offline it says so, offers to sync once there is something, and syncs when
   expect(scheduleRecovery).toHaveBeenCalledTimes(2);
 });
 
-test('a recovery that found no network shows too, and a refused sale asks for another', async () => {
-  const offlineOrders = [{ id: 'a', status: 'failed' }] as never;
+test.each([
+  ['a refused sale asks', 'ours', 1],
+  ['one of another restaurant doesn’t ask', 'theirs', 0],
+])('a recovery that found no network shows too, and %s for another', async (_name, restaurantId, asked) => {
+  setCachedUserJson('{"_id":"u1","restaurant_id":"ours"}');
+  const account = { ...currentAccountStamp(), userId: 'u2', restaurantId };
+  const offlineOrders = [{ id: 'a', status: 'failed', account }] as never;
   useOfflineStore.setState({ recoveryPhase: 'offline', offlineOrders });
   await renderInApp(<PwaStatusBanners />);
   expect(isOffline()).toBe(true);
-  expect(scheduleRecovery).toHaveBeenCalledTimes(1);
+  expect(scheduleRecovery).toHaveBeenCalledTimes(asked);
 });

@@ -8,7 +8,7 @@ import {
 } from '@/services/offline/offlineMutationQueue';
 import { countPendingLocalDineInSync } from '@/services/orders/dineInBackgroundSync';
 import { useDineInStore } from '@/stores/dineInStore';
-import { useOfflineStore } from '@/stores/offlineStore';
+import { useOfflineStore, useOwnOfflineOrders } from '@/stores/offlineStore';
 
 /** Everything on this device that the server doesn't have yet, and whether it can go there now. */
 export function usePendingSyncSummary() {
@@ -16,7 +16,7 @@ export function usePendingSyncSummary() {
   const apiQueueCount = useQueuedWriteCount();
   const isSyncing = useOfflineStore((store) => store.isSyncing);
   const recoveryPhase = useOfflineStore((store) => store.recoveryPhase);
-  const offlineOrders = useOfflineStore((store) => store.offlineOrders);
+  const offlineOrders = useOwnOfflineOrders();
   const dineInLocalCount = useDineInStore(countPendingLocalDineInSync);
 
   const failedOrderCount = offlineOrders.filter(({ status }) => status === 'failed').length;

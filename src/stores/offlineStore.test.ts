@@ -106,6 +106,25 @@ test('a sale waits for staff of its own restaurant', async () => {
   expect(bench.world.orders.everything().map(({ restaurantId }) => restaurantId)).toEqual([mainRestaurantId]);
 });
 
+test('a sale that the device fails to store, or whose restaurant was not known yet, is sent all the same', async () => {
+  const account = { userId: seedId('users', 1), restaurantId: '', apiBase: tablet.app.getApiBaseURL() };
+  tablet.storage.set('@tavolex/offline_orders', JSON.stringify([{ payload: sale, account }]));
+  await recover();
+  expect([booked(), waiting()]).toEqual([['sale-1'], []]);
+
+  tablet.end();
+  await tablet.start();
+  const read = tablet.storage.get.bind(tablet.storage);
+  jest.spyOn(tablet.storage, 'get').mockImplementation((key) => {
+    if (key === '@tavolex/offline_orders') throw new Error('broken disk');
+    return read(key);
+  });
+  const { addOrder } = tablet.app.sales.getState();
+  await expect(addOrder({ ...sale, clientOrderId: 'sale-2' })).rejects.toThrow('broken disk');
+  await recover();
+  expect(booked()).toEqual(['sale-1', 'sale-2']);
+});
+
 test('a sale that is queued while the stored ones are read joins them, newer than its stored copy', async () => {
   const { addOrder } = tablet.app.sales.getState();
   await addOrder(sale);

@@ -1,5 +1,6 @@
 import { create } from 'zustand';
-import { type AccountStamp, currentAccountStamp, isSameRestaurant } from '@/auth/accountStamp';
+import { useShallow } from 'zustand/react/shallow';
+import { type AccountStamp, currentAccountStamp, isSameAccount, isSameRestaurant } from '@/auth/accountStamp';
 import { ids } from '@/platform/ids';
 import { storage } from '@/platform/storage';
 import { describeError, getHttpStatus, orderAPI } from '@/services/apiClient';
@@ -31,7 +32,7 @@ export interface OfflineOrderEntry {
 export type RecoveryPhase = 'online' | 'offline' | 'syncing';
 
 interface OfflineState {
-  /** Oldest first, those of other restaurants too: they wait for their own staff. */
+  /** Oldest first, those of other restaurants too: they wait for their own staff. Screens use `useOwnOfflineOrders`. */
   offlineOrders: readonly OfflineOrderEntry[];
   /** Sales are being sent. */
   isSyncing: boolean;
@@ -85,13 +86,16 @@ let loading: Promise<void> | null = null;
 let syncing: Promise<void> | null = null;
 
 export const useOfflineStore = create<OfflineState>()((set, get) => {
-  /** Once. A sale that was queued meanwhile is newer than its stored copy. */
+  /**
+   * Once. A sale that was queued meanwhile is newer than its stored copy. Where the device fails to read them, the sales in
+   * memory are sent all the same.
+   */
   const load = () => {
     loading ??= stored.load().then(
       (entries) => set(({ offlineOrders }) => ({ offlineOrders: offlineOrders.reduce(put, entries) })),
       (error) => {
         loading = null;
-        throw error;
+        devWarn('[offlineStore] init failed', error);
       },
     );
     return loading;
@@ -166,7 +170,7 @@ export const useOfflineStore = create<OfflineState>()((set, get) => {
     async init() {
       const fetchedAt = Number.parseInt((await storage.getItem(MENU_KEY).catch(() => null)) ?? '', 10);
       if (Number.isFinite(fetchedAt)) set({ lastMenuFetchedAt: fetchedAt });
-      await load().catch((error) => devWarn('[offlineStore] init failed', error));
+      await load();
       set({ recoveryPhase: (await getIsOnline()) ? 'online' : 'offline' });
     },
 
@@ -214,10 +218,16 @@ function put(entries: Entries, entry: OfflineOrderEntry): Entries {
   return isKnown ? entries.map((one) => (one.id === entry.id ? entry : one)) : [...entries, entry];
 }
 
+/** The waiting sales that the signed-in user may see. */
+export const useOwnOfflineOrders = () =>
+  useOfflineStore(useShallow(({ offlineOrders }) => offlineOrders.filter(isOwn)));
+
 /** Whether the signed-in user's restaurant made the sale. */
 function isOwn({ account }: OfflineOrderEntry): boolean {
   const current = currentAccountStamp();
-  return current !== null && (!account || isSameRestaurant(account, current));
+  if (!account || !current) return current !== null;
+  // The sale may be from before its user's restaurant was known.
+  return isSameAccount(account, current) || isSameRestaurant(account, current);
 }
 
 const SPEAKS_OF_DAY = /business day|day is not open/i;

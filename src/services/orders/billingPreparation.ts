@@ -6,9 +6,8 @@ import type { PosOrder } from '@/types/order';
 import { entityId, isServerId } from '@/utils/ids';
 import { isCustomerQrPendingAccept } from '@/utils/orders/acceptance';
 import { awaitsFirstAcceptance, linesOfOrder, rowOf } from '@/utils/orders/dineInRows';
-import { confirmTableOrder } from './dineInActions';
+import { beginTap, confirmTableOrder } from './dineInActions';
 import { noteRestaurant, whenTablesAreOpen } from './dineInStorage';
-import { beginTap } from './dineInTap';
 import { autoAcceptGuestQrOrderIfEnabled, sendGuestQrAcceptance } from './guestQrAcceptance';
 import { fetchRunningTableOrder, fetchTableOrderById, hydrateOrderIfSparse } from './runningTableOrder';
 import { isSharedSeatingQrMode, shouldAutoAcceptGuestQrOnArrival } from './tableQrSettings';
@@ -36,7 +35,7 @@ export async function ensureGuestQrOrderReadyForBilling({
 }: Preparation): Promise<string | null> {
   if (!tableId) return null;
   const isSameRestaurant = noteRestaurant();
-  const isWanted = byTap ? beginTap(tableId) : () => false;
+  const isWanted = byTap ? beginTap() : () => false;
   if (!(await whenTablesAreOpen())) return null;
   const order = await findOrderToBill(tableId, preferredOrderId?.trim() ?? '', businessDate);
   if (!order || (!byTap && awaitsFirstAcceptance(order))) return null;

@@ -7,7 +7,7 @@ import type { CartLine, CreateOrderPayload, PaymentMethod, PosOrder } from '@/ty
 import { entityId } from '@/utils/ids';
 import { localCartMatchesRequestedOrder } from '@/utils/orders/billGuards';
 import { isLocalPlaceholderOrderId, mergedDineInTotal } from '@/utils/orders/cartLines';
-import { closeTable, rowOf } from '@/utils/orders/dineInRows';
+import { awaitsFirstAcceptance, closeTable, rowOf } from '@/utils/orders/dineInRows';
 import { type ClosingWrite, closeOrder, sendItems, takeBack } from '@/utils/orders/dineInWrites';
 import { resolveOrderLineItems } from '@/utils/orders/lineItems';
 import { withTimeout } from '@/utils/withTimeout';
@@ -15,7 +15,6 @@ import { patchCachedOrder } from './cachedOrders';
 import { patchTableActiveOrderCount, patchTablesListCurrentOrder, releaseTableOfOrder } from './cachedTables';
 import { flushTable, isFlushing } from './dineInOutbox';
 import { noteRestaurant, saveDineIn, whenTablesAreOpen } from './dineInStorage';
-import { beginTap } from './dineInTap';
 import { readOrder } from './orderReplies';
 import { patchOrdersCacheMarkPaidOptimistic } from './orderWrites';
 import { fetchRunningTableOrder, fetchTableOrderById } from './runningTableOrder';
@@ -151,9 +150,11 @@ export async function freeOrder(
   confirm: () => void,
 ): Promise<ClosingOutcome> {
   if (!(await whenTablesAreOpen())) return QUEUED;
-  const orderId = chosenOrderId || rowOf(state(), tableId).orderId || listedOrderId;
+  const shownOrderId = rowOf(state(), tableId).orderId;
+  const orderId = chosenOrderId || shownOrderId || listedOrderId;
+  // Unless one guest of several leaves, what was only typed goes too.
+  if (!chosenOrderId && !shownOrderId) useDineInStore.setState((now) => closeTable(now, tableId));
   if (orderId) return close({ key: ids.uuid(), tableId, orderId, kind: 'free' }, null, confirm);
-  useDineInStore.setState((now) => closeTable(now, tableId));
   // An earlier tap may have closed the order a moment ago.
   await stored();
   confirm();
@@ -178,10 +179,13 @@ async function close(
   if (result.outcome !== 'failed') return result;
   // It waits on the device until somebody of that restaurant signs in.
   if (!isSameRestaurant()) return QUEUED;
-  useDineInStore.setState((now) => takeBack(now, write, row));
+  // The order may have got another id on the way.
+  const { orderId } = state().writes.find((one) => one.key === key) ?? write;
+  const refused = { ...write, orderId };
+  useDineInStore.setState((now) => takeBack(now, refused, row));
   await stored();
   showOpen();
-  return { ...result, tryAgain: async () => (isSameRestaurant() ? close(write, row) : QUEUED) };
+  return { ...result, tryAgain: async () => (isSameRestaurant() ? close(refused, row) : QUEUED) };
 }
 
 /** Shows the order as closed in the lists. The result fetches the truth. */
@@ -202,6 +206,17 @@ function showClosed({ kind, orderId, tableId }: ClosingWrite): () => void {
 }
 
 // ------------------------------------------------------------------------------------------------------- opening a table
+
+/**
+ * Notes that the user has asked for a table. The result tells whether the answer is still what he wants: one that comes
+ * late must not take him away from where he has gone on working, nor replace the order that he has begun meanwhile.
+ */
+export function beginTap(): () => boolean {
+  useDineInStore.setState(({ taps }) => ({ taps: taps + 1 }));
+  const { taps } = state();
+  const isSameRestaurant = noteRestaurant();
+  return () => state().taps === taps && isSameRestaurant();
+}
 
 export interface TableToOpen {
   tableId: string;
@@ -224,9 +239,9 @@ export async function openTableOrder({
   orderId,
   businessDate,
 }: TableToOpen): Promise<Opening> {
-  const isWanted = beginTap(tableId);
+  const isWanted = beginTap();
   if (!(await whenTablesAreOpen())) return 'outdated';
-  await flushTable(tableId);
+  await flushBriefly(tableId);
   if (!isWanted()) return 'outdated';
   // Of several orders at a table, the one that is shown stays.
   let order = await fetchTableOrderById(orderId || rowOf(state(), tableId).orderId || '');
@@ -260,7 +275,7 @@ export async function acceptGuestOrder(
   { tableId, tableName, order, accept }: GuestOrderToAccept,
   confirm: () => void,
 ): Promise<WriteOutcome<PosOrder | null> | null> {
-  const isWanted = beginTap(tableId);
+  const isWanted = beginTap();
   const isSameRestaurant = noteRestaurant();
   if (!(await whenTablesAreOpen())) return null;
   await flushBriefly(tableId);
@@ -272,7 +287,8 @@ export async function acceptGuestOrder(
   const result = await writeOutcome(accept().then(({ data }) => readOrder(data)));
   if (!isSameRestaurant()) return result;
   if (result.outcome === 'failed') {
-    state().releaseTableSessionForPaidOrder(tableId, entityId(order));
+    // Where only an addition was refused, the order runs on.
+    if (awaitsFirstAcceptance(order)) state().releaseTableSessionForPaidOrder(tableId, entityId(order));
   } else if (result.outcome === 'saved' && result.value) {
     state().loadExistingOrder(tableId, tableName, result.value);
   }

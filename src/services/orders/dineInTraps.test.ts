@@ -53,7 +53,9 @@ function send(tablet: Tablet, dish: string) {
 }
 
 const collect = (tablet: Tablet) => tablet.app.collectOrder(TABLE, 'cash', () => undefined);
-const free = (tablet: Tablet) => tablet.app.freeOrder(TABLE, {}, () => undefined);
+const free = (tablet: Tablet, listedOrderId?: string) =>
+  tablet.app.freeOrder(TABLE, { listedOrderId }, () => undefined);
+const openTable = (tablet: Tablet) => tablet.app.openTableOrder({ tableId: TABLE, tableName: 'T1' });
 
 /** Delivers what waits. */
 async function sync(...tablets: Tablet[]): Promise<void> {
@@ -176,7 +178,7 @@ test('a collected order is not brought back by what was read before', async () =
   void send(a, 'X');
   await around.calm();
   const list = (await till.get('/tables')).body.data;
-  const opening = a.app.openTableOrder({ tableId: TABLE, tableName: 'T1' });
+  const opening = openTable(a);
   await (await around.until(a, 'GET /orders/')).go();
   const late = await around.until(a, 'reply to GET');
   void collect(a);
@@ -232,4 +234,82 @@ test('the late reply to an acceptance doesn’t wipe the line that was added sin
   await around.calm();
   expect(shown(a)).toBe('Masala Chai X');
   expect(books()).toEqual(['open: Masala Chai X']);
+});
+
+test('a refused addition of a guest leaves the running order on its table', async () => {
+  void send(a, 'X');
+  await around.calm();
+  const orderId = bench.world.orders.everything()[0]!._id;
+  const items = [{ name: 'Masala Chai', quantity: 1 }];
+  await till.post('/__sandbox/guest/add-on', { orderId, items });
+  const order: PosOrder = (await till.get(`/orders/${orderId}`)).body.data;
+  const accept = () => a.app.orderAPI.updateOrderStatus(orderId, 'confirmed', { acceptGuestQrAddOns: true });
+  void a.app.acceptGuestOrder({ tableId: TABLE, tableName: 'T1', order, accept }, () => undefined);
+  await (await around.until(a, 'PUT')).go('broken');
+  await around.calm();
+  expect(shown(a)).toBe('X');
+});
+
+test('a refused payment that is tried again pays the order that its lines have found meanwhile', async () => {
+  void send(a, 'X');
+  await around.calm();
+  void send(a, 'Y');
+  const lines = await around.until(a, 'POST /orders/');
+  const payment = collect(a);
+  await around.settle();
+  await payAtTill();
+  await lines.go();
+  for (const _run of [1, 2]) await (await around.until(a, 'PUT')).go('broken');
+  await around.calm();
+  expect(books()).toEqual(['paid: X', 'open: Y']);
+  const result = await payment;
+  if (result?.outcome === 'failed' && result.isCollected) void result.tryAgain();
+  await around.calm();
+  expect(books()).toEqual(['paid: X', 'paid: Y']);
+});
+
+test('a table that could not be freed shows its order again, though the server has named it meanwhile', async () => {
+  a.setOnline(false);
+  void send(a, 'X');
+  await around.calm();
+  a.setOnline(true);
+  void free(a);
+  await (await around.until(a, 'POST /tables')).go('broken');
+  await around.calm();
+  const tables = a.app.applyTableOccupancyDisplayMerge((await till.get('/tables')).body.data);
+  expect(tables.find(({ _id }) => _id === TABLE)?.currentOrder).toMatchObject({ status: 'confirmed' });
+});
+
+test('a freed table keeps nothing that was only typed there', async () => {
+  void send(b, 'X');
+  await around.calm();
+  type(a, 'Y');
+  void free(a, bench.world.orders.everything()[0]?._id);
+  await around.calm();
+  expect([books(), a.app.tables().tableOrders]).toEqual([['cancelled: X'], {}]);
+});
+
+test('a table opens though its order has ended elsewhere, and though the server doesn’t answer', async () => {
+  void send(a, 'X');
+  await around.calm();
+  a.setOnline(false);
+  void send(a, 'Y');
+  await around.calm();
+  await payAtTill();
+  a.setOnline(true);
+  const opening = openTable(a);
+  await around.calm();
+  expect([await opening, shown(a)]).toEqual(['opened', 'Y']);
+
+  void send(a, 'Z');
+  const lines = await around.until(a, 'POST /orders/');
+  const second = openTable(a);
+  await around.settle();
+  around.nowMs += 4_000;
+  a.ring();
+  await around.settle();
+  for (const step of around.steps.filter((one) => one !== lines)) await step.go();
+  await around.settle();
+  for (const step of around.steps.filter((one) => one !== lines)) await step.go();
+  expect([await second, shown(a)]).toEqual(['opened', 'Y Z']);
 });

@@ -45,7 +45,7 @@ export function sendItems(
     qrOrderSegments: hasOrder ? row.qrOrderSegments : [],
   };
   const write: DineInWrite = { key, tableId, orderId, kind: 'lines', body };
-  return { ...withRow(state, tableId, sent), writes: [...state.writes, write] };
+  return { ...withRow(state, tableId, sent), writes: [...state.writes, write], taps: state.taps + 1 };
 }
 
 export type ClosingWrite = Exclude<DineInWrite, { kind: 'lines' }>;
@@ -56,7 +56,7 @@ export function closeOrder(state: DineInState, write: ClosingWrite, nowMs: numbe
   const closed = rowOf(state, tableId).orderId === orderId ? closeTable(state, tableId) : state;
   const isWaiting = state.writes.some(({ key }) => key === write.key);
   return releaseOrder(
-    { ...closed, writes: isWaiting ? state.writes : [...state.writes, write] },
+    { ...closed, writes: isWaiting ? state.writes : [...state.writes, write], taps: state.taps + 1 },
     orderId,
     nowMs,
   );
@@ -200,15 +200,16 @@ function waitingLines(state: DineInState, orderId: string): CartLine[] {
 function renameOrder(state: DineInState, from: string, to: string): DineInState {
   const rename = <T extends { orderId: string | null }>(holder: T): T =>
     holder.orderId === from ? { ...holder, orderId: to } : holder;
-  const releasedAt = state.releasedOrders[from];
+  const { [from]: releasedAt, ...others } = state.releasedOrders;
+  // The server's lists may go on naming an order that has ended there.
+  const released = isLocalPlaceholderOrderId(from) ? others : state.releasedOrders;
   return {
     ...state,
     writes: state.writes.map(rename),
     tableOrders: Object.fromEntries(
       Object.entries(state.tableOrders).map(([tableId, row]) => [tableId, rename(row)]),
     ),
-    releasedOrders:
-      releasedAt === undefined ? state.releasedOrders : { ...state.releasedOrders, [to]: releasedAt },
+    releasedOrders: releasedAt === undefined ? state.releasedOrders : { ...released, [to]: releasedAt },
   };
 }
 

@@ -25,7 +25,7 @@ const imports = new Map<string, Map<string, string | null>>();
 const codes = new Map<string, Code>();
 /** Packages and the pure rules of orders keep nothing of one app, so all apps share them. */
 const shared = new Map<string, unknown>();
-const isShared = (file: string) => file.startsWith(join(SRC, 'utils/orders'));
+const SHARED = join(SRC, 'utils/orders');
 
 /** The file behind an import, a device module's stand-in included; null for a package. */
 function fileOf(name: string, importer: string): string | null {
@@ -66,7 +66,7 @@ export function startProcess({ globals, modules }: Surroundings): Load {
   function load(name: string, importer: string): unknown {
     if (modules[name]) return modules[name];
     const file = fileOf(name, importer);
-    const loaded = !file || isShared(file) ? shared : own;
+    const loaded = !file || file.startsWith(SHARED) ? shared : own;
     const id = file ?? name;
     if (loaded.has(id)) return loaded.get(id);
     if (!file) {

@@ -232,7 +232,7 @@ export class Evening extends Witness {
     return this.random() < 0.85 ? first : second;
   }
 
-  /** A tap on a table in the list of tables. */
+  /** A tap on a table, and the answer to it: both may bring another order there. */
   private tap({ shown }: Waiter, tableId: string): void {
     const table = shown.get(tableId);
     if (table) table.isTapped = true;
@@ -287,7 +287,7 @@ export class Evening extends Witness {
     const { app } = waiter.tablet;
     if (app.tables().tableOrders[tableId]?.items.length) return;
     app.tables().markBillGenerated(tableId);
-    void app.resolveBillOrderId({ tableId });
+    void app.resolveBillOrderId({ tableId }).finally(() => this.tap(waiter, tableId));
   }
 
   private collect(waiter: Waiter): void {
@@ -396,7 +396,8 @@ export class Evening extends Witness {
     this.log.push(`${waiter.tablet.name} opens ${tableId.slice(-3)}`);
     this.tap(waiter, tableId);
     waiter.tapped = tableId;
-    waiter.tablet.app.openTableOrder({ tableId, tableName: 'T' }).catch(() => undefined);
+    const opening = waiter.tablet.app.openTableOrder({ tableId, tableName: 'T' });
+    opening.catch(() => undefined).finally(() => this.tap(waiter, tableId));
   }
 
   private acceptGuest(waiter: Waiter): void {
@@ -413,7 +414,7 @@ export class Evening extends Witness {
         idempotencyKey: `qr-accept:${entityId(order)}`,
         acceptGuestQrAddOns: true,
       });
-    void app.acceptGuestOrder({ tableId, tableName: 'T', order, accept }, () => undefined);
+    void app.acceptGuestOrder({ tableId, tableName: 'T', order, accept }, () => this.tap(waiter, tableId));
   }
 
   private tilesOf({ tablet, tables }: Waiter): TableRow[] {
