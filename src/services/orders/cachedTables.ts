@@ -34,6 +34,13 @@ function patchTable(tableId: TableId, change: (row: TableRow) => TableRow): () =
   );
 }
 
+/** What guests and staff call the table; '' when no tables list is cached. */
+export function cachedTableNumber(tableId: string): string {
+  const lists = getQueryClient()?.getQueriesData<TableRow[]>({ queryKey: ['tables'] }) ?? [];
+  const rows = lists.flatMap(([, data]) => (Array.isArray(data) ? data : []));
+  return String(rows.find((row) => entityId(row) === tableId)?.tableNumber ?? '');
+}
+
 const recordOf = (order: OrderRef): PosOrder | null => (isRecord(order) ? order : null);
 const idOf = (order: OrderRef) => (typeof order === 'string' ? order.trim() : entityId(order));
 const countOf = (row: TableRow) => Number(row.activeOrderCount) || 0;

@@ -13,7 +13,7 @@ import { resolveOrderLineItems } from '@/utils/orders/lineItems';
 import { withTimeout } from '@/utils/withTimeout';
 import { patchCachedOrder } from './cachedOrders';
 import { patchTableActiveOrderCount, patchTablesListCurrentOrder, releaseTableOfOrder } from './cachedTables';
-import { flushTable, isFlushing } from './dineInOutbox';
+import { awaitAnswer, flushTable, isFlushing } from './dineInOutbox';
 import { noteRestaurant, saveDineIn, whenTablesAreOpen } from './dineInStorage';
 import { readOrder } from './orderReplies';
 import { patchOrdersCacheMarkPaidOptimistic } from './orderWrites';
@@ -168,6 +168,7 @@ async function close(
 ): Promise<ClosingOutcome> {
   const { key, tableId } = write;
   const isSameRestaurant = noteRestaurant();
+  const stopWaiting = awaitAnswer(key);
   useDineInStore.setState((now) => closeOrder(now, write, Date.now()));
   const showOpen = showClosed(write);
   await stored();
@@ -176,6 +177,7 @@ async function close(
   let result = await flushTable(tableId, key);
   // Another run is at it already: its answer counts.
   while (result.outcome === 'failed' && isFlushing(tableId)) result = await flushTable(tableId, key);
+  stopWaiting();
   if (result.outcome !== 'failed') return result;
   // It waits on the device until somebody of that restaurant signs in.
   if (!isSameRestaurant()) return QUEUED;

@@ -1,11 +1,13 @@
 import type { AxiosResponse } from 'axios';
 import { AuthSessionManager } from '@/auth/AuthSessionManager';
 import { currentAccountStamp, isSameRestaurant, type RestaurantStamp } from '@/auth/accountStamp';
+import { dialogs } from '@/platform/dialogs';
 import {
   getAuthErrorCode,
   getHttpStatus,
   getServerMessage,
   orderAPI,
+  sanitizeUserFacingError,
   tableAPI,
   withPosAuthRetry,
 } from '@/services/apiClient';
@@ -17,6 +19,7 @@ import type { DineInWrite } from '@/types/dineIn';
 import { isLocalPlaceholderOrderId } from '@/utils/orders/cartLines';
 import { writesOf } from '@/utils/orders/dineInRows';
 import { type Answer, settleWrite } from '@/utils/orders/dineInWrites';
+import { cachedTableNumber } from './cachedTables';
 import { openRestaurant, saveDineIn } from './dineInStorage';
 import { readCreatedOrder, readOrderList } from './orderReplies';
 import { afterItemsAdded, afterOrderCreated, afterOrderPaid, afterTableFreed } from './orderWrites';
@@ -34,6 +37,9 @@ type Reply = Answer & { error?: unknown };
 /** What came of the writes of one table: the server's errors, by the key of the write. */
 type Errors = ReadonlyMap<string, unknown>;
 
+/** The writes whose tap still waits, with the server's refusal once it has come: another run than the tap's may hear it. */
+const taps = new Map<string, unknown>();
+
 const running = new Map<string, Promise<Errors>>();
 const repeating = new Map<string, Promise<Errors>>();
 
@@ -44,10 +50,16 @@ const repeating = new Map<string, Promise<Errors>>();
 export async function flushTable(tableId: string, key?: string): Promise<WriteOutcome<void>> {
   const errors = await (running.has(tableId) ? repeat(tableId) : start(tableId));
   const waiting = useDineInStore.getState().writes.filter((write) => write.tableId === tableId);
-  const error = key === undefined ? [...errors.values()][0] : errors.get(key);
+  const error = key === undefined ? [...errors.values()][0] : (errors.get(key) ?? taps.get(key));
   if (error !== undefined) return { outcome: 'failed', error };
   const isWaiting = key === undefined ? waiting.length > 0 : waiting.some((write) => write.key === key);
   return isWaiting ? { outcome: 'queued' } : { outcome: 'saved', value: undefined };
+}
+
+/** A tap waits for the answer to its write, until it calls the result. A payment refused later is told in an alert. */
+export function awaitAnswer(key: string): () => void {
+  taps.set(key, undefined);
+  return () => void taps.delete(key);
 }
 
 export const isFlushing = (tableId: string) => running.has(tableId);
@@ -93,7 +105,11 @@ async function runTable(tableId: string): Promise<Errors> {
 
     const left = findWrite(write.key);
     if (!left) {
-      if (reply.error && write.kind !== 'free') errors.set(write.key, reply.error);
+      if (reply.error && write.kind !== 'free') {
+        errors.set(write.key, reply.error);
+        if (taps.has(write.key)) taps.set(write.key, reply.error);
+        else if (write.kind === 'pay') tellLostPayment(write, reply.error);
+      }
     } else if (left.orderId === write.orderId) {
       rest(left.orderId, reply.error);
     } else if (isLocalPlaceholderOrderId(left.orderId)) {
@@ -104,6 +120,16 @@ async function runTable(tableId: string): Promise<Errors> {
     // that fails to store them delivers them all the same.
     await saveDineIn().catch(() => undefined);
   }
+}
+
+/** The guests have paid and left, so nobody looks at this table any more. */
+function tellLostPayment({ tableId, paymentMethod }: DineInWrite & { kind: 'pay' }, error: unknown): void {
+  const reason = sanitizeUserFacingError(error, 'Its order is no longer open.');
+  const table = cachedTableNumber(tableId);
+  void dialogs.alert(
+    'Payment not recorded',
+    `${table ? `Table ${table}: ` : ''}${reason} The ${paymentMethod} payment taken here is in no order. Check the orders list.`,
+  );
 }
 
 const findWrite = (key: string) => useDineInStore.getState().writes.find((write) => write.key === key);

@@ -212,6 +212,37 @@ test('a refused payment is tried again, and the next guests don’t join its ord
   expect(books()).toEqual(['paid: X', 'open: Y']);
 });
 
+test('a payment for an order that was cancelled elsewhere is told, whoever hears the refusal', async () => {
+  const cancelAtTill = () =>
+    till.put(`/orders/${bench.world.orders.everything().at(-1)?._id}/status`, { status: 'cancelled' });
+  const alerts = () =>
+    a.app.device.calls.filter(({ name }) => name === 'dialogs.alert').map(({ args }) => args[0]);
+
+  void send(a, 'X');
+  await around.calm();
+  a.setOnline(false);
+  const offline = collect(a);
+  await around.calm();
+  expect(await offline).toMatchObject({ outcome: 'queued' });
+  await cancelAtTill();
+  a.setOnline(true);
+  await sync(a, a);
+  expect(alerts()).toEqual(['Payment not recorded']);
+
+  void send(a, 'Y');
+  await around.calm();
+  void send(a, 'Z');
+  await around.until(a, 'POST');
+  // The run that sends the lines goes on with the payment before the tap has got round to it.
+  const payment = collect(a);
+  const request = await around.until(a, 'PUT');
+  await cancelAtTill();
+  await request.go();
+  await around.calm();
+  expect(await payment).toMatchObject({ outcome: 'failed' });
+  expect(alerts()).toHaveLength(1);
+});
+
 test('the late reply to an acceptance doesn’t wipe the line that was added since', async () => {
   const guest = {
     via: 'table',
