@@ -3,7 +3,7 @@ import type { World } from '../core/world';
 import { noteStatusChange } from '../crew/work';
 import { keepCustomer } from '../customers/arise';
 import { announceTicket } from '../printJobs/announce';
-import { closeEmptyTickets, guestTicketKey, linesOnPaper, queueTicket } from '../printJobs/tickets';
+import { closeUnwantedTickets, guestTicketKey, linesOnPaper, queueTicket } from '../printJobs/tickets';
 import type { PrintJob } from '../printJobs/types';
 import { deductForOrder } from '../stock/movements';
 import { sendToStations } from './kitchen';
@@ -104,7 +104,7 @@ function followKitchen(world: World, order: Order, change: KitchenChange, cause:
     if (isAddOn) announceAddOn(world, order, reached, job, by);
     if (job) announceTicket(world, job);
   }
-  closeEmptyTickets(world, order);
+  closeUnwantedTickets(world, order);
   if (gone.length > 0) announceTicket(world, queueGuestTicket(world, order, 'CANCEL', gone, by));
   sendToStations(world, order, reached, { by, hasStationTickets: isStaffs });
 }

@@ -4,9 +4,11 @@ import type { PrintClaim } from './types';
 
 const leaseMs = 180 * 1000;
 
+const idOf = (restaurantId: string, key: string) => `${restaurantId} ${key}`;
+
 /** Who holds a key now. A lease that ran out holds nothing. */
-export function claimOf(world: World, restaurantId: string, claimKey: string): PrintClaim | undefined {
-  const claim = world.printClaims.all(restaurantId).find((one) => one.claimKey === claimKey);
+export function claimOf(world: World, restaurantId: string, key: string): PrintClaim | undefined {
+  const claim = world.printClaims.find(restaurantId, idOf(restaurantId, key));
   const isLive = claim && (claim.expiresAt === null || Date.parse(claim.expiresAt) > world.now());
   return isLive ? claim : undefined;
 }
@@ -14,31 +16,20 @@ export function claimOf(world: World, restaurantId: string, claimKey: string): P
 /** true when the key is the device's own now. */
 export function claimKey(world: World, restaurantId: string, key: string, deviceId: string): boolean {
   const holder = claimOf(world, restaurantId, key);
-  if (holder) {
-    if (holder.deviceId === deviceId && holder.expiresAt !== null) {
-      world.printClaims.patch(holder, { expiresAt: isoTime(world.now() + leaseMs) });
-    }
+  if (holder && (holder.deviceId !== deviceId || holder.expiresAt === null)) {
     return holder.deviceId === deviceId;
   }
-  const job = world.printJobs.all(restaurantId).find((one) => one.dispatchKey === key);
-  // Nothing is left to print: its lines went out on another ticket, or nobody wants them any more.
-  if (job?.state === 'PRINTED' || job?.state === 'CLOSED') return false;
-  freeKey(world, restaurantId, key);
-  world.printClaims.insert({
-    restaurantId,
-    claimKey: key,
-    deviceId,
-    expiresAt: isoTime(world.now() + leaseMs),
-  });
+  const expiresAt = isoTime(world.now() + leaseMs);
+  if (holder) world.printClaims.patch(holder, { expiresAt });
+  else world.printClaims.insert({ _id: idOf(restaurantId, key), restaurantId, deviceId, expiresAt });
   return true;
 }
 
 /** Frees a key that is leased; one whose ticket is printed stays with its device. */
 export function freeKey(world: World, restaurantId: string, key: string, deviceId?: string): void {
-  for (const claim of world.printClaims.all(restaurantId)) {
-    const isMeant = claim.claimKey === key && claim.expiresAt !== null;
-    if (isMeant && (deviceId === undefined || claim.deviceId === deviceId)) world.printClaims.remove(claim);
-  }
+  const claim = claimOf(world, restaurantId, key);
+  const isMeant = claim && (deviceId === undefined || claim.deviceId === deviceId);
+  if (isMeant && claim.expiresAt !== null) world.printClaims.remove(claim);
 }
 
 /** The ticket is printed: its key stays with the device that holds it. */

@@ -4,7 +4,7 @@ import { type Call, Reply, type RouteDefinition, route } from '../core/route';
 import { FilledText } from '../core/schemas';
 import { changeOrder } from '../orders/changes';
 import { mergedLines } from '../orders/rules';
-import { claimKey, claimOf, freeKey, keepKey } from './claims';
+import { claimKey, freeKey, keepKey } from './claims';
 import { fixLines, isGuestTicket, isOpenTicket, openTickets, ticketLines, ticketView } from './tickets';
 import type { PrintJob } from './types';
 
@@ -114,9 +114,7 @@ export const printJobsRoutes: RouteDefinition[] = [
       const job = jobOf(call);
       if (!isOpenTicket(job)) return ticketView(world, job);
       if (failureReason === 'SUPERSEDED_BY_NEWER_ADD') {
-        // While another device prints it, the newer ticket doesn't hold its lines.
-        const isInPrint = claimOf(world, restaurant._id, job.dispatchKey) !== undefined;
-        if (!isInPrint) world.printJobs.patch(job, { state: 'CLOSED', failureReason });
+        world.printJobs.patch(job, { state: 'CLOSED', failureReason });
         return ticketView(world, job);
       }
       const retryCount = job.retryCount + 1;

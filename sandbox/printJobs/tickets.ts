@@ -32,15 +32,13 @@ const openGuestTickets = (world: World, { restaurantId, _id }: Order): PrintJob[
     (job) => job.orderId === _id && isGuestTicket(job) && job.kotType !== 'CANCEL',
   );
 
-/** Lines that other tickets of the order are going to print, or are printing at this moment. */
+/** Lines that other tickets of the order are going to print: all but the older add-on tickets that nobody has claimed. */
 function linesOfOthers(world: World, order: Order, job: PrintJob): OrderLine[] {
   return openGuestTickets(world, order).flatMap((other) => {
-    if (other === job) return [];
-    const inPrint = claimOf(world, job.restaurantId, other.dispatchKey)?.lines;
-    if (inPrint) return inPrint;
+    const claim = claimOf(world, job.restaurantId, other.dispatchKey);
     const isOlderAddOn = other.kotType === 'ADD' && other.version < job.version;
-    if (!isOlderAddOn) return other.ownItems;
-    return claimOf(world, job.restaurantId, other.dispatchKey) ? ticketLines(world, other) : [];
+    if (other === job || (isOlderAddOn && !claim)) return [];
+    return claim?.lines ?? other.ownItems;
   });
 }
 
@@ -104,11 +102,15 @@ export function queueTicket(world: World, order: Order, ticket: NewTicket): Prin
   );
 }
 
-/** Closes the order's tickets that have nothing left to print. */
-export function closeEmptyTickets(world: World, order: Order): void {
+/** Closes the order's tickets of dishes that nobody wants any more. */
+export function closeUnwantedTickets(world: World, order: Order): void {
+  const wanted = new Set(kitchenLines(order).map(({ _id }) => _id));
   for (const job of openTickets(world, order.restaurantId)) {
-    const isEmpty = job.orderId === order._id && ticketLines(world, job).length === 0;
-    if (isEmpty) world.printJobs.patch(job, { state: 'CLOSED' });
+    const isUnwanted =
+      job.orderId === order._id &&
+      job.kotType !== 'CANCEL' &&
+      !job.ownItems.some(({ _id }) => wanted.has(_id));
+    if (isUnwanted) world.printJobs.patch(job, { state: 'CLOSED' });
   }
 }
 

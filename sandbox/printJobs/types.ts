@@ -25,9 +25,8 @@ export interface PrintJob extends StoredRecord {
   repeatsSent: number;
 }
 
-/** A device's hold on a dispatch key. Any text may be claimed, also before its job exists. */
+/** A device's hold on a dispatch key, which its id names. Any text may be claimed, also before its job exists. */
 export interface PrintClaim extends StoredRecord {
-  claimKey: string;
   deviceId: string;
   /** null: printed, the key stays with this device for good. */
   expiresAt: string | null;

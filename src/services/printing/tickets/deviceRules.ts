@@ -1,3 +1,4 @@
+import { getAuthCancelEpoch } from '@/auth/cancelTokens';
 import { isNativeAvailable } from '@/services/printing/printerBridge';
 import { resolveKitchenAddress } from '@/services/printing/printerChoice';
 import { useAuthStore } from '@/stores/authStore';
@@ -16,14 +17,18 @@ export function isKitchenStaffUser(): boolean {
 export const currentKitchenStation = (): string =>
   useAuthStore.getState().user?.kitchenStation?.trim().toLowerCase() || 'kitchen';
 
-/** Whether the settings let this device print the ticket. What staff ask for (`force`) needs only KOT printing. */
+/**
+ * Whether the settings let this device print the ticket. What staff ask for (`force`) needs only KOT printing. Tickets of
+ * an earlier sign-in stay where they are: by now the device may serve another restaurant.
+ */
 export function isForThisDevice(ticket: {
   dispatchKey: QrKotDispatchKey;
   kotType: TicketKind;
   force?: boolean;
+  session: number;
 }): boolean {
-  const { dispatchKey, kotType, force } = ticket;
-  if (!usePosSettingsStore.getState().kotEnabled) return false;
+  const { dispatchKey, kotType, force, session } = ticket;
+  if (!usePosSettingsStore.getState().kotEnabled || session !== getAuthCancelEpoch()) return false;
   if (force) return true;
   const station = stationFromStaffKotDispatchKey(dispatchKey);
   if (station) {

@@ -17,9 +17,8 @@ export function buildQrKotDispatchKey(
   kind: string = 'NEW',
   version?: number,
 ): QrKotDispatchKey {
-  return kind === 'ADD' || kind === 'CANCEL'
-    ? `qr-kot:${orderId}:${kind}:${version ?? 1}`
-    : `qr-kot:${orderId}:NEW`;
+  const id = orderId.trim();
+  return kind === 'ADD' || kind === 'CANCEL' ? `qr-kot:${id}:${kind}:${version ?? 1}` : `qr-kot:${id}:NEW`;
 }
 
 /** A key that no other ticket has, so that each reprint comes out. */

@@ -113,7 +113,7 @@ let lastReconcileAt = Number.NEGATIVE_INFINITY;
 
 /** Looks for tickets that were missed while the connection was down or the app away; every 10 s at most. */
 export async function reconcileMissedQrKots(reason = 'reconcile_missed_qr_kots'): Promise<void> {
-  if (Date.now() - lastReconcileAt < RECONCILE_GAP_MS) return;
+  if (Math.abs(Date.now() - lastReconcileAt) < RECONCILE_GAP_MS) return;
   lastReconcileAt = Date.now();
   await processPendingPrintJobs(reason);
 }

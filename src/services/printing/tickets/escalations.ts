@@ -1,9 +1,9 @@
-import { isForThisDevice } from './deviceRules';
+import { hasTicketPrinter, isForThisDevice } from './deviceRules';
 import { addOnKeyPrefix, isManualTicket } from './dispatchKeys';
 import { guardedPrint } from './guardedPrint';
 import { LocalPrintStore } from './localPrintStore';
 import { isQrKotPrintInFlight } from './printGates';
-import { fetchPendingPrintJobs } from './printJobs';
+import { fetchPendingPrintJobByDispatchKey } from './printJobs';
 import { buildGuaranteedQrKotPayload } from './requestCompletion';
 import { readTicketRequest } from './ticketRequest';
 import type {
@@ -23,13 +23,13 @@ const escalations = new Map<QrKotDispatchKey, ReturnType<typeof setTimeout>[]>()
 
 /** Prints a ticket through all guards. When that fails and nothing tries it again yet, an escalation does. */
 export async function runQrKotPrintDetailed(payload: QrKotPrintPayload): Promise<PrintAnswer> {
-  const outcome = await guardedPrint(payload);
-  const key = readTicketRequest(payload).dispatchKey;
-  if (outcome.answer === 'printed') cancelQrKotEscalation(key);
-  else if (outcome.escalation && !escalations.has(key)) {
-    escalateQrKotPrint(payload, key, outcome.escalation);
+  const ticket = readTicketRequest(payload);
+  const { answer, escalation } = await guardedPrint(ticket);
+  if (answer === 'printed') cancelQrKotEscalation(ticket.dispatchKey);
+  else if (escalation && !escalations.has(ticket.dispatchKey)) {
+    escalateQrKotPrint(ticket, ticket.dispatchKey, escalation);
   }
-  return outcome.answer;
+  return answer;
 }
 
 export const runQrKotPrint = async (payload: QrKotPrintPayload): Promise<boolean> =>
@@ -38,7 +38,6 @@ export const runQrKotPrint = async (payload: QrKotPrintPayload): Promise<boolean
 /** Prints a ticket of the server's list. */
 export async function printGuaranteedQrKotJobDetailed(job: ServerPrintJob): Promise<PrintAnswer> {
   const ticket = await buildGuaranteedQrKotPayload(job);
-  if (job.items?.length === 0) return 'skipped';
   return ticket ? runQrKotPrintDetailed({ ...ticket, reason: 'guaranteed_print_job_poll' }) : 'failed';
 }
 
@@ -70,13 +69,13 @@ export function escalateQrKotPrint(
 
 async function attemptKotRecovery(ticket: TicketRequest, reason: string): Promise<void> {
   const { dispatchKey, printJobId, force } = ticket;
-  if (isQrKotPrintInFlight(dispatchKey)) return;
-  if (await LocalPrintStore.isPrinted(dispatchKey)) return cancelQrKotEscalation(dispatchKey);
-
-  const jobs = await fetchPendingPrintJobs({ dispatchKey }).catch(() => null);
-  const job = jobs?.find((one) => one.dispatchKey === dispatchKey);
+  if (!hasTicketPrinter() || isQrKotPrintInFlight(dispatchKey)) return;
+  if (!isForThisDevice(ticket) || (await LocalPrintStore.isPrinted(dispatchKey))) {
+    return cancelQrKotEscalation(dispatchKey);
+  }
+  const job = await fetchPendingPrintJobByDispatchKey(dispatchKey);
   // Another device has printed it, or nobody wants it any more.
-  if (jobs && !job && printJobId) return cancelQrKotEscalation(dispatchKey);
+  if (job === null && printJobId) return cancelQrKotEscalation(dispatchKey);
 
   const request = job ? await buildGuaranteedQrKotPayload(job) : ticket;
   // These attempts are the escalation, so their failures start no other.

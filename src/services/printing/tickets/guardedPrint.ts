@@ -3,7 +3,9 @@ import { resolveKitchenAddress } from '@/services/printing/printerChoice';
 import { printerConnection } from '@/services/printing/printerConnection';
 import { devWarn } from '@/services/telemetry';
 import type { KotLine } from '@/types/order';
+import { workQueues } from '@/utils/workQueues';
 import { hasTicketPrinter, isForThisDevice } from './deviceRules';
+import { isManualTicket } from './dispatchKeys';
 import { qrKotExtensionNo } from './guestSegments';
 import { LocalPrintStore } from './localPrintStore';
 import { OUTCOMES, type Outcome } from './outcomes';
@@ -13,14 +15,22 @@ import {
   releaseQrKotPrintSlot,
   tryAcquireQrKotPrintSlot,
 } from './printGates';
-import { claimPrintJobOnBackend, fetchPendingPrintJobs, handBackTicket, reportPrinted } from './printJobs';
+import {
+  claimPrintJobOnBackend,
+  fetchPendingPrintJobByDispatchKey,
+  handBackTicket,
+  reportPrinted,
+  reportSuperseded,
+} from './printJobs';
 import { warnQrKotNotPrinted } from './printWarning';
-import { resolveQrKotCustomerName } from './requestCompletion';
+import { fetchOrder, resolveQrKotCustomerName } from './requestCompletion';
 import { orderLabelOf, printableLines, readTicketRequest } from './ticketRequest';
 import type { QrKotPrintPayload, TicketRequest } from './types';
 
 const TRIES = 3;
 const RETRY_PAUSE_MS = 500;
+const pause = (delayMs: number) => new Promise<void>((resolve) => setTimeout(resolve, delayMs));
+
 const CANCEL_NOTE = 'CANCELLED - DO NOT PREPARE';
 
 /** Staff get the paper they ask for, printed before or not. The attempts that follow when it fails are guarded. */
@@ -33,11 +43,13 @@ const isAskedFor = ({ force, isAttempt }: TicketRequest) => force && !isAttempt;
 export async function guardedPrint(payload: QrKotPrintPayload): Promise<Outcome> {
   const ticket = readTicketRequest(payload);
   if (!isForThisDevice(ticket)) return ticket.force ? OUTCOMES.notAllowed : OUTCOMES.notForThisDevice;
-  if (isAskedFor(ticket)) return conclude(ticket, await printInTurn(ticket));
+  // Who waits for a paper doesn't wait for the tickets that print by themselves.
+  if (isAskedFor(ticket)) return conclude(ticket, obstacleTo(ticket) ?? (await claimAndPrint(ticket)));
 
   if (!tryAcquireQrKotPrintSlot(ticket.dispatchKey)) return OUTCOMES.underWay;
   try {
-    return await conclude(ticket, (await formerOutcome(ticket)) ?? (await printInTurn(ticket)));
+    const outcome = (await formerOutcome(ticket)) ?? obstacleTo(ticket) ?? (await printInTurn(ticket));
+    return await conclude(ticket, outcome);
   } finally {
     releaseQrKotPrintSlot(ticket.dispatchKey);
   }
@@ -50,36 +62,54 @@ async function formerOutcome({ dispatchKey }: TicketRequest): Promise<Outcome | 
   return (await LocalPrintStore.isPrintedOrActivelyPrinting(dispatchKey)) ? OUTCOMES.underWay : null;
 }
 
-let lastPrint: Promise<unknown> = Promise.resolve();
-
-/**
- * A claim runs out after some minutes. So a ticket is claimed only when its turn has come: in a queue at a slow printer it
- * would lose the claim, and another device would print it too.
- */
-async function printInTurn(ticket: TicketRequest): Promise<Outcome> {
-  if (ticket.lines.length === 0) return OUTCOMES.nothingToPrint;
-  if (!hasTicketPrinter()) return OUTCOMES.noPrinter;
-  const turn = lastPrint.then(async () => {
-    // While it waited, somebody may have asked for it.
-    const former = isAskedFor(ticket) ? null : await formerOutcome(ticket);
-    return former ?? claimAndPrint(ticket);
-  });
-  lastPrint = turn.catch(() => undefined);
-  return turn;
+function obstacleTo({ lines }: TicketRequest): Outcome | null {
+  if (lines.length === 0) return OUTCOMES.nothingToPrint;
+  return hasTicketPrinter() ? null : OUTCOMES.noPrinter;
 }
 
+const MOST_AT_ONCE = 3;
+
+let running = 0;
+const waiting: (() => void)[] = [];
+
+/**
+ * A claim runs out after some minutes. In a long queue at a slow printer a ticket would lose it, and another device would
+ * print the ticket too. So few are claimed at once, but more than one: a request may hang.
+ */
+async function printInTurn(ticket: TicketRequest): Promise<Outcome> {
+  if (running === MOST_AT_ONCE) await new Promise<void>((resolve) => waiting.push(resolve));
+  else running += 1;
+  try {
+    if (!isForThisDevice(ticket)) return OUTCOMES.notForThisDevice;
+    // While it waited, somebody may have asked for it.
+    return (await formerOutcome(ticket)) ?? (await claimAndPrint(ticket));
+  } finally {
+    const next = waiting.shift();
+    if (next) next();
+    else running -= 1;
+  }
+}
+
+const HEAD_START_MS = 400;
+
+/** The last ticket did not come out. */
+let isPrinterInDoubt = false;
+
 async function claimAndPrint(ticket: TicketRequest): Promise<Outcome> {
-  const { dispatchKey, printJobId, kotType } = ticket;
-  await LocalPrintStore.markPrinting(dispatchKey, printJobId);
+  const { dispatchKey, printJobId } = ticket;
+  // A device without paper would win every other ticket and keep it from those that can print.
+  if (isPrinterInDoubt && !isAskedFor(ticket)) await pause(HEAD_START_MS);
   // The printer wakes up while the server decides.
   const connecting = printerConnection.ensureConnected(resolveKitchenAddress());
   if (!(await claimPrintJobOnBackend(printJobId, dispatchKey))) return OUTCOMES.claimedElsewhere;
   noteQrKotFcmWakeup(dispatchKey);
-  const lines = kotType === 'ADD' ? await linesOfClaimed(ticket) : ticket.lines;
+  const lines = await linesOfClaimed(ticket);
   if (lines.length === 0) return OUTCOMES.claimedElsewhere;
+  await LocalPrintStore.markPrinting(dispatchKey, printJobId);
   await connecting;
   try {
-    return (await printInTries({ ...ticket, lines })) ? OUTCOMES.printed : OUTCOMES.notTaken;
+    isPrinterInDoubt = !(await printInTries({ ...ticket, lines }));
+    return isPrinterInDoubt ? OUTCOMES.notTaken : OUTCOMES.printed;
   } catch (error) {
     devWarn('A ticket broke off', error);
     return { ...OUTCOMES.broken, failure: error instanceof Error ? error.message : String(error) };
@@ -87,17 +117,24 @@ async function claimAndPrint(ticket: TicketRequest): Promise<Outcome> {
 }
 
 /**
- * What an addition holds now that it is claimed. The dishes of several additions move between their tickets, depending on
- * which are printed, and from the claim on they stay: printed as announced, some would come twice and others never.
+ * What the server has on the ticket now that it is claimed. It may have been settled since it was announced, and the
+ * dishes of several additions move between their tickets until these are claimed: printed as announced, some would come
+ * twice and others never.
  */
 async function linesOfClaimed(ticket: TicketRequest): Promise<readonly KotLine[]> {
-  const { dispatchKey, printJobId, lines } = ticket;
-  const jobs = await fetchPendingPrintJobs({ dispatchKey }).catch(() => null);
-  const job = jobs?.find((one) => one.dispatchKey === dispatchKey);
+  const { dispatchKey, printJobId, orderId, lines } = ticket;
+  if (isManualTicket(dispatchKey)) return lines;
+  const job = await fetchPendingPrintJobByDispatchKey(dispatchKey);
+  if (job?.items?.length === 0) await reportSuperseded(job);
   if (job) return job.items ? printableLines(job.items) : lines;
-  // A job that is settled has nothing left to print; without one the ticket is what it says.
-  return jobs && !printJobId ? lines : [];
+  if (job === undefined) return [];
+  // What is settled comes only for somebody who asks for it, and only in its own restaurant.
+  const isWanted = !printJobId || (isAskedFor(ticket) && (await fetchOrder(orderId)) !== null);
+  return isWanted ? lines : [];
 }
+
+/** A ticket waits here for the one before it. By then somebody else may have signed in. */
+const inTurn = workQueues();
 
 async function printInTries(ticket: TicketRequest): Promise<boolean> {
   const { kotType, version, extensionNo, tableName, customerName, isAttempt } = ticket;
@@ -112,11 +149,13 @@ async function printInTries(ticket: TicketRequest): Promise<boolean> {
     copies: ticket.force ? Math.max(1, ticket.copies) : 1,
     extensionNo: extensionNo > 0 ? extensionNo : (qrKotExtensionNo(kotType, version) ?? undefined),
   };
-  for (let tries = 1; ; tries += 1) {
-    if ((await printDineInKotAsync(request)).success) return true;
-    if (tries === TRIES) return false;
-    await new Promise((resolve) => setTimeout(resolve, tries * RETRY_PAUSE_MS));
+  const print = () =>
+    inTurn('', async () => isForThisDevice(ticket) && (await printDineInKotAsync(request)).success);
+  for (let tries = 1; !(await print()); tries += 1) {
+    if (tries === TRIES || !isForThisDevice(ticket)) return false;
+    await pause(tries * RETRY_PAUSE_MS);
   }
+  return true;
 }
 
 /** Leaves everything as the outcome says. */
@@ -129,6 +168,6 @@ async function conclude(ticket: TicketRequest, outcome: Outcome): Promise<Outcom
     clearFcmWakeupGrace(dispatchKey);
   }
   if (outcome.handsBack) await handBackTicket(ticket, report);
-  if (outcome.alert) warnQrKotNotPrinted(ticket, outcome.alert);
+  if (outcome.alert && isForThisDevice(ticket)) warnQrKotNotPrinted(ticket, outcome.alert);
   return outcome;
 }

@@ -40,7 +40,7 @@ export {
 } from './guestAutoPrint';
 export { qrKotExtensionNo, qrOrderSegmentsFromOrder, type TitledSegment } from './guestSegments';
 export { type LocalPrintRecord, LocalPrintStore } from './localPrintStore';
-export { fetchPendingPrintJobByDispatchKey, fetchPendingPrintJobById } from './printJobs';
+export { fetchPendingPrintJobById } from './printJobs';
 export {
   isPrintQueueManagerRunning,
   processPendingPrintJobs,

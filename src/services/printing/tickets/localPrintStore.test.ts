@@ -9,6 +9,7 @@ function start() {
   return {
     ...jest.requireActual<typeof import('./localPrintStore')>('./localPrintStore').LocalPrintStore,
     ...jest.requireActual<typeof import('./printGates')>('./printGates'),
+    ...jest.requireActual<typeof import('./printWarning')>('./printWarning'),
   };
 }
 
@@ -42,6 +43,13 @@ test('a print without news for 90 seconds has died', async () => {
   expect(await store.isPrintedOrActivelyPrinting('k1')).toBe(true);
   jest.advanceTimersByTime(1);
   expect(await store.isPrintedOrActivelyPrinting('k1')).toBe(false);
+});
+
+test('a clock that is set back doesn’t hold up a ticket that died', async () => {
+  jest.setSystemTime(10_000_000);
+  await start().markPrinting('k1');
+  jest.setSystemTime(1_000_000);
+  expect(await start().isPrintedOrActivelyPrinting('k1')).toBe(false);
 });
 
 test('the 500 newest records are kept', async () => {
@@ -87,5 +95,6 @@ test('the poll leaves a ticket alone that was claimed a moment ago', () => {
 test('staff are told of unprinted tickets once a minute', () => {
   const { shouldShowAutoPrinterOfflineAlert } = start();
   const at = 10_000_000;
-  expect([at, at + 59_999, at + 60_000].map(shouldShowAutoPrinterOfflineAlert)).toEqual([true, false, true]);
+  const times = [at, at + 59_999, at + 60_000, at - 60_000];
+  expect(times.map(shouldShowAutoPrinterOfflineAlert)).toEqual([true, false, true, true]);
 });

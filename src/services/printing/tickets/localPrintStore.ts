@@ -85,6 +85,8 @@ async function write(
   const old = records.get(key);
   const changed = change(old);
   if (!key || (old?.status === 'PRINTED' && changed.status !== 'PRINTED')) return;
+  // A ticket that another device prints is asked for again and again.
+  if (old?.status === 'FAILED' && changed.status === 'FAILED' && old.reason === changed.reason) return;
   put({ key, printJobId: printJobId || old?.printJobId, ...changed, updatedAt: Date.now() });
   // Else the device's older records would be lost.
   if (!isLoaded) return;
@@ -108,7 +110,8 @@ export const LocalPrintStore = {
 
   async isPrintedOrActivelyPrinting(key: QrKotDispatchKey): Promise<boolean> {
     const record = await getRecord(key);
-    if (record?.status === 'PRINTING') return Date.now() - record.updatedAt <= STALE_PRINT_MS;
+    // Either way: the clock may have been set back since.
+    if (record?.status === 'PRINTING') return Math.abs(Date.now() - record.updatedAt) <= STALE_PRINT_MS;
     return record?.status === 'PRINTED';
   },
 

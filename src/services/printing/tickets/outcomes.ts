@@ -7,9 +7,8 @@ import type { PrintAnswer } from './types';
  *      │  the settings let this device print it ············· else notForThisDevice, notAllowed
  *      │  it isn't printed yet, and nobody here is at it ···· else printedBefore, underWay
  *      │  it has lines, and there is a printer ·············· else nothingToPrint, noPrinter
- *      │  the tickets before it are done
- *    PRINTING
  *      │  the server gives it to this device ················ else claimedElsewhere: FAILED
+ *    PRINTING
  *      │  the printer takes it in one of three tries ········ else notTaken, broken: FAILED
  *    PRINTED, for good: printed
  *

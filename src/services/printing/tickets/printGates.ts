@@ -47,14 +47,3 @@ export function shouldPollDeferPhysicalPrint(
   const created = Date.parse(createdAt);
   return Number.isNaN(created) || Date.now() - created < graceMs;
 }
-
-const ALERT_GAP_MS = 60_000;
-
-let lastAlertAt = 0;
-
-/** True once a minute; asking for it uses it up. */
-export function shouldShowAutoPrinterOfflineAlert(now = Date.now()): boolean {
-  if (now - lastAlertAt < ALERT_GAP_MS) return false;
-  lastAlertAt = now;
-  return true;
-}

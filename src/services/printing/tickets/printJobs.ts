@@ -1,3 +1,4 @@
+import { getAuthCancelEpoch } from '@/auth/cancelTokens';
 import { apiClient, apiPath } from '@/services/apiClient';
 import { getNativeDeviceId } from '@/services/deviceId';
 import { entityId } from '@/utils/ids';
@@ -43,6 +44,7 @@ function readPrintJob(record: UnknownRecord): ServerPrintJob {
     createdAt: textOf(record.createdAt),
     retryCount: Math.max(0, Number(record.retryCount) || 0),
     failureReason: textOf(record.failureReason),
+    session: getAuthCancelEpoch(),
   };
 }
 
@@ -58,16 +60,22 @@ export async function fetchPendingPrintJobs(filter: PrintJobFilter = {}): Promis
   return jobs.filter(isRecord).map(readPrintJob);
 }
 
-const findPending = async (filter: PrintJobFilter, isMeant: (job: ServerPrintJob) => boolean) =>
-  (await fetchPendingPrintJobs(filter).catch(() => [])).find(isMeant) ?? null;
-
 /** Null when the job isn't pending any more, or the server can't be asked. */
-export const fetchPendingPrintJobById = async (id: string, orderId?: string) =>
-  id.trim() ? findPending({ orderId }, (job) => job.id === id.trim()) : null;
+export async function fetchPendingPrintJobById(id: string, orderId?: string): Promise<ServerPrintJob | null> {
+  if (!id.trim()) return null;
+  const jobs = await fetchPendingPrintJobs({ orderId }).catch(() => []);
+  return jobs.find((job) => job.id === id.trim()) ?? null;
+}
 
-/** The same by the ticket's key. */
-export const fetchPendingPrintJobByDispatchKey = async (dispatchKey: QrKotDispatchKey) =>
-  dispatchKey.trim() ? findPending({ dispatchKey }, (job) => job.dispatchKey === dispatchKey.trim()) : null;
+/** The same by the ticket's key, and undefined when the server can't be asked. */
+export async function fetchPendingPrintJobByDispatchKey(
+  key: QrKotDispatchKey,
+): Promise<ServerPrintJob | null | undefined> {
+  const dispatchKey = key.trim();
+  if (!dispatchKey) return null;
+  const jobs = await fetchPendingPrintJobs({ dispatchKey }).catch(() => undefined);
+  return jobs && (jobs.find((job) => job.dispatchKey === dispatchKey) ?? null);
+}
 
 /**
  * Asks the server for the ticket. A claim that can't be confirmed counts as lost: the ticket is tried again later, and
@@ -127,7 +135,7 @@ export async function handBackTicket(
   if (!isReported) await releasePrintJobClaim(dispatchKey || printJobId);
 }
 
-/** An older addition whose lines a newer ticket prints too. The server keeps it if somebody is printing it. */
+/** Closes a job on which nothing is left to print. Only for who has claimed it: its dishes may come back until then. */
 export async function reportSuperseded({ id, retryCount }: ServerPrintJob): Promise<void> {
   const failure = { retryCount, failureReason: 'SUPERSEDED_BY_NEWER_ADD' };
   await apiClient.post(apiPath`/print-jobs/${id}/fail`, failure, DIRECT).catch(() => undefined);

@@ -1,9 +1,19 @@
 import { dialogs } from '@/platform/dialogs';
-import { shouldShowAutoPrinterOfflineAlert } from './printGates';
 import { orderLabelOf, readTicketRequest } from './ticketRequest';
 import type { QrKotPrintPayload } from './types';
 
+const ALERT_GAP_MS = 60_000;
+
+let lastAlertAt = 0;
 let isOpen = false;
+
+/** True once a minute; asking for it uses it up. */
+export function shouldShowAutoPrinterOfflineAlert(now = Date.now()): boolean {
+  // The clock may have been set back since.
+  if (Math.abs(now - lastAlertAt) < ALERT_GAP_MS) return false;
+  lastAlertAt = now;
+  return true;
+}
 
 /** Tells staff of a ticket that printed by itself, or rather didn't. Who asked for a ticket is told by the screen. */
 export function warnQrKotNotPrinted(payload: QrKotPrintPayload, detail: string): void {

@@ -10,7 +10,7 @@ import { printGuaranteedQrKotJobDetailed } from './escalations';
 import { LocalPrintStore } from './localPrintStore';
 import { containsLines } from './orderLines';
 import { isQrKotPrintInFlight, shouldPollDeferPhysicalPrint } from './printGates';
-import { fetchPendingPrintJobs, type PrintJobFilter, reportPrinted, reportSuperseded } from './printJobs';
+import { fetchPendingPrintJobs, type PrintJobFilter, reportPrinted } from './printJobs';
 import { POLL_REPORT } from './ticketRequest';
 import type { ServerPrintJob } from './types';
 
@@ -59,19 +59,21 @@ const byVersion = (a: ServerPrintJob, b: ServerPrintJob) =>
 const isNewerAddOn = (job: ServerPrintJob, older: ServerPrintJob) =>
   isAddOn(job) && isAddOn(older) && job.orderId === older.orderId && byVersion(older, job) < 0;
 
-/** Without the additions whose lines are all on a newer ticket too. */
-const dedupeSupersededAddJobs = (jobs: readonly ServerPrintJob[]): ServerPrintJob[] =>
-  jobs.filter(
-    (older) =>
-      !older.items?.length ||
-      !jobs.some((job) => isNewerAddOn(job, older) && containsLines(job.items ?? [], older.items ?? [])),
-  );
-
-/** Newest first, so that a guest who has just ordered doesn't wait behind a backlog; an order's additions in turn. */
+/**
+ * Newest first, so that a guest who has just ordered doesn't wait behind a backlog; an order's additions in turn. One whose
+ * dishes are all on a newer ticket too comes last: once that is printed, nothing is left on it.
+ */
 function inPrintOrder(jobs: readonly ServerPrintJob[]): ServerPrintJob[] {
   const createdAt = (job: ServerPrintJob) => Date.parse(job.createdAt) || 0;
   const sorted = [...jobs].sort((a, b) => createdAt(b) - createdAt(a));
-  const addOns = sorted.filter(isAddOn).sort(byVersion);
+  const isSuperseded = (older: ServerPrintJob) =>
+    jobs.some(
+      (job) => isNewerAddOn(job, older) && job.items && older.items && containsLines(job.items, older.items),
+    );
+  const superseded = new Set(jobs.filter(isSuperseded));
+  const addOns = sorted
+    .filter(isAddOn)
+    .sort((a, b) => Number(superseded.has(a)) - Number(superseded.has(b)) || byVersion(a, b));
   return sorted.map((job) => {
     if (!isAddOn(job)) return job;
     const next = addOns.findIndex(({ orderId }) => orderId === job.orderId);
@@ -84,21 +86,19 @@ const matches = (job: ServerPrintJob, { dispatchKey, orderId }: PrintJobFilter) 
 
 async function poll({ reason, filter }: Call): Promise<void> {
   const isTargeted = isTargetedKotPoll(reason, filter);
-  const jobs = inPrintOrder(await fetchPendingPrintJobs(filter));
-  const wanted = dedupeSupersededAddJobs(jobs);
-  const mine = jobs.filter(isForThisDevice);
+  const jobs = (await fetchPendingPrintJobs(filter)).filter(
+    (job) => job.id && !SETTLED.includes(job.failureReason) && matches(job, filter) && isForThisDevice(job),
+  );
   if (!isTargeted) {
-    hasFoundWork = mine.some((job) => wanted.includes(job));
+    hasFoundWork = jobs.length > 0;
     idlePolls = hasFoundWork ? 0 : idlePolls + 1;
   }
 
   const unprinted: ServerPrintJob[] = [];
-  for (const job of mine) {
-    if (!matches(job, filter) || !job.id || SETTLED.includes(job.failureReason)) continue;
+  for (const job of inPrintOrder(jobs)) {
     // First of all: the claim of a ticket whose report was lost runs out, and then another device would print it.
     if (await LocalPrintStore.isPrinted(job.dispatchKey)) await reportPrinted(job.id, POLL_REPORT);
-    else if (wanted.includes(job)) unprinted.push(job);
-    else await reportSuperseded(job);
+    else unprinted.push(job);
   }
 
   let printed = 0;

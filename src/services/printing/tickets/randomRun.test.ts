@@ -44,8 +44,9 @@ function compare({ world, papers }: Restaurant, orderIds: readonly string[]) {
 }
 
 /**
- * Three devices and a phone without a printer, while requests and answers get lost, apps are killed and the printer is
- * off, jams, or prints and then reports a failure. `SEED` and `TICKETS` in the environment make it another evening.
+ * Three devices and a phone without a printer, while requests and answers get lost, apps are killed, devices are switched
+ * off, and the printer is off too, jams, or prints and then reports a failure. `SEED` and `TICKETS` in the environment make
+ * it another evening.
  */
 test('a bad evening: every dish reaches the kitchen, and twice only if nobody could know of the first time', async () => {
   const random = randomFrom(SEED);
@@ -67,16 +68,19 @@ test('a bad evening: every dish reaches the kitchen, and twice only if nobody co
   const orderIds: string[] = [];
   for (let ticket = 0; ticket < TICKETS; ticket += 1) {
     const items: Dish[] = [{ name: pick(DISHES), quantity: between(1, 3) }];
-    if (orderIds.length > 0 && chance(0.3)) await restaurant.guestAdds(pick(orderIds.slice(-3)), items);
-    else orderIds.push((await restaurant.guestOrders(items))._id);
-    for (const id of orderIds.slice(-3)) await restaurant.accept(id);
+    const isAddition = orderIds.length > 0 && chance(0.3);
+    const orderId = isAddition ? pick(orderIds.slice(-3)) : (await restaurant.guestOrders(items))._id;
+    if (isAddition) await restaurant.guestAdds(orderId, items);
+    else orderIds.push(orderId);
+    await restaurant.accept(orderId);
 
-    if (chance(0.06)) {
+    if (chance(0.05)) {
       const device = pick(devices);
       device.kill();
       clock.after(between(2_000, 100_000), () => void device.open());
     }
-    if (!isOff && chance(0.03)) {
+    if (chance(0.05)) clock.after(between(10_000, 400_000), restaurant.switchOff(pick(devices)));
+    if (!isOff && chance(0.02)) {
       isOff = true;
       clock.after(between(5_000, 60_000), () => {
         isOff = false;

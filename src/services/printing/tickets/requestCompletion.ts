@@ -27,8 +27,8 @@ export async function fetchOrder(orderId: string): Promise<PosOrder | null> {
 /** The request that a server's print job stands for; null when there is nothing on it, or nobody knows what. */
 export async function buildGuaranteedQrKotPayload(job: ServerPrintJob): Promise<TicketRequest | null> {
   if (!job.orderId) return null;
-  const order = job.items ? null : await fetchOrder(job.orderId);
-  const items = order ? itemsOfOrder(order, job.kotType, job.version) : (job.items ?? []);
+  const order = job.items?.length ? null : await fetchOrder(job.orderId);
+  const items = order ? itemsOfOrder(order, job.kotType, job.version) : job.items;
   const request = readTicketRequest({
     ...job,
     printJobId: job.id,
@@ -36,7 +36,7 @@ export async function buildGuaranteedQrKotPayload(job: ServerPrintJob): Promise<
     extensionNo: job.extensionNo || (qrKotExtensionNo(job.kotType, job.version) ?? undefined),
     customerName: job.customerName || customerNameOf(order),
     tableName: job.tableName || (order ? tableNameFromOrder(order) : ''),
-    lines: items,
+    lines: items ?? [],
     report: { ...POLL_REPORT, retryCount: job.retryCount },
   });
   return request.lines.length > 0 ? request : null;

@@ -1,3 +1,4 @@
+import { getAuthCancelEpoch } from '@/auth/cancelTokens';
 import type { KotLine, PosOrderItem } from '@/types/order';
 import { textOf } from '@/utils/orders/fields';
 import { kotLinesFromOrderPayload } from '@/utils/orders/kotLines';
@@ -44,6 +45,7 @@ export function readTicketRequest(payload: QrKotPrintPayload): TicketRequest {
     copies: Number(payload.copies) || 0,
     isAttempt: payload.isAttempt === true,
     report: payload.report ?? POLL_REPORT,
+    session: payload.session ?? getAuthCancelEpoch(),
   };
 }
 

@@ -147,6 +147,33 @@ describe('a printer that is off', () => {
   });
 });
 
+it('a printer without paper doesn’t keep the tickets from the others', async () => {
+  const [first] = await open(OWNER, CASHIER);
+  const { nature, clock } = restaurant;
+  nature.printer = (device) => (device === first ? 'jams' : 'ok');
+  await newTicket();
+  await minutes(1);
+  await newTicket(TIKKA);
+  await clock.advance(2_000);
+  expect(papers()).toEqual(['1063: 2 Masala Chai', '1064: 1 Paneer Tikka']);
+});
+
+it('a request that hangs holds up no other ticket', async () => {
+  await open(OWNER);
+  const { nature, clock } = restaurant;
+  nature.loses = (path) => {
+    const isFirstClaim = path.endsWith('/claim-key');
+    if (isFirstClaim) nature.loses = () => null;
+    return isFirstClaim ? 'hangs' : null;
+  };
+  await newTicket();
+  await newTicket(TIKKA);
+  await clock.advance(3_000);
+  expect(papers()).toEqual(['1064: 1 Paneer Tikka']);
+  await minutes(1);
+  expect(papers()).toHaveLength(2);
+});
+
 describe('tickets that waited while all apps were closed', () => {
   it('come newest first, two with each poll', async () => {
     for (const dishes of [CHAI, TIKKA, RASMALAI]) {
@@ -175,6 +202,50 @@ describe('tickets that waited while all apps were closed', () => {
     await minutes(2);
     expect(papers().slice(1)).toEqual(expected);
     expect(restaurant.openJobs()).toEqual([]);
+    const reasons = restaurant.world.printJobs.everything().map(({ failureReason }) => failureReason);
+    expect(reasons.includes('SUPERSEDED_BY_NEWER_ADD')).toBe(expected.length === 1);
+  });
+});
+
+describe('a device that another restaurant takes over prints nothing of', () => {
+  let device: Device;
+
+  beforeEach(async () => {
+    device = (await open(OWNER))[0]!;
+  });
+  const takeOver = () => during(device.signIn('owner@neelkhadi.test', 'Sandbox#10'));
+
+  it('what waited to be tried again', async () => {
+    const { _id } = await restaurant.guestOrders(CHAI);
+    restaurant.nature.printer = () => 'jams';
+    expect(await during(device.app!.printQrOrderKotOnAccept(_id))).toBe(false);
+    await takeOver();
+    restaurant.nature.printer = () => 'ok';
+    await minutes(2);
+    expect(papers()).toEqual([]);
+  });
+
+  it('what stood in line at the printer', async () => {
+    restaurant.nature.printMs = () => 10_000;
+    for (let ticket = 0; ticket < 5; ticket += 1) await newTicket();
+    await restaurant.clock.advance(1_000);
+    await takeOver();
+    await minutes(2);
+    expect(papers()).toHaveLength(1);
+  });
+
+  it('a push message that comes late', async () => {
+    const { world } = restaurant;
+    const { send } = world.push;
+    const late: (() => void)[] = [];
+    world.push.send = (...message) => void late.push(() => send(...message));
+    world.events.toRestaurant = () => undefined;
+    device.app?.stopPrintQueueManager();
+    await newTicket();
+    await takeOver();
+    for (const deliver of late) deliver();
+    await minutes(2);
+    expect(papers()).toEqual([]);
   });
 });
 
@@ -265,6 +336,18 @@ describe('staff', () => {
       during(device!.app!.printQrOrderKotById(order, { mode, reprint: true }));
     expect([await print('new'), await print('new')]).toEqual([true, true]);
     expect(papers()).toEqual(Array(3).fill('1063: 2 Masala Chai'));
+  });
+
+  it('get a printed addition again by the button of its notification', async () => {
+    const [device] = await open(OWNER);
+    const order = await newTicket();
+    await addition(order, TIKKA);
+    await minutes(1);
+    const [job] = restaurant.world.printJobs.everything().slice(-1);
+    const lines = job!.ownItems;
+    const request = { ...job, kotType: 'ADD', printJobId: job!._id, lines, force: true };
+    expect(await during(device!.app!.handleServerKotPrintRequest(request))).toBe('printed');
+    expect(papers().slice(1)).toEqual(Array(2).fill('1063: 1 Paneer Tikka'));
   });
 
   it('are told when a reprint fails, and it doesn’t come out later beside the next one', async () => {

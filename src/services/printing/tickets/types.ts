@@ -48,6 +48,8 @@ export interface QrKotPrintPayload {
   isAttempt?: boolean;
   /** How the server's print job, if there is one, is told of the end. */
   report?: JobReport;
+  /** The sign-in under which it was asked for; by default the present one. */
+  session?: number;
 }
 
 /** The same with its texts trimmed, its numbers read (0: none) and only lines that can be printed. */
@@ -74,4 +76,5 @@ export interface ServerPrintJob {
   createdAt: string;
   retryCount: number;
   failureReason: string;
+  session: number;
 }

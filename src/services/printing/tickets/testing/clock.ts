@@ -2,7 +2,8 @@ import { setImmediate as afterThis } from 'node:timers';
 
 interface Timer {
   atMs: number;
-  run(): void;
+  /** Null: cancelled. */
+  run: (() => void) | null;
   everyMs?: number;
 }
 
@@ -19,9 +20,7 @@ export class Clock {
     this.add({ atMs: this.nowMs + everyMs, run, everyMs });
 
   readonly cancel = (timer: Timer | undefined): void => {
-    if (!timer) return;
-    timer.run = () => undefined;
-    timer.everyMs = undefined;
+    if (timer) timer.run = null;
   };
 
   readonly pause = (ms: number) => new Promise<void>((resolve) => void this.after(ms, resolve));
@@ -56,6 +55,7 @@ export class Clock {
     await this.settle();
     while (!isOver) {
       const timer = this.timers.pop()!;
+      if (!timer.run) continue;
       this.nowMs = timer.atMs;
       if (timer.everyMs) this.add(Object.assign(timer, { atMs: timer.atMs + timer.everyMs }));
       timer.run();

@@ -56,9 +56,12 @@ const open = (load: Load) => ({
 
 type App = ReturnType<typeof open>;
 
+export const TICKET_EVENTS = ['orderAddOn', 'kotPrintRequested', 'qrKotJobReady'];
+
 /** A device with the real app on it: killed, only what it has stored is left. */
 export class Device {
   app: App | null = null;
+  isOn = true;
   private readonly stored = new Map<string, string>();
   private readonly secure = new Map<string, string>();
   private life = { isOver: true };
@@ -81,9 +84,19 @@ export class Device {
 
   /** As when the user opens the app. */
   async open(): Promise<void> {
+    if (!this.isOn) return;
     const app = this.launch();
     await app.useAuthStore.getState().checkAuth();
     app.startPrintQueueManager();
+  }
+
+  /** Somebody else takes the device over. */
+  async signIn(email: string, password: string): Promise<void> {
+    const { useAuthStore, startPrintQueueManager, stopPrintQueueManager } = this.app!;
+    stopPrintQueueManager();
+    await useAuthStore.getState().logout();
+    await useAuthStore.getState().login(email, password);
+    startPrintQueueManager();
   }
 
   kill(): void {
@@ -157,7 +170,7 @@ export class Device {
   receivePush(data: Record<string, string>): void {
     const { app } = this;
     if (app) void app.handleQrOrderFcmWakeup({ data }, 'fcm_foreground_qr_order');
-    else void this.launch().printWorkerHooks.print(data);
+    else if (this.isOn) void this.launch().printWorkerHooks.print(data);
   }
 
   /** Title and text of those that were shown. */

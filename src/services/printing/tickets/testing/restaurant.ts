@@ -4,7 +4,7 @@ import { openBench } from '@sandbox/testing/bench';
 import type { Server } from '@/auth/testing/transport';
 import type { KotPrintParams } from '@/types/printing';
 import { Clock } from './clock';
-import { Device } from './device';
+import { Device, TICKET_EVENTS } from './device';
 
 /** A ticket as it lies in the kitchen. */
 export interface Paper extends KotPrintParams {
@@ -23,6 +23,7 @@ export interface Dish {
 }
 
 const WAITER = 6;
+const YEAR_S = 365 * 24 * 3600;
 
 /** The sandbox back-end with a kitchen printer and devices that hear of everything, all in one process. */
 export async function openRestaurant() {
@@ -38,14 +39,15 @@ export async function openRestaurant() {
     printer: (_device: Device): PrinterMode => 'ok',
     printMs: () => 800,
     latencyMs: () => 40,
-    /** Whether a request doesn't arrive, or its answer. */
-    loses: (_path: string): 'request' | 'answer' | null => null,
+    /** Whether a request doesn't arrive, or its answer. "hangs": the device hears nothing at all. */
+    loses: (_path: string): 'request' | 'answer' | 'hangs' | null => null,
   };
 
   const server: Server = async ({ method, path, headers, body }) => {
     const lost = nature.loses(path);
     await clock.pause(nature.latencyMs());
     if (lost === 'request') return 'lost';
+    if (lost === 'hangs') return 'silent';
     const reply = await clock.atOnce(() =>
       app.inject({ method: method as 'GET', url: `/api${path}`, headers, payload: body as object }),
     );
@@ -76,6 +78,7 @@ export async function openRestaurant() {
     for (const device of devices) clock.after(nature.latencyMs(), () => tell(device));
   };
   world.events.toRestaurant = (_id, event, payload) => {
+    if (!TICKET_EVENTS.includes(event)) return;
     const text = JSON.stringify(payload);
     tellAll((device) => device.hear(event, JSON.parse(text)));
   };
@@ -83,6 +86,8 @@ export async function openRestaurant() {
   world.onTick(() => repeatUnprinted(world));
   clock.every(1_000, () => world.tick());
 
+  world.options.accessSeconds = YEAR_S;
+  const waiter = bench.as(WAITER);
   // Guests at one table would otherwise share an order.
   for (const { settings } of world.restaurants.everything()) settings.qrOrderMode = 'SHARED_SEATING';
   // What the seed has left to print is nobody's business here.
@@ -92,8 +97,11 @@ export async function openRestaurant() {
     (await clock.atOnce(() => bench.nobody.post(`/__sandbox/guest/${action}`, body))).body.data;
   const setStatus = (id: string, status: string) =>
     clock.atOnce(() =>
-      bench.as(WAITER).put(`/orders/${id}/status`, { status, acceptGuestQrAddOns: status === 'confirmed' }),
+      waiter.put(`/orders/${id}/status`, { status, acceptGuestQrAddOns: status === 'confirmed' }),
     );
+
+  const openJobs = () =>
+    world.printJobs.everything().filter(({ state }) => state === 'PENDING' || state === 'FAILED');
 
   return {
     clock,
@@ -105,12 +113,26 @@ export async function openRestaurant() {
     /** Opens the app on a new device where a person of the sample is signed in. */
     async addDevice(person: number, settings: Record<string, object> = {}): Promise<Device> {
       const user = world.users.everything().find(({ _id }) => _id === seedId('users', person))!;
-      const tokens = world.sessions.start(user, 30 * 24 * 3600);
+      const tokens = world.sessions.start(user, YEAR_S);
       const device = new Device({ clock, user, tokens, settings, server, print, connect });
       devices.push(device);
       void device.open();
       await clock.advance(1_000);
       return device;
+    },
+
+    /** The device is gone altogether: no push message wakes it. Returns what switches it on again. */
+    switchOff(device: Device): () => void {
+      device.kill();
+      device.isOn = false;
+      // What it has printed and told nobody will be printed again.
+      const untold = new Set(openJobs().map(({ orderNumber }) => orderNumber));
+      for (const paper of papers)
+        paper.isHidden ||= paper.device === device && untold.has(paper.orderNumber!);
+      return () => {
+        device.isOn = true;
+        void device.open();
+      };
     },
 
     /** A guest at a table orders. Nothing is cooked before staff accept it. */
@@ -128,11 +150,10 @@ export async function openRestaurant() {
         const dish = world.dishes.everything().find((one) => one.name === name);
         return { menuItem: dish!._id, quantity };
       });
-      await clock.atOnce(() => bench.as(WAITER).post('/orders', { orderType: 'counter', items: lines }));
+      await clock.atOnce(() => waiter.post('/orders', { orderType: 'counter', items: lines }));
     },
 
-    openJobs: () =>
-      world.printJobs.everything().filter(({ state }) => state === 'PENDING' || state === 'FAILED'),
+    openJobs,
   };
 }
 
