@@ -47,6 +47,22 @@ test('a burst of reasons starts one pass, and the phase ends as the network is t
   expect(begun()).toBe(0);
 });
 
+test('a queue that the device can’t read any more keeps no counter sale from being sent', async () => {
+  stop();
+  tablet.end();
+  tablet.storage.set('@tavolex/offline_mutations_v2', '{"items":[');
+  await tablet.start();
+  void tablet.app.sales.getState().addOrder({
+    orderType: 'counter',
+    items: [],
+    paymentMethod: 'cash',
+    paymentStatus: 'paid',
+    skipStockDeduction: true,
+  });
+  void tablet.app.runOnlineRecovery();
+  expect(await around.until(tablet, 'POST /orders')).toBeDefined();
+});
+
 test('a day that can’t be read keeps nothing else from being sent', async () => {
   tablet.app.device.set('appState.current', 'active');
   void tablet.app.sales.getState().addOrder({

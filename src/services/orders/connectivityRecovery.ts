@@ -18,18 +18,14 @@ import { runDineInBackgroundSyncPass } from './dineInBackgroundSync';
 
 /* Brings the device and the server back in step whenever the network, or the user, returns. */
 
-interface RecoveryStep {
-  name: string;
-  run: () => Promise<unknown>;
-  /** Without it the later steps make no sense. */
-  isEssential?: true;
-}
-
-/** One after another. Whoever keeps something for the server adds a step: after the day, which decides what is taken. */
-const STEPS: RecoveryStep[] = [
+/**
+ * One after another; one that fails keeps no later one from its turn. Whoever keeps something for the server adds a step:
+ * after the day, which decides what is taken.
+ */
+const STEPS: { name: string; run: () => Promise<unknown> }[] = [
   { name: 'business day', run: () => useBusinessDayStore.getState().fetchCurrentDay({ ensure: false }) },
   { name: 'dead letters', run: requeueDeadLetterMutations },
-  { name: 'mutation queue', run: flushQueuedMutations, isEssential: true },
+  { name: 'mutation queue', run: flushQueuedMutations },
   { name: 'counter sales', run: () => useOfflineStore.getState().syncOrders() },
   { name: 'table orders', run: runDineInBackgroundSyncPass },
   { name: 'server data', run: refreshServerData },
@@ -56,12 +52,11 @@ export function runOnlineRecovery(): Promise<void> | undefined {
 
 async function recover(): Promise<void> {
   setSyncState('syncing');
-  for (const { name, run, isEssential } of STEPS) {
+  for (const { name, run } of STEPS) {
     try {
       await run();
     } catch (error) {
       devWarn(`[onlineRecovery] ${name} failed`, error);
-      if (isEssential) break;
     }
   }
   // The network may have gone meanwhile.
