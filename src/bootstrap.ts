@@ -1,5 +1,5 @@
 /*
- * What must be in place before the first screen. Loaded once, as the entry's first import.
+ * What must be in place before the first screen. Loaded once, before the root component.
  */
 import { bindAuthConsumers } from '@/auth/authConsumers';
 import { captureAuthSystemColorScheme } from '@/auth/systemColorScheme';

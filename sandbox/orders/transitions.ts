@@ -101,7 +101,7 @@ export function accept(order: Order, settings: RestaurantSettings, { withAddOn =
  * Drops the lines that a guest wanted to add. The reason stands in their segment alone: on the order it would hide every
  * later add-on.
  */
-export function refuseAddOn(order: Order, reason: string): Order {
+function refuseAddOn(order: Order, reason: string): Order {
   if (!order.guestQrAddOnPending) return order;
   const refused = (segment: QrOrderSegment): QrOrderSegment => ({
     ...segment,

@@ -7,7 +7,7 @@ import { Animated, Easing, Platform } from 'react-native';
 export const NATIVE_DRIVER = Platform.OS !== 'web';
 
 /** The curve of a motion that names none. */
-export const defaultEasing = Easing.inOut(Easing.quad);
+const defaultEasing = Easing.inOut(Easing.quad);
 
 export const glide = (
   value: Animated.Value,

@@ -63,7 +63,8 @@ function toResponse(config: InternalAxiosRequestConfig, { status = 200, body = {
   return { data: JSON.stringify(body), status, statusText: '', headers: {}, config };
 }
 
-function settle(
+/** Ends a request as the HTTP library does: with the response, or an error that holds it. */
+export function settle(
   response: AxiosResponse,
   resolve: (response: AxiosResponse) => void,
   reject: (error: unknown) => void,

@@ -49,7 +49,7 @@ function asSold(menuItem: MenuItem, snapshotName: string | undefined): MenuItem 
 }
 
 /** What one unit of the line costs. A price of 0 counts, only a missing one falls back to the menu's. */
-export const unitPriceOf = (line: CartLine) => Number(line.price ?? line.menuItem?.price) || 0;
+const unitPriceOf = (line: CartLine) => Number(line.price ?? line.menuItem?.price) || 0;
 
 /**
  * Lines with the same key are the same line: same dish, same size (its name tells it), same price. '' for a line that

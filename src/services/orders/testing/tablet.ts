@@ -2,6 +2,7 @@ import { setImmediate as afterThis } from 'node:timers';
 import { seedId } from '@sandbox/core/seeding';
 import type { Bench } from '@sandbox/testing/bench';
 import axios, { AxiosError, type AxiosResponse, type InternalAxiosRequestConfig } from 'axios';
+import { settle } from '@/auth/testing/transport';
 import { type Load, startProcess } from './appProcess';
 
 /*
@@ -362,17 +363,3 @@ const responseTo = (config: InternalAxiosRequestConfig, status: number, data: un
   headers: {},
   config,
 });
-
-function settle(
-  response: AxiosResponse,
-  resolve: (response: AxiosResponse) => void,
-  reject: (error: unknown) => void,
-): void {
-  if (response.status < 400) {
-    resolve(response);
-    return;
-  }
-  response.data = JSON.parse(response.data);
-  const message = `Request failed with status code ${response.status}`;
-  reject(new AxiosError(message, 'ERR_BAD_RESPONSE', response.config, null, response));
-}

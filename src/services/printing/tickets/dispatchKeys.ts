@@ -27,7 +27,6 @@ export const manualDispatchKey = (orderId: string, kind: TicketKind): QrKotDispa
 
 export const isGuestTicket = (key: QrKotDispatchKey) => key.startsWith('qr-kot:');
 export const isManualTicket = (key: QrKotDispatchKey) => key.startsWith('qr-kot-manual:');
-export const isStationTicket = (key: QrKotDispatchKey) => key.startsWith('staff-kot:');
 
 /** What the keys of all additions to an order begin with. */
 export const addOnKeyPrefix = (orderId: string) => `qr-kot:${orderId}:ADD:`;
