@@ -1,7 +1,7 @@
 import '@/platform/pushTask';
-import '@/bootstrap';
+import '@/app/bootstrap';
 import { registerRootComponent } from 'expo';
-import { ApplicationRoot } from '@/ApplicationRoot';
+import { ApplicationRoot } from '@/app/ApplicationRoot';
 import { DevPage } from '@/screens/dev/devPage';
 
 registerRootComponent(DevPage ?? ApplicationRoot);

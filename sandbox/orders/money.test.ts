@@ -1,4 +1,4 @@
-import { computeOrderBilling } from '@/utils/billing/orderBilling';
+import { computeOrderBilling } from '@/domain/billing/orderBilling';
 import { fixedRandom } from '../core/seeding';
 import { orderTotals } from './money';
 

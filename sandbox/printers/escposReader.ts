@@ -1,5 +1,5 @@
-import type { Bitmap } from '@/platform/printer/bitmap';
-import { createBitmap } from '@/platform/printer/bitmap';
+import type { Bitmap } from '@/paper/bitmap';
+import { createBitmap } from '@/paper/bitmap';
 
 export interface PrintedText {
   kind: 'text';

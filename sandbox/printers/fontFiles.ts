@@ -1,5 +1,5 @@
 import { readFile } from 'node:fs/promises';
-import type { Script } from '@/platform/printer/scripts';
+import type { Script } from '@/paper/scripts';
 
 const FONTS: Record<Script, string> = {
   latin: 'roboto-mono/500Medium/RobotoMono',

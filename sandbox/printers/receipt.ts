@@ -1,7 +1,7 @@
 import jsQR from 'jsqr';
-import { type Bitmap, createBitmap, draw, stack } from '@/platform/printer/bitmap';
-import { encodePng } from '@/platform/printer/png';
-import { CELL_WIDTH, Typesetter } from '@/platform/printer/typesetter';
+import { type Bitmap, createBitmap, draw, stack } from '@/paper/bitmap';
+import { encodePng } from '@/paper/png';
+import { CELL_WIDTH, Typesetter } from '@/paper/typesetter';
 import type { Paper, PrintedRow } from './escposReader';
 import { readFontFile } from './fontFiles';
 

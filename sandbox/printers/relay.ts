@@ -1,9 +1,9 @@
 import { createConnection } from 'node:net';
+import { parseTcpPrinterAddress } from '@/platform/printer/address';
 import { PRINTER_LIMITS } from '@/platform/printer/limits';
 import { PrinterError } from '@/platform/printer/printerError';
 import { sendOverTcp, type TcpLibrary } from '@/platform/printer/tcp';
 import type { PrinterDevice } from '@/platform/printer/types';
-import { parseTcpPrinterAddress } from '@/utils/printerAddress';
 import type { Printers } from './printers';
 import type { ReceiptPrinter } from './receiptPrinter';
 

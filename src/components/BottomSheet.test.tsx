@@ -1,8 +1,8 @@
 import { act, fireEvent, screen } from '@testing-library/react-native';
 import { Modal, Text } from 'react-native';
+import { renderInApp } from '@/testing/renderInApp';
 import { BottomSheet } from './BottomSheet';
 import { OptionSheet } from './OptionSheet';
-import { renderInApp } from './renderInApp';
 
 beforeEach(() => jest.useFakeTimers());
 afterAll(() => jest.useRealTimers());

@@ -11,12 +11,12 @@ import {
   View,
 } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { useTabletLayout } from '@/hooks/useTabletLayout';
 import { useTranslation } from '@/i18n';
 import { BorderRadius, FontWeight, IconSize, Layout, Space, Type, useThemeColors } from '@/theme';
 import { glide, NATIVE_DRIVER } from './animation';
 import { Icon } from './Icon';
 import { ModalLayer } from './ModalLayer';
+import { useTabletLayout } from './useTabletLayout';
 
 interface Props {
   open: boolean;

@@ -1,5 +1,5 @@
 import { Pressable, StyleSheet, Text } from 'react-native';
-import { triggerHaptic } from '@/services/haptics';
+import { triggerHaptic } from '@/platform/triggerHaptic';
 import { FontSize, FontWeight, Layout, Space, useThemeColors } from '@/theme';
 import { selectedButton } from './browserControls';
 

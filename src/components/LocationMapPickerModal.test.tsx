@@ -1,7 +1,7 @@
 import { act, fireEvent, screen } from '@testing-library/react-native';
 import { sandbox } from '@/platform/sandbox';
+import { renderInApp } from '@/testing/renderInApp';
 import { LocationMapPickerModal } from './LocationMapPickerModal';
-import { renderInApp } from './renderInApp';
 
 const onConfirm = jest.fn();
 const mumbai = { lat: 19.076, lng: 72.8777 };

@@ -1,6 +1,6 @@
 import { type ReactNode, useState } from 'react';
 import { Modal } from 'react-native';
-import { useAppLockStore } from '@/stores/appLockStore';
+import { useAppLockStore } from '@/domain/appLock/appLockStore';
 import { ToastHost } from './ToastHost';
 
 interface Props {

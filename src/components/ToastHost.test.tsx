@@ -1,9 +1,14 @@
 import { act, fireEvent, screen } from '@testing-library/react-native';
+import { useNotificationPreferencesStore } from '@/domain/notifications/notificationPreferencesStore';
+import {
+  showToastFailure,
+  showToastSuccess,
+  type ToastRequest,
+  useToastStore,
+} from '@/domain/notifications/toastStore';
 import { sandbox } from '@/platform/sandbox';
-import { useNotificationPreferencesStore } from '@/stores/notificationPreferencesStore';
-import { showToastFailure, showToastSuccess, type ToastRequest, useToastStore } from '@/stores/toastStore';
+import { renderInApp } from '@/testing/renderInApp';
 import { ModalLayer } from './ModalLayer';
-import { renderInApp } from './renderInApp';
 import { ToastHost } from './ToastHost';
 
 const show = (request: ToastRequest) => act(() => showToastSuccess({ priority: 'high', ...request }));

@@ -2,7 +2,7 @@ import { useEffect, useId } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { create } from 'zustand';
-import { useToastStore } from '@/stores/toastStore';
+import { useToastStore } from '@/domain/notifications/toastStore';
 import { ToastSlide } from './ToastSlide';
 
 /** The hosts on screen, the topmost last. */

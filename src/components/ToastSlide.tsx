@@ -1,8 +1,8 @@
 import { useEffect, useState } from 'react';
 import { Animated, Pressable, StyleSheet, Text, View } from 'react-native';
-import { triggerHaptic } from '@/services/haptics';
-import { canVibrateForNotification } from '@/stores/notificationPreferencesStore';
-import type { ToastPayload } from '@/stores/toastStore';
+import { canVibrateForNotification } from '@/domain/notifications/notificationPreferencesStore';
+import type { ToastPayload } from '@/domain/notifications/toastStore';
+import { triggerHaptic } from '@/platform/triggerHaptic';
 import { FontWeight, Layout, Space, Type, useThemeColors } from '@/theme';
 import { glide, NATIVE_DRIVER } from './animation';
 import { Icon } from './Icon';

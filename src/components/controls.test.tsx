@@ -2,8 +2,8 @@ import { fireEvent, screen } from '@testing-library/react-native';
 import type { ReactElement } from 'react';
 import { Text } from 'react-native';
 import { sandbox } from '@/platform/sandbox';
+import { renderInApp } from '@/testing/renderInApp';
 import { AccessGate, Badge, Button, ChipRow, FilterChip, OptionRow, Stepper, SwitchRow, TextField } from '.';
-import { renderInApp } from './renderInApp';
 
 const press = jest.fn();
 beforeEach(() => press.mockClear());

@@ -2,6 +2,8 @@
  * What every screen is made of. `LocationMapPickerModal` is imported from its own file, for it brings the map with it;
  * so are the scenes and figures of `./illustrations`.
  */
+
+export { NotificationMuteSheet } from '@/screens/notifications/NotificationMuteSheet';
 export { AccessDeniedAdmin } from './AccessDeniedAdmin';
 export { AccessGate } from './AccessGate';
 export { AnimatedChef } from './AnimatedChef';
@@ -17,7 +19,6 @@ export { AppIllustration } from './illustrations/AppIllustration';
 export { LoadingState } from './LoadingState';
 export { ModalLayer } from './ModalLayer';
 export { NativeSplashMark } from './NativeSplashMark';
-export { NotificationMuteSheet } from './NotificationMuteSheet';
 export { OptionRow } from './OptionRow';
 export { OptionSheet, type SheetOption } from './OptionSheet';
 export { ProcessingOverlay } from './ProcessingOverlay';

@@ -1,8 +1,8 @@
 import { renderHook } from '@testing-library/react-native';
 import { Dimensions } from 'react-native';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
-import { useTabletLayout } from '@/hooks/useTabletLayout';
 import { markBox } from './NativeSplashMark';
+import { useTabletLayout } from './useTabletLayout';
 
 test.each([
   [600, 420, 0, true, 600],

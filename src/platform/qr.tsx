@@ -1,8 +1,8 @@
 import { Image, PixelRatio } from 'react-native';
+import { createBitmap, draw } from '@/paper/bitmap';
+import { encodePng } from '@/paper/png';
+import { qrBitmap } from '@/paper/qrBitmap';
 import { base64Encode } from './base64';
-import { createBitmap, draw } from './printer/bitmap';
-import { encodePng } from './printer/png';
-import { qrBitmap } from './printer/qrBitmap';
 import type { Qr, QrViewProps } from './types';
 
 export const qr: Qr = {

@@ -1,5 +1,5 @@
+import { INITIALIZE } from '@/paper/escpos';
 import { withTimeout } from '@/utils/withTimeout';
-import { INITIALIZE } from './escpos';
 import type { Limits } from './limits';
 import { PrinterError } from './printerError';
 import type { Reconnector } from './reconnector';

@@ -9,8 +9,8 @@ import { NotoSansTamil_500Medium } from '@expo-google-fonts/noto-sans-tamil/500M
 import { NotoSansTelugu_500Medium } from '@expo-google-fonts/noto-sans-telugu/500Medium';
 import { RobotoMono_500Medium } from '@expo-google-fonts/roboto-mono/500Medium';
 import { Asset } from 'expo-asset';
+import type { Script } from '@/paper/scripts';
 import { files } from '@/platform/files';
-import type { Script } from './scripts';
 
 const FONTS: Record<Script, number> = {
   latin: RobotoMono_500Medium,

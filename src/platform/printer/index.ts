@@ -1,12 +1,12 @@
+import { isAmount } from '@/paper/amounts';
+import { Composer, type Ticket } from '@/paper/composer';
+import { encodePng } from '@/paper/png';
 import { base64Encode } from '@/platform/base64';
 import { events } from '@/platform/events';
-import { buildTcpPrinterAddress, parseTcpPrinterAddress } from '@/utils/printerAddress';
-import { isAmount } from './amounts';
+import { buildTcpPrinterAddress, parseTcpPrinterAddress } from '@/platform/printer/address';
 import { requireBluetoothPermission } from './bluetoothPermission';
-import { Composer, type Ticket } from './composer';
 import { loadTypesetter } from './loadTypesetter';
 import { loadLogo } from './logo';
-import { encodePng } from './png';
 import { PrintQueue, untilTaken } from './queue';
 import { transport } from './transport';
 import type { BillPreviewParams, PreviewResult, PrinterModule, PrintItem, PrintResult } from './types';

@@ -1,7 +1,7 @@
+import type { Typesetter } from '@/paper/typesetter';
 import { readFontFile } from './fontFiles';
-import type { Typesetter } from './typesetter';
 
 export async function loadTypesetter(): Promise<Typesetter> {
-  const { Typesetter } = await import('./typesetter');
+  const { Typesetter } = await import('@/paper/typesetter');
   return new Typesetter(readFontFile);
 }

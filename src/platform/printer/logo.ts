@@ -1,8 +1,8 @@
+import type { Bitmap } from '@/paper/bitmap';
+import { dither } from '@/paper/dither';
+import { readPng } from '@/paper/readPng';
 import { base64Decode } from '@/platform/base64';
 import { withTimeout } from '@/utils/withTimeout';
-import type { Bitmap } from './bitmap';
-import { dither } from './dither';
-import { readPng } from './readPng';
 
 /** A guest waits for the bill, not for its picture. */
 const LONGEST_WAIT_MS = 2_500;

@@ -1,4 +1,4 @@
-import type { TcpPrinterAddress } from '@/utils/printerAddress';
+import type { TcpPrinterAddress } from '@/platform/printer/address';
 import type { Limits } from './limits';
 import { PrinterError } from './printerError';
 

@@ -4,7 +4,7 @@ import tcp from 'react-native-tcp-socket';
 import { appState } from '@/platform/appState';
 import { base64Encode } from '@/platform/base64';
 import { events } from '@/platform/events';
-import { parseTcpPrinterAddress } from '@/utils/printerAddress';
+import { parseTcpPrinterAddress } from '@/platform/printer/address';
 import { BluetoothLinks } from './bluetoothLinks';
 import { PRINTER_LIMITS } from './limits';
 import { Reconnector } from './reconnector';

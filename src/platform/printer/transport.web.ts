@@ -1,8 +1,8 @@
 import { appInfo } from '@/platform/appInfo';
 import { appState } from '@/platform/appState';
 import { events } from '@/platform/events';
+import { isTcpPrinterAddress } from '@/platform/printer/address';
 import { sandbox } from '@/platform/sandbox';
-import { isTcpPrinterAddress } from '@/utils/printerAddress';
 import { PRINTER_LIMITS } from './limits';
 import { PrinterError } from './printerError';
 import { Reconnector } from './reconnector';

@@ -1,5 +1,5 @@
+import type { Bitmap } from '@/paper/bitmap';
 import type { QrNotificationAction } from '@/platform/types';
-import type { Bitmap } from './bitmap';
 
 export interface PrintItem {
   name: string;

@@ -1,7 +1,7 @@
 import { Image, Pressable, StyleSheet, Text, View } from 'react-native';
 import { Button } from '@/components/Button';
+import type { Announcement } from '@/domain/announcements/announcements';
 import { useTranslation } from '@/i18n';
-import type { Announcement } from '@/services/announcements/announcements';
 import { BorderRadius, FontWeight, Layout, Space, Type, useThemeColors } from '@/theme';
 
 /** What every view of an announcement is given. */

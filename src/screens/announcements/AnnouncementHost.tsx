@@ -1,15 +1,15 @@
 import { useEffect, useState } from 'react';
-import { schedule } from '@/platform/schedule';
-import { announcementSessionMarkShown } from '@/services/announcements/announcementSession';
 import {
   type Announcement,
   applyAnnouncementDismissPersistence,
   fetchActiveAnnouncement,
   shouldShowAnnouncement,
   trackAnnouncementEvent,
-} from '@/services/announcements/announcements';
-import { useAppLockStore } from '@/stores/appLockStore';
-import { usePrinterOnboardingStore } from '@/stores/printerOnboardingStore';
+} from '@/domain/announcements/announcements';
+import { useAppLockStore } from '@/domain/appLock/appLockStore';
+import { usePrinterOnboardingStore } from '@/domain/printers/printerOnboardingStore';
+import { schedule } from '@/platform/schedule';
+import { announcementSessionMarkShown } from '@/server/session/announcementSession';
 import { AnnouncementBottomCard } from './AnnouncementBottomCard';
 import { AnnouncementFullscreenModal } from './AnnouncementFullscreenModal';
 import { AnnouncementTopStrip } from './AnnouncementTopStrip';

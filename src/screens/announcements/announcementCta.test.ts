@@ -1,5 +1,5 @@
-import * as navigation from '@/navigation/navigationRef';
 import { sandbox } from '@/platform/sandbox';
+import * as navigation from '@/screens/navigationRef';
 import { handleAnnouncementCta } from './announcementCta';
 
 const navigate = jest.spyOn(navigation, 'navigateIfReady').mockReturnValue(true);

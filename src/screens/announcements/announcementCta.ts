@@ -1,7 +1,7 @@
-import { navigateIfReady } from '@/navigation/navigationRef';
-import type { AppRoute } from '@/navigation/routes';
+import { whatsappChatLink } from '@/domain/support/whatsappChat';
 import { links } from '@/platform/links';
-import { whatsappChatLink } from '@/services/whatsappChat';
+import { navigateIfReady } from '@/screens/navigationRef';
+import type { AppRoute } from '@/screens/routes';
 
 const tabs: Record<string, string> = {
   Billing: 'Billing',

@@ -1,8 +1,8 @@
 import { Animated, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { NativeSplashMark } from '@/components/NativeSplashMark';
-import { useEntrance } from './AuthEntrySequence';
-import { useIsCramped } from './AuthPremiumScaffold';
-import { AuthFont, useAuthPremiumTheme } from './palette';
+import { useEntrance } from './kit/AuthEntrySequence';
+import { useIsCramped } from './kit/AuthPremiumScaffold';
+import { AuthFont, useAuthPremiumTheme } from './kit/palette';
 
 /** Who greets the user. Without much height it is one line: mark and name. */
 export function AuthHeroSection() {

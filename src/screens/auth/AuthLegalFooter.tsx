@@ -1,13 +1,13 @@
 import type { NavigationProp } from '@react-navigation/native';
 import { Text, View } from 'react-native';
+import { LEGAL_URLS } from '@/domain/support/contacts';
 import { useTranslation } from '@/i18n';
-import type { AuthStackParamList } from '@/navigation/routes';
 import { links } from '@/platform/links';
-import { LEGAL_URLS } from '@/services/supportContacts';
+import type { AuthStackParamList } from '@/screens/routes';
 import { useThemeColors } from '@/theme';
-import { AuthTextLink } from './AuthTextLink';
-import { createAuthPremiumStyles } from './authStyles';
-import { useAuthPremiumTheme } from './palette';
+import { AuthTextLink } from './kit/AuthTextLink';
+import { createAuthPremiumStyles } from './kit/authStyles';
+import { useAuthPremiumTheme } from './kit/palette';
 import { openWhatsAppHelp } from './whatsappHelp';
 
 export function AuthLegalFooter({ navigation }: { navigation: NavigationProp<AuthStackParamList> }) {

@@ -1,12 +1,12 @@
-import type { TranslationTable } from '@/i18n';
-import { dialogs } from '@/platform/dialogs';
-import { links } from '@/platform/links';
 import {
   formatSupportPhonesDisplay,
   SUPPORT_HERO_LINES,
   type SupportPhoneLine,
-} from '@/services/supportContacts';
-import { whatsappChatLink } from '@/services/whatsappChat';
+} from '@/domain/support/contacts';
+import { whatsappChatLink } from '@/domain/support/whatsappChat';
+import type { TranslationTable } from '@/i18n';
+import { dialogs } from '@/platform/dialogs';
+import { links } from '@/platform/links';
 
 const GREETING = 'Hi Tavolex team, I need help with my account.';
 

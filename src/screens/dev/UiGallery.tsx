@@ -15,7 +15,6 @@ import {
   Icon,
   LoadingState,
   NativeSplashMark,
-  NotificationMuteSheet,
   OptionRow,
   OptionSheet,
   ProcessingOverlay,
@@ -29,10 +28,11 @@ import {
 } from '@/components';
 import { ILLUSTRATION_SCENE_KEYS } from '@/components/illustrations';
 import { LocationMapPickerModal } from '@/components/LocationMapPickerModal';
-import { useTabletLayout } from '@/hooks/useTabletLayout';
+import { useTabletLayout } from '@/components/useTabletLayout';
+import { showToastFailure, showToastSuccess } from '@/domain/notifications/toastStore';
 import { LanguageProvider, useTranslation } from '@/i18n';
 import { DialogHost } from '@/platform/dialogs';
-import { showToastFailure, showToastSuccess } from '@/stores/toastStore';
+import { NotificationMuteSheet } from '@/screens/notifications/NotificationMuteSheet';
 import { BorderRadius, Colors, Layout, PosIcons, Space, ThemeProvider, Type } from '@/theme';
 import { formatRupees, formatRupeesExact, formatWholeRupees } from '@/utils/money';
 import { TimeFormatter, timeFormatterStrings } from '@/utils/timeFormatter';

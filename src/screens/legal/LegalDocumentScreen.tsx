@@ -2,8 +2,8 @@ import { useLayoutEffect } from 'react';
 import { Pressable, ScrollView, StatusBar, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { Icon, type IconName } from '@/components/Icon';
-import { AuthPremiumPrimaryButton } from '@/screens/auth/AuthPremiumPrimaryButton';
-import { AuthFont, AuthPremiumColors as palette } from '@/screens/auth/palette';
+import { AuthPremiumPrimaryButton } from '@/screens/auth/kit/AuthPremiumPrimaryButton';
+import { AuthFont, AuthPremiumColors as palette } from '@/screens/auth/kit/palette';
 import { Brand, Space } from '@/theme';
 
 export interface LegalSection {

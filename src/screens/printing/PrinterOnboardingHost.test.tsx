@@ -1,12 +1,12 @@
 import { act, fireEvent, screen } from '@testing-library/react-native';
-import { renderInApp } from '@/components/renderInApp';
-import { navigateIfReady } from '@/navigation/navigationRef';
+import { usePrinterOnboardingStore as onboarding } from '@/domain/printers/printerOnboardingStore';
+import { usePrinterPrefsStore as printers } from '@/domain/printers/printerPrefsStore';
 import { sandbox } from '@/platform/sandbox';
-import { usePrinterOnboardingStore as onboarding } from '@/stores/printerOnboardingStore';
-import { usePrinterPrefsStore as printers } from '@/stores/printerPrefsStore';
+import { navigateIfReady } from '@/screens/navigationRef';
+import { renderInApp } from '@/testing/renderInApp';
 import { PrinterOnboardingHost } from './PrinterOnboardingHost';
 
-jest.mock('@/navigation/navigationRef', () => ({ navigateIfReady: jest.fn() }));
+jest.mock('@/screens/navigationRef', () => ({ navigateIfReady: jest.fn() }));
 
 const isShown = () => screen.queryByText('Connect your printer') !== null;
 const outcome = () => [onboarding.getState().completed, onboarding.getState().skipped];

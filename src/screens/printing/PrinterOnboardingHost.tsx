@@ -1,10 +1,10 @@
 import { useEffect, useState, useSyncExternalStore } from 'react';
-import { navigateIfReady } from '@/navigation/navigationRef';
+import { isNativeAvailable } from '@/domain/printers/bridge';
+import { ensurePermission } from '@/domain/printers/permission';
+import { usePrinterOnboardingStore } from '@/domain/printers/printerOnboardingStore';
+import { usePrinterPrefsStore } from '@/domain/printers/printerPrefsStore';
 import { schedule } from '@/platform/schedule';
-import { isNativeAvailable } from '@/services/printing/printerBridge';
-import { ensurePermission } from '@/services/printing/printerPermission';
-import { usePrinterOnboardingStore } from '@/stores/printerOnboardingStore';
-import { usePrinterPrefsStore } from '@/stores/printerPrefsStore';
+import { navigateIfReady } from '@/screens/navigationRef';
 import { PrinterOnboardingSheet } from './PrinterOnboardingSheet';
 
 /** After the screen has come to rest. */

@@ -1,0 +1,98 @@
+import { DefaultTheme, NavigationContainer } from '@react-navigation/native';
+import { QueryClientProvider } from '@tanstack/react-query';
+import { Fragment, useEffect } from 'react';
+import { StatusBar } from 'react-native';
+import { SafeAreaProvider } from 'react-native-safe-area-context';
+import { ToastHost } from '@/components/ToastHost';
+import { useAppLockStore } from '@/domain/appLock/appLockStore';
+import { LanguageProvider } from '@/i18n';
+import { DialogHost } from '@/platform/dialogs';
+import { AppLockGate } from '@/screens/appLock/AppLockGate';
+import { navigationRef } from '@/screens/navigationRef';
+import { useAuthStore } from '@/server/session/authStore';
+import { Brand, Colors, ThemeProvider } from '@/theme';
+import { AppErrorBoundary } from './AppErrorBoundary';
+import { RootNavigator } from './navigation/RootNavigator';
+import { connectParts } from './startup/connectParts';
+import { queryClient } from './startup/queryClient';
+import { restoreAndPrefetch } from './startup/restoreAndPrefetch';
+import { rootSlots } from './startup/slots';
+import { useAppLock } from './startup/useAppLock';
+import { useDeviceWork } from './startup/useDeviceWork';
+import { usePrinters } from './startup/usePrinters';
+import { useSignedInServices } from './startup/useSignedInServices';
+import { useStart } from './startup/useStart';
+
+connectParts();
+
+const navigationTheme = {
+  ...DefaultTheme,
+  colors: {
+    ...DefaultTheme.colors,
+    primary: Colors.primary,
+    background: Colors.backgroundAlt,
+    card: Colors.surface,
+    text: Colors.textPrimary,
+    border: Colors.border,
+    notification: Colors.error,
+  },
+};
+
+const { AppUpdateProvider = Fragment, OrderSocketBridge = Fragment } = rootSlots;
+
+/** Screens that no mounted navigator knows: announcements and notifications may name some that this user doesn't have. */
+const ignoreUnknownScreen = () => {};
+
+/**
+ * The app. What has to run whatever the screens do (printing, the session, the lock) hangs on this component; the screens
+ * stand inside the error boundary and can fail without stopping it.
+ */
+export function ApplicationRoot() {
+  useAppLock();
+  const { isCheckDone, isReady, onNavigationReady } = useStart();
+  const isSignedIn = useAuthStore((store) => store.isAuthenticated);
+  const isLocked = useAppLockStore((store) => store.locked);
+  useEffect(() => {
+    if (isCheckDone) void restoreAndPrefetch();
+  }, [isCheckDone]);
+  usePrinters(isReady, isSignedIn);
+  useEffect(() => (isReady ? rootSlots.installQrNotificationActionHandlers?.() : undefined), [isReady]);
+  useSignedInServices(isReady, isSignedIn);
+  useDeviceWork(isReady, isSignedIn);
+
+  return (
+    <SafeAreaProvider>
+      <QueryClientProvider client={queryClient}>
+        <AppUpdateProvider>
+          <AppErrorBoundary surface="root">
+            <ThemeProvider>
+              {/* Mounted early, so that it knows the user's language when the first screen is drawn. */}
+              <LanguageProvider>
+                {isReady && (
+                  <>
+                    <StatusBar barStyle="light-content" backgroundColor={Brand.primaryDark} />
+                    <OrderSocketBridge />
+                    <NavigationContainer
+                      // Else a page that both worlds have, such as the privacy policy, stays open over a sign-out.
+                      key={String(isSignedIn)}
+                      ref={navigationRef}
+                      theme={navigationTheme}
+                      onReady={onNavigationReady}
+                      onUnhandledAction={ignoreUnknownScreen}
+                      documentTitle={{ enabled: false }}
+                    >
+                      <RootNavigator />
+                    </NavigationContainer>
+                    <ToastHost />
+                    <AppLockGate />
+                    <DialogHost waits={isLocked} />
+                  </>
+                )}
+              </LanguageProvider>
+            </ThemeProvider>
+          </AppErrorBoundary>
+        </AppUpdateProvider>
+      </QueryClientProvider>
+    </SafeAreaProvider>
+  );
+}

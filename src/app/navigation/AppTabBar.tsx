@@ -1,0 +1,119 @@
+import type { BottomTabBarProps } from '@react-navigation/bottom-tabs';
+import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { selectedButton } from '@/components/browserControls';
+import { Icon, type IconName } from '@/components/Icon';
+import { usePosUiStore } from '@/domain/billing/posUiStore';
+import { type MessageKey, useTranslation } from '@/i18n';
+import type { MainTab } from '@/screens/routes';
+import { BorderRadius, Brand, FontWeight, PosBilling, Space, useThemeColors } from '@/theme';
+
+const looks: Record<MainTab, { label: MessageKey; icon: IconName; selectedIcon: IconName }> = {
+  Billing: { label: 'tabBilling', icon: 'storefront-outline', selectedIcon: 'storefront' },
+  Orders: { label: 'tabOrders', icon: 'cube-outline', selectedIcon: 'cube' },
+  Reports: { label: 'tabReports', icon: 'bar-chart-outline', selectedIcon: 'bar-chart' },
+  Settings: { label: 'tabSettings', icon: 'settings-outline', selectedIcon: 'settings' },
+};
+
+export function AppTabBar({ state, navigation }: Pick<BottomTabBarProps, 'state' | 'navigation'>) {
+  const colors = useThemeColors();
+  const { bottom } = useSafeAreaInsets();
+  const space = Math.max(bottom, Space[2]);
+  return (
+    <View
+      style={[
+        styles.bar,
+        {
+          height: 60 + space,
+          paddingBottom: space,
+          borderColor: colors.border,
+          backgroundColor: colors.surface,
+        },
+      ]}
+    >
+      {state.routes.map(({ key, name }, index) => (
+        <TabButton
+          key={key}
+          name={name as MainTab}
+          isSelected={index === state.index}
+          onPress={() => navigation.navigate(name)}
+        />
+      ))}
+    </View>
+  );
+}
+
+interface TabProps {
+  name: MainTab;
+  isSelected: boolean;
+  onPress: () => void;
+}
+
+function TabButton({ name, isSelected, onPress }: TabProps) {
+  const { t } = useTranslation();
+  const { label, icon, selectedIcon } = looks[name];
+  const color = isSelected ? PosBilling.tabActive : PosBilling.tabInactive;
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={t[label]}
+      {...selectedButton(isSelected)}
+      onPress={onPress}
+      android_ripple={{ color: `${Brand.primary}22`, foreground: true }}
+      style={[styles.tab, isSelected && { backgroundColor: PosBilling.tabActivePillBg }]}
+    >
+      <View>
+        <Icon name={isSelected ? selectedIcon : icon} size={22} color={color} />
+        {name === 'Billing' && <GuestOrdersBadge />}
+      </View>
+      <Text numberOfLines={1} style={[styles.label, { color }]}>
+        {t[label]}
+      </Text>
+    </Pressable>
+  );
+}
+
+/** Guests' orders that wait for staff. */
+function GuestOrdersBadge() {
+  const { surface, error } = useThemeColors();
+  const count = usePosUiStore((store) => store.guestQrPendingCount);
+  if (count <= 0) return null;
+  return (
+    <View style={[styles.badge, { backgroundColor: error, borderColor: surface }]}>
+      <Text style={[styles.count, { color: surface }]}>{count > 99 ? '99+' : count}</Text>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  bar: {
+    flexDirection: 'row',
+    gap: Space[1],
+    paddingTop: Space[1.5],
+    paddingHorizontal: Space[2],
+    borderTopWidth: StyleSheet.hairlineWidth,
+    borderTopLeftRadius: BorderRadius.lg,
+    borderTopRightRadius: BorderRadius.lg,
+  },
+  tab: {
+    flex: 1,
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: Space[0.5],
+    borderRadius: BorderRadius.lg,
+    overflow: 'hidden',
+  },
+  label: { fontSize: 11, lineHeight: 15, fontWeight: '600' },
+  badge: {
+    position: 'absolute',
+    top: -Space[1],
+    left: 15,
+    minWidth: 18,
+    height: 18,
+    justifyContent: 'center',
+    paddingHorizontal: Space[1],
+    borderWidth: 1.5,
+    borderRadius: BorderRadius.full,
+  },
+  count: { fontSize: 10, lineHeight: 13, fontWeight: FontWeight.bold, textAlign: 'center' },
+});

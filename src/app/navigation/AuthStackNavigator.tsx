@@ -1,0 +1,47 @@
+import { createNativeStackNavigator } from '@react-navigation/native-stack';
+import type { ReactElement } from 'react';
+import { SafeAreaView } from 'react-native-safe-area-context';
+import { useTranslation } from '@/i18n';
+import { LoginScreen } from '@/screens/auth/LoginScreen';
+import { SignupScreen } from '@/screens/auth/SignupScreen';
+import { PrivacyPolicyScreen } from '@/screens/legal/PrivacyPolicyScreen';
+import { TermsOfServiceScreen } from '@/screens/legal/TermsOfServiceScreen';
+import type { AuthStackParamList } from '@/screens/routes';
+
+const Stack = createNativeStackNavigator<AuthStackParamList>();
+
+/** The sign-in page reaches under a camera at the side and keeps its controls clear of it; a document stops before it. */
+const besideCamera = ({ children }: { children: ReactElement }) => (
+  <SafeAreaView edges={['left', 'right']} style={{ flex: 1 }}>
+    {children}
+  </SafeAreaView>
+);
+
+/** The screens of somebody who isn't signed in. */
+export function AuthStackNavigator() {
+  const { t } = useTranslation();
+  return (
+    <Stack.Navigator
+      screenOptions={{
+        headerShown: false,
+        animation: 'slide_from_right',
+        contentStyle: { backgroundColor: 'transparent' },
+      }}
+    >
+      <Stack.Screen name="Login" component={LoginScreen} />
+      <Stack.Screen name="Signup" component={SignupScreen} />
+      <Stack.Screen
+        name="PrivacyPolicy"
+        component={PrivacyPolicyScreen}
+        layout={besideCamera}
+        options={{ headerShown: true, title: t.privacyPolicy }}
+      />
+      <Stack.Screen
+        name="TermsOfService"
+        component={TermsOfServiceScreen}
+        layout={besideCamera}
+        options={{ headerShown: true, title: t.termsOfServiceTitle }}
+      />
+    </Stack.Navigator>
+  );
+}

@@ -1,0 +1,46 @@
+import { View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { rootSlots } from '@/app/startup/slots';
+import { AnnouncementHost } from '@/screens/announcements/AnnouncementHost';
+import { PrinterOnboardingHost } from '@/screens/printing/PrinterOnboardingHost';
+import { useAuthStore } from '@/server/session/authStore';
+import { isKitchenStaffUser } from '@/server/session/authUser';
+import { Brand } from '@/theme';
+import { AppStackNavigator } from './AppStackNavigator';
+import { AuthStackNavigator } from './AuthStackNavigator';
+import { MissingView } from './MissingScreen';
+
+const { KitchenStaffHomeScreen = () => <MissingView title="Kitchen" /> } = rootSlots;
+
+/** Which screens there are depends on who is signed in; a change begins the new ones afresh. */
+export function RootNavigator() {
+  const isSignedIn = useAuthStore((store) => store.isAuthenticated);
+  const isCook = useAuthStore(({ user }) => isKitchenStaffUser(user));
+  if (!isSignedIn) return <AuthStackNavigator />;
+  return (
+    <>
+      {isCook ? <KitchenStaffHomeScreen /> : <AppStackNavigator />}
+      <StatusBarGround />
+      <AnnouncementHost />
+      <PrinterOnboardingHost />
+    </>
+  );
+}
+
+/** Android lets the screens reach under its status bar, whose signs are white in the signed-in app. */
+function StatusBarGround() {
+  const { top } = useSafeAreaInsets();
+  return (
+    <View
+      style={{
+        position: 'absolute',
+        top: 0,
+        left: 0,
+        right: 0,
+        height: top,
+        pointerEvents: 'none',
+        backgroundColor: Brand.primaryDark,
+      }}
+    />
+  );
+}

@@ -1,0 +1,28 @@
+import { useEffect } from 'react';
+import { isNativeAvailable } from '@/domain/printers/bridge';
+import { resolveKitchenAddress } from '@/domain/printers/choice';
+import { printerConnection } from '@/domain/printers/connection';
+import { refreshKitchenPrinters } from '@/domain/printers/kitchenPrinters';
+import { promptOnLaunchIfNeeded } from '@/domain/printers/permission';
+import { appState } from '@/platform/appState';
+
+/** Keeps the kitchen's printer within reach, so that the first ticket doesn't wait for a connection. */
+export function usePrinters(isReady: boolean, isSignedIn: boolean): void {
+  useEffect(() => {
+    if (isReady && isSignedIn) void refreshKitchenPrinters();
+  }, [isReady, isSignedIn]);
+
+  useEffect(() => {
+    if (!isReady || !isNativeAvailable()) return;
+    void promptOnLaunchIfNeeded();
+    connectKitchenPrinter();
+    return appState.subscribe((state) => {
+      if (state === 'active') connectKitchenPrinter();
+    });
+  }, [isReady]);
+}
+
+function connectKitchenPrinter(): void {
+  const address = resolveKitchenAddress();
+  if (address) void printerConnection.ensureConnected(address);
+}

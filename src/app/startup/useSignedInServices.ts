@@ -1,0 +1,39 @@
+import { useEffect } from 'react';
+import { useNotificationPreferencesStore } from '@/domain/notifications/notificationPreferencesStore';
+import { setNativeAppForeground, syncNativeQrKotConfig } from '@/domain/printing/nativeQrKotConfig';
+import { startPrintQueueManager, stopPrintQueueManager } from '@/domain/printing/tickets';
+import { appState } from '@/platform/appState';
+import { rootSlots } from './slots';
+
+/** What runs while somebody is signed in, whatever screen they look at. */
+export function useSignedInServices(isReady: boolean, isSignedIn: boolean): void {
+  useEffect(() => {
+    if (!isReady || !isSignedIn) return stopServices();
+    registerDevice();
+    void setNativeAppForeground(appState.current() === 'active');
+    startPrintQueueManager();
+    rootSlots.startDeviceHeartbeat?.();
+
+    const unsubscribe = appState.subscribe((state) => {
+      void setNativeAppForeground(state === 'active');
+      if (state !== 'active') return;
+      useNotificationPreferencesStore.getState().clearExpiredTimedMute();
+      registerDevice();
+    });
+    return () => {
+      unsubscribe();
+      stopServices();
+    };
+  }, [isReady, isSignedIn]);
+}
+
+/** Push messages and the background worker both need to know this device of today. */
+function registerDevice(): void {
+  void rootSlots.registerDeviceFcmToken?.();
+  void syncNativeQrKotConfig();
+}
+
+function stopServices(): void {
+  stopPrintQueueManager();
+  rootSlots.stopDeviceHeartbeat?.();
+}

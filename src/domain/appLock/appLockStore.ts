@@ -1,0 +1,135 @@
+import { create } from 'zustand';
+import { secureStore } from '@/platform/secureStore';
+import {
+  authenticateBiometric,
+  type BiometricCapability,
+  biometricLabel,
+  getBiometricCapability,
+} from './biometricUnlock';
+import { clearAppPin, isAppPinSet, setAppPin, verifyAppPin } from './pin';
+
+export const DEFAULT_SESSION_TIMEOUT_MS = 120_000;
+export const SESSION_TIMEOUT_OPTIONS_MS = [0, 60_000, 300_000, 900_000] as const;
+
+const ENABLED_KEY = 'tavolex.applock.enabled.v1';
+const TIMEOUT_KEY = 'tavolex.applock.timeoutMs.v1';
+
+const START = {
+  /** The stored settings are known. Until then nobody knows whether the app may be seen. */
+  hydrated: false,
+  /** Only ever true while there is a PIN. */
+  enabled: false,
+  pinSet: false,
+  locked: false,
+  biometricKind: 'none' as BiometricCapability['kind'],
+  biometricEnrolled: false,
+  /** How long the app may be away before it locks. */
+  sessionTimeoutMs: DEFAULT_SESSION_TIMEOUT_MS,
+  /** When the app left the foreground; null while it is there. */
+  backgroundedAt: null as number | null,
+};
+
+interface Actions {
+  /** Reads the settings once, when the app starts. An app whose lock is on starts locked. */
+  hydrate(): Promise<void>;
+  refreshCapability(): Promise<void>;
+  /** False when there is no PIN to lock with. */
+  setEnabled(on: boolean): Promise<boolean>;
+  setPin(pin: string): Promise<void>;
+  removePin(): Promise<void>;
+  /** Unlocks when the PIN is right, and says whether it is. */
+  verifyPin(pin: string): Promise<boolean>;
+  setSessionTimeoutMs(ms: number): Promise<void>;
+  tryBiometricUnlock(): Promise<boolean>;
+  unlock(): void;
+  handleAppStateChange(state: string): void;
+}
+
+/**
+ * Keeps strangers out of an app that lies about. The lock belongs to the device: nobody's sign-in or sign-out changes
+ * it. A setting that can't be stored rejects and stays as it was.
+ */
+export const useAppLockStore = create<typeof START & Actions>()((set, get) => ({
+  ...START,
+
+  async hydrate() {
+    // The app starts without waiting for the sensor's answer.
+    const capability = get().refreshCapability();
+    const [enabledText, timeoutText, pinSet] = await Promise.all([
+      secureStore.get(ENABLED_KEY).catch(() => null),
+      secureStore.get(TIMEOUT_KEY).catch(() => null),
+      isAppPinSet(),
+    ]);
+    const enabled = enabledText === 'true' && pinSet;
+    set({
+      hydrated: true,
+      pinSet,
+      enabled,
+      locked: enabled,
+      sessionTimeoutMs: readTimeout(timeoutText),
+    });
+    await capability;
+  },
+
+  async refreshCapability() {
+    const { hasHardware, isEnrolled, kind } = await getBiometricCapability();
+    set({ biometricKind: kind, biometricEnrolled: hasHardware && isEnrolled });
+  },
+
+  async setEnabled(on) {
+    if (on && !get().pinSet) return false;
+    await secureStore.set(ENABLED_KEY, String(on));
+    set(on ? { enabled: true } : { enabled: false, locked: false });
+    return true;
+  },
+
+  async setPin(pin) {
+    await setAppPin(pin);
+    set({ pinSet: true });
+  },
+
+  async removePin() {
+    // In this order: a lock that is on must never be without its PIN.
+    await secureStore.set(ENABLED_KEY, 'false');
+    await clearAppPin();
+    set({ pinSet: false, enabled: false, locked: false });
+  },
+
+  async verifyPin(pin) {
+    const isRight = await verifyAppPin(pin);
+    if (isRight) get().unlock();
+    return isRight;
+  },
+
+  async setSessionTimeoutMs(sessionTimeoutMs) {
+    await secureStore.set(TIMEOUT_KEY, String(sessionTimeoutMs));
+    set({ sessionTimeoutMs });
+  },
+
+  async tryBiometricUnlock() {
+    const { enabled, biometricEnrolled, biometricKind } = get();
+    if (!enabled || !biometricEnrolled) return false;
+    const isOwner = await authenticateBiometric(`Unlock Tavolex with ${biometricLabel(biometricKind)}`);
+    if (isOwner) get().unlock();
+    return isOwner;
+  },
+
+  unlock: () => set({ locked: false, backgroundedAt: null }),
+
+  handleAppStateChange(state) {
+    const { enabled, locked, backgroundedAt, sessionTimeoutMs } = get();
+    if (!enabled) return;
+    if (state === 'active') {
+      const awayMs = backgroundedAt === null ? null : Date.now() - backgroundedAt;
+      // Back before it left: somebody has turned the clock back, and nobody knows how long it was.
+      const mustLock = awayMs !== null && (awayMs < 0 || awayMs >= sessionTimeoutMs);
+      set({ locked: locked || mustLock, backgroundedAt: null });
+    } else if (backgroundedAt === null) {
+      set({ backgroundedAt: Date.now() });
+    }
+  },
+}));
+
+function readTimeout(text: string | null): number {
+  return text && /^\d+(\.\d+)?$/.test(text) ? Number(text) : DEFAULT_SESSION_TIMEOUT_MS;
+}

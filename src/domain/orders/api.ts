@@ -1,0 +1,113 @@
+import { apiClient } from '@/server/http/client';
+import { idempotencyHeadersForKey } from '@/server/http/idempotency';
+import { apiPath } from '@/server/http/path';
+import type { CreateOrderPayload, OrderLineItem } from './types';
+
+type Fields = Record<string, unknown>;
+
+const CREATION_TIMEOUT_MS = 20_000;
+
+export interface OrderWriteOptions {
+  /** One for what the user meant once: sent again with it, the write counts once. */
+  idempotencyKey?: string | null;
+  /** Without a network the write fails instead of waiting on the device. */
+  skipOfflineQueue?: boolean;
+}
+
+export interface OrderStatusOptions extends OrderWriteOptions {
+  /** Also accepts what the guest wants to add. */
+  acceptGuestQrAddOns?: boolean;
+  /** The guest reads it. */
+  qrRejectionReason?: string | null;
+}
+
+const asWrite = ({ idempotencyKey, skipOfflineQueue }: OrderWriteOptions, timeout?: number) => ({
+  timeout,
+  headers: idempotencyHeadersForKey(idempotencyKey),
+  __skipOfflineQueue: skipOfflineQueue,
+});
+
+/**
+ * Creates an order, or gives up after 20 s, a wait for a new token included. The server may have the order even so: ask
+ * for it by its client order id, or send the same payload again. It never waits in the HTTP client's offline queue,
+ * since counter sales and table orders have queues of their own.
+ */
+async function createOrder(payload: CreateOrderPayload) {
+  const cancellation = new AbortController();
+  const timer = setTimeout(() => cancellation.abort(), CREATION_TIMEOUT_MS);
+  try {
+    return await apiClient.post('/orders', payload, {
+      headers: idempotencyHeadersForKey(payload.clientOrderId),
+      signal: cancellation.signal,
+      __skipOfflineQueue: true,
+    });
+  } finally {
+    clearTimeout(timer);
+  }
+}
+
+export const orderAPI = {
+  getOrders: (params?: Fields) => apiClient.get('/orders', { params }),
+  getOrdersList: (params?: Fields) => apiClient.get('/orders/list', { params }),
+  getOrdersTab: (params?: Fields) => apiClient.get('/orders/list/tab', { params }),
+  getOrdersTabCategory: (category: string, params?: Fields) =>
+    apiClient.get(apiPath`/orders/list/tab/${category}`, { params }),
+  getOrdersSummary: (params?: Fields) => apiClient.get('/orders/summary', { params }),
+  lookupCustomerByPhone: (phone: string) =>
+    apiClient.get('/orders/customer-lookup', { params: { phone }, timeout: 8_000 }),
+  getOrdersByTable: (tableId: string, params?: Fields) =>
+    apiClient.get(apiPath`/orders/table/${tableId}`, { params, timeout: 5_000 }),
+  resolveOrderByClientId: (clientOrderId: string) =>
+    apiClient.get(apiPath`/orders/client/${clientOrderId.trim()}`, { timeout: 5_000 }),
+  getOrder: (id: string) => apiClient.get(apiPath`/orders/${id}`, { timeout: 5_000 }),
+
+  createOrder,
+  addItemsToOrder: (id: string, items: OrderLineItem[], options: OrderWriteOptions = {}) =>
+    apiClient.post(apiPath`/orders/${id}/add-items`, { items }, asWrite(options, 10_000)),
+  markOrderAsPaid: (id: string, paymentMethod: string, options: OrderWriteOptions = {}) => {
+    const clientPaymentId = options.idempotencyKey || undefined;
+    return apiClient.put(
+      apiPath`/orders/${id}/mark-paid`,
+      { paymentMethod, clientPaymentId },
+      asWrite(options, 10_000),
+    );
+  },
+  updateOrderStatus: (id: string, status: string, options: OrderStatusOptions = {}) =>
+    apiClient.put(
+      apiPath`/orders/${id}/status`,
+      {
+        status,
+        idempotencyKey: options.idempotencyKey || undefined,
+        acceptGuestQrAddOns: options.acceptGuestQrAddOns === true || undefined,
+        qrRejectionReason: options.qrRejectionReason?.trim() || undefined,
+      },
+      asWrite(options, 10_000),
+    ),
+  updatePreOrderStatus: (id: string, preOrderStatus: string, options: OrderWriteOptions = {}) =>
+    apiClient.put(apiPath`/orders/${id}/preorder-status`, { preOrderStatus }, asWrite(options)),
+
+  // An answer to a guest is worth nothing later, when the guest has gone: without a network these fail.
+  acceptOrderRequest: (id: string, requestId: string) =>
+    apiClient.post(
+      apiPath`/orders/${id}/requests/${requestId}/accept`,
+      {},
+      { timeout: 15_000, __skipOfflineQueue: true },
+    ),
+  rejectOrderRequest: (id: string, requestId: string, reason = '') =>
+    apiClient.post(
+      apiPath`/orders/${id}/requests/${requestId}/reject`,
+      { reason },
+      { timeout: 12_000, __skipOfflineQueue: true },
+    ),
+  getOrderMessages: (id: string) => apiClient.get(apiPath`/orders/${id}/messages`),
+  sendOrderMessage: (id: string, message: string) =>
+    apiClient.post(apiPath`/orders/${id}/messages`, { message }, { __skipOfflineQueue: true }),
+
+  getOnlineOrderingDashboard: () => apiClient.get('/online-ordering/dashboard'),
+  patchOnlineOrderingSettings: (body: Fields) => apiClient.patch('/online-ordering/settings', body),
+  /** The codes in use stop working, so never later than the user expects it. */
+  regenerateOnlineOrderingQr: () =>
+    apiClient.post('/online-ordering/regenerate', undefined, { __skipOfflineQueue: true }),
+  getDeliverySettings: () => apiClient.get('/restaurant/online-ordering'),
+  saveDeliverySettings: (body: Fields) => apiClient.put('/restaurant/online-ordering', body),
+};

@@ -1,0 +1,107 @@
+import type { QueryKey } from '@tanstack/react-query';
+import { changeCachedData, patchRows } from '@/server/cache/cachedRows';
+import { entityId } from '@/utils/ids';
+import { isRecord } from '@/utils/serverValues';
+import { shareById } from '@/utils/shareById';
+import { tableIdFromOrderRow } from './rules/channels';
+import { createdByLooksUnassigned, orderTypeOf } from './rules/fields';
+import { isInOnlineOrdersList, type OnlineOrderFilter } from './rules/onlineOrders';
+import { SOURCE_TABS } from './rules/tabs';
+import type { OrdersTabBundle, PosOrder } from './types';
+
+/** What the cache holds for the orders tab. */
+export interface OrdersTabData {
+  bundle: OrdersTabBundle;
+  /** The orders of all its categories, each once. */
+  allOrders: PosOrder[];
+}
+
+/** What the cache holds for a list of guests' own orders. */
+interface OnlineOrdersPage {
+  rows: PosOrder[];
+  total?: number;
+}
+
+export const isOrdersTabData = (data: unknown): data is OrdersTabData =>
+  isRecord(data) && Array.isArray(data.allOrders) && isRecord(data.bundle);
+
+const isOnlineOrdersPage = (data: unknown): data is OnlineOrdersPage =>
+  isRecord(data) && Array.isArray(data.rows);
+
+/** Whether an order belongs into a list. */
+type Takes = (order: PosOrder) => boolean;
+type ListChange = (rows: PosOrder[], takes: Takes) => PosOrder[];
+
+/** Walks through every cached list of orders, whatever it is wrapped in. Nothing else writes to cached orders. */
+function changeOrderLists(change: ListChange): void {
+  changeCachedData(['orders'], (data, key) => {
+    if (isOrdersTabData(data)) return changeTab(data, change);
+    return Array.isArray(data) ? change(data, takesOfList(key)) : data;
+  });
+  changeCachedData(['online-orders', 'list'], (data, key) =>
+    isOnlineOrdersPage(data) ? changePage(data, key, change) : data,
+  );
+}
+
+/** What a plain list takes, by its key. One with filters of its own hears of new orders from the server. */
+function takesOfList([, list, tableId]: QueryKey): Takes {
+  if (list === 'table') return (order) => tableIdFromOrderRow(order) === String(tableId);
+  if (list === 'preorders') return (order) => orderTypeOf(order) === 'pre-order';
+  if (list === 'guest-qr') return createdByLooksUnassigned;
+  return () => isRecord(list) && Object.keys(list).length === 0;
+}
+
+function changeTab(data: OrdersTabData, change: ListChange): OrdersTabData {
+  const allOrders = change(data.allOrders, (order) => SOURCE_TABS.some(([, isInTab]) => isInTab(order)));
+  if (allOrders === data.allOrders) return data;
+  const categories = { ...data.bundle.categories };
+  const counts = { ...data.bundle.counts };
+  for (const [tab, isInTab] of SOURCE_TABS) {
+    const { data: before, count } = categories[tab];
+    const rows = change(before, isInTab);
+    if (rows === before) continue;
+    const added = rows.length - before.length;
+    categories[tab] = { data: rows, count: count + added };
+    counts[tab] += added;
+    counts.total += added;
+  }
+  return { allOrders, bundle: { ...data.bundle, categories, counts } };
+}
+
+function changePage(page: OnlineOrdersPage, key: QueryKey, change: ListChange): OnlineOrdersPage {
+  const [, , hoursAgo, channel, status, search] = key;
+  const filter = { hoursAgo, channel, status, search } as OnlineOrderFilter;
+  const rows = change(page.rows, (order) => isInOnlineOrdersList(order, filter));
+  if (rows === page.rows) return page;
+  const total = (page.total ?? page.rows.length) + rows.length - page.rows.length;
+  return { ...page, rows, total };
+}
+
+/** Changes an order wherever it is cached, and returns the way back. */
+export function patchCachedOrder(orderId: string, change: (order: PosOrder) => PosOrder): () => void {
+  if (!orderId) return () => undefined;
+  return patchRows<PosOrder>(
+    (changeRows) => changeOrderLists(changeRows),
+    (order) => (entityId(order) === orderId ? change(order) : order),
+  );
+}
+
+/**
+ * Shows an order in every cached list that it belongs to: a new one at the head, a known one in its place, unless the
+ * list already has a newer copy.
+ */
+export function putCachedOrder(order: PosOrder): void {
+  const id = entityId(order);
+  if (!id) return;
+  changeOrderLists((rows, takes) => {
+    const known = rows.find((row) => entityId(row) === id);
+    if (!known) return takes(order) ? [order, ...rows] : rows;
+    const next = isOlderCopy(order, known) ? known : shareById(known, order);
+    return next === known ? rows : rows.map((row) => (row === known ? next : row));
+  });
+}
+
+/** The server changes `updatedAt`, a UTC time as ISO text, with every change. Without it no copy is known to be older. */
+export function isOlderCopy({ updatedAt }: PosOrder, other: PosOrder): boolean {
+  return !!updatedAt && !!other.updatedAt && updatedAt < other.updatedAt;
+}

@@ -1,0 +1,40 @@
+import type { PosOrder } from '@/domain/orders/types';
+import { isRecord } from '@/utils/serverValues';
+import { createdAtMs } from './fields';
+
+const HOUR_MS = 3_600_000;
+
+/** Looks for the text in the order's number, table, customer and dishes. A blank text matches everything. */
+export function orderMatchesSearch(order: PosOrder, search: string): boolean {
+  const query = search.trim().toLowerCase();
+  if (!query) return true;
+  const has = (text: unknown) =>
+    String(text ?? '')
+      .toLowerCase()
+      .includes(query);
+  return (
+    has(order.tokenNumber || order.orderNumber) ||
+    (isRecord(order.table) && has(order.table.tableNumber)) ||
+    has(order.customerName) ||
+    (order.items ?? []).some((line) => has((isRecord(line.menuItem) && line.menuItem.name) || line.name))
+  );
+}
+
+/** A sorted copy: "oldest", "amount-desc", or the newest first. */
+export function sortOrders(orders: readonly PosOrder[], sortKey = 'newest'): PosOrder[] {
+  const rankOf = (order: PosOrder) => {
+    if (sortKey === 'amount-desc') return -(Number(order.totalAmount) || 0);
+    return sortKey === 'oldest' ? createdAtMs(order) : -createdAtMs(order);
+  };
+  // Dates are read once an order and not once a comparison.
+  return orders
+    .map((order) => ({ order, rank: rankOf(order) }))
+    .sort((a, b) => a.rank - b.rank)
+    .map(({ order }) => order);
+}
+
+/** Whether the order was made in the last hours, one at least. An order without a readable time always passes. */
+export function orderWithinHoursAgo(order: PosOrder, hours: number, nowMs = Date.now()): boolean {
+  const createdMs = Date.parse(String(order.createdAt));
+  return Number.isNaN(createdMs) || createdMs >= nowMs - Math.max(1, hours) * HOUR_MS;
+}

@@ -1,0 +1,43 @@
+import type { PosOrder } from '@/domain/orders/types';
+import { getStatusBadge } from './statusLabels';
+import {
+  buildOrdersTabBundleFromList,
+  countOpenKitchenOrders,
+  filterOrdersByPrimaryTab,
+  mergeTabBundleOrders,
+} from './tabs';
+
+test.each<[PosOrder, tab: string, badge: string]>([
+  [{ orderType: 'dine-in', status: 'ready' }, 'active', 'Ready'],
+  [{ orderType: 'dine-in', status: 'ready', isPaid: true }, 'completed', 'Paid'],
+  [{ orderType: 'dine-in', status: 'preparing', isPaid: true }, 'active', 'Paid'],
+  [{ orderType: 'dine-in', status: 'cancelled' }, 'completed', 'Cancelled'],
+  [{ orderType: 'dine-in', status: 'canceled' }, 'active', 'New'],
+  [{ orderType: 'takeaway', isPaid: true }, 'completed', 'Paid'],
+  [{ orderType: 'counter', status: 'assigned' }, 'active', 'In progress'],
+  [{ orderType: 'counter', status: 'served' }, 'completed', 'Ready'],
+  [{ orderType: 'delivery', status: 'ready' }, 'ready', 'Ready'],
+  [{ orderType: 'delivery', status: 'ready', tableId: 't1' }, 'active', 'Ready'],
+])('%j is in the tab %p', (order, expected, badge) => {
+  const tabs = ['active', 'ready', 'completed'].filter((tab) => filterOrdersByPrimaryTab([order], tab)[0]);
+  expect(tabs).toEqual([expected]);
+  expect(getStatusBadge(order).label).toBe(badge);
+});
+
+test('a plain list becomes the three tabs, and these one list again', () => {
+  const dineIn = { _id: '1', orderType: 'dine-in' };
+  const counter = { _id: '2', orderType: 'counter', status: 'canceled' };
+  const guest = { _id: '3', customerTableQrOrder: true, status: 'pending' };
+  const nowhere = [
+    { _id: '4', orderType: 'dine-in', status: 'cancelled' },
+    { _id: '5', customerTableQrOrder: true, isPaid: true },
+  ];
+  const bundle = buildOrdersTabBundleFromList([guest, ...nowhere, counter, dineIn], 6);
+  expect(bundle).toMatchObject({ hoursAgo: 6, counts: { 'dine-in': 1, counter: 1, qr: 1, total: 3 } });
+  expect(mergeTabBundleOrders(bundle)).toEqual([dineIn, counter, guest]);
+
+  bundle.categories.qr.data.push({ ...dineIn, status: 'ready' });
+  expect(mergeTabBundleOrders(bundle)[0]).toBe(dineIn);
+  expect(mergeTabBundleOrders(bundle)).toHaveLength(3);
+  expect(countOpenKitchenOrders([guest, ...nowhere, counter, dineIn])).toBe(3);
+});

@@ -1,0 +1,101 @@
+import type { OrderSourceKey, OrdersTabBundle, PosOrder } from '@/domain/orders/types';
+import { entityId } from '@/utils/ids';
+import { isTableServiceOrder, isWalkUpOrder, normalizeSourceKey } from './channels';
+import { asOrder, statusOrPending } from './fields';
+import { isOrderPaidOnServer } from './payment';
+
+// ------------------------------------------------------------------------------------------ how far an order has come
+
+export function isOrderInCompletedPrimaryTab(order: PosOrder): boolean {
+  const status = statusOrPending(order);
+  const isServed = ['served', 'ready', 'completed'].includes(status);
+  if (status === 'cancelled') return true;
+  return isWalkUpOrder(order)
+    ? isServed || isOrderPaidOnServer(order)
+    : isServed && isOrderPaidOnServer(order);
+}
+
+/** A table that hasn't paid stays active also when its food is served. */
+export function isOrderInActivePrimaryTab(order: PosOrder): boolean {
+  if (isOrderInCompletedPrimaryTab(order)) return false;
+  return isUnpaidTable(order) || !isReady(order);
+}
+
+export function isOrderInReadyPrimaryTab(order: PosOrder): boolean {
+  return !isOrderInCompletedPrimaryTab(order) && !isUnpaidTable(order) && isReady(order);
+}
+
+const isReady = (order: PosOrder) => ['ready', 'served'].includes(statusOrPending(order));
+const isUnpaidTable = (order: PosOrder) => isTableServiceOrder(order) && !isOrderPaidOnServer(order);
+
+const PRIMARY_TABS = new Map([
+  ['active', isOrderInActivePrimaryTab],
+  ['ready', isOrderInReadyPrimaryTab],
+  ['completed', isOrderInCompletedPrimaryTab],
+]);
+
+/** The orders of the tab "active", "ready" or "completed"; all for any other key. */
+export function filterOrdersByPrimaryTab(orders: PosOrder[], tab: string): PosOrder[] {
+  const isInTab = PRIMARY_TABS.get(tab);
+  return isInTab ? orders.filter(isInTab) : orders;
+}
+
+/** Orders that the kitchen and the till still have to do with. */
+export function countOpenKitchenOrders(orders: unknown): number {
+  if (!Array.isArray(orders)) return 0;
+  return orders.filter(
+    (order) => !isOrderPaidOnServer(order) && !['cancelled', 'completed'].includes(statusOrPending(order)),
+  ).length;
+}
+
+// ---------------------------------------------------------------------------------------------- where it was taken
+
+export function isDineInTabOrder(value: unknown): boolean {
+  const order = asOrder(value);
+  if (!order || normalizeSourceKey(order) !== 'dine-in') return false;
+  return !['cancelled', 'canceled'].includes(statusOrPending(order));
+}
+
+export function isCounterTabOrder(value: unknown): boolean {
+  const order = asOrder(value);
+  return !!order && normalizeSourceKey(order) === 'counter' && statusOrPending(order) !== 'cancelled';
+}
+
+export function isQrTabOrder(value: unknown): boolean {
+  const order = asOrder(value);
+  if (!order || normalizeSourceKey(order) !== 'qr' || isOrderPaidOnServer(order)) return false;
+  return !['completed', 'cancelled'].includes(statusOrPending(order));
+}
+
+export const SOURCE_TABS: readonly (readonly [OrderSourceKey, (order: PosOrder) => boolean])[] = [
+  ['dine-in', isDineInTabOrder],
+  ['counter', isCounterTabOrder],
+  ['qr', isQrTabOrder],
+];
+
+/** The orders tab's data out of a plain list, for servers that don't sort the orders themselves. */
+export function buildOrdersTabBundleFromList(orders: PosOrder[], hoursAgo: number): OrdersTabBundle {
+  const category = (isInTab: (order: PosOrder) => boolean) => {
+    const data = orders.filter(isInTab);
+    return { data, count: data.length };
+  };
+  const dineIn = category(isDineInTabOrder);
+  const counter = category(isCounterTabOrder);
+  const qr = category(isQrTabOrder);
+  const total = dineIn.count + counter.count + qr.count;
+  return {
+    hoursAgo,
+    counts: { 'dine-in': dineIn.count, counter: counter.count, qr: qr.count, total },
+    categories: { 'dine-in': dineIn, counter, qr },
+  };
+}
+
+/** All orders of the three tabs, each once. */
+export function mergeTabBundleOrders({ categories }: OrdersTabBundle): PosOrder[] {
+  const seen = new Set<string>();
+  return SOURCE_TABS.flatMap(([key]) => categories[key].data).filter((order) => {
+    const id = entityId(order);
+    if (!id) return true;
+    return !seen.has(id) && seen.add(id);
+  });
+}

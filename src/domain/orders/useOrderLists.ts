@@ -1,0 +1,124 @@
+import { keepPreviousData, type Query, useQuery } from '@tanstack/react-query';
+import { clearOrdersDeltaStorage } from '@/domain/businessDay/ordersDeltaStorage';
+import { useBusinessDay } from '@/domain/businessDay/useBusinessDay';
+import { getQueryClient } from '@/server/cache/queryClientSingleton';
+import { getSocket } from '@/server/realtime/socket';
+import { entityId } from '@/utils/ids';
+import { unwrapData } from '@/utils/serverValues';
+import { shareById } from '@/utils/shareById';
+import { orderAPI } from './api';
+import type { OrdersTabData } from './cachedOrders';
+import { orderKeys } from './keys';
+import { fetchOrdersTabBundleData, ORDER_LIST_STATUSES } from './ordersTab';
+import { readOrderList } from './replies';
+import { normalizeSourceKey } from './rules/channels';
+import { isOrderInActivePrimaryTab } from './rules/tabs';
+import type { PosOrder } from './types';
+
+/** Events keep these lists up to date; without the socket they have to be asked for more often. */
+const liveList = {
+  staleTime: 30_000,
+  gcTime: 120_000,
+  refetchInterval: () => (getSocket().connected ? 120_000 : 45_000),
+  refetchOnWindowFocus: false,
+  // What is known to be out of date is not shown as it is until the next interval.
+  refetchOnMount: (query: Pick<Query, 'state'>) => query.state.isInvalidated,
+  placeholderData: keepPreviousData,
+  networkMode: 'offlineFirst',
+  structuralSharing: shareById,
+} as const;
+
+/** The orders of the last hours, sorted as the orders tab shows them, and all of them in one list. */
+export function useOrdersTabBundle(hoursAgo = 24) {
+  return useQuery({
+    ...liveList,
+    queryKey: orderKeys.tab(hoursAgo),
+    queryFn: async ({ client, queryKey }) => {
+      clearOrdersDeltaStorage();
+      const fetched = await fetchOrdersTabBundleData(hoursAgo);
+      keepTablesInStep(client.getQueryData<OrdersTabData>(queryKey)?.allOrders, fetched.allOrders);
+      return fetched;
+    },
+    select: selectTab,
+  });
+}
+
+const selectTab = ({ bundle, allOrders }: OrdersTabData) => ({ bundle, orders: allOrders });
+
+/** The orders of the last week. Filters replace the parameters of the same name. */
+export function useOrders(
+  filters: Record<string, unknown> = {},
+  { enabled = true }: { enabled?: boolean } = {},
+) {
+  return useQuery({
+    ...liveList,
+    queryKey: orderKeys.list(filters),
+    queryFn: async ({ client, queryKey }) => {
+      clearOrdersDeltaStorage();
+      const { data } = await orderAPI.getOrdersList({
+        view: 'kitchen',
+        scope: 'all',
+        includeTotal: '0',
+        hoursAgo: 168,
+        limit: 200,
+        status: ORDER_LIST_STATUSES,
+        ...filters,
+      });
+      const orders = readOrderList(data);
+      keepTablesInStep(client.getQueryData<PosOrder[]>(queryKey), orders);
+      return orders;
+    },
+    enabled,
+  });
+}
+
+/**
+ * Fetches the tables anew when a list tells of a guest's order that has begun or ended: their tiles show it. What this
+ * device did or an event told is in the cached list already, and has had the tables fetched.
+ */
+function keepTablesInStep(known: PosOrder[] | undefined, fetched: PosOrder[]): void {
+  if (activeGuestOrderIds(known ?? []) === activeGuestOrderIds(fetched)) return;
+  void getQueryClient()?.invalidateQueries({ queryKey: ['tables'] });
+}
+
+const activeGuestOrderIds = (orders: PosOrder[]) =>
+  orders
+    .filter((order) => normalizeSourceKey(order) === 'qr' && isOrderInActivePrimaryTab(order))
+    .map(entityId)
+    .filter((id) => id !== '')
+    .sort()
+    .join(',');
+
+/** The figures of the open business day, or of all time while there is none. */
+export function useOrdersSummary() {
+  const { businessDayId, businessDate, isReady } = useBusinessDay();
+  return useQuery({
+    queryKey: orderKeys.summary(businessDayId, businessDate),
+    queryFn: async () => {
+      const { data } = await orderAPI.getOrdersSummary(
+        isReady ? { businessDayId, businessDate } : { scope: 'all' },
+      );
+      return unwrapData<Record<string, unknown>>(data);
+    },
+    staleTime: 45_000,
+    gcTime: 180_000,
+    refetchOnWindowFocus: false,
+    networkMode: 'offlineFirst',
+  });
+}
+
+/** The orders that a table has had on the open business day. */
+export function useTableOrders(tableId: string | null) {
+  const { businessDayId, businessDate, isReady } = useBusinessDay();
+  return useQuery({
+    queryKey: orderKeys.table(tableId, businessDayId, businessDate),
+    queryFn: async () => {
+      const { data } = await orderAPI.getOrdersByTable(tableId ?? '', { businessDayId, businessDate });
+      return readOrderList(data);
+    },
+    enabled: !!tableId && isReady,
+    staleTime: 10_000,
+    networkMode: 'offlineFirst',
+    structuralSharing: shareById,
+  });
+}

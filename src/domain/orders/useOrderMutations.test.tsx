@@ -1,0 +1,162 @@
+import { notifyManager, QueryClient, QueryClientProvider } from '@tanstack/react-query';
+import { act, renderHook } from '@testing-library/react-native';
+import type { PropsWithChildren } from 'react';
+import type { TableRow } from '@/domain/tables/types';
+import { sandbox } from '@/platform/sandbox';
+import { attachQueryClient } from '@/server/cache/queryClientSingleton';
+import { apiClient } from '@/server/http';
+import { attachSession } from '@/server/http/sessionStep';
+import { setCachedUserJson } from '@/server/session/cachedUser';
+import { type Reply, type SentRequest, transportTo } from '@/testing/transport';
+import { putCachedOrder } from './cachedOrders';
+import type { CreateOrderPayload, PosOrder } from './types';
+import { useCompletePreOrder, useCreateOrder, useMarkPaid, useUpdateOrderStatus } from './useOrderMutations';
+
+jest.mock('socket.io-client', () => ({ io: () => ({ on: jest.fn(), connected: false }) }));
+
+notifyManager.setNotifyFunction((notify) => act(notify));
+
+const client = new QueryClient({ defaultOptions: { queries: { gcTime: Number.POSITIVE_INFINITY } } });
+const Cache = ({ children }: PropsWithChildren) => (
+  <QueryClientProvider client={client}>{children}</QueryClientProvider>
+);
+const mutation = <T,>(hook: () => T) => renderHook(hook, { wrapper: Cache }).result.current;
+
+const ORDERS = ['orders', {}];
+const TABLES = ['tables', 'default'];
+const guest: PosOrder = { _id: 'g1', status: 'pending', customerTableQrOrder: true, table: 't1' };
+const table: TableRow = { _id: 't1', pendingCustomerQrOrder: guest, currentOrder: null, activeOrderCount: 1 };
+const orders = () => client.getQueryData<PosOrder[]>(ORDERS);
+const tables = () => client.getQueryData<TableRow[]>(TABLES);
+
+let log: SentRequest[];
+let answer: () => Reply | 'lost';
+
+beforeEach(() => {
+  sandbox.reset();
+  sandbox.set('network.state', {});
+  setCachedUserJson(JSON.stringify({ _id: 'u1', restaurantId: 'r1' }));
+  log = [];
+  answer = () => ({});
+  apiClient.defaults.adapter = transportTo(() => answer(), log);
+  const refused = {
+    outcome: 'NO_REFRESH_TOKEN',
+    accessToken: null,
+    refreshToken: null,
+    sessionDead: false,
+  } as const;
+  attachSession({
+    authorizeRequest: async () => ({ allowed: true, accessToken: 'token' }),
+    getAccessToken: () => 'token',
+    getRefreshToken: () => null,
+    isAuthenticated: () => true,
+    ensureFreshAccessToken: async () => refused,
+    forceRefresh: async () => refused,
+    expireSession: async () => undefined,
+  });
+  attachQueryClient(client);
+  client.clear();
+  client.setQueryData(ORDERS, [guest, { _id: 'o2', status: 'pending' }]);
+  client.setQueryData(TABLES, [table]);
+});
+afterAll(() => client.clear());
+
+describe('accepting a guest’s order', () => {
+  const change = { id: 'g1', status: 'Confirmed', tableId: 't1' };
+  const accept = async () => {
+    const { mutateAsync } = mutation(useUpdateOrderStatus);
+    let shown: unknown;
+    const reply = answer;
+    answer = () => {
+      shown = [orders()?.[0]?.status, tables()?.[0]?.pendingCustomerQrOrder];
+      return reply();
+    };
+    const outcome = await act(() => mutateAsync({ ...change }).catch((error) => error));
+    return { shown, outcome };
+  };
+
+  test('shows before the server answers', async () => {
+    expect((await accept()).shown).toEqual(['confirmed', null]);
+    expect(tables()?.[0]?.currentOrder).toMatchObject({
+      _id: 'g1',
+      status: 'confirmed',
+      sendToKitchen: true,
+    });
+    expect(orders()?.[1]?.status).toBe('pending');
+  });
+
+  test('stops older replies, and keeps what was shown since they were asked for', async () => {
+    let reply: (rows: PosOrder[]) => void = () => undefined;
+    const queryFn = () => new Promise<PosOrder[]>((resolve) => (reply = resolve));
+    const fetching = client.fetchQuery({ queryKey: ORDERS, queryFn });
+    putCachedOrder({ _id: 'new', orderType: 'takeaway' });
+    await accept();
+    reply([guest]);
+    await fetching;
+    expect(orders()).toMatchObject([{ _id: 'new' }, { _id: 'g1', status: 'confirmed' }, { _id: 'o2' }]);
+  });
+
+  test('is taken back when the server refuses', async () => {
+    answer = () => ({ status: 409 });
+    const { shown, outcome } = await accept();
+    expect([shown, outcome]).toMatchObject([['confirmed', null], { response: { status: 409 } }]);
+    expect([orders()?.[0], tables()]).toEqual([guest, [table]]);
+  });
+
+  test('stays when it waits for the network', async () => {
+    sandbox.set('network.state', { isConnected: false });
+    const { outcome } = await accept();
+    expect(outcome).toMatchObject({ code: 'ERR_OFFLINE' });
+    expect(orders()?.[0]?.status).toBe('confirmed');
+  });
+});
+
+test('the same payment tried again keeps its key', async () => {
+  answer = () => ({ status: 503 });
+  const payment = { id: 'o2', paymentMethod: 'cash' };
+  const { mutateAsync } = mutation(useMarkPaid);
+  for (let attempt = 0; attempt < 2; attempt++) await act(() => mutateAsync(payment).catch(() => undefined));
+  // Other requests may still come from an earlier test.
+  const payments = log.filter(({ path }) => path.endsWith('/mark-paid'));
+  const [first, second] = payments.map(({ headers }) => headers['idempotency-key']);
+  expect(first).toMatch(/^[0-9a-f-]{36}$/);
+  expect(second).toBe(first);
+  expect(orders()?.[1]).toEqual({ _id: 'o2', status: 'pending' });
+});
+
+test('a payment shows in the lists and frees the table', async () => {
+  client.setQueryData(ORDERS, [
+    { ...guest, status: 'confirmed' },
+    { _id: 'ahead', orderType: 'pre-order', status: 'pending' },
+  ]);
+  client.setQueryData(TABLES, [{ ...table, currentOrder: guest, pendingCustomerQrOrder: null }]);
+  const { mutateAsync } = mutation(useMarkPaid);
+  await act(() => mutateAsync({ id: 'g1', paymentMethod: 'upi', tableId: 't1' }));
+  await act(() => mutateAsync({ id: 'ahead', paymentMethod: 'upi' }));
+  expect(orders()).toMatchObject([
+    { paymentStatus: 'paid', status: 'completed' },
+    { paymentStatus: 'paid', status: 'pending', preOrderStatus: 'SCHEDULED' },
+  ]);
+  expect(tables()).toMatchObject([{ currentOrder: null, activeOrderCount: 0 }]);
+
+  answer = () => ({ body: { data: { _id: 'ahead', status: 'served', totalAmount: 90 } } });
+  const completion = mutation(useCompletePreOrder);
+  await act(() => completion.mutateAsync({ id: 'ahead' }));
+  expect(orders()?.[1]).toMatchObject({ status: 'completed', preOrderStatus: 'COMPLETED', totalAmount: 90 });
+});
+
+test('a new sale stands at the head of the list, once', async () => {
+  const sale: CreateOrderPayload = {
+    clientOrderId: 'sale-1',
+    orderType: 'counter',
+    items: [],
+    paymentMethod: 'cash',
+    paymentStatus: 'paid',
+    skipStockDeduction: true,
+  };
+  answer = () => ({ body: { data: { _id: 'o3' } } });
+  const { mutateAsync } = mutation(useCreateOrder);
+  for (let attempt = 0; attempt < 2; attempt++) await act(() => mutateAsync(sale));
+  expect(orders()?.map(({ _id }) => _id)).toEqual(['o3', 'g1', 'o2']);
+  expect(orders()?.[0]).toMatchObject({ status: 'completed', paymentStatus: 'paid', orderType: 'counter' });
+});

@@ -1,0 +1,93 @@
+import type { QueryKey } from '@tanstack/react-query';
+import { useBusinessDayStore } from '@/domain/businessDay/businessDayStore';
+import { releaseTableOfOrder } from '@/domain/tables/cachedTables';
+import { useDineInStore } from '@/domain/tables/dineInStore';
+import { schedule } from '@/platform/schedule';
+import { capturePosEvent } from '@/platform/telemetry';
+import { getQueryClient } from '@/server/cache/queryClientSingleton';
+import { entityId } from '@/utils/ids';
+import { patchCachedOrder, putCachedOrder } from './cachedOrders';
+import { tableIdFromOrderRow } from './rules/channels';
+import { orderTypeOf, statusOf } from './rules/fields';
+import type { CreateOrderPayload, PosOrder } from './types';
+
+/* What follows when the server has taken a write, whoever sent it: a screen, or a queue after hours without a network. */
+
+const invalidate = (key: QueryKey) => void getQueryClient()?.invalidateQueries({ queryKey: key });
+
+/** Fetches anew what the write has changed, once the screen has drawn what is known already. */
+function refreshAfterOrderWrite(...keys: string[]): void {
+  schedule.nextFrame(() =>
+    setTimeout(() => {
+      for (const key of keys) invalidate([key]);
+      void useBusinessDayStore.getState().fetchCurrentDay({ ensure: false });
+    }, 0),
+  );
+}
+
+export function afterOrderCreated(payload: CreateOrderPayload, order: PosOrder | null): void {
+  const { clientOrderId, paymentStatus, orderType } = payload;
+  if (clientOrderId) {
+    const serverOrderId = entityId(order);
+    capturePosEvent('order_synced', { clientOrderId, source: 'create_order_mutation', serverOrderId });
+  }
+  if (order) {
+    const status = order.status || (paymentStatus === 'paid' ? 'completed' : undefined);
+    putCachedOrder({ paymentStatus, orderType, ...order, status });
+  }
+  invalidate(['tables']);
+  refreshAfterOrderWrite('orders', 'reports');
+}
+
+export function afterOrderStatusChanged(): void {
+  invalidate(['tables']);
+  refreshAfterOrderWrite('orders', 'reports');
+}
+
+export const afterItemsAdded = afterOrderStatusChanged;
+
+/** Shows an order as paid in every list. Returns the way back. */
+export function patchOrdersCacheMarkPaidOptimistic(orderId: string, paid?: PosOrder | null): () => void {
+  return patchCachedOrder(orderId, (order) => {
+    if (paid) return { ...order, ...paid, paymentStatus: 'paid' };
+    // What is paid ahead still has to be cooked.
+    return orderTypeOf(order) === 'pre-order'
+      ? { ...order, paymentStatus: 'paid', preOrderStatus: 'SCHEDULED' }
+      : { ...order, paymentStatus: 'paid', status: 'completed' };
+  });
+}
+
+export function afterOrderPaid(
+  orderId: string,
+  tableId: string | null | undefined,
+  order: PosOrder | null,
+): void {
+  patchOrdersCacheMarkPaidOptimistic(orderId, order);
+  const table = tableId || tableIdFromOrderRow(order);
+  releaseTableOfOrder(table, orderId);
+  useDineInStore.getState().releaseTableSessionForPaidOrder(table, orderId);
+  refreshAfterOrderWrite('orders', 'reports', 'tables');
+}
+
+/** The table's order was cancelled without a bill. */
+export function afterTableFreed(orderId: string, tableId: string): void {
+  releaseTableOfOrder(tableId, orderId);
+  refreshAfterOrderWrite('orders', 'tables');
+}
+
+export function afterPreOrderCompleted(orderId: string, order: PosOrder | null): void {
+  patchCachedOrder(orderId, (row) => ({
+    ...row,
+    ...order,
+    preOrderStatus: 'COMPLETED',
+    status: 'completed',
+  }));
+  refreshAfterOrderWrite('orders', 'reports');
+}
+
+/** Shows a guest's order as accepted. Returns the way back. */
+export function patchOrderListsConfirmPending(orderId: string): () => void {
+  return patchCachedOrder(orderId, (order) =>
+    statusOf(order) === 'pending' ? { ...order, status: 'confirmed', sendToKitchen: true } : order,
+  );
+}

@@ -1,0 +1,29 @@
+import { create } from 'zustand';
+import { persist } from 'zustand/middleware';
+import { deviceStorage } from '@/platform/deviceStorage';
+
+interface PrinterOnboarding {
+  /** The invitation to set up a printer has been answered, or isn't needed. */
+  completed: boolean;
+  /** It ended without a printer. */
+  skipped: boolean;
+}
+
+interface Actions {
+  markCompleted(outcome: { skipped: boolean }): void;
+}
+
+export const usePrinterOnboardingStore = create<PrinterOnboarding & Actions>()(
+  persist(
+    (set) => ({
+      completed: false,
+      skipped: false,
+      markCompleted: ({ skipped }) => set({ completed: true, skipped: skipped === true }),
+    }),
+    {
+      name: 'tavolex-printer-onboarding-v1',
+      storage: deviceStorage<PrinterOnboarding>(),
+      partialize: ({ completed, skipped }) => ({ completed, skipped }),
+    },
+  ),
+);

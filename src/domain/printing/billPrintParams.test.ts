@@ -1,0 +1,187 @@
+import { sandbox } from '@/platform/sandbox';
+import type { AuthRestaurant, AuthUser } from '@/server/session/user';
+import { launchApp, MINUTE, storeSession, tokenFor } from '@/testing/app';
+import type { Reply, SentRequest } from '@/testing/transport';
+import type { BillPrintRequest } from './billPrintParams';
+
+jest.mock('socket.io-client', () => ({
+  io: () => ({ on: jest.fn(), connect: jest.fn(), disconnect: jest.fn(), connected: false }),
+}));
+
+type Answers = Record<string, Reply | 'lost' | 'silent'>;
+
+const ORDER_ID = '64b000000000000000abcdef';
+const WEEK_MS = 604_800_000;
+const restaurant: AuthRestaurant = {
+  _id: 'r1',
+  name: 'Rasoi',
+  gstNumber: '27AAAAA0000A1Z5',
+  logo: '/uploads/logo.png',
+  settings: { billMessagePreset: 'none' },
+};
+const owner: AuthUser = { _id: 'u1', name: 'Meera', restaurant };
+const codeReply = { body: { data: { token: 't', url: 'https://site.test/review/t' } } };
+
+let answers: Answers;
+let log: SentRequest[];
+
+/** The app as after a start with somebody signed in: what the device stores is still there. */
+async function start(user: AuthUser = owner) {
+  storeSession({ accessToken: tokenFor(60 * 24 * 30 * MINUTE), refreshToken: 'r', user });
+  const { session, useAuthStore } = launchApp(
+    ({ method, path }) =>
+      path === '/auth/me' ? { body: { data: user } } : (answers[`${method} ${path}`] ?? { status: 404 }),
+    log,
+  );
+  await useAuthStore.getState().checkAuth();
+  await jest.advanceTimersByTimeAsync(0);
+  session.stopWatchdog();
+  const { usePosSettingsStore } = require('@/domain/settings/posSettingsStore');
+  const params: typeof import('./billPrintParams') = require('./billPrintParams');
+  const reviews: typeof import('./billReviewQr') = require('./billReviewQr');
+  const build = (request: Partial<BillPrintRequest> = {}) =>
+    params.buildBillPrintParams({
+      address: 'tcp://till',
+      orderNumber: ' 17 ',
+      orderType: 'counter',
+      totalAmount: 105,
+      items: [],
+      ...request,
+    });
+  return { ...params, ...reviews, build, useAuthStore, settings: usePosSettingsStore };
+}
+
+let app: Awaited<ReturnType<typeof start>>;
+beforeEach(async () => {
+  jest.useFakeTimers({ now: new Date('2025-05-15T08:35:09Z') });
+  sandbox.reset();
+  answers = { 'GET /restaurant': { body: {} }, 'GET /reviews/restaurant-qr': codeReply };
+  log = [];
+  app = await start();
+});
+afterAll(() => jest.useRealTimers());
+
+const asked = () =>
+  log.map(({ method, path }) => `${method} ${path}`).filter((request) => !request.endsWith('/auth/me'));
+
+async function built(request: Partial<BillPrintRequest> = {}) {
+  const building = app.build(request);
+  await jest.advanceTimersByTimeAsync(2_500);
+  return building;
+}
+
+test('a bill without computed tax shows the restaurant’s number and no amounts', async () => {
+  expect(await built({ customerName: ' ', invoiceNumber: 'INV-9' })).toEqual({
+    address: 'tcp://till',
+    paperWidth: 42,
+    restaurantName: 'Rasoi',
+    shopName: 'Rasoi',
+    orderNumber: 'INV-9',
+    billNumber: 'INV-9',
+    invoiceNumber: 'INV-9',
+    orderType: 'counter',
+    totalAmount: 105,
+    items: [],
+    gstNumber: '27AAAAA0000A1Z5',
+    dateTime: expect.stringMatching(/^15\/5\/2025, \d{1,2}:\d\d:09 [ap]m$/),
+    cashierName: 'Meera',
+    isReprint: false,
+    includeGST: true,
+    gstPercent: 5,
+    receiptType: 'tax_invoice',
+    thankYouMessage: 'Thank you!',
+    logoUrl: expect.stringMatching(/^https?:\/\/[^/]+\/uploads\/logo.png$/),
+    logoMaxWidthDots: 288,
+    reviewQrUrl: 'https://site.test/review/t',
+    reviewQrModuleSize: 4,
+  });
+});
+
+test('settings decide about logo, code and paper; a reprint says so', async () => {
+  app.settings.setState({
+    paperSize: '58mm',
+    logoWidthPx: 180,
+    reviewQrSize: 56,
+    printReviewQrOnBill: false,
+  });
+  const bill = await built({ isReprint: true });
+  expect(bill).toMatchObject({
+    paperWidth: 32,
+    logoMaxWidthDots: 216,
+    reviewQrModuleSize: 3,
+    isReprint: true,
+    reprintLabel: expect.stringMatching(/^Reprinted: 15 May 2025, \d\d:\d\d [ap]m$/),
+  });
+  expect(bill.reviewQrUrl).toBeUndefined();
+  expect(asked()).toEqual(['GET /restaurant']);
+  app.settings.setState({ printRestaurantLogo: false });
+  expect(await built()).not.toHaveProperty('logoUrl');
+});
+
+test('new settings are taken over first, at most every 20 seconds', async () => {
+  const settings = { gstEnabled: false, billMessagePreset: 'namaste' };
+  answers['GET /restaurant'] = { body: { data: { settings } } };
+  const bill = await built();
+  expect(bill).toMatchObject({
+    includeGST: false,
+    receiptType: 'customer_receipt',
+    welcomeMessage: expect.stringMatching(/^Namaste/),
+  });
+  expect(bill.gstNumber).toBeUndefined();
+  await built();
+  const refreshes = () => asked().filter((request) => request === 'GET /restaurant').length;
+  expect(refreshes()).toBe(1);
+  jest.setSystemTime(Date.now() + 20_000);
+  await built();
+  expect(refreshes()).toBe(2);
+});
+
+test('no network holds a bill up for longer than a moment', async () => {
+  answers = { 'GET /restaurant': 'silent', 'GET /reviews/restaurant-qr': 'silent' };
+  const done = jest.fn();
+  app.build({ orderMongoId: ORDER_ID }).then(done);
+  await jest.advanceTimersByTimeAsync(2_499);
+  expect(done).not.toHaveBeenCalled();
+  await jest.advanceTimersByTimeAsync(1);
+  expect(done).toHaveBeenCalledWith(expect.objectContaining({ shopName: 'Rasoi', totalAmount: 105 }));
+});
+
+describe('the review link', () => {
+  const link = () => app.getGlobalRestaurantReviewQrUrl();
+
+  test('is asked for once a week and serves its own restaurant only', async () => {
+    expect([await link(), await link()]).toEqual(Array(2).fill(codeReply.body.data.url));
+    app = await start();
+    jest.setSystemTime(Date.now() + WEEK_MS - 1);
+    await link();
+    expect(asked()).toHaveLength(1);
+    jest.setSystemTime(Date.now() + 1);
+    await link();
+    expect(asked()).toHaveLength(2);
+
+    const other = { data: { token: 'o', url: 'https://site.test/review/o' } };
+    answers['GET /reviews/restaurant-qr'] = { body: other };
+    app.useAuthStore.getState().setUser({ _id: 'u2', restaurant: { _id: 'r2' } });
+    expect(await link()).toBe(other.data.url);
+    app = await start();
+    expect(await link()).toBe(other.data.url);
+    expect(asked()).toHaveLength(4);
+    expect(asked().some((request) => request.includes('regenerate'))).toBe(false);
+  });
+
+  test('gives way to one of the order alone, which only the server’s orders have', async () => {
+    answers = { 'POST /reviews/token': { body: { data: { url: 'https://site.test/order' } } } };
+    expect(await app.resolveBillReviewQrUrl(` ${ORDER_ID} `)).toBe('https://site.test/order');
+    expect(log.at(-1)?.body).toEqual({ orderId: ORDER_ID, type: 'BILL_QR_REVIEW' });
+    expect(await app.resolveBillReviewQrUrl('local:1')).toBeNull();
+    expect(asked().filter((request) => request.startsWith('POST'))).toHaveLength(1);
+  });
+
+  test('is not taken from an earlier host', async () => {
+    await link();
+    sandbox.set('appInfo.reviewLegacyHost', 'site.test');
+    app = await start();
+    await link();
+    expect(asked()).toHaveLength(2);
+  });
+});

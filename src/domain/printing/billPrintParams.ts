@@ -1,0 +1,150 @@
+import { billingSettingsFromUser } from '@/domain/billing/billingSettings';
+import {
+  billMessagePresetFromUser,
+  billMessagesToPrintFields,
+  resolveBillMessages,
+} from '@/domain/billing/billMessages';
+import type { OrderBilling } from '@/domain/billing/orderBilling';
+import { paperWidthChars } from '@/domain/printers/choice';
+import type { BillPrintParams, PrintItem } from '@/domain/printers/types';
+import { ensureRestaurantBillingFreshForPrint } from '@/domain/restaurant/billing';
+import { usePosSettingsStore } from '@/domain/settings/posSettingsStore';
+import { paperDotsForLabel } from '@/paper/width';
+import { resolveRemoteMediaUri } from '@/server/http/mediaUrl';
+import { useAuthStore } from '@/server/session/authStore';
+import { restaurantOf } from '@/server/session/authUser';
+import type { AuthUser } from '@/server/session/user';
+import { readText } from '@/utils/serverValues';
+import { formatDate } from '@/utils/timeFormatter';
+import { withBillReviewQr } from './billReviewQr';
+
+export interface BillPrintRequest {
+  /** Serves when nobody is signed in. */
+  user?: AuthUser | null;
+  address: string;
+  orderNumber: string;
+  /** Wins over the order's number. */
+  invoiceNumber?: string;
+  orderType: string;
+  totalAmount: number;
+  items: PrintItem[];
+  tableName?: string;
+  /** The server's id of the order. */
+  orderMongoId?: string | null;
+  /** Without it the bill shows no tax. */
+  billing?: OrderBilling | null;
+  kotNumber?: string;
+  customerName?: string;
+  customerPhone?: string;
+  /** As it is to be printed; the present moment when missing. */
+  dateTime?: string;
+  isReprint?: boolean;
+}
+
+const printedDateTime = (date: Date) =>
+  formatDate(date, 'en-IN', {
+    year: 'numeric',
+    month: 'numeric',
+    day: 'numeric',
+    hour: 'numeric',
+    minute: 'numeric',
+    second: 'numeric',
+  });
+
+const reprintLabel = (date: Date) =>
+  `Reprinted: ${formatDate(date, 'en-IN', {
+    day: '2-digit',
+    month: 'short',
+    year: 'numeric',
+    hour: '2-digit',
+    minute: '2-digit',
+  })}`;
+
+/** Dots for each module of the review code. */
+export const reviewQrModuleSize = (): 3 | 4 =>
+  (usePosSettingsStore.getState().reviewQrSize || 64) <= 56 ? 3 : 4;
+
+/** The setting is made for a preview that is 320 wide. */
+export function logoMaxWidthDots(): number {
+  const { logoWidthPx, paperSize } = usePosSettingsStore.getState();
+  const paperDots = paperDotsForLabel(paperSize);
+  const width = Math.min(180, Math.max(80, logoWidthPx || 160));
+  return Math.min(paperDots, Math.round((width * paperDots) / 320));
+}
+
+/** What a bill says about tax, reprints and the cashier. */
+export function enrichBillPrintPayload(
+  bill: BillPrintParams,
+  user: AuthUser | null | undefined,
+  billing?: OrderBilling | null,
+): BillPrintParams {
+  const restaurant = restaurantOf(user);
+  const settings = billingSettingsFromUser(user);
+  const includeGST = billing?.gstEnabled ?? settings.gstEnabled;
+  const gstNumber =
+    readText(restaurant?.gstNumber) || readText(restaurant?.settings?.gstNumber) || readText(user?.gstNumber);
+  return {
+    ...bill,
+    includeGST,
+    gstNumber: (includeGST && gstNumber) || undefined,
+    gstBreakdown: (includeGST && billing?.gstBreakdown) || undefined,
+    gstPercent: settings.defaultGstPercent,
+    receiptType: billing?.receiptType ?? (includeGST ? 'tax_invoice' : 'customer_receipt'),
+    totalAmount: billing?.grandTotal ?? bill.totalAmount,
+    ...(billing && {
+      subtotal: billing.subtotal,
+      discountAmount: billing.discountAmount,
+      taxAmount: billing.taxAmount,
+    }),
+    isReprint: bill.isReprint === true,
+    reprintLabel: bill.isReprint ? bill.reprintLabel : undefined,
+    cashierName: user?.name,
+  };
+}
+
+/**
+ * Everything that stands on a bill. Waits a moment for the restaurant's newest settings and its review link; without a
+ * network the bill is printed from what the device knows.
+ */
+export async function buildBillPrintParams(request: BillPrintRequest): Promise<BillPrintParams> {
+  const { address, orderType, tableName, totalAmount, items, billing, isReprint, orderMongoId } = request;
+  const [, { reviewQrUrl }] = await Promise.all([
+    ensureRestaurantBillingFreshForPrint(),
+    withBillReviewQr<{ reviewQrUrl?: string }>({}, orderMongoId),
+  ]);
+
+  const user = useAuthStore.getState().user ?? request.user;
+  const restaurant = restaurantOf(user);
+  const shopName = readText(restaurant?.name) || readText(user?.restaurantName) || 'TAVOLEX POS';
+  const number = (request.invoiceNumber || request.orderNumber).trim();
+  const now = new Date();
+  const logoUrl =
+    usePosSettingsStore.getState().printRestaurantLogo && resolveRemoteMediaUri(restaurant?.logo);
+  const bill: BillPrintParams = {
+    address,
+    paperWidth: paperWidthChars(),
+    restaurantName: shopName,
+    shopName,
+    orderNumber: number,
+    billNumber: number,
+    invoiceNumber: number,
+    orderType,
+    tableName,
+    totalAmount: Number(totalAmount) || 0,
+    items,
+    fssaiNumber: restaurant?.fssaiNumber || undefined,
+    address_line: restaurant?.businessAddress || restaurant?.address || undefined,
+    phone: restaurant?.phone || undefined,
+    dateTime: request.dateTime || printedDateTime(now),
+    kotNumber: request.kotNumber || undefined,
+    customerName: request.customerName?.trim() || undefined,
+    customerPhone: request.customerPhone?.trim() || undefined,
+    isReprint,
+    reprintLabel: reprintLabel(now),
+    ...(logoUrl && { logoUrl, logoMaxWidthDots: logoMaxWidthDots() }),
+    ...billMessagesToPrintFields(resolveBillMessages(billMessagePresetFromUser(user), shopName)),
+    reviewQrUrl,
+    reviewQrModuleSize: reviewQrModuleSize(),
+  };
+  return enrichBillPrintPayload(bill, user, billing);
+}

@@ -1,0 +1,217 @@
+import type { PosOrderItem } from '@/domain/orders/types';
+import { PrinterBridge } from '@/domain/printers/bridge';
+import { printerConnection } from '@/domain/printers/connection';
+import { usePrinterPrefsStore as printers } from '@/domain/printers/printerPrefsStore';
+import type { KotPrintParams, PrinterConfig } from '@/domain/printers/types';
+import { usePosSettingsStore as settings } from '@/domain/settings/posSettingsStore';
+import { sandbox } from '@/platform/sandbox';
+import { type DineInKotRequest, printDineInBillAsync, printDineInKotAsync } from './dineInPrinting';
+import { executeKotOnly } from './printFlow';
+
+jest.mock('@/server/http/client', () => ({
+  apiClient: { get: jest.fn(async () => ({ data: {} })), post: jest.fn(async () => ({ data: {} })) },
+}));
+
+const initial = { settings: settings.getState(), printers: printers.getState() };
+const printer = (address: string, rest: Partial<PrinterConfig> = {}): PrinterConfig => ({
+  id: address,
+  address: `tcp://${address}`,
+  name: address,
+  ...rest,
+});
+
+const naan: PosOrderItem = { menuItem: { name: 'Naan', price: 40 }, price: 45, quantity: 2, notes: 'crisp' };
+const beer: PosOrderItem = { name: 'Beer', quantity: 1, kitchenId: 'bar', kitchenName: 'Bar' };
+
+beforeEach(async () => {
+  jest.useFakeTimers({ now: 1_700_000_000_000 });
+  sandbox.reset();
+  settings.setState(initial.settings, true);
+  printers.setState(initial.printers, true);
+  await printerConnection.disconnect();
+  printers.getState().setBillingPrinter(printer('till'));
+  printers.getState().setKitchenPrinter(printer('kitchen'));
+  printers.getState().setKitchenPrinters([printer('bar', { kitchenId: 'bar', paperWidth: 58 })]);
+});
+afterAll(() => jest.useRealTimers());
+
+const sent = (operation: string) =>
+  sandbox.calls.filter(({ name }) => name === `printer.${operation}`).map(({ args }) => args[0]);
+const tickets = () => sent('printKOT') as KotPrintParams[];
+const where = () =>
+  tickets().map(({ address, items }) => `${address.slice(6)}: ${items.map(({ name }) => name)}`);
+
+async function send(request: Partial<DineInKotRequest> = {}) {
+  const printing = printDineInKotAsync({ lines: [naan], orderLabel: 'local:order-abc123', ...request });
+  await jest.runAllTimersAsync();
+  return (await printing).success;
+}
+
+test('a ticket carries what the kitchen needs and nothing blank', async () => {
+  const request = { tableName: 'T5', customerName: ' Asha ', customerNotes: ' ', extensionNo: 0 };
+  expect(await send({ ...request, lines: [naan, { ...beer, kitchenId: '', quantity: 0 }] })).toBe(true);
+  expect(tickets()).toEqual([
+    {
+      address: 'tcp://kitchen',
+      paperWidth: 42,
+      orderNumber: 'local:order-abc123',
+      tokenNumber: 'ABC123',
+      tableName: 'T5',
+      customerName: 'Asha',
+      items: [{ name: 'Naan', quantity: 2, price: 45, notes: 'crisp' }],
+    },
+  ]);
+  expect([await send({ lines: [] }), await send({ copies: 3 })]).toEqual([true, true]);
+  expect(tickets()).toHaveLength(4);
+});
+
+test('each kitchen gets its lines on its own printer and paper', async () => {
+  expect(await send({ lines: [beer] })).toBe(true);
+  expect(await send({ lines: [naan, beer] })).toBe(true);
+  expect(where()).toEqual(['bar: Beer', 'kitchen: Naan', 'bar: Beer']);
+  expect(tickets().map(({ paperWidth, kitchenName }) => [paperWidth, kitchenName])).toEqual([
+    [32, undefined],
+    [42, undefined],
+    [32, 'Bar'],
+  ]);
+});
+
+test('a kitchen without a printer fails its own ticket only, and only when it has something to cook', async () => {
+  printers.getState().setKitchenPrinter(null);
+  printers.getState().setBillingPrinter(null);
+  await printerConnection.disconnect();
+  expect(await send({ lines: [naan, beer] })).toBe(false);
+  expect(await send({ lines: [{ ...naan, quantity: 0 }, beer] })).toBe(true);
+  expect(where()).toEqual(['bar: Beer', 'bar: Beer']);
+});
+
+test('a kitchen whose printer is off is tried five times and holds up no other', async () => {
+  printers.getState().setKitchenPrinter(printer('bar'));
+  printers
+    .getState()
+    .setKitchenPrinters([printer('bar', { kitchenId: 'bar' }), printer('oven', { kitchenId: 'oven' })]);
+  const tries: string[] = [];
+  const start = Date.now();
+  const print = jest.spyOn(PrinterBridge, 'printKOT').mockImplementation(async ({ address, orderNumber }) => {
+    tries.push(`${orderNumber} on ${address.slice(6)} after ${(Date.now() - start) / 1_000} s`);
+    return { success: address !== 'tcp://bar' };
+  });
+  const lines = [beer, { ...naan, kitchenId: 'oven' }];
+  const orders = ['A', 'B'].map((orderLabel) => printDineInKotAsync({ lines, orderLabel }));
+  await jest.advanceTimersByTimeAsync(110_000);
+  expect(await orders[0]).toEqual({ success: false });
+  expect(tries.slice(0, 7)).toEqual([
+    'A on bar after 0 s',
+    'A on oven after 0 s',
+    'B on oven after 0 s',
+    'A on bar after 5 s',
+    'A on bar after 20 s',
+    'A on bar after 50 s',
+    'A on bar after 110 s',
+  ]);
+  await jest.runAllTimersAsync();
+  print.mockRestore();
+});
+
+test('copies that come out in part are printed anew', async () => {
+  sandbox.set('printer.printMultiKOT', { success: false, total: 2, succeeded: 1, failed: 1 });
+  printers.getState().setKitchenPrinter(null);
+  const printing = printDineInKotAsync({ lines: [naan, beer], orderLabel: '1', copies: 2 });
+  await jest.advanceTimersByTimeAsync(1_000);
+  sandbox.set('printer.printMultiKOT', { success: true, total: 2, succeeded: 2, failed: 0 });
+  await jest.runAllTimersAsync();
+  expect(await printing).toEqual({ success: true });
+  expect(sent('printMultiKOT')).toHaveLength(4);
+});
+
+test('what switched-off tickets answer depends on who wanted them', async () => {
+  settings.setState({ printKotOnOrderSave: false });
+  expect([await send(), await send({ kotTrigger: 'manual' })]).toEqual([true, true]);
+  expect(tickets()).toHaveLength(1);
+  settings.setState({ kotEnabled: false });
+  const triggers = ['default', 'acceptAuto', 'manual', 'serverPush'] as const;
+  const answers = [];
+  for (const kotTrigger of triggers) answers.push(await send({ kotTrigger }));
+  expect(answers).toEqual([true, true, false, false]);
+  expect(tickets()).toHaveLength(1);
+});
+
+test('a Bluetooth printer needs Android’s permission; tickets that print by themselves don’t ask for it', async () => {
+  sandbox.set('permissions.BLUETOOTH_SCAN', 'denied');
+  expect(await send()).toBe(true);
+  printers.getState().setKitchenPrinter({ id: 'AA:01', address: 'AA:01', name: 'K' });
+  expect([await send({ kotTrigger: 'serverPush' }), await send({ lines: [naan, beer] })]).toEqual([
+    false,
+    false,
+  ]);
+  expect(where()).toEqual(['kitchen: Naan', 'bar: Beer']);
+  expect(sandbox.calls.filter(({ name }) => name === 'dialogs.alert')).toHaveLength(1);
+});
+
+describe('a table’s bill', () => {
+  const bill = { orderId: '64b000000000000000abcdef', tableName: 'T5', totalAmount: 90, lines: [naan] };
+  const payment = async (orderId = bill.orderId) => {
+    const printing = printDineInBillAsync({ ...bill, orderId });
+    await jest.runAllTimersAsync();
+    return printing;
+  };
+  const dialogs = () =>
+    sandbox.calls.filter(({ name }) => name.startsWith('dialogs')).map(({ args }) => args[0]);
+  const skipped = { success: true, skipped: true };
+
+  test('comes once a minute, on the billing printer, also when a ticket is printing', async () => {
+    await printerConnection.ensureConnected('tcp://kitchen');
+    const ticket = executeKotOnly({} as KotPrintParams, { copies: 1, interactive: false });
+    expect(await Promise.all([payment(), payment()])).toEqual([{ success: true }, skipped]);
+    await ticket;
+    expect(sent('printBill')).toEqual([
+      expect.objectContaining({
+        address: 'tcp://till',
+        billNumber: 'ABCDEF',
+        orderType: 'dine-in',
+        totalAmount: 90,
+        tableName: 'T5',
+        items: [{ name: 'Naan', quantity: 2, price: 45, notes: 'crisp' }],
+      }),
+    ]);
+    jest.setSystemTime(Date.now() + 59_000);
+    expect(await payment()).toEqual(skipped);
+    jest.setSystemTime(Date.now() + 1_001);
+    expect(await payment()).toEqual({ success: true });
+    await payment(' ab1 ');
+    await payment('');
+    await payment('');
+    expect(sent('printBill').map((sentBill) => (sentBill as { billNumber: string }).billNumber)).toEqual([
+      'ABCDEF',
+      'ABCDEF',
+      'AB1',
+      'ORDER',
+      'ORDER',
+    ]);
+  });
+
+  test('follows the settings when it is paid and prints in any case when the table asks for it', async () => {
+    settings.setState({ printOnPayment: false });
+    expect(await payment('b1')).toEqual(skipped);
+    settings.setState({ printOnPayment: true, autoPrintBill: false });
+    expect(await payment('b1')).toEqual(skipped);
+    expect(await printDineInBillAsync({ ...bill, orderId: 'b1', when: 'generate' })).toEqual({
+      success: true,
+    });
+  });
+
+  test('that can’t be printed is told, and the next try isn’t held back', async () => {
+    sandbox.fail('printer.connect', 'off', 1);
+    expect(await payment('b2')).toEqual({ success: false });
+    expect(dialogs()).toEqual(['Bill not printed']);
+    sandbox.fail('printer.printBill', 'off', 2);
+    sandbox.set('dialogs.answer', 'Retry');
+    expect(await payment('b2')).toEqual({ success: false });
+    expect(dialogs().slice(1)).toEqual(['Bill print failed', 'Bill not printed']);
+    expect(await payment('b2')).toEqual({ success: true });
+
+    printers.getState().setBillingPrinter(null);
+    await printerConnection.disconnect();
+    expect(await payment('b3')).toEqual({ success: false });
+  });
+});

@@ -1,0 +1,42 @@
+import { isNativeAvailable } from '@/domain/printers/bridge';
+import { resolveKitchenAddress } from '@/domain/printers/choice';
+import { usePrinterPrefsStore } from '@/domain/printers/printerPrefsStore';
+import { usePosSettingsStore } from '@/domain/settings/posSettingsStore';
+import { useAuthStore } from '@/server/session/authStore';
+import { getAuthCancelEpoch } from '@/server/session/cancelTokens';
+import { isGuestTicket, stationFromStaffKotDispatchKey } from './dispatchKeys';
+import { isGuestQrAutoPrintKotEnabled } from './guestAutoPrint';
+import type { QrKotDispatchKey, TicketKind } from './types';
+
+/** A cook's device prints for its own station and leaves guests' tickets to the counter. */
+export function isKitchenStaffUser(): boolean {
+  const { user } = useAuthStore.getState();
+  return user?.role?.toLowerCase() === 'crew' && user.staffRole?.toUpperCase() === 'COOK';
+}
+
+export const currentKitchenStation = (): string =>
+  useAuthStore.getState().user?.kitchenStation?.trim().toLowerCase() || 'kitchen';
+
+/**
+ * Whether the settings let this device print the ticket. What staff ask for (`force`) needs only KOT printing. Tickets of
+ * an earlier sign-in stay where they are: by now the device may serve another restaurant.
+ */
+export function isForThisDevice(ticket: {
+  dispatchKey: QrKotDispatchKey;
+  kotType: TicketKind;
+  force?: boolean;
+  session: number;
+}): boolean {
+  const { dispatchKey, kotType, force, session } = ticket;
+  if (!usePosSettingsStore.getState().kotEnabled || session !== getAuthCancelEpoch()) return false;
+  if (force) return true;
+  const station = stationFromStaffKotDispatchKey(dispatchKey);
+  if (station) {
+    const { kitchenAutoPrint } = usePrinterPrefsStore.getState();
+    return isKitchenStaffUser() && station === currentKitchenStation() && kitchenAutoPrint !== false;
+  }
+  if (isKitchenStaffUser() && isGuestTicket(dispatchKey)) return false;
+  return kotType === 'ADD' || isGuestQrAutoPrintKotEnabled();
+}
+
+export const hasTicketPrinter = (): boolean => isNativeAvailable() && resolveKitchenAddress() !== null;

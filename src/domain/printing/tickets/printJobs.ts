@@ -1,0 +1,142 @@
+import { textOf } from '@/domain/orders/rules/fields';
+import { getNativeDeviceId } from '@/platform/deviceId';
+import { apiClient, apiPath } from '@/server/http';
+import { getAuthCancelEpoch } from '@/server/session/cancelTokens';
+import { entityId } from '@/utils/ids';
+import { isRecord, readText, type UnknownRecord } from '@/utils/serverValues';
+import { buildQrKotDispatchKey, ticketKindOf } from './dispatchKeys';
+import type { JobReport, QrKotDispatchKey, ServerPrintJob } from './types';
+
+/*
+ * The server's list of tickets to print, and the claims by which only one device prints each of them. Nothing here is
+ * worth sending later.
+ */
+
+const DIRECT = { __skipOfflineQueue: true };
+const PAGE = 50;
+const RELEASE_TRIES = 3;
+const RELEASE_PAUSE_MS = 400;
+
+export interface PrintJobFilter {
+  dispatchKey?: QrKotDispatchKey;
+  orderId?: string;
+}
+
+function readPrintJob(record: UnknownRecord): ServerPrintJob {
+  const payload = isRecord(record.payload) ? record.payload : {};
+  const orderId = textOf(record.orderId);
+  const kotType = ticketKindOf(record.kotType ?? payload.kotType);
+  const version = Number(record.version ?? payload.orderVersion ?? payload.version) || 0;
+  return {
+    id: entityId(record).trim(),
+    orderId,
+    orderNumber: textOf(record.orderNumber),
+    kotType,
+    dispatchKey:
+      readText(record.dispatchKey) ||
+      readText(payload.dispatchKey) ||
+      (orderId && buildQrKotDispatchKey(orderId, kotType, version || undefined)),
+    version,
+    extensionNo: Number(payload.extensionNo) || 0,
+    tableName: textOf(record.tableName ?? payload.tableName),
+    customerName: textOf(payload.customerName ?? record.customerName),
+    items: Array.isArray(payload.items) ? payload.items : null,
+    createdAt: textOf(record.createdAt),
+    retryCount: Math.max(0, Number(record.retryCount) || 0),
+    failureReason: textOf(record.failureReason),
+    session: getAuthCancelEpoch(),
+  };
+}
+
+/** The tickets that still have to be printed, at most 50. Rejects when the server can't be asked. */
+export async function fetchPendingPrintJobs(filter: PrintJobFilter = {}): Promise<ServerPrintJob[]> {
+  const dispatchKey = filter.dispatchKey?.trim() || undefined;
+  const orderId = filter.orderId?.trim() || undefined;
+  const { data: body } = await apiClient.get('/print-jobs/pending', {
+    params: { limit: PAGE, dispatchKey, orderId },
+    ...DIRECT,
+  });
+  const jobs = isRecord(body) && Array.isArray(body.data) ? body.data : [];
+  return jobs.filter(isRecord).map(readPrintJob);
+}
+
+/** Null when the job isn't pending any more, or the server can't be asked. */
+export async function fetchPendingPrintJobById(id: string, orderId?: string): Promise<ServerPrintJob | null> {
+  if (!id.trim()) return null;
+  const jobs = await fetchPendingPrintJobs({ orderId }).catch(() => []);
+  return jobs.find((job) => job.id === id.trim()) ?? null;
+}
+
+/** The same by the ticket's key, and undefined when the server can't be asked. */
+export async function fetchPendingPrintJobByDispatchKey(
+  key: QrKotDispatchKey,
+): Promise<ServerPrintJob | null | undefined> {
+  const dispatchKey = key.trim();
+  if (!dispatchKey) return null;
+  const jobs = await fetchPendingPrintJobs({ dispatchKey }).catch(() => undefined);
+  return jobs && (jobs.find((job) => job.dispatchKey === dispatchKey) ?? null);
+}
+
+/**
+ * Asks the server for the ticket. A claim that can't be confirmed counts as lost: the ticket is tried again later, and
+ * the server gives it to the same device again. With nothing to claim it by, the ticket is this device's.
+ */
+export async function claimPrintJobOnBackend(printJobId: string, dispatchKey: string): Promise<boolean> {
+  const claimKey = dispatchKey.trim() || printJobId.trim();
+  if (!claimKey) return true;
+  try {
+    const deviceId = await getNativeDeviceId();
+    const { data } = await apiClient.post('/print-jobs/claim-key', { claimKey, deviceId }, DIRECT);
+    return data?.claimed === true;
+  } catch {
+    return false;
+  }
+}
+
+/** Lets other devices print the ticket. Given up after three tries: the claim then runs out by itself. */
+export async function releasePrintJobClaim(key: string): Promise<void> {
+  const claimKey = key.trim();
+  if (!claimKey) return;
+  for (let attempt = 1; attempt <= RELEASE_TRIES; attempt += 1) {
+    try {
+      const deviceId = await getNativeDeviceId();
+      await apiClient.post('/print-jobs/release-key', { claimKey, deviceId }, DIRECT);
+      return;
+    } catch {
+      if (attempt < RELEASE_TRIES) await new Promise((resolve) => setTimeout(resolve, RELEASE_PAUSE_MS));
+    }
+  }
+}
+
+/** A report that gets lost is made up for: the job stays pending, and the next poll finds its ticket printed. */
+export async function reportPrinted(printJobId: string, { printerChannel }: JobReport): Promise<void> {
+  await apiClient
+    .post(apiPath`/print-jobs/${printJobId}/success`, { printerChannel }, DIRECT)
+    .catch(() => undefined);
+}
+
+/**
+ * Lets other devices have a ticket that this one claimed and could not print. The report of a failure frees the claim,
+ * whoever holds it by then. So it is made in place of the release and never after it, or a second device would print
+ * what a first one is printing.
+ */
+export async function handBackTicket(
+  { printJobId, dispatchKey }: { printJobId: string; dispatchKey: QrKotDispatchKey },
+  { failureReason, retryCount = 0 }: JobReport,
+): Promise<void> {
+  const isReported =
+    printJobId !== '' &&
+    (await apiClient
+      .post(apiPath`/print-jobs/${printJobId}/fail`, { retryCount, failureReason }, DIRECT)
+      .then(
+        () => true,
+        () => false,
+      ));
+  if (!isReported) await releasePrintJobClaim(dispatchKey || printJobId);
+}
+
+/** Closes a job on which nothing is left to print. Only for who has claimed it: its dishes may come back until then. */
+export async function reportSuperseded({ id, retryCount }: ServerPrintJob): Promise<void> {
+  const failure = { retryCount, failureReason: 'SUPERSEDED_BY_NEWER_ADD' };
+  await apiClient.post(apiPath`/print-jobs/${id}/fail`, failure, DIRECT).catch(() => undefined);
+}

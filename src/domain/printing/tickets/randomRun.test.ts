@@ -1,0 +1,97 @@
+import { type Dish, openRestaurant, type Paper, type Restaurant } from '@/testing/restaurant';
+
+const TICKETS = Number(process.env.TICKETS ?? 1_000);
+const SEED = Number(process.env.SEED ?? 7);
+const DISHES = ['Masala Chai', 'Paneer Tikka', 'Rasmalai', 'Water Bottle', 'Gulab Jamun'];
+
+/** The same numbers in every run. */
+function randomFrom(seed: number) {
+  let state = seed;
+  return () => {
+    state = (state + 0x6d2b79f5) | 0;
+    let value = Math.imul(state ^ (state >>> 15), 1 | state);
+    value = (value + Math.imul(value ^ (value >>> 7), 61 | value)) ^ value;
+    return ((value ^ (value >>> 14)) >>> 0) / 2 ** 32;
+  };
+}
+
+/** How often each dish of each order is on the papers. */
+function portions(papers: readonly Paper[]): Map<string, number> {
+  const counts = new Map<string, number>();
+  for (const { orderNumber, items } of papers) {
+    for (const { name, quantity } of items) {
+      const dish = `${orderNumber} ${name}`;
+      counts.set(dish, (counts.get(dish) ?? 0) + quantity);
+    }
+  }
+  return counts;
+}
+
+function compare({ world, papers }: Restaurant, orderIds: readonly string[]) {
+  const printed = portions(papers);
+  const hidden = portions(papers.filter(({ isHidden }) => isHidden));
+  const ordered = new Map<string, number>();
+  for (const { _id, orderNumber, items } of world.orders.everything()) {
+    for (const { snapshotName, quantity } of orderIds.includes(_id) ? items : []) {
+      const dish = `${orderNumber} ${snapshotName}`;
+      ordered.set(dish, (ordered.get(dish) ?? 0) + quantity);
+    }
+  }
+  const isMissing = ([dish, quantity]: [string, number]) => (printed.get(dish) ?? 0) < quantity;
+  const isDoubled = ([dish, quantity]: [string, number]) =>
+    (printed.get(dish) ?? 0) - (hidden.get(dish) ?? 0) > quantity;
+  return { missing: [...ordered].filter(isMissing), doubled: [...ordered].filter(isDoubled) };
+}
+
+/**
+ * Three devices and a phone without a printer, while requests and answers get lost, apps are killed, devices are switched
+ * off, and the printer is off too, jams, or prints and then reports a failure. `SEED` and `TICKETS` in the environment make
+ * it another evening.
+ */
+test('a bad evening: every dish reaches the kitchen, and twice only if nobody could know of the first time', async () => {
+  const random = randomFrom(SEED);
+  const chance = (share: number) => random() < share;
+  const between = (least: number, most: number) => least + Math.floor(random() * (most - least + 1));
+  const pick = <Item>(list: readonly Item[]): Item => list[between(0, list.length - 1)]!;
+
+  const restaurant = await openRestaurant();
+  const { clock, nature, devices } = restaurant;
+  await restaurant.addDevice(4, { 'tavolex-printer-prefs-v1': {} });
+  for (const person of [1, 5, 6]) await restaurant.addDevice(person);
+
+  let isOff = false;
+  nature.latencyMs = () => between(10, 300);
+  nature.loses = () => (chance(0.05) ? 'request' : chance(0.05) ? 'answer' : null);
+  nature.printMs = () => between(300, 2_000);
+  nature.printer = () => (isOff ? 'off' : chance(0.05) ? 'jams' : chance(0.02) ? 'hides' : 'ok');
+
+  const orderIds: string[] = [];
+  for (let ticket = 0; ticket < TICKETS; ticket += 1) {
+    const items: Dish[] = [{ name: pick(DISHES), quantity: between(1, 3) }];
+    const isAddition = orderIds.length > 0 && chance(0.3);
+    const orderId = isAddition ? pick(orderIds.slice(-3)) : (await restaurant.guestOrders(items))._id;
+    if (isAddition) await restaurant.guestAdds(orderId, items);
+    else orderIds.push(orderId);
+    await restaurant.accept(orderId);
+
+    if (chance(0.05)) {
+      const device = pick(devices);
+      device.kill();
+      clock.after(between(2_000, 100_000), () => void device.open());
+    }
+    if (chance(0.05)) clock.after(between(10_000, 400_000), restaurant.switchOff(pick(devices)));
+    if (!isOff && chance(0.02)) {
+      isOff = true;
+      clock.after(between(5_000, 60_000), () => {
+        isOff = false;
+      });
+    }
+    await clock.advance(between(500, 8_000));
+  }
+  nature.loses = () => null;
+  nature.printer = () => 'ok';
+  await clock.advance(10 * 60_000);
+
+  expect(compare(restaurant, orderIds)).toEqual({ missing: [], doubled: [] });
+  expect(restaurant.openJobs()).toEqual([]);
+}, 300_000);

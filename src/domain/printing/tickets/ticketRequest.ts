@@ -1,0 +1,54 @@
+import { textOf } from '@/domain/orders/rules/fields';
+import { kotLinesFromOrderPayload } from '@/domain/orders/rules/kotLines';
+import type { KotLine, PosOrderItem } from '@/domain/orders/types';
+import { getAuthCancelEpoch } from '@/server/session/cancelTokens';
+import { isRecord } from '@/utils/serverValues';
+import { ticketKindOf } from './dispatchKeys';
+import type { QrKotPrintPayload, TicketRequest } from './types';
+
+export const POLL_REPORT = { printerChannel: 'android_foreground_service', failureReason: 'UNKNOWN_ERROR' };
+
+/** The quantity of an order line; 1 when it names none. */
+export function quantityOf({ quantity, qty }: PosOrderItem): number {
+  const value = Number(quantity ?? qty ?? 1);
+  return Number.isNaN(value) ? 1 : value;
+}
+
+/** The lines that belong on paper. What a guest added and nobody accepted yet must not be cooked. */
+export function printableLines(items: readonly PosOrderItem[] | null | undefined): KotLine[] {
+  if (!Array.isArray(items)) return [];
+  return kotLinesFromOrderPayload({
+    items: items
+      .filter(isRecord)
+      .map((line: PosOrderItem) => ({ ...line, quantity: quantityOf(line) }))
+      .filter((line) => line.quantity > 0 && line.awaitingGuestQrAddonAccept !== true),
+  });
+}
+
+/** Payloads come from outside, so their fields are read as leniently as possible. */
+export function readTicketRequest(payload: QrKotPrintPayload): TicketRequest {
+  return {
+    dispatchKey: textOf(payload.dispatchKey),
+    printJobId: textOf(payload.printJobId),
+    orderId: textOf(payload.orderId),
+    orderNumber: textOf(payload.orderNumber),
+    orderLabel: textOf(payload.orderLabel),
+    kotType: ticketKindOf(payload.kotType),
+    version: Number(payload.version) || 0,
+    extensionNo: Number(payload.extensionNo) || 0,
+    tableName: textOf(payload.tableName),
+    customerName: textOf(payload.customerName),
+    lines: printableLines(payload.lines),
+    addOnItems: Array.isArray(payload.addOnItems) ? payload.addOnItems : [],
+    reason: textOf(payload.reason),
+    force: payload.force === true,
+    copies: Number(payload.copies) || 0,
+    isAttempt: payload.isAttempt === true,
+    report: payload.report ?? POLL_REPORT,
+    session: payload.session ?? getAuthCancelEpoch(),
+  };
+}
+
+/** How the ticket names its order. */
+export const orderLabelOf = ({ orderLabel, orderNumber, orderId }: TicketRequest): string =>
+  orderLabel || orderNumber || orderId.slice(-6) || 'ORDER';

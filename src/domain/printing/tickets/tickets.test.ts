@@ -1,0 +1,372 @@
+import type { Device } from '@/testing/device';
+import { openRestaurant, type Restaurant, textOfPaper } from '@/testing/restaurant';
+
+const CHAI = [{ name: 'Masala Chai', quantity: 2 }];
+const TIKKA = [{ name: 'Paneer Tikka', quantity: 1 }];
+const RASMALAI = [{ name: 'Rasmalai', quantity: 1 }];
+
+const POS_SETTINGS = 'tavolex-pos-settings-v2';
+const BY_HAND = { [POS_SETTINGS]: { autoPrintKot: false } };
+
+const OWNER = 1;
+const CASHIER = 5;
+const WAITER = 6;
+const COOK = 7;
+
+let restaurant: Restaurant;
+
+beforeEach(async () => {
+  restaurant = await openRestaurant();
+});
+
+async function open(...people: number[]): Promise<Device[]> {
+  const devices: Device[] = [];
+  for (const person of people) devices.push(await restaurant.addDevice(person));
+  await restaurant.clock.advance(30_000);
+  return devices;
+}
+
+/** A guest orders and staff accept. Resolves with the order's id. */
+async function newTicket(items = CHAI): Promise<string> {
+  const { _id } = await restaurant.guestOrders(items);
+  await restaurant.accept(_id);
+  return _id;
+}
+
+async function addition(orderId: string, items: typeof CHAI): Promise<void> {
+  await restaurant.guestAdds(orderId, items);
+  await restaurant.accept(orderId);
+}
+
+/** Lets a device's work run while the clock moves on. */
+async function during<Result>(work: Promise<Result>, ms = 5_000): Promise<Result> {
+  await restaurant.clock.advance(ms);
+  return work;
+}
+
+const minutes = (count: number) => restaurant.clock.advance(count * 60_000);
+const papers = () => restaurant.papers.map(textOfPaper);
+const asked = (path: string) => restaurant.world.log.list({ path }).length;
+
+describe('a guest’s ticket, told to three devices by push message, two events and the list of jobs', () => {
+  beforeEach(() => open(OWNER, CASHIER, WAITER));
+
+  it('comes out once', async () => {
+    await newTicket();
+    await minutes(5);
+    expect(papers()).toEqual(['1063: 2 Masala Chai']);
+    expect(restaurant.openJobs()).toEqual([]);
+  });
+
+  it('comes out once also when the app that printed it dies before it can report', async () => {
+    const { nature, openJobs } = restaurant;
+    nature.loses = (path) => {
+      if (!path.endsWith('/success')) return null;
+      nature.loses = () => null;
+      restaurant.papers[0]?.device.kill();
+      return 'request';
+    };
+    await newTicket();
+    await restaurant.clock.advance(10_000);
+    expect(openJobs()).toHaveLength(1);
+    // The server repeats its push message. That wakes the app, which knows what it has printed.
+    await minutes(10);
+    expect(papers()).toHaveLength(1);
+    expect(openJobs()).toEqual([]);
+  });
+
+  it('comes out though the app that had it dies before the printer begins', async () => {
+    const { nature } = restaurant;
+    nature.printer = (device) => {
+      nature.printer = () => 'ok';
+      device.kill();
+      return 'jams';
+    };
+    await newTicket();
+    await minutes(4);
+    expect(papers()).toHaveLength(1);
+  });
+});
+
+describe('a printer that is off', () => {
+  it('is tried three times, staff are told once, and the ticket comes by itself', async () => {
+    const [device] = await open(OWNER);
+    const { nature, clock } = restaurant;
+    let tries = 0;
+    nature.printMs = () => {
+      tries += 1;
+      return 100;
+    };
+    nature.printer = () => 'jams';
+    await newTicket();
+    await clock.advance(2_000);
+    expect(tries).toBe(3);
+    await clock.advance(30_000);
+    expect(tries).toBeGreaterThan(3);
+    expect(device?.dialogs()).toEqual([
+      [
+        'QR KOT not printed',
+        'New order KOT has not printed for 1063.\n\n' +
+          'Bluetooth print failed. Printer may be disconnected, off, or out of range.\n\n' +
+          'Check Bluetooth printer connection, then use Table Orders > KOT to print manually.',
+      ],
+    ]);
+    nature.printer = () => 'ok';
+    await minutes(1);
+    expect(papers()).toHaveLength(1);
+  });
+
+  it('prints within a second of its return, and ten waiting tickets once each', async () => {
+    const [device] = await open(OWNER, CASHIER);
+    const { nature, clock } = restaurant;
+    nature.printer = () => 'off';
+    for (let ticket = 0; ticket < 10; ticket += 1) {
+      await newTicket();
+      await clock.advance(3_000);
+    }
+    await minutes(5);
+    expect(papers()).toEqual([]);
+
+    nature.printer = () => 'ok';
+    nature.printMs = () => 300;
+    device?.app?.events.emit('bt_printer_reconnected');
+    await clock.advance(1_000);
+    expect(papers()).not.toEqual([]);
+    await minutes(2);
+    expect(papers()).toHaveLength(10);
+    expect(new Set(papers()).size).toBe(10);
+  });
+
+  it('may be so slow that a claim would run out before the ticket’s turn comes', async () => {
+    await open(OWNER, CASHIER);
+    restaurant.nature.printMs = () => 25_000;
+    for (let ticket = 0; ticket < 20; ticket += 1) await newTicket();
+    await minutes(20);
+    expect(papers()).toHaveLength(20);
+    expect(new Set(papers()).size).toBe(20);
+  });
+});
+
+it('a printer without paper doesn’t keep the tickets from the others', async () => {
+  const [first] = await open(OWNER, CASHIER);
+  const { nature, clock } = restaurant;
+  nature.printer = (device) => (device === first ? 'jams' : 'ok');
+  await newTicket();
+  await minutes(1);
+  await newTicket(TIKKA);
+  await clock.advance(2_000);
+  expect(papers()).toEqual(['1063: 2 Masala Chai', '1064: 1 Paneer Tikka']);
+});
+
+it('a request that hangs holds up no other ticket', async () => {
+  await open(OWNER);
+  const { nature, clock } = restaurant;
+  nature.loses = (path) => {
+    const isFirstClaim = path.endsWith('/claim-key');
+    if (isFirstClaim) nature.loses = () => null;
+    return isFirstClaim ? 'hangs' : null;
+  };
+  await newTicket();
+  await newTicket(TIKKA);
+  await clock.advance(3_000);
+  expect(papers()).toEqual(['1064: 1 Paneer Tikka']);
+  await minutes(1);
+  expect(papers()).toHaveLength(2);
+});
+
+describe('tickets that waited while all apps were closed', () => {
+  it('come newest first, two with each poll', async () => {
+    for (const dishes of [CHAI, TIKKA, RASMALAI]) {
+      await newTicket(dishes);
+      await minutes(1);
+    }
+    await restaurant.addDevice(OWNER);
+    await minutes(1);
+    expect(papers()).toEqual(['1065: 1 Rasmalai', '1064: 1 Paneer Tikka', '1063: 2 Masala Chai']);
+  });
+
+  it.each([
+    ['on one paper when the newer ticket holds it all', 'unprinted', ['1063: 1 Paneer Tikka, 1 Rasmalai']],
+    ['else the older one first', 'own', ['1063: 1 Paneer Tikka', '1063: 1 Rasmalai']],
+  ] as const)('bring what was added to an order %s', async (_name, addOnJobItems, expected) => {
+    restaurant.world.options.addOnJobItems = addOnJobItems;
+    const [device] = await open(OWNER);
+    const order = await newTicket();
+    await minutes(1);
+    restaurant.devices.pop();
+    device?.kill();
+    await addition(order, TIKKA);
+    await restaurant.clock.advance(1_000);
+    await addition(order, RASMALAI);
+    await restaurant.addDevice(OWNER);
+    await minutes(2);
+    expect(papers().slice(1)).toEqual(expected);
+    expect(restaurant.openJobs()).toEqual([]);
+    const reasons = restaurant.world.printJobs.everything().map(({ failureReason }) => failureReason);
+    expect(reasons.includes('SUPERSEDED_BY_NEWER_ADD')).toBe(expected.length === 1);
+  });
+});
+
+describe('a device that another restaurant takes over prints nothing of', () => {
+  let device: Device;
+
+  beforeEach(async () => {
+    device = (await open(OWNER))[0]!;
+  });
+  const takeOver = () => during(device.signIn('owner@neelkhadi.test', 'Sandbox#10'));
+
+  it('what waited to be tried again', async () => {
+    const { _id } = await restaurant.guestOrders(CHAI);
+    restaurant.nature.printer = () => 'jams';
+    expect(await during(device.app!.printQrOrderKotOnAccept(_id))).toBe(false);
+    await takeOver();
+    restaurant.nature.printer = () => 'ok';
+    await minutes(2);
+    expect(papers()).toEqual([]);
+  });
+
+  it('what stood in line at the printer', async () => {
+    restaurant.nature.printMs = () => 10_000;
+    for (let ticket = 0; ticket < 5; ticket += 1) await newTicket();
+    await restaurant.clock.advance(1_000);
+    await takeOver();
+    await minutes(2);
+    expect(papers()).toHaveLength(1);
+  });
+
+  it('a push message that comes late', async () => {
+    const { world } = restaurant;
+    const { send } = world.push;
+    const late: (() => void)[] = [];
+    world.push.send = (...message) => void late.push(() => send(...message));
+    world.events.toRestaurant = () => undefined;
+    device.app?.stopPrintQueueManager();
+    await newTicket();
+    await takeOver();
+    for (const deliver of late) deliver();
+    await minutes(2);
+    expect(papers()).toEqual([]);
+  });
+});
+
+describe('which device prints', () => {
+  it('additions always, a first ticket only where it prints by itself', async () => {
+    await restaurant.addDevice(OWNER, BY_HAND);
+    const order = await newTicket();
+    await minutes(2);
+    expect(papers()).toEqual([]);
+    await addition(order, TIKKA);
+    await minutes(2);
+    expect(papers()).toEqual(['1063: 1 Paneer Tikka']);
+  });
+
+  it('none with KOT printing off, and then it asks for no jobs', async () => {
+    await restaurant.addDevice(OWNER, { [POS_SETTINGS]: { kotEnabled: false } });
+    await newTicket();
+    await minutes(2);
+    expect(papers()).toEqual([]);
+    expect(asked('/print-jobs/*')).toBe(0);
+  });
+
+  it('a cook’s prints what staff send to his station, and no guest’s ticket', async () => {
+    await open(COOK);
+    await newTicket();
+    await restaurant.staffOrder([...TIKKA, ...CHAI]);
+    await minutes(2);
+    expect(papers()).toEqual(['1064: 1 Paneer Tikka']);
+  });
+
+  it('one that is closed when a push message wakes it', async () => {
+    const [device] = await open(OWNER);
+    device?.kill();
+    await newTicket();
+    await minutes(1);
+    expect(papers()).toHaveLength(1);
+    void device?.open();
+    await minutes(1);
+    expect(papers()).toHaveLength(1);
+  });
+});
+
+it('a message that names only the job brings the right dishes', async () => {
+  const { world } = restaurant;
+  const [device] = await open(OWNER);
+  const order = await newTicket();
+  await minutes(1);
+  device?.kill();
+  const { send } = world.push;
+  world.push.send = (id, { printJobId = '' }) => send(id, { type: 'QR_ORDER', printJobId });
+  await addition(order, TIKKA);
+  await minutes(1);
+  expect(papers().slice(1)).toEqual(['1063: 1 Paneer Tikka']);
+  expect(restaurant.papers[1]).toMatchObject({ tableName: 'T2', customerName: 'Ravi', extensionNo: 1 });
+});
+
+it('tells the kitchen not to prepare what was cancelled', async () => {
+  await open(OWNER, CASHIER);
+  const order = await newTicket();
+  await minutes(1);
+  await restaurant.cancel(order);
+  await minutes(1);
+  expect(papers()).toEqual(['1063: 2 Masala Chai', '1063: 2 Masala Chai']);
+  expect(restaurant.papers.map(({ customerNotes }) => customerNotes)).toEqual([
+    undefined,
+    'CANCELLED - DO NOT PREPARE',
+  ]);
+});
+
+describe('staff', () => {
+  it('print an order before they accept it, and it comes out once', async () => {
+    const [device] = await open(OWNER, CASHIER);
+    const { _id } = await restaurant.guestOrders(CHAI);
+    const print = () => during(device!.app!.printQrOrderKotOnAccept(_id));
+    expect([await print(), await print()]).toEqual([true, true]);
+    await restaurant.accept(_id);
+    await minutes(5);
+    expect(papers()).toHaveLength(1);
+    expect(restaurant.openJobs()).toEqual([]);
+  });
+
+  it('get a paper each time they ask for one, without what nobody has accepted yet', async () => {
+    const [device] = await open(OWNER);
+    const order = await newTicket();
+    await minutes(1);
+    await restaurant.guestAdds(order, TIKKA);
+    const print = (mode: 'new' | 'delta') =>
+      during(device!.app!.printQrOrderKotById(order, { mode, reprint: true }));
+    expect([await print('new'), await print('new')]).toEqual([true, true]);
+    expect(papers()).toEqual(Array(3).fill('1063: 2 Masala Chai'));
+  });
+
+  it('get a printed addition again by the button of its notification', async () => {
+    const [device] = await open(OWNER);
+    const order = await newTicket();
+    await addition(order, TIKKA);
+    await minutes(1);
+    const [job] = restaurant.world.printJobs.everything().slice(-1);
+    const lines = job!.ownItems;
+    const request = { ...job, kotType: 'ADD', printJobId: job!._id, lines, force: true };
+    expect(await during(device!.app!.handleServerKotPrintRequest(request))).toBe('printed');
+    expect(papers().slice(1)).toEqual(Array(2).fill('1063: 1 Paneer Tikka'));
+  });
+
+  it('are told when a reprint fails, and it doesn’t come out later beside the next one', async () => {
+    const [device] = await open(OWNER);
+    const order = await newTicket();
+    await minutes(1);
+    restaurant.nature.printer = () => 'jams';
+    const reprint = device!.app!.printQrOrderKotById(order, { mode: 'new', reprint: true });
+    expect(await during(reprint)).toBe(false);
+    restaurant.nature.printer = () => 'ok';
+    await minutes(3);
+    expect(papers()).toHaveLength(1);
+  });
+});
+
+it('asks for jobs once a minute while nothing happens', async () => {
+  await open(OWNER);
+  await minutes(5);
+  const before = asked('/print-jobs/pending');
+  await minutes(10);
+  expect(asked('/print-jobs/pending') - before).toBe(10);
+});

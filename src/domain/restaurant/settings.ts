@@ -1,0 +1,46 @@
+import { restaurantOf } from '@/server/session/authUser';
+import type { AuthUser } from '@/server/session/user';
+import { isRecord, type UnknownRecord } from '@/utils/serverValues';
+
+type User = AuthUser | null | undefined;
+
+const recordOf = (value: unknown): UnknownRecord => (isRecord(value) ? value : {});
+
+const settingsOf = (user: User) => recordOf(restaurantOf(user)?.settings);
+
+/** How the restaurant keeps its stock of raw materials. */
+export interface RawMaterialSettings {
+  enabled: boolean;
+  /** Orders take their ingredients out of the stock. */
+  autoDeductOnOrderStart: boolean;
+  /** A dish that lacks an ingredient is not sold. */
+  autoBlockItems: boolean;
+}
+
+export function rawMaterialSettingsFromUser(user: User): RawMaterialSettings {
+  const stored = recordOf(settingsOf(user).rawMaterialManagement);
+  return {
+    enabled: stored.enabled === true,
+    autoDeductOnOrderStart: stored.autoDeductOnOrderStart !== false,
+    autoBlockItems: stored.autoBlockItems !== false,
+  };
+}
+
+/** The gate for everything that has to do with raw materials, recipes and purchases. */
+export const isRawMaterialManagementEnabled = (user: User) => rawMaterialSettingsFromUser(user).enabled;
+
+/** The stored settings as the inventory screens edit them, unknown fields included. */
+export function inventorySettingsFromUser(user: User) {
+  const { rawMaterialManagement, autopilot } = settingsOf(user);
+  return {
+    rawMaterialManagement: {
+      autoDeductOnOrderStart: true,
+      autoBlockItems: true,
+      ...recordOf(rawMaterialManagement),
+      enabled: isRawMaterialManagementEnabled(user),
+    },
+    autopilot: recordOf(autopilot),
+  };
+}
+
+export const isRestaurantOwner = (user: User) => String(user?.role ?? '').toLowerCase() === 'owner';

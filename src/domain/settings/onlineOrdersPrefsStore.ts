@@ -1,0 +1,23 @@
+import { create } from 'zustand';
+import { persist } from 'zustand/middleware';
+import { deviceStorage } from '@/platform/deviceStorage';
+
+interface OnlineOrdersPrefs {
+  /** The tickets of guests' orders print by themselves. The setting of the same name of the till does as much. */
+  autoPrintKot: boolean;
+  setAutoPrintKot(value: boolean): void;
+}
+
+export const useOnlineOrdersPrefsStore = create<OnlineOrdersPrefs>()(
+  persist(
+    (set) => ({
+      autoPrintKot: false,
+      setAutoPrintKot: (value) => set({ autoPrintKot: Boolean(value) }),
+    }),
+    {
+      name: 'tavolex-online-orders-prefs-v1',
+      storage: deviceStorage<Pick<OnlineOrdersPrefs, 'autoPrintKot'>>(),
+      partialize: ({ autoPrintKot }) => ({ autoPrintKot }),
+    },
+  ),
+);

@@ -1,0 +1,78 @@
+import { openBench } from '@sandbox/testing/bench';
+import { Surroundings, Tablet } from '@/testing/tablet';
+
+let around: Surroundings;
+let tablet: Tablet;
+let stop: () => void;
+
+const phase = () => tablet.app.sales.getState().recoveryPhase;
+/** Each pass begins with the business day. */
+const begun = () => around.steps.filter(({ name }) => name === 'GET /business-day/current').length;
+
+async function pass(ms: number): Promise<void> {
+  around.nowMs += ms;
+  tablet.ring();
+  await around.settle();
+}
+
+beforeEach(async () => {
+  around = new Surroundings(await openBench(), () => 0.3);
+  tablet = new Tablet('A', around);
+  tablet.keepSession('ours');
+  await tablet.start();
+  await around.calm();
+  stop = tablet.app.installConnectivityAndRecovery();
+  await pass(200);
+  await around.calm();
+});
+
+test('a burst of reasons starts one pass, and the phase ends as the network is then', async () => {
+  tablet.setOnline(false);
+  expect(phase()).toBe('offline');
+  for (const reason of ['network.state', 'appState.current', 'network.state']) {
+    tablet.app.device.set(reason, reason === 'network.state' ? {} : 'active');
+    await pass(150);
+  }
+  expect([begun(), phase()]).toEqual([0, 'offline']);
+  await pass(50);
+  expect([begun(), phase()]).toEqual([1, 'syncing']);
+  void tablet.app.runOnlineRecovery();
+  expect(begun()).toBe(1);
+  tablet.setOnline(false);
+  await around.calm();
+  expect(phase()).toBe('offline');
+  stop();
+  tablet.app.device.set('appState.current', 'active');
+  await pass(1_000);
+  expect(begun()).toBe(0);
+});
+
+test('a queue that the device can’t read any more keeps no counter sale from being sent', async () => {
+  stop();
+  tablet.end();
+  tablet.storage.set('@tavolex/offline_mutations_v2', '{"items":[');
+  await tablet.start();
+  void tablet.app.sales.getState().addOrder({
+    orderType: 'counter',
+    items: [],
+    paymentMethod: 'cash',
+    paymentStatus: 'paid',
+    skipStockDeduction: true,
+  });
+  void tablet.app.runOnlineRecovery();
+  expect(await around.until(tablet, 'POST /orders')).toBeDefined();
+});
+
+test('a day that can’t be read keeps nothing else from being sent', async () => {
+  tablet.app.device.set('appState.current', 'active');
+  void tablet.app.sales.getState().addOrder({
+    orderType: 'counter',
+    items: [],
+    paymentMethod: 'cash',
+    paymentStatus: 'paid',
+    skipStockDeduction: true,
+  });
+  await pass(200);
+  await around.steps[0]?.go('broken');
+  expect(await around.until(tablet, 'POST /orders')).toBeDefined();
+});

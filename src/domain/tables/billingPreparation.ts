@@ -1,0 +1,86 @@
+import { isCustomerQrPendingAccept } from '@/domain/orders/rules/acceptance';
+import type { PosOrder } from '@/domain/orders/types';
+import { devWarn } from '@/platform/telemetry';
+import { describeError } from '@/server/http';
+import { type WriteOutcome, writeOutcome } from '@/server/offline/writeOutcome';
+import { entityId, isServerId } from '@/utils/ids';
+import { beginTap, confirmTableOrder } from './dineInActions';
+import { awaitsFirstAcceptance, linesOfOrder, rowOf } from './dineInRows';
+import { noteRestaurant, whenTablesAreOpen } from './dineInStorage';
+import { useDineInStore } from './dineInStore';
+import { autoAcceptGuestQrOrderIfEnabled, sendGuestQrAcceptance } from './guestQrAcceptance';
+import { isSharedSeatingQrMode, shouldAutoAcceptGuestQrOnArrival } from './qrSettings';
+import { fetchRunningTableOrder, fetchTableOrderById, hydrateOrderIfSparse } from './runningOrder';
+
+interface Preparation {
+  tableId: string;
+  tableName?: string;
+  businessDate?: string | null;
+  /** The order to bill, when it is known. */
+  preferredOrderId?: string | null;
+  /** The user has just asked for the bill. Else nothing is accepted, and what the table shows stays. */
+  byTap?: boolean;
+}
+
+/**
+ * Finds the order that a table's bill is about, accepts it when a guest's still waits for staff, and shows it on the table.
+ * Resolves with its id, null when there is none to show. Rejects when the server can't be asked.
+ */
+export async function ensureGuestQrOrderReadyForBilling({
+  tableId,
+  tableName = 'Table',
+  businessDate,
+  preferredOrderId,
+  byTap = false,
+}: Preparation): Promise<string | null> {
+  if (!tableId) return null;
+  const isSameRestaurant = noteRestaurant();
+  const isWanted = byTap ? beginTap() : () => false;
+  if (!(await whenTablesAreOpen())) return null;
+  const order = await findOrderToBill(tableId, preferredOrderId?.trim() ?? '', businessDate);
+  if (!order || (!byTap && awaitsFirstAcceptance(order))) return null;
+  const accepted = byTap && isCustomerQrPendingAccept(order) ? await acceptForBilling(order) : order;
+  const complete = await hydrateOrderIfSparse(accepted);
+  if (!isSameRestaurant() || linesOfOrder(complete).length === 0) return null;
+  const { loadExistingOrder } = useDineInStore.getState();
+  const isShown = loadExistingOrder(tableId, tableName, complete, { byTap: isWanted() });
+  return isShown ? entityId(complete) : null;
+}
+
+async function findOrderToBill(
+  tableId: string,
+  preferredId: string,
+  businessDate: string | null | undefined,
+): Promise<PosOrder | null> {
+  const preferred = isServerId(preferredId) ? await fetchTableOrderById(preferredId) : null;
+  if (preferred?.items?.length) return preferred;
+  // A shared table can hold several guests' orders: none of them stands for another.
+  if (isServerId(preferredId) && isSharedSeatingQrMode()) return null;
+  return preferred ?? fetchRunningTableOrder(tableId, businessDate);
+}
+
+/** An order that can't be accepted now is billed as it is. */
+async function acceptForBilling(order: PosOrder): Promise<PosOrder> {
+  if (!shouldAutoAcceptGuestQrOnArrival()) {
+    try {
+      const accepted = await sendGuestQrAcceptance(order, 'qr-bill-accept');
+      if (accepted) return accepted;
+    } catch (error) {
+      devWarn('[GuestQR] Accept for billing failed:', describeError(error));
+      return order;
+    }
+  } else {
+    await autoAcceptGuestQrOrderIfEnabled(order);
+  }
+  return (await fetchTableOrderById(entityId(order))) ?? order;
+}
+
+/** The server's id of the order that the user wants to bill; null when the table has none. */
+export async function resolveBillOrderId(
+  table: Omit<Preparation, 'preferredOrderId' | 'byTap'>,
+): Promise<WriteOutcome<string | null>> {
+  const { sentItems, orderId } = rowOf(useDineInStore.getState(), table.tableId);
+  return sentItems.length > 0
+    ? confirmTableOrder(table.tableId)
+    : writeOutcome(ensureGuestQrOrderReadyForBilling({ ...table, preferredOrderId: orderId, byTap: true }));
+}

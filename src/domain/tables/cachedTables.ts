@@ -1,0 +1,163 @@
+import { getMergedOrdersFromQueryCache } from '@/domain/orders/cachedOrderCounts';
+import { isCustomerQrPendingAccept } from '@/domain/orders/rules/acceptance';
+import { isLocalPlaceholderOrderId } from '@/domain/orders/rules/cartLines';
+import type { PosOrder } from '@/domain/orders/types';
+import { changeCachedData, patchRows } from '@/server/cache/cachedRows';
+import { getQueryClient } from '@/server/cache/queryClientSingleton';
+import { entityId } from '@/utils/ids';
+import { isRecord } from '@/utils/serverValues';
+import { recordTableOrderReleased } from './releasedTables';
+import { countOpenTableOrdersForTable } from './tableOrders';
+import type { TableRow } from './types';
+
+/*
+ * A table's tile has to change the moment this device acts on it. These functions change its row in every cached tables
+ * list; the next list from the server replaces whatever they wrote.
+ */
+
+type TableId = string | null | undefined;
+type OrderRef = TableRow['currentOrder'];
+
+/** Changes rows wherever a tables list is cached, and returns the way back. */
+function patchTables(change: (row: TableRow) => TableRow): () => void {
+  return patchRows<TableRow>(
+    (changeRows) => changeCachedData(['tables'], (data) => (Array.isArray(data) ? changeRows(data) : data)),
+    change,
+  );
+}
+
+function patchTable(tableId: TableId, change: (row: TableRow) => TableRow): () => void {
+  const id = String(tableId ?? '').trim();
+  if (!id) return () => undefined;
+  return patchTables((row) =>
+    String(row._id).trim() === id || String(row.id).trim() === id ? change(row) : row,
+  );
+}
+
+/** What guests and staff call the table; '' when no tables list is cached. */
+export function cachedTableNumber(tableId: string): string {
+  const lists = getQueryClient()?.getQueriesData<TableRow[]>({ queryKey: ['tables'] }) ?? [];
+  const rows = lists.flatMap(([, data]) => (Array.isArray(data) ? data : []));
+  return String(rows.find((row) => entityId(row) === tableId)?.tableNumber ?? '');
+}
+
+const recordOf = (order: OrderRef): PosOrder | null => (isRecord(order) ? order : null);
+const idOf = (order: OrderRef) => (typeof order === 'string' ? order.trim() : entityId(order));
+const countOf = (row: TableRow) => Number(row.activeOrderCount) || 0;
+const freed = { currentOrder: null, pendingCustomerQrOrder: null, activeOrderCount: 0 };
+
+/** An order that runs, or one of a guest that waits for staff. An id alone doesn't tell. */
+function showsOpenOrder({ currentOrder, pendingCustomerQrOrder }: TableRow): boolean {
+  const order = recordOf(currentOrder);
+  const isRunning =
+    entityId(order) !== '' &&
+    String(order?.paymentStatus).toLowerCase() !== 'paid' &&
+    !['completed', 'cancelled'].includes(String(order?.status).toLowerCase());
+  return isRunning || isCustomerQrPendingAccept(pendingCustomerQrOrder);
+}
+
+/**
+ * Shows what runs on the table; null: nothing. An order that the server doesn't have yet shows as waiting for sync. Give
+ * the server's whole record: one without lines and creator would look like a guest's who waits for staff.
+ */
+export function patchTablesListCurrentOrder(tableId: TableId, order: PosOrder | null): void {
+  const orderId = entityId(order);
+  patchTable(tableId, (row) => {
+    if (!order) return { ...row, currentOrder: null };
+    const current = recordOf(row.currentOrder);
+    return {
+      ...row,
+      activeOrderCount: Math.max(1, countOf(row)),
+      currentOrder: isLocalPlaceholderOrderId(orderId)
+        ? withLocalTotal(current, order.totalAmount)
+        : { ...(entityId(current) === orderId && current), ...order },
+    };
+  });
+}
+
+function withLocalTotal(current: PosOrder | null, total: number | undefined): PosOrder {
+  const totalAmount = total ?? current?.totalAmount;
+  const isOnServer = !isLocalPlaceholderOrderId(entityId(current));
+  return isOnServer
+    ? {
+        ...current,
+        totalAmount,
+        paymentStatus: current?.paymentStatus ?? 'pending',
+        status: current?.status ?? 'pending',
+      }
+    : {
+        totalAmount: totalAmount ?? 0,
+        paymentStatus: 'pending',
+        status: 'pending',
+        orderType: 'dine-in',
+        syncPending: true,
+      };
+}
+
+/** Sets how many orders are open. None left: the table is free, unless its row still shows an open one. */
+export function patchTableActiveOrderCount(tableId: TableId, count: number): void {
+  const activeOrderCount = Math.max(0, Number(count) || 0);
+  patchTable(tableId, (row) => {
+    if (activeOrderCount > 0) return { ...row, activeOrderCount };
+    return showsOpenOrder(row)
+      ? { ...row, activeOrderCount: Math.max(1, countOf(row)) }
+      : { ...row, ...freed };
+  });
+}
+
+/** Counts the table's open orders in the cached order lists, if these can tell. */
+export function patchTableActiveOrderCountFromOrdersCache(tableId: TableId): void {
+  const orders = getMergedOrdersFromQueryCache(getQueryClient());
+  const count = countOpenTableOrdersForTable(tableId ?? '', orders);
+  if (count >= 0) patchTableActiveOrderCount(tableId, count);
+}
+
+/**
+ * Shows a guest's order, or an addition to it, as accepted: what waited becomes what runs, with the patch applied.
+ * Returns the way back.
+ */
+export function patchTablesQrAcceptOptimistic(
+  tableId: TableId,
+  orderId: string,
+  patch: Partial<PosOrder>,
+): () => void {
+  return patchTable(tableId, (row) => {
+    const current = recordOf(row.currentOrder);
+    const isCurrent = entityId(current) === orderId;
+    const isPending = idOf(row.pendingCustomerQrOrder) === orderId && orderId !== '';
+    if (!isPending && !(isCurrent && isCustomerQrPendingAccept(current))) return row;
+    const accepted = isCurrent ? current : (recordOf(row.pendingCustomerQrOrder) ?? { _id: orderId });
+    return {
+      ...row,
+      pendingCustomerQrOrder: null,
+      currentOrder: { ...accepted, ...patch, ...(isPending && isCurrent && { guestQrAddOnPending: false }) },
+    };
+  });
+}
+
+/** One order less. */
+export function patchDecrementTableActiveOrderCount(tableId: TableId): void {
+  patchTable(tableId, (row) =>
+    countOf(row) > 1 ? { ...row, activeOrderCount: countOf(row) - 1 } : { ...row, ...freed },
+  );
+}
+
+/** Takes the order off whichever table shows it, also what its guest wanted to add. */
+export function patchClearTableByOrderId(orderId: string | null | undefined): void {
+  if (!orderId) return;
+  patchTables((row) => ({
+    ...row,
+    ...(idOf(row.currentOrder) === orderId && { currentOrder: null }),
+    ...(idOf(row.pendingCustomerQrOrder) === orderId && { pendingCustomerQrOrder: null }),
+  }));
+}
+
+/**
+ * The order was closed here: its table shows free of it at once, and stays so while the server's list still names it.
+ */
+export function releaseTableOfOrder(tableId: TableId, orderId: string): void {
+  recordTableOrderReleased(orderId);
+  // First the row, or it would still show an open order to the count.
+  patchClearTableByOrderId(orderId);
+  patchTableActiveOrderCountFromOrdersCache(tableId);
+}

@@ -1,0 +1,298 @@
+import { patchCachedOrder } from '@/domain/orders/cachedOrders';
+import { readOrder } from '@/domain/orders/replies';
+import { isLocalPlaceholderOrderId, mergedDineInTotal } from '@/domain/orders/rules/cartLines';
+import { resolveOrderLineItems } from '@/domain/orders/rules/lineItems';
+import { getPosOrderStockFlags } from '@/domain/orders/stockFlags';
+import type { CartLine, CreateOrderPayload, PaymentMethod, PosOrder } from '@/domain/orders/types';
+import { patchOrdersCacheMarkPaidOptimistic } from '@/domain/orders/writes';
+import { ids } from '@/platform/ids';
+import { getQueryClient } from '@/server/cache/queryClientSingleton';
+import { type WriteOutcome, writeOutcome } from '@/server/offline/writeOutcome';
+import { entityId } from '@/utils/ids';
+import { withTimeout } from '@/utils/withTimeout';
+import { localCartMatchesRequestedOrder } from './billGuards';
+import { patchTableActiveOrderCount, patchTablesListCurrentOrder, releaseTableOfOrder } from './cachedTables';
+import { awaitAnswer, flushTable, isFlushing } from './dineInOutbox';
+import { awaitsFirstAcceptance, closeTable, rowOf } from './dineInRows';
+import { noteRestaurant, saveDineIn, whenTablesAreOpen } from './dineInStorage';
+import { useDineInStore } from './dineInStore';
+import type { TableOrderRow } from './dineInTypes';
+import { type ClosingWrite, closeOrder, sendItems, takeBack } from './dineInWrites';
+import { isSharedSeatingQrMode } from './qrSettings';
+import { fetchRunningTableOrder, fetchTableOrderById } from './runningOrder';
+
+/*
+ * What staff do at a table. Each of these changes the table at once, stores the change on the device, then tells the
+ * screen, and only then the server: what the user was told, or what is on paper, outlives the app.
+ */
+
+const state = () => useDineInStore.getState();
+
+/** What is kept for the next try all the same. */
+const stored = () => saveDineIn().catch(() => undefined);
+
+/** How long the user waits for the server before the table is left to the background. */
+const PATIENCE_MS = 4_000;
+
+const QUEUED = { outcome: 'queued' } as const;
+
+const flushBriefly = (tableId: string): Promise<WriteOutcome<void>> =>
+  withTimeout<WriteOutcome<void>>(flushTable(tableId), PATIENCE_MS, () => new Error('No answer yet')).catch(
+    () => QUEUED,
+  );
+
+// --------------------------------------------------------------------------------------------------------- to the kitchen
+
+export interface SentTicket {
+  lines: CartLine[];
+  /** The server's id, or "local:…". */
+  orderId: string;
+  customerName: string;
+  customerNotes: string;
+}
+
+/**
+ * Sends the typed lines of a table. `print` gets the ticket once the lines are safe on the device. Null when there was
+ * nothing to send.
+ */
+export async function sendLines(
+  tableId: string,
+  print: (ticket: SentTicket) => void,
+): Promise<WriteOutcome<void> | null> {
+  if (!(await whenTablesAreOpen())) return null;
+  const { items: lines, customerName, customerNotes } = rowOf(state(), tableId);
+  if (lines.length === 0) return null;
+
+  const key = ids.uuid();
+  const body = creationOf(tableId, key, rowOf(state(), tableId));
+  useDineInStore.setState((now) => sendItems(now, tableId, key, body));
+  const { orderId, sentItems } = rowOf(state(), tableId);
+  patchTablesListCurrentOrder(tableId, { totalAmount: mergedDineInTotal(sentItems, []) });
+  await stored();
+  print({ lines, orderId: orderId ?? '', customerName, customerNotes });
+  return flushTable(tableId, key);
+}
+
+/** Complete, so that the lines can become an order of their own even after theirs has ended. */
+function creationOf(tableId: string, clientOrderId: string, row: TableOrderRow): CreateOrderPayload {
+  const customerPhone = row.customerPhone.trim();
+  const customerNotes = row.customerNotes.trim();
+  return {
+    clientOrderId,
+    orderType: 'dine-in',
+    tableId,
+    items: resolveOrderLineItems(row.items, { includeMenuItemId: true }),
+    paymentMethod: null,
+    paymentStatus: 'pending',
+    customerName: row.customerName.trim() || 'Dine-in',
+    ...(customerPhone && { customerPhone }),
+    ...(customerNotes && { customerNotes }),
+    ...getPosOrderStockFlags(),
+  };
+}
+
+// ------------------------------------------------------------------------------------------------------- bill and payment
+
+/** Sees to it that the server has the table's order, for a bill. Waits 4 s at most. */
+export async function confirmTableOrder(tableId: string): Promise<WriteOutcome<string>> {
+  if (!(await whenTablesAreOpen())) return QUEUED;
+  const serverId = () => {
+    const { orderId } = rowOf(state(), tableId);
+    return isLocalPlaceholderOrderId(orderId) ? null : orderId;
+  };
+  const known = serverId();
+  const flushed = known ? QUEUED : await flushBriefly(tableId);
+  const value = known ?? serverId();
+  if (value) return { outcome: 'saved', value };
+  return flushed.outcome === 'failed' ? flushed : QUEUED;
+}
+
+/** How a payment, or freeing a table, ended. "Try again" does the same once more, and it still counts once. */
+export type ClosingOutcome =
+  | Exclude<WriteOutcome<void>, { outcome: 'failed' }>
+  | { outcome: 'failed'; error: unknown; tryAgain: () => Promise<ClosingOutcome> };
+
+export type Collection =
+  | ({ isCollected: true } & ClosingOutcome)
+  /** The server didn't have the order yet: nothing was paid, and the bill may have changed. */
+  | ({ isCollected: false } & WriteOutcome<string>);
+
+/**
+ * Collects the bill of a table. `confirm` gets the order once the payment is safe on the device: now tell, print and send
+ * the receipt. Null when there is no bill: nothing was sent, or lines typed since have to be sent first.
+ */
+export async function collectOrder(
+  tableId: string,
+  paymentMethod: PaymentMethod,
+  confirm: (order: TableOrderRow) => void,
+): Promise<Collection | null> {
+  if (!(await whenTablesAreOpen())) return null;
+  const row = rowOf(state(), tableId);
+  const { orderId } = row;
+  if (!orderId || row.items.length > 0) return null;
+  if (isLocalPlaceholderOrderId(orderId))
+    return { isCollected: false, ...(await confirmTableOrder(tableId)) };
+  const write: ClosingWrite = { key: ids.uuid(), tableId, orderId, kind: 'pay', paymentMethod };
+  return { isCollected: true, ...(await close(write, row, () => confirm(row))) };
+}
+
+export interface FreedOrder {
+  /** The one that staff picked among several. */
+  chosenOrderId?: string | null;
+  /** The one that the tables list shows. */
+  listedOrderId?: string | null;
+}
+
+/** Frees a table without a bill; `confirm` runs once that is safe on the device. */
+export async function freeOrder(
+  tableId: string,
+  { chosenOrderId, listedOrderId }: FreedOrder,
+  confirm: () => void,
+): Promise<ClosingOutcome> {
+  if (!(await whenTablesAreOpen())) return QUEUED;
+  const shownOrderId = rowOf(state(), tableId).orderId;
+  const orderId = chosenOrderId || shownOrderId || listedOrderId;
+  // Unless one guest of several leaves, what was only typed goes too.
+  if (!chosenOrderId && !shownOrderId) useDineInStore.setState((now) => closeTable(now, tableId));
+  if (orderId) return close({ key: ids.uuid(), tableId, orderId, kind: 'free' }, null, confirm);
+  // An earlier tap may have closed the order a moment ago.
+  await stored();
+  confirm();
+  return { outcome: 'saved', value: undefined };
+}
+
+async function close(
+  write: ClosingWrite,
+  row: TableOrderRow | null,
+  confirm?: () => void,
+): Promise<ClosingOutcome> {
+  const { key, tableId } = write;
+  const isSameRestaurant = noteRestaurant();
+  const stopWaiting = awaitAnswer(key);
+  useDineInStore.setState((now) => closeOrder(now, write, Date.now()));
+  const showOpen = showClosed(write);
+  await stored();
+  confirm?.();
+
+  let result = await flushTable(tableId, key);
+  // Another run is at it already: its answer counts.
+  while (result.outcome === 'failed' && isFlushing(tableId)) result = await flushTable(tableId, key);
+  stopWaiting();
+  if (result.outcome !== 'failed') return result;
+  // It waits on the device until somebody of that restaurant signs in.
+  if (!isSameRestaurant()) return QUEUED;
+  // The order may have got another id on the way.
+  const { orderId } = state().writes.find((one) => one.key === key) ?? write;
+  const refused = { ...write, orderId };
+  useDineInStore.setState((now) => takeBack(now, refused, row));
+  await stored();
+  showOpen();
+  return { ...result, tryAgain: async () => (isSameRestaurant() ? close(refused, row) : QUEUED) };
+}
+
+/** Shows the order as closed in the lists. The result fetches the truth. */
+function showClosed({ kind, orderId, tableId }: ClosingWrite): () => void {
+  const undo =
+    kind === 'pay'
+      ? patchOrdersCacheMarkPaidOptimistic(orderId)
+      : patchCachedOrder(orderId, (order) => ({ ...order, status: 'cancelled' }));
+  releaseTableOfOrder(tableId, orderId);
+  if (isLocalPlaceholderOrderId(orderId)) {
+    patchTablesListCurrentOrder(tableId, null);
+    patchTableActiveOrderCount(tableId, 0);
+  }
+  return () => {
+    undo();
+    for (const list of ['tables', 'orders']) void getQueryClient()?.invalidateQueries({ queryKey: [list] });
+  };
+}
+
+// ------------------------------------------------------------------------------------------------------- opening a table
+
+/**
+ * Notes that the user has asked for a table. The result tells whether the answer is still what he wants: one that comes
+ * late must not take him away from where he has gone on working, nor replace the order that he has begun meanwhile.
+ */
+export function beginTap(): () => boolean {
+  useDineInStore.setState(({ taps }) => ({ taps: taps + 1 }));
+  const { taps } = state();
+  const isSameRestaurant = noteRestaurant();
+  return () => state().taps === taps && isSameRestaurant();
+}
+
+export interface TableToOpen {
+  tableId: string;
+  tableName: string;
+  /** One order among several. */
+  orderId?: string | null;
+  businessDate?: string | null;
+}
+
+/**
+ * "blocked": lines still wait for another order of the table, or the order asked for has ended. "outdated": the user has
+ * gone on to something else.
+ */
+export type Opening = 'opened' | 'blocked' | 'outdated';
+
+/** Makes a table the active one, with what runs on it. Rejects when the server can't be asked. */
+export async function openTableOrder({
+  tableId,
+  tableName,
+  orderId,
+  businessDate,
+}: TableToOpen): Promise<Opening> {
+  const isWanted = beginTap();
+  if (!(await whenTablesAreOpen())) return 'outdated';
+  await flushBriefly(tableId);
+  if (!isWanted()) return 'outdated';
+  // Of several orders at a table, the one that is shown stays.
+  let order = await fetchTableOrderById(orderId || rowOf(state(), tableId).orderId || '');
+  if (!isWanted()) return 'outdated';
+  // Where every guest has a bill of his own, another one's is no substitute.
+  if (!order && !(orderId && isSharedSeatingQrMode())) {
+    order = await fetchRunningTableOrder(tableId, businessDate);
+    if (!isWanted()) return 'outdated';
+  }
+  if (order) {
+    return state().loadExistingOrder(tableId, tableName, order, { byTap: true }) ? 'opened' : 'blocked';
+  }
+  if (!localCartMatchesRequestedOrder(orderId, rowOf(state(), tableId).orderId)) return 'blocked';
+  state().selectTable(tableId, tableName);
+  return 'opened';
+}
+
+export interface GuestOrderToAccept {
+  tableId: string;
+  tableName: string;
+  order: PosOrder;
+  /** Sends the acceptance. */
+  accept: () => Promise<{ data: unknown }>;
+}
+
+/**
+ * Accepts a guest's order: its table shows it at once, and `confirm` runs. Null when that can't be, since lines still wait
+ * for another order of the table: then nothing is accepted.
+ */
+export async function acceptGuestOrder(
+  { tableId, tableName, order, accept }: GuestOrderToAccept,
+  confirm: () => void,
+): Promise<WriteOutcome<PosOrder | null> | null> {
+  const isWanted = beginTap();
+  const isSameRestaurant = noteRestaurant();
+  if (!(await whenTablesAreOpen())) return null;
+  await flushBriefly(tableId);
+  if (!isSameRestaurant()) return null;
+  const byTap = isWanted();
+  const isShown = state().loadExistingOrder(tableId, tableName, order, { byTap });
+  if (isShown) confirm();
+  else if (byTap) return null;
+  const result = await writeOutcome(accept().then(({ data }) => readOrder(data)));
+  if (!isSameRestaurant()) return result;
+  if (result.outcome === 'failed') {
+    // Where only an addition was refused, the order runs on.
+    if (awaitsFirstAcceptance(order)) state().releaseTableSessionForPaidOrder(tableId, entityId(order));
+  } else if (result.outcome === 'saved' && result.value) {
+    state().loadExistingOrder(tableId, tableName, result.value);
+  }
+  return result;
+}

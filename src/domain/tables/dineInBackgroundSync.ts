@@ -1,0 +1,100 @@
+import { useBusinessDayStore } from '@/domain/businessDay/businessDayStore';
+import { isLocalPlaceholderOrderId } from '@/domain/orders/rules/cartLines';
+import { appState } from '@/platform/appState';
+import { network } from '@/platform/network';
+import { devWarn } from '@/platform/telemetry';
+import { getIsOnline, isNetStateOnline } from '@/server/offline/network';
+import { AuthSessionManager, runWhenBackgroundAllowed } from '@/server/session';
+import { patchTablesListCurrentOrder } from './cachedTables';
+import { flushTable } from './dineInOutbox';
+import { awaitsFirstAcceptance, EMPTY_ROW } from './dineInRows';
+import { openDineIn } from './dineInStorage';
+import { useDineInStore } from './dineInStore';
+import type { DineInState } from './dineInTypes';
+import { fetchRunningTableOrder } from './runningOrder';
+
+/* Delivers what the tables have for the server, again and again until it is there. */
+
+const INTERVAL_MS = 6_000;
+
+let interval: ReturnType<typeof setInterval> | undefined;
+let timer: ReturnType<typeof setTimeout> | undefined;
+let isRunning = false;
+
+/** Returns the way to stop it. */
+export function installDineInBackgroundSync(): () => void {
+  clearInterval(interval);
+  interval = setInterval(() => scheduleDineInBackgroundSync(0), INTERVAL_MS);
+  const subscriptions = [
+    appState.subscribe((state) => {
+      if (state === 'active') scheduleDineInBackgroundSync(200);
+    }),
+    network.subscribe((state) => {
+      if (isNetStateOnline(state)) scheduleDineInBackgroundSync(300);
+    }),
+  ];
+  scheduleDineInBackgroundSync(800);
+  return () => {
+    clearInterval(interval);
+    clearTimeout(timer);
+    for (const stop of subscriptions) stop();
+  };
+}
+
+/** Asks for a pass. A new request takes the place of one that still waits. */
+export function scheduleDineInBackgroundSync(delayMs = 400): void {
+  clearTimeout(timer);
+  timer = setTimeout(() => void runDineInBackgroundSyncPass(), delayMs);
+}
+
+/** One pass over all tables. Asked for while one runs, it does nothing. Never rejects. */
+export async function runDineInBackgroundSyncPass(): Promise<void> {
+  if (isRunning) return;
+  isRunning = true;
+  try {
+    if (!AuthSessionManager.isAuthenticated() || !(await getIsOnline())) return;
+    await runWhenBackgroundAllowed(syncTables, { label: 'dineInBackgroundSync' });
+  } catch (error) {
+    devWarn('[dineInBackgroundSync] pass failed', error);
+  } finally {
+    isRunning = false;
+  }
+}
+
+async function syncTables(): Promise<void> {
+  await openDineIn();
+  const { writes } = useDineInStore.getState();
+  for (const tableId of new Set(writes.map((write) => write.tableId))) {
+    // Without an answer here there will be none for the next table either.
+    if ((await flushTable(tableId)).outcome === 'queued') return;
+  }
+  await findOrderOfEmptyTable();
+}
+
+/** Somebody else may have opened an order at the table that has just been chosen here. */
+async function findOrderOfEmptyTable(): Promise<void> {
+  const {
+    activeTableId: tableId,
+    activeTableName,
+    tableOrders,
+    loadExistingOrder,
+  } = useDineInStore.getState();
+  const { items, sentItems, orderId } = tableOrders[tableId ?? ''] ?? EMPTY_ROW;
+  if (!tableId || orderId || items.length + sentItems.length > 0) return;
+  const { businessDate } = useBusinessDayStore.getState();
+  const order = await fetchRunningTableOrder(tableId, businessDate).catch(() => null);
+  if (!order || awaitsFirstAcceptance(order)) return;
+  if (loadExistingOrder(tableId, activeTableName, order)) patchTablesListCurrentOrder(tableId, order);
+}
+
+/** How many tables have something that the server lacks. */
+export function countPendingLocalDineInSync(
+  state: Pick<DineInState, 'tableOrders' | 'writes'> = useDineInStore.getState(),
+): number {
+  const waiting = Object.entries(state.tableOrders)
+    .filter(
+      ([, row]) => isLocalPlaceholderOrderId(row.orderId) && row.items.length + row.sentItems.length > 0,
+    )
+    .map(([tableId]) => tableId);
+  return new Set([...waiting, ...state.writes.map(({ tableId }) => tableId)]).size;
+}

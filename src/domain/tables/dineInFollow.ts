@@ -1,0 +1,64 @@
+import { orderAPI } from '@/domain/orders/api';
+import type { PosOrder } from '@/domain/orders/types';
+import { getHttpStatus, withPosAuthRetry } from '@/server/http';
+import { entityId, isServerId } from '@/utils/ids';
+import { isRecord, unwrapData } from '@/utils/serverValues';
+import { endOrder, isRunningOrder, loadOrder, rowOf, writesOf } from './dineInRows';
+import { whenTablesAreOpen } from './dineInStorage';
+import { useDineInStore } from './dineInStore';
+import type { TableRow } from './types';
+
+/*
+ * Other devices work at the same tables: what this one shows follows the server's orders, as far as nothing of its own
+ * waits.
+ */
+
+/** Call it with every new tables list of the server. */
+export async function followTablesList(rows: readonly TableRow[]): Promise<void> {
+  if (!(await whenTablesAreOpen())) return;
+  const { tableOrders } = useDineInStore.getState();
+  await Promise.all(
+    Object.entries(tableOrders).map(async ([tableId, { orderId }]) => {
+      const row = rows.find((one) => entityId(one) === tableId);
+      if (isServerId(orderId)) await followOrder(tableId, orderId, listedOrder(row, orderId));
+      else if (isRecord(row?.currentOrder)) show(tableId, row.currentOrder);
+    }),
+  );
+}
+
+/** Changes nothing where something else was typed or sent. */
+const show = (tableId: string, order: PosOrder) =>
+  useDineInStore.setState((state) => loadOrder(state, tableId, order, { nowMs: Date.now() }));
+
+/** Reads the table's order again, as after a guest's change request. False when it has ended and the table is closed. */
+export async function refreshTableOrder(tableId: string): Promise<boolean> {
+  const { orderId } = rowOf(useDineInStore.getState(), tableId);
+  if (isServerId(orderId)) await followOrder(tableId, orderId);
+  return rowOf(useDineInStore.getState(), tableId).orderId === orderId;
+}
+
+function listedOrder(row: TableRow | undefined, orderId: string): PosOrder | undefined {
+  const orders = [row?.currentOrder, row?.pendingCustomerQrOrder].filter(isRecord) as PosOrder[];
+  return orders.find((order) => entityId(order) === orderId && order.items);
+}
+
+async function followOrder(tableId: string, orderId: string, listed?: PosOrder): Promise<void> {
+  if (writesOf(useDineInStore.getState(), orderId).length > 0) return;
+  const order = listed ?? (await readOrderState(orderId));
+  useDineInStore.setState((state) => {
+    if (order === null || rowOf(state, tableId).orderId !== orderId) return state;
+    return order === 'gone' || !isRunningOrder(order)
+      ? endOrder(state, tableId, orderId)
+      : loadOrder(state, tableId, order, { nowMs: Date.now() });
+  });
+}
+
+/** Null when the server can't tell. */
+async function readOrderState(orderId: string): Promise<PosOrder | 'gone' | null> {
+  try {
+    const order = unwrapData<PosOrder>((await withPosAuthRetry(() => orderAPI.getOrder(orderId))).data);
+    return isRecord(order) ? order : null;
+  } catch (error) {
+    return getHttpStatus(error) === 404 ? 'gone' : null;
+  }
+}

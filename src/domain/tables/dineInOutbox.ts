@@ -1,0 +1,231 @@
+import type { AxiosResponse } from 'axios';
+import { useBusinessDayStore } from '@/domain/businessDay/businessDayStore';
+import { orderAPI } from '@/domain/orders/api';
+import { readCreatedOrder, readOrderList } from '@/domain/orders/replies';
+import { isLocalPlaceholderOrderId } from '@/domain/orders/rules/cartLines';
+import { afterItemsAdded, afterOrderCreated, afterOrderPaid, afterTableFreed } from '@/domain/orders/writes';
+import { dialogs } from '@/platform/dialogs';
+import {
+  getAuthErrorCode,
+  getHttpStatus,
+  getServerMessage,
+  sanitizeUserFacingError,
+  withPosAuthRetry,
+} from '@/server/http';
+import { getIsOnlineCached } from '@/server/offline/network';
+import type { WriteOutcome } from '@/server/offline/writeOutcome';
+import { AuthSessionManager } from '@/server/session/AuthSessionManager';
+import { currentAccountStamp, isSameRestaurant, type RestaurantStamp } from '@/server/session/accountStamp';
+import { tableAPI } from './api';
+import { cachedTableNumber } from './cachedTables';
+import { writesOf } from './dineInRows';
+import { openRestaurant, saveDineIn } from './dineInStorage';
+import { useDineInStore } from './dineInStore';
+import type { DineInWrite } from './dineInTypes';
+import { type Answer, settleWrite } from './dineInWrites';
+
+/*
+ * Sends what the tables have for the server. Nothing else writes their lines, payments and "table freed"; what an answer
+ * changes on the device, `settleWrite` says.
+ */
+
+/** A write that has lost its order this often rests until the next run. */
+const MOST_LOSSES = 3;
+
+type Reply = Answer & { error?: unknown };
+
+/** What came of the writes of one table: the server's errors, by the key of the write. */
+type Errors = ReadonlyMap<string, unknown>;
+
+/** The writes whose tap still waits, with the server's refusal once it has come: another run than the tap's may hear it. */
+const taps = new Map<string, unknown>();
+
+const running = new Map<string, Promise<Errors>>();
+const repeating = new Map<string, Promise<Errors>>();
+
+/**
+ * Sends everything that one table has for the server, and tells what became of one write, or of all. One run at a time: a
+ * call meanwhile gets the result of a run that begins after it.
+ */
+export async function flushTable(tableId: string, key?: string): Promise<WriteOutcome<void>> {
+  const errors = await (running.has(tableId) ? repeat(tableId) : start(tableId));
+  const waiting = useDineInStore.getState().writes.filter((write) => write.tableId === tableId);
+  const error = key === undefined ? [...errors.values()][0] : (errors.get(key) ?? taps.get(key));
+  if (error !== undefined) return { outcome: 'failed', error };
+  const isWaiting = key === undefined ? waiting.length > 0 : waiting.some((write) => write.key === key);
+  return isWaiting ? { outcome: 'queued' } : { outcome: 'saved', value: undefined };
+}
+
+/** A tap waits for the answer to its write, until it calls the result. A payment refused later is told in an alert. */
+export function awaitAnswer(key: string): () => void {
+  taps.set(key, undefined);
+  return () => void taps.delete(key);
+}
+
+export const isFlushing = (tableId: string) => running.has(tableId);
+
+function start(tableId: string): Promise<Errors> {
+  const run = runTable(tableId).finally(() => running.delete(tableId));
+  running.set(tableId, run);
+  return run;
+}
+
+function repeat(tableId: string): Promise<Errors> {
+  const again = () => {
+    repeating.delete(tableId);
+    return start(tableId);
+  };
+  const next = repeating.get(tableId) ?? running.get(tableId)!.then(again, again);
+  repeating.set(tableId, next);
+  return next;
+}
+
+async function runTable(tableId: string): Promise<Errors> {
+  const restaurant = openRestaurant();
+  const errors = new Map<string, unknown>();
+  const resting = new Set<string>();
+  const losses = new Map<string, number>();
+  const rest = (orderId: string, error: unknown) => {
+    resting.add(orderId);
+    for (const { key } of writesOf(useDineInStore.getState(), orderId)) errors.set(key, error);
+  };
+
+  for (;;) {
+    const sent = useDineInStore
+      .getState()
+      .writes.find((write) => write.tableId === tableId && !resting.has(write.orderId));
+    const reply = sent && restaurant && (await send(sent, restaurant));
+    if (!reply || openRestaurant() !== restaurant) return errors;
+
+    // The list may have changed while the server was asked.
+    const write = findWrite(sent.key);
+    if (!write) continue;
+    useDineInStore.setState((state) => settleWrite(state, write, reply, Date.now()));
+    followUp(write, reply);
+
+    const left = findWrite(write.key);
+    if (!left) {
+      if (reply.error && write.kind !== 'free') {
+        errors.set(write.key, reply.error);
+        if (taps.has(write.key)) taps.set(write.key, reply.error);
+        else if (write.kind === 'pay') tellLostPayment(write, reply.error);
+      }
+    } else if (left.orderId === write.orderId) {
+      rest(left.orderId, reply.error);
+    } else if (isLocalPlaceholderOrderId(left.orderId)) {
+      losses.set(left.key, (losses.get(left.key) ?? 0) + 1);
+      if (losses.get(left.key) === MOST_LOSSES) rest(left.orderId, reply.error);
+    }
+    // Before the next request: after a restart the lines must not look for another order than they have found. A device
+    // that fails to store them delivers them all the same.
+    await saveDineIn().catch(() => undefined);
+  }
+}
+
+/** The guests have paid and left, so nobody looks at this table any more. */
+function tellLostPayment({ tableId, paymentMethod }: DineInWrite & { kind: 'pay' }, error: unknown): void {
+  const reason = sanitizeUserFacingError(error, 'Its order is no longer open.');
+  const table = cachedTableNumber(tableId);
+  void dialogs.alert(
+    'Payment not recorded',
+    `${table ? `Table ${table}: ` : ''}${reason} The ${paymentMethod} payment taken here is in no order. Check the orders list.`,
+  );
+}
+
+const findWrite = (key: string) => useDineInStore.getState().writes.find((write) => write.key === key);
+
+// -------------------------------------------------------------------------------------------------------------- requests
+
+/** The server's answer; null when there was none. */
+async function send(write: DineInWrite, restaurant: RestaurantStamp): Promise<Reply | null> {
+  const { key: idempotencyKey, orderId, tableId } = write;
+  const options = { idempotencyKey, skipOfflineQueue: true };
+  const ask = (request: () => Promise<AxiosResponse>) => askServer(request, restaurant);
+  switch (write.kind) {
+    case 'pay':
+      return ask(() => orderAPI.markOrderAsPaid(orderId, write.paymentMethod, options));
+    case 'free':
+      return ask(() => tableAPI.freeTable(tableId, { skipBill: true, orderId }, options));
+    case 'lines':
+      return isLocalPlaceholderOrderId(orderId)
+        ? createOrder(write, ask)
+        : ask(() => orderAPI.addItemsToOrder(orderId, write.body.items, options));
+  }
+}
+
+type Ask = (request: () => Promise<AxiosResponse>) => Promise<Reply | null>;
+
+async function createOrder(
+  { body, tableId, orderId }: DineInWrite & { kind: 'lines' },
+  ask: Ask,
+): Promise<Reply | null> {
+  const shut = await isDayShut();
+  if (shut !== false) return shut;
+
+  let reply = await ask(() => orderAPI.createOrder(body));
+  const code = getAuthErrorCode(reply?.error);
+  if (code === 'INSUFFICIENT_STOCK' || code === 'ITEM_UNAVAILABLE') {
+    // The kitchen has cooked it already.
+    reply = await ask(() => orderAPI.createOrder({ ...body, skipStockDeduction: true }));
+  }
+  const isClosed = writesOf(useDineInStore.getState(), orderId).some(({ kind }) => kind !== 'lines');
+  if (reply?.status !== 409 || isClosed) return reply;
+  const open = await ask(() => orderAPI.getOrdersByTable(tableId, { scope: 'open' }));
+  return open && { ...reply, openOrders: open.openOrders };
+}
+
+/**
+ * Asks up to twice. Before each request, without a wait in between, it is made sure that it goes out for the restaurant
+ * that it belongs to.
+ */
+async function askServer(
+  request: () => Promise<AxiosResponse>,
+  restaurant: RestaurantStamp,
+): Promise<Reply | null> {
+  for (let attempt = 0; attempt < 2 && maySend(restaurant); attempt++) {
+    try {
+      const { data } = await withPosAuthRetry(async () => {
+        if (!maySend(restaurant)) throw new Error('Signed out meanwhile');
+        return request();
+      });
+      return { status: 200, order: readCreatedOrder(data), openOrders: readOrderList(data) };
+    } catch (error) {
+      const status = getHttpStatus(error);
+      // A session that can't be renewed says nothing about the write.
+      if (status !== null && status !== 401) return { status, message: getServerMessage(error), error };
+    }
+  }
+  return null;
+}
+
+const maySend = (restaurant: RestaurantStamp) =>
+  openRestaurant() === restaurant &&
+  AuthSessionManager.isAuthenticated() &&
+  isSameRestaurant(currentAccountStamp(), restaurant) &&
+  getIsOnlineCached();
+
+const DAY_CLOSED = 'Business day is not open. Open the business day from Settings, then retry sync.';
+
+/** On a closed day no order is created: the refusal, or null when the server can't tell. False: go on. */
+async function isDayShut(): Promise<Reply | null | false> {
+  const isShut = () => {
+    const { businessDayEnabled, currentDayStatus } = useBusinessDayStore.getState();
+    return businessDayEnabled && currentDayStatus !== 'open';
+  };
+  if (!isShut()) return false;
+  await useBusinessDayStore.getState().fetchCurrentDay({ ensure: true });
+  if (!isShut()) return false;
+  return useBusinessDayStore.getState().error ? null : { status: 422, error: new Error(DAY_CLOSED) };
+}
+
+/** What follows elsewhere when the server has taken a write. */
+function followUp(write: DineInWrite, { status, order = null }: Answer): void {
+  const { orderId, tableId } = write;
+  if (write.kind === 'free') {
+    if (!findWrite(write.key)) afterTableFreed(orderId, tableId);
+  } else if (status === 200) {
+    if (write.kind === 'pay') afterOrderPaid(orderId, tableId, order);
+    else if (isLocalPlaceholderOrderId(orderId)) afterOrderCreated(write.body, order);
+    else afterItemsAdded();
+  }
+}

@@ -1,0 +1,164 @@
+import { isCustomerQrPendingAccept } from '@/domain/orders/rules/acceptance';
+import { cartLinesFromOrderPayload, mergeDineInCartLines } from '@/domain/orders/rules/cartLines';
+import { statusOf } from '@/domain/orders/rules/fields';
+import { isOrderPaidOnServer } from '@/domain/orders/rules/payment';
+import type { CartLine, PosOrder } from '@/domain/orders/types';
+import { entityId } from '@/utils/ids';
+import { shareById } from '@/utils/shareById';
+import type { DineInState, DineInWrite, TableOrderRow } from './dineInTypes';
+
+/* What a table shows, and how an order of the server gets there. Pure steps from one state to the next. */
+
+export const EMPTY_ROW: TableOrderRow = {
+  items: [],
+  sentItems: [],
+  orderId: null,
+  customerName: '',
+  customerPhone: '',
+  customerNotes: '',
+  billGenerated: false,
+};
+
+/** How long a table that was freed here is shown free while the server's list still names its old order. */
+const RELEASED_FOR_MS = 240_000;
+
+export const rowOf = (state: DineInState, tableId: string): TableOrderRow =>
+  state.tableOrders[tableId] ?? EMPTY_ROW;
+
+export function withRow(state: DineInState, tableId: string, row: TableOrderRow): DineInState {
+  const known = state.tableOrders[tableId];
+  const shared = shareById(known, row);
+  return shared === known ? state : { ...state, tableOrders: { ...state.tableOrders, [tableId]: shared } };
+}
+
+/** The id of an order whose creation waits in the outbox. */
+export const localOrderId = (clientOrderId: string) => `local:${clientOrderId}`;
+
+export const writesOf = (state: DineInState, orderId: string | null): DineInWrite[] =>
+  state.writes.filter((write) => write.orderId === orderId);
+
+/** The order can still take lines and a payment. */
+export function isRunningOrder(order: PosOrder): boolean {
+  const hasEnded = ['cancelled', 'canceled', 'rejected', 'declined', 'completed'].includes(statusOf(order));
+  return !hasEnded && !isOrderPaidOnServer(order);
+}
+
+/** A guest's order that staff have not accepted yet; what is added to a running one doesn't count. */
+export const awaitsFirstAcceptance = (order: PosOrder) =>
+  statusOf(order) === 'pending' && isCustomerQrPendingAccept(order);
+
+export interface OrderRef {
+  id: string;
+  clientOrderId?: string | null;
+}
+
+export const orderRef = (order: PosOrder): OrderRef => ({
+  id: entityId(order),
+  clientOrderId: order.clientOrderId,
+});
+
+/**
+ * The order was collected or freed on this device, whether the server knows that already or not: no list shows it, no
+ * read brings it back and no lines join it.
+ */
+export function isClosedHere(state: DineInState, { id, clientOrderId }: OrderRef, nowMs: number): boolean {
+  const ids = clientOrderId ? [id, localOrderId(clientOrderId)] : [id];
+  return ids.some((orderId) => {
+    const releasedAt = state.releasedOrders[orderId];
+    const isReleased = releasedAt !== undefined && nowMs - releasedAt <= RELEASED_FOR_MS;
+    return isReleased || writesOf(state, orderId).some(({ kind }) => kind !== 'lines');
+  });
+}
+
+export function releaseOrder(state: DineInState, orderId: string, nowMs: number): DineInState {
+  const recent = Object.entries(state.releasedOrders).filter(([, at]) => nowMs - at <= RELEASED_FOR_MS);
+  return { ...state, releasedOrders: { ...Object.fromEntries(recent), [orderId]: nowMs } };
+}
+
+/** Copies of one order can arrive in another order than the server made them. */
+export const isOldCopy = (state: DineInState, order: PosOrder): boolean =>
+  !!order.updatedAt && order.updatedAt < (state.newestCopies[entityId(order)] ?? '');
+
+export function noteCopy(state: DineInState, order: PosOrder): DineInState {
+  const { updatedAt } = order;
+  const id = entityId(order);
+  if (!updatedAt || updatedAt <= (state.newestCopies[id] ?? '')) return state;
+  return { ...state, newestCopies: { ...state.newestCopies, [id]: updatedAt } };
+}
+
+/** The lines that count: what a guest wants to add costs nothing until staff accept it. */
+export function linesOfOrder(order: PosOrder): CartLine[] {
+  const items = order.items?.filter((line) => !line.awaitingGuestQrAddonAccept);
+  return mergeDineInCartLines(cartLinesFromOrderPayload({ ...order, items }));
+}
+
+/** The order has ended: whatever copy of it still comes is an old one. */
+export const endCopies = (state: DineInState, orderId: string): DineInState => ({
+  ...state,
+  newestCopies: { ...state.newestCopies, [orderId]: '~' },
+});
+
+export interface Loading {
+  /** The user has just asked for this order. Only then may it take the place of another one. */
+  byTap?: boolean;
+  nowMs: number;
+}
+
+export const showsOrder = ({ orderId }: TableOrderRow, order: PosOrder): boolean =>
+  orderId !== null &&
+  (orderId === entityId(order) || (!!order.clientOrderId && orderId === localOrderId(order.clientOrderId)));
+
+/** Shows an order of the server on its table, as far as nothing that the user typed, sent or closed stands against it. */
+export function loadOrder(
+  state: DineInState,
+  tableId: string,
+  order: PosOrder,
+  { byTap = false, nowMs }: Loading,
+): DineInState {
+  if (!entityId(order) || !isRunningOrder(order) || isOldCopy(state, order)) return state;
+  if (isClosedHere(state, orderRef(order), nowMs)) return state;
+
+  const row = rowOf(state, tableId);
+  const isWaiting = row.orderId !== null && writesOf(state, row.orderId).length > 0;
+  const isEmpty = !row.orderId && row.items.length === 0 && row.sentItems.length === 0;
+  if (isWaiting || !(showsOrder(row, order) || isEmpty || byTap)) return state;
+  return withRow(noteCopy(state, order), tableId, readInto(row, order));
+}
+
+/** What was typed stays in any case; the rest belongs to the order. */
+function readInto(row: TableOrderRow, order: PosOrder): TableOrderRow {
+  const id = entityId(order);
+  const own = row.orderId === id ? row : EMPTY_ROW;
+  return {
+    ...own,
+    items: row.items,
+    sentItems: linesOfOrder(order),
+    orderId: id,
+    customerName: order.customerName || own.customerName,
+    customerPhone: order.customerPhone || own.customerPhone,
+    customerNotes: own.customerNotes || order.customerNotes || '',
+    qrOrderSegments: order.qrOrderSegments ?? own.qrOrderSegments ?? [],
+  };
+}
+
+export function activate(state: DineInState, tableId: string, tableName: string): DineInState {
+  const isActive = state.activeTableId === tableId && state.activeTableName === tableName;
+  return isActive ? state : { ...state, activeTableId: tableId, activeTableName: tableName };
+}
+
+export function closeTable(state: DineInState, tableId: string): DineInState {
+  const { [tableId]: row, ...tableOrders } = state.tableOrders;
+  const isActive = state.activeTableId === tableId;
+  if (!row && !isActive) return state;
+  return { ...state, tableOrders, ...(isActive && { activeTableId: null, activeTableName: '' }) };
+}
+
+/** The order has ended somewhere else: its table is free, but for what was typed since. */
+export function endOrder(state: DineInState, tableId: string, orderId: string): DineInState {
+  const row = rowOf(state, tableId);
+  // Lines that still wait for the order will find another one.
+  if (row.orderId !== orderId || writesOf(state, orderId).length > 0) return state;
+  return row.items.length > 0
+    ? withRow(state, tableId, { ...EMPTY_ROW, items: row.items })
+    : closeTable(state, tableId);
+}

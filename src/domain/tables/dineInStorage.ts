@@ -1,0 +1,137 @@
+import { forgetBusinessDay } from '@/domain/businessDay/businessDayStore';
+import type { CartLine } from '@/domain/orders/types';
+import { storedList } from '@/platform/storedList';
+import { currentAccountStamp, isSameRestaurant, type RestaurantStamp } from '@/server/session/accountStamp';
+import { useAuthStore } from '@/server/session/authStore';
+import { EMPTY_ROW, writesOf } from './dineInRows';
+import { useDineInStore } from './dineInStore';
+import type { DineInState, DineInWrite, TableOrderRow } from './dineInTypes';
+import { clearTableQrOrdersCache } from './qrOrders';
+
+/*
+ * What the tables have not told the server yet survives the app's end: the outbox, and the rows that it belongs to. It is
+ * the restaurant's, not the user's: whoever signs in next delivers it.
+ */
+
+interface StoredTables {
+  restaurant: RestaurantStamp;
+  writes: readonly DineInWrite[];
+  rows: Record<string, TableOrderRow>;
+}
+
+const stored = storedList<StoredTables>({ key: 'tavolex-dine-in-unsynced-v1', ignoresBrokenText: true });
+
+let owner: RestaurantStamp | null = null;
+/** Reads the owner's entry into the store, once. */
+let opening: Promise<void> | null = null;
+let isOpen = false;
+
+/**
+ * Makes the store that of the signed-in restaurant: another one's tables leave at once, and what the device keeps for this
+ * one has arrived when the promise resolves.
+ */
+export function openDineIn(): Promise<void> {
+  const account = currentAccountStamp();
+  if (account?.restaurantId && !isSameRestaurant(owner, account)) {
+    if (owner) {
+      useDineInStore.getState().reset();
+      clearTableQrOrdersCache();
+      forgetBusinessDay();
+    }
+    owner = { restaurantId: account.restaurantId, apiBase: account.apiBase };
+    opening = null;
+    isOpen = false;
+  }
+  if (owner) opening ??= layIn(owner);
+  return opening ?? Promise.resolve();
+}
+
+/**
+ * From now on the tables and the business day change with the signed-in restaurant, before a screen can show another's.
+ * Call it once.
+ */
+export function followSignedInRestaurant(): void {
+  // A device that fails to read its store is asked again with the next tap.
+  const follow = () => void openDineIn().catch(() => undefined);
+  useAuthStore.subscribe((state, before) => {
+    if (state.user !== before.user) follow();
+  });
+  follow();
+}
+
+/** Notes whose tables these are. The result tells later whether they still are: somebody else may have signed in. */
+export function noteRestaurant(): () => boolean {
+  const restaurant = owner;
+  return () => owner === restaurant;
+}
+
+/**
+ * Comes before every change of the tables but typing: until then nobody knows what was sent and closed at them. False when
+ * another restaurant has signed in meanwhile. A device that fails to read its store doesn't keep anybody from working: it
+ * is asked again with the next save.
+ */
+export async function whenTablesAreOpen(): Promise<boolean> {
+  const opened = openDineIn();
+  const isStillHere = noteRestaurant();
+  await opened.catch(() => undefined);
+  return isStillHere();
+}
+
+/** Whose tables the store holds, once what the device keeps for them is there. */
+export const openRestaurant = (): RestaurantStamp | null => (isOpen ? owner : null);
+
+async function layIn(restaurant: RestaurantStamp): Promise<void> {
+  try {
+    const entry = (await stored.load()).find((one) => isSameRestaurant(one.restaurant, restaurant));
+    if (owner !== restaurant) return;
+    if (entry) useDineInStore.setState((state) => withStored(state, entry));
+    isOpen = true;
+  } catch (error) {
+    if (owner === restaurant) opening = null;
+    throw error;
+  }
+}
+
+/** Lines typed before the entry was there join their table's. */
+function withStored(state: DineInState, { writes, rows }: StoredTables): Partial<DineInState> {
+  const tableOrders = { ...state.tableOrders };
+  for (const [tableId, row] of Object.entries(rows)) {
+    const known = tableOrders[tableId] ?? EMPTY_ROW;
+    if (writesOf(state, known.orderId).length > 0) continue;
+    tableOrders[tableId] = { ...row, items: [...row.items, ...known.items] };
+  }
+  return { tableOrders, writes: [...writes, ...state.writes] };
+}
+
+/** Resolves when the device has stored what waits for the server at this moment. */
+export async function saveDineIn(): Promise<void> {
+  if (!isOpen) await openDineIn();
+  if (!owner) return;
+  const restaurant = owner;
+  const entry = { restaurant, ...unsynced(useDineInStore.getState()) };
+  await stored.update((entries) => {
+    const others = entries.filter((one) => !isSameRestaurant(one.restaurant, restaurant));
+    if (entry.writes.length > 0) return [...others, entry];
+    return others.length < entries.length ? others : entries;
+  });
+}
+
+function unsynced(state: DineInState): Pick<StoredTables, 'writes' | 'rows'> {
+  const { writes, tableOrders } = state;
+  const rows = Object.entries(tableOrders)
+    .filter(([, { orderId }]) => writesOf(state, orderId).length > 0)
+    .map(([tableId, row]) => [tableId, withSmallLines(row)]);
+  return { writes, rows: Object.fromEntries(rows) };
+}
+
+const withSmallLines = (row: TableOrderRow): TableOrderRow => ({
+  ...row,
+  items: row.items.map(withSmallItem),
+  sentItems: row.sentItems.map(withSmallItem),
+});
+
+/** A menu item can carry its picture, megabytes of text. */
+function withSmallItem(line: CartLine): CartLine {
+  const { _id, id, name, nameRoman, nameHi, price } = line.menuItem;
+  return { ...line, menuItem: { _id, id, name, nameRoman, nameHi, price } };
+}

@@ -1,0 +1,203 @@
+import { create } from 'zustand';
+import type { MenuItem } from '@/domain/menu/types';
+import { dineInLineKey, mergedDineInTotal } from '@/domain/orders/rules/cartLines';
+import type { CartLine, PosOrder } from '@/domain/orders/types';
+import { entityId } from '@/utils/ids';
+import { formatDecimal } from '@/utils/serverValues';
+import {
+  activate,
+  closeTable,
+  EMPTY_ROW,
+  endOrder,
+  isClosedHere,
+  loadOrder,
+  rowOf,
+  showsOrder,
+  withRow,
+  writesOf,
+} from './dineInRows';
+import type { DineInState, TableOrderRow } from './dineInTypes';
+
+const START: Omit<DineInState, 'taps'> = {
+  activeTableId: null,
+  activeTableName: '',
+  tableOrders: {},
+  writes: [],
+  releasedOrders: {},
+  newestCopies: {},
+};
+
+/** A dish, by its id, or one line of it: a dish can stand on a table in several sizes. */
+type LineRef = string | CartLine;
+
+interface Actions {
+  selectTable(tableId: string, tableName: string): void;
+  /** Of the active table, unless one is named. */
+  isBillGenerated(tableId?: string | null): boolean;
+  markBillGenerated(tableId?: string | null): void;
+  /** Does nothing while something of the table's order waits for the server, nor for an order that was closed here. */
+  setTableOrderId(tableId: string, orderId: string | null): void;
+  /** So that the next ticket starts a new order. True when there was an identity to drop. */
+  clearOrderIdentityIfNothingSent(tableId?: string | null): boolean;
+  setCustomerInfo(tableId: string, info: { name?: string; phone?: string; notes?: string }): void;
+
+  // Typing on the active table. Once its bill is out, these change nothing.
+  /** False when the line was refused. A dish in a size comes with the size's name and price, and with `size`. */
+  addItemToTable(
+    menuItem: MenuItem,
+    quantity?: number,
+    size?: Pick<CartLine, 'variantId' | 'variantName'>,
+  ): boolean;
+  removeItemFromTable(line: LineRef): void;
+  updateItemQty(line: LineRef, quantity: number): void;
+  decrementMenuItemOnActiveTable(line: LineRef): void;
+
+  /**
+   * Shows an order of the server on its table; see `loadOrder` for what stands against it. `byTap`: the user has just
+   * asked for this order. True when the table shows it now.
+   */
+  loadExistingOrder(
+    tableId: string,
+    tableName: string,
+    order: PosOrder,
+    options?: { byTap?: boolean },
+  ): boolean;
+  closeTable(tableId?: string | null): void;
+  /** The order has ended somewhere else. Lines typed since stay. */
+  releaseTableSessionForPaidOrder(tableId: string, orderId: string): void;
+
+  getActiveTableOrder(): TableOrderRow | null;
+  getActiveTableTotal(): number;
+  getNewItemCount(): number;
+  getSentItemCount(): number;
+  getTotalItemCount(): number;
+  /** How many of a dish the active table has, sent or not. */
+  getItemQty(menuItemId: string): number;
+  reset(): void;
+}
+
+const countOf = (lines: readonly CartLine[]) =>
+  lines.reduce((sum, { quantity }) => sum + (Number(quantity) || 0), 0);
+
+const isLine = (ref: LineRef) => (line: CartLine) =>
+  typeof ref === 'string' ? entityId(line.menuItem) === ref : dineInLineKey(line) === dineInLineKey(ref);
+
+/** The running orders of the tables, as this device sees them. Only what waits for the server survives the app's end. */
+export const useDineInStore = create<DineInState & Actions>()((set, get) => {
+  const activeRow = () => rowOf(get(), get().activeTableId ?? '');
+
+  const changeRow = (tableId: string | null | undefined, fields: Partial<TableOrderRow>) => {
+    if (tableId) set((state) => withRow(state, tableId, { ...rowOf(state, tableId), ...fields }));
+  };
+
+  /** False when the active table takes no typing. */
+  const type = (change: (items: CartLine[]) => CartLine[]): boolean => {
+    const { activeTableId } = get();
+    const { items, billGenerated } = activeRow();
+    if (!activeTableId || billGenerated) return false;
+    const changed = change(items);
+    // A table without a row needs none for nothing.
+    if (changed.length > 0 || items.length > 0) changeRow(activeTableId, { items: changed });
+    set(({ taps }) => ({ taps: taps + 1 }));
+    return true;
+  };
+
+  const setQuantity = (ref: LineRef, quantityOf: (line: CartLine) => number) =>
+    void type((items) =>
+      items
+        .map((line) => (isLine(ref)(line) ? { ...line, quantity: quantityOf(line) } : line))
+        .filter(({ quantity }) => quantity > 0),
+    );
+
+  return {
+    ...START,
+    taps: 0,
+
+    selectTable: (tableId, tableName) =>
+      set((state) => ({
+        ...activate(withRow(state, tableId, rowOf(state, tableId)), tableId, tableName),
+        taps: state.taps + 1,
+      })),
+
+    isBillGenerated: (tableId) => rowOf(get(), tableId || get().activeTableId || '').billGenerated,
+    markBillGenerated: (tableId) => changeRow(tableId || get().activeTableId, { billGenerated: true }),
+    setTableOrderId(tableId, orderId) {
+      const held = rowOf(get(), tableId).orderId;
+      const isWaiting = held !== null && writesOf(get(), held).length > 0;
+      const isClosed = orderId !== null && isClosedHere(get(), { id: orderId }, Date.now());
+      if (!isWaiting && !isClosed) changeRow(tableId, { orderId });
+    },
+    clearOrderIdentityIfNothingSent(tableId) {
+      const id = tableId || get().activeTableId;
+      const { sentItems, orderId, qrOrderSegments } = rowOf(get(), id ?? '');
+      if (sentItems.length > 0 || !(orderId || qrOrderSegments?.length)) return false;
+      changeRow(id, { orderId: null, qrOrderSegments: [] });
+      return true;
+    },
+    setCustomerInfo(tableId, { name, phone, notes }) {
+      const row = rowOf(get(), tableId);
+      changeRow(tableId, {
+        customerName: name ?? row.customerName,
+        customerPhone: phone ?? row.customerPhone,
+        customerNotes: notes ?? row.customerNotes,
+      });
+    },
+
+    addItemToTable(menuItem, quantity = 1, size) {
+      if (!entityId(menuItem)) return false;
+      const added: CartLine = {
+        menuItem,
+        quantity: Math.max(1, Math.floor(Number(quantity) || 1)),
+        price: formatDecimal(menuItem.price),
+        notes: '',
+        ...size,
+      };
+      return type((items) => {
+        const known = items.find(isLine(added));
+        if (!known) return [...items, added];
+        return items.map((line) =>
+          line === known ? { ...line, quantity: line.quantity + added.quantity } : line,
+        );
+      });
+    },
+    removeItemFromTable: (ref) => setQuantity(ref, () => 0),
+    updateItemQty: (ref, quantity) => setQuantity(ref, () => quantity),
+    decrementMenuItemOnActiveTable(ref) {
+      const first = activeRow().items.find(isLine(ref));
+      if (first) setQuantity(first, ({ quantity }) => quantity - 1);
+    },
+
+    loadExistingOrder(tableId, tableName, order, { byTap } = {}) {
+      set((state) => loadOrder(state, tableId, order, { byTap, nowMs: Date.now() }));
+      const isShown = showsOrder(rowOf(get(), tableId), order);
+      if (isShown && (byTap || !get().activeTableId)) set((state) => activate(state, tableId, tableName));
+      return isShown;
+    },
+    closeTable(tableId) {
+      const id = tableId || get().activeTableId;
+      if (id) set((state) => closeTable(state, id));
+    },
+    releaseTableSessionForPaidOrder: (tableId, orderId) => set((state) => endOrder(state, tableId, orderId)),
+
+    getActiveTableOrder: () => get().tableOrders[get().activeTableId ?? ''] ?? null,
+    getActiveTableTotal: () => mergedDineInTotal(activeRow().sentItems, activeRow().items),
+    getNewItemCount: () => countOf(activeRow().items),
+    getSentItemCount: () => countOf(activeRow().sentItems),
+    getTotalItemCount: () => countOf(activeRow().items) + countOf(activeRow().sentItems),
+    getItemQty(menuItemId) {
+      const { items, sentItems } = activeRow();
+      return countOf([...items, ...sentItems].filter(isLine(menuItemId)));
+    },
+    reset: () => set(START),
+  };
+});
+
+/** The row of a table, if it has one. */
+export const getRawTableOrderRow = (
+  tableOrders: DineInState['tableOrders'],
+  tableId: string | null | undefined,
+): TableOrderRow | undefined => (tableId ? tableOrders[tableId] : undefined);
+
+/** The row, or an empty one. */
+export const normalizeTableOrderRow = (row: TableOrderRow | null | undefined): TableOrderRow =>
+  row ?? EMPTY_ROW;

@@ -1,0 +1,346 @@
+/*
+ * What went wrong at tables when one of the rules was missing, each as short as it can be told. Dishes are named by letters.
+ */
+import { mainRestaurantId, seedId } from '@sandbox/core/seeding';
+import { type Bench, type Caller, openBench } from '@sandbox/testing/bench';
+import type { PosOrder } from '@/domain/orders/types';
+import { Surroundings, Tablet } from '@/testing/tablet';
+
+const TABLE = seedId('tables', 1);
+
+let bench: Bench;
+let around: Surroundings;
+let a: Tablet;
+let b: Tablet;
+/** The restaurant's other till. */
+let till: Caller;
+/** What lies in the kitchen. */
+let tickets: string[];
+
+beforeAll(async () => {
+  bench = await openBench();
+});
+
+beforeEach(async () => {
+  const { world } = bench;
+  world.orders.replaceAll([]);
+  world.repeats.clear();
+  const restaurant = world.restaurants.get(mainRestaurantId, mainRestaurantId);
+  const settings = { ...restaurant.settings, qrOrderMode: 'SINGLE_ORDER_PER_TABLE' as const };
+  world.restaurants.patch(restaurant, { settings: { ...settings, businessDayEnabled: false } });
+  // Requests of an app that has ended arrive all the same.
+  around = new Surroundings(bench, () => 0.3);
+  till = bench.as(2);
+  tickets = [];
+  [a, b] = [new Tablet('A', around), new Tablet('B', around)];
+  for (const tablet of [a, b]) {
+    tablet.keepSession('ours');
+    await tablet.start();
+  }
+  await around.calm();
+});
+
+function type(tablet: Tablet, dish: string): void {
+  tablet.app.tables().selectTable(TABLE, 'T1');
+  tablet.app.tables().addItemToTable({ _id: `custom-${dish}`, name: dish, price: 100 });
+}
+
+function send(tablet: Tablet, dish: string) {
+  type(tablet, dish);
+  return tablet.app.sendLines(TABLE, ({ lines }) => {
+    tickets.push(...lines.map(({ menuItem }) => String(menuItem.name)));
+  });
+}
+
+const collect = (tablet: Tablet) => tablet.app.collectOrder(TABLE, 'cash', () => undefined);
+const free = (tablet: Tablet, listedOrderId?: string) =>
+  tablet.app.freeOrder(TABLE, { listedOrderId }, () => undefined);
+const openTable = (tablet: Tablet) => tablet.app.openTableOrder({ tableId: TABLE, tableName: 'T1' });
+
+/** Delivers what waits. */
+async function sync(...tablets: Tablet[]): Promise<void> {
+  for (const tablet of tablets) {
+    void tablet.app.runDineInBackgroundSyncPass();
+    await around.calm();
+  }
+}
+
+/** The server's orders: "open: X Y", "paid: X" or "cancelled: X". */
+const books = () =>
+  bench.world.orders.everything().map(({ status, paymentStatus, items }) => {
+    const state = paymentStatus === 'paid' ? 'paid' : status === 'cancelled' ? status : 'open';
+    return `${state}: ${items.map(({ snapshotName }) => snapshotName).join(' ')}`;
+  });
+
+const shown = (tablet: Tablet) =>
+  tablet.app
+    .tables()
+    .tableOrders[TABLE]?.sentItems.map(({ menuItem }) => menuItem.name)
+    .join(' ');
+
+const payAtTill = () =>
+  till.put(`/orders/${bench.world.orders.everything()[0]?._id}/mark-paid`, { paymentMethod: 'card' });
+
+async function restart(tablet: Tablet): Promise<void> {
+  tablet.end();
+  await tablet.start();
+}
+
+test('a ticket is printed only when its lines will survive the app', async () => {
+  void send(a, 'X');
+  await around.until(a, 'save');
+  a.end();
+  expect(tickets).toEqual([]);
+});
+
+test('lines sent before the device has read what it kept take nothing away from it', async () => {
+  a.setOnline(false);
+  void send(a, 'X');
+  await around.calm();
+  await restart(a);
+  void send(a, 'Y');
+  await around.calm();
+  a.setOnline(true);
+  await sync(a);
+  expect(tickets).toEqual(['X', 'Y']);
+  expect(books()).toEqual(['open: X Y']);
+});
+
+test('lines that joined another order are not ordered again after it has ended', async () => {
+  void send(a, 'X');
+  await around.calm();
+  void send(b, 'Y');
+  await (await around.until(b, 'reply to POST /orders/')).go();
+  await around.settle();
+  b.end();
+  await payAtTill();
+  await b.start();
+  await sync(b);
+  expect(books()).toEqual(['paid: X Y']);
+});
+
+test('freeing a table whose lines were about to join another order leaves that order alone', async () => {
+  void send(a, 'X');
+  await around.calm();
+  void send(b, 'Y');
+  await around.until(b, 'GET /orders/table');
+  void free(b);
+  await sync(b);
+  expect(books()).toEqual(['open: X']);
+});
+
+test('the next guests don’t join an order that is about to be freed', async () => {
+  void send(a, 'X');
+  await (await around.until(a, 'POST /orders')).go();
+  await (await around.until(a, 'reply to POST /orders')).go('lost');
+  await (await around.until(a, 'POST /orders')).go('broken');
+  void free(a);
+  await around.settle();
+  void send(a, 'Y');
+  await sync(a, a);
+  expect(books()).toEqual(['cancelled: X', 'open: Y']);
+  expect(shown(a)).toBe('Y');
+});
+
+test('a bill holds what was sent before the app was ended', async () => {
+  void send(a, 'X');
+  await (await around.until(a, 'POST /orders')).go();
+  await restart(a);
+  void send(a, 'Y');
+  const early = collect(a);
+  await around.calm();
+  expect(await early).toMatchObject({ isCollected: false });
+  void collect(a);
+  await around.calm();
+  expect(books()).toEqual(['paid: X Y']);
+});
+
+test('a payment whose order was paid elsewhere doesn’t pay for the next guests', async () => {
+  void send(a, 'X');
+  await around.calm();
+  a.setOnline(false);
+  void send(a, 'Y');
+  await around.calm();
+  await payAtTill();
+  void send(b, 'Z');
+  await around.calm();
+  void collect(a);
+  await around.calm();
+  a.setOnline(true);
+  await sync(a);
+  expect(books()).toEqual(['paid: X', 'open: Z']);
+  void collect(b);
+  await sync(b, a);
+  expect(books()).toEqual(['paid: X', 'paid: Z', 'paid: Y']);
+});
+
+test('a collected order is not brought back by what was read before', async () => {
+  void send(a, 'X');
+  await around.calm();
+  const list = (await till.get('/tables')).body.data;
+  const opening = openTable(a);
+  await (await around.until(a, 'GET /orders/')).go();
+  const late = await around.until(a, 'reply to GET');
+  void collect(a);
+  await around.until(a, 'save');
+  await late.go();
+  await around.settle();
+  expect(await opening).toBe('outdated');
+
+  a.app.tables().selectTable(TABLE, 'T1');
+  await a.app.followTablesList(list);
+  expect(shown(a)).toBe('');
+  await around.calm();
+  expect(books()).toEqual(['paid: X']);
+  // Much later, when nobody remembers which table was freed a moment ago.
+  around.nowMs += 300_000;
+  await a.app.followTablesList(list);
+  expect(shown(a)).toBe('');
+});
+
+test('a refused payment is tried again, and the next guests don’t join its order', async () => {
+  void send(a, 'X');
+  await around.calm();
+  const payment = collect(a);
+  const request = await around.until(a, 'PUT');
+  type(a, 'Y');
+  await request.go('broken');
+  await around.calm();
+  expect(await payment).toMatchObject({ isCollected: true, outcome: 'failed' });
+  void a.app.sendLines(TABLE, () => undefined);
+  await sync(a);
+  expect(books()).toEqual(['paid: X', 'open: Y']);
+});
+
+test('a payment for an order that was cancelled elsewhere is told, whoever hears the refusal', async () => {
+  const cancelAtTill = () =>
+    till.put(`/orders/${bench.world.orders.everything().at(-1)?._id}/status`, { status: 'cancelled' });
+  const alerts = () =>
+    a.app.device.calls.filter(({ name }) => name === 'dialogs.alert').map(({ args }) => args[0]);
+
+  void send(a, 'X');
+  await around.calm();
+  a.setOnline(false);
+  const offline = collect(a);
+  await around.calm();
+  expect(await offline).toMatchObject({ outcome: 'queued' });
+  await cancelAtTill();
+  a.setOnline(true);
+  await sync(a, a);
+  expect(alerts()).toEqual(['Payment not recorded']);
+
+  void send(a, 'Y');
+  await around.calm();
+  void send(a, 'Z');
+  await around.until(a, 'POST');
+  // The run that sends the lines goes on with the payment before the tap has got round to it.
+  const payment = collect(a);
+  const request = await around.until(a, 'PUT');
+  await cancelAtTill();
+  await request.go();
+  await around.calm();
+  expect(await payment).toMatchObject({ outcome: 'failed' });
+  expect(alerts()).toHaveLength(1);
+});
+
+test('the late reply to an acceptance doesn’t wipe the line that was added since', async () => {
+  const guest = {
+    via: 'table',
+    tableNumber: '1',
+    customerName: 'Guest',
+    items: [{ name: 'Masala Chai', quantity: 1 }],
+  };
+  const order: PosOrder = (await till.post('/__sandbox/guest/order', guest)).body.data;
+  const accept = () => a.app.orderAPI.updateOrderStatus(order._id!, 'confirmed');
+  void a.app.acceptGuestOrder({ tableId: TABLE, tableName: 'T1', order, accept }, () => undefined);
+  await (await around.until(a, 'PUT')).go();
+  const late = await around.until(a, 'reply to PUT');
+  around.steps.splice(around.steps.indexOf(late), 1);
+  void send(a, 'X');
+  await around.until(a, 'POST /orders/');
+  around.steps.push(late);
+  await late.go();
+  await around.settle();
+  expect(shown(a)).toBe('Masala Chai X');
+  await around.calm();
+  expect(shown(a)).toBe('Masala Chai X');
+  expect(books()).toEqual(['open: Masala Chai X']);
+});
+
+test('a refused addition of a guest leaves the running order on its table', async () => {
+  void send(a, 'X');
+  await around.calm();
+  const orderId = bench.world.orders.everything()[0]!._id;
+  const items = [{ name: 'Masala Chai', quantity: 1 }];
+  await till.post('/__sandbox/guest/add-on', { orderId, items });
+  const order: PosOrder = (await till.get(`/orders/${orderId}`)).body.data;
+  const accept = () => a.app.orderAPI.updateOrderStatus(orderId, 'confirmed', { acceptGuestQrAddOns: true });
+  void a.app.acceptGuestOrder({ tableId: TABLE, tableName: 'T1', order, accept }, () => undefined);
+  await (await around.until(a, 'PUT')).go('broken');
+  await around.calm();
+  expect(shown(a)).toBe('X');
+});
+
+test('a refused payment that is tried again pays the order that its lines have found meanwhile', async () => {
+  void send(a, 'X');
+  await around.calm();
+  void send(a, 'Y');
+  const lines = await around.until(a, 'POST /orders/');
+  const payment = collect(a);
+  await around.settle();
+  await payAtTill();
+  await lines.go();
+  for (const _run of [1, 2]) await (await around.until(a, 'PUT')).go('broken');
+  await around.calm();
+  expect(books()).toEqual(['paid: X', 'open: Y']);
+  const result = await payment;
+  if (result?.outcome === 'failed' && result.isCollected) void result.tryAgain();
+  await around.calm();
+  expect(books()).toEqual(['paid: X', 'paid: Y']);
+});
+
+test('a table that could not be freed shows its order again, though the server has named it meanwhile', async () => {
+  a.setOnline(false);
+  void send(a, 'X');
+  await around.calm();
+  a.setOnline(true);
+  void free(a);
+  await (await around.until(a, 'POST /tables')).go('broken');
+  await around.calm();
+  const tables = a.app.applyTableOccupancyDisplayMerge((await till.get('/tables')).body.data);
+  expect(tables.find(({ _id }) => _id === TABLE)?.currentOrder).toMatchObject({ status: 'confirmed' });
+});
+
+test('a freed table keeps nothing that was only typed there', async () => {
+  void send(b, 'X');
+  await around.calm();
+  type(a, 'Y');
+  void free(a, bench.world.orders.everything()[0]?._id);
+  await around.calm();
+  expect([books(), a.app.tables().tableOrders]).toEqual([['cancelled: X'], {}]);
+});
+
+test('a table opens though its order has ended elsewhere, and though the server doesn’t answer', async () => {
+  void send(a, 'X');
+  await around.calm();
+  a.setOnline(false);
+  void send(a, 'Y');
+  await around.calm();
+  await payAtTill();
+  a.setOnline(true);
+  const opening = openTable(a);
+  await around.calm();
+  expect([await opening, shown(a)]).toEqual(['opened', 'Y']);
+
+  void send(a, 'Z');
+  const lines = await around.until(a, 'POST /orders/');
+  const second = openTable(a);
+  await around.settle();
+  around.nowMs += 4_000;
+  a.ring();
+  await around.settle();
+  for (const step of around.steps.filter((one) => one !== lines)) await step.go();
+  await around.settle();
+  for (const step of around.steps.filter((one) => one !== lines)) await step.go();
+  expect([await second, shown(a)]).toEqual(['opened', 'Y Z']);
+});

@@ -1,0 +1,46 @@
+import type { CartLine, CreateOrderPayload, PaymentMethod, QrOrderSegment } from '@/domain/orders/types';
+
+/** What a table shows: its running order. */
+export interface TableOrderRow {
+  /** Typed, not sent. They never leave the device by themselves. */
+  items: CartLine[];
+  /** On the server's order, or waiting for it. */
+  sentItems: CartLine[];
+  /** The server's id; "local:" and the key of the write that creates the order; null while nothing was sent. */
+  orderId: string | null;
+  customerName: string;
+  customerPhone: string;
+  customerNotes: string;
+  qrOrderSegments?: QrOrderSegment[];
+  /** The bill is out: no more typing. */
+  billGenerated: boolean;
+}
+
+/** What staff did at a table and the server has not confirmed yet. */
+export type DineInWrite = {
+  /** Made at the tap and the same on every attempt: whatever gets lost, the server counts the write once. */
+  key: string;
+  tableId: string;
+  /** As in the row that it came from. */
+  orderId: string;
+} & (
+  | { kind: 'lines'; body: CreateOrderPayload }
+  | { kind: 'pay'; paymentMethod: PaymentMethod }
+  | { kind: 'free' }
+);
+
+export interface DineInState {
+  activeTableId: string | null;
+  /** Counts what the user does with tables, so that a late answer is known to be late. */
+  taps: number;
+  /** '' without an active table. */
+  activeTableName: string;
+  /** By table id. */
+  tableOrders: Record<string, TableOrderRow>;
+  /** The outbox, oldest first. Only `dineInOutbox` sends it. */
+  writes: readonly DineInWrite[];
+  /** Orders that were closed here, with the time in milliseconds: the server's lists may name them for a while. */
+  releasedOrders: Readonly<Record<string, number>>;
+  /** By order id, the `updatedAt` of the newest copy that was used: an older one that comes late is not. */
+  newestCopies: Readonly<Record<string, string>>;
+}

@@ -1,0 +1,61 @@
+import { orderAPI } from '@/domain/orders/api';
+import { readOrder } from '@/domain/orders/replies';
+import { isCustomerQrPendingAccept } from '@/domain/orders/rules/acceptance';
+import { tableIdFromOrderRow } from '@/domain/orders/rules/channels';
+import { pickAddOnPendingFlag } from '@/domain/orders/rules/fields';
+import type { PosOrder } from '@/domain/orders/types';
+import { devWarn } from '@/platform/telemetry';
+import { describeError } from '@/server/http';
+import { entityId } from '@/utils/ids';
+import { whenTablesAreOpen } from './dineInStorage';
+import { useDineInStore } from './dineInStore';
+import { isAutoAcceptTableQrEnabled } from './qrSettings';
+
+/**
+ * Accepts a guest's order, and what the guest wants to add to it. Every device sends the same key, so it happens once.
+ * Resolves with the accepted order, as far as the server tells it.
+ */
+export async function sendGuestQrAcceptance(
+  order: PosOrder,
+  occasion: 'qr-auto-accept' | 'qr-bill-accept',
+): Promise<PosOrder | null> {
+  const id = entityId(order);
+  const { data } = await orderAPI.updateOrderStatus(id, 'confirmed', {
+    idempotencyKey: `${occasion}:${id}`,
+    acceptGuestQrAddOns: pickAddOnPendingFlag(order) === true,
+  });
+  return readOrder(data);
+}
+
+/** Where the restaurant accepts guests' orders by itself. Never rejects: an order that stays waiting is tried again. */
+export async function autoAcceptGuestQrOrderIfEnabled(order: PosOrder): Promise<void> {
+  if (!isAutoAcceptTableQrEnabled() || !isCustomerQrPendingAccept(order)) return;
+  try {
+    await syncAcceptedGuestQrIntoDineInStore((await sendGuestQrAcceptance(order, 'qr-auto-accept')) ?? order);
+  } catch (error) {
+    devWarn('[GuestQR] Auto-accept failed:', describeError(error));
+  }
+}
+
+const accepting = new Set<string>();
+
+export async function autoAcceptAllPendingGuestQrOrders(orders: readonly PosOrder[]): Promise<void> {
+  if (!isAutoAcceptTableQrEnabled()) return;
+  const waiting = orders.filter((order) => isCustomerQrPendingAccept(order));
+  await Promise.all(
+    waiting.map(async (order) => {
+      const id = entityId(order);
+      if (accepting.has(id)) return;
+      accepting.add(id);
+      await autoAcceptGuestQrOrderIfEnabled(order).finally(() => accepting.delete(id));
+    }),
+  );
+}
+
+/** An accepted order shows on its table, if nothing else does. */
+export async function syncAcceptedGuestQrIntoDineInStore(order: PosOrder, tableId?: string): Promise<void> {
+  const id = tableId || tableIdFromOrderRow(order);
+  if (!id || !order.items?.length || !(await whenTablesAreOpen())) return;
+  const { activeTableId, activeTableName, loadExistingOrder } = useDineInStore.getState();
+  loadExistingOrder(id, (activeTableId === id && activeTableName) || 'Table', order);
+}

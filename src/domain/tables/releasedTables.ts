@@ -1,0 +1,36 @@
+import { getQueryClient } from '@/server/cache/queryClientSingleton';
+import { isClosedHere, orderRef, releaseOrder } from './dineInRows';
+import { useDineInStore } from './dineInStore';
+import type { TableRow } from './types';
+
+/** The order was closed on this device: its table shows free of it, whatever the server's lists say for a while. */
+export function recordTableOrderReleased(orderId: string): void {
+  if (!orderId) return;
+  useDineInStore.setState((state) => releaseOrder(state, orderId, Date.now()));
+  // The views of the tables list look at it anew; nothing is fetched.
+  void getQueryClient()?.invalidateQueries({ queryKey: ['tables'], refetchType: 'none' });
+}
+
+/** The tables as this device knows them: without the orders that it has closed. */
+export function applyTableOccupancyDisplayMerge(rows: unknown): TableRow[] {
+  if (!Array.isArray(rows)) return [];
+  const state = useDineInStore.getState();
+  const nowMs = Date.now();
+  const closedId = (order: TableRow['currentOrder']): string | null => {
+    const ref = typeof order === 'string' ? { id: order } : orderRef(order ?? {});
+    return ref.id && isClosedHere(state, ref, nowMs) ? ref.id : null;
+  };
+  return rows.map((row: TableRow) => {
+    const { currentOrder, pendingCustomerQrOrder } = row;
+    const [current, pending] = [closedId(currentOrder), closedId(pendingCustomerQrOrder)];
+    if (!current && !pending) return row;
+    const closedCount = current && pending && current !== pending ? 2 : 1;
+    const activeOrderCount = Math.max(0, (Number(row.activeOrderCount) || 0) - closedCount);
+    return {
+      ...row,
+      activeOrderCount,
+      currentOrder: current ? null : currentOrder,
+      pendingCustomerQrOrder: pending || activeOrderCount === 0 ? null : pendingCustomerQrOrder,
+    };
+  });
+}

@@ -1,0 +1,109 @@
+import { orderAPI } from '@/domain/orders/api';
+import { readOrderList } from '@/domain/orders/replies';
+import { isLocalPlaceholderOrderId } from '@/domain/orders/rules/cartLines';
+import type { PosOrder } from '@/domain/orders/types';
+import { getQueryClient } from '@/server/cache/queryClientSingleton';
+import { withPosAuthRetry } from '@/server/http';
+import { entityId, isServerId } from '@/utils/ids';
+import { isRecord, unwrapData } from '@/utils/serverValues';
+import { isClosedHere, isRunningOrder, orderRef } from './dineInRows';
+import { useDineInStore } from './dineInStore';
+import type { TableRow } from './types';
+
+const hasLines = (order: PosOrder) => !!order.items?.length;
+
+/** Runs on the server, and this device hasn't closed it either. */
+export const isRunningHere = (order: PosOrder) =>
+  isRunningOrder(order) && !isClosedHere(useDineInStore.getState(), orderRef(order), Date.now());
+
+/** Null when the order can't be had, whatever the reason. */
+async function fetchOrderById(orderId: string): Promise<PosOrder | null> {
+  const id = orderId.trim();
+  if (!isServerId(id)) return null;
+  try {
+    const order = unwrapData<PosOrder>((await withPosAuthRetry(() => orderAPI.getOrder(id))).data);
+    return isRecord(order) ? order : null;
+  } catch {
+    return null;
+  }
+}
+
+/** The order with its lines; some lists carry orders without. */
+export async function hydrateOrderIfSparse(order: PosOrder): Promise<PosOrder> {
+  const id = entityId(order);
+  return !id || hasLines(order) ? order : ((await fetchOrderById(id)) ?? order);
+}
+
+/** The order while it runs, else null. */
+export async function fetchTableOrderById(orderId: string): Promise<PosOrder | null> {
+  const order = await fetchOrderById(orderId);
+  return order && isRunningHere(order) ? order : null;
+}
+
+/**
+ * The order that runs on a table: from the cached tables list when that has it, else from the server. Rejects when the
+ * server can't be asked.
+ */
+export async function fetchRunningTableOrder(
+  tableId: string,
+  businessDate?: string | null,
+): Promise<PosOrder | null> {
+  if (!tableId) return null;
+  const cached = orderSnapshotFromTableCache(tableId);
+  if (cached && hasLines(cached)) return cached;
+  const fetched = cached && (await fetchTableOrderById(entityId(cached)));
+  if (fetched) return fetched;
+
+  const open = pickRunning(await listTableOrders(tableId, { scope: 'open' }));
+  if (open) return hydrateOrderIfSparse(open);
+  // Servers that don't know the open orders alone.
+  const lists = await Promise.all([
+    businessDate ? listTableOrders(tableId, { businessDate }) : [],
+    listTableOrders(tableId),
+  ]);
+  const listed = lists.map(pickRunning).find((order) => order !== undefined);
+  return listed ? hydrateOrderIfSparse(listed) : null;
+}
+
+async function listTableOrders(tableId: string, params?: Record<string, string>): Promise<PosOrder[]> {
+  const { data } = await withPosAuthRetry(() => orderAPI.getOrdersByTable(tableId, params));
+  return readOrderList(data);
+}
+
+function pickRunning(orders: PosOrder[]): PosOrder | undefined {
+  const running = orders.filter(isRunningHere);
+  return running.find(hasLines) ?? running[0];
+}
+
+/** A guest's order that waits for staff comes before the running one. */
+function orderSnapshotFromTableCache(tableId: string): PosOrder | null {
+  const lists = getQueryClient()?.getQueriesData<TableRow[]>({ queryKey: ['tables'] }) ?? [];
+  const row = lists
+    .flatMap(([, rows]) => (Array.isArray(rows) ? rows : []))
+    .find((one) => entityId(one) === tableId);
+  const orders = [row?.pendingCustomerQrOrder, row?.currentOrder].map((order) =>
+    isServerId(order) ? { _id: order } : isRecord(order) ? (order as PosOrder) : null,
+  );
+  return (
+    orders.find((order) => order && !isLocalPlaceholderOrderId(entityId(order)) && isRunningHere(order)) ??
+    null
+  );
+}
+
+/** The server's id of an order that was made on a device. Null when the server has none, or can't be asked. */
+export async function fetchOrderIdByClientOrderId(clientOrderId: string): Promise<string | null> {
+  if (!clientOrderId.trim()) return null;
+  try {
+    const { data } = await withPosAuthRetry(() => orderAPI.resolveOrderByClientId(clientOrderId));
+    const id = pickOrderIdFromApiBody(data);
+    return isLocalPlaceholderOrderId(id) ? null : id;
+  } catch {
+    return null;
+  }
+}
+
+/** The id of the order that a reply is about, wherever it stands. */
+export function pickOrderIdFromApiBody(body: unknown): string | null {
+  if (!isRecord(body)) return null;
+  return entityId(body.data) || entityId(body.order) || entityId(body) || String(body.orderId ?? '') || null;
+}

@@ -1,0 +1,34 @@
+import { useNotificationPreferencesStore } from '@/domain/notifications/notificationPreferencesStore';
+import { addOnItemsFromFcmData, type QrOrderPushData } from '@/domain/notifications/qrOrderWakeup';
+import type { SpeechOptions } from '@/platform/types';
+import { buildKotVoiceMessageFromFcm, itemLinesFromPayload, summarizeItemsForVoice } from './kotVoiceMessage';
+import { announced } from './orderAnnouncements';
+import { spokenLanguage, voiceOf } from './speaking';
+
+/**
+ * What the background worker says about a push message; null when nothing is to be said or it has been announced. The
+ * worker knows itself when the device is muted.
+ */
+export function spokenTextOfPush(data: QrOrderPushData): (SpeechOptions & { text: string }) | null {
+  const language = spokenLanguage();
+  if (!language) return null;
+
+  const isAddOn = data.kotType?.toUpperCase() === 'ADD';
+  const key = ((!isAddOn && data.orderId) || data.dispatchKey || '').trim();
+  if (key && announced.isClaimed(key)) return null;
+  // Else it would be announced once more when the app comes to the front.
+  if (key) void announced.claim(key);
+
+  const { announceCustomerName, announceItemNames, voiceVolume } = useNotificationPreferencesStore.getState();
+  const items = itemLinesFromPayload(addOnItemsFromFcmData(data));
+  const text = buildKotVoiceMessageFromFcm(
+    {
+      itemSummary: summarizeItemsForVoice(items, language),
+      announceCustomer: announceCustomerName,
+      announceItems: announceItemNames,
+      ...data,
+    },
+    language,
+  );
+  return { text, ...voiceOf(language, voiceVolume) };
+}

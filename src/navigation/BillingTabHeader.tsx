@@ -1,5 +1,0 @@
-import { TabScreenHeader } from '@/components/TabScreenHeader';
-
-export function BillingTabHeader() {
-  return <TabScreenHeader tabName="Billing" />;
-}

@@ -1,0 +1,40 @@
+import type { KotPreviewParams, Line } from '@/platform/printer/types';
+import { isServerId } from '@/utils/ids';
+import { quantityText } from './amounts';
+import { type Measure, Sheet } from './sheet';
+import { plain, plainLines, tableLabel } from './text';
+
+const clockTime = (at: Date): string =>
+  `${at.getHours() % 12 || 12}:${String(at.getMinutes()).padStart(2, '0')} ${at.getHours() < 12 ? 'am' : 'pm'}`;
+
+/** An order without a number is named by its id, which says no more than the token: its last characters. */
+const isOnlyId = (order: string): boolean => order.startsWith('local:') || isServerId(order);
+
+/** A ticket that a cook reads from a distance: table, notes and dishes are large. */
+export function layoutKot(kot: KotPreviewParams, columns: number, measure: Measure, printedAt: Date): Line[] {
+  const sheet = new Sheet(columns, measure);
+  const large = { bold: true, tall: true };
+  const extension = kot.extensionNo && kot.extensionNo > 0 ? ` - ADD-ON ${kot.extensionNo}` : '';
+  const order = plain(kot.orderNumber);
+  const details = [order && !isOnlyId(order) && `Order ${order}`, plain(kot.customerName)].filter(Boolean);
+  const token = plain(kot.tokenNumber);
+
+  sheet.centred(`KOT${extension}`, large);
+  sheet.centred(plain(kot.kitchenName), { bold: true });
+  sheet.rule();
+  sheet.pair(tableLabel(kot.tableName), token && `Token ${token}`, large);
+  sheet.pair(details[0] || '', clockTime(printedAt));
+  sheet.left(details[1] || '');
+  sheet.rule();
+  const notes = plainLines(kot.customerNotes);
+  // Before the dishes: it may say that they are not to be cooked.
+  for (const line of notes) sheet.left(line, large);
+  if (notes.length > 0) sheet.rule();
+  for (const item of kot.items) {
+    sheet.left(plain(item.name) || 'Item', large, `${quantityText(item.quantity).padStart(2)} x `);
+    const itemNotes = plain(item.notes);
+    if (itemNotes) sheet.left(itemNotes, { bold: true }, '   * ');
+  }
+  sheet.rule();
+  return sheet.lines;
+}

@@ -1,0 +1,192 @@
+import { EscPosReader, type Paper } from '@sandbox/printers/escposReader';
+import { readFontFile } from '@sandbox/printers/fontFiles';
+import { codesOf, textOf } from '@sandbox/printers/receipt';
+import type { BillPreviewParams, KotPreviewParams } from '@/platform/printer/types';
+import { Composer, type Ticket } from './composer';
+import { Typesetter } from './typesetter';
+
+const composer = new Composer(async () => new Typesetter(readFontFile));
+const PRINTED_AT = new Date(2025, 6, 23, 20, 42);
+
+/** What a printer makes of a ticket's bytes. */
+async function printed(ticket: Ticket): Promise<Paper> {
+  const papers: Paper[] = [];
+  const reader = new EscPosReader((paper) => papers.push(paper));
+  reader.push(Buffer.from(await composer.encode(ticket)));
+  reader.end();
+  expect(papers).toHaveLength(1);
+  expect(papers[0]).toMatchObject({ cuts: 1, unknown: [] });
+  return papers[0]!;
+}
+
+const printedBill = async (bill: BillPreviewParams) => printed(await composer.bill(bill));
+const printedKot = async (kot: KotPreviewParams) => printed(await composer.kot(kot, PRINTED_AT));
+const rowsOf = (paper: Paper) => textOf(paper).split('\n');
+
+const BILL: BillPreviewParams = {
+  paperWidth: 32,
+  shopName: 'Chandanvela Rasoi',
+  gstNumber: '27ABCDE1234F1Z5',
+  receiptType: 'tax_invoice',
+  billNumber: 'INV-142',
+  tableName: 'T5',
+  orderType: 'DINE_IN',
+  dateTime: '23 Jul, 08:42\u202fpm',
+  items: [
+    { name: 'Paneer Butter Masala', quantity: 2, price: 280, notes: 'no onion' },
+    { name: 'Masala Dosa with Podi', quantity: 1, price: 440 },
+  ],
+  totalAmount: 945,
+  thankYouMessage: 'Thank you!\nVisit again',
+};
+
+test('a bill leads from the items over discount and tax to the total, in columns', async () => {
+  const paper = await printedBill({
+    ...BILL,
+    discountAmount: 100,
+    subtotal: 900,
+    taxAmount: 45,
+    gstBreakdown: { taxable: 900, cgst: 22.5, sgst: 22.5, igst: 0, totalGst: 45, gstPercent: 5 },
+  });
+  expect(rowsOf(paper)).toEqual([
+    '       Chandanvela Rasoi',
+    '     GSTIN 27ABCDE1234F1Z5',
+    '--------------------------------',
+    '          TAX INVOICE',
+    'Bill INV-142            Table T5',
+    '23 Jul, 08:42 pm         Dine-in',
+    '--------------------------------',
+    'Item                 Qty  Amount',
+    '--------------------------------',
+    'Paneer Butter Masala   2  560.00',
+    '  - no onion',
+    'Masala Dosa with       1  440.00',
+    '  Podi',
+    '--------------------------------',
+    'Items total             1,000.00',
+    'Discount                 -100.00',
+    'Subtotal                  900.00',
+    'CGST 2.5%                  22.50',
+    'SGST 2.5%                  22.50',
+    '================================',
+    'TOTAL                  Rs.945.00',
+    '================================',
+    '',
+    '           Thank you!',
+    '          Visit again',
+  ]);
+  const total = paper.rows.find((row) => row.kind === 'text' && row.text.startsWith('TOTAL'));
+  expect(total).toMatchObject({ bold: true, tall: true });
+});
+
+test.each<[string, Partial<BillPreviewParams>, string[]]>([
+  [
+    'tax inside the prices',
+    { totalAmount: 1000, subtotal: 952.38, taxAmount: 47.62, gstBreakdown: null },
+    ['Taxable value             952.38', 'GST                        47.62', '='.repeat(32)],
+  ],
+  [
+    'tax of another state',
+    {
+      totalAmount: 1050,
+      subtotal: 1000,
+      gstBreakdown: { taxable: 1000, cgst: 0, sgst: 0, igst: 50, totalGst: 50, gstPercent: 5 },
+    },
+    ['Subtotal                1,000.00', 'IGST 5%                    50.00', '='.repeat(32)],
+  ],
+  ['no tax', { totalAmount: 1000, subtotal: 1000, taxAmount: 0 }, []],
+])('the steps to the total with %s', async (_, amounts, steps) => {
+  const rows = rowsOf(await printedBill({ ...BILL, ...amounts }));
+  expect(
+    rows.slice(
+      14,
+      rows.findIndex((row) => row.startsWith('TOTAL')),
+    ),
+  ).toEqual(steps);
+});
+
+test('a kitchen ticket tells table, notes and dishes before anything else', async () => {
+  const paper = await printedKot({
+    paperWidth: 32,
+    orderNumber: '142',
+    tokenNumber: '142',
+    tableName: 'Terrace 2',
+    extensionNo: 2,
+    customerNotes: 'CANCELLED - DO NOT PREPARE',
+    items: [{ name: 'Hyderabadi Dum Biryani (Family Pack)', quantity: 12, price: 0, notes: 'less spicy' }],
+  });
+  expect(rowsOf(paper)).toEqual([
+    '         KOT - ADD-ON 2',
+    '--------------------------------',
+    'Terrace 2              Token 142',
+    'Order 142                8:42 pm',
+    '--------------------------------',
+    'CANCELLED - DO NOT PREPARE',
+    '--------------------------------',
+    '12 x Hyderabadi Dum Biryani',
+    '     (Family Pack)',
+    '   * less spicy',
+    '--------------------------------',
+  ]);
+});
+
+test('a ticket names its order by the number, not by an id that its token stands for', async () => {
+  const items = [{ name: 'Tea', quantity: 1, price: 0 }];
+  const rowOf = async (orderNumber: string) =>
+    rowsOf(await printedKot({ paperWidth: 32, orderNumber, customerName: 'Asha', items }))[2];
+  expect(await rowOf('INV-142')).toBe('Order INV-142            8:42 pm');
+  for (const id of ['64b000000000000000abcdef', 'local:9f0c7f3e-8d1e-4a64-9d0b-2f6a1c55d0a1']) {
+    expect(await rowOf(id)).toBe('Asha                     8:42 pm');
+  }
+});
+
+test('no text can command the printer', async () => {
+  const everyControl = Array.from({ length: 0xa0 }, (_, code) => String.fromCharCode(code)).join('');
+  const hostile = `\x1b@\x1dV\x00${everyControl}\u202e\u200b\ud83d🍕\x1bd\xff`;
+  const bill = Object.fromEntries(
+    ['shopName', 'billNumber', 'customerName', 'customerPhone', 'thankYouMessage', 'address_line'].map(
+      (name) => [name, hostile],
+    ),
+  );
+  const items = [{ name: hostile, notes: hostile, quantity: 1, price: 10 }];
+  // `printed` finds one cut and no byte that isn't explained.
+  const text = textOf(await printedBill({ ...bill, items, totalAmount: 10 }));
+  expect(text).toContain('TOTAL');
+  expect(text).not.toContain('picture');
+  await printedKot({ customerNotes: hostile, tableName: hostile, items });
+});
+
+test.each([32, 42])('nothing is cut off on %i columns, whatever comes', async (paperWidth) => {
+  const name = 'x'.repeat(300);
+  const items = [
+    { name, quantity: 99_999.999, price: 999 },
+    { name: '🍕', quantity: 1, price: Number.NaN },
+    { name: 'Crème brûlée – “Café”', quantity: 0.5, price: 1e20 },
+  ];
+  const rows = rowsOf(await printedBill({ ...BILL, paperWidth, items, totalAmount: 99_999_999.99 }));
+  expect(Math.max(...rows.map((row) => row.length))).toBe(paperWidth);
+  expect(rows.join('').match(/x/g)).toHaveLength(300);
+  expect(rows.find((row) => row.startsWith('Item '))).toBeDefined();
+  expect(rows.join('\n')).toContain('Rs.9,99,99,999.99');
+  expect(rows.join(' ').replace(/\s+/g, ' ')).toContain('Creme');
+});
+
+test('scripts of India and the review code are printed as pictures', async () => {
+  const reviewQrUrl = 'https://review.tavolex.example/r/कॉफी?t=Zk3jd8fJd82';
+  const items = ['फ़िल्टर कॉफ़ी', 'மசால் தோசை', 'Paneer Tikka'].map((name) => ({ name, quantity: 1, price: 40 }));
+  for (const paperWidth of [32, 42]) {
+    const paper = await printedBill({ paperWidth, items, reviewQrUrl, reviewQrModuleSize: 3 });
+    expect(codesOf(paper)).toEqual([reviewQrUrl]);
+    const pictures = paper.rows.flatMap((row) => (row.kind === 'picture' ? [row.bitmap] : []));
+    expect(pictures.map(({ width }) => width).slice(0, 2)).toEqual([paperWidth * 12, paperWidth * 12]);
+    // Neither name reaches into the columns of figures, nor are those missing.
+    for (const { width, height, dots } of pictures.slice(0, 2)) {
+      const ink = Array.from({ length: width }, (_, x) =>
+        Array.from({ length: height }, (_row, y) => dots[y * width + x]).includes(1),
+      );
+      const figures = (paperWidth - 11) * 12;
+      expect(ink.slice(figures - 24, figures)).not.toContain(true);
+      expect(ink.slice(figures)).toContain(true);
+    }
+  }
+});

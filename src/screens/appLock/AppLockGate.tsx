@@ -1,0 +1,230 @@
+import { useCallback, useEffect, useRef, useState } from 'react';
+import {
+  ActivityIndicator,
+  Modal,
+  ScrollView,
+  StatusBar,
+  StyleSheet,
+  Text,
+  useWindowDimensions,
+  View,
+} from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { Icon } from '@/components/Icon';
+import { PinKey, PinPad } from '@/components/PinPad';
+import { useAppLockStore } from '@/domain/appLock/appLockStore';
+import { biometricLabel } from '@/domain/appLock/biometricUnlock';
+import { triggerHaptic } from '@/platform/triggerHaptic';
+import { BorderRadius, FontWeight, Space, Type, useThemeColors } from '@/theme';
+
+const DOTS = [1, 2, 3, 4];
+const PIN_LENGTH = DOTS.length;
+const WRONG_PIN_MS = 500;
+
+/**
+ * Covers everything while the app is locked, in a window of its own: sheets and dialogs are windows too and lie above
+ * the screens. Those that are open stay below this one, and further ones wait until it goes.
+ */
+export function AppLockGate() {
+  const { background } = useThemeColors();
+  const isLocked = useAppLockStore(({ locked }) => locked);
+  if (!isLocked) return null;
+  return (
+    <>
+      {/* Android shows a window a moment late. */}
+      <View style={[styles.cover, { backgroundColor: background }]} />
+      <Modal
+        animationType="none"
+        statusBarTranslucent
+        navigationBarTranslucent
+        aria-label="Tavolex is locked"
+        onRequestClose={() => {}}
+      >
+        <StatusBar barStyle="dark-content" />
+        {/* In a browser it takes the first focus, which would otherwise mark a key. */}
+        <View tabIndex={-1} style={styles.window}>
+          <LockScreen />
+        </View>
+      </Modal>
+    </>
+  );
+}
+
+function LockScreen() {
+  const colors = useThemeColors();
+  const insets = useSafeAreaInsets();
+  const { height } = useWindowDimensions();
+  // All keys show without scrolling, on a small phone and on one that lies on its side.
+  const room = height - insets.top - insets.bottom;
+  const isShort = room < 640;
+  const isFlat = room < 480;
+  const margin = isFlat ? 0 : Space[2];
+  const { digits, isWrong, enter, remove } = usePinEntry();
+  const { method, isAsking, ask } = useBiometricUnlock();
+
+  return (
+    <ScrollView
+      style={{ backgroundColor: colors.background }}
+      contentContainerStyle={[
+        styles.content,
+        isFlat && styles.sideBySide,
+        { paddingTop: insets.top + margin, paddingBottom: insets.bottom + margin },
+      ]}
+    >
+      <View style={styles.top}>
+        <View
+          style={[
+            styles.mark,
+            { backgroundColor: colors.primary, marginBottom: isShort ? Space[2] : Space[5] },
+          ]}
+        >
+          <Icon name="lock-closed" size={30} color={colors.textInverse} />
+        </View>
+        <Text accessibilityRole="header" style={[styles.title, { color: colors.textPrimary }]}>
+          Tavolex is locked
+        </Text>
+        <Text style={[styles.subtitle, { color: colors.textSecondary }]}>
+          {method ? `Use ${method.label} or enter your PIN` : 'Enter your PIN to continue'}
+        </Text>
+        <View style={{ paddingTop: isShort ? Space[3] : Space[8] }}>
+          <PinDots count={digits.length} isWrong={isWrong} />
+        </View>
+        <View style={[styles.busy, { height: isShort ? Space[8] : Space[12] }]}>
+          {isAsking && <ActivityIndicator color={colors.primary} />}
+        </View>
+      </View>
+      <PinPad
+        gap={isFlat ? Space[1] : Space[3]}
+        onDigit={enter}
+        onDelete={remove}
+        extraKey={
+          method && (
+            <PinKey label={`Unlock with ${method.label}`} onPress={ask}>
+              {method.kind === 'face' ? (
+                <FaceScanIcon />
+              ) : (
+                <Icon name="finger-print" size={34} color={colors.primary} />
+              )}
+            </PinKey>
+          )
+        }
+      />
+    </ScrollView>
+  );
+}
+
+function PinDots({ count, isWrong }: { count: number; isWrong: boolean }) {
+  const colors = useThemeColors();
+  const full = isWrong ? colors.error : colors.primary;
+  return (
+    <View accessible aria-label={`${count} of ${PIN_LENGTH} digits entered`} style={styles.dots}>
+      {DOTS.map((dot) => {
+        const isFull = dot <= count;
+        return (
+          <View
+            key={dot}
+            style={[
+              styles.dot,
+              { borderColor: isWrong || isFull ? full : colors.borderStrong },
+              isFull && { backgroundColor: full },
+            ]}
+          />
+        );
+      })}
+    </View>
+  );
+}
+
+function FaceScanIcon() {
+  const { primary } = useThemeColors();
+  return (
+    <View style={styles.faceScan}>
+      <Icon name="scan-outline" size={38} color={primary} />
+      <View style={styles.face}>
+        <Icon name="happy-outline" size={20} color={primary} />
+      </View>
+    </View>
+  );
+}
+
+function usePinEntry() {
+  const verifyPin = useAppLockStore((store) => store.verifyPin);
+  const [digits, setDigits] = useState('');
+  const [isWrong, setWrong] = useState(false);
+  // Two quick taps can come before the first is drawn.
+  const entered = useRef('');
+
+  const show = (next: string) => {
+    entered.current = next;
+    setDigits(next);
+  };
+
+  const check = async (pin: string) => {
+    const isRight = await verifyPin(pin);
+    // Whoever has typed on meanwhile isn't told about the earlier digits.
+    if (entered.current !== pin) return;
+    void triggerHaptic(isRight ? 'success' : 'error');
+    if (isRight) return;
+    setWrong(true);
+    setTimeout(() => {
+      show('');
+      setWrong(false);
+    }, WRONG_PIN_MS);
+  };
+
+  return {
+    digits,
+    isWrong,
+    enter(digit: string) {
+      void triggerHaptic('selection');
+      if (entered.current.length === PIN_LENGTH) return;
+      show(entered.current + digit);
+      if (entered.current.length === PIN_LENGTH) void check(entered.current);
+    },
+    remove: () => show(entered.current.slice(0, -1)),
+  };
+}
+
+/** Asks by itself once, as soon as it can; after that the user asks. */
+function useBiometricUnlock() {
+  const kind = useAppLockStore((store) => store.biometricKind);
+  const isAvailable = useAppLockStore((store) => store.biometricEnrolled) && kind !== 'none';
+  const tryBiometricUnlock = useAppLockStore((store) => store.tryBiometricUnlock);
+  const [isAsking, setAsking] = useState(false);
+  const hasAsked = useRef(false);
+
+  const ask = useCallback(async () => {
+    setAsking(true);
+    await tryBiometricUnlock();
+    setAsking(false);
+  }, [tryBiometricUnlock]);
+  useEffect(() => {
+    if (!isAvailable || hasAsked.current) return;
+    hasAsked.current = true;
+    void ask();
+  }, [isAvailable, ask]);
+
+  return { method: isAvailable ? { kind, label: biometricLabel(kind) } : null, isAsking, ask };
+}
+
+const styles = StyleSheet.create({
+  cover: { ...StyleSheet.absoluteFill, zIndex: 2000, elevation: 2000 },
+  window: { flex: 1, outlineStyle: 'solid', outlineWidth: 0 },
+  content: { flexGrow: 1, alignItems: 'center', justifyContent: 'center', paddingHorizontal: Space[4] },
+  sideBySide: { flexDirection: 'row', gap: Space[10] },
+  top: { alignItems: 'center' },
+  mark: {
+    width: 64,
+    height: 64,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: BorderRadius.xl,
+  },
+  title: { ...Type.h1, textAlign: 'center' },
+  subtitle: { ...Type.bodyLg, fontWeight: FontWeight.regular, textAlign: 'center', marginTop: Space[1] },
+  dots: { flexDirection: 'row', gap: Space[5] },
+  dot: { width: 16, height: 16, borderWidth: 2, borderRadius: BorderRadius.full },
+  busy: { justifyContent: 'center' },
+  faceScan: { alignItems: 'center', justifyContent: 'center' },
+  face: { position: 'absolute' },
+});

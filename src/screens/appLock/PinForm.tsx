@@ -1,0 +1,103 @@
+import { useState } from 'react';
+import { StyleSheet, Text, TextInput, View } from 'react-native';
+import { Button } from '@/components/Button';
+import { useAppLockStore } from '@/domain/appLock/appLockStore';
+import { BorderRadius, FontSize, Layout, Space, Type, useThemeColors } from '@/theme';
+import { digitsOf } from '@/utils/phoneNumbers';
+
+/** Sets the PIN, and with it the lock. */
+export function PinForm({ onClose }: { onClose: () => void }) {
+  const colors = useThemeColors();
+  const { setPin, setEnabled } = useAppLockStore.getState();
+  const [pin, setPinText] = useState('');
+  const [repeated, setRepeated] = useState('');
+  const [error, setError] = useState<string | null>(null);
+  const [isSaving, setSaving] = useState(false);
+
+  const savePin = async () => {
+    // Two at once could leave the digest of one with the salt of the other, which no PIN opens.
+    if (isSaving) return;
+    setError(null);
+    if (pin.length !== 4) return setError('PIN must be 4 digits.');
+    if (repeated !== pin) return setError('PINs do not match.');
+    setSaving(true);
+    try {
+      await setPin(pin);
+      await setEnabled(true);
+      onClose();
+    } catch {
+      // The device can't store it. The form stays open with what was typed.
+      setSaving(false);
+    }
+  };
+
+  return (
+    <View style={styles.form}>
+      <Text accessibilityRole="header" style={[Type.bodyLg, styles.title, { color: colors.textPrimary }]}>
+        Set a 4-digit PIN
+      </Text>
+      <View style={styles.fields}>
+        <PinField name="Enter PIN" value={pin} onChange={setPinText} />
+        <PinField name="Confirm PIN" value={repeated} onChange={setRepeated} onDone={savePin} />
+      </View>
+      {error && (
+        <Text accessibilityRole="alert" style={[Type.label, { color: colors.badge.error.text }]}>
+          {error}
+        </Text>
+      )}
+      <Button label="Save PIN" fullWidth loading={isSaving} onPress={savePin} />
+      <Button label="Cancel" variant="ghost" fullWidth style={styles.plain} onPress={onClose} />
+    </View>
+  );
+}
+
+interface FieldProps {
+  name: string;
+  value: string;
+  onChange: (digits: string) => void;
+  onDone?: () => void;
+}
+
+function PinField({ name, value, onChange, onDone }: FieldProps) {
+  const colors = useThemeColors();
+  const [isFocused, setFocused] = useState(false);
+  return (
+    <TextInput
+      accessibilityLabel={name}
+      placeholder={name}
+      placeholderTextColor={colors.textHint}
+      value={value}
+      onChangeText={(text) => onChange(digitsOf(text).slice(0, 4))}
+      onSubmitEditing={onDone}
+      secureTextEntry
+      keyboardType="number-pad"
+      autoComplete="off"
+      importantForAutofill="no"
+      onFocus={() => setFocused(true)}
+      onBlur={() => setFocused(false)}
+      style={[
+        styles.field,
+        { color: colors.textPrimary, borderColor: isFocused ? colors.primary : colors.borderStrong },
+      ]}
+    />
+  );
+}
+
+const styles = StyleSheet.create({
+  form: { gap: Space[3], paddingVertical: Space[4] },
+  title: { fontWeight: '700' },
+  fields: { flexDirection: 'row', flexWrap: 'wrap', gap: Space[3] },
+  field: {
+    flexGrow: 1,
+    flexBasis: 200,
+    minWidth: 0,
+    height: Layout.inputHeight,
+    paddingHorizontal: Space[4],
+    borderWidth: Layout.divider,
+    borderRadius: BorderRadius.md,
+    fontSize: FontSize.lg,
+    outlineStyle: 'solid',
+    outlineWidth: 0,
+  },
+  plain: { borderWidth: 0 },
+});

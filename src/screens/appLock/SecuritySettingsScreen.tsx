@@ -1,0 +1,150 @@
+import { type ReactNode, useEffect, useState } from 'react';
+import { Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { Icon } from '@/components/Icon';
+import { SwitchRow } from '@/components/SwitchRow';
+import { SESSION_TIMEOUT_OPTIONS_MS, useAppLockStore } from '@/domain/appLock/appLockStore';
+import { biometricLabel } from '@/domain/appLock/biometricUnlock';
+import { dialogs } from '@/platform/dialogs';
+import { IconSize, Layout, Space, Type, useThemeColors } from '@/theme';
+import { PinForm } from './PinForm';
+
+export function timeoutLabel(ms: number): string {
+  if (ms <= 0) return 'Immediately';
+  return ms < 60_000 ? `${Math.round(ms / 1000)} sec` : `${Math.round(ms / 60_000)} min`;
+}
+
+/** The device keeps what it had when it can't store a change, and the screen shows what the device has. */
+const unlessItFails = (change: Promise<unknown>) => void change.catch(() => undefined);
+
+export function SecuritySettingsScreen() {
+  const colors = useThemeColors();
+  const insets = useSafeAreaInsets();
+  const lock = useAppLockStore();
+  const [isFormOpen, setFormOpen] = useState(false);
+  const { refreshCapability } = lock;
+  useEffect(() => {
+    void refreshCapability();
+  }, [refreshCapability]);
+  const biometrics = biometricLabel(lock.biometricKind);
+
+  const switchLock = (on: boolean) => {
+    if (on && !lock.pinSet) setFormOpen(true);
+    else unlessItFails(lock.setEnabled(on));
+  };
+  const askToRemovePin = () =>
+    dialogs.alert('Remove PIN?', 'This turns off the app lock and removes your PIN.', [
+      { text: 'Cancel', style: 'cancel' },
+      { text: 'Remove', style: 'destructive', onPress: () => unlessItFails(lock.removePin()) },
+    ]);
+
+  return (
+    <ScrollView
+      style={{ backgroundColor: colors.backgroundAlt }}
+      contentContainerStyle={[styles.content, { paddingBottom: insets.bottom + Space[8] }]}
+      keyboardShouldPersistTaps="handled"
+    >
+      <Card>
+        <View style={styles.lockRow}>
+          <Icon name="lock-closed-outline" color={colors.primary} />
+          <View style={styles.fill}>
+            <SwitchRow
+              label="App Lock"
+              hint={lock.biometricEnrolled ? `${biometrics} or PIN` : 'PIN required'}
+              value={lock.enabled}
+              onValueChange={switchLock}
+            />
+          </View>
+        </View>
+      </Card>
+
+      {isFormOpen ? (
+        <Card>
+          <PinForm onClose={() => setFormOpen(false)} />
+        </Card>
+      ) : (
+        lock.pinSet && (
+          <Card>
+            <Row label="Change PIN" onPress={() => setFormOpen(true)}>
+              <Icon name="chevron-forward" size={IconSize.sm} color={colors.textHint} />
+            </Row>
+            <Divider />
+            <Row label="Remove PIN" color={colors.badge.error.text} onPress={askToRemovePin} />
+          </Card>
+        )
+      )}
+
+      <Text accessibilityRole="header" style={[styles.section, { color: colors.textMutedStrong }]}>
+        Auto-lock after
+      </Text>
+      <Card>
+        {SESSION_TIMEOUT_OPTIONS_MS.map((timeoutMs, position) => (
+          <View key={timeoutMs}>
+            {position > 0 && <Divider />}
+            <Row
+              label={timeoutLabel(timeoutMs)}
+              isChosen={timeoutMs === lock.sessionTimeoutMs}
+              onPress={() => unlessItFails(lock.setSessionTimeoutMs(timeoutMs))}
+            />
+          </View>
+        ))}
+      </Card>
+
+      <Text style={[styles.footnote, { color: colors.textSecondary }]}>
+        When enabled, Tavolex locks on launch and after it has been in the background for the selected time.
+        {!lock.biometricEnrolled && ` Enable ${biometrics} in your device settings to unlock without a PIN.`}
+      </Text>
+    </ScrollView>
+  );
+}
+
+function Card({ children }: { children: ReactNode }) {
+  const colors = useThemeColors();
+  return (
+    <View style={[styles.card, { backgroundColor: colors.surface, borderColor: colors.border }]}>
+      {children}
+    </View>
+  );
+}
+
+function Divider() {
+  const { divider } = useThemeColors();
+  return <View style={{ height: Layout.divider, backgroundColor: divider }} />;
+}
+
+interface RowProps {
+  label: string;
+  color?: string;
+  /** Of the rows of a choice, one is. */
+  isChosen?: boolean;
+  onPress: () => void;
+  children?: ReactNode;
+}
+
+function Row({ label, color, isChosen, onPress, children }: RowProps) {
+  const colors = useThemeColors();
+  return (
+    <Pressable
+      accessibilityRole={isChosen === undefined ? 'button' : 'radio'}
+      accessibilityLabel={label}
+      aria-checked={isChosen}
+      onPress={onPress}
+      style={({ pressed }) => [styles.row, pressed && styles.pressed]}
+    >
+      <Text style={[Type.bodyMd, styles.fill, { color: color ?? colors.textPrimary }]}>{label}</Text>
+      {isChosen && <Icon name="checkmark" size={IconSize.sm} color={colors.primary} />}
+      {children}
+    </Pressable>
+  );
+}
+
+const styles = StyleSheet.create({
+  content: { width: '100%', maxWidth: 640, alignSelf: 'center', gap: Space[4], padding: Space[4] },
+  card: { paddingHorizontal: Space[4], borderWidth: Layout.divider, borderRadius: Layout.cardRadius },
+  lockRow: { flexDirection: 'row', alignItems: 'center', gap: Space[4], paddingVertical: Space[2] },
+  fill: { flex: 1 },
+  section: { ...Type.label, marginTop: Space[2], marginBottom: -Space[2] },
+  row: { flexDirection: 'row', alignItems: 'center', minHeight: 52 },
+  pressed: { opacity: 0.6 },
+  footnote: { ...Type.label, fontWeight: '400', lineHeight: 19 },
+});

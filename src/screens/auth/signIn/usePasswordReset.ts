@@ -1,0 +1,45 @@
+import { useState } from 'react';
+import { dialogs } from '@/platform/dialogs';
+import { INVALID_EMAIL, isEmail } from '@/screens/auth/emailRule';
+import { configureApiBaseURL, getDefaultApiBaseUrl } from '@/server/http/baseUrl';
+import { sanitizeUserFacingError } from '@/server/http/errors';
+import { authAPI } from '@/server/session/api';
+import { isRecord, readText } from '@/utils/serverValues';
+
+/** Asks for an address and has a link to a new password sent there. */
+export function usePasswordReset() {
+  const [isSending, setSending] = useState(false);
+
+  const onForgotPassword = async (typedEmail: string) => {
+    const answer = await dialogs.prompt({
+      title: 'Reset password',
+      message: 'Enter the email on your account. We will send a reset link if it exists.',
+      value: typedEmail.trim(),
+      confirm: 'Send link',
+    });
+    const email = answer?.trim().toLowerCase();
+    if (!email) return;
+    if (!isEmail(email)) return dialogs.alert('Invalid email', INVALID_EMAIL);
+    setSending(true);
+    const [title, text] = await requestResetLink(email);
+    setSending(false);
+    await dialogs.alert(title, text);
+  };
+
+  return { isSending, onForgotPassword };
+}
+
+/** What to tell the user. */
+async function requestResetLink(email: string): Promise<[title: string, text: string]> {
+  try {
+    configureApiBaseURL(getDefaultApiBaseUrl());
+    const { data } = await authAPI.forgotPassword(email);
+    const message = isRecord(data) ? readText(data.message) : '';
+    return [
+      'Check your email',
+      message || 'If an account exists with that email, a password reset link has been sent.',
+    ];
+  } catch (error) {
+    return ['Could not send reset email', sanitizeUserFacingError(error, 'Please try again in a moment.')];
+  }
+}

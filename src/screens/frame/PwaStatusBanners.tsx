@@ -1,0 +1,74 @@
+import { useEffect } from 'react';
+import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { Icon } from '@/components/Icon';
+import { scheduleOnlineRecovery } from '@/domain/sync/connectivityRecovery';
+import { usePendingSyncSummary } from '@/domain/sync/usePendingSyncSummary';
+import { scheduleDineInBackgroundSync } from '@/domain/tables/dineInBackgroundSync';
+import { BorderRadius, FontWeight, IconSize, Space, Type, useThemeColors } from '@/theme';
+
+/** Both wait a little, so that several banners that ask at once start one pass. */
+function askForSync(dineInDelayMs: number) {
+  scheduleOnlineRecovery();
+  scheduleDineInBackgroundSync(dineInDelayMs);
+}
+
+/** Says that the device is offline. As soon as it isn't, what waits here is sent. */
+export function PwaStatusBanners() {
+  const colors = useThemeColors();
+  const { online, recoveryPhase, hasFailed, hasPending } = usePendingSyncSummary();
+
+  useEffect(() => {
+    if (online && (hasFailed || hasPending)) askForSync(300);
+  }, [online, hasFailed, hasPending]);
+
+  if (online && recoveryPhase !== 'offline') return null;
+  const ink = colors.badge.warning.text;
+  return (
+    <View
+      accessibilityLiveRegion="polite"
+      style={[styles.strip, { backgroundColor: colors.warningBg, borderColor: colors.border }]}
+    >
+      <Icon name="cloud-offline-outline" size={IconSize.sm} color={ink} />
+      <Text style={[styles.text, { color: ink }]}>
+        You’re offline — new orders queue locally until connection returns.
+      </Text>
+      {hasPending && (
+        <Pressable
+          accessibilityRole="button"
+          accessibilityLabel="Retry sync now"
+          hitSlop={8}
+          onPress={() => askForSync(100)}
+          style={({ pressed }) => [
+            styles.button,
+            { backgroundColor: colors.surface, borderColor: colors.warning },
+            pressed && styles.pressed,
+          ]}
+        >
+          <Text style={[styles.buttonText, { color: ink }]}>Sync when online</Text>
+        </Pressable>
+      )}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  strip: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: Space[2.5],
+    minHeight: 44,
+    paddingVertical: Space[2],
+    paddingHorizontal: Space[4],
+    borderBottomWidth: StyleSheet.hairlineWidth,
+  },
+  text: { ...Type.label, flex: 1 },
+  button: {
+    minHeight: 32,
+    justifyContent: 'center',
+    paddingHorizontal: Space[3],
+    borderWidth: 1,
+    borderRadius: BorderRadius.full,
+  },
+  buttonText: { ...Type.caption, fontWeight: FontWeight.bold },
+  pressed: { opacity: 0.7 },
+});

@@ -1,0 +1,152 @@
+import { sandbox } from '@/platform/sandbox';
+import { launchApp, MINUTE, storeSession, type TestApp, tokenFor } from '@/testing/app';
+import type { SentRequest, Server } from '@/testing/transport';
+
+jest.mock('socket.io-client', () => ({
+  io: () => ({ on: jest.fn(), connect: jest.fn(), disconnect: jest.fn(), connected: false }),
+}));
+
+const USER = { _id: 'a'.repeat(24), restaurant_id: 'b'.repeat(24) };
+
+let log: SentRequest[];
+let app: TestApp;
+
+beforeEach(() => {
+  jest.useFakeTimers();
+  sandbox.reset();
+  log = [];
+});
+
+async function launchSignedIn(server: Server = () => ({})) {
+  storeSession({ accessToken: tokenFor(15 * MINUTE), refreshToken: 'r1', generation: 1, user: USER });
+  app = launchApp(server, log);
+  await app.session.hydrate();
+}
+
+const cutNetwork = () => sandbox.set('network.state', { isConnected: false });
+const idsOf = (headers: object = {}) => {
+  const { 'x-request-id': requestId, 'idempotency-key': key } = headers as Record<string, string>;
+  return [requestId, key];
+};
+
+describe('request ids', () => {
+  const FRESH = expect.stringMatching(/^[0-9a-f-]{36}$/);
+
+  it.each([
+    ['the order’s own key', 'POST', '/orders', { clientOrderId: 'c1' }, {}, ['c1', 'c1']],
+    ['the payment’s own key', 'PUT', '/orders/1/mark-paid', { clientPaymentId: 'p1' }, {}, ['p1', 'p1']],
+    ['no key for added items', 'POST', '/orders/1/add-items', { clientOrderId: 'c1' }, {}, [FRESH, FRESH]],
+    [
+      'the caller’s pair',
+      'POST',
+      '/orders',
+      { clientOrderId: 'c1' },
+      { 'X-Request-Id': 'x', 'Idempotency-Key': 'k' },
+      ['x', 'k'],
+    ],
+    [
+      'the caller’s half, doubled',
+      'POST',
+      '/orders',
+      { clientOrderId: 'c1' },
+      { 'idempotency-key': 'k' },
+      ['k', 'k'],
+    ],
+    [
+      'the caller’s half and a fresh id',
+      'GET',
+      '/orders',
+      undefined,
+      { 'Idempotency-Key': 'k' },
+      [FRESH, 'k'],
+    ],
+  ])('%s', async (_name, method, url, data, headers, expected) => {
+    await launchSignedIn();
+    await app.apiClient.request({ method, url, data, headers });
+    const ids = idsOf(log[0]?.headers);
+    expect(ids).toEqual(expected);
+    if (expected[0] === expected[1]) expect(ids[0]).toBe(ids[1]);
+  });
+});
+
+describe('without a network', () => {
+  it('keeps writes for later and sends everything else', async () => {
+    await launchSignedIn(() => 'lost');
+    cutNetwork();
+    await expect(app.apiClient.post('/orders', { clientOrderId: 'c1' })).rejects.toMatchObject({
+      message: 'OfflineError',
+      code: 'ERR_OFFLINE',
+      __queued: true,
+    });
+    expect(log).toHaveLength(0);
+    expect(await app.listPendingMutations()).toEqual([
+      expect.objectContaining({ dedupeKey: 'clientOrderId:c1', url: '/orders', replayHeaders: undefined }),
+    ]);
+
+    const form = new FormData();
+    const unqueued = [
+      app.apiClient.get('/menu'),
+      app.apiClient.put('/restaurant', form),
+      app.authAPI.changePassword({ currentPassword: 'a', newPassword: 'b' }),
+      app.apiClient.post('/orders/1/messages', {}, { __skipOfflineQueue: true }),
+    ];
+    for (const request of unqueued) await expect(request).rejects.toMatchObject({ code: 'ERR_NETWORK' });
+    expect(log).toHaveLength(4);
+    expect(await app.getPendingMutationCount()).toBe(1);
+  });
+
+  it('keeps a write whose answer was lost, under the ids it was sent with', async () => {
+    await launchSignedIn(({ path }) => (path === '/tables/1?t=1' ? 'lost' : { status: 503 }));
+    const failure = await app.apiClient
+      .patch('/tables/1', { seats: 4 }, { params: { t: 1 } })
+      .catch((error) => error);
+    expect(failure).toMatchObject({ code: 'ERR_OFFLINE', original: { code: 'ERR_NETWORK' } });
+    await expect(app.apiClient.post('/orders', {})).rejects.toMatchObject({ response: { status: 503 } });
+
+    const [entry, ...more] = await app.listPendingMutations();
+    expect(more).toHaveLength(0);
+    expect(entry?.url).toBe('/tables/1?t=1');
+    expect(Object.values(entry?.replayHeaders ?? {})).toEqual(idsOf(log[0]?.headers));
+  });
+
+  it('says so when a write could not be kept', async () => {
+    await launchSignedIn();
+    cutNetwork();
+    sandbox.fail('storage.setItem', 'The device store is full');
+    const failure = await app.apiClient.post('/orders', { clientOrderId: 'c1' }).catch((error) => error);
+    expect(failure).toMatchObject({ code: 'ERR_NETWORK', message: 'Network Error' });
+    expect(app.isOfflineQueuedError(failure)).toBe(false);
+    expect(await app.getPendingMutationCount()).toBe(0);
+  });
+});
+
+it('sends nothing of a signed-out user but what signing in needs', async () => {
+  app = launchApp(() => ({ status: 401, body: { message: 'The code is wrong.' } }), log);
+  await app.session.hydrate();
+  await expect(app.apiClient.get('/orders/list')).rejects.toMatchObject({ outcome: 'STATE_BLOCKED' });
+  await expect(app.authAPI.verifyForgotPasswordOtp({ otp: '1' })).rejects.toMatchObject({
+    response: { status: 401, data: { message: 'The code is wrong.' } },
+  });
+  expect(log.map(({ path, headers }) => [path, headers.authorization])).toEqual([
+    ['/auth/verify-forgot-password-otp', undefined],
+  ]);
+});
+
+it('builds paths that stay where they are', () => {
+  const path = (value: string) => app.apiPath`/crm/customer-by-phone/${value}/notes`;
+  expect(path('+91 98/7?x=1#')).toBe('/crm/customer-by-phone/%2B91%2098%2F7%3Fx%3D1%23/notes');
+  expect(new URL(path('..'), 'https://api.test').pathname).toBe('/crm/customer-by-phone/%252E%252E/notes');
+});
+
+it.each([
+  ['https://pos.test/', 'https://pos.test/api'],
+  [' https://pos.test/api// ', 'https://pos.test/api'],
+  ['https://pos.test/API', 'https://pos.test/API/api'],
+  [' / ', ''],
+  [7, ''],
+])('reads the server address %p', (value, expected) => {
+  expect(app.normalizeApiBaseUrl(value)).toBe(expected);
+  app.configureApiBaseURL('https://before.test');
+  app.configureApiBaseURL(value);
+  expect(app.getApiBaseURL()).toBe(expected || 'https://before.test/api');
+});

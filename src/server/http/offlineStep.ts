@@ -1,0 +1,41 @@
+import axios, { AxiosError, type InternalAxiosRequestConfig } from 'axios';
+import { enqueueMutation } from '@/server/offline/mutationStore';
+import { OfflineQueuedError } from './errors';
+import { extractIdempotencyReplayHeaders, parseRequestBody } from './requestIds';
+
+const WRITES = /^(post|put|patch|delete)$/i;
+/** Writes that make no sense later, whatever their flags. */
+const NEVER_QUEUED_ROUTES = /\/auth\/(login|refresh|password)/;
+
+/** Whether the request may wait for the network instead of failing without it. */
+export function isQueueable({ method, url, data, __skipOfflineQueue }: InternalAxiosRequestConfig): boolean {
+  return (
+    !__skipOfflineQueue &&
+    WRITES.test(method ?? '') &&
+    !(data instanceof FormData) &&
+    !NEVER_QUEUED_ROUTES.test(url ?? '')
+  );
+}
+
+/** Puts a write into the offline queue. Gives the caller's error: queued, or the network's failure if that failed. */
+export async function keepForLater(config: InternalAxiosRequestConfig, failure?: unknown): Promise<unknown> {
+  const replayHeaders = extractIdempotencyReplayHeaders(config.headers);
+  const stored = await enqueueMutation({
+    url: axios.getUri({ url: config.url, params: config.params }),
+    method: config.method ?? 'POST',
+    data: config.data,
+    dedupeKey:
+      intentKey(config.data) ?? (replayHeaders && `idempotencyKey:${replayHeaders['Idempotency-Key']}`),
+    replayHeaders,
+  }).catch(() => null);
+  if (stored?.ok) return new OfflineQueuedError(config, failure);
+  // Without its request, or it would be taken for a failed send and queued again.
+  return failure ?? new AxiosError('Network Error', AxiosError.ERR_NETWORK);
+}
+
+/** The key that the body itself carries for what the user meant. */
+function intentKey(data: unknown): string | undefined {
+  const body = parseRequestBody(data);
+  const name = ['clientOrderId', 'clientPaymentId', 'idempotencyKey'].find((key) => body?.[key]);
+  return name && `${name}:${body?.[name]}`;
+}

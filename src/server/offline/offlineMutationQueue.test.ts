@@ -1,0 +1,260 @@
+import { sandbox } from '@/platform/sandbox';
+import { launchApp, MINUTE, storeSession, type TestApp, tokenFor } from '@/testing/app';
+import type { Reply, SentRequest, Server } from '@/testing/transport';
+import type { OfflineMutation } from './mutationStore';
+
+jest.mock('socket.io-client', () => ({
+  io: () => ({ on: jest.fn(), connect: jest.fn(), disconnect: jest.fn(), connected: false }),
+}));
+
+const QUEUE_KEY = '@tavolex/offline_mutations_v2';
+const DEAD_KEY = '@tavolex/offline_mutations_dead_v1';
+const ASHA = { _id: 'a'.repeat(24), restaurant_id: '1'.repeat(24) };
+const BINA = { _id: 'b'.repeat(24), restaurant_id: '2'.repeat(24) };
+const BROKEN: Reply = { status: 503, body: { message: 'Down for a moment.' } };
+
+let log: SentRequest[];
+let app: TestApp;
+
+beforeEach(() => {
+  jest.useFakeTimers({ now: 1_800_000_000_000 });
+  sandbox.reset();
+  log = [];
+});
+
+async function launchSignedIn(server: Server = () => ({}), user: object = ASHA) {
+  storeSession({ accessToken: tokenFor(15 * MINUTE), refreshToken: 'r1', generation: 1, user });
+  app = launchApp(server, log);
+  await app.session.hydrate();
+}
+
+const write = (url: string, data?: unknown, method = 'POST') => app.enqueueMutation({ url, method, data });
+const paths = () => log.map(({ path }) => path);
+const stored = (key: string) => JSON.parse(sandbox.memory<string>('storage').get(key) ?? 'null');
+const queued = async () => (await app.listPendingMutations()).map(({ url }) => url);
+
+async function flush() {
+  const result = app.flushQueuedMutations();
+  await jest.advanceTimersByTimeAsync(10_000);
+  return result;
+}
+
+describe('what is kept', () => {
+  it('tells two equal additions from one write repeated', async () => {
+    await launchSignedIn();
+    const tea = { items: [{ menuItem: 'tea', quantity: 1 }] };
+    await write('/orders/1/add-items', tea);
+    await write('/orders/1/add-items', tea);
+    expect(await queued()).toHaveLength(2);
+
+    const headers = (key: string) => ({ 'X-Request-Id': key, 'Idempotency-Key': key });
+    for (const dedupeKey of ['clientOrderId:c1', 'clientOrderId:c1', 'clientOrderId:c2']) {
+      await app.enqueueMutation({
+        url: '/orders',
+        method: 'post',
+        dedupeKey,
+        data: {},
+        replayHeaders: headers(dedupeKey),
+      });
+    }
+    await app.enqueueMutation({ url: '/orders/1', method: 'PUT', dedupeKey: 'clientOrderId:c1', data: {} });
+    await write('/restaurant', { open: true }, 'PUT');
+    await write('/restaurant', { open: true }, 'PUT');
+    await write('/restaurant', { notes: 'x'.repeat(5000) }, 'PUT');
+    await write('/restaurant', { notes: `${'x'.repeat(5000)}y` }, 'PUT');
+    expect(await queued()).toEqual([
+      ...Array(2).fill('/orders/1/add-items'),
+      ...Array(2).fill('/orders'),
+      '/orders/1',
+      ...Array(3).fill('/restaurant'),
+    ]);
+  });
+
+  it('ends with the value that was chosen last', async () => {
+    await launchSignedIn();
+    for (const available of [false, true, false, false]) await write('/menu/1', { available }, 'PATCH');
+    expect((await app.listPendingMutations()).map(({ data }) => data)).toEqual([
+      { available: false },
+      { available: true },
+      { available: false },
+    ]);
+  });
+
+  it('refuses a new write when full, but takes a newer version of a kept one', async () => {
+    await launchSignedIn();
+    for (let index = 0; index < 500; index++) await write(`/tables/${index}`, {}, 'PATCH');
+    expect(await write('/tables/500', {}, 'PATCH')).toEqual({ ok: false, reason: 'queue_full' });
+    expect(await write('/tables/7', {}, 'PATCH')).toEqual({ ok: true });
+    expect(await app.getPendingMutationCount()).toBe(500);
+  });
+
+  it('takes over the list of earlier versions for the user on the device', async () => {
+    sandbox
+      .memory('storage')
+      .set(
+        '@tavolex/offline_mutations_v1',
+        JSON.stringify([{ id: 'old', url: '/orders/1/mark-paid', method: 'PUT', data: {} }]),
+      );
+    await launchSignedIn();
+    expect(await app.listPendingMutations()).toEqual([
+      expect.objectContaining({
+        id: 'old',
+        dedupeKey: 'old',
+        retries: 0,
+        account: expect.objectContaining({ userId: ASHA._id }),
+      }),
+    ]);
+    expect(stored(QUEUE_KEY).items).toHaveLength(1);
+    expect(stored('@tavolex/offline_mutations_v1')).toBeNull();
+  });
+});
+
+describe('a flush', () => {
+  it('sends in order, takes along what is added meanwhile and runs once however often it is asked for', async () => {
+    await launchSignedIn(async ({ path }) => {
+      if (path === '/first') {
+        await write('/added');
+        // As a refresh in the middle of a pass does, through its event.
+        void app.flushQueuedMutations();
+      }
+      return { delayMs: 10 };
+    });
+    await write('/first');
+    await write('/second');
+    const [one, other] = await Promise.all([flush(), app.flushQueuedMutations()]);
+    expect(other).toBe(one);
+    expect(one).toEqual({ ok: 3, dead: 0, pending: 0 });
+    expect(paths()).toEqual(['/first', '/second', '/added']);
+  });
+
+  it('repeats nothing that was accepted before the app was closed in the middle', async () => {
+    await launchSignedIn(({ path }) => (path === '/second' ? 'silent' : {}));
+    for (const path of ['/first', '/second', '/third']) await write(path);
+    void app.flushQueuedMutations();
+    await jest.advanceTimersByTimeAsync(100);
+    const [, unanswered] = log;
+
+    await launchSignedIn();
+    await flush();
+    expect(paths()).toEqual(['/first', '/second', '/second', '/third']);
+    expect(log[2]?.headers['idempotency-key']).toBe(unanswered?.headers['idempotency-key']);
+  });
+
+  it('waits longer before each new try and gives up only what the server will never take', async () => {
+    await launchSignedIn(({ path }) =>
+      path === '/refused' ? { status: 422, body: { message: 'No.' } } : BROKEN,
+    );
+    await write('/broken');
+    await write('/refused');
+    expect(await flush()).toEqual({ ok: 0, dead: 1, pending: 1 });
+    const delays: number[] = [];
+    for (let round = 0; round < 5; round++) {
+      const startedAt = Date.now();
+      await flush();
+      delays.push(log.at(-1)!.at - startedAt);
+    }
+    expect(delays).toEqual([1000, 2000, 4000, 8000, 8000]);
+    expect(await app.listPendingMutations()).toEqual([
+      expect.objectContaining({ url: '/broken', retries: 6, lastError: 'Down for a moment.' }),
+    ]);
+    expect(stored(DEAD_KEY)).toEqual([
+      expect.objectContaining({ url: '/refused', reason: 'No.', retries: 1 }),
+    ]);
+
+    expect(await app.requeueDeadLetterMutations()).toBe(1);
+    expect(await queued()).toEqual(['/broken', '/refused']);
+    expect(await app.requeueDeadLetterMutations()).toBe(0);
+  });
+
+  it('keeps what was done to one record in order, and comes back for what had to wait', async () => {
+    let isDown = true;
+    await launchSignedIn(({ path }) => (isDown && path === '/orders/1/add-items' ? 'lost' : {}));
+    await write('/orders/1/add-items');
+    await write('/orders/1/mark-paid', {}, 'PUT');
+    await write('/orders/2/mark-paid', {}, 'PUT');
+    expect(await flush()).toEqual({ ok: 1, dead: 0, pending: 2 });
+    isDown = false;
+    await jest.advanceTimersByTimeAsync(3 * MINUTE);
+    expect(paths()).toEqual([
+      '/orders/1/add-items',
+      '/orders/2/mark-paid',
+      '/orders/1/add-items',
+      '/orders/1/mark-paid',
+    ]);
+  });
+
+  it('sends everything though the device can note nothing, and then the same again under the same ids', async () => {
+    await launchSignedIn(({ path }) => (path === '/refused' ? { status: 422 } : {}));
+    for (const path of ['/first', '/refused', '/last']) await write(path);
+    sandbox.fail('storage.setItem', 'The device store is full');
+    await flush();
+    expect(paths()).toEqual(['/first', '/refused', '/last']);
+    sandbox.fail('storage.setItem', null);
+    expect(await flush()).toEqual({ ok: 2, dead: 1, pending: 0 });
+    const keys = log.map(({ headers }) => headers['idempotency-key']);
+    expect(keys.slice(3)).toEqual(keys.slice(0, 3));
+  });
+
+  it('stops at a session error and leaves everything as it was', async () => {
+    await launchSignedIn(({ path }) => (path === '/auth/refresh' ? 'lost' : { status: 401 }));
+    await write('/orders/1/mark-paid', {}, 'PUT');
+    await write('/orders/2/mark-paid', {}, 'PUT');
+    expect(await flush()).toEqual({ ok: 0, dead: 0, pending: 2 });
+    expect((await app.listPendingMutations()).map(({ retries }) => retries)).toEqual([0, 0]);
+    expect(paths()).not.toContain('/orders/2/mark-paid');
+  });
+
+  it('never sends one account’s writes under another’s session', async () => {
+    await launchSignedIn(() => BROKEN);
+    await write('/orders/asha');
+    await flush();
+    // Waits before its second try while the tablet changes hands.
+    void app.flushQueuedMutations();
+    await app.session.logoutLocal();
+    await app.session.establishSession({
+      accessToken: 'b',
+      refreshToken: 'r2',
+      userJson: JSON.stringify(BINA),
+    });
+    await write('/orders/bina');
+    log.length = 0;
+    await flush();
+    expect(paths()).toEqual(['/orders/bina']);
+
+    await launchSignedIn(() => ({}), ASHA);
+    await flush();
+    expect(paths()).toEqual(['/orders/bina', '/orders/asha']);
+    expect(await queued()).toEqual([]);
+    expect(stored(QUEUE_KEY).items).toEqual([expect.objectContaining({ url: '/orders/bina' })]);
+  });
+});
+
+it('lets payments and orders be the last dead letters to go', async () => {
+  await launchSignedIn(() => ({ status: 400 }));
+  for (let index = 0; index < 60; index++) {
+    await write(`/orders/${index}/mark-paid`, {}, 'PUT');
+    await write(`/tables/${index}`, {}, 'PATCH');
+  }
+  expect(await flush()).toMatchObject({ dead: 120 });
+  const letters: OfflineMutation[] = stored(DEAD_KEY);
+  expect(letters.filter(({ url }) => url.startsWith('/orders'))).toHaveLength(60);
+  expect(letters.filter(({ url }) => url.startsWith('/tables')).map(({ url }) => url)).toEqual(
+    Array.from({ length: 50 }, (_, index) => `/tables/${index + 10}`),
+  );
+});
+
+it('reports a write without the customers’ data in it', async () => {
+  sandbox.set('crash.enabled', true);
+  await launchSignedIn();
+  await write('/crm/customer?phone=9000000001', { phone: '9000000001' });
+  await app.enqueueMutation({
+    url: '/orders',
+    method: 'POST',
+    dedupeKey: 'clientOrderId:c1',
+    data: { clientOrderId: 'c1' },
+  });
+  await jest.advanceTimersByTimeAsync(0);
+  const reports = sandbox.calls.filter(({ args }) => args[0] === 'pos:offline_queue_enqueue');
+  expect(JSON.stringify(reports)).not.toContain('9000000001');
+  expect(JSON.stringify(reports[1])).toContain('"dedupeKey":"clientOrderId:c1"');
+});

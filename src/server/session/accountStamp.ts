@@ -1,0 +1,46 @@
+import { getApiBaseURL } from '@/server/http/baseUrl';
+import { entityId } from '@/utils/ids';
+import { restaurantIdOf } from './authUser';
+import { getCachedUser } from './cachedUser';
+
+/**
+ * Whose data it is. Everything that waits on the device for the server, or is kept for one restaurant, carries the stamp
+ * of the account that made it and is used only while that account is signed in.
+ */
+export interface AccountStamp {
+  userId: string;
+  /** '' when the server had not told the restaurant yet. */
+  restaurantId: string;
+  apiBase: string;
+}
+
+/** The signed-in account; null while it isn't known. It is known before the session's LOGIN event is sent. */
+export function currentAccountStamp(): AccountStamp | null {
+  const user = getCachedUser();
+  const userId = entityId(user);
+  return userId ? { userId, restaurantId: restaurantIdOf(user), apiBase: getApiBaseURL() } : null;
+}
+
+/** For what one user made: writes that wait for the network. */
+export function isSameAccount(
+  a: AccountStamp | null | undefined,
+  b: AccountStamp | null | undefined,
+): boolean {
+  return !!a && !!b && a.userId === b.userId && a.apiBase === b.apiBase && isCompatible(a, b);
+}
+
+/** The account without its user. */
+export type RestaurantStamp = Omit<AccountStamp, 'userId'>;
+
+/** For what the whole restaurant shares: menus, carts, the business day. */
+export function isSameRestaurant(
+  a: RestaurantStamp | null | undefined,
+  b: RestaurantStamp | null | undefined,
+): boolean {
+  return !!a?.restaurantId && a.restaurantId === b?.restaurantId && a.apiBase === b.apiBase;
+}
+
+/** A user belongs to one restaurant: a stamp made before the restaurant was known is still that user's. */
+function isCompatible(a: AccountStamp, b: AccountStamp): boolean {
+  return !a.restaurantId || !b.restaurantId || a.restaurantId === b.restaurantId;
+}

@@ -1,0 +1,64 @@
+import { devWarn } from '@/platform/telemetry';
+import { flushQueuedMutations } from '@/server/offline/offlineMutationQueue';
+import { disconnectSocket, initializeSocket, refreshSocketAuth } from '@/server/realtime/socket';
+import { AuthSessionManager } from './AuthSessionManager';
+import { onAuthEvent } from './authEvents';
+import { onAuthCancel } from './cancelTokens';
+import { clearServerData } from './sessionEnd';
+import { startupSlots } from './startupSlots';
+import type { AuthEvent, AuthEventType } from './types';
+
+type Step = (event: AuthEvent) => unknown;
+
+const syncNativeWorker: Step = () => startupSlots.syncNativeQrKotConfig();
+
+const syncSocket: Step = ({ accessToken }) => {
+  if (!accessToken) return;
+  const socket = initializeSocket();
+  refreshSocketAuth();
+  if (!socket.connected) socket.connect();
+};
+
+/** Started, not waited for: it may take minutes. */
+const resumeOfflineQueue: Step = () => void flushQueuedMutations().catch(() => undefined);
+
+const ON_NEW_TOKEN = [syncSocket, syncNativeWorker, resumeOfflineQueue];
+// The data first: when the worker takes its time, the next user may be at work before it is done.
+const ON_END = [disconnectSocket, clearServerData, syncNativeWorker];
+
+const STEPS: Partial<Record<AuthEventType, Step[]>> = {
+  LOGIN: ON_NEW_TOKEN,
+  TOKEN_ROTATED: ON_NEW_TOKEN,
+  SESSION_RECOVER: ON_NEW_TOKEN,
+  WATCHDOG_REPAIR: ON_NEW_TOKEN,
+  LOGOUT: ON_END,
+  SESSION_EXPIRED: ON_END,
+  SESSION_DESTROY: ON_END,
+};
+
+/** Makes the rest of the app follow the session. Later calls do nothing. */
+export function bindAuthConsumers(): void {
+  if (AuthSessionManager.areConsumersBound()) return;
+  AuthSessionManager.markConsumersBound();
+  for (const [type, steps] of Object.entries(STEPS)) {
+    onAuthEvent(type as AuthEventType, (event) => runInOrder(steps, event));
+  }
+  onAuthEvent('HYDRATED', (event) => {
+    if (event.accessToken) return runInOrder([syncSocket, syncNativeWorker], event);
+  });
+  onAuthCancel(() => {
+    disconnectSocket();
+    return startupSlots.syncNativeQrKotConfig();
+  });
+}
+
+/** A step that fails doesn't keep the next ones from running. */
+async function runInOrder(steps: readonly Step[], event: AuthEvent): Promise<void> {
+  for (const step of steps) {
+    try {
+      await step(event);
+    } catch (error) {
+      devWarn(`[auth] after ${event.type}`, error);
+    }
+  }
+}

@@ -1,0 +1,133 @@
+import { sandbox } from '@/platform/sandbox';
+import { launchApp, type TestApp } from '@/testing/app';
+import type { Reply, SentRequest, Server } from '@/testing/transport';
+
+jest.mock('socket.io-client', () => ({
+  io: () => ({ on: jest.fn(), connect: jest.fn(), disconnect: jest.fn(), connected: false }),
+}));
+
+let log: SentRequest[];
+let app: TestApp;
+
+beforeEach(() => {
+  jest.useFakeTimers();
+  sandbox.reset();
+  log = [];
+});
+
+async function launch(server: Server) {
+  app = launchApp(server, log);
+  await app.useAuthStore.getState().checkAuth();
+  return app.useAuthStore;
+}
+
+it.each<[string, Reply | 'lost', string | RegExp]>([
+  ['a reply without a token', { body: { data: {} } }, 'Invalid login response'],
+  [
+    'the server’s refusal',
+    { status: 400, body: { message: 'E-mail or password is wrong.' } },
+    'E-mail or password is wrong.',
+  ],
+  ['no network', 'lost', /^Cannot reach TavolEX servers. Check internet — /],
+  ['a fault of the server in words', { status: 500 }, 'Login failed'],
+])('shows %s', async (_name, reply, text) => {
+  const store = await launch(() => reply);
+  expect(await store.getState().login('a@b.test', ' secret ')).toBe(false);
+  expect(log[0]?.body).toEqual({ email: 'a@b.test', password: ' secret ' });
+  const { error, loading, isAuthenticated } = store.getState();
+  expect(error).toEqual(typeof text === 'string' ? text : expect.stringMatching(text));
+  expect([loading, isAuthenticated]).toEqual([false, false]);
+});
+
+it('keeps the user as the server last told it, and only for its own session', async () => {
+  const user = { _id: '1', name: 'Asha' };
+  const store = await launch(({ path }) =>
+    path === '/auth/login'
+      ? { body: { token: 'a', user } }
+      : { body: { data: { ...user, name: 'Asha P.' } }, delayMs: 50 },
+  );
+  await store.getState().login('a@b.test', 'x');
+  const refreshed = store.getState().refreshUser();
+  await jest.advanceTimersByTimeAsync(100);
+  await refreshed;
+  expect(store.getState().user?.name).toBe('Asha P.');
+  expect(sandbox.memory('storage').get('tavolex_cached_user_json_v1')).toContain('Asha P.');
+
+  void store.getState().refreshUser();
+  await store.getState().logoutLocal();
+  await jest.advanceTimersByTimeAsync(100);
+  expect(store.getState().user).toBeNull();
+  expect(sandbox.memory('storage').has('tavolex_cached_user_json_v1')).toBe(false);
+});
+
+it('signs up without signing in', async () => {
+  const store = await launch(() => ({
+    body: { success: true, message: 'Submitted for review.', token: 'x' },
+  }));
+  const input = { name: ' Asha ', email: 'a@b.test ', password: ' p ', restaurantName: 'Rasoi', phone: ' ' };
+  expect(await store.getState().register(input)).toEqual({ ok: true, message: 'Submitted for review.' });
+  expect(log[0]?.body).toEqual({
+    name: 'Asha',
+    email: 'a@b.test',
+    password: ' p ',
+    restaurantName: 'Rasoi',
+    clientApplication: 'tavolex_native',
+  });
+  expect(store.getState().isAuthenticated).toBe(false);
+
+  await store.getState().register({ ...input, logo: { uri: 'file:///logo', mimeType: 'image/png' } });
+  expect(log[1]?.body).toBeInstanceOf(FormData);
+  expect(log[1]?.headers['content-type']).not.toContain('json');
+});
+
+it('tells people without a network why they can’t sign up', async () => {
+  const store = await launch(() => 'lost');
+  await store
+    .getState()
+    .register({ name: 'Asha', email: 'a@b.test', password: 'p', restaurantName: 'Rasoi' });
+  expect(store.getState().error).toMatch(/^Cannot reach/);
+});
+
+it('knows administrators whatever the letter case', async () => {
+  const { isAdminUser } = require('./authStore') as typeof import('./authStore');
+  const users = [
+    { role: 'Owner' },
+    { role: 'crew', staffRole: 'admin' },
+    { role: 'crew', staffRole: 'COOK' },
+    null,
+  ];
+  expect(users.map(isAdminUser)).toEqual([true, true, false, false]);
+});
+
+describe('with restaurant codes', () => {
+  it('asks the registry for the restaurant’s server and signs in there', async () => {
+    const store = await launch(() => ({ body: { token: 'a', user: { _id: '1' } } }));
+    const baseUrl = require('@/server/http/baseUrl');
+    const axios = require('axios');
+    const { transportTo } = require('@/testing/transport') as typeof import('@/testing/transport');
+    jest.spyOn(baseUrl, 'isMultitenantModeEnabled').mockReturnValue(true);
+    const asked: SentRequest[] = [];
+    let registry: Reply = {
+      status: 400,
+      body: { details: [{ message: 'Unknown code' }, { message: 'Ask us' }] },
+    };
+    axios.defaults.adapter = transportTo(() => registry, asked);
+
+    const signIn = (restaurantCode?: string) => store.getState().login('a@b.test', 'x', { restaurantCode });
+    expect(await signIn()).toBe(false);
+    expect(store.getState().error).toBe('Restaurant code is required');
+    expect(await signIn('pune1')).toBe(false);
+    expect(store.getState().error).toBe('Unknown code. Ask us');
+
+    registry = { body: { data: { apiBaseUrl: 'https://pune.test' } } };
+    expect(await signIn(' pune1 ')).toBe(true);
+    expect(asked.map(({ body }) => body)).toEqual(Array(2).fill({ restaurantCode: 'PUNE1' }));
+    expect(app.session.getSnapshot()).toMatchObject({
+      apiBaseUrl: 'https://pune.test/api',
+      tenantKey: 'PUNE1',
+    });
+    await store.getState().logoutLocal();
+    expect(await signIn('PUNE1')).toBe(true);
+    expect(asked).toHaveLength(2);
+  });
+});

@@ -1,0 +1,255 @@
+import type { AxiosResponse } from 'axios';
+import { create } from 'zustand';
+import { configureApiBaseURL, getDefaultApiBaseUrl, isMultitenantModeEnabled } from '@/server/http/baseUrl';
+import { getErrorMessage, getHttpStatus, getServerMessage, isNetworkError } from '@/server/http/errors';
+import { readText } from '@/utils/serverValues';
+import { withTimeout } from '@/utils/withTimeout';
+import { AuthSessionManager } from './AuthSessionManager';
+import { authAPI } from './api';
+import { clearCachedUser, getCachedUser, setCachedUserJson } from './cachedUser';
+import { normalizeAuthUser } from './normalizeAuthUser';
+import { type Registration, registerPayloadToRequestBody } from './registration';
+import { logAuthEvent } from './sessionTelemetry';
+import { mirrorSession } from './sessionTokens';
+import { establishFromLoginResponse, keepRestaurantSettings, readSignInReply, readUserReply } from './signIn';
+import { fetchAndStoreTenantConfig, getStoredTenantConfig } from './tenantConfig';
+import type { AuthUser } from './user';
+
+/** What signing in with Apple gives. */
+export interface AppleCredential {
+  identityToken: string;
+  authorizationCode?: string | null;
+  appleUserId: string;
+  email?: string | null;
+  fullName?: unknown;
+  nonce: string;
+}
+
+export type RegisterResult = { ok: true; message?: string } | { ok: false };
+
+export interface AuthState {
+  user: AuthUser | null;
+  /** A copy for readers of the store; the session's manager owns the token. */
+  token: string | null;
+  isAuthenticated: boolean;
+  /** The stored session has not been looked at yet. */
+  isCheckingAuth: boolean;
+  /** A sign-in or sign-up is under way. */
+  loading: boolean;
+  /** Why the last sign-in or sign-up failed. */
+  error: string | null;
+
+  setAccessToken(token: string): void;
+  /** Keeps the record on the device too; null removes it. */
+  setUser(user: AuthUser | null): void;
+  /** Reads the user from the server anew. Never fails. */
+  refreshUser(): Promise<void>;
+  login(email: string, password: string, options?: { restaurantCode?: string }): Promise<boolean>;
+  loginWithApple(credential: AppleCredential): Promise<boolean>;
+  register(input: Registration): Promise<RegisterResult>;
+  /** Restores the stored session without waiting for the server. */
+  checkAuth(): Promise<void>;
+  logout(): Promise<void>;
+  logoutLocal(): Promise<void>;
+}
+
+const SIGNED_OUT = {
+  user: null,
+  token: null,
+  isAuthenticated: false,
+  isCheckingAuth: false,
+  loading: false,
+  error: null,
+};
+
+const USER_REFRESH_TIMEOUT_MS = 5000;
+
+const SAVE_FAILED = 'Could not save login session. Please try again.';
+const UNREACHABLE =
+  'Cannot reach TavolEX servers. Check internet — on an Android emulator, check its network settings or use a real device.';
+
+export const useAuthStore = create<AuthState>()((set) => ({
+  ...SIGNED_OUT,
+  isCheckingAuth: true,
+
+  setAccessToken: (token) => set({ token, isAuthenticated: true }),
+
+  setUser(record) {
+    const user = record && normalizeAuthUser(record);
+    if (user) setCachedUserJson(JSON.stringify(user));
+    else clearCachedUser();
+    set({ user });
+  },
+
+  refreshUser: () => loadUser(authAPI.getMe()),
+
+  login: (email, password, options = {}) =>
+    signIn({
+      prepare: () => chooseServer(options.restaurantCode),
+      send: () => authAPI.login(email, password),
+      reason: 'password_login',
+      noToken: ['Invalid login response', 'missing_token'],
+      notSaved: 'persist_failed',
+      describe: (error) => describeFailure(error, 'Login failed'),
+    }),
+
+  loginWithApple: ({ identityToken, authorizationCode, appleUserId, email, fullName, nonce }) =>
+    signIn({
+      prepare: chooseKnownServer,
+      send: () =>
+        authAPI.appleVerify({
+          identityToken,
+          authorizationCode: authorizationCode ?? null,
+          appleUserId,
+          email: email ?? null,
+          fullName: fullName ?? null,
+          nonce,
+        }),
+      reason: 'apple_login',
+      noToken: ['Apple sign in failed. Please try another method.', 'apple_missing_token'],
+      notSaved: 'apple_persist_failed',
+      describe: (error) => describeFailure(error, 'Apple sign in failed'),
+    }),
+
+  async register(input) {
+    if (isMultitenantModeEnabled()) {
+      const error =
+        'New accounts are not created here. Use your restaurant code and sign in, or register from the owner web portal.';
+      set({ loading: false, error });
+      return { ok: false };
+    }
+    set({ loading: true, error: null });
+    try {
+      configureApiBaseURL(getDefaultApiBaseUrl());
+      const { data } = await authAPI.register(await registerPayloadToRequestBody(input));
+      const message = readText(data?.message) || undefined;
+      const isRegistered = data?.success === true;
+      set({ loading: false, error: isRegistered ? null : (message ?? 'Registration failed') });
+      return isRegistered ? { ok: true, message } : { ok: false };
+    } catch (error) {
+      set({ loading: false, error: describeFailure(error, 'Registration failed') });
+      return { ok: false };
+    }
+  },
+
+  async checkAuth() {
+    set({ isCheckingAuth: true });
+    await returnToHomeServer();
+    const { accessToken, refreshToken, isAuthenticated } = await AuthSessionManager.hydrate();
+    if (!accessToken && !refreshToken) clearCachedUser();
+    // A session that the server has just ended, or that could not be read, may still show its tokens.
+    if (!isAuthenticated) {
+      set({ user: null, token: null, isAuthenticated, isCheckingAuth: false });
+      return;
+    }
+    const cached = getCachedUser();
+    set({
+      user: cached && normalizeAuthUser(cached),
+      token: accessToken,
+      isAuthenticated: true,
+      isCheckingAuth: false,
+    });
+    if (!accessToken) return;
+    const reply = authAPI.getMe({ __skipSessionLogout: true });
+    void loadUser(withTimeout(reply, USER_REFRESH_TIMEOUT_MS, () => new Error('The user came too late')));
+  },
+
+  async logout() {
+    await AuthSessionManager.logout({ server: true });
+    await returnToHomeServer();
+  },
+
+  async logoutLocal() {
+    await AuthSessionManager.logoutLocal('logout_local');
+    await returnToHomeServer();
+  },
+}));
+
+mirrorSession({
+  setAccessToken: (token) => useAuthStore.getState().setAccessToken(token),
+  clear: () => useAuthStore.setState(SIGNED_OUT),
+});
+
+/** Takes the user from a reply of the server; a reply that fails, or outlives its session, changes nothing. */
+async function loadUser(reply: Promise<AxiosResponse>): Promise<void> {
+  const sessionId = AuthSessionManager.getSessionId();
+  const user = await reply.then(({ data }) => readUserReply(data)).catch(() => null);
+  if (!user || !sessionId || AuthSessionManager.getSessionId() !== sessionId) return;
+  const { user: previous, setUser } = useAuthStore.getState();
+  setUser(keepRestaurantSettings(user, previous));
+}
+
+interface SignIn {
+  /** Chooses the server; rejects with a sentence for the user. */
+  prepare: () => Promise<void>;
+  send: () => Promise<AxiosResponse>;
+  reason: string;
+  noToken: [text: string, reported: string];
+  notSaved: string;
+  describe: (error: unknown) => string;
+}
+
+async function signIn({ prepare, send, reason, noToken, notSaved, describe }: SignIn): Promise<boolean> {
+  const fail = (error: string, reported?: string) => {
+    if (reported) logAuthEvent('LOGIN_FAILED', { reason: reported });
+    useAuthStore.setState({ loading: false, error });
+    return false;
+  };
+
+  useAuthStore.setState({ loading: true, error: null });
+  try {
+    await prepare();
+    const reply = readSignInReply((await send()).data);
+    if (!reply.accessToken) return fail(...noToken);
+    try {
+      await establishFromLoginResponse(reply, reason);
+    } catch {
+      return fail(SAVE_FAILED, notSaved);
+    }
+    const { accessToken: token, user } = reply;
+    useAuthStore.setState({ user, token, isAuthenticated: true, loading: false, error: null });
+    return true;
+  } catch (error) {
+    return fail(describe(error));
+  }
+}
+
+function describeFailure(error: unknown, fallback: string): string {
+  if (isNetworkError(error)) return UNREACHABLE;
+  // After a reply the error's own message only tells its status code.
+  const ownMessage = getHttpStatus(error) === null ? getErrorMessage(error) : '';
+  return getServerMessage(error) || ownMessage || fallback;
+}
+
+async function chooseServer(restaurantCode?: string): Promise<void> {
+  if (!isMultitenantModeEnabled()) return configureApiBaseURL(getDefaultApiBaseUrl());
+  const code = readText(restaurantCode).toUpperCase();
+  if (!code) throw new Error('Restaurant code is required');
+  const stored = await getStoredTenantConfig();
+  const isKnown = stored?.restaurantCode === code && stored.apiBaseUrl;
+  configureApiBaseURL((isKnown ? stored : await fetchAndStoreTenantConfig(code)).apiBaseUrl);
+}
+
+async function chooseKnownServer(): Promise<void> {
+  if (!isMultitenantModeEnabled()) return configureApiBaseURL(getDefaultApiBaseUrl());
+  const stored = await getStoredTenantConfig();
+  if (!stored?.apiBaseUrl) {
+    throw new Error('Enter your restaurant code and sign in once before using Apple sign in.');
+  }
+  configureApiBaseURL(stored.apiBaseUrl);
+}
+
+/** The server that this device belongs to while nobody says otherwise. */
+async function returnToHomeServer(): Promise<void> {
+  const stored = isMultitenantModeEnabled() ? await getStoredTenantConfig() : null;
+  configureApiBaseURL(isMultitenantModeEnabled() ? stored?.apiBaseUrl : getDefaultApiBaseUrl());
+}
+
+/** Full administrators: owners, their deputies and staff with the role "ADMIN". */
+export function isAdminUser(user: AuthUser | null | undefined): boolean {
+  const role = String(user?.role ?? '').toLowerCase();
+  const staffRole = String(user?.staffRole ?? '').toUpperCase();
+  return ['owner', 'superadmin', 'subadmin'].includes(role) || staffRole === 'ADMIN';
+}
+
+export const canManageOnlineOrdering = isAdminUser;

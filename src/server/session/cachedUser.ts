@@ -1,0 +1,36 @@
+import { storage } from '@/platform/storage';
+import type { AuthUser } from './user';
+
+const CACHED_USER_KEY = 'tavolex_cached_user_json_v1';
+
+let userJson: string | null = null;
+
+/** The signed-in user as last stored on this device; null when there is none or the text is unreadable. */
+export function getCachedUser(): AuthUser | null {
+  try {
+    return userJson ? JSON.parse(userJson) : null;
+  } catch {
+    return null;
+  }
+}
+
+/** In memory at once, on the device when it resolves. */
+export async function persistCachedUserJson(json: string | null): Promise<void> {
+  userJson = json;
+  await (json ? storage.setItem(CACHED_USER_KEY, json) : storage.removeItem(CACHED_USER_KEY));
+}
+
+/** In memory at once, on the device in the background: a failure there costs a request at the next start, no more. */
+export function setCachedUserJson(json: string | null): void {
+  persistCachedUserJson(json).catch(() => undefined);
+}
+
+export function clearCachedUser(): void {
+  setCachedUserJson(null);
+}
+
+/** Reads the stored user into memory; whatever cannot be read counts as none. */
+export async function loadCachedUser(): Promise<void> {
+  const stored = await storage.getItem(CACHED_USER_KEY).catch(() => null);
+  userJson = stored?.trim() && stored !== 'undefined' ? stored : null;
+}

@@ -1,0 +1,502 @@
+import { mainRestaurantId } from '@sandbox/core/seeding';
+import { orderView } from '@sandbox/orders/record';
+import type { Bench, Caller } from '@sandbox/testing/bench';
+import type { PosOrder } from '@/domain/orders/types';
+import type { ClosingOutcome } from '@/domain/tables/dineInActions';
+import type { TableRow } from '@/domain/tables/types';
+import { entityId } from '@/utils/ids';
+import { type Closing, PLACES, type Waiter, Witness } from './eveningRules';
+import { type Place, type Step, Surroundings, Tablet } from './tablet';
+
+/*
+ * An evening at two tables, as chance has it: two tablets, guests and another till work at once, requests and replies get
+ * lost, apps are ended between any two steps, the tablets change hands. What must hold whatever happens is checked after
+ * every step and at the end.
+ */
+
+export class Evening extends Witness {
+  /** How often the network fails tonight. */
+  private readonly badness: number;
+  private readonly around: Surroundings;
+  private readonly waiters: Waiter[];
+  private readonly copies: PosOrder[] = [];
+  private readonly tills: Record<Place, Caller>;
+
+  constructor(
+    bench: Bench,
+    private readonly random: () => number,
+  ) {
+    super(bench);
+    this.around = new Surroundings(bench, random);
+    this.badness = this.pick([0.05, 0.2, 0.6]);
+    this.waiters = ['A', 'B'].map((name) => ({
+      tablet: new Tablet(name, this.around),
+      tables: [],
+      tapped: null,
+      active: null,
+      shown: new Map(),
+      typed: [],
+      freed: [],
+      closing: new Set(),
+      again: null,
+      firstCopy: 0,
+    }));
+    // The tills don't renew their sessions.
+    bench.world.options.accessSeconds = 1_000_000;
+    this.tills = { ours: bench.as(PLACES.ours.till), theirs: bench.as(PLACES.theirs.till) };
+    this.around.onServed = (request, tablet) => this.checkRequest(request, tablet);
+  }
+
+  async run(steps: number): Promise<void> {
+    this.setUp();
+    for (const waiter of this.waiters) {
+      waiter.tablet.keepSession('ours');
+      await this.start(waiter);
+    }
+    await this.around.calm();
+    for (let step = 0; step < steps; step++) {
+      await this.happen();
+      await this.around.settle();
+      for (const waiter of this.waiters) this.checkTablet(waiter);
+    }
+    await this.finish();
+  }
+
+  private setUp(): void {
+    const { world } = this.bench;
+    for (const kind of [world.orders, world.printJobs, world.printClaims, world.notifications])
+      kind.replaceAll([]);
+    world.repeats.clear();
+    world.log.clear();
+    for (const place of Object.values(PLACES)) this.setDay(place.restaurantId, true);
+    this.changeSeating();
+  }
+
+  // ------------------------------------------------------------------------------------------------------------- chance
+
+  private pick<T>(items: readonly T[]): T {
+    return items[Math.floor(this.random() * items.length)]!;
+  }
+
+  private async happen(): Promise<void> {
+    const { steps } = this.around;
+    const chance = this.random();
+    if (chance < 0.5 && steps.length > 0) {
+      const step = this.pick(steps);
+      const how = this.fateOf(step);
+      this.log.push(`${step.tablet.name} ${step.name}: ${how}`);
+      return step.go(how);
+    }
+    if (chance < 0.53) return this.passTime();
+    if (chance < 0.63) return this.elsewhere();
+    const waiter = this.pick(this.waiters);
+    if (chance < 0.7) return this.disturb(waiter);
+    const act = this.pick([
+      ...[this.order, this.order, this.order, this.order, this.order, this.type, this.send],
+      ...[this.collect, this.collect, this.collect, this.free, this.free, this.tryAgain, this.bill],
+      ...[this.openTable, this.openTable, this.acceptGuest, this.readTables, this.hearEvent, this.sync],
+    ]);
+    act.call(this, waiter);
+  }
+
+  private fateOf({ name }: Step): 'well' | 'lost' | 'broken' {
+    if (name === 'save' || name === 'load' || this.random() > this.badness) return 'well';
+    return name.startsWith('reply') || this.random() < 0.3 ? 'lost' : 'broken';
+  }
+
+  private passTime(): void {
+    const ms = this.pick([20, 4_000, 20_000, 250_000]);
+    this.log.push(`${ms} ms pass`);
+    this.around.nowMs += ms;
+    for (const { tablet } of this.waiters) tablet.ring();
+  }
+
+  private async disturb(waiter: Waiter): Promise<void> {
+    const { tablet } = waiter;
+    const chance = this.random();
+    if (chance < 0.35) {
+      this.log.push(`${tablet.name} goes ${tablet.isOnline ? 'offline' : 'online'}`);
+      tablet.setOnline(!tablet.isOnline);
+    } else if (chance < 0.8) {
+      this.log.push(`${tablet.name} is ended and started`);
+      tablet.end();
+      waiter.again = null;
+      for (const closing of this.closings)
+        closing.isOff ||= closing.tablet === tablet && !closing.isConfirmed;
+      this.forget(waiter);
+      await this.start(waiter);
+    } else {
+      const place = tablet.place === 'ours' ? 'theirs' : 'ours';
+      this.log.push(`${tablet.name} signs in: ${place}`);
+      await this.signIn(waiter, place);
+    }
+  }
+
+  private async signIn(waiter: Waiter, place: Place): Promise<void> {
+    if (place !== waiter.tablet.place) this.forget(waiter);
+    await waiter.tablet.changePlace(place);
+  }
+
+  private async start(waiter: Waiter): Promise<void> {
+    const { tablet } = waiter;
+    await tablet.start();
+    tablet.app.onTables(({ activeTableId, writes, releasedOrders }, before) => {
+      // Where no table is the active one, any may become it.
+      if (activeTableId === null) waiter.active = null;
+      // The app has the order run on, and will tell the user.
+      const runsOn = (one: Closing) => before.releasedOrders[one.orderId] && !releasedOrders[one.orderId];
+      const hasLess = Object.keys(releasedOrders).length < Object.keys(before.releasedOrders).length;
+      for (const one of this.closings) one.isOff ||= one.tablet === tablet && hasLess && !!runsOn(one);
+      const sent = writes.flatMap((write) => (write.kind === 'lines' ? write.body.items : []));
+      for (const dish of this.dishes) dish.isSent ||= sent.some(({ name }) => name === dish.name);
+    });
+  }
+
+  private forget(waiter: Waiter): void {
+    Object.assign(waiter, { tables: [], tapped: null, active: null, typed: [] });
+    Object.assign(waiter, { freed: [], closing: new Set(), firstCopy: this.copies.length });
+    waiter.shown.clear();
+  }
+
+  /** Guests, another till, the manager. */
+  private async elsewhere(): Promise<void> {
+    const { world } = this.bench;
+    this.around.nowMs += 1;
+    const place = this.pick(['ours', 'ours', 'ours', 'theirs'] as const);
+    const { restaurantId, tables } = PLACES[place];
+    const tableId = tables[this.random() < 0.85 ? 0 : 1]!;
+    const open = this.openOrders(place).filter((order) => order.table?._id === tableId);
+    const order = open.length > 0 ? this.pick(open) : undefined;
+    const chance = this.random();
+    if (chance < 0.35) {
+      const tableNumber = world.tables.get(restaurantId, tableId).tableNumber;
+      const dish = world.dishes.all(restaurantId)[0]!;
+      this.log.push(`a guest orders at ${place} ${tableNumber}`);
+      await this.tills[place].post('/__sandbox/guest/order', {
+        via: 'table',
+        restaurantId,
+        tableNumber,
+        customerName: 'Guest',
+        items: [{ menuItem: dish._id, quantity: 1 }],
+      });
+    } else if (chance < 0.65 && order) {
+      this.log.push(`another till collects ${order._id}`);
+      await this.tills[place].put(`/orders/${order._id}/mark-paid`, { paymentMethod: 'card' });
+    } else if (chance < 0.75 && order) {
+      const body = { items: [{ menuItem: 'custom-till', name: 'Till', price: 1, quantity: 1 }] };
+      this.log.push(`another till adds to ${order._id}`);
+      await this.tills[place].post(`/orders/${order._id}/add-items`, body);
+    } else if (chance < 0.85) {
+      this.changeSeating();
+    } else if (order) {
+      this.copies.push(JSON.parse(JSON.stringify(orderView(order))));
+    } else if (this.openOrders(place).length === 0) {
+      const isDayOpen = world.businessDays.all(restaurantId).some(({ status }) => status === 'open');
+      this.log.push(`the day at ${place} ${isDayOpen ? 'ends' : 'begins'}`);
+      this.setDay(restaurantId, !isDayOpen);
+    }
+  }
+
+  private changeSeating(): void {
+    const qrOrderMode = this.random() < 0.75 ? 'SINGLE_ORDER_PER_TABLE' : 'SHARED_SEATING';
+    this.log.push(`mode ${qrOrderMode}`);
+    const { world } = this.bench;
+    const restaurant = world.restaurants.get(mainRestaurantId, mainRestaurantId);
+    world.restaurants.patch(restaurant, { settings: { ...restaurant.settings, qrOrderMode } });
+  }
+
+  private setDay(restaurantId: string, isDayOpen: boolean): void {
+    const { world } = this.bench;
+    const restaurant = world.restaurants.get(restaurantId, restaurantId);
+    world.restaurants.patch(restaurant, { settings: { ...restaurant.settings, businessDayEnabled: true } });
+    world.businessDays.replaceAll(
+      world.businessDays.everything().filter((day) => day.restaurantId !== restaurantId),
+    );
+    world.businessDays.insert({
+      restaurantId,
+      businessDate: '2026-03-05',
+      status: isDayOpen ? 'open' : 'closed',
+      openedAt: new Date(this.around.nowMs).toISOString(),
+      closedAt: isDayOpen ? null : new Date(this.around.nowMs).toISOString(),
+      openedBy: null,
+      notes: '',
+      shifts: [],
+    });
+  }
+
+  // -------------------------------------------------------------------------------------------------------- what staff do
+
+  /** Mostly the first one, so that people get in each other's way. */
+  private tableOf({ tablet }: Waiter): string {
+    const [first = '', second = ''] = PLACES[tablet.place].tables;
+    return this.random() < 0.85 ? first : second;
+  }
+
+  /** A tap on a table, and the answer to it: both may bring another order there. */
+  private tap({ shown }: Waiter, tableId: string): void {
+    const table = shown.get(tableId);
+    if (table) table.isTapped = true;
+  }
+
+  /** The sheet of a table, or its dishes, are used where it is the active one. */
+  private goTo(waiter: Waiter): string {
+    const tableId = this.tableOf(waiter);
+    this.tap(waiter, tableId);
+    waiter.tapped = tableId;
+    waiter.tablet.app.tables().selectTable(tableId, 'T');
+    return tableId;
+  }
+
+  private type(waiter: Waiter): void {
+    const { tablet } = waiter;
+    const tableId = this.goTo(waiter);
+    const name = `L${this.dishes.length + 1}`;
+    this.log.push(`${tablet.name} types ${name} at ${tableId.slice(-3)}`);
+    if (!tablet.app.tables().addItemToTable({ _id: `custom-${name}`, name, price: 10 })) return;
+    const dish = {
+      name,
+      place: tablet.place,
+      tableId,
+      tablet,
+      isSent: false,
+      isPrinted: false,
+      isFreed: false,
+    };
+    this.dishes.push(dish);
+    waiter.typed.push(dish);
+  }
+
+  private send(waiter: Waiter, tableId = this.goTo(waiter)): void {
+    const { tablet } = waiter;
+    this.log.push(`${tablet.name} sends ${tableId.slice(-3)}`);
+    void tablet.app.sendLines(tableId, ({ lines }) => {
+      const names = lines.map((line) => line.menuItem.name);
+      this.log.push(`${tablet.name} prints ${names}`);
+      for (const dish of this.dishes) if (names.includes(dish.name)) dish.isPrinted = true;
+    });
+  }
+
+  private order(waiter: Waiter): void {
+    this.type(waiter);
+    this.send(waiter, waiter.tablet.app.tables().activeTableId ?? '');
+  }
+
+  private bill(waiter: Waiter): void {
+    const tableId = this.goTo(waiter);
+    this.log.push(`${waiter.tablet.name} makes the bill of ${tableId.slice(-3)}`);
+    const { app } = waiter.tablet;
+    if (app.tables().tableOrders[tableId]?.items.length) return;
+    app.tables().markBillGenerated(tableId);
+    void app.resolveBillOrderId({ tableId }).finally(() => this.tap(waiter, tableId));
+  }
+
+  private collect(waiter: Waiter): void {
+    const tableId = this.goTo(waiter);
+    this.log.push(`${waiter.tablet.name} collects ${tableId.slice(-3)}`);
+    const { app } = waiter.tablet;
+    this.close(waiter, tableId, 'pay', (confirm) =>
+      app.collectOrder(tableId, 'cash', confirm).then((result) => (result?.isCollected ? result : null)),
+    );
+  }
+
+  private free(waiter: Waiter): void {
+    const { app } = waiter.tablet;
+    const tableId = this.tableOf(waiter);
+    const tile = this.tilesOf(waiter).find((row) => entityId(row) === tableId);
+    const listedOrderId = entityId(tile?.currentOrder) || null;
+    this.log.push(`${waiter.tablet.name} frees ${tableId.slice(-3)}, listed ${listedOrderId}`);
+    if (waiter.closing.has(tableId)) return;
+    waiter.freed.push(tableId);
+    this.close(waiter, tableId, 'free', (confirm) => app.freeOrder(tableId, { listedOrderId }, confirm));
+  }
+
+  /** Follows a payment, or a table that is freed, from the tap on. */
+  private close(
+    waiter: Waiter,
+    tableId: string,
+    kind: 'pay' | 'free',
+    act: (confirm: () => void) => Promise<ClosingOutcome | null>,
+  ): void {
+    const { tablet, closing: closingTables, freed } = waiter;
+    // Nobody taps twice before anything happens.
+    if (closingTables.has(tableId)) return;
+    closingTables.add(tableId);
+    this.tap(waiter, tableId);
+    const { app } = tablet;
+    const knownKeys = new Set(app.tables().writes.map(({ key }) => key));
+    let closing: Closing | undefined;
+    const note = () => {
+      const write = app
+        .tables()
+        .writes.findLast((one) => one.kind === kind && one.tableId === tableId && !knownKeys.has(one.key));
+      // Another restaurant's staff have signed in since the tap.
+      if (!write || closing || waiter.closing !== closingTables) return;
+      closing = {
+        tablet,
+        place: tablet.place,
+        tableId,
+        kind,
+        key: write.key,
+        orderId: write.orderId,
+        dishes: this.dishes.filter((dish) => dish.tablet === tablet && before.has(dish.name)),
+        dishCount: this.dishes.length,
+        isConfirmed: false,
+        isOff: false,
+      };
+      if (kind === 'free') for (const dish of closing.dishes) dish.isFreed = true;
+      this.checkClosing(closing);
+      this.closings.push(closing);
+    };
+    let before = new Set<string | undefined>();
+    const look = (state = app.tables()) => {
+      const lines = state.tableOrders[tableId]?.sentItems ?? [];
+      before = new Set(lines.map((line) => line.menuItem.name));
+    };
+    look();
+    // The tap may have to wait for the tables to be read: what counts is the moment in which the order is closed.
+    const stop = app.onTables((state, earlier) => {
+      // Else the device has read what it had kept.
+      if (state.writes === earlier.writes || state.releasedOrders === earlier.releasedOrders) return;
+      look(earlier);
+      note();
+      if (closing) stop();
+    });
+    const follow = (outcome: ClosingOutcome | null) => {
+      if (outcome?.outcome !== 'failed') return;
+      this.log.push(`${tablet.name} is told that ${tableId.slice(-3)} was not closed`);
+      if (closing) closing.isOff = true;
+      waiter.again = outcome.tryAgain;
+    };
+    void act(() => {
+      this.log.push(`${tablet.name} is told: ${kind} of ${tableId.slice(-3)}`);
+      if (closing) closing.isConfirmed = true;
+      this.checkTyped(waiter);
+      if (kind === 'free') freed.splice(freed.indexOf(tableId), 1);
+      closingTables.delete(tableId);
+    })
+      .then(follow)
+      .finally(() => {
+        stop();
+        closingTables.delete(tableId);
+      });
+  }
+
+  private tryAgain(waiter: Waiter): void {
+    const { again } = waiter;
+    waiter.again = null;
+    if (!again) return;
+    this.log.push(`${waiter.tablet.name} tries again`);
+    void again().then((outcome) => {
+      if (outcome.outcome === 'failed') waiter.again = outcome.tryAgain;
+    });
+  }
+
+  private openTable(waiter: Waiter): void {
+    const tableId = this.tableOf(waiter);
+    this.log.push(`${waiter.tablet.name} opens ${tableId.slice(-3)}`);
+    this.tap(waiter, tableId);
+    waiter.tapped = tableId;
+    const opening = waiter.tablet.app.openTableOrder({ tableId, tableName: 'T' });
+    opening.catch(() => undefined).finally(() => this.tap(waiter, tableId));
+  }
+
+  private acceptGuest(waiter: Waiter): void {
+    const { app } = waiter.tablet;
+    const tile = this.tilesOf(waiter).find((row) => entityId(row.pendingCustomerQrOrder) !== '');
+    if (!tile) return;
+    const order = tile.pendingCustomerQrOrder as PosOrder;
+    const tableId = entityId(tile);
+    this.log.push(`${waiter.tablet.name} accepts ${order._id} at ${tableId.slice(-3)}`);
+    this.tap(waiter, tableId);
+    waiter.tapped = tableId;
+    const accept = () =>
+      app.orderAPI.updateOrderStatus(entityId(order), 'confirmed', {
+        idempotencyKey: `qr-accept:${entityId(order)}`,
+        acceptGuestQrAddOns: true,
+      });
+    void app.acceptGuestOrder({ tableId, tableName: 'T', order, accept }, () => this.tap(waiter, tableId));
+  }
+
+  private tilesOf({ tablet, tables }: Waiter): TableRow[] {
+    return tablet.app.applyTableOccupancyDisplayMerge(tables);
+  }
+
+  private readTables(waiter: Waiter): void {
+    const { app } = waiter.tablet;
+    const { place } = waiter.tablet;
+    this.log.push(`${waiter.tablet.name} reads the tables`);
+    app.tableAPI.getTables().then(
+      ({ data }) => {
+        if (waiter.tablet.app !== app || waiter.tablet.place !== place) return;
+        waiter.tables = data.data;
+        void app.followTablesList(waiter.tables);
+      },
+      () => undefined,
+    );
+  }
+
+  private sync(waiter: Waiter): void {
+    this.log.push(`${waiter.tablet.name} syncs`);
+    void waiter.tablet.app.runDineInBackgroundSyncPass();
+  }
+
+  /** An event of the server, perhaps an old one. */
+  private hearEvent(waiter: Waiter): void {
+    const { restaurantId } = PLACES[waiter.tablet.place];
+    const copies = this.copies
+      .slice(waiter.firstCopy)
+      .filter((copy) => this.bench.world.orders.find(restaurantId, entityId(copy)));
+    if (copies.length === 0) return;
+    const copy = this.pick(copies);
+    this.log.push(`${waiter.tablet.name} hears of ${entityId(copy)}`);
+    waiter.tablet.app.syncAcceptedGuestQrIntoDineInStore(copy);
+  }
+
+  // --------------------------------------------------------------------------------------------------------------- the end
+
+  /** The network holds, the day is open, everybody is there: now all must find its way. */
+  private async finish(): Promise<void> {
+    this.log.push('— the end —');
+    await this.around.calm();
+    for (const waiter of this.waiters) this.checkTablet(waiter);
+    for (const { restaurantId } of Object.values(PLACES)) this.setDay(restaurantId, true);
+    for (const place of ['theirs', 'ours'] as const) {
+      if (![...this.dishes, ...this.closings].some((one) => one.place === place)) continue;
+      for (const waiter of this.waiters) {
+        waiter.tablet.setOnline(true);
+        if (waiter.tablet.place !== place) await this.signIn(waiter, place);
+        await this.around.calm();
+      }
+      await this.deliver(place);
+      for (const waiter of this.waiters) this.checkTablet(waiter);
+      this.checkBooks(place);
+      for (const waiter of this.waiters) {
+        this.readTables(waiter);
+        await this.around.calm();
+        this.checkRows(waiter.tablet);
+      }
+    }
+  }
+
+  private async deliver(place: Place): Promise<void> {
+    for (let round = 0; round < 12; round++) {
+      this.around.nowMs += 6_000;
+      for (const { tablet } of this.waiters) {
+        tablet.ring();
+        void tablet.app.runDineInBackgroundSyncPass();
+        await this.around.calm();
+      }
+      const waiting = this.waiters.flatMap(({ tablet }) => tablet.app.tables().writes);
+      if (waiting.length === 0) return;
+      // What was paid for waits until its table is free.
+      if (round % 3 !== 2) continue;
+      for (const order of this.openOrders(place)) {
+        if (!waiting.some(({ tableId }) => tableId === order.table?._id)) continue;
+        this.log.push(`the other till collects ${order._id}`);
+        await this.tills[place].put(`/orders/${order._id}/mark-paid`, { paymentMethod: 'card' });
+      }
+    }
+    const writes = this.waiters.map(({ tablet }) => tablet.app.tables().writes);
+    this.fail(`Not everything was delivered: ${JSON.stringify(writes)}`);
+  }
+}
