@@ -3,7 +3,6 @@
  * so are the scenes and figures of `./illustrations`.
  */
 
-export { NotificationMuteSheet } from '@/screens/notifications/NotificationMuteSheet';
 export { AccessDeniedAdmin } from './AccessDeniedAdmin';
 export { AccessGate } from './AccessGate';
 export { AnimatedChef } from './AnimatedChef';

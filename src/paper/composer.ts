@@ -1,4 +1,3 @@
-import type { BillPreviewParams, KotPreviewParams, Line } from '@/platform/printer/types';
 import { type Bitmap, createBitmap, stack } from './bitmap';
 import { encode } from './escpos';
 import { type BillPictures, layoutBill } from './layoutBill';
@@ -9,6 +8,7 @@ import { qrBitmap } from './qrBitmap';
 import { isAscii } from './scripts';
 import type { Measure } from './sheet';
 import { plain } from './text';
+import type { BillPreviewParams, KotPreviewParams, Line } from './types';
 import type { Typesetter } from './typesetter';
 import { normalizePaperWidthChars, type PaperChars, paperDotsForChars } from './width';
 

@@ -1,7 +1,7 @@
-import type { Line, TextRow } from '@/platform/printer/types';
 import { type Bitmap, packRows } from './bitmap';
 import { pauseWhenDue } from './pause';
 import { isAscii } from './scripts';
+import type { Line, TextRow } from './types';
 
 const ESC = 0x1b;
 const GS = 0x1d;

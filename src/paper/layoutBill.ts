@@ -1,9 +1,9 @@
-import type { BillPreviewParams, Line, PrintItem } from '@/platform/printer/types';
 import { round2 } from '@/utils/money';
 import { amountText, isAmount, quantityText } from './amounts';
 import type { Bitmap } from './bitmap';
 import { type Column, type Measure, Sheet } from './sheet';
 import { plain, plainLines, tableLabel } from './text';
+import type { BillPreviewParams, Line, PrintItem } from './types';
 
 const isSame = (left: number, right: number): boolean => Math.abs(left - right) < 0.005;
 const percentText = (percent: unknown): string =>

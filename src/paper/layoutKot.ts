@@ -1,8 +1,8 @@
-import type { KotPreviewParams, Line } from '@/platform/printer/types';
 import { isServerId } from '@/utils/ids';
 import { quantityText } from './amounts';
 import { type Measure, Sheet } from './sheet';
 import { plain, plainLines, tableLabel } from './text';
+import type { KotPreviewParams, Line } from './types';
 
 const clockTime = (at: Date): string =>
   `${at.getHours() % 12 || 12}:${String(at.getMinutes()).padStart(2, '0')} ${at.getHours() < 12 ? 'am' : 'pm'}`;

@@ -1,5 +1,5 @@
-import type { Line } from '@/platform/printer/types';
 import { type Measure, Sheet } from './sheet';
+import type { Line } from './types';
 
 /** Shows whether the paper width is set right: the digits must fill exactly one line. */
 export function layoutTest(columns: number, measure: Measure): Line[] {

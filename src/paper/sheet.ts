@@ -1,5 +1,5 @@
-import type { Line, TextPart } from '@/platform/printer/types';
 import { letters } from './scripts';
+import type { Line, TextPart } from './types';
 
 /** How many character columns a text takes. */
 export type Measure = (text: string) => number;

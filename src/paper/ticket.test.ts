@@ -1,8 +1,8 @@
 import { EscPosReader, type Paper } from '@sandbox/printers/escposReader';
 import { readFontFile } from '@sandbox/printers/fontFiles';
 import { codesOf, textOf } from '@sandbox/printers/receipt';
-import type { BillPreviewParams, KotPreviewParams } from '@/platform/printer/types';
 import { Composer, type Ticket } from './composer';
+import type { BillPreviewParams, KotPreviewParams } from './types';
 import { Typesetter } from './typesetter';
 
 const composer = new Composer(async () => new Typesetter(readFontFile));

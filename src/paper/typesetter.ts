@@ -2,11 +2,11 @@ import './textDecoder';
 import { create, type Font, type GlyphRun, registerFormat, registerShaper } from 'fontkit/core';
 import { TTFFont } from 'fontkit/formats/TTFFont';
 import { IndicShaper } from 'fontkit/shapers/IndicShaper';
-import type { TextRow } from '@/platform/printer/types';
 import { type Bitmap, createBitmap, draw } from './bitmap';
 import { OutlineFiller } from './outline';
 import { pauseWhenDue } from './pause';
 import { isJoiner, type Script, scriptRuns } from './scripts';
+import type { TextRow } from './types';
 
 /** In dots: the cell of printers' own letters, so that drawn rows share their columns. */
 export const CELL_WIDTH = 12;

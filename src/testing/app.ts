@@ -10,7 +10,7 @@ export function launchApp(server: Server, log: SentRequest[] = []) {
   jest.doMock('@/platform/sandbox', () => ({ sandbox }));
   const load = <T>(path: string): T => require(path);
 
-  const { apiClient, ...client } = load<typeof import('@/server/http')>('@/server/http');
+  const { apiClient, ...client } = load<typeof import('./api')>('@/testing/api');
   const { transportTo } = load<typeof import('./transport')>('./transport');
   apiClient.defaults.adapter = transportTo(server, log);
 

@@ -47,7 +47,7 @@ const open = (load: Load) => ({
     '@/domain/printing/tickets/printWorkerHooks',
   ),
   ...load<typeof import('@/domain/printing/startup')>('@/domain/printing/startup'),
-  ...load<typeof import('@/server/http')>('@/server/http'),
+  ...load<typeof import('./api')>('@/testing/api'),
   ...load<typeof import('@/domain/notifications/qrOrderWakeup')>('@/domain/notifications/qrOrderWakeup'),
   ...load<typeof import('@/server/session')>('@/server/session'),
   ...load<typeof import('./transport')>('@/testing/transport'),

@@ -99,7 +99,7 @@ function open(load: Load) {
     ...load<typeof import('@/domain/tables/releasedTables')>('@/domain/tables/releasedTables'),
     ...load<typeof import('@/domain/tables/billingPreparation')>('@/domain/tables/billingPreparation'),
     ...load<typeof import('@/domain/tables/guestQrAcceptance')>('@/domain/tables/guestQrAcceptance'),
-    ...load<typeof import('@/server/http')>('@/server/http'),
+    ...load<typeof import('./api')>('@/testing/api'),
     ...load<typeof import('@/server/session')>('@/server/session'),
     ...load<typeof import('@/domain/sync/connectivityRecovery')>('@/domain/sync/connectivityRecovery'),
     ...load<typeof import('@/server/offline/offlineMutationQueue')>('@/server/offline/offlineMutationQueue'),

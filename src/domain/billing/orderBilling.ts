@@ -1,4 +1,4 @@
-import type { GstBreakdown } from '@/domain/printers/types';
+import type { GstBreakdown } from '@/paper/types';
 import { round2 } from '@/utils/money';
 import type { BillingSettings, GstMode } from './billingSettings';
 

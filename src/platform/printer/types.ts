@@ -1,103 +1,17 @@
-import type { Bitmap } from '@/paper/bitmap';
+import type { BillPreviewParams, BillPrintParams, KotPreviewParams, KotPrintParams } from '@/paper/types';
 import type { QrNotificationAction } from '@/platform/types';
 
-export interface PrintItem {
-  name: string;
-  quantity: number;
-  /** Rupees for one. Kitchen tickets may carry 0. */
-  price: number;
-  notes?: string;
-}
-
-export interface KotPrintParams {
-  /** A Bluetooth hardware address or a network address such as "tcp://192.168.1.50:9100". */
-  address: string;
-  /** Characters per line: 32 or 42. */
-  paperWidth: number;
-  orderNumber: string;
-  tableName: string;
-  tokenNumber: string;
-  customerName?: string;
-  /** What the kitchen must know about the whole order. */
-  customerNotes?: string;
-  /** The number of an add-on ticket. */
-  extensionNo?: number;
-  kitchenName?: string;
-  items: PrintItem[];
-}
-
-export interface GstBreakdown {
-  taxable: number;
-  cgst: number;
-  sgst: number;
-  igst: number;
-  totalGst: number;
-  gstPercent: number;
-}
-
-export interface BillPrintParams {
-  address: string;
-  paperWidth: number;
-  restaurantName: string;
-  shopName: string;
-  orderNumber: string;
-  billNumber: string;
-  invoiceNumber: string;
-  orderType: string;
-  tableName?: string;
-  totalAmount: number;
-  items: PrintItem[];
-  gstNumber?: string;
-  fssaiNumber?: string;
-  address_line?: string;
-  phone?: string;
-  dateTime?: string;
-  kotNumber?: string;
-  cashierName?: string;
-  customerName?: string;
-  customerPhone?: string;
-  isReprint?: boolean;
-  reprintLabel?: string;
-  /** An absolute address. */
-  logoUrl?: string;
-  logoMaxWidthDots?: number;
-  includeGST?: boolean;
-  gstBreakdown?: GstBreakdown | null;
-  gstPercent?: number;
-  receiptType?: 'tax_invoice' | 'customer_receipt';
-  /** After the discount and without the tax. */
-  subtotal?: number;
-  /** Printed so that the items add up to the total. */
-  discountAmount?: number;
-  taxAmount?: number;
-  /** Lines are separated by line breaks. */
-  welcomeMessage?: string;
-  thankYouMessage?: string;
-  reviewQrUrl?: string;
-  reviewQrModuleSize?: number;
-}
-
-type Preview<Params extends { items: PrintItem[] }> = Partial<Omit<Params, 'address' | 'items'>> &
-  Pick<Params, 'items'>;
-export type KotPreviewParams = Preview<KotPrintParams>;
-export type BillPreviewParams = Preview<BillPrintParams>;
-
-/** A text that begins at a character column. */
-export interface TextPart {
-  column: number;
-  text: string;
-}
-
-export interface TextRow {
-  kind: 'text';
-  parts: TextPart[];
-  bold: boolean;
-  /** Twice as high. */
-  tall: boolean;
-}
-
-/** What a ticket consists of, from top to bottom. Pictures are centred. */
-export type Line = TextRow | { kind: 'picture'; bitmap: Bitmap };
+export type {
+  BillPreviewParams,
+  BillPrintParams,
+  GstBreakdown,
+  KotPreviewParams,
+  KotPrintParams,
+  Line,
+  PrintItem,
+  TextPart,
+  TextRow,
+} from '@/paper/types';
 
 export interface PrintResult {
   success: boolean;

@@ -1,4 +1,3 @@
-export { getAuthSystemColorScheme } from '@/screens/auth/systemColorScheme';
 export { AuthSessionManager } from './AuthSessionManager';
 export {
   type AccountStamp,
