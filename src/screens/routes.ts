@@ -1,5 +1,17 @@
 import type { NavigatorScreenParams, RouteProp } from '@react-navigation/native';
-import type { MenuItem } from '@/domain/menu/types';
+import type { AppLockRoutes } from './appLock/routes';
+import type { CrewRoutes } from './crew/routes';
+import type { CustomersRoutes } from './customers/routes';
+import type { InventoryRoutes } from './inventory/routes';
+import type { LegalRoutes } from './legal/routes';
+import type { MenuRoutes } from './menu/routes';
+import type { NotificationsRoutes } from './notifications/routes';
+import type { OnlineOrdersRoutes } from './onlineOrders/routes';
+import type { PreordersRoutes } from './preorders/routes';
+import type { PrintingRoutes } from './printing/routes';
+import type { ProcurementRoutes } from './procurement/routes';
+import type { ReviewsRoutes } from './reviews/routes';
+import type { SettingsRoutes } from './settings/routes';
 
 /*
  * The names by which screens, menus, toasts and announcements open a screen, each with its parameters. A screen takes
@@ -25,72 +37,19 @@ export type MainTabParamList = {
 export type AppStackParamList = {
   /** The tabs. A screen returns to them with `navigate('Main', { screen }, { pop: true })`; else it opens a second set. */
   Main: NavigatorScreenParams<MainTabParamList> | undefined;
-
-  Diagnostics: undefined;
-  PendingSync: undefined;
-  SecuritySettings: undefined;
-  Profile: undefined;
-  UpiLocationSettings: undefined;
-  BillingPrintingSettings: undefined;
-  ReceiptPreview: undefined;
-  NotificationSettings: undefined;
-  HelpContact: undefined;
-  DeleteAccount: undefined;
-  PrivacyPolicy: undefined;
-  TermsOfService: undefined;
-  CrewManagement: undefined;
-  ReviewsManagement: undefined;
-
-  MenuManage: undefined;
-  CategoryManage: undefined;
-  /** Without an item it makes a new one. */
-  EditItem: { item?: MenuItem } | undefined;
-
-  OnlineOrdering: undefined;
-  DeliverySettings: undefined;
-  OnlineOrdersDashboard: undefined;
-  Notifications: undefined;
-  PreordersList: undefined;
-
-  CrmDashboard: undefined;
-  /** Any other segment shows all customers. */
-  CrmCustomers: { segment?: 'repeat' | 'inactive90' | 'vip' | 'highSpend' | 'new30' } | undefined;
-  CrmAddCustomer: undefined;
-  CrmCustomerDetail: {
-    customerId: string;
-    tab?: 'overview' | 'orders' | 'timeline' | 'notes' | 'profile';
-  };
-
-  InventoryHub: undefined;
-  RawMaterialDetail: { materialId: string };
-  /** Without an id it makes a new ingredient; `material` is the record as it was shown last. */
-  RawMaterialForm: { materialId?: string; material?: object } | undefined;
-  InventorySettings: undefined;
-  InventoryMastersHub: undefined;
-  InventoryMasterList: { masterType: string };
-  /** Without an id it makes a new record. */
-  InventoryMasterForm: { masterType: string; masterId?: string };
-  InventoryMasterHsn: undefined;
-  MasterLibrary: undefined;
-  MasterLibraryBrowse: undefined;
-  MasterLibraryLink: undefined;
-  MenuRecipeList: undefined;
-  MenuItemRecipe: { menuItemId: string; menuItemName: string; menuItemPrice: number };
-
-  PurchaseOrders: undefined;
-  PurchaseOrderForm: undefined;
-  PurchaseOrderDetail: { purchaseOrderId: string };
-  PurchaseOrderReceive: { purchaseOrderId: string; mode?: 'stock' | 'bill' };
-  PurchaseEntry: undefined;
-  /** With an order it begins with what was ordered. */
-  PurchaseEntryForm: { purchaseOrderId?: string } | undefined;
-  PurchaseEntryDetail: { purchaseEntryId: string };
-  VendorList: undefined;
-  /** Without an id it makes a new vendor. */
-  VendorForm: { vendorId?: string } | undefined;
-  WastageList: undefined;
-  WastageForm: undefined;
-};
+} & AppLockRoutes &
+  CrewRoutes &
+  CustomersRoutes &
+  InventoryRoutes &
+  LegalRoutes &
+  MenuRoutes &
+  NotificationsRoutes &
+  OnlineOrdersRoutes &
+  PreordersRoutes &
+  PrintingRoutes &
+  ProcurementRoutes &
+  ReviewsRoutes &
+  SettingsRoutes;
 
 export type AppRoute = keyof AppStackParamList;
 export type MainTab = keyof MainTabParamList;

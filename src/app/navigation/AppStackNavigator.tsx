@@ -1,19 +1,17 @@
 import { createNativeStackNavigator } from '@react-navigation/native-stack';
-import { type ComponentType, Suspense, useEffect } from 'react';
+import { Suspense, useEffect } from 'react';
 import { useTranslation } from '@/i18n';
+import type { RouteOf } from '@/screens/areaRoutes';
 import { preloadScreens } from '@/screens/lazyScreen';
 import type { AppStackParamList } from '@/screens/routes';
 import { useThemeColors } from '@/theme';
 import { MainTabNavigator } from './MainTabNavigator';
 import { MissingScreen } from './MissingScreen';
-import { screens } from './screens';
-import { type HeaderRoute, screenTitles } from './screenTitles';
+import { type HeaderRoute, screens } from './screens';
 
 const Stack = createNativeStackNavigator<AppStackParamList>();
 
-const headerRoutes = Object.keys(screenTitles) as HeaderRoute[];
-const titles = screenTitles as Record<HeaderRoute, (t: unknown, params: unknown) => string>;
-const components = screens as Partial<Record<HeaderRoute, ComponentType>>;
+const routes = Object.entries(screens) as [HeaderRoute, RouteOf][];
 
 /** The screens of the signed-in app: the tabs, and whatever opens above them. */
 export function AppStackNavigator() {
@@ -33,12 +31,12 @@ export function AppStackNavigator() {
       }}
     >
       <Stack.Screen name="Main" component={MainTabNavigator} options={{ headerShown: false }} />
-      {headerRoutes.map((name) => (
+      {routes.map(([name, { title, screen = MissingScreen }]) => (
         <Stack.Screen
           key={name}
           name={name}
-          component={components[name] ?? MissingScreen}
-          options={({ route }) => ({ title: titles[name](t, route.params) })}
+          component={screen}
+          options={({ route }) => ({ title: title(t, route.params) })}
         />
       ))}
     </Stack.Navigator>

@@ -1,15 +1,17 @@
 import { createBottomTabNavigator } from '@react-navigation/bottom-tabs';
-import { useRoute } from '@react-navigation/native';
 import { Suspense } from 'react';
-import { useTranslation } from '@/i18n';
+import { BillingScreen } from '@/screens/billing/BillingScreen';
+import { MissingTab } from '@/screens/frame/MissingView';
 import { TabScreenHeader } from '@/screens/frame/TabScreenHeader';
-import type { MainTab, MainTabParamList } from '@/screens/routes';
+import { lazyScreen } from '@/screens/lazyScreen';
+import type { MainTabParamList } from '@/screens/routes';
 import { useThemeColors } from '@/theme';
 import { AppTabBar } from './AppTabBar';
 import { BillingTabHeader } from './BillingTabHeader';
-import { MissingView } from './MissingScreen';
 
 const Tab = createBottomTabNavigator<MainTabParamList>();
+
+const OrdersScreen = lazyScreen(async () => (await import('@/screens/orders/OrdersScreen')).OrdersScreen);
 
 /** The four tabs; a screen puts its own words into its header with `useTabScreenHeader`. */
 export function MainTabNavigator() {
@@ -23,17 +25,10 @@ export function MainTabNavigator() {
         sceneStyle: { backgroundColor: background },
       })}
     >
-      <Tab.Screen name="Billing" component={MissingTab} options={{ header: () => <BillingTabHeader /> }} />
-      <Tab.Screen name="Orders" component={MissingTab} />
+      <Tab.Screen name="Billing" component={BillingScreen} options={{ header: () => <BillingTabHeader /> }} />
+      <Tab.Screen name="Orders" component={OrdersScreen} />
       <Tab.Screen name="Reports" component={MissingTab} />
       <Tab.Screen name="Settings" component={MissingTab} />
     </Tab.Navigator>
   );
-}
-
-/** Stands in for a tab whose screen isn't there yet. */
-function MissingTab() {
-  const { t } = useTranslation();
-  const { name } = useRoute();
-  return <MissingView title={t[`tab${name as MainTab}`]} />;
 }

@@ -1,31 +1,14 @@
 import { useNavigation, useRoute } from '@react-navigation/native';
-import { StyleSheet, Text, View } from 'react-native';
-import { Button } from '@/components/Button';
 import { useTranslation } from '@/i18n';
-import { Space, Type, useThemeColors } from '@/theme';
-import { type HeaderRoute, screenTitles } from './screenTitles';
+import { MissingView } from '@/screens/frame/MissingView';
+import { type HeaderRoute, screens } from './screens';
 
 /** Stands in for a screen that isn't there yet. */
 export function MissingScreen() {
   const navigation = useNavigation();
   const { name, params } = useRoute();
   const { t } = useTranslation();
-  const titleOf = screenTitles[name as HeaderRoute] as (texts: typeof t, params: unknown) => string;
-  return <MissingView title={titleOf(t, params)} onBack={() => navigation.goBack()} />;
-}
-
-export function MissingView({ title, onBack }: { title: string; onBack?: () => void }) {
-  const colors = useThemeColors();
-  const { t } = useTranslation();
   return (
-    <View style={styles.screen}>
-      <Text style={[styles.title, { color: colors.textPrimary }]}>{title}</Text>
-      {onBack && <Button label={t.navBack} variant="secondary" onPress={onBack} />}
-    </View>
+    <MissingView title={screens[name as HeaderRoute].title(t, params)} onBack={() => navigation.goBack()} />
   );
 }
-
-const styles = StyleSheet.create({
-  screen: { flex: 1, alignItems: 'center', justifyContent: 'center', gap: Space[5], padding: Space[6] },
-  title: { ...Type.h2, textAlign: 'center' },
-});

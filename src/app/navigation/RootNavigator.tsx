@@ -1,16 +1,13 @@
 import { View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { rootSlots } from '@/app/startup/slots';
 import { AnnouncementHost } from '@/screens/announcements/AnnouncementHost';
+import { KitchenStaffHomeScreen } from '@/screens/kitchen/KitchenStaffHomeScreen';
 import { PrinterOnboardingHost } from '@/screens/printing/PrinterOnboardingHost';
 import { useAuthStore } from '@/server/session/authStore';
 import { isKitchenStaffUser } from '@/server/session/authUser';
 import { Brand } from '@/theme';
 import { AppStackNavigator } from './AppStackNavigator';
 import { AuthStackNavigator } from './AuthStackNavigator';
-import { MissingView } from './MissingScreen';
-
-const { KitchenStaffHomeScreen = () => <MissingView title="Kitchen" /> } = rootSlots;
 
 /** Which screens there are depends on who is signed in; a change begins the new ones afresh. */
 export function RootNavigator() {

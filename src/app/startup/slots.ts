@@ -15,7 +15,6 @@ export interface RootSlots {
   registerDeviceFcmToken(): Promise<unknown>;
   /** Returns its teardown. */
   installQrNotificationActionHandlers(): () => void;
-  KitchenStaffHomeScreen: ComponentType;
 
   // The device and its app
   AppUpdateProvider: ComponentType<{ children: ReactNode }>;

@@ -1,3 +1,4 @@
+import { useNavigation } from '@react-navigation/native';
 import { useLayoutEffect } from 'react';
 import { Pressable, ScrollView, StatusBar, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
@@ -14,7 +15,6 @@ export interface LegalSection {
 }
 
 interface Props {
-  navigation: { goBack(): void; setOptions(options: { headerShown: boolean }): void };
   title: string;
   heroIcon: IconName;
   heroLine: string;
@@ -32,8 +32,9 @@ export const pointsOf = (text: string): string[] =>
     .map((line) => line.trim())
     .filter(Boolean);
 
-export function LegalDocumentScreen({ navigation, title, heroIcon, heroLine, ...document }: Props) {
+export function LegalDocumentScreen({ title, heroIcon, heroLine, ...document }: Props) {
   const { updatedLabel, sections, bulletIntro, bulletPoints = [], continueLabel } = document;
+  const navigation = useNavigation();
   const insets = useSafeAreaInsets();
   // Both stacks that show it may have a header of their own.
   useLayoutEffect(() => navigation.setOptions({ headerShown: false }), [navigation]);

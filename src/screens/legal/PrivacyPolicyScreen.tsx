@@ -1,14 +1,10 @@
-import type { ComponentProps } from 'react';
 import { useTranslation } from '@/i18n';
 import { LegalDocumentScreen, pointsOf } from './LegalDocumentScreen';
 
-export function PrivacyPolicyScreen({
-  navigation,
-}: Pick<ComponentProps<typeof LegalDocumentScreen>, 'navigation'>) {
+export function PrivacyPolicyScreen() {
   const { t } = useTranslation();
   return (
     <LegalDocumentScreen
-      navigation={navigation}
       title={t.privacyPolicy}
       heroIcon="shield-checkmark"
       heroLine={t.privacyHeroLine}

@@ -1,14 +1,10 @@
-import type { ComponentProps } from 'react';
 import { useTranslation } from '@/i18n';
 import { LegalDocumentScreen, pointsOf } from './LegalDocumentScreen';
 
-export function TermsOfServiceScreen({
-  navigation,
-}: Pick<ComponentProps<typeof LegalDocumentScreen>, 'navigation'>) {
+export function TermsOfServiceScreen() {
   const { t } = useTranslation();
   return (
     <LegalDocumentScreen
-      navigation={navigation}
       title={t.termsOfServiceTitle}
       heroIcon="document-text-outline"
       heroLine={t.termsHeroLine}

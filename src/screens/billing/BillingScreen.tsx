@@ -1,0 +1,3 @@
+import { MissingTab } from '@/screens/frame/MissingView';
+
+export const BillingScreen = MissingTab;

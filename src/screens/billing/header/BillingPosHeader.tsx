@@ -1,0 +1,3 @@
+export function BillingPosHeader() {
+  return null;
+}

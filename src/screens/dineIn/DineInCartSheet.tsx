@@ -1,0 +1,3 @@
+export function DineInCartSheet() {
+  return null;
+}

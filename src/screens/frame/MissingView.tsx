@@ -1,0 +1,29 @@
+import { useRoute } from '@react-navigation/native';
+import { StyleSheet, Text, View } from 'react-native';
+import { Button } from '@/components/Button';
+import { useTranslation } from '@/i18n';
+import type { MainTab } from '@/screens/routes';
+import { Space, Type, useThemeColors } from '@/theme';
+
+/** Stands in for a tab whose screen isn't there yet. */
+export function MissingTab() {
+  const { t } = useTranslation();
+  const { name } = useRoute();
+  return <MissingView title={t[`tab${name as MainTab}`]} />;
+}
+
+export function MissingView({ title, onBack }: { title: string; onBack?: () => void }) {
+  const colors = useThemeColors();
+  const { t } = useTranslation();
+  return (
+    <View style={styles.screen}>
+      <Text style={[styles.title, { color: colors.textPrimary }]}>{title}</Text>
+      {onBack && <Button label={t.navBack} variant="secondary" onPress={onBack} />}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  screen: { flex: 1, alignItems: 'center', justifyContent: 'center', gap: Space[5], padding: Space[6] },
+  title: { ...Type.h2, textAlign: 'center' },
+});

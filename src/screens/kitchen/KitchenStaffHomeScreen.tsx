@@ -1,0 +1,3 @@
+import { MissingView } from '@/screens/frame/MissingView';
+
+export const KitchenStaffHomeScreen = () => <MissingView title="Kitchen" />;

@@ -1,0 +1,3 @@
+export function LastQrVoiceButton() {
+  return null;
+}

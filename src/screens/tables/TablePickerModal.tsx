@@ -1,0 +1,3 @@
+export function TablePickerModal() {
+  return null;
+}
