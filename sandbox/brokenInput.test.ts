@@ -1,7 +1,7 @@
 import type { RouteDefinition } from './core/route';
 import { mainRestaurantId } from './core/seeding';
 import { routes } from './routes';
-import { type Answer, type Bench, openBench } from './testing/bench';
+import { type Answer, type Bench, forgetHistory, openBench } from './testing/bench';
 import { sampleOf } from './testing/samples';
 
 // Hashing is slow on purpose, which thousands of requests don't need.
@@ -70,6 +70,7 @@ describe('broken input', () => {
 
   beforeEach(async () => {
     bench = await openBench();
+    forgetHistory(bench.world);
     faults.length = 0;
   });
 

@@ -3,7 +3,7 @@ import { mainRestaurantId } from './core/seeding';
 import type { StoredRecord } from './core/store';
 import type { World } from './core/world';
 import { routes } from './routes';
-import { type Bench, openBench } from './testing/bench';
+import { type Bench, forgetHistory, openBench } from './testing/bench';
 import { sampleOf } from './testing/samples';
 
 // Hashing is slow on purpose, which hundreds of new passwords don't need.
@@ -60,6 +60,7 @@ describe('two restaurants', () => {
   beforeEach(async () => {
     jest.spyOn(Date, 'now').mockReturnValue(Date.parse('2026-03-05T09:00:00Z'));
     bench = await openBench();
+    forgetHistory(bench.world);
     told.length = 0;
     const tell = (to: string) => told.push(to);
     bench.world.events = { ...bench.world.events, toRestaurant: tell, toUser: tell };

@@ -5,6 +5,7 @@ import { root, run } from './run';
 
 const builds = path.join(root, '.cache/web');
 const keepMs = 6 * 60 * 60_000;
+const unfinished = 'unfinished-';
 
 /** Everything that the browser app is made of. */
 const sources = [
@@ -60,16 +61,36 @@ export async function webBuild(onBuild = () => {}): Promise<string> {
   const folder = path.join(builds, before);
   if (!existsSync(folder)) {
     onBuild();
-    const fresh = `${folder}-${process.pid}`;
+    const fresh = path.join(builds, unfinished + process.pid);
+    rmSync(fresh, { recursive: true, force: true });
     const { ok, output } = await run('expo/bin/cli', ['export', '-p', 'web', '--output-dir', fresh]);
     if (!ok) throw new Error(`The browser app can't be built:\n\n${output.trim()}`);
     removeOldBuilds();
     // Edited while it was built: nobody can say what is in it, so only this call uses it.
-    if (fingerprint() !== before) return fresh;
-    // Another process may have been faster with the same build.
-    if (existsSync(folder)) rmSync(fresh, { recursive: true });
-    else renameSync(fresh, folder);
+    if (fingerprint() !== before) {
+      const mixed = `${folder}-${process.pid}`;
+      renameSync(fresh, mixed);
+      return mixed;
+    }
+    try {
+      renameSync(fresh, folder);
+    } catch (error) {
+      // Another process was faster with the same build.
+      if (!existsSync(folder)) throw error;
+      rmSync(fresh, { recursive: true });
+    }
   }
   markUsed(folder);
   return folder;
+}
+
+/** The newest build, whatever has changed since. */
+export async function lastWebBuild(): Promise<string> {
+  const folders = existsSync(builds)
+    ? readdirSync(builds).filter((name) => !name.startsWith(unfinished))
+    : [];
+  const builtAt = (name: string) =>
+    statSync(path.join(builds, name, 'index.html'), { throwIfNoEntry: false })?.mtimeMs ?? 0;
+  const newest = folders.sort((a, b) => builtAt(b) - builtAt(a))[0];
+  return newest ? path.join(builds, newest) : webBuild();
 }

@@ -61,10 +61,10 @@ export class Sandbox {
   }
 }
 
-/** Starts a server of its own on free ports, which also serves the built app. */
-export function startSandbox(build: string): Promise<Sandbox> {
+/** Starts a server of its own on free ports, which also serves the built app: it gets ready while that is still built. */
+export function startSandbox(build: string | Promise<string>): Promise<Sandbox> {
   return new Promise((resolve, reject) => {
-    const child = fork(path.join(__dirname, 'sandboxProcess.ts'), [build], {
+    const child = fork(path.join(__dirname, 'sandboxProcess.ts'), {
       cwd: root,
       execArgv: ['--import', 'tsx'],
       stdio: ['ignore', 'pipe', 'pipe', 'ipc'],
@@ -75,5 +75,12 @@ export function startSandbox(build: string): Promise<Sandbox> {
       resolve(sandbox);
     });
     child.once('close', () => reject(new Error(`The sandbox doesn't start:\n${sandbox.output}`)));
+    Promise.resolve(build).then(
+      (folder) => child.send(folder),
+      (error) => {
+        reject(error);
+        child.kill();
+      },
+    );
   });
 }

@@ -3,10 +3,12 @@ import { startSandbox } from '@sandbox/index';
 
 process.on('disconnect', () => process.exit());
 
-startSandbox({ staticDir: process.argv[2] }).then(
-  ({ url }) => process.send?.({ url }),
-  (error) => {
-    console.error(error);
-    process.exit(1);
-  },
-);
+process.once('message', (staticDir: string) => {
+  startSandbox({ staticDir }).then(
+    ({ url }) => process.send?.({ url }),
+    (error) => {
+      console.error(error);
+      process.exit(1);
+    },
+  );
+});

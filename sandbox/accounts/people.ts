@@ -47,6 +47,11 @@ export function userView(world: World, user: User) {
     staffRole: user.staffRole,
     kitchenStation: user.kitchenStation,
     assignedKitchenName: user.assignedKitchenName,
+    ...(user.crew && {
+      assignedKitchenId: user.kitchenStation,
+      printerAutoPrint: user.crew.settings.autoPrint !== false,
+      voiceNotification: user.crew.settings.voiceNotification !== false,
+    }),
     permissions: user.permissions,
     profilePicture: user.profilePicture,
     restaurant_id: user.restaurantId,

@@ -107,7 +107,8 @@ export const accountsRoutes: RouteDefinition[] = [
       if (body.confirmDelete !== 'DELETE') {
         throw invalid('Please type DELETE to confirm.');
       }
-      if (!(await isPassword(user.passwordHash, body.password ?? ''))) {
+      // Kitchen staff sign in with a number alone, and clients ask them for no password here.
+      if (user.email && !(await isPassword(user.passwordHash, body.password ?? ''))) {
         throw invalid('The password is wrong.');
       }
       const leaving = isOwner(user) ? world.users.all(user.restaurantId) : [user];

@@ -1,8 +1,9 @@
+import { drawnFile } from '../core/painter';
 import { mainRestaurantId, otherRestaurantId, seedId } from '../core/seeding';
-import { hourMs, isoTime } from '../core/time';
 import type { World } from '../core/world';
 import type { CrewRole } from '../crew/types';
 import { hashPassword } from './passwords';
+import { drawPortrait } from './portrait';
 import type { KitchenStation, Role, StaffRole, User } from './types';
 
 interface SamplePerson {
@@ -15,12 +16,19 @@ interface SamplePerson {
   station?: KitchenStation;
   crewRole?: CrewRole;
   isActive?: boolean;
+  hasPhoto?: boolean;
   restaurantId?: string;
 }
 
 /** The sample accounts. These passwords exist nowhere but in the sandbox. */
 export const samplePeople: SamplePerson[] = [
-  { name: 'Meera Salunke', signIn: 'owner@chandanvela.test', password: 'Sandbox#1', role: 'owner' },
+  {
+    name: 'Meera Salunke',
+    signIn: 'owner@chandanvela.test',
+    password: 'Sandbox#1',
+    role: 'owner',
+    hasPhoto: true,
+  },
   { name: 'Farid Inamdar', signIn: 'office@chandanvela.test', password: 'Sandbox#2', role: 'subadmin' },
   { name: 'Leela Varghese', signIn: 'support@chandanvela.test', password: 'Sandbox#3', role: 'superadmin' },
   {
@@ -44,6 +52,7 @@ export const samplePeople: SamplePerson[] = [
     password: 'Sandbox#6',
     role: 'crew',
     staffRole: 'WAITER',
+    hasPhoto: true,
   },
   {
     name: 'Lakshmi Naik',
@@ -79,6 +88,39 @@ export const samplePeople: SamplePerson[] = [
     role: 'owner',
     restaurantId: otherRestaurantId,
   },
+  {
+    name: 'Savitri Deshpande-Kulkarni',
+    signIn: '9000000211',
+    password: 'Sandbox#11',
+    role: 'crew',
+    staffRole: 'COOK',
+    crewRole: 'kitchen_supervisor',
+  },
+  {
+    name: 'गणपत जाधव',
+    signIn: '9000000212',
+    password: 'Sandbox#12',
+    role: 'crew',
+    staffRole: 'COOK',
+    crewRole: 'packing_staff',
+  },
+  {
+    name: 'Maria Piedade Fernandes e Souza',
+    signIn: 'maria@chandanvela.test',
+    password: 'Sandbox#13',
+    role: 'crew',
+    staffRole: 'COOK',
+    station: 'bar',
+    crewRole: 'beverage_staff',
+  },
+  {
+    name: 'Nilesh',
+    signIn: '9000000214',
+    password: 'Sandbox#14',
+    role: 'crew',
+    staffRole: 'COOK',
+    crewRole: 'crew_member',
+  },
 ];
 
 let hashes: string[] = [];
@@ -98,18 +140,20 @@ function sampleUser(
 ): Omit<User, 'createdAt' | 'updatedAt'> {
   const { name, role, staffRole = '', station = 'kitchen', crewRole, isActive = true } = person;
   const hasEmail = person.signIn.includes('@');
+  // Kitchen staff have what they sign in with, and nothing else.
+  const ownPhone = crewRole ? '' : `90000002${String(number).padStart(2, '0')}`;
   return {
     _id: seedId('users', number),
     restaurantId: person.restaurantId ?? mainRestaurantId,
     name,
     email: hasEmail ? person.signIn : '',
-    phone: hasEmail ? `90000002${String(number).padStart(2, '0')}` : person.signIn,
+    phone: hasEmail ? ownPhone : person.signIn,
     role,
     staffRole,
     kitchenStation: station,
     assignedKitchenName: staffRole === 'COOK' ? stationNames[station] : '',
     permissions: crewRole ? ['crew.view.orders', 'crew.print.kot', 'crew.update.status'] : [],
-    profilePicture: '',
+    profilePicture: person.hasPhoto ? `/uploads/people/${number}.png` : '',
     passwordHash,
     isActive,
     registration: 'approved',
@@ -120,22 +164,13 @@ function sampleUser(
 export function seedAccounts(world: World): void {
   if (hashes.length === 0) throw new Error('prepareSampleAccounts() has to run first.');
   samplePeople.forEach((person, index) => {
-    world.users.insert(sampleUser(person, index + 1, hashes[index]!));
-  });
-  world.devices.insert({
-    _id: seedId('devices', 1),
-    restaurantId: mainRestaurantId,
-    deviceId: 'kitchen-tablet',
-    deviceName: 'Kitchen tablet',
-    userId: seedId('users', 7),
-    platform: 'android',
-    appVersion: '2.3.116',
-    battery: 76,
-    printerName: 'Kitchen 80',
-    fcmRegistered: true,
-    fcmTokenPrefix: '',
-    printerConnected: true,
-    kotAutoPrintEnabled: true,
-    lastSeenAt: isoTime(world.now() - 3 * hourMs),
+    const number = index + 1;
+    const { profilePicture } = world.users.insert(sampleUser(person, number, hashes[index]!));
+    if (profilePicture) {
+      world.files.set(
+        profilePicture,
+        drawnFile(`person ${number}`, () => drawPortrait(number)),
+      );
+    }
   });
 }

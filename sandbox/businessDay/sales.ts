@@ -1,6 +1,7 @@
 import { round2 } from '@/utils/money';
 import { localDate } from '../core/time';
 import type { World } from '../core/world';
+import type { Dish } from '../menu/types';
 import { isSold } from '../orders/rules';
 import type { Shift } from './types';
 
@@ -12,7 +13,13 @@ export interface Sale {
   shift?: Pick<Shift, '_id' | 'label'>;
   method: string;
   amount: number;
-  lines: { name: string; quantity: number; price: number }[];
+  lines: { name: string; nameHi: string; quantity: number; price: number }[];
+}
+
+/** The dish as sold: "Butter Chicken (Half)" keeps its size. */
+function hindiName(dish: Dish | undefined, soldAs: string): string {
+  if (!dish?.nameHi) return '';
+  return soldAs.startsWith(dish.name) ? dish.nameHi + soldAs.slice(dish.name.length) : dish.nameHi;
 }
 
 /**
@@ -39,7 +46,12 @@ export function salesOf(world: World, restaurantId: string): Sale[] {
         shift: day?.shifts.find(({ startedAt, endedAt }) => isWithin(startedAt, endedAt)),
         method: order.paymentMethod ?? 'unknown',
         amount: order.totalAmount,
-        lines: order.items.map(({ snapshotName: name, quantity, price }) => ({ name, quantity, price })),
+        lines: order.items.map((line) => ({
+          name: line.snapshotName,
+          nameHi: hindiName(world.dishes.find(restaurantId, line.menuItem._id), line.snapshotName),
+          quantity: line.quantity,
+          price: line.price,
+        })),
       };
     });
 }

@@ -17,16 +17,16 @@ export function seedBusinessDays(world: World): void {
     openedBy: personRef(owner),
     notes: '',
   };
-  const shift = (number: number, startedAt: string, endedAt: string | null): Shift => ({
-    _id: partId('businessDays', number, 1),
-    label: 'Shift 1',
+  const shift = (day: number, place: number, startedAt: string, endedAt: string | null): Shift => ({
+    _id: partId('businessDays', day, place),
+    label: `Shift ${place}`,
     startedAt,
     endedAt,
   });
   for (let number = 1; number <= historyDays; number += 1) {
     const businessDate = addDays(today, number - historyDays - 1);
-    const openedAt = isoTime(localMoment(businessDate, '09:00'));
-    const closedAt = isoTime(localMoment(businessDate, '23:30'));
+    const at = (time: string) => isoTime(localMoment(businessDate, time));
+    const [openedAt, closedAt] = [at('09:00'), at('23:30')];
     world.businessDays.insert({
       ...common,
       _id: seedId('businessDays', number),
@@ -34,7 +34,8 @@ export function seedBusinessDays(world: World): void {
       status: 'closed',
       openedAt,
       closedAt,
-      shifts: [shift(number, openedAt, closedAt)],
+      // What is sold in between belongs to neither.
+      shifts: [shift(number, 1, openedAt, at('16:00')), shift(number, 2, at('17:00'), closedAt)],
     });
   }
   const nine = localMoment(today, '09:00');
@@ -47,6 +48,6 @@ export function seedBusinessDays(world: World): void {
     status: 'open',
     openedAt,
     closedAt: null,
-    shifts: [shift(historyDays + 1, openedAt, null)],
+    shifts: [shift(historyDays + 1, 1, openedAt, null)],
   });
 }

@@ -26,6 +26,8 @@ function collectionOf(world: World, name: string | undefined): Collection<Stored
   return collection;
 }
 
+const Extra = Type.Optional(Type.Integer({ minimum: 0, maximum: 10_000 }));
+
 const ofRestaurant = Type.Object({ restaurantId: Type.Optional(Type.String()) });
 
 /** The general controls; families add their own. */
@@ -35,11 +37,14 @@ export const coreControls: ControlDefinition[] = [
     path: '/reset',
     body: Type.Object({
       now: Type.Optional(Time),
-      extraDishes: Type.Optional(Type.Integer({ minimum: 0, maximum: 10_000 })),
+      extraDishes: Extra,
+      openOrders: Extra,
+      pastDays: Type.Optional(Type.Integer({ minimum: 0, maximum: 1000 })),
+      extraMaterials: Extra,
     }),
     handle({ world, body }) {
       const now = body.now === undefined ? undefined : readMoment(body.now);
-      resetWorld(world, { now, extraDishes: body.extraDishes });
+      resetWorld(world, { ...body, now });
       return { now: isoTime(world.now()) };
     },
   }),

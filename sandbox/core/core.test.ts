@@ -133,7 +133,8 @@ test('a record that a test lays needs only what the test is about', async () => 
   await lay('customers', { name: 'Jo', phone: '9000000399' });
   const first = async (path: string) => (await bench.as(1).get(path)).body.data[0];
   expect(await first('/orders')).toMatchObject({ totalAmount: 50, status: 'confirmed' });
-  expect(await first('/menu?pos=0&page=32&limit=1')).toMatchObject({ name: 'Poha', hasVariants: false });
+  const menu = (await bench.as(1).get('/menu')).body.data;
+  expect(menu.find((row: { name: string }) => row.name === 'Poha')).toMatchObject({ hasVariants: false });
   expect(await first('/raw-materials?search=flattened')).toMatchObject({ currentStock: 5 });
   expect(await first('/crm/customers?search=0399')).toMatchObject({ phone: '9000000399', totalOrders: 0 });
   const tables = (await bench.as(1).get('/tables')).body.data;

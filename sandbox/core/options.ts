@@ -15,8 +15,8 @@ export const Options = Type.Object({
   billPrintTokens: Type.Boolean(),
   /** Tables and purchases carry ids in place of whole records. */
   orderRefsAsIds: Type.Boolean(),
-  /** "own": an add-on ticket holds only its own lines instead of everything that isn't printed yet. */
-  addOnJobItems: Type.Union([Type.Literal('unprinted'), Type.Literal('own')]),
+  /** "unprinted": an add-on ticket holds everything that isn't printed yet instead of its own lines alone. */
+  addOnJobItems: Type.Union([Type.Literal('own'), Type.Literal('unprinted')]),
   /** Prices of purchasing leave as {"$numberDecimal": "12.50"}. */
   decimalObjects: Type.Boolean(),
   appVersion: Type.Union([Type.Record(Type.String(), Type.Unknown()), Type.Null()]),
@@ -37,7 +37,7 @@ export const defaultOptions = (): SandboxOptions => ({
   billNumberAfterReads: 0,
   billPrintTokens: false,
   orderRefsAsIds: false,
-  addOnJobItems: 'unprinted',
+  addOnJobItems: 'own',
   decimalObjects: false,
   appVersion: null,
   announcement: null,

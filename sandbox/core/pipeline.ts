@@ -30,6 +30,7 @@ export class Pipeline {
         ? undefined
         : authenticate(world, bearerToken(request.headers.authorization));
     request.logged.user = identity?.user._id ?? null;
+    if (identity) world.presence.noteRequest(identity.session);
 
     const fault = world.faults.take(request.method, path);
     const delay = () => sleep(fault?.delayMs ?? 0);

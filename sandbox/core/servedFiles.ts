@@ -17,17 +17,18 @@ export function readRange(
 
 /** Pictures and packages, without a session; part of a file on request, so that a download can go on. */
 export function serveFiles(app: FastifyInstance, world: World): void {
-  const send = (request: FastifyRequest, reply: FastifyReply) => {
+  const send = async (request: FastifyRequest, reply: FastifyReply) => {
     const file = world.files.get(request.url.split('?')[0] ?? '');
     if (!file) throw notFound('File not found.');
-    const size = file.bytes.length;
+    const bytes = typeof file.bytes === 'function' ? await file.bytes() : file.bytes;
+    const size = bytes.length;
     const range = readRange(request.headers.range, size);
     reply.header('Accept-Ranges', 'bytes');
     if (range === 'unsatisfiable') return reply.code(416).header('Content-Range', `bytes */${size}`).send();
     reply.type(file.mime);
-    if (!range) return reply.send(file.bytes);
+    if (!range) return reply.send(bytes);
     reply.code(206).header('Content-Range', `bytes ${range.from}-${range.to}/${size}`);
-    return reply.send(file.bytes.subarray(range.from, range.to + 1));
+    return reply.send(bytes.subarray(range.from, range.to + 1));
   };
   app.get('/uploads/*', send);
   app.get('/downloads/*', send);

@@ -5,6 +5,7 @@ import type { EventCount } from '../announcements/types';
 import type { BusinessDay } from '../businessDay/types';
 import type { StatusChange } from '../crew/types';
 import type { Customer } from '../customers/types';
+import { Presence } from '../devices/presence';
 import type { Device, PushBinding } from '../devices/types';
 import type { Hold } from '../holds/types';
 import type { HsnCode, LibraryItem, Master } from '../inventory/types';
@@ -27,7 +28,8 @@ import { Collection, type StoredRecord } from './store';
 
 /** A picture or package that is served without a session. */
 export interface ServedFile {
-  bytes: Buffer;
+  /** A function makes them when somebody asks for the file. */
+  bytes: Buffer | (() => Promise<Buffer>);
   mime: string;
 }
 
@@ -73,6 +75,7 @@ export class World {
     }
     this.events.endSession(sessionId);
   });
+  readonly presence = new Presence(this.now);
   readonly codes = new Codes(this.now);
   /** By path from the root, "/uploads/menu/7.png". */
   readonly files = new Map<string, ServedFile>();
@@ -114,6 +117,8 @@ export class World {
   readonly purchaseEntries = new Collection<PurchaseEntry>('Purchase bill', this.now);
 
   private readonly tasks: (() => void)[] = [];
+  /** Everything that was due by then is done. */
+  tickedAtMs = this.now();
 
   constructor(
     /** Address of the public ordering site, without a slash at the end; only used to build links. */
@@ -131,6 +136,7 @@ export class World {
 
   tick(): void {
     for (const task of this.tasks) task();
+    this.tickedAtMs = this.now();
   }
 
   setOffline(on: boolean): void {
@@ -160,6 +166,7 @@ export class World {
     this.faults.clear();
     this.log.clear();
     this.repeats.clear();
+    this.tickedAtMs = this.now();
     for (const collection of Object.values(this.collections())) collection.replaceAll([]);
   }
 }

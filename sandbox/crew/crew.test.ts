@@ -58,6 +58,8 @@ test('its work and its time on duty are counted', async () => {
     await bench.as(7).post('/devices/heartbeat', beat);
     await bench.nobody.post('/__sandbox/clock', { advanceMs: minuteMs });
   }
+  // The sample's own work of the day.
+  bench.world.statusChanges.replaceAll([]);
   await work('preparing');
   await work('preparing');
   await work('ready');

@@ -105,6 +105,18 @@ describe('the customers of a restaurant', () => {
     expect((await manager.put(path, { birthday: '1990-02-31' })).status).toBe(400);
   });
 
+  test('a customer may have no name, and his type is read as people type it', async () => {
+    const manager = bench.as(4);
+    const { data } = (await manager.post('/crm/customer', { phone: '9000000778', customerType: 'Walk in' }))
+      .body;
+    const path = `/crm/customer/${data.id}`;
+    expect((await manager.get(path)).body.data).toMatchObject({ name: '', customerType: 'walk_in' });
+    const changed = await manager.put(path, { name: 'Jo', customerType: 'VIP' });
+    expect(changed.body.data).toMatchObject({ name: 'Jo', customerType: 'vip' });
+    expect((await manager.put(path, { name: '' })).body.data.name).toBe('');
+    expect((await manager.put(path, { customerType: 'Friend' })).status).toBe(400);
+  });
+
   test("notes come newest first, and tags don't mind their letters", async () => {
     const manager = bench.as(4);
     const path = `/crm/customer/${seedId('customers', 1)}`;

@@ -14,15 +14,14 @@ import type { Customer } from './types';
 import { customerRow, customerView } from './view';
 
 const Text = Type.Optional(Type.String({ maxLength: 1000 }));
-/** A form whose field was emptied sends an empty text. */
-const CustomerType = Type.Optional(OneOf('regular', 'vip', 'corporate', 'walk_in', 'wholesale', ''));
+const customerTypes: Customer['customerType'][] = ['regular', 'vip', 'corporate', 'walk_in', 'wholesale'];
 
 const profile = {
   email: Text,
   address: Text,
   birthday: Text,
   anniversary: Text,
-  customerType: CustomerType,
+  customerType: Text,
   companyName: Text,
   gstNumber: Text,
   allergies: Text,
@@ -31,7 +30,7 @@ const profile = {
 const Tags = Type.Array(FilledText, { maxItems: 50 });
 const NewCustomer = Type.Object({
   ...profile,
-  name: FilledText,
+  name: Text,
   phone: FilledText,
   alternatePhone: Text,
   gender: Text,
@@ -41,7 +40,7 @@ const NewCustomer = Type.Object({
 });
 const CustomerChange = Type.Object({
   ...profile,
-  name: Type.Optional(FilledText),
+  name: Text,
   phone: Type.Optional(FilledText),
   preferredTable: Text,
 });
@@ -59,6 +58,18 @@ function viewOf({ world, restaurant }: Named, customer: Customer) {
   return customerView(known!, world.now());
 }
 
+/** Staff type it by hand: "Walk in". Nothing typed stands for the usual kind. */
+function readCustomerType(typed: string): Customer['customerType'] {
+  const wanted =
+    typed
+      .trim()
+      .toLowerCase()
+      .replace(/[\s_-]+/g, '_') || 'regular';
+  const known = customerTypes.find((one) => one === wanted);
+  if (!known) throw invalid('The customer type is one of: Regular, VIP, Corporate, Walk in, Wholesale.');
+  return known;
+}
+
 /** What was sent, tidied and checked; a phone number belongs to one customer alone. */
 function readMembers(
   { world, restaurant }: Pick<Call, 'world' | 'restaurant'>,
@@ -68,7 +79,7 @@ function readMembers(
   const members: Partial<Customer> = Object.fromEntries(
     Object.entries(sent).map(([key, value]) => [key, value.trim()]),
   );
-  if (sent.customerType === '') members.customerType = 'regular';
+  if (sent.customerType !== undefined) members.customerType = readCustomerType(sent.customerType);
   for (const date of [members.birthday, members.anniversary]) {
     if (date && !isCalendarDate(date)) {
       throw invalid('Please write dates as year, month and day: 1988-03-14.');

@@ -2,7 +2,7 @@ import type { World } from '../core/world';
 import type { Device } from './types';
 
 /** Devices send a heartbeat every minute; one that stays away longer than this is off. */
-const onlineMs = 150 * 1000;
+export const onlineMs = 150 * 1000;
 
 export const isOnline = (world: World, device: Device): boolean =>
   world.now() - Date.parse(device.lastSeenAt) < onlineMs;

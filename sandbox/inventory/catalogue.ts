@@ -38,26 +38,26 @@ const library: [category: string, unit: LibraryItem['unitCode'], storage: string
   ],
   ['DAIRY Dairy', 'LTR', 'COLD', 'Milk, 0, 0401, 10; Cream, 5, 0401, 2'],
   [
-    'SPICE Spices',
+    'SPP Spices',
     'GM',
     'DRY',
     `Cumin, 5, 0909, 500; Turmeric, 5, 0910, 500; Red Chilli Powder, 5, 0904, 500; Garam Masala, 5, 0910, 500;
      Salt, 0, 2501, 2000`,
   ],
   [
-    'GRAIN Grains',
+    'GRN Grains',
     'KG',
     'DRY',
     `Basmati Rice, 5, 1006, 20; Urad Dal, 0, 0713, 6; Toor Dal, 0, 0713, 6; Chana Dal, 0, 0713, 5;
      Wheat Flour, 0, 1101, 20; Maida, 0, 1101, 10; Besan, 0, 1106, 5; Cashew, 5, 0801, 2`,
   ],
-  ['GRAIN Grains', 'GM', 'DRY', 'Sugar, 5, 1701, 4000'],
+  ['GRN Grains', 'GM', 'DRY', 'Sugar, 5, 1701, 4000'],
   ['OIL Oils', 'LTR', 'DRY', 'Sunflower Oil, 5, 1512, 10; Oil, 5, 1512, 10'],
   ['MEAT Meat', 'KG', 'FREEZER', 'Chicken, 0, 0207, 8; Mutton, 0, 0204, 5; Prawns, 0, 0306, 3'],
   ['MEAT Meat', 'PCS', 'COLD', 'Eggs, 0, 0407, 60'],
   ['BEV Beverages', 'GM', 'DRY', 'Tea Leaves, 5, 0902, 1000; Coffee Powder, 5, 0901, 1000'],
   ['BEV Beverages', 'ML', 'FREEZER', 'Mango Pulp, 12, 2008, 2000'],
-  ['PACK Packaging', 'PCS', 'DRY', 'Takeaway Box, 18, 4819, 200; Paper Napkin, 18, 4818, 500'],
+  ['PKG Packaging', 'PCS', 'DRY', 'Takeaway Box, 18, 4819, 200; Paper Napkin, 18, 4818, 500'],
 ];
 
 export const libraryItems = (world: World): LibraryItem[] => world.library.all(everyone);

@@ -17,12 +17,12 @@ export const defaultMasters: Record<MasterType, Default[]> = {
   categories: [
     { name: 'Vegetables', code: 'VEG', defaultGstPct: 0 },
     { name: 'Dairy', code: 'DAIRY', defaultGstPct: 5 },
-    { name: 'Spices', code: 'SPICE', defaultGstPct: 5 },
-    { name: 'Grains', code: 'GRAIN', defaultGstPct: 5 },
+    { name: 'Spices', code: 'SPP', defaultGstPct: 5 },
+    { name: 'Grains', code: 'GRN', defaultGstPct: 5 },
     { name: 'Oils', code: 'OIL', defaultGstPct: 5 },
     { name: 'Meat', code: 'MEAT', defaultGstPct: 0 },
     { name: 'Beverages', code: 'BEV', defaultGstPct: 5 },
-    { name: 'Packaging', code: 'PACK', defaultGstPct: 18 },
+    { name: 'Packaging', code: 'PKG', defaultGstPct: 18 },
   ],
   units: [
     { name: 'Kilogram', code: 'KG', unitType: 'weight', conversionRatio: 1000, allowDecimals: true },

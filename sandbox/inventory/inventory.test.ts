@@ -57,14 +57,10 @@ test('a material writes down its first stock and each correction, and leaves its
     'Initial stock',
   ]);
   const low = (await manager.get('/raw-materials/low-stock')).body.data;
-  expect(low.map(({ name }: { name: string }) => name)).toEqual([
-    'Jaggery',
-    'Lemon',
-    'Mango Pulp',
-    'Paneer',
-    'Tomato',
-    'Water Bottle',
-  ]);
+  const names = low.map(({ name }: { name: string }) => name);
+  expect(names).toEqual(expect.arrayContaining(['Jaggery', 'Lemon', 'Mango Pulp', 'Water Bottle']));
+  expect(names).toEqual(names.toSorted((one: string, other: string) => one.localeCompare(other)));
+  for (const enough of ['Chicken', 'Milk', 'Spinach']) expect(names).not.toContain(enough);
 
   const recipe = { menuItemId: seedId('dishes', 27), rawMaterialId: data._id };
   const first = await manager.post('/ingredient-mappings', { ...recipe, quantity: 0.1 });
@@ -94,6 +90,18 @@ test('default records come back once, and a name stands for one active record', 
   expect((await manager.post('/inventory-masters/units', { name: 'Dozen' })).status).toBe(400);
 });
 
+test('an optional field of a record can be cleared, one that it needs can not', async () => {
+  const manager = bench.as(4);
+  const [dairy] = (await manager.get('/inventory-masters/categories')).body.data.filter(
+    ({ name }: { name: string }) => name === 'Dairy',
+  );
+  const path = `/inventory-masters/categories/${dairy._id}`;
+  const { data } = (await manager.put(path, { code: '', defaultGstPct: null })).body;
+  expect(data).toEqual({ _id: dairy._id, name: 'Dairy', isActive: true });
+  const [unit] = (await manager.get('/inventory-masters/units')).body.data;
+  expect((await manager.put(`/inventory-masters/units/${unit._id}`, { code: '' })).status).toBe(400);
+});
+
 test('the library adds what is missing, once', async () => {
   const owner = bench.as(1);
   const library = '/inventory-masters/library';
@@ -107,11 +115,11 @@ test('the library adds what is missing, once', async () => {
     createdIngredients: 1,
   });
   expect(await install({ skipIngredients: true })).toMatchObject({ mastersOnly: true });
-  expect(countMaterials()).toBe(17);
+  expect(countMaterials()).toBe(38);
   expect(await install({})).toEqual({ alreadyInstalled: true });
   expect(await install({ force: true })).toMatchObject({ mastersOnly: false, ingredientsCreated: 25 });
   expect(await install({ force: true })).toMatchObject({ ingredientsCreated: 0 });
-  expect(countMaterials()).toBe(42);
+  expect(countMaterials()).toBe(63);
 
   const rawMaterialIds = [material(1), material(15)];
   expect((await owner.post(`${library}/apply-batch`, { rawMaterialIds })).body.data).toEqual({

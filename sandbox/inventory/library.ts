@@ -30,6 +30,12 @@ function itemView({ _id, restaurantId, createdAt, updatedAt, ...item }: LibraryI
   return item;
 }
 
+/** Clients sort the categories in the same way. */
+function kindOf(categoryCode: string): Material['category'] {
+  if (categoryCode === 'PKG') return 'READY_TO_SELL';
+  return ['SPP', 'GRN', 'OIL'].includes(categoryCode) ? 'GROCERY' : 'KITCHEN';
+}
+
 /** Adds the items that the restaurant doesn't keep yet, without any stock, and tells how many they were. */
 function addMaterials(world: World, restaurantId: string, items: LibraryItem[]): number {
   const missing = items.filter((item) => !isKept(world.materials.all(restaurantId), item));
@@ -38,7 +44,7 @@ function addMaterials(world: World, restaurantId: string, items: LibraryItem[]):
       restaurantId,
       name,
       unit: units[unitCode].unit,
-      category: ['VEG', 'DAIRY', 'MEAT'].includes(categoryCode) ? 'KITCHEN' : 'GROCERY',
+      category: kindOf(categoryCode),
       ingredientType: unitCode === 'PCS' ? 'countable' : 'measured',
       minThreshold: reorderLevel,
       libraryKey,
@@ -207,7 +213,7 @@ export const libraryRoutes: RouteDefinition[] = [
   route({
     method: 'POST',
     path: '/inventory-masters/library/apply',
-    right: 'owner',
+    right: 'inventory',
     body: Type.Object({ rawMaterialId: FilledText, libraryKey: FilledText }),
     handle(call) {
       const { world, body } = call;

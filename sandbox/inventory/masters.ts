@@ -1,9 +1,10 @@
-import { type TSchema, Type } from '@sinclair/typebox';
+import { OptionalKind, type TSchema, Type } from '@sinclair/typebox';
 import { round2 } from '@/utils/money';
 import { ApiError, notFound } from '../core/errors';
 import { type Call, type RouteDefinition, route } from '../core/route';
 import { OneOf } from '../core/schemas';
 import type { World } from '../core/world';
+import { stockValue } from '../stock/prices';
 import { addDefaultMasters, findActiveMaster, masterTypes } from './defaultMasters';
 import { isLow } from './materialView';
 import type { Master, MasterType } from './types';
@@ -43,11 +44,16 @@ const members: Record<MasterType, Record<string, TSchema>> = {
   'purchase-terms': { days: Type.Integer({ minimum: 0, maximum: 3650 }), description: Text },
 };
 
+/** What isn't required can be cleared with an empty text or null. */
+const clearable = (schema: TSchema): TSchema =>
+  schema[OptionalKind] ? Type.Optional(Type.Union([schema, Type.Literal(''), Type.Null()])) : schema;
+
 const view = ({ restaurantId, createdAt, updatedAt, type, ...members }: Master) => members;
 
 function masterRoutes(type: MasterType): RouteDefinition[] {
   const path = `/inventory-masters/${type}`;
-  const Fresh = Type.Object({ name: Name, ...members[type] });
+  const fields = Object.entries(members[type]).map(([name, schema]) => [name, clearable(schema)]);
+  const Fresh = Type.Object({ name: Name, ...Object.fromEntries(fields) });
 
   const masterOf = ({ world, restaurant, params }: Call): Master => {
     const master = world.masters.get(restaurant._id, params.id);
@@ -56,7 +62,12 @@ function masterRoutes(type: MasterType): RouteDefinition[] {
   };
   /** What was sent; a name stands for one active record only. */
   const read = ({ world, restaurant, body }: Call, own?: Master): Partial<Master> => {
-    const sent = body as Partial<Master>;
+    const sent: Partial<Master> = Object.fromEntries(
+      Object.entries(body as object).map(([key, value]) => [
+        key,
+        value === '' ? undefined : (value ?? undefined),
+      ]),
+    );
     if (sent.name === undefined) return sent;
     const name = sent.name.trim();
     const known = findActiveMaster(world, restaurant._id, type, name);
@@ -110,7 +121,7 @@ function masterRoutes(type: MasterType): RouteDefinition[] {
 function inventorySummary(world: World, restaurantId: string) {
   const masters = world.masters.all(restaurantId).filter(({ isActive }) => isActive);
   const materials = world.materials.all(restaurantId);
-  const value = materials.reduce((sum, { currentStock, costPerUnit }) => sum + currentStock * costPerUnit, 0);
+  const value = materials.reduce((sum, material) => sum + stockValue(material), 0);
   return {
     masterCounts: Object.fromEntries(
       masterTypes.map((type) => [type, masters.filter((master) => master.type === type).length]),

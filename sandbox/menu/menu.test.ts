@@ -1,6 +1,6 @@
+import { encodePng } from '../core/png';
 import { mainRestaurantId, seedId } from '../core/seeding';
 import { type Bench, openBench } from '../testing/bench';
-import { letterTile } from './tile';
 
 let bench: Bench;
 beforeEach(async () => {
@@ -17,10 +17,10 @@ test('dishes come in the order of the menu, page by page', async () => {
   expect([all[0], all[1], all.at(-1)]).toEqual(['Malai Kulfi', 'Paneer Tikka', 'Festival Thali']);
   await bench.nobody.post('/__sandbox/reset', { extraDishes: 230 });
   const { data, pagination } = await menu('page=5&limit=50');
-  expect(pagination).toEqual({ page: 5, pages: 6, total: 261 });
+  expect(pagination).toEqual({ page: 5, pages: 7, total: 303 });
   expect(data).toHaveLength(50);
   expect(new Set([...(await names('page=1&limit=200')), ...(await names('page=2&limit=200'))]).size).toBe(
-    261,
+    303,
   );
 });
 
@@ -55,18 +55,54 @@ test('a new category arises with its first dish, and renaming it renames its dis
   await bench.as(4).post('/menu', dish);
   await bench.as(4).post('/menu', { ...dish, name: 'Upma', category: ' breakfast' });
   const { data: categories } = (await bench.as(4).get('/menu/categories')).body;
-  expect(categories).toHaveLength(9);
+  expect(categories).toHaveLength(17);
   const { _id } = categories.at(-1);
   expect((await bench.as(4).put(`/menu/categories/${_id}`, { name: 'desserts' })).status).toBe(409);
   await bench.as(4).put(`/menu/categories/${_id}`, { name: 'Morning' });
   expect((await names('category=Morning')).sort()).toEqual(['Poha', 'Upma']);
   await bench.as(4).delete(`/menu/categories/${_id}`);
   expect(await names('category=Morning')).toHaveLength(2);
+
+  // A save sends the old name back, which must not bring the category to life again.
+  const { _id: poha } = await dishNamed('Poha');
+  await bench.as(4).put(`/menu/${poha}`, { price: 70, category: 'Morning' });
+  expect((await bench.as(4).get('/menu/categories')).body.data).toHaveLength(16);
+  const { data } = (await bench.as(4).put(`/menu/${poha}`, { category: 'Uncategorized' })).body;
+  expect(data).toMatchObject({ price: 70, category: '' });
+});
+
+test('a new name has no Hindi one yet, and an empty description keeps the old one', async () => {
+  const path = `/menu/${seedId('dishes', 27)}`;
+  const { data } = (await bench.as(4).put(path, { name: 'Gulab Jamun', description: '' })).body;
+  expect(data).toMatchObject({ nameHi: 'गुलाब जामुन', description: 'Two pieces, warm' });
+  expect((await bench.as(4).put(path, { name: 'Jamun' })).body.data.nameHi).toBe('');
+});
+
+test('everybody may tell that a dish ran out, and change nothing else', async () => {
+  const path = `/menu/${seedId('dishes', 5)}`;
+  const { body } = await bench.as(6).put(path, { name: 'Dal', price: 1, isAvailable: false });
+  expect(body.data).toMatchObject({ name: 'Dal Tadka', price: 180, isAvailable: false });
+  expect((await bench.as(6).put(path, { price: 1 })).status).toBe(403);
+});
+
+test('a photo weighs like one and comes from an address of its own, and one is broken', async () => {
+  await bench.nobody.post('/__sandbox/reset', { extraDishes: 1 });
+  const [first, copy] = [await dishNamed('Paneer Tikka'), await dishNamed('Paneer Tikka 1')];
+  expect(copy).toMatchObject({
+    sku: 'PT1',
+    price: first.price,
+    variants: [{ name: 'Half' }, { name: 'Full' }],
+  });
+  expect(copy.image).not.toBe(first.image);
+  const photo = await bench.app.inject(copy.image);
+  expect(photo.headers['content-type']).toBe('image/png');
+  expect(photo.rawPayload.length).toBeGreaterThan(100_000);
+  expect((await bench.app.inject((await dishNamed('Pani Puri')).image)).statusCode).toBe(404);
 });
 
 test('a photo comes inside JSON, replaces the old one and can be removed', async () => {
   const path = `/menu/${seedId('dishes', 1)}`;
-  const imageData = letterTile('Poha', 1).toString('base64');
+  const imageData = encodePng(1, 1, Uint8Array.of(180, 83, 9)).toString('base64');
   const { data } = (await bench.as(4).put(path, { imageData, imageMime: 'image/jpeg' })).body;
   expect(data.image).toMatch(/^\/uploads\/menu\/.+\.png$/);
   expect((await bench.app.inject(data.image)).headers['content-type']).toBe('image/png');
@@ -91,6 +127,8 @@ test('missing ingredients block a dish, or hide it until they are back', async (
   await settings({ autopilot: { autoHideOutOfStock: true } });
   await pulp(0);
   expect(await shake()).toBeUndefined();
+  const managed = (await bench.as(4).get('/menu?pos=0')).body.data;
+  expect(managed.map(({ name }: { name: string }) => name)).toContain('Mango Shake');
   await pulp(5000);
   expect(await shake()).toBeDefined();
 

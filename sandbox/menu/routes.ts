@@ -1,4 +1,5 @@
 import { type Static, Type } from '@sinclair/typebox';
+import { isAdmin } from '../accounts/rights';
 import { ApiError } from '../core/errors';
 import { type Call, type RouteDefinition, route } from '../core/route';
 import { FilledText, Paging, pageReply } from '../core/schemas';
@@ -10,6 +11,9 @@ import { categoryKey } from './names';
 import { photoMembers, readPhoto, refusePhoto } from './photos';
 import type { Category, Dish } from './types';
 import { byMenuOrder, countSales, dishView, ingredientStates, isHiddenForStock } from './view';
+
+/** Clients send this for a dish without a category. */
+const uncategorized = 'Uncategorized';
 
 /** Clients send this for a dish without a place of its own. */
 const unsetSortOrder = 999_999;
@@ -41,18 +45,33 @@ function categoryNamed(world: World, restaurantId: string, name: string): Catego
   );
 }
 
+/** Where a dish goes. One whose category was deleted keeps the name, and its station, through every save. */
+function placeInMenu(
+  { world, restaurant }: Call,
+  category: string | undefined,
+  old?: Dish,
+): Partial<Pick<Dish, 'category' | 'kitchenStation'>> {
+  if (category === undefined || (old && isSameText(category, old.category))) return {};
+  if (isSameText(category, uncategorized)) return { category: '', kitchenStation: 'kitchen' };
+  const { name, kitchenStation } = categoryNamed(world, restaurant._id, category);
+  return { category: name, kitchenStation };
+}
+
 /** The members of a dish that a save sets; what wasn't sent stays as it is. */
 function savedMembers(
-  { world, restaurant, files }: Call,
-  { name, category, sortOrder, clearImage, imageData, ...plain }: Static<typeof DishChange>,
+  call: Call,
+  { name, description, category, sortOrder, clearImage, imageData, ...plain }: Static<typeof DishChange>,
   old?: Dish,
 ): Partial<Dish> {
+  const { world, files } = call;
   const photo = files.image ?? (imageData ? readPhoto(imageData) : undefined);
-  const ofCategory = category === undefined ? undefined : categoryNamed(world, restaurant._id, category);
   return {
     ...plain,
+    // No screen has a field for the Hindi name or the description: the one would be wrong now, the other is still good.
     ...(name === undefined ? {} : { name: name.trim() }),
-    ...(ofCategory && { category: ofCategory.name, kitchenStation: ofCategory.kitchenStation }),
+    ...(name !== undefined && name.trim() !== old?.name && { nameHi: '' }),
+    ...(description && { description }),
+    ...placeInMenu(call, category, old),
     ...(sortOrder === undefined ? {} : { sortOrder: sortOrder === unsetSortOrder ? undefined : sortOrder }),
     ...(plain.isAvailable && { hiddenForStock: false }),
     ...photoMembers(world, old?.image, photo, clearImage),
@@ -80,13 +99,14 @@ export const menuRoutes: RouteDefinition[] = [
       Paging,
       Type.Object({ pos: Type.Optional(Type.String()), category: Type.Optional(Type.String()) }),
     ]),
-    handle({ world, restaurant, query }) {
+    handle({ world, restaurant, user, query }) {
       const stateOf = query.pos === '0' ? ingredientStates(world, restaurant) : undefined;
       const visible = world.dishes.all(restaurant._id).filter((dish) => {
         if (!stateOf) return true;
         const isBlocked = stateOf(dish).ingredientBlocked;
         dish.hiddenForStock = isHiddenForStock(dish, isBlocked, restaurant.settings.autopilot);
-        return !dish.hiddenForStock;
+        // Whoever manages the menu has to find the dish.
+        return !dish.hiddenForStock || isAdmin(user);
       });
       const asked = query.category ? categoryKey(query.category) : undefined;
       const dishes = visible
@@ -120,13 +140,21 @@ export const menuRoutes: RouteDefinition[] = [
   route({
     method: 'PUT',
     path: '/menu/:id',
-    right: 'admin',
+    // Everybody may tell that a dish has run out.
+    right: 'staff',
     multipart: { refusePicture: refusePhoto },
     body: DishChange,
     handle(call) {
-      const { world, restaurant, params, body } = call;
+      const { world, restaurant, user, params, body } = call;
       const dish = world.dishes.get(restaurant._id, params.id);
-      return viewOf(call, world.dishes.patch(dish, savedMembers(call, body, dish)));
+      const { isAvailable } = body;
+      if (!isAdmin(user) && isAvailable === undefined) {
+        throw new ApiError(403, 'FORBIDDEN', 'Your account may not change the menu.');
+      }
+      const members = isAdmin(user)
+        ? savedMembers(call, body, dish)
+        : savedMembers({ ...call, files: {} }, { isAvailable }, dish);
+      return viewOf(call, world.dishes.patch(dish, members));
     },
   }),
   route({

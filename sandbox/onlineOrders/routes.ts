@@ -1,5 +1,4 @@
 import { Type } from '@sinclair/typebox';
-import { personRef } from '../accounts/people';
 import { ApiError, invalid, notFound } from '../core/errors';
 import { type Call, Reply, type RouteDefinition, route } from '../core/route';
 import { newestFirst } from '../core/store';
@@ -39,7 +38,7 @@ function run(
 ) {
   const order = world.orders.get(restaurant._id, id);
   if (!isOnlineOrder(order)) throw notFound('Order not found.');
-  return requestStatus(world, order, request, personRef(user));
+  return requestStatus(world, order, request, user);
 }
 
 const Text = Type.Optional(Type.String());

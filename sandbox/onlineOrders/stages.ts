@@ -47,6 +47,7 @@ export function matchesSearch(order: Order, search: string): boolean {
     order.tokenNumber ?? '',
     order.table?.tableNumber ?? '',
     order.customerName,
+    order.customerPhone,
     ...order.items.map((line) => line.snapshotName),
   ];
   return texts.some((text) => text.toLowerCase().includes(wanted));

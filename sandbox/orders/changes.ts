@@ -6,10 +6,11 @@ import { announceTicket } from '../printJobs/announce';
 import { closeUnwantedTickets, guestTicketKey, linesOnPaper, queueTicket } from '../printJobs/tickets';
 import type { PrintJob } from '../printJobs/types';
 import { deductForOrder } from '../stock/movements';
-import { sendToStations } from './kitchen';
+import { dueMs, sendToStations } from './kitchen';
 import { portionsOf } from './lines';
 import { orderView } from './record';
 import { awaitsAcceptance, isGuestOrder, isPaid, kitchenLines, linesBeyond, placeLabel } from './rules';
+import { stationStatus } from './stations';
 import type { Order, OrderLine } from './types';
 
 /** Who caused a change; null: a guest, or the server itself. */
@@ -17,6 +18,8 @@ export interface Cause {
   by: PersonRef | null;
   /** "staff": the lines that are new were typed by staff, whose device prints them itself. */
   newLines?: 'staff' | 'guest';
+  /** A cook told how far this station is. */
+  station?: string;
   /** The guest scanned the code on the counter, not the store's. */
   isFromCounterCode?: boolean;
 }
@@ -57,7 +60,8 @@ export function changeOrder(world: World, order: Order, next: Order, cause: Caus
   if (waitingAddOns(order) > waitingAddOns(before)) announceWaiting(world, order);
   followKitchen(world, order, { reached, isAddOn: !awaitsAcceptance(before), gone }, cause);
   if (!isPaid(before)) keepCustomer(world, order);
-  noteStatusChange(world, before, order, cause.by);
+  const statusOf = (one: Order) => (cause.station ? stationStatus(one, cause.station) : one.status);
+  noteStatusChange(world, { status: statusOf(before) }, { ...order, status: statusOf(order) }, cause.by);
   return order;
 }
 
@@ -106,7 +110,10 @@ function followKitchen(world: World, order: Order, change: KitchenChange, cause:
   }
   closeUnwantedTickets(world, order);
   if (gone.length > 0) announceTicket(world, queueGuestTicket(world, order, 'CANCEL', gone, by));
-  sendToStations(world, order, reached, { by, hasStationTickets: isStaffs });
+  // The boards get it when it's due.
+  if (dueMs(world, order) <= world.tickedAtMs) {
+    sendToStations(world, order, reached, { by, hasStationTickets: isStaffs });
+  }
 }
 
 function deductsStock(world: World, { restaurantId, deductsStock }: Order): boolean {

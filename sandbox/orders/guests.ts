@@ -5,7 +5,7 @@ import { FilledText, OneOf } from '../core/schemas';
 import { mainRestaurantId } from '../core/seeding';
 import { newId } from '../core/store';
 import { isSameText } from '../core/texts';
-import { isoTime, minuteMs } from '../core/time';
+import { isoTime, minuteMs, readTime } from '../core/time';
 import type { World } from '../core/world';
 import type { Restaurant } from '../restaurant/types';
 import { addOrder, changeOrder } from './changes';
@@ -25,6 +25,8 @@ const GuestLines = Type.Array(
     /** The dish by its name or by its id. */
     name: Type.Optional(FilledText),
     menuItem: Type.Optional(FilledText),
+    /** Such as "Half". */
+    size: Type.Optional(FilledText),
     quantity: Type.Number({ exclusiveMinimum: 0 }),
     notes: Type.Optional(Type.String()),
   }),
@@ -38,20 +40,30 @@ const GuestOrder = Type.Object({
   orderType: Type.Optional(OneOf('dine-in', 'counter', 'takeaway', 'pre-order', 'delivery')),
   customerName: FilledText,
   customerPhone: Type.Optional(Type.String()),
+  customerNotes: Type.Optional(Type.String()),
+  deliveryAddress: Type.Optional(Type.String()),
+  scheduledAt: Type.Optional(Type.Union([Type.String(), Type.Number()])),
+  preOrderFulfillmentType: Type.Optional(Type.String()),
   items: GuestLines,
   paid: Type.Optional(Type.Boolean()),
 });
 
+/** A line at the menu's price. A size stands in brackets behind its dish: "Butter Chicken (Half)". */
 export function menuLine(world: World, restaurantId: string, name: string, quantity: number): OrderLine {
-  const dish = world.dishes.all(restaurantId).find((one) => isSameText(one.name, name));
-  if (!dish) throw invalid(`"${name}" is not on the menu.`);
-  return orderLine(world, restaurantId, { menuItem: dish._id, quantity });
+  for (const dish of world.dishes.all(restaurantId)) {
+    if (isSameText(dish.name, name)) return orderLine(world, restaurantId, { menuItem: dish._id, quantity });
+    const size = dish.variants.find((one) => isSameText(`${dish.name} (${one.name})`, name));
+    if (!size) continue;
+    const line = { menuItem: dish._id, name: `${dish.name} (${size.name})`, price: size.price, quantity };
+    return orderLine(world, restaurantId, line);
+  }
+  throw invalid(`"${name}" is not on the menu.`);
 }
 
 const guestLines = (world: World, restaurantId: string, lines: Static<typeof GuestLines>): OrderLine[] =>
-  lines.map(({ name, menuItem, quantity, notes = '' }) => {
-    const text = name ?? world.dishes.get(restaurantId, menuItem ?? '').name;
-    return { ...menuLine(world, restaurantId, text, quantity), notes };
+  lines.map(({ name, menuItem, size, quantity, notes = '' }) => {
+    const dish = name ?? world.dishes.get(restaurantId, menuItem ?? '').name;
+    return { ...menuLine(world, restaurantId, size ? `${dish} (${size})` : dish, quantity), notes };
   });
 
 function findOrder(world: World, orderId: string): Order {
@@ -69,6 +81,11 @@ function addOn(world: World, order: Order, lines: Static<typeof GuestLines>, cus
 
 function placeOrder(world: World, restaurant: Restaurant, body: Static<typeof GuestOrder>): Order {
   const { via, customerName, customerPhone = '', paid: isPaid = false } = body;
+  const { customerNotes = '', deliveryAddress = '', preOrderFulfillmentType } = body;
+  const scheduledAtMs = readTime(body.scheduledAt);
+  if (body.scheduledAt !== undefined && scheduledAtMs === undefined) {
+    throw invalid('"scheduledAt" must be a time.');
+  }
   const table = world.tables.all(restaurant._id).find((one) => one.tableNumber === body.tableNumber);
   const isAtTable = via === 'table';
   if (isAtTable && !table) throw invalid(`No table "${body.tableNumber ?? ''}".`);
@@ -99,6 +116,10 @@ function placeOrder(world: World, restaurant: Restaurant, body: Static<typeof Gu
     table: isAtTable && table ? tableRef(table) : null,
     customerName,
     customerPhone,
+    customerNotes,
+    deliveryAddress,
+    scheduledAt: scheduledAtMs === undefined ? null : isoTime(scheduledAtMs),
+    preOrderFulfillmentType,
     items,
     qrOrderSegments: [
       {

@@ -1,16 +1,53 @@
-import type { KitchenStation, PersonRef } from '../accounts/types';
+import { isCook } from '../accounts/rights';
+import type { KitchenStation, PersonRef, User } from '../accounts/types';
+import { isoTime, minuteMs } from '../core/time';
 import type { World } from '../core/world';
-import { isOnline } from '../devices/online';
-import { queueTicket } from '../printJobs/tickets';
-import { placeLabel } from './rules';
+import { isGuestTicket, queueTicket } from '../printJobs/tickets';
+import { hasEnded, kitchenLines, placeLabel } from './rules';
 import type { Order, OrderLine } from './types';
 
-function hasCookOnline(world: World, restaurantId: string, station: string): boolean {
-  return world.devices.all(restaurantId).some((device) => {
-    const user = world.users.find(restaurantId, device.userId);
-    const isCook = user?.staffRole.toUpperCase() === 'COOK' && user.kitchenStation === station;
-    return isCook && isOnline(world, device);
-  });
+const cooksOf = (world: World, restaurantId: string): User[] =>
+  world.users.all(restaurantId).filter((user) => user.isActive && isCook(user));
+
+/** The stations that tell when their lines are ready. */
+export const stationsWithCook = (world: World, restaurantId: string): Set<string> =>
+  new Set(cooksOf(world, restaurantId).map((user) => user.kitchenStation));
+
+const isCookThere = (world: World, restaurantId: string, station: string): boolean =>
+  cooksOf(world, restaurantId).some(
+    (user) =>
+      user.kitchenStation === station &&
+      world.sessions.ofUser(user._id).some((session) => world.presence.isThere(session)),
+  );
+
+/** A pre-order comes to the boards when it's time to cook it, everything else at once. */
+export function dueMs(world: World, { restaurantId, orderType, scheduledAt }: Order): number {
+  if (orderType !== 'pre-order' || !scheduledAt) return Number.NEGATIVE_INFINITY;
+  const { defaultPrepTime } = world.restaurants.get(restaurantId, restaurantId);
+  return Date.parse(scheduledAt) - defaultPrepTime * minuteMs;
+}
+
+/** From when on the boards count the time of an order. */
+export const boardTime = (world: World, order: Order): string =>
+  isoTime(Math.max(Date.parse(order.createdAt), dueMs(world, order)));
+
+/** Sends the pre-orders to the boards that have become due since the last tick. */
+export function sendDueOrders(world: World): void {
+  for (const order of world.orders.everything()) {
+    if (hasEnded(order) || order.status === 'served') continue;
+    const atMs = dueMs(world, order);
+    if (atMs <= world.tickedAtMs || atMs > world.now()) continue;
+    const tickets = world.printJobs.all(order.restaurantId);
+    const atCounter = new Set(
+      tickets
+        .filter((job) => job.orderId === order._id && isGuestTicket(job))
+        .flatMap((job) => job.ownItems.map(({ _id }) => _id)),
+    );
+    for (const hasStationTickets of [true, false]) {
+      const lines = kitchenLines(order).filter(({ _id }) => atCounter.has(_id) !== hasStationTickets);
+      sendToStations(world, order, lines, { by: null, hasStationTickets });
+    }
+  }
 }
 
 /** The version of the order follows: each time that lines reach the station it gets a ticket of its own. */
@@ -19,7 +56,7 @@ export const stationTicketPrefix = (order: Pick<Order, '_id'>, station: string):
 
 /**
  * Tells each station of the lines it has to cook. Lines that staff sent have a ticket for the station's own printer;
- * it waits only where a cook's device is on. Tickets of guests' orders are printed by the devices at the counter.
+ * it waits only where a cook is there. Tickets of guests' orders are printed by the devices at the counter.
  */
 export function sendToStations(
   world: World,
@@ -27,16 +64,17 @@ export function sendToStations(
   lines: OrderLine[],
   { by, hasStationTickets }: { by: PersonRef | null; hasStationTickets: boolean },
 ): void {
-  const { restaurantId, _id, orderNumber, orderType, createdAt, version } = order;
+  const { restaurantId, _id, orderNumber, orderType, version } = order;
   const actorUserId = by?._id ?? null;
+  const isWhole = lines.length === kitchenLines(order).length;
   const stations = new Set(lines.map((line) => line.kitchenStation as KitchenStation));
   for (const station of stations) {
     const items = lines.filter((line) => line.kitchenStation === station);
     const dispatchKey = hasStationTickets ? `${stationTicketPrefix(order, station)}${version}` : undefined;
     const job =
-      dispatchKey && hasCookOnline(world, restaurantId, station)
+      dispatchKey && isCookThere(world, restaurantId, station)
         ? queueTicket(world, order, {
-            kotType: version === 1 ? 'NEW' : 'ADD',
+            kotType: isWhole ? 'NEW' : 'ADD',
             dispatchKey,
             version,
             lines: items,
@@ -50,7 +88,7 @@ export function sendToStations(
       tableNumber: order.table?.tableNumber ?? null,
       tableName: placeLabel(order),
       orderType,
-      createdAt,
+      createdAt: boardTime(world, order),
       kitchenStation: station,
       kitchenId: kitchen?._id ?? null,
       kitchenName: kitchen?.name ?? null,

@@ -276,7 +276,7 @@ test('an order from the store runs through its stages', async () => {
   const items = [{ name: 'Masala Dosa', quantity: 1 }];
   const placed = await guest('order', { via: 'store', customerName: 'Nisha', items });
   expect(placed.told).toEqual(['orderCreated', 'globalQrOrderCreated']);
-  expect(placed.data).toMatchObject({ tokenNumber: 'A004', totalAmount: 126, status: 'pending' });
+  expect(placed.data).toMatchObject({ tokenNumber: 'A006', totalAmount: 126, status: 'pending' });
   const act = (action: string, id = placed.data._id) => done(waiter.post(`/online-orders/${id}/${action}`));
   const stageOf = ({ data }: { data: { status: string; fulfillmentStage: string } }) => [
     data.status,

@@ -45,6 +45,7 @@ export function orderLine(world: World, restaurantId: string, sent: SentLine): O
     quantity: sent.quantity,
     price,
     notes: sent.notes ?? '',
+    status: 'pending',
     snapshotName: name,
     ...(sent.menuItem.startsWith('custom-') && { customName: name }),
     kitchenStation,

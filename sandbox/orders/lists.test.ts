@@ -12,31 +12,36 @@ const numbers = (orders: { orderNumber: string }[]) => orders.map((order) => Num
 const rows = async (person: number, path: string) => (await bench.as(person).get(path)).body.data;
 
 test.each([
-  ['/orders?hoursAgo=1.1', [1055, 1047, 1049, 1046, 1050, 1048, 1056, 1044, 1054, 1053, 1059, 1060, 1061]],
+  ['/orders?hoursAgo=0.32', [1055, 1047, 1049, 696, 694, 1046, 697, 1059, 698, 1060, 1061]],
   ['/orders/list?hoursAgo=3&status=served,cancelled', [1058, 1045]],
-  ['/orders/list?source=preorder', [1059, 1060, 1061, 1062]],
-  ['/orders/list?source=qr&status=pending', [1055, 1047]],
-  ['/orders?limit=2&page=2', [1049, 1046]],
+  ['/orders/list?source=preorder', [696, 1059, 698, 1060, 1061, 1062]],
+  ['/orders/list?source=qr&status=pending', [1055, 1047, 696]],
+  ['/orders?limit=2&page=2', [1049, 696]],
   [`/orders/table/${seedId('tables', 4)}?scope=open`, [1045]],
   [`/orders/table/${seedId('tables', 9)}?businessDate=2026-03-05`, [1048]],
   ['/online-orders?status=new&channel=takeaway', [1055]],
   ['/online-orders?search=MASALA', [1055, 1047, 1050]],
-  ['/online-orders?status=packed', [1057]],
+  ['/online-orders?search=00000311', [695]],
+  ['/online-orders?status=packed', [695, 1057]],
 ])('%s', async (path, expected) => {
   expect(numbers(await rows(5, path))).toEqual(expected);
 });
 
-test('the orders tab puts each running order under one category', async () => {
-  const { body } = await bench.as(5).get('/orders/list/tab?hoursAgo=10&limit=200');
-  expect(body.counts).toEqual({ 'dine-in': 3, counter: 7, qr: 6, total: 16 });
-  expect(numbers(body.categories.qr.data)).toEqual([1055, 1047, 1049, 1050, 1048, 1056]);
+test('the orders tab puts each order under one category, also what is paid or cancelled', async () => {
+  const { body } = await bench.as(5).get('/orders/list/tab?hoursAgo=1.6&limit=200');
+  // The earlier ones belong to the usual trade of the day.
+  const recent = (category: string) => numbers(body.categories[category].data).filter((one) => one > 692);
+  expect(recent('qr')).toEqual([1055, 1047, 1049, 696, 697, 1050, 1048, 1056, 695, 1057, 1058]);
+  expect(recent('dine-in')).toEqual([1046, 693, 1044, 1045]);
+  expect(recent('counter')).toEqual([694, 1054, 1053, 1059, 698, 1060, 1061]);
+  expect(body.counts.total).toBe((await rows(5, '/orders?hoursAgo=1.6&limit=200')).length);
   await bench.nobody.patch('/__sandbox/options', { ordersTabRoutes: false });
   expect((await bench.as(5).get('/orders/tab')).status).toBe(404);
 });
 
 test('a cook sees the lines of his station, and nothing that waits to be accepted', async () => {
   const bar = await rows(8, '/orders/list?hoursAgo=1.1');
-  expect(numbers(bar)).toEqual([1049, 1046, 1050, 1044, 1053]);
+  expect(numbers(bar)).toEqual([1049, 1046, 697, 1050, 693, 1044, 1053]);
   expect(bar[0].items).toMatchObject([{ snapshotName: 'Sweet Lassi', quantity: 2 }]);
   // A guest wants to add sweets: the rest of the order goes on.
   const kitchen = await rows(7, '/orders/list?hoursAgo=1.1');
@@ -47,9 +52,8 @@ test('a cook sees the lines of his station, and nothing that waits to be accepte
 test('the figures of guests’ orders', async () => {
   expect(await rows(5, '/online-orders/summary')).toEqual({
     hoursAgo: 24,
-    counts: { total: 8, new: 5, cooking: 1, packed: 1, cancelled: 1 },
-    // 275.5 + 570 + 560 + 300 + 157.5 + 420 + 283.5 + 399
-    today: { orders: 8, revenue: 2966, averageTicket: 371 },
+    counts: { total: 11, new: 6, cooking: 2, packed: 2, cancelled: 1 },
+    today: { orders: 11, revenue: 5778, averageTicket: 525 },
   });
 });
 

@@ -3,11 +3,12 @@ import { isCook } from '../accounts/rights';
 import type { User } from '../accounts/types';
 import { salesOf, sumOf } from '../businessDay/sales';
 import { newestFirst } from '../core/store';
-import { hourMs } from '../core/time';
+import { compareTimes, hourMs } from '../core/time';
 import type { World } from '../core/world';
-import { stationTicketPrefix } from './kitchen';
+import { boardTime, dueMs, stationTicketPrefix } from './kitchen';
 import { orderView } from './record';
-import { awaitsAcceptance, hasEnded, isGuestOrder, isPaid } from './rules';
+import { awaitsAcceptance, hasEnded, isGuestOrder } from './rules';
+import { stationLines, stationStatus } from './stations';
 import type { Order } from './types';
 
 const Text = Type.Optional(Type.String());
@@ -46,13 +47,17 @@ const isOfDay = (
   (!businessDayId || one.businessDayId === businessDayId) &&
   (!businessDate || one.businessDate === businessDate);
 
+function hasStatus({ status }: Pick<Order, 'status'>, { status: wanted }: Static<typeof ListQuery>): boolean {
+  const statuses = wanted?.toLowerCase().match(/[^\s,]+/g);
+  return !statuses || statuses.includes(status);
+}
+
 export function findOrders(world: World, restaurantId: string, query: Static<typeof ListQuery>): Order[] {
-  const statuses = query.status?.toLowerCase().match(/[^\s,]+/g);
   const fitting = world.orders
     .all(restaurantId)
     .filter(
       (order) =>
-        (!statuses || statuses.includes(order.status)) &&
+        hasStatus(order, query) &&
         (query.source !== 'qr' || isGuestOrder(order)) &&
         (query.source !== 'preorder' || order.orderType === 'pre-order') &&
         isOfDay(order, query) &&
@@ -62,31 +67,31 @@ export function findOrders(world: World, restaurantId: string, query: Static<typ
 }
 
 /**
- * The orders as this user may see them. A cook sees what his station has to cook: of an order that nobody has accepted
- * nothing, of one to which a guest wants to add lines everything else.
+ * The orders as this user may see them, newest first. A cook sees what his station has to cook, and how far it is: of an
+ * order that nobody has accepted nothing, of one to which a guest wants to add lines everything else.
  */
-export function ordersFor(world: World, user: User, orders: Order[]) {
-  if (!isCook(user)) return orders.map(orderView);
+export function ordersFor(world: World, user: User, query: Static<typeof ListQuery>) {
   const { kitchenStation: station, restaurantId } = user;
+  if (!isCook(user)) return findOrders(world, restaurantId, query).map(orderView);
+  const orders = findOrders(world, restaurantId, { ...query, status: undefined });
   const jobs = world.printJobs.all(restaurantId);
-  return orders.flatMap((order) => {
-    const items = order.items.filter(
-      (line) => line.kitchenStation === station && !line.awaitingGuestQrAddonAccept,
-    );
-    if (items.length === 0 || awaitsAcceptance(order)) return [];
+  const rows = orders.flatMap((order) => {
+    const items = stationLines(order, station);
+    if (items.length === 0 || awaitsAcceptance(order) || dueMs(world, order) > world.now()) return [];
     const prefix = stationTicketPrefix(order, station);
     const dispatchKey = jobs.findLast((job) => job.dispatchKey.startsWith(prefix))?.dispatchKey;
-    return [{ ...orderView(order), items, dispatchKey: dispatchKey ?? null }];
+    const status = stationStatus(order, station);
+    const createdAt = boardTime(world, order);
+    return [{ ...orderView(order), status, createdAt, items, dispatchKey: dispatchKey ?? null }];
   });
+  const fitting = rows.filter((row) => hasStatus(row, query));
+  return fitting.sort((a, b) => compareTimes(b.createdAt, a.createdAt));
 }
 
 type Category = 'dine-in' | 'counter' | 'qr';
 
-/** Guests' orders from a code stand under "qr" while they run, and nowhere afterwards. */
-function categoryOf(order: Order): Category | undefined {
-  const isFromCode = order.customerTableQrOrder || order.globalQrOrder;
-  if (isFromCode) return isPaid(order) || hasEnded(order) ? undefined : 'qr';
-  if (order.status === 'cancelled') return undefined;
+function categoryOf(order: Order): Category {
+  if (order.customerTableQrOrder || order.globalQrOrder) return 'qr';
   return order.table ? 'dine-in' : 'counter';
 }
 

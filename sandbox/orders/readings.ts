@@ -25,8 +25,8 @@ const list = (path: string): RouteDefinition =>
     path,
     right: 'staff',
     query: ListQuery,
-    handle({ world, restaurant, user, query }) {
-      const rows = ordersFor(world, user, findOrders(world, restaurant._id, query));
+    handle({ world, user, query }) {
+      const rows = ordersFor(world, user, query);
       const page = pageReply(rows, { page: query.page, limit: pageSize(query.limit, 60) }, 60);
       return query.includeTotal ? page : page.members.data;
     },

@@ -16,6 +16,7 @@ export const blankOrder = (): Omit<Order, keyof StoredRecord> => ({
   status: 'confirmed',
   paymentStatus: 'pending',
   paymentMethod: null,
+  orderPriority: 'NORMAL',
   orderType: 'counter',
 
   createdBy: null,
@@ -75,7 +76,6 @@ export function orderView(order: Order) {
     billNumber,
     invoiceNumber: billNumber,
     isPaid: record.paymentStatus === 'paid',
-    orderPriority: 'NORMAL',
     activeQrOrder: isOpen(order) && (order.customerTableQrOrder || order.globalQrOrder),
   };
 }

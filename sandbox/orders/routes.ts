@@ -55,7 +55,7 @@ export const ordersRoutes: RouteDefinition[] = [
       const by = personRef(call.user);
       const lines = body.items.map((line) => orderLine(world, restaurant._id, line));
       // On its own, since the kitchen gets the guest's lines another way than those of staff.
-      if (awaitsAcceptance(order)) requestStatus(world, order, { status: 'confirmed' }, by);
+      if (awaitsAcceptance(order)) requestStatus(world, order, { status: 'confirmed' }, call.user);
       const next = addStaffLines(order, lines, restaurant.settings);
       return orderView(changeOrder(world, order, next, { by, newLines: 'staff' }));
     },
@@ -103,7 +103,7 @@ export const ordersRoutes: RouteDefinition[] = [
       const { status, acceptGuestQrAddOns, qrRejectionReason } = call.body;
       const reason = qrRejectionReason?.trim().slice(0, 80);
       const request = { status, withAddOn: acceptGuestQrAddOns, reason };
-      return requestStatus(call.world, orderOf(call), request, personRef(call.user));
+      return requestStatus(call.world, orderOf(call), request, call.user);
     },
   }),
   route({

@@ -1,21 +1,26 @@
 import { personRef } from '../accounts/people';
-import { partId, seedId } from '../core/seeding';
+import { mainRestaurantId, partId, seedId } from '../core/seeding';
 import { isoTime, localDate, minuteMs } from '../core/time';
 import type { World } from '../core/world';
-import { orderLine } from './lines';
+import { orderLine, type SentLine } from './lines';
 import { orderTotals } from './money';
 import { tableRef } from './newRecord';
 import { billNumberText } from './numbers';
 import { blankOrder } from './record';
+import { cookedLines } from './stations';
 import type { Order, OrderLine, OrderType, PaymentMethod } from './types';
 
 export interface Sample {
-  restaurantId: string;
+  restaurantId?: string;
   number: number;
   atMs: number;
   orderType: OrderType;
-  /** Dishes by their numbers, and how many: "1x2 14x4". */
+  /** Dishes by their numbers, and how many: "1x2 8/Halfx1". */
   lines: string;
+  /** A line typed by hand. */
+  typed?: [name: string, price: number];
+  /** Notes on lines, by the dish. */
+  notes?: Record<number, string>;
   /** Number of the kitchen ticket on that day. */
   kot: number;
   table?: number;
@@ -25,21 +30,45 @@ export interface Sample {
   more?: Partial<Order>;
 }
 
+type SampleLines = Pick<Sample, 'restaurantId' | 'number' | 'lines' | 'typed' | 'notes'>;
+
 /** Lines with ids that are the same after every reset. */
-export const sampleLines = (
-  world: World,
-  { restaurantId, number, lines }: Pick<Sample, 'restaurantId' | 'number' | 'lines'>,
-  firstLine = 1,
-): OrderLine[] =>
-  lines.split(' ').map((text, index) => {
-    const [dish = 0, quantity = 0] = text.split('x').map(Number);
-    const line = orderLine(world, restaurantId, { menuItem: seedId('dishes', dish), quantity });
-    return { ...line, _id: partId('orders', number, firstLine + index) };
+export function sampleLines(world: World, sample: SampleLines, firstLine = 1): OrderLine[] {
+  const { restaurantId = mainRestaurantId, number, lines, typed, notes = {} } = sample;
+  const sent = lines.split(' ').map((text): SentLine => {
+    const [, dish, size, quantity] = /^(\d+)(?:\/(\w+))?x(\d+)$/.exec(text)!;
+    const line = {
+      menuItem: seedId('dishes', Number(dish)),
+      quantity: Number(quantity),
+      notes: notes[Number(dish)],
+    };
+    if (!size) return line;
+    const { name, variants } = world.dishes.get(restaurantId, line.menuItem);
+    return { ...line, name: `${name} (${size})`, price: variants.find((one) => one.name === size)!.price };
   });
+  if (typed) {
+    const [name, price] = typed;
+    sent.push({ menuItem: `custom-${seedId('orders', number)}`, customName: name, price, quantity: 1 });
+  }
+  return sent.map((line, index) => ({
+    ...orderLine(world, restaurantId, line),
+    _id: partId('orders', number, firstLine + index),
+  }));
+}
 
 /** An order with its amounts by the usual rules, on a bill with the order's own number. */
 export function sampleOrder(world: World, sample: Sample): Order {
-  const { restaurantId, number, atMs, orderType, kot, table, staff, paid = null, more } = sample;
+  const {
+    restaurantId = mainRestaurantId,
+    number,
+    atMs,
+    orderType,
+    kot,
+    table,
+    staff,
+    paid = null,
+    more,
+  } = sample;
   const { settings } = world.restaurants.get(restaurantId, restaurantId);
   const at = isoTime(atMs);
   const businessDate = localDate(atMs);
@@ -47,7 +76,7 @@ export function sampleOrder(world: World, sample: Sample): Order {
   const user = staff ? world.users.get(restaurantId, seedId('users', staff)) : null;
   const by = user && personRef(user);
   const isBilled = paid !== null || ['counter', 'takeaway', 'pre-order'].includes(orderType);
-  const items = sampleLines(world, sample);
+  const items = cookedLines(sampleLines(world, sample), more?.status ?? 'confirmed');
   const priced = { orderType, customerTableQrOrder: false, gstEnabled: true, discountAmount: 0, items };
   const totals = orderTotals({ ...priced, ...more }, settings);
   const members: Partial<Order> = {
@@ -76,7 +105,7 @@ export function sampleOrder(world: World, sample: Sample): Order {
 /** The same order, but a guest has just placed it and nobody has looked at it. */
 export function placedByGuest(order: Order): Order {
   const isAtTable = order.table !== null;
-  const { items, createdAt, customerName } = order;
+  const { items, createdAt, customerName, orderType } = order;
   return {
     ...order,
     status: 'pending',
@@ -84,7 +113,7 @@ export function placedByGuest(order: Order): Order {
     customerTableQrOrder: isAtTable,
     onlineOrder: !isAtTable,
     globalQrOrder: !isAtTable,
-    orderSource: isAtTable ? 'table_qr' : 'global_qr',
+    orderSource: isAtTable ? 'table_qr' : orderType === 'pre-order' ? 'pre_order' : 'global_qr',
     tableQrAcceptanceDeadlineAt: isAtTable ? isoTime(Date.parse(createdAt) + 10 * minuteMs) : null,
     qrOrderSegments: [
       { kind: 'initial', version: 1, extensionNo: 0, items, createdAt, pendingAccept: false, customerName },

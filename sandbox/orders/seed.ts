@@ -1,81 +1,21 @@
 import { mainRestaurantId, otherRestaurantId, partId } from '../core/seeding';
 import { addDays, dayMs, hourMs, isoTime, localDate, localMoment, minuteMs } from '../core/time';
 import type { World } from '../core/world';
+import { guestOf } from '../customers/people';
+import { earlierHistory, orderHistory } from './history';
 import { placedByGuest, type Sample, sampleLines, sampleOrder } from './samples';
+import { cookedLines } from './stations';
 import { accept, addGuestLines, advance, cancel } from './transitions';
-import type { Order, OrderType, PaymentMethod } from './types';
-
-/** Names and phone numbers of the sample's customers, in the order of their numbers. */
-export const regulars: [name: string, phone: string][] = [
-  ['Asha Kelkar', '9000000301'],
-  ['Rohit Bhide', '9000000302'],
-  ['Deshmukh', '9000000303'],
-  ['Saffron Loom Pvt Ltd', '9000000304'],
-  ['Neha Quadros', '9000000305'],
-  ['Vikram Oak', '9000000306'],
-  ['Pallavi Joglekar', '9000000307'],
-  ['Samar Gill', '9000000308'],
-  ['Uma Chitre', '9000000309'],
-];
-
-const regular = (number: number): Partial<Order> => {
-  const [customerName, customerPhone] = regulars[number - 1]!;
-  return { customerName, customerPhone };
-};
-
-const historyDays = 20;
-const firstHistoryNumber = 701;
-/** Half the sales at the counter, a third at tables, the rest takeaway. */
-const typeCycle: OrderType[] = ['counter', 'dine-in', 'counter', 'takeaway', 'counter', 'dine-in'];
-/** All but the two that can't be sold. */
-const soldDishes = Array.from({ length: 30 }, (_, index) => index + 1).filter(
-  (dish) => dish !== 4 && dish !== 25,
-);
-
-/** Of 20 orders 9 are paid in cash, 9 by UPI and 2 by card. */
-function methodOf(number: number): PaymentMethod {
-  const place = (number * 7) % 20;
-  if (place < 9) return 'cash';
-  return place < 18 ? 'upi' : 'card';
-}
-
-/** The paid orders of the days before today. */
-function* history(world: World, random: () => number): Generator<Order> {
-  const upTo = (count: number) => Math.floor(random() * count);
-  const today = localDate(world.now());
-  const restaurantId = mainRestaurantId;
-  let number = firstHistoryNumber;
-  for (let daysAgo = historyDays; daysAgo > 0; daysAgo -= 1) {
-    const count = 14 + (daysAgo % 7);
-    const firstMs = localMoment(addDays(today, -daysAgo), '11:00');
-    for (let kot = 1; kot <= count; kot += 1, number += 1) {
-      const orderType = typeCycle[number % typeCycle.length]!;
-      const isAtTable = orderType === 'dine-in';
-      const dishes = new Set(Array.from({ length: 1 + upTo(4) }, () => soldDishes[upTo(soldDishes.length)]));
-      yield sampleOrder(world, {
-        restaurantId,
-        number,
-        atMs: firstMs + Math.floor(((kot - random()) / count) * 11.5 * hourMs),
-        orderType,
-        lines: [...dishes].map((dish) => `${dish}x${1 + upTo(3)}`).join(' '),
-        kot,
-        table: isAtTable ? 1 + (number % 6) : undefined,
-        staff: isAtTable ? 6 : 5,
-        paid: methodOf(number),
-        more: { status: 'completed', ...(number % 3 === 0 && regular(1 + ((number / 3) % 8))) },
-      });
-    }
-  }
-}
+import type { Order, OrderType } from './types';
 
 type Rest = Partial<Sample>;
 
 /** What is going on at this moment, and what happened in the last hours. */
-function recentOrders(world: World): Order[] {
+function recentOrders(world: World, ticketsToday: number): Order[] {
   const now = world.now();
   const today = localDate(now);
   const { settings } = world.restaurants.get(mainRestaurantId, mainRestaurantId);
-  let kot = 0;
+  let kot = ticketsToday;
 
   const staffs = (number: number, minutesAgo: number, orderType: OrderType, lines: string, rest: Rest) => {
     // An order of today stays one, also right after midnight.
@@ -83,7 +23,6 @@ function recentOrders(world: World): Order[] {
     const atMs = Math.max(earliestMs, now - minutesAgo * minuteMs);
     kot += 1;
     return sampleOrder(world, {
-      restaurantId: mainRestaurantId,
       number,
       atMs,
       orderType,
@@ -97,10 +36,14 @@ function recentOrders(world: World): Order[] {
     placedByGuest(staffs(number, minutesAgo, orderType, lines, { staff: undefined, ...rest }));
   const accepted = (order: Order) => accept(order, settings);
   const printed = (order: Order): Order => ({ ...order, lastPrintedItems: order.items });
+  const barIsReady = (order: Order): Order => ({
+    ...order,
+    items: cookedLines(order.items, 'ready', 'bar'),
+  });
   const at = (date: string, time: string) => isoTime(localMoment(date, time));
   const minutesAgo = (minutes: number) => isoTime(now - minutes * minuteMs);
 
-  const sweets = sampleLines(world, { restaurantId: mainRestaurantId, number: 1048, lines: '27x2' }, 3);
+  const sweets = sampleLines(world, { number: 1048, lines: '27x2' }, 3);
   const nandini = guests(1048, 25, 'dine-in', '17x1 2x1', { table: 9, more: { customerName: 'Nandini' } });
   const zoya = guests(1050, 20, 'dine-in', '1x1 21x2', { table: 3, more: { customerName: 'Zoya' } });
 
@@ -131,12 +74,82 @@ function recentOrders(world: World): Order[] {
     },
   };
 
+  const pune = (deliveryAddress: string, deliveryPincode = '411038') => ({
+    deliveryAddress: `${deliveryAddress}, Pune`,
+    deliveryPincode,
+  });
+
   return [
+    barIsReady(
+      staffs(693, 30, 'dine-in', '32x1 53/Fullx1 54x1 37/Halfx1 41/Familyx1 13x6 39x4 24x3 70x2 30x4 48x2', {
+        table: 12,
+        staff: 6,
+        typed: ['Eggless birthday cake', 450],
+        notes: { 53: 'Less spicy', 13: 'Well done', 24: 'No ice, lemon on the side' },
+        more: {
+          status: 'preparing',
+          customerName: 'Wing Commander Raghavendra Narasimhan Deshpande',
+          customerNotes: 'Two small children: please serve them first',
+        },
+      }),
+    ),
+    staffs(694, 12, 'counter', '8/Halfx1 13x2', {
+      typed: ['Gift box', 30],
+      notes: { 8: 'कम तीखा' },
+      more: { customerName: 'सावित्रीबाई रामचंद्र कुलकर्णी' },
+    }),
+    advance(
+      printed(
+        accepted(
+          guests(695, 45, 'delivery', '64x1 57/Fullx1 27x2', {
+            more: {
+              tokenNumber: 'A004',
+              customerName: 'Priyadarshini Venkataraghavan',
+              customerPhone: '9000000311',
+              customerNotes: 'Ring twice, the bell is weak',
+              ...pune('Flat 1204, Tower C, Silver Birch Residency, 88 Ferry Hill Road', '411052'),
+              deliveryLandmark: 'Behind the water tank',
+            },
+          }),
+        ),
+      ),
+      'ready',
+    ),
+    guests(696, 6, 'pre-order', '67x3 49x2', {
+      more: {
+        preOrderStatus: 'PAYMENT_PENDING',
+        scheduledAt: at(addDays(today, 1), '12:30'),
+        preOrderFulfillmentType: 'pickup',
+        customerName: 'अर्जुन मेहता',
+        customerNotes: 'बिना प्याज़ और लहसुन के',
+      },
+    }),
+    advance(
+      printed(
+        accepted(
+          guests(697, 18, 'counter', '62x2 69/Glassx2', {
+            notes: { 62: 'Extra butter' },
+            more: { tokenNumber: 'A005', customerName: 'Kabir' },
+          }),
+        ),
+      ),
+      'preparing',
+    ),
+    staffs(698, 25 * 60, 'pre-order', '41/Halfx2 14x2 27x4', {
+      paid: 'upi',
+      more: {
+        preOrderStatus: 'SCHEDULED',
+        scheduledAt: isoTime(now + 10 * minuteMs),
+        preOrderFulfillmentType: 'pickup',
+        ...guestOf(6),
+      },
+    }),
+    staffs(699, 5 * 60, 'counter', '45x2 22x2', { paid: 'card', more: { status: 'completed' } }),
     staffs(1044, 40, 'dine-in', '1x1 14x2 21x2', { table: 2, staff: 6 }),
     staffs(1045, 95, 'dine-in', '7x1 6x1 12x6 15x2', {
       table: 4,
       staff: 6,
-      more: { status: 'served', ...regular(3) },
+      more: { status: 'served', customerNotes: 'Birthday: a candle on the dessert', ...guestOf(3) },
     }),
     staffs(1046, 15, 'dine-in', '8x1 13x3 24x2', { table: 5, staff: 6, more: { status: 'preparing' } }),
     guests(1047, 3, 'dine-in', '18x2 22x1', { table: 6, more: { customerName: 'Ravi' } }),
@@ -149,11 +162,19 @@ function recentOrders(world: World): Order[] {
       more: { status: 'completed', discountAmount: 40, billPrintToken: 'k7' },
     }),
     staffs(1053, 60, 'counter', '19x2 22x2', {}),
-    staffs(1054, 50, 'takeaway', '17x2', { paid: 'card', more: { status: 'ready', ...regular(2) } }),
+    staffs(1054, 50, 'takeaway', '17x2', { paid: 'card', more: { status: 'ready', ...guestOf(2) } }),
     guests(1055, 2, 'takeaway', '18x1 21x1', { more: { customerName: 'Nisha', tokenNumber: 'A003' } }),
     advance(
       printed(
-        accepted(guests(1056, 30, 'delivery', '6x1 13x4', { more: { tokenNumber: 'A002', ...regular(5) } })),
+        accepted(
+          guests(1056, 30, 'delivery', '6x1 13x4', {
+            more: {
+              tokenNumber: 'A002',
+              ...pune('Flat 12, Copper Pod Apartments, 4 Amber Lane'),
+              ...guestOf(5),
+            },
+          }),
+        ),
       ),
       'preparing',
     ),
@@ -169,7 +190,7 @@ function recentOrders(world: World): Order[] {
         preOrderStatus: 'PAYMENT_PENDING',
         scheduledAt: isoTime(now + 2 * hourMs),
         preOrderFulfillmentType: 'pickup',
-        ...regular(1),
+        ...guestOf(1),
       },
     }),
     staffs(1060, 26 * 60, 'pre-order', '17x3 28x3', {
@@ -178,9 +199,8 @@ function recentOrders(world: World): Order[] {
         preOrderStatus: 'SCHEDULED',
         scheduledAt: at(addDays(today, 1), '13:00'),
         preOrderFulfillmentType: 'delivery',
-        deliveryAddress: '7 Tamarind Row, Pune',
-        deliveryPincode: '411038',
-        ...regular(3),
+        ...pune('7 Tamarind Row'),
+        ...guestOf(3),
       },
     }),
     staffs(1061, 27 * 60, 'pre-order', '31x8', {
@@ -201,7 +221,7 @@ function recentOrders(world: World): Order[] {
       },
     }),
   ].map((order) =>
-    order.orderType === 'pre-order'
+    order.orderType === 'pre-order' && order.createdBy
       ? { ...order, manualPreOrder: true, preOrderSource: 'pos_manual' }
       : order,
   );
@@ -234,8 +254,7 @@ function ordersOfOther(world: World): Order[] {
 
 export function seedOrders(world: World, random: () => number): void {
   const once = sampleOrder(world, {
-    restaurantId: mainRestaurantId,
-    number: firstHistoryNumber - 1,
+    number: 700,
     atMs: world.now() - 120 * dayMs,
     orderType: 'dine-in',
     lines: '11x2',
@@ -243,9 +262,18 @@ export function seedOrders(world: World, random: () => number): void {
     table: 1,
     staff: 6,
     paid: 'cash',
-    more: { status: 'completed', ...regular(9) },
+    more: { status: 'completed', ...guestOf(9) },
   });
   world.orders.insert(once);
-  for (const order of history(world, random)) world.orders.insert(order);
-  for (const order of [...recentOrders(world), ...ordersOfOther(world)]) world.orders.insert(order);
+  for (const order of orderHistory(world, random)) world.orders.insert(order);
+  const today = localDate(world.now());
+  const ticketsToday = world.orders
+    .all(mainRestaurantId)
+    .filter(({ businessDate }) => businessDate === today);
+  const recent = recentOrders(world, ticketsToday.length);
+  for (const order of [...recent, ...ordersOfOther(world)]) world.orders.insert(order);
+}
+
+export function seedEarlierOrders(world: World, random: () => number, days: number): void {
+  for (const order of earlierHistory(world, random, days)) world.orders.insert(order);
 }

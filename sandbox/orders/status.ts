@@ -1,10 +1,13 @@
-import type { PersonRef } from '../accounts/types';
+import { personRef } from '../accounts/people';
+import { isCook } from '../accounts/rights';
+import type { User } from '../accounts/types';
 import type { Call } from '../core/route';
 import type { World } from '../core/world';
 import { changeOrder } from './changes';
+import { stationsWithCook } from './kitchen';
 import { orderView } from './record';
 import { awaitsAcceptance, kitchenLines, linesBeyond, waitsForStaff } from './rules';
-import { accept, advance, cancel, refuse } from './transitions';
+import { accept, advance, cancel, cook, refuse } from './transitions';
 import type { Order, OrderStatus } from './types';
 
 export interface StatusRequest {
@@ -15,8 +18,12 @@ export interface StatusRequest {
   reason?: string;
 }
 
-/** Brings an order to a status. Whatever goes on with an order that waits for staff accepts it; "pending" doesn't. */
-export function requestStatus(world: World, order: Order, request: StatusRequest, by: PersonRef) {
+/**
+ * Brings an order to a status, or when a cook says how far he is, the lines of his station. Whatever goes on with an order
+ * that waits for staff accepts it; "pending" doesn't.
+ */
+export function requestStatus(world: World, order: Order, request: StatusRequest, user: User) {
+  const by = personRef(user);
   const { status, withAddOn, reason } = request;
   if (status === 'cancelled') {
     return orderView(changeOrder(world, order, reason ? refuse(order, reason) : cancel(order), { by }));
@@ -25,8 +32,13 @@ export function requestStatus(world: World, order: Order, request: StatusRequest
   const before = kitchenLines(order);
   const isAddOn = !awaitsAcceptance(order);
   const taken = status === 'pending' ? order : accept(order, settings, { withAddOn });
-  const next = advance(taken, status);
-  changeOrder(world, order, next, { by, newLines: 'guest' });
+  if (isCook(user) && (status === 'preparing' || status === 'ready')) {
+    const station = user.kitchenStation;
+    const next = cook(taken, status, station, stationsWithCook(world, order.restaurantId));
+    changeOrder(world, order, next, { by, newLines: 'guest', station });
+  } else {
+    changeOrder(world, order, advance(taken, status), { by, newLines: 'guest' });
+  }
   const accepted = linesBeyond(kitchenLines(order), before);
   if (accepted.length === 0) return orderView(order);
   return {

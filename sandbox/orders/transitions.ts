@@ -11,6 +11,7 @@ import {
   isPaid,
   linesBeyond,
 } from './rules';
+import { cookedLines, stationLines } from './stations';
 import type {
   CustomerRequest,
   FulfillmentStage,
@@ -127,6 +128,7 @@ export function cancel(order: Order, reason = ''): Order {
     version: order.version + 1,
     tableQrAcceptanceDeadlineAt: null,
     qrRejectionReason: reason || null,
+    ...(order.orderType === 'pre-order' && { preOrderStatus: 'CANCELLED' }),
     payment: order.payment && { ...order.payment, refundDue: true },
   };
 }
@@ -135,15 +137,44 @@ export function cancel(order: Order, reason = ''): Order {
 export const refuse = (order: Order, reason: string): Order =>
   addOnWaits(order) && !awaitsAcceptance(order) ? refuseAddOn(order, reason) : cancel(order, reason);
 
-/** Forward only. A status that is already reached or passed changes nothing. */
+const isBehind = (status: OrderStatus, other: OrderStatus): boolean =>
+  sequence.indexOf(status) < sequence.indexOf(other);
+
+/** Forward only. A status that is already reached or passed changes nothing; one that is new counts for all lines. */
 export function advance(order: Order, status: OrderStatus): Order {
   if (order.status === 'cancelled') throw conflict('This order is cancelled.');
   // Completing it would free the table and lose the bill.
   const isUnpaidAtTable = order.table !== null && !isPaid(order);
   const wanted = status === 'completed' && isUnpaidAtTable ? 'served' : status;
-  const isAhead = sequence.indexOf(wanted) > sequence.indexOf(order.status);
-  const next = isAhead ? withStatus(order, wanted) : order;
+  const next = isBehind(wanted, order.status)
+    ? order
+    : {
+        ...(isBehind(order.status, wanted) ? withStatus(order, wanted) : order),
+        items: cookedLines(order.items, wanted),
+      };
   return wanted === status || hasEnded(order) ? next : { ...next, fulfillmentStage: 'packed' };
+}
+
+/**
+ * A station begins its lines or has them ready. The order is on its way from the first station on, and ready after the
+ * last of those that have a cook.
+ */
+export function cook(
+  order: Order,
+  status: 'preparing' | 'ready',
+  station: string,
+  stationsWithCook: Set<string>,
+): Order {
+  if (order.status === 'cancelled') throw conflict('This order is cancelled.');
+  if (isBehind('ready', order.status) || stationLines(order, station).length === 0) return order;
+  const items = cookedLines(order.items, status, station);
+  const awaited = items.filter(
+    (line) =>
+      !line.awaitingGuestQrAddonAccept &&
+      (line.kitchenStation === station || stationsWithCook.has(line.kitchenStation)),
+  );
+  const reached = awaited.every((line) => line.status === 'ready') ? 'ready' : 'preparing';
+  return { ...(isBehind(order.status, reached) ? withStatus(order, reached) : order), items };
 }
 
 export function pay(order: Order, payment: Payment, billNumber: string): Order {
@@ -205,7 +236,8 @@ function withQuantity(lines: OrderLine[], name: string, quantity: number): Order
     if (!fits(line) || excess === 0) return line;
     const taken = Math.min(excess, line.quantity);
     excess -= taken;
-    return { ...line, quantity: line.quantity - taken };
+    // Of a line that grows there is something to cook again.
+    return { ...line, quantity: line.quantity - taken, ...(taken < 0 && { status: 'pending' as const }) };
   });
   return changed.toReversed().filter((line) => line.quantity > 0);
 }

@@ -6,7 +6,8 @@ export type OrderStatus =
 export type OrderType = 'dine-in' | 'counter' | 'takeaway' | 'pre-order' | 'delivery';
 export type PaymentMethod = 'cash' | 'upi' | 'card';
 export type FulfillmentStage = 'accepted' | 'cooking' | 'packed' | 'cancelled';
-export type PreOrderStatus = 'PAYMENT_PENDING' | 'SCHEDULED' | 'COMPLETED';
+export type PreOrderStatus = 'PAYMENT_PENDING' | 'SCHEDULED' | 'COMPLETED' | 'CANCELLED';
+export type CookingStatus = 'pending' | 'preparing' | 'ready';
 
 export interface OrderTableRef {
   _id: string;
@@ -21,6 +22,7 @@ export interface OrderLine {
   quantity: number;
   price: number;
   notes: string;
+  status: CookingStatus;
   snapshotName: string;
   customName?: string;
   kitchenStation: string;
@@ -92,6 +94,7 @@ export interface Order extends StoredRecord {
   preOrderStatus?: PreOrderStatus;
   paymentStatus: 'pending' | 'paid';
   paymentMethod: PaymentMethod | null;
+  orderPriority: string;
 
   orderType: OrderType;
   orderSource?: 'table_qr' | 'global_qr' | 'pre_order';

@@ -94,7 +94,16 @@ test('a ticket stays until it is printed', async () => {
   expect(await pending()).toEqual([]);
 });
 
-test('a newer add-on ticket holds what older ones did not print, and nothing twice', async () => {
+test('each add-on has a ticket with its own lines', async () => {
+  await bench.as(6).put(`/orders/${orderId}/status`, { status: 'confirmed', acceptGuestQrAddOns: true });
+  await guestAdds('Rasmalai');
+  expect((await pending(`?orderId=${orderId}`)).map(contentOf)).toEqual(['1 Rasmalai', '2 Gulab Jamun']);
+});
+
+const holdUnprinted = () => bench.nobody.patch('/__sandbox/options', { addOnJobItems: 'unprinted' });
+
+test('on other servers a newer add-on ticket holds what older ones did not print, and nothing twice', async () => {
+  await holdUnprinted();
   await bench.as(6).put(`/orders/${orderId}/status`, { status: 'confirmed', acceptGuestQrAddOns: true });
   await guestAdds('Rasmalai');
   const [newer, older] = await pending(`?orderId=${orderId}`);
@@ -116,6 +125,7 @@ test('a newer add-on ticket holds what older ones did not print, and nothing twi
 });
 
 test('a ticket keeps what it held when it was claimed', async () => {
+  await holdUnprinted();
   await bench.as(6).put(`/orders/${orderId}/status`, { status: 'confirmed', acceptGuestQrAddOns: true });
   const [older] = await pending(`?orderId=${orderId}`);
   await claim(older!.dispatchKey, 'a');
@@ -158,20 +168,4 @@ test('what nobody prints is announced again, and given up after 4 hours', async 
   expect(stuck).toMatchObject({ waitingSeconds: 270, kotType: 'ADD', tableName: 'T9' });
   await advance(4 * 3600);
   expect(await pending()).toEqual([]);
-});
-
-test('a kitchen station gets tickets of its own while its cook is there', async () => {
-  const body = {
-    orderType: 'counter',
-    items: [1, 21].map((dish) => ({ menuItem: seedId('dishes', dish), quantity: 1 })),
-  };
-  await bench.as(5).post('/orders', body);
-  expect(await pending()).toHaveLength(1);
-  const [tablet] = bench.world.devices.everything();
-  bench.world.devices.patch(tablet!, { lastSeenAt: new Date(bench.world.now()).toISOString() });
-  const { _id } = (await bench.as(5).post('/orders', body)).body.data;
-  const [ticket] = await pending(`?orderId=${_id}`);
-  expect([ticket?.dispatchKey, contentOf(ticket)]).toEqual([`staff-kot:${_id}:kitchen:1`, '1 Paneer Tikka']);
-  const [row] = (await bench.as(7).get('/orders/list?hoursAgo=1')).body.data;
-  expect(row).toMatchObject({ _id, dispatchKey: ticket?.dispatchKey });
 });

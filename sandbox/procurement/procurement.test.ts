@@ -85,7 +85,7 @@ test('a new order copies its vendor and the last prices', async () => {
 
   await manager.put(`/vendors/${vendorId}`, { phone: '' });
   await manager.delete(`/vendors/${vendorId}`);
-  expect((await manager.get('/vendors')).body.data).toHaveLength(3);
+  expect((await manager.get('/vendors')).body.data).toHaveLength(7);
   expect((await manager.get(`/purchases/${data._id}`)).body.data.vendor.phone).toBe('90000 00401');
 
   await bench.nobody.patch('/__sandbox/options', { orderRefsAsIds: true, decimalObjects: true });

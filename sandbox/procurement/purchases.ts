@@ -55,7 +55,7 @@ export function purchaseLine(
 }
 
 /** The end of an order's id is what people know it by. */
-const purchaseReason = ({ _id }: Pick<Purchase, '_id'>): string =>
+export const purchaseReason = ({ _id }: Pick<Purchase, '_id'>): string =>
   `Received PO ${_id.slice(-8).toUpperCase()}`;
 
 export const purchasesRoutes: RouteDefinition[] = [

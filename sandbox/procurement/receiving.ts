@@ -1,4 +1,5 @@
 import { ApiError, conflict, invalid } from '../core/errors';
+import { unitsPerAverage } from '../stock/prices';
 import { tidy } from '../stock/recipes';
 import type { Material } from '../stock/types';
 import type { Purchase, PurchaseLine } from './types';
@@ -42,7 +43,7 @@ export function receive(
 
 type Prices = Pick<Material, 'averagePurchasePrice' | 'lastPurchasePrice' | 'costPerUnit'>;
 
-/** The prices of a material after some of it was bought. Its average is kept per kilogram or litre. */
+/** The prices of a material after some of it was bought. */
 export function pricesAfter(
   {
     unit,
@@ -52,8 +53,7 @@ export function pricesAfter(
   quantity: number,
   price: number,
 ): Prices {
-  const perAverage = ['grams', 'ml'].includes(unit.toLowerCase()) ? 1000 : 1;
-  const bought = price * perAverage;
+  const bought = price * unitsPerAverage(unit);
   // Stock that never had a price would make everything look cheaper than it is.
   const before = averagePurchasePrice > 0 ? currentStock : 0;
   const average = (before * averagePurchasePrice + quantity * bought) / (before + quantity);

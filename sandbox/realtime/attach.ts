@@ -2,6 +2,7 @@ import type { Server as HttpServer } from 'node:http';
 import { Server } from 'socket.io';
 import { authenticate } from '../accounts/authenticate';
 import type { World } from '../core/world';
+import { sendDueOrders } from '../orders/kitchen';
 import { repeatUnprinted } from '../printJobs/repeats';
 import { attachPush } from './push';
 
@@ -36,6 +37,8 @@ export function attachRealtime(httpServer: HttpServer, world: World): () => void
   io.on('connection', (socket) => {
     const { user, restaurant, session } = socket.data;
     socket.join(sessionRoom(session.id));
+    world.presence.countSocket(session, 1);
+    socket.on('disconnect', () => world.presence.countSocket(session, -1));
     // Anybody else's room is ignored: cutting a good connection would only make the client come back.
     socket.on('joinRestaurant', (id: unknown) => {
       if (id === restaurant._id) socket.join(restaurantRoom(restaurant._id));
@@ -61,5 +64,6 @@ export function attachRealtime(httpServer: HttpServer, world: World): () => void
   };
   attachPush(io.of('/sandbox-push'), world);
   world.onTick(() => repeatUnprinted(world));
+  world.onTick(() => sendDueOrders(world));
   return () => io.engine.close();
 }

@@ -91,7 +91,8 @@ export const receiptsRoutes: RouteDefinition[] = [
   route({
     method: 'PUT',
     path: '/receipt-delivery/whatsapp/settings',
-    right: 'admin',
+    // Its switches are on a screen that everybody opens.
+    right: 'staff',
     body: Type.Partial(
       Type.Object({
         enabled: Type.Boolean(),

@@ -53,16 +53,19 @@ const shiftsOf = (sales: Sale[]) =>
   }));
 
 function topItemsOf(sales: Sale[]) {
-  const items = new Map<string, { revenue: number; quantity: number }>();
-  for (const { name, quantity, price } of sales.flatMap(({ lines }) => lines)) {
-    const item = items.get(name) ?? { revenue: 0, quantity: 0 };
-    items.set(name, { revenue: item.revenue + quantity * price, quantity: item.quantity + quantity });
+  const items = new Map<string, { nameHi: string; revenue: number; quantity: number }>();
+  for (const { name, nameHi, quantity, price } of sales.flatMap(({ lines }) => lines)) {
+    const item = items.get(name) ?? { nameHi, revenue: 0, quantity: 0 };
+    item.revenue += quantity * price;
+    item.quantity += quantity;
+    items.set(name, item);
   }
   return [...items]
     .sort(([, a], [, b]) => b.revenue - a.revenue)
     .slice(0, 10)
-    .map(([name, { revenue, quantity }], index) => ({
+    .map(([name, { nameHi, revenue, quantity }], index) => ({
       name,
+      nameHi,
       revenue: round2(revenue),
       quantity,
       rank: index + 1,

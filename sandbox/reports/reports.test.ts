@@ -11,7 +11,7 @@ test('a dashboard groups sales by time, method and dish', () => {
     businessDate: '2026-03-05',
     method,
     amount,
-    lines: [{ name: dish, quantity, price: amount / quantity }],
+    lines: [{ name: dish, nameHi: '', quantity, price: amount / quantity }],
   });
   const sales = [
     sale('23:59', 'card', 50.05, 'Kulfi'),
@@ -82,20 +82,20 @@ describe('reports of the restaurant', () => {
 
   test('every part of a report adds up to its total', async () => {
     const day = await read('dashboard?businessDate=2026-03-05');
-    const range = await read('dashboard-range?from=2026-02-10&to=2026-03-06');
+    const range = await read('dashboard-range?from=2026-01-10&to=2026-03-06');
     const { totalRevenue } = range.summary;
     expect(day.summary.totalRevenue).toBeGreaterThan(0);
     expect([day.hourly, day.payments, day.shifts].map(sum)).toEqual(Array(3).fill(day.summary.totalRevenue));
     expect([range.hourly, range.payments, range.perBusinessDay].map(sum)).toEqual(
       Array(3).fill(totalRevenue),
     );
-    expect(range.perBusinessDay).toHaveLength(25);
+    expect(range.perBusinessDay).toHaveLength(56);
     expect(range.perBusinessDay.at(-1)).toMatchObject({ businessDate: '2026-03-06', orderCount: 0 });
     const paid = bench.world.orders
       .all(mainRestaurantId)
       .filter(
         (order) =>
-          order.paymentStatus === 'paid' && bench.world.now() - Date.parse(order.createdAt) < 30 * dayMs,
+          order.paymentStatus === 'paid' && bench.world.now() - Date.parse(order.createdAt) < 80 * dayMs,
       );
     expect(range.summary.orderCount).toBe(paid.length);
   });

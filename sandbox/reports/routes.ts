@@ -28,6 +28,12 @@ const salesIn = ({ world, restaurant }: Pick<Call, 'world' | 'restaurant'>, date
   );
 };
 
+/** The date of the open business day; where none is, the calendar's. */
+function currentDate({ world, restaurant }: Pick<Call, 'world' | 'restaurant'>): string {
+  const open = world.businessDays.all(restaurant._id).find(({ status }) => status === 'open');
+  return (restaurant.settings.businessDayEnabled && open?.businessDate) || localDate(world.now());
+}
+
 function reportRows(name: string, dates: string[], sales: Sale[]): Cell[][] {
   const { totalRevenue, orderCount } = summaryOf(sales);
   return [
@@ -68,13 +74,14 @@ export const reportsRoutes: RouteDefinition[] = [
         if (query.businessDayId)
           return world.businessDays.get(restaurant._id, query.businessDayId).businessDate;
         if (query.businessDate) return query.businessDate;
-        const open = world.businessDays.all(restaurant._id).find(({ status }) => status === 'open');
-        const isCurrent = query.scope !== 'today' && restaurant.settings.businessDayEnabled;
-        return (isCurrent && open?.businessDate) || localDate(world.now());
+        return query.scope === 'today' ? localDate(world.now()) : currentDate(call);
       };
       const businessDate = dateAsked();
       if (!isCalendarDate(businessDate)) throw invalid('Please choose a day.');
-      return { businessDate, ...dashboardOf(salesIn(call, [businessDate]), { hasShifts: true }) };
+      return {
+        businessDate,
+        ...dashboardOf(salesIn(call, [businessDate]), { hasShifts: true }),
+      };
     },
   }),
   route({
@@ -107,8 +114,7 @@ export const reportsRoutes: RouteDefinition[] = [
     }),
     handle(call) {
       const { type, format, startDate, endDate } = call.query;
-      const today = localDate(call.world.now());
-      const dates = type === 'today' ? [today] : datesBetween(startDate, endDate);
+      const dates = type === 'today' ? [currentDate(call)] : datesBetween(startDate, endDate);
       const rows = reportRows(call.restaurant.name, dates, salesIn(call, dates));
       const { type: mime, extension, make } = formats[format];
       const period = [...new Set([dates[0], dates.at(-1)])].join(' to ');

@@ -1,9 +1,8 @@
 import { randomBytes } from 'node:crypto';
 import { Type } from '@sinclair/typebox';
 import { merge } from '../core/merge';
-import { type RouteDefinition, route } from '../core/route';
+import { type Call, type RouteDefinition, route } from '../core/route';
 import { localDate } from '../core/time';
-import type { World } from '../core/world';
 import { isOnlineOrder } from '../orders/rules';
 import { storeSlug } from './defaults';
 import { readPosition } from './position';
@@ -12,7 +11,9 @@ import { type Restaurant, weekdays } from './types';
 const Flag = Type.Optional(Type.Boolean());
 const Amount = Type.Optional(Type.Number({ minimum: 0 }));
 const Text = Type.Optional(Type.String({ maxLength: 1000 }));
-const ClockText = Type.Optional(Type.String({ pattern: '^\\d{1,2}:\\d{2}$' }));
+/** `title` names it when it is refused. */
+const ClockText = (title: string) =>
+  Type.Optional(Type.String({ pattern: '^([01]?\\d|2[0-3]):[0-5]\\d$', title }));
 
 const StoreChange = Type.Object({
   enableCounterPickup: Flag,
@@ -27,7 +28,11 @@ const StoreChange = Type.Object({
   allowPayAtCounter: Flag,
 });
 
-const DayHours = Type.Optional(Type.Object({ open: ClockText, close: ClockText, closed: Flag }));
+function hoursOf(weekday: string) {
+  const day = weekday.charAt(0).toUpperCase() + weekday.slice(1);
+  const [open, close] = [ClockText(`Opening time on ${day}`), ClockText(`Closing time on ${day}`)];
+  return Type.Optional(Type.Object({ open, close, closed: Flag }));
+}
 
 const DeliveryChange = Type.Object({
   address: Text,
@@ -54,14 +59,17 @@ const DeliveryChange = Type.Object({
       preparationTimeMinutes: Amount,
       maxOrdersPerHour: Amount,
       serviceablePincodes: Type.Optional(Type.Union([Type.Array(Type.String()), Type.String()])),
-      businessHours: Type.Optional(Type.Object(Object.fromEntries(weekdays.map((day) => [day, DayHours])))),
+      businessHours: Type.Optional(
+        Type.Object(Object.fromEntries(weekdays.map((day) => [day, hoursOf(day)]))),
+      ),
     }),
   ),
 });
 
-/** The ordering page of the restaurant, its links, and pictures of their codes. */
-function storeView(world: World, { _id, store }: Restaurant) {
-  const picture = (link: string) => `/v1/create-qr-code/?size=300x300&data=${encodeURIComponent(link)}`;
+/** The ordering page of the restaurant, its links, and pictures of their codes on the host that was asked. */
+function storeView({ world, headers }: Pick<Call, 'world' | 'headers'>, { _id, store }: Restaurant) {
+  const picture = (link: string) =>
+    `http://${headers.host}/v1/create-qr-code/?size=300x300&data=${encodeURIComponent(link)}`;
   const publicStoreUrl = `${world.publicSite}/store/${store.slug}`;
   const counterQrUrl = `${world.publicSite}/qr/global/${_id}`;
   return {
@@ -94,7 +102,8 @@ export const onlineOrderingRoutes: RouteDefinition[] = [
     method: 'GET',
     path: '/online-ordering/dashboard',
     right: 'staff',
-    handle({ world, restaurant }) {
+    handle(call) {
+      const { world, restaurant } = call;
       const today = localDate(world.now());
       const orders = world.orders
         .all(restaurant._id)
@@ -104,7 +113,7 @@ export const onlineOrderingRoutes: RouteDefinition[] = [
         );
       return {
         restaurant: { _id: restaurant._id, name: restaurant.name },
-        store: storeView(world, restaurant),
+        store: storeView(call, restaurant),
         dashboard: {
           ordersToday: orders.length,
           revenueToday: Math.round(orders.reduce((sum, { totalAmount }) => sum + totalAmount, 0)),
@@ -126,9 +135,10 @@ export const onlineOrderingRoutes: RouteDefinition[] = [
     method: 'POST',
     path: '/online-ordering/regenerate',
     right: 'admin',
-    handle({ world, restaurant }) {
+    handle(call) {
+      const { world, restaurant } = call;
       const slug = `${storeSlug(restaurant.name)}-${randomBytes(3).toString('hex')}`;
-      return storeView(world, world.restaurants.patch(restaurant, { store: { ...restaurant.store, slug } }));
+      return storeView(call, world.restaurants.patch(restaurant, { store: { ...restaurant.store, slug } }));
     },
   }),
 

@@ -89,11 +89,16 @@ test('delivery settings take pincodes as one text and keep the day hours that we
   });
   const negative = { onlineOrdering: { deliveryCharge: -1 } };
   expect((await bench.as(manager).put('/restaurant/online-ordering', negative)).status).toBe(400);
+  const late = { onlineOrdering: { businessHours: { friday: { close: '25:00' } } } };
+  const { status, body } = await bench.as(manager).put('/restaurant/online-ordering', late);
+  expect([status, body.message]).toEqual([400, 'Closing time on Friday is not valid.']);
 });
 
 test("the store page's dashboard counts today's guests and its links can be renewed", async () => {
   const dashboard = async () => (await bench.as(waiter).get('/online-ordering/dashboard')).body.data;
   const before = await dashboard();
+  const { host, pathname } = new URL(before.store.qrCodeUrl);
+  expect([host, pathname]).toEqual(['localhost', '/v1/create-qr-code/']);
   const order = { via: 'store', customerName: 'Nisha', items: [{ name: 'Masala Dosa', quantity: 2 }] };
   await bench.nobody.post('/__sandbox/guest/order', order);
   const after = await dashboard();

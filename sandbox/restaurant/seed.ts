@@ -1,6 +1,8 @@
+import { drawnFile } from '../core/painter';
 import { mainRestaurantId, otherRestaurantId, seedId } from '../core/seeding';
 import type { World } from '../core/world';
 import { newRestaurant } from './defaults';
+import { drawLogo } from './logo';
 import type { Restaurant } from './types';
 
 type Fresh = Omit<Restaurant, 'createdAt' | 'updatedAt'>;
@@ -20,6 +22,7 @@ function chandanvelaRasoi(): Fresh {
     pincode: '411038',
     fssaiNumber: '11500000000000',
     upiId: 'chandanvela@sandbox',
+    logo: '/uploads/logos/1.png',
     latitude: 18.5074,
     longitude: 73.8077,
     settings: {
@@ -73,7 +76,8 @@ function neelkhadiCafe(): Fresh {
 }
 
 export function seedRestaurants(world: World): void {
-  world.restaurants.insert(chandanvelaRasoi());
+  const { logo } = world.restaurants.insert(chandanvelaRasoi());
+  world.files.set(logo, drawnFile('logo', drawLogo));
   world.restaurants.insert(neelkhadiCafe());
 
   const kitchens = [

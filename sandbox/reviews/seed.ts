@@ -42,11 +42,12 @@ export function seedReviews(world: World): void {
   review(3, 26 * hourMs, {
     rating: 4,
     status: 'OPEN',
-    reviewText: 'Lovely garden',
+    reviewText:
+      'Lovely garden, and they warmed the milk for our little one without being asked. All that is missing is a fan in the corner by the gate.',
     table: { tableNumber: 'T6' },
   });
   const slow = { reviewText: 'Waited forty minutes', tags: ['Slow service'] };
   review(4, 2 * dayMs, { rating: 2, status: 'NEW', ...slow }, atTable4);
   review(5, 3 * dayMs, { rating: 1, status: 'OPEN', reviewText: 'Naan was cold' });
-  review(6, 5 * dayMs, { rating: 3, status: 'RESOLVED', reviewText: 'Fine' });
+  review(6, 5 * dayMs, { rating: 3, status: 'RESOLVED', reviewText: 'खाना अच्छा था, पर बिल आने में देर लगी' });
 }

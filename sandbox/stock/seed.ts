@@ -1,11 +1,7 @@
-import { personRef } from '../accounts/people';
 import { mainRestaurantId, seedId } from '../core/seeding';
-import { addDays, compareTimes, hourMs, isoTime, localDate, localMoment } from '../core/time';
 import type { World } from '../core/world';
-import { portionsOf } from '../orders/lines';
 import { blankMaterial } from './blankMaterial';
-import { materialNeeds, tidy } from './recipes';
-import type { Material, Movement } from './types';
+import type { Material } from './types';
 
 type Sample = [
   name: string,
@@ -18,7 +14,8 @@ type Sample = [
   more?: Partial<Material>,
 ];
 
-/** In the order of their ids. */
+/** In the order of their numbers. */
+// biome-ignore format: a table
 const materials: Sample[] = [
   ['Paneer', 'पनीर', 'KITCHEN', 'kg', 4, 10, 320, { dailyUsage: 2 }],
   ['Chicken', 'चिकन', 'KITCHEN', 'kg', 18, 8, 240],
@@ -31,29 +28,32 @@ const materials: Sample[] = [
   ['Urad Dal', 'उड़द दाल', 'GROCERY', 'kg', 14, 6, 130],
   ['Sunflower Oil', 'सूरजमुखी तेल', 'GROCERY', 'liters', 10.5, 10, 150],
   ['Tea Leaves', 'चाय पत्ती', 'GROCERY', 'grams', 2500, 1000, 0.4, { averagePurchasePrice: 400 }],
-  [
-    'Sugar',
-    'चीनी',
-    'GROCERY',
-    'grams',
-    9000,
-    4000,
-    0.045,
-    { averagePurchasePrice: 45, accuracyType: 'ignore' },
-  ],
+  ['Sugar', 'चीनी', 'GROCERY', 'grams', 9000, 4000, 0.045, { averagePurchasePrice: 45, accuracyType: 'ignore' }],
   ['Mango Pulp', 'आम का गूदा', 'KITCHEN', 'ml', 0, 2000, 0.18, { averagePurchasePrice: 180 }],
   ['Lemon', 'नींबू', 'KITCHEN', 'pieces', 30, 40, 5, { ingredientType: 'countable' }],
   ['Cola Can', '', 'READY_TO_SELL', 'pieces', 48, 24, 20, { ingredientType: 'countable' }],
-  [
-    'Water Bottle',
-    '',
-    'READY_TO_SELL',
-    'pieces',
-    0,
-    0,
-    8,
-    { ingredientType: 'countable', allowAutoBlock: false },
-  ],
+  ['Water Bottle', '', 'READY_TO_SELL', 'pieces', 0, 0, 8, { ingredientType: 'countable', allowAutoBlock: false }],
+  ['Sweet Corn Kernels', 'स्वीट कॉर्न के दाने', 'KITCHEN', 'kg', 9, 4, 140],
+  ['Spinach', 'पालक', 'KITCHEN', 'kg', 3.2, 3, 40],
+  ['White Chickpeas', 'काबुली चना', 'GROCERY', 'kg', 22, 10, 120],
+  ['Refined Flour for Naan, Kulcha and Paratha (25 kg Sack)', 'नान, कुलचे और पराठे का मैदा (25 किलो की बोरी)', 'GROCERY', 'kg', 28, 30, 38, { dailyUsage: 6 }],
+  ['Bell Peppers', 'शिमला मिर्च', 'KITCHEN', 'kg', 0, 2, 90, { accuracyType: 'approximate' }],
+  ['Kingfish Steaks', 'सुरमई', 'KITCHEN', 'kg', 2.4, 2, 900],
+  ['Curry-Cut Mutton', 'मटन', 'KITCHEN', 'kg', 7.5, 6, 680, { dailyUsage: 2.5 }],
+  ['Hung Curd', 'चक्का दही', 'KITCHEN', 'kg', 3, 4, 160],
+  ['Hakka Noodles', 'नूडल्स', 'GROCERY', 'grams', 12500, 5000, 0.18, { averagePurchasePrice: 180 }],
+  ['Saffron', 'केसर', 'GROCERY', 'grams', 38, 20, 310, { averagePurchasePrice: 310000 }],
+  ['Ice Cream Base', 'आइसक्रीम बेस', 'KITCHEN', 'ml', 18500, 6000, 0.14, { averagePurchasePrice: 140 }],
+  ['Idli and Dosa Batter', 'इडली-डोसा का घोल', 'KITCHEN', 'liters', 21, 12, 55, { dailyUsage: 14 }],
+  ['Soy Sauce', 'सोया सॉस', 'GROCERY', 'ml', 640, 1000, 0.21, { averagePurchasePrice: 210 }],
+  ['Groundnut Oil, 15-Litre Tin', 'मूँगफली का तेल', 'GROCERY', 'liters', 210, 45, 210],
+  ['Banana Leaves', 'केले के पत्ते', 'KITCHEN', 'pieces', 65, 60, 4, { ingredientType: 'countable' }],
+  ['Nagpur Oranges', 'संतरे', 'KITCHEN', 'kg', 16, 8, 70],
+  ['Watermelon', 'तरबूज़', 'KITCHEN', 'kg', 0, 5, 25, { accuracyType: 'approximate' }],
+  ['Charcoal', 'कोयला', 'GROCERY', 'kg', 60, 25, 45, { accuracyType: 'ignore' }],
+  ['Tonic Water', '', 'READY_TO_SELL', 'pieces', 19, 24, 35, { ingredientType: 'countable' }],
+  ['Parcel Bags', '', 'READY_TO_SELL', 'pcs', 420, 200, 3.5, { ingredientType: 'countable' }],
+  ['Truffle Honey', '', 'GROCERY', 'bottles', 0, 0, 0],
 ];
 
 /** By dish: material x quantity for one portion. */
@@ -68,121 +68,56 @@ const recipes: Record<number, string> = {
   24: '14x1',
   25: '13x150 5x0.15',
   26: '15x1',
+  32: '17x0.15',
+  34: '1x0.12 18x0.2',
+  35: '1x0.1 6x0.05',
+  36: '19x0.12 20x0.15',
+  37: '1x0.15 21x0.1',
+  38: '22x0.28',
+  39: '20x0.09',
+  40: '20x0.1 19x0.08',
+  41: '23x0.25 8x0.15',
+  42: '8x0.1 24x0.1',
+  44: '28x0.25',
+  45: '28x0.25',
+  46: '28x0.25',
+  53: '2x0.5 24x0.05',
+  54: '2x0.3',
+  56: '2x1.2 1x0.5',
+  57: '25x120 29x15',
+  58: '1x0.15 21x0.05',
+  59: '8x0.15',
+  68: '31x1 8x0.2',
+  69: '32x0.6',
+  70: '33x0.4',
+  72: '27x120',
+  73: '27x120 26x0.4',
 };
 
-interface Change extends Pick<Movement, 'type' | 'reason' | 'order' | 'createdAt'> {
-  materialId: string;
-  /** Negative: taken. */
-  quantity: number;
-  by: number;
-}
-
-/** What changed the stock in the last 10 days, oldest first. */
-function recentChanges(world: World): Change[] {
-  const today = localDate(world.now());
-  const at = (daysAgo: number, time: string) => isoTime(localMoment(addDays(today, -daysAgo), time));
-  const change = (
-    type: Movement['type'],
-    material: number,
-    quantity: number,
-    reason: string,
-    createdAt: string,
-  ): Change => ({
-    type,
-    materialId: seedId('materials', material),
-    quantity,
-    reason,
-    createdAt,
-    order: null,
-    by: 2,
-  });
-  const received = (order: number) => `Received PO ${seedId('purchases', order).slice(-8).toUpperCase()}`;
-
-  const changes = [
-    change('PURCHASE', 2, 8, received(8), at(9, '10:00')),
-    change('WASTAGE', 14, -5, 'Expired', at(8, '22:45')),
-    change('PURCHASE', 8, 20, received(7), at(6, '10:00')),
-    change('WASTAGE', 5, -1.5, 'Damaged: can fell over', at(4, '22:45')),
-    change('PURCHASE', 4, 10, received(6), at(3, '10:00')),
-    change('WASTAGE', 3, -1, 'Spoilage: bruised', at(1, '22:45')),
-    change('ADJUSTMENT', 9, 2, 'Stock added manually', addedToday(world)),
-  ];
-  for (let daysAgo = 10; daysAgo > 0; daysAgo -= 1) {
-    changes.push(...deductionsOf(world, addDays(today, -daysAgo)));
-  }
-  return changes.sort((one, other) => compareTimes(one.createdAt, other.createdAt));
-}
-
-const addedToday = (world: World): string => {
-  const now = world.now();
-  return isoTime(Math.max(now - hourMs, Math.min(now, localMoment(localDate(now), '00:01'))));
-};
-
-/** What two orders of the day took. */
-function deductionsOf(world: World, businessDate: string): Change[] {
-  const mappings = world.mappings.all(mainRestaurantId);
-  const isCounted = (materialId: string) =>
-    world.materials.get(mainRestaurantId, materialId).accuracyType !== 'ignore';
-  return world.orders
-    .all(mainRestaurantId)
-    .filter((order) => order.businessDate === businessDate)
-    .flatMap(({ orderNumber, createdAt, items }): Change[] => {
-      const needs = [...materialNeeds(portionsOf(items), mappings)];
-      const [materialId, needed] = needs.find(([id]) => isCounted(id)) ?? [];
-      if (!materialId || !needed) return [];
-      const reason = `Order ${orderNumber}`;
-      const order = { orderNumber };
-      return [{ type: 'DEDUCTION', materialId, quantity: -needed, reason, order, createdAt, by: 5 }];
-    })
-    .slice(0, 2);
-}
-
-/** Works back from the stock of today, so that every figure fits the next one. */
-function layMovements(world: World): void {
-  const stock = new Map<string, number>();
-  const movements = recentChanges(world)
-    .reverse()
-    .map(({ materialId, quantity, by, ...change }) => {
-      const { _id, name, name_en, unit, currentStock } = world.materials.get(mainRestaurantId, materialId);
-      const newStock = stock.get(_id) ?? currentStock;
-      const previousStock = tidy(newStock - quantity);
-      stock.set(_id, previousStock);
-      const user = world.users.get(mainRestaurantId, seedId('users', by));
-      return {
-        ...change,
-        restaurantId: mainRestaurantId,
-        updatedAt: change.createdAt,
-        quantity: Math.abs(quantity),
-        previousStock,
-        newStock,
-        rawMaterial: { _id, name, name_en, unit },
-        changedBy: personRef(user),
-      };
-    });
-  movements.reverse().forEach((movement, index) => {
-    world.movements.insert({ ...movement, _id: seedId('movements', index + 1) });
+/** `number` counts the materials; `sample` is the row that this one is made of. */
+function insertMaterial(world: World, number: number, sample: number, suffix = ''): void {
+  const [name, nameHi, category, unit, currentStock, minThreshold, price, more] = materials[sample - 1]!;
+  world.materials.insert({
+    ...blankMaterial,
+    _id: seedId('materials', number),
+    restaurantId: mainRestaurantId,
+    name: name + suffix,
+    name_en: name + suffix,
+    name_hi: nameHi && nameHi + suffix,
+    category,
+    unit,
+    currentStock,
+    minThreshold,
+    averagePurchasePrice: price,
+    lastPurchasePrice: price,
+    costPerUnit: price,
+    ...more,
   });
 }
 
 export function seedStock(world: World): void {
-  const restaurantId = mainRestaurantId;
-  materials.forEach(([name, name_hi, category, unit, currentStock, minThreshold, price, more], index) => {
-    world.materials.insert({
-      ...blankMaterial,
-      _id: seedId('materials', index + 1),
-      restaurantId,
-      name,
-      name_en: name,
-      name_hi,
-      category,
-      unit,
-      currentStock,
-      minThreshold,
-      averagePurchasePrice: price,
-      lastPurchasePrice: price,
-      costPerUnit: price,
-      ...more,
-    });
+  materials.forEach((_, index) => {
+    insertMaterial(world, index + 1, index + 1);
   });
   let number = 0;
   for (const [dish, recipe] of Object.entries(recipes)) {
@@ -191,12 +126,18 @@ export function seedStock(world: World): void {
       number += 1;
       world.mappings.insert({
         _id: seedId('mappings', number),
-        restaurantId,
+        restaurantId: mainRestaurantId,
         menuItemId: seedId('dishes', Number(dish)),
         rawMaterialId: seedId('materials', material),
         quantity,
       });
     }
   }
-  layMovements(world);
+}
+
+/** Copies of the materials, in turn. */
+export function seedExtraMaterials(world: World, count: number): void {
+  for (let copy = 0; copy < count; copy += 1) {
+    insertMaterial(world, 1001 + copy, (copy % materials.length) + 1, ` ${copy + 1}`);
+  }
 }

@@ -11,19 +11,21 @@ type Sample = [
   more?: Partial<Table>,
 ];
 
+const servedBy = (name: string): Partial<Table> => ({ assignedStaff: [name] });
+
 /** In the order of their ids. */
 const tables: Sample[] = [
-  ['1', 'Main Hall', 2, 'round'],
+  ['1', 'Main Hall', 2, 'round', servedBy('Imran Shaikh')],
   ['2', 'Main Hall', 4, 'square'],
   ['3', 'Main Hall', 4, 'square'],
   ['4', 'Main Hall', 6, 'long'],
   ['5', 'Main Hall', 4],
   ['T6', 'Garden', 4],
   ['T7', 'Garden', 2, null, { status: 'reserved', reservedTime: '20:00' }],
-  ['t8', 'Garden', 8, null, { status: 'cleaning' }],
+  ['t8', 'Garden', 8, null, { status: 'cleaning', ...servedBy('Sunita Jadhav') }],
   ['9', 'Family Room', 6],
   ['10', 'Family Room', 10, 'long'],
-  ['12A', null, 2],
+  ['12A', null, 2, null, servedBy('गणेश मोरे')],
   ['Bar', null, 4],
   ['Old 13', null, 4, null, { isActive: false }],
 ];

@@ -1,4 +1,3 @@
-import type { PersonRef } from '../accounts/types';
 import type { StoredRecord } from '../core/store';
 
 /** What is stored of a table. Which orders it has is worked out from the orders at each read. */
@@ -12,5 +11,6 @@ export interface Table extends StoredRecord {
   isActive: boolean;
   location: string;
   reservedTime: string | null;
-  assignedStaff: PersonRef[];
+  /** Names: not every waiter has an account. */
+  assignedStaff: string[];
 }

@@ -4,6 +4,7 @@ import type { Method } from '../core/route';
 import { resetWorld } from '../core/seed';
 import { seedId } from '../core/seeding';
 import { buildServer } from '../core/server';
+import type { Collection, StoredRecord } from '../core/store';
 import { World } from '../core/world';
 import { controls, routes } from '../routes';
 
@@ -64,6 +65,13 @@ export async function openBench() {
       return new Caller(app, { authorization: `Bearer ${accessToken}` });
     },
   };
+}
+
+/** Leaves the latest of what the sample has by the hundred: tests that send thousands of requests would take minutes. */
+export function forgetHistory({ orders, movements, customers, statusChanges }: World): void {
+  for (const collection of [orders, movements, customers, statusChanges] as Collection<StoredRecord>[]) {
+    collection.replaceAll(collection.everything().slice(-40));
+  }
 }
 
 export type Bench = Awaited<ReturnType<typeof openBench>>;
