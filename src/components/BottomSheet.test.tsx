@@ -2,7 +2,13 @@ import { act, fireEvent, screen } from '@testing-library/react-native';
 import { Modal, Text } from 'react-native';
 import { renderInApp } from '@/testing/renderInApp';
 import { BottomSheet } from './BottomSheet';
+import { Button } from './Button';
+import { OptionRow } from './OptionRow';
 import { OptionSheet } from './OptionSheet';
+
+jest.mock('@/platform/useTakesPresses', () => jest.requireActual('../platform/useTakesPresses'));
+
+const pass = (ms: number) => act(() => jest.advanceTimersByTime(ms));
 
 beforeEach(() => jest.useFakeTimers());
 afterAll(() => jest.useRealTimers());
@@ -16,6 +22,7 @@ test('it asks to be closed, and keeps what it showed until it has left the scree
     </BottomSheet>
   );
   await renderInApp(sheet('Dosa'));
+  pass(600);
   fireEvent.press(screen.getByRole('button', { name: 'Close' }));
   fireEvent.press(screen.getByRole('button', { name: 'Dismiss' }));
   fireEvent(screen.UNSAFE_getByType(Modal), 'requestClose');
@@ -24,9 +31,40 @@ test('it asks to be closed, and keeps what it showed until it has left the scree
   screen.rerender(sheet(null));
   expect(screen.getByText('Dosa in full')).toBeTruthy();
   expect(onClosed).not.toHaveBeenCalled();
-  act(() => jest.advanceTimersByTime(250));
+  pass(250);
   expect(screen.queryByText('Dosa in full')).toBeNull();
   expect(onClosed).toHaveBeenCalledTimes(1);
+});
+
+test('a double tap neither presses what has only just come nor runs a button twice', async () => {
+  const collect = jest.fn();
+  const sheet = (open: boolean) => (
+    <BottomSheet
+      open={open}
+      title="Table 4"
+      onClose={() => {}}
+      footer={<Button label="Pay" onPress={collect} />}
+    >
+      <OptionRow label="Free table" onPress={collect} />
+    </BottomSheet>
+  );
+  await renderInApp(sheet(true));
+  const tapAll = () => {
+    for (const name of ['Free table', 'Pay']) fireEvent.press(screen.getByText(name));
+  };
+  tapAll();
+  pass(500);
+  tapAll();
+  expect(collect).not.toHaveBeenCalled();
+  pass(100);
+  tapAll();
+  expect(collect).toHaveBeenCalledTimes(2);
+  screen.rerender(sheet(false));
+  tapAll();
+  // Opened again before it has gone, it comes in anew.
+  screen.rerender(sheet(true));
+  tapAll();
+  expect(collect).toHaveBeenCalledTimes(2);
 });
 
 test('an option is carried out after the sheet was told to go', async () => {
@@ -44,7 +82,12 @@ test('an option is carried out after the sheet was told to go', async () => {
       ]}
     />,
   );
+  pass(600);
   expect(screen.getByRole('radio', { name: 'Counter', checked: true })).toBeTruthy();
-  fireEvent.press(screen.getByRole('radio', { name: 'Takeaway', checked: false }));
+  const takeaway = screen.getByRole('radio', { name: 'Takeaway', checked: false });
+  act(() => {
+    fireEvent.press(takeaway);
+    fireEvent.press(takeaway);
+  });
   expect(order).toEqual(['close', 'takeaway']);
 });

@@ -28,6 +28,8 @@ interface Props {
   subtitle?: string;
   /** Stands before the title. */
   icon?: ReactNode;
+  /** A button beside the one that closes. */
+  action?: ReactNode;
   /** Stays in view below the content: the buttons that finish the job. */
   footer?: ReactNode;
   /** The content scrolls by itself, as a long list does. */
@@ -35,6 +37,10 @@ interface Props {
   /** On a tablet: a centred dialog of this width, or a panel along the right edge. */
   tabletWidth?: number;
   tabletSide?: boolean;
+  /** A centred dialog on phones too. */
+  centred?: boolean;
+  /** Of the window's height. */
+  maxHeight?: number;
   children: ReactNode;
 }
 
@@ -68,16 +74,19 @@ function Sheet({
   title,
   subtitle,
   icon,
+  action,
   footer,
   ownScroll = false,
   tabletWidth = 480,
   tabletSide = false,
+  centred = false,
+  maxHeight = 0.88,
   children,
 }: Omit<Props, 'onClosed'> & { onGone: () => void }) {
   const colors = useThemeColors();
   const insets = useSafeAreaInsets();
   const { isTablet, windowWidth, windowHeight } = useTabletLayout();
-  const placement = !isTablet ? 'bottom' : tabletSide ? 'side' : 'centre';
+  const placement = centred ? 'centre' : !isTablet ? 'bottom' : tabletSide ? 'side' : 'centre';
   const { shown, drag, panHandlers } = useSheetMotion(open, onClose, onGone);
 
   const away = (distance: number) => shown.interpolate({ inputRange: [0, 1], outputRange: [distance, 0] });
@@ -87,13 +96,13 @@ function Sheet({
     side: { transform: [{ translateX: away(tabletWidth) }] },
   }[placement];
   const size = {
-    bottom: { maxHeight: 0.88 * windowHeight, paddingBottom: Math.max(insets.bottom, Space[4]) },
-    centre: { width: Math.min(tabletWidth, windowWidth - 48), maxHeight: 0.88 * windowHeight },
+    bottom: { maxHeight: maxHeight * windowHeight, paddingBottom: Math.max(insets.bottom, Space[4]) },
+    centre: { width: Math.min(tabletWidth, windowWidth - 48), maxHeight: maxHeight * windowHeight },
     side: { width: tabletWidth, paddingTop: insets.top + Space[2], paddingBottom: insets.bottom },
   }[placement];
 
   return (
-    <ModalLayer onRequestClose={onClose} accessibilityLabel={title}>
+    <ModalLayer open={open} arrivalMs={SLIDE_IN_MS} onRequestClose={onClose} accessibilityLabel={title}>
       <Animated.View style={[StyleSheet.absoluteFill, { backgroundColor: colors.overlay, opacity: shown }]}>
         <Pressable
           style={styles.backdrop}
@@ -111,10 +120,10 @@ function Sheet({
               {placement === 'bottom' && (
                 <View style={[styles.handle, { backgroundColor: colors.borderStrong }]} />
               )}
-              <SheetHeader title={title} subtitle={subtitle} icon={icon} onClose={onClose} />
+              <SheetHeader title={title} subtitle={subtitle} icon={icon} action={action} onClose={onClose} />
             </View>
             {ownScroll ? (
-              <View style={styles.ownScroll}>{children}</View>
+              <View style={placement === 'side' ? styles.fill : styles.ownScroll}>{children}</View>
             ) : (
               <ScrollView
                 style={placement === 'side' ? styles.fill : styles.scroll}
@@ -136,8 +145,9 @@ function SheetHeader({
   title,
   subtitle,
   icon,
+  action,
   onClose,
-}: Pick<Props, 'title' | 'subtitle' | 'icon' | 'onClose'>) {
+}: Pick<Props, 'title' | 'subtitle' | 'icon' | 'action' | 'onClose'>) {
   const colors = useThemeColors();
   const { t } = useTranslation();
   return (
@@ -149,6 +159,7 @@ function SheetHeader({
         </Text>
         {subtitle ? <Text style={[styles.subtitle, { color: colors.textSecondary }]}>{subtitle}</Text> : null}
       </View>
+      {action}
       <Pressable
         accessibilityRole="button"
         accessibilityLabel={t.close}

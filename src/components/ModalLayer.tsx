@@ -1,6 +1,7 @@
 import { type ReactNode, useState } from 'react';
-import { Modal } from 'react-native';
+import { Modal, StyleSheet, View } from 'react-native';
 import { useAppLockStore } from '@/domain/appLock/appLockStore';
+import { useTakesPresses } from '@/platform/useTakesPresses';
 import { ToastHost } from './ToastHost';
 
 interface Props {
@@ -9,17 +10,31 @@ interface Props {
   /** The window's name for screen readers. */
   accessibilityLabel?: string;
   fades?: boolean;
+  /** False while it leaves the screen: what lies in it takes no more presses. */
+  open?: boolean;
+  /** How long what lies in it moves when it comes; presses count from shortly after. */
+  arrivalMs?: number;
   children: ReactNode;
 }
+
+const FADE_MS = 300;
 
 /**
  * A transparent window over the whole screen, status bar included. Toasts show above what lies in it. One that opens
  * while the app is locked waits, or it would lie above the lock.
  */
-export function ModalLayer({ onRequestClose, accessibilityLabel, fades = false, children }: Props) {
+export function ModalLayer({
+  onRequestClose,
+  accessibilityLabel,
+  fades = false,
+  open = true,
+  arrivalMs = fades ? FADE_MS : 0,
+  children,
+}: Props) {
   const isLocked = useAppLockStore(({ locked }) => locked);
   const [mayShow, setMayShow] = useState(!isLocked);
   if (!isLocked && !mayShow) setMayShow(true);
+  const takesPresses = useTakesPresses(open && mayShow, arrivalMs);
   if (!mayShow) return null;
   return (
     <Modal
@@ -28,10 +43,20 @@ export function ModalLayer({ onRequestClose, accessibilityLabel, fades = false, 
       statusBarTranslucent
       navigationBarTranslucent
       aria-label={accessibilityLabel}
-      onRequestClose={onRequestClose}
+      onRequestClose={() => {
+        if (open) onRequestClose();
+      }}
     >
-      {children}
+      <View
+        style={[styles.content, { pointerEvents: takesPresses ? 'auto' : 'none' }]}
+        // A finger can be down before the device has heard of the line above.
+        onStartShouldSetResponderCapture={() => !takesPresses}
+      >
+        {children}
+      </View>
       <ToastHost />
     </Modal>
   );
 }
+
+const styles = StyleSheet.create({ content: { flex: 1 } });

@@ -1,3 +1,4 @@
+import { useRef } from 'react';
 import { BottomSheet } from './BottomSheet';
 import type { IconName } from './Icon';
 import { OptionRow } from './OptionRow';
@@ -25,6 +26,7 @@ interface Props<Key extends string> {
 
 /** A sheet of things to do, or of values to choose one from. */
 export function OptionSheet<Key extends string>({ options, selected, onSelect, ...sheet }: Props<Key>) {
+  const isAnswered = useRef(false);
   return (
     <BottomSheet {...sheet}>
       {options.map(({ key, destructive, ...option }) => (
@@ -34,6 +36,12 @@ export function OptionSheet<Key extends string>({ options, selected, onSelect, .
           tone={destructive ? 'destructive' : 'default'}
           selected={selected === undefined ? undefined : key === selected}
           onPress={() => {
+            // A second tap can come before the sheet has heard that it is closed.
+            if (isAnswered.current) return;
+            isAnswered.current = true;
+            setTimeout(() => {
+              isAnswered.current = false;
+            });
             sheet.onClose();
             onSelect(key);
           }}

@@ -82,6 +82,8 @@ const styles = StyleSheet.create({
     paddingVertical: Space[2],
     paddingHorizontal: 0,
     fontSize: FontSize.lg,
+    // The frame shows the focus.
+    outlineStyle: 'solid',
     outlineWidth: 0,
   },
   multiline: { minHeight: 96, paddingVertical: Space[3], textAlignVertical: 'top' },

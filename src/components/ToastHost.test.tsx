@@ -48,10 +48,14 @@ test('a newer toast takes over at once, and the old card does not take it away',
   expect(buzzes()).toHaveLength(2);
 });
 
-test('its action runs and sends it away', () => {
+test('its action runs once and sends it away', () => {
   const onAction = jest.fn();
   show({ title: 'New order', priority: 'critical', actionLabel: 'View', onAction });
-  fireEvent.press(screen.getByRole('button', { name: 'View' }));
+  const view = screen.getByRole('button', { name: 'View' });
+  act(() => {
+    fireEvent.press(view);
+    fireEvent.press(view);
+  });
   expect(onAction).toHaveBeenCalledTimes(1);
   pass(300);
   expect(screen.queryByText('New order')).toBeNull();

@@ -13,7 +13,7 @@ interface Props {
   onExited: () => void;
 }
 
-const noCard = { id: '', since: 0 };
+const noCard = { id: '', since: 0, isDone: false };
 
 /** When a sheet opens or closes, the toast's card is drawn anew in another window: it goes on where it was. */
 let cardOnScreen = noCard;
@@ -25,12 +25,12 @@ export function ToastSlide({ payload, onExited }: Props) {
   const [opacity] = useState(() => new Animated.Value(0));
   const [translateY] = useState(() => new Animated.Value(-18));
   const [scale] = useState(() => new Animated.Value(0.96));
-  const [leaving, setLeaving] = useState(false);
+  const [leaving, setLeaving] = useState(() => cardOnScreen.id === id && cardOnScreen.isDone);
 
   useEffect(() => {
     const isNew = cardOnScreen.id !== id;
     if (isNew) {
-      cardOnScreen = { id, since: Date.now() };
+      cardOnScreen = { id, since: Date.now(), isDone: false };
       if (canVibrateForNotification()) void triggerHaptic(failed ? 'error' : 'success');
       const spring = (value: Animated.Value, toValue: number) =>
         Animated.spring(value, { toValue, friction: 9, tension: 68, useNativeDriver: NATIVE_DRIVER });
@@ -86,8 +86,11 @@ export function ToastSlide({ payload, onExited }: Props) {
         <Pressable
           accessibilityRole="button"
           onPress={() => {
-            onAction();
+            // A second tap can come before the card has gone.
+            if (cardOnScreen.isDone) return;
+            cardOnScreen.isDone = true;
             setLeaving(true);
+            onAction();
           }}
           style={({ pressed }) => [
             styles.action,

@@ -24,3 +24,11 @@ export const pressedBySpace: object = isBrowser
 /** A button is never "selected" in a browser, but it can be "pressed". */
 export const selectedButton = (selected: boolean): object =>
   isBrowser ? { 'aria-pressed': selected } : { 'aria-selected': selected };
+
+/** In a browser any movement of the list counts as a drag, also when it only grows shorter while somebody types. */
+export const dismissKeyboardByDrag = isBrowser ? 'none' : 'on-drag';
+
+/** In a browser a press takes the focus out of a field; on what hangs on the field's focus it would not arrive. */
+export const keepsFocus: object = isBrowser
+  ? { onMouseDown: (event: Pick<KeyEvent, 'preventDefault'>) => event.preventDefault() }
+  : {};

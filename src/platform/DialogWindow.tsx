@@ -13,33 +13,38 @@ import {
 } from 'react-native';
 import { BorderRadius, Colors, FontSize, FontWeight, Layout, Space, Type } from '@/theme';
 import type { DialogButton } from './types';
+import { useTakesPresses } from './useTakesPresses';
 
 export interface OpenDialog {
   id: number;
   title: string;
   message: string;
   buttons: readonly DialogButton[];
+  /** It has nothing to ask and may be waved away. */
+  isNotice: boolean;
   /** Present in a text prompt. */
   field?: { value: string; placeholder?: string };
   /** `text` is what the prompt's field holds. */
   answer(button: number, text: string): void;
 }
 
+const ENTRANCE_MS = 140;
+
 /** A dialog's card over the dimmed screen, in a window of its own above every other. */
 export function DialogWindow({ dialog }: { dialog: OpenDialog }) {
-  const { title, message, buttons, field, answer } = dialog;
+  const { title, message, buttons, isNotice, field, answer } = dialog;
   const [text, setText] = useState(field?.value ?? '');
   const fieldRef = useRef<TextInput>(null);
   const { height } = useWindowDimensions();
   const [entrance] = useState(() => new Animated.Value(0));
+  const takesPresses = useTakesPresses(true, ENTRANCE_MS);
 
   useEffect(() => {
-    Animated.timing(entrance, { toValue: 1, duration: 140, useNativeDriver: true }).start();
+    Animated.timing(entrance, { toValue: 1, duration: ENTRANCE_MS, useNativeDriver: true }).start();
   }, [entrance]);
 
-  // A question needs an answer; a mere notice may be waved away.
   const closeNotice = () => {
-    if (buttons.length === 1 && buttons[0]?.text === 'OK') answer(0, text);
+    if (isNotice) answer(0, text);
   };
 
   return (
@@ -54,8 +59,10 @@ export function DialogWindow({ dialog }: { dialog: OpenDialog }) {
     >
       <KeyboardAvoidingView
         behavior="padding"
+        onStartShouldSetResponderCapture={() => !takesPresses}
         style={[
           styles.screen,
+          { pointerEvents: takesPresses ? 'auto' : 'none' },
           // High up: the keyboard then leaves the card free even where it doesn't report its size.
           field && { justifyContent: 'flex-start', paddingTop: height * 0.15 },
         ]}

@@ -1,8 +1,12 @@
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import { Modal } from 'react-native';
-import { DialogHost, dialogs } from './dialogs';
+import { cancelQuestions, DialogHost, dialogs, setDialogWords } from './dialogs';
 
-const press = (text: string) => fireEvent.press(screen.getByRole('button', { name: text }));
+/** As somebody who has read the question. */
+const press = (text: string) => {
+  act(() => jest.advanceTimersByTime(500));
+  fireEvent.press(screen.getByRole('button', { name: text }));
+};
 const pressBack = () => fireEvent(screen.UNSAFE_getByType(Modal), 'requestClose');
 const open = <T,>(ask: () => Promise<T>) => {
   let answer!: Promise<T>;
@@ -12,7 +16,11 @@ const open = <T,>(ask: () => Promise<T>) => {
   return answer;
 };
 
-beforeEach(() => render(<DialogHost />));
+beforeEach(() => {
+  jest.useFakeTimers();
+  render(<DialogHost />);
+});
+afterAll(() => jest.useRealTimers());
 
 test('dialogs wait for each other and answer whoever asked', async () => {
   const pressed: string[] = [];
@@ -63,15 +71,52 @@ test('Back closes a notice but no question', async () => {
   expect(screen.queryByText('Saved')).toBeNull();
 });
 
-test('a second tap on the way out answers nothing', () => {
+test('taps in quick succession answer one dialog once, and none that nobody has read', () => {
   const pressed: string[] = [];
-  void open(() => dialogs.alert('Pay', '', [{ text: 'Pay now', onPress: () => pressed.push('paid') }]));
+  const ask = (title: string) =>
+    open(() => dialogs.alert(title, '', [{ text: 'Pay now', onPress: () => pressed.push(title) }]));
+  void ask('Pay');
+  void ask('Pay again');
+  act(() => jest.advanceTimersByTime(400));
+  fireEvent.press(screen.getByText('Pay now'));
+  expect(pressed).toEqual([]);
+
+  act(() => jest.advanceTimersByTime(100));
   const button = screen.getByRole('button', { name: 'Pay now' });
   act(() => {
     fireEvent.press(button);
     fireEvent.press(button);
   });
-  expect(pressed).toEqual(['paid']);
+  expect(screen.getByText('Pay again')).toBeTruthy();
+  fireEvent.press(screen.getByText('Pay now'));
+  expect(pressed).toEqual(['Pay']);
+  press('Pay now');
+});
+
+test('questions of an ended session are cancelled, notices stay', async () => {
+  const pressed: string[] = [];
+  const button = (text: string, style?: 'cancel') => ({ text, style, onPress: () => pressed.push(text) });
+  const removal = open(() => dialogs.choose('Remove PIN?', '', [button('Remove'), button('Keep', 'cancel')]));
+  const notice = open(() => dialogs.alert('Payment not recorded'));
+  const choice = open(() => dialogs.choose('Print', '', [button('Bill'), button('Ticket')]));
+  const prompt = open(() => dialogs.prompt({ title: 'Table name', value: 'T1' }));
+  act(cancelQuestions);
+  expect(await Promise.all([removal, choice, prompt])).toEqual([1, -1, null]);
+  expect(pressed).toEqual(['Keep']);
+  press('OK');
+  await notice;
+});
+
+test('buttons that the caller left unnamed speak the language of the user', async () => {
+  setDialogWords({ ok: 'ठीक है', cancel: 'रद्द करें' });
+  const prompt = open(() => dialogs.prompt({ title: 'कारण' }));
+  expect(screen.getByText('ठीक है')).toBeTruthy();
+  press('रद्द करें');
+  expect(await prompt).toBeNull();
+  const notice = open(() => dialogs.alert('सहेजा गया'));
+  pressBack();
+  await notice;
+  setDialogWords({ ok: 'OK', cancel: 'Cancel' });
 });
 
 test('while the host waits, the dialog on screen stays and no other appears', async () => {

@@ -1,8 +1,14 @@
 import { useState, useSyncExternalStore } from 'react';
 import { DialogWindow, type OpenDialog } from './DialogWindow';
-import type { DialogButton, Dialogs } from './types';
+import type { Dialogs } from './types';
 
-const OK: DialogButton = { text: 'OK' };
+/** Of buttons to which the caller gave none. */
+let words = { ok: 'OK', cancel: 'Cancel' };
+
+/** In the user's language. */
+export function setDialogWords({ ok, cancel }: typeof words): void {
+  words = { ok, cancel };
+}
 
 let waiting: readonly OpenDialog[] = [];
 let lastId = 0;
@@ -18,6 +24,8 @@ function open(
 ): Promise<{ button: number; text: string }> {
   return new Promise((resolve) => {
     const id = ++lastId;
+    const [first, ...others] = dialog.buttons;
+    const isNotice = others.length === 0 && (first?.text === 'OK' || first?.text === words.ok);
     const answer = (button: number, text: string) => {
       // A second tap can arrive before the dialog has left the screen.
       if (!waiting.some((other) => other.id === id)) return;
@@ -25,16 +33,16 @@ function open(
       resolve({ button, text });
       dialog.buttons[button]?.onPress?.();
     };
-    setWaiting([...waiting, { ...dialog, id, answer }]);
+    setWaiting([...waiting, { ...dialog, id, isNotice, answer }]);
   });
 }
 
 export const dialogs: Dialogs = {
   async alert(title, message = '', buttons = []) {
-    await open({ title, message, buttons: buttons.length > 0 ? buttons : [OK] });
+    await open({ title, message, buttons: buttons.length > 0 ? buttons : [{ text: words.ok }] });
   },
   choose: async (title, message, buttons) => (await open({ title, message, buttons })).button,
-  async prompt({ title, message = '', value = '', placeholder, confirm = 'OK', cancel = 'Cancel' }) {
+  async prompt({ title, message = '', value = '', placeholder, confirm = words.ok, cancel = words.cancel }) {
     const { button, text } = await open({
       title,
       message,
@@ -44,6 +52,17 @@ export const dialogs: Dialogs = {
     return button === 1 ? text : null;
   },
 };
+
+/** Cancels what still asks: nobody must answer for the user who has just signed out. What only tells something stays. */
+export function cancelQuestions(): void {
+  for (const { isNotice, buttons, answer } of waiting) {
+    if (!isNotice || buttons[0]?.onPress)
+      answer(
+        buttons.findIndex(({ style }) => style === 'cancel'),
+        '',
+      );
+  }
+}
 
 const watch = (watcher: () => void) => {
   watchers.add(watcher);

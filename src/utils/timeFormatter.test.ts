@@ -5,6 +5,7 @@ import {
   formatClockDuration,
   formatCompact,
   formatCountdown,
+  formatDeviceTime,
   formatDuration,
   formatElapsedSince,
   formatRelative,
@@ -114,6 +115,7 @@ test('what cannot be read gives no text', () => {
   for (const value of [null, undefined, '', 'soon', Number.POSITIVE_INFINITY, new Date(Number.NaN)]) {
     expect(parseTimestamp(value)).toBeNull();
     expect(formatRelative(value) + formatAbsolute(value) + formatTimeOnly(value)).toBe('');
+    expect(formatDeviceTime(value)).toBe('');
     expect(getRelativeUpdateInterval(value)).toBe(MIN);
   }
 });

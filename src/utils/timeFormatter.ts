@@ -126,8 +126,10 @@ export function formatTimeOnly(value: TimeValue, options: ClockOptions = {}): st
 }
 
 /** The time of day as the device's owner writes it, in the device's time zone. */
-export const formatDeviceTime = (timestampMs: number) =>
-  formatDate(new Date(timestampMs), undefined, { hour: 'numeric', minute: '2-digit' });
+export function formatDeviceTime(value: TimeValue): string {
+  const date = parseTimestamp(value);
+  return date ? formatDate(date, undefined, { hour: 'numeric', minute: '2-digit' }) : '';
+}
 
 interface AbsoluteOptions extends ClockOptions {
   strings?: TimeFormatterStrings;

@@ -1,15 +1,16 @@
-import { Circle, G, Rect } from 'react-native-svg';
+import { Circle, G, Path, Rect } from 'react-native-svg';
 import { IllustrationCanvas, useGradientFill } from './IllustrationCanvas';
 import { ManagerFigure } from './ManagerFigure';
-import { AmbientOrb, SceneShadow } from './parts';
+import { AmbientOrb, Floor, SceneShadow } from './parts';
 import { type SceneProps, sceneHeight, IllustrationTokens as T } from './tokens';
 
 /** The manager watching the numbers come in. */
 export function AnalyticsLoadingScene({ width = T.size.md, height = sceneHeight(width) }: SceneProps) {
   return (
     <IllustrationCanvas width={width} height={height}>
-      <AmbientOrb cx={88} cy={78} r={58} fill={T.primaryLight} />
-      <SceneShadow cx={160} cy={210} rx={88} />
+      <AmbientOrb cx={88} cy={78} r={58} fill={T.primaryLight} opacity={1} />
+      <Floor y={188} />
+      <SceneShadow cx={190} cy={214} rx={88} />
       <ChartCard />
       <G fill={T.primary}>
         <Circle cx={128} cy={196} r={4} opacity={0.5} />
@@ -31,6 +32,7 @@ function ChartCard() {
   ];
   return (
     <G>
+      <Path d="M66 182l-6 24M112 182l6 24" stroke={T.outline} strokeWidth={5} strokeLinecap="round" />
       <Rect
         x={46}
         y={120}

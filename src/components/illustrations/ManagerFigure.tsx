@@ -1,4 +1,5 @@
 import { Circle, G, Path, Rect } from 'react-native-svg';
+import { Arm, HangingArm, Head, Legs } from './body';
 import { IllustrationTokens as T } from './tokens';
 
 interface Props {
@@ -8,46 +9,68 @@ interface Props {
   withTablet?: boolean;
 }
 
+const sleeve = { sleeve: T.secondaryDark, edge: T.secondary, skin: T.skin };
+
 export function ManagerFigure({ x = 168, y = 132, scale = 1, withTablet = true }: Props) {
   return (
     <G transform={`translate(${x} ${y}) scale(${scale})`}>
-      <Rect x={-28} y={2} width={56} height={84} rx={18} fill={T.secondary} />
-      <Path d="M-13 2h26l-6 78a7 7 0 0 1 -14 0z" fill={T.secondaryLight} />
-      <Circle cx={0} cy={-17} r={20} fill={T.skin} />
+      <Path d="M-20 -22c-5 14 -4 24 1 30h38c5 -6 6 -16 1 -30z" fill={T.hair} />
+      <Legs trousers={T.uniformLight} shoes={T.hair} />
       <Path
-        d="M-21 -12c-4 -18 6 -29 21 -29s25 11 21 29c-4 -3 -6 -7 -7 -12c-10 1 -20 -1 -26 -6c-1 8 -4 14 -9 18z"
-        fill={T.hair}
+        d="M-12 0c-12 1 -18 7 -18 16l6 24l-4 30q14 5 28 5t28 -5l-4 -30l6 -24c0 -9 -6 -15 -18 -16z"
+        fill={T.secondary}
       />
-      <Circle cx={-7} cy={-15} r={2.2} fill={T.hair} />
-      <Circle cx={7} cy={-15} r={2.2} fill={T.hair} />
-      <Path d="M-6 -7Q0 -2 6 -7" stroke={T.hair} strokeWidth={2} strokeLinecap="round" fill="none" />
-      <Rect x={-38} y={10} width={12} height={48} rx={6} fill={T.secondaryDark} />
-      <Rect x={26} y={10} width={12} height={48} rx={6} fill={T.secondaryDark} />
-      {withTablet && (
-        <G transform="translate(52 30) rotate(-8)">
-          <Rect
-            x={-20}
-            y={-26}
-            width={40}
-            height={52}
-            rx={6}
-            fill={T.surface}
-            stroke={T.outline}
-            strokeWidth={1.5}
-          />
-          <Rect x={-15} y={-21} width={30} height={9} rx={3} fill={T.primaryLight} />
-          <Rect x={-15} y={-6} width={30} height={4} rx={2} fill={T.outlineSoft} />
-          <Rect x={-15} y={2} width={20} height={4} rx={2} fill={T.outlineSoft} />
-          <Path
-            d="M-5 15l5 5l10 -10"
-            stroke={T.success}
-            strokeWidth={3}
-            strokeLinecap="round"
-            strokeLinejoin="round"
-            fill="none"
-          />
+      <Path d="M-10 0h20l-5 73.500q-5 0.5 -10 0z" fill={T.secondaryLight} />
+      <Path d="M-10 0l10 14l10 -14l4 1l-9 22l-5 -7l-5 7l-9 -22z" fill={T.secondaryDark} />
+      <HangingArm tilt={6} {...sleeve} />
+      {withTablet ? (
+        <TabletInHand />
+      ) : (
+        <G transform="scale(-1 1)">
+          <HangingArm tilt={6} {...sleeve} />
         </G>
       )}
+      <Head skin={T.skin} shade={T.skinShadow} />
+      <Path
+        d="M-20 -12c-5 -20 5 -33 20 -33s25 13 20 33c-4 -3 -6 -9 -6 -15c-9 1 -17 -1 -22 -7c-2 9 -6 17 -12 22z"
+        fill={T.hair}
+      />
+      <G fill={T.accent}>
+        <Circle cx={-18} cy={-10} r={1.8} />
+        <Circle cx={18} cy={-10} r={1.8} />
+      </G>
+    </G>
+  );
+}
+
+function TabletInHand() {
+  return (
+    <G>
+      <Arm path="M27 14L37 42" hand={[40, 49]} {...sleeve} />
+      <G transform="translate(54 26) rotate(-8)">
+        <Rect
+          x={-20}
+          y={-27}
+          width={40}
+          height={54}
+          rx={6}
+          fill={T.surface}
+          stroke={T.outline}
+          strokeWidth={1.5}
+        />
+        <Rect x={-15} y={-22} width={30} height={10} rx={3} fill={T.primaryLight} />
+        <Rect x={-15} y={-7} width={30} height={4} rx={2} fill={T.outlineSoft} />
+        <Rect x={-15} y={1} width={20} height={4} rx={2} fill={T.outlineSoft} />
+        <Path
+          d="M-5 14l5 5l10 -10"
+          stroke={T.success}
+          strokeWidth={3}
+          strokeLinecap="round"
+          strokeLinejoin="round"
+          fill="none"
+        />
+      </G>
+      <Path d="M38 45l6 2" stroke={T.skin} strokeWidth={5} strokeLinecap="round" />
     </G>
   );
 }

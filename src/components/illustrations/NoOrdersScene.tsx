@@ -1,15 +1,16 @@
 import { Circle, Path, Rect } from 'react-native-svg';
 import { ChefFigure } from './ChefFigure';
 import { IllustrationCanvas } from './IllustrationCanvas';
-import { AmbientOrb, CounterSurface, SceneShadow } from './parts';
+import { AmbientOrb, CounterSurface, Floor, SceneShadow } from './parts';
 import { type SceneProps, sceneHeight, IllustrationTokens as T } from './tokens';
 
 /** The chef waiting at an empty counter. */
 export function NoOrdersScene({ width = T.size.md, height = sceneHeight(width) }: SceneProps) {
   return (
     <IllustrationCanvas width={width} height={height}>
-      <AmbientOrb cx={84} cy={76} r={60} fill={T.primaryLight} />
-      <SceneShadow cx={148} cy={228} rx={72} />
+      <AmbientOrb cx={84} cy={76} r={60} fill={T.primaryLight} opacity={1} />
+      <Floor y={196} />
+      <SceneShadow cx={160} cy={227} rx={138} ry={9} />
       <CounterSurface y={170} />
       <Rect
         x={216}

@@ -1,4 +1,4 @@
-import { Ellipse, G, Rect } from 'react-native-svg';
+import { Ellipse, G, Path, Rect } from 'react-native-svg';
 import { useGradientFill } from './IllustrationCanvas';
 import { IllustrationTokens as T } from './tokens';
 
@@ -49,9 +49,19 @@ export function StorageShelf({ x, y, w = 120, h = 80, empty = false }: StorageSh
     <G>
       <Ellipse cx={x + w / 2} cy={y + h + 6} rx={0.45 * w} ry={8} fill={T.shadowDeep} opacity={0.12} />
       <Rect x={x} y={y} width={w} height={h} rx={12} fill={T.surface} stroke={T.outline} strokeWidth={1.5} />
+      <Rect x={x + 8} y={y + 8} width={w - 16} height={h - 16} rx={6} fill={T.bgDeep} />
       {[0.35, 0.65].map((level) => (
-        <Rect key={level} x={x + 8} y={y + level * h} width={w - 16} height={4} rx={2} fill={T.outlineSoft} />
+        <G key={level}>
+          <Rect x={x + 8} y={y + level * h} width={w - 16} height={9} fill={T.shadow} />
+          <Rect x={x + 8} y={y + level * h} width={w - 16} height={4} rx={2} fill={T.outlineSoft} />
+        </G>
       ))}
+      <Path
+        d={`M${x + 16} ${y + h}v7M${x + w - 16} ${y + h}v7`}
+        stroke={T.outline}
+        strokeWidth={7}
+        strokeLinecap="round"
+      />
       {!empty &&
         boxes.map(([fill, stroke], index) => (
           <Rect
@@ -70,6 +80,21 @@ export function StorageShelf({ x, y, w = 120, h = 80, empty = false }: StorageSh
   );
 }
 
+/** The floor from the wall at `y` to the front. */
+export function Floor({
+  y,
+  fill = T.outlineSoft,
+  opacity = 0.6,
+}: {
+  y: number;
+  fill?: string;
+  opacity?: number;
+}) {
+  return (
+    <Path d={`M0 ${y}H320V216a24 24 0 0 1 -24 24H24a24 24 0 0 1 -24 -24z`} fill={fill} opacity={opacity} />
+  );
+}
+
 /** The counter top across the scene, with its upper edge at `y`. */
 export function CounterSurface({ y = 168 }: { y?: number }) {
   const screen = useGradientFill('primary');
@@ -85,8 +110,19 @@ export function CounterSurface({ y = 168 }: { y?: number }) {
         stroke={T.outline}
         strokeWidth={1.5}
       />
-      <Rect x={38} y={y + 14} width={50} height={28} rx={8} fill={T.bgDeep} />
-      <Rect x={95} y={y + 16} width={17} height={24} rx={5} fill={screen} opacity={0.85} />
+      <Path d={`M25 ${y + 10}v-1a13 8 0 0 1 13 -8h244a13 8 0 0 1 13 8v1z`} fill={T.outlineSoft} />
+      <Rect x={38} y={y + 18} width={50} height={28} rx={8} fill={T.bgDeep} />
+      <Rect x={95} y={y + 20} width={17} height={24} rx={5} fill={screen} opacity={0.85} />
+      <G fill={T.bgDeep}>
+        <Rect x={206} y={y + 18} width={36} height={28} rx={8} />
+        <Rect x={247} y={y + 18} width={36} height={28} rx={8} />
+      </G>
+      <Path
+        d={`M218 ${y + 26}h12M259 ${y + 26}h12`}
+        stroke={T.outline}
+        strokeWidth={3}
+        strokeLinecap="round"
+      />
     </G>
   );
 }

@@ -1,4 +1,4 @@
-import { type ReactNode, useState } from 'react';
+import { useState } from 'react';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
 import {
@@ -36,6 +36,9 @@ import { NotificationMuteSheet } from '@/screens/notifications/NotificationMuteS
 import { BorderRadius, Colors, Layout, PosIcons, Space, ThemeProvider, Type } from '@/theme';
 import { formatRupees, formatRupeesExact, formatWholeRupees } from '@/utils/money';
 import { TimeFormatter, timeFormatterStrings } from '@/utils/timeFormatter';
+import { AtTheTill, Choosing, Figures, Groups, Records, TextStyles } from './RecordSections';
+import { type SamplePage, SamplePages } from './SamplePages';
+import { Section, sectionStyles } from './Section';
 
 /** Every control, state, picture, toast and sheet of the shared kit on one page, for whoever changes one of them. */
 export function UiGallery() {
@@ -55,6 +58,8 @@ export function UiGallery() {
 function Gallery() {
   const { t, language, setLanguage } = useTranslation();
   const { isTablet } = useTabletLayout();
+  const [page, setPage] = useState<SamplePage | null>(null);
+  if (page) return <SamplePages page={page} onBack={() => setPage(null)} />;
   return (
     <ScrollView style={styles.screen} contentContainerStyle={styles.page}>
       <View style={styles.top}>
@@ -75,6 +80,16 @@ function Gallery() {
       </View>
       <View style={isTablet ? styles.columns : styles.column}>
         <View style={isTablet ? styles.half : styles.column}>
+          <Section title="Pages">
+            <View style={sectionStyles.wrap}>
+              <Button label="List" size="sm" variant="ghost" onPress={() => setPage('list')} />
+              <Button label="Page" size="sm" variant="ghost" onPress={() => setPage('form')} />
+            </View>
+          </Section>
+          <Records />
+          <Choosing />
+          <Figures />
+          <Groups />
           <Buttons />
           <Choices />
           <Fields />
@@ -82,25 +97,16 @@ function Gallery() {
           <Sheets />
           <Toasts />
           <Formats />
-          <Tokens />
         </View>
         <View style={isTablet ? styles.half : styles.column}>
+          <AtTheTill />
+          <TextStyles />
           <States />
           <Illustrations />
+          <Tokens />
         </View>
       </View>
     </ScrollView>
-  );
-}
-
-function Section({ title, children }: { title: string; children: ReactNode }) {
-  return (
-    <View style={styles.section}>
-      <Text accessibilityRole="header" style={styles.sectionTitle}>
-        {title}
-      </Text>
-      {children}
-    </View>
   );
 }
 
@@ -113,7 +119,7 @@ function Buttons() {
   };
   return (
     <Section title="Buttons">
-      <View style={styles.wrap}>
+      <View style={sectionStyles.wrap}>
         <Button label={t.saveChanges} loading={busy} onPress={load} />
         <Button label={t.cancel} variant="ghost" />
         <Button
@@ -127,7 +133,7 @@ function Buttons() {
       </View>
       <Button label={t.createItem} size="lg" fullWidth />
       <Button label={t.createItem} loading fullWidth />
-      <View style={styles.wrap}>
+      <View style={sectionStyles.wrap}>
         {(['success', 'warning', 'danger', 'neutral', 'info', 'primary'] as const).map((variant) => (
           <Badge key={variant} variant={variant} label={variant} />
         ))}
@@ -152,7 +158,7 @@ function Choices() {
     <Section title="Choices">
       <ChipRow accessibilityLabel={t.diet} options={diets} value={diet} onChange={setDiet} />
       <ChipRow accessibilityLabel={t.diet} wrap options={diets} value={diet} onChange={setDiet} />
-      <View style={styles.wrap}>
+      <View style={sectionStyles.wrap}>
         <FilterChip label={t.all} active={diet === 'all'} onPress={() => setDiet('all')} />
         <FilterChip label={t.paused} active={false} disabled onPress={() => {}} />
       </View>
@@ -212,7 +218,7 @@ function Rows() {
   );
 }
 
-type OpenWindow = 'form' | 'side' | 'actions' | 'choice' | 'mute' | 'map' | 'processing' | null;
+type OpenWindow = 'form' | 'side' | 'centred' | 'actions' | 'choice' | 'mute' | 'map' | 'processing' | null;
 
 function Sheets() {
   const { t } = useTranslation();
@@ -222,6 +228,7 @@ function Sheets() {
   const openers: [Exclude<OpenWindow, null>, string][] = [
     ['form', 'Form'],
     ['side', 'Side panel'],
+    ['centred', 'Dialog'],
     ['actions', 'Actions'],
     ['choice', 'Choice'],
     ['mute', 'Mute'],
@@ -244,7 +251,7 @@ function Sheets() {
   const footer = <Button label={t.createItem} fullWidth onPress={close} />;
   return (
     <Section title="Sheets">
-      <View style={styles.wrap}>
+      <View style={sectionStyles.wrap}>
         {openers.map(([name, label]) => (
           <Button
             key={name}
@@ -262,6 +269,9 @@ function Sheets() {
         {content}
       </BottomSheet>
       <BottomSheet {...form} open={shown === 'side'} footer={footer} tabletSide>
+        {content}
+      </BottomSheet>
+      <BottomSheet {...form} open={shown === 'centred'} footer={footer} centred maxHeight={0.7}>
         {content}
       </BottomSheet>
       <OptionSheet
@@ -297,7 +307,7 @@ function Toasts() {
   const { t } = useTranslation();
   return (
     <Section title="Toasts">
-      <View style={styles.wrap}>
+      <View style={sectionStyles.wrap}>
         <Button
           label="Success"
           size="sm"
@@ -402,7 +412,7 @@ function States() {
 function Illustrations() {
   return (
     <Section title="Illustrations">
-      <View style={styles.wrap}>
+      <View style={sectionStyles.wrap}>
         {ILLUSTRATION_SCENE_KEYS.map((scene) => (
           <AppIllustration key={scene} scene={scene} size="sm" accessibilityLabel={scene} />
         ))}
@@ -420,17 +430,12 @@ function Tokens() {
   );
   return (
     <Section title="Tokens">
-      {Object.entries(Type).map(([name, style]) => (
-        <Text key={name} style={[style, { color: Colors.textPrimary }]}>
-          {name}
-        </Text>
-      ))}
-      <View style={styles.wrap}>
+      <View style={sectionStyles.wrap}>
         {Object.values(PosIcons).map((name) => (
           <Icon key={name} name={name} color={Colors.textMutedStrong} />
         ))}
       </View>
-      <View style={styles.wrap}>
+      <View style={sectionStyles.wrap}>
         {swatches.map(([name, color]) => (
           <View key={name} style={styles.swatch}>
             <View style={[styles.colour, { backgroundColor: color }]} />
@@ -450,16 +455,6 @@ const styles = StyleSheet.create({
   columns: { flexDirection: 'row', gap: Space[4] },
   column: { gap: Space[4] },
   half: { flex: 1, gap: Space[4] },
-  section: {
-    gap: Space[4],
-    padding: Layout.cardPadding,
-    borderRadius: Layout.cardRadius,
-    borderWidth: Layout.divider,
-    borderColor: Colors.border,
-    backgroundColor: Colors.surface,
-  },
-  sectionTitle: { ...Type.amountSm, color: Colors.textPrimary },
-  wrap: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: Space[3] },
   text: { ...Type.body, color: Colors.textPrimary },
   unit: { ...Type.bodyLg, color: Colors.textSecondary },
   gate: { height: 280 },

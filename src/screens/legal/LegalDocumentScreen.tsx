@@ -4,7 +4,7 @@ import { Pressable, ScrollView, StatusBar, StyleSheet, Text, View } from 'react-
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { Icon, type IconName } from '@/components/Icon';
 import { AuthPremiumPrimaryButton } from '@/screens/auth/kit/AuthPremiumPrimaryButton';
-import { AuthFont, AuthPremiumColors as palette } from '@/screens/auth/kit/palette';
+import { AuthFont, faceFor, AuthPremiumColors as palette } from '@/screens/auth/kit/palette';
 import { Brand, Space } from '@/theme';
 
 export interface LegalSection {
@@ -51,7 +51,11 @@ export function LegalDocumentScreen({ title, heroIcon, heroLine, ...document }: 
         >
           <Icon name="arrow-back" color={Brand.surface} />
         </Pressable>
-        <Text accessibilityRole="header" numberOfLines={1} style={styles.headerTitle}>
+        <Text
+          accessibilityRole="header"
+          numberOfLines={1}
+          style={[styles.headerTitle, faceFor(title, 'bold')]}
+        >
           {title}
         </Text>
         <View style={styles.back} />
@@ -62,13 +66,13 @@ export function LegalDocumentScreen({ title, heroIcon, heroLine, ...document }: 
           <View style={styles.badge}>
             <Icon name={heroIcon} color={palette.primary} />
           </View>
-          <Text style={styles.heroLine}>{heroLine}</Text>
+          <Text style={[styles.heroLine, faceFor(heroLine, 'medium')]}>{heroLine}</Text>
         </View>
         <View style={styles.card}>
           <Text style={styles.updated}>{updatedLabel}</Text>
           {sections.map((section) => (
             <View key={section.title} style={styles.section}>
-              <Text accessibilityRole="header" style={styles.sectionTitle}>
+              <Text accessibilityRole="header" style={[styles.sectionTitle, faceFor(section.title, 'bold')]}>
                 {section.title}
               </Text>
               {section.bullets ? (
@@ -114,7 +118,6 @@ const styles = StyleSheet.create({
   headerTitle: {
     flex: 1,
     textAlign: 'center',
-    fontFamily: AuthFont.bold,
     fontSize: 18,
     color: Brand.surface,
   },
@@ -128,7 +131,7 @@ const styles = StyleSheet.create({
     borderRadius: 24,
     backgroundColor: Brand.primaryLight,
   },
-  heroLine: { flex: 1, fontFamily: AuthFont.medium, fontSize: 16, lineHeight: 23, color: palette.heading },
+  heroLine: { flex: 1, fontSize: 16, lineHeight: 23, color: palette.heading },
   card: {
     gap: Space[6],
     padding: Space[5],
@@ -139,7 +142,7 @@ const styles = StyleSheet.create({
   },
   updated: { marginBottom: -Space[2], fontFamily: AuthFont.medium, fontSize: 13, color: palette.bodyMuted },
   section: { gap: Space[2] },
-  sectionTitle: { fontFamily: AuthFont.bold, fontSize: 17, lineHeight: 24, color: palette.heading },
+  sectionTitle: { fontSize: 17, lineHeight: 24, color: palette.heading },
   body: { fontFamily: AuthFont.regular, fontSize: 15, lineHeight: 23, color: palette.bodyStrong },
   point: { flexDirection: 'row', gap: Space[3] },
   dot: { width: 6, height: 6, marginTop: 9, borderRadius: 3, backgroundColor: palette.primary },

@@ -1,0 +1,50 @@
+import { ActivityIndicator, Pressable, StyleSheet, Text, View } from 'react-native';
+import { FontWeight, IconSize, Space, Type, useThemeColors } from '@/theme';
+import { Icon, type IconName } from './Icon';
+
+interface Props {
+  label: string;
+  /** Stands in the place of the words. */
+  icon?: IconName;
+  disabled?: boolean;
+  /** Shows a spinner and takes no presses. */
+  loading?: boolean;
+  onPress: () => void;
+}
+
+/** A button in the header of a screen. */
+export function HeaderButton({ label, icon, disabled = false, loading = false, onPress }: Props) {
+  const { primary } = useThemeColors();
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={label}
+      aria-busy={loading}
+      disabled={disabled || loading}
+      onPress={onPress}
+      style={({ pressed }) => [styles.button, (pressed || disabled) && styles.faint]}
+    >
+      <View style={loading && styles.hidden}>
+        {icon ? (
+          <Icon name={icon} size={IconSize.md} color={primary} />
+        ) : (
+          <Text style={[styles.label, { color: primary }]}>{label}</Text>
+        )}
+      </View>
+      {loading && <ActivityIndicator size="small" color={primary} style={StyleSheet.absoluteFill} />}
+    </Pressable>
+  );
+}
+
+const styles = StyleSheet.create({
+  button: {
+    minWidth: 44,
+    minHeight: 44,
+    alignItems: 'center',
+    justifyContent: 'center',
+    paddingHorizontal: Space[2],
+  },
+  label: { ...Type.bodyMd, fontWeight: FontWeight.bold },
+  hidden: { opacity: 0 },
+  faint: { opacity: 0.45 },
+});

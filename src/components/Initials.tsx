@@ -1,0 +1,52 @@
+import { useState } from 'react';
+import { Image, StyleSheet, Text, View } from 'react-native';
+import { FontWeight, useThemeColors } from '@/theme';
+import type { PillLook } from './Pill';
+
+interface Props {
+  /** `firstLetters(name, 2)`, in capitals where the area wants them. */
+  letters: string;
+  /** An address. The letters stand in for it when it can't be loaded. */
+  picture?: string | null;
+  size?: number;
+  /** Half of the size by default: a circle. */
+  radius?: number;
+  look?: PillLook;
+}
+
+/** A person or a firm as a small picture. Its name stands beside it, so it says nothing to screen readers. */
+export function Initials({ letters, picture, size = 40, radius = size / 2, look }: Props) {
+  const colors = useThemeColors();
+  const [failedPicture, setFailedPicture] = useState<string>();
+  const { bg, fg, border } = look ?? { bg: colors.primarySubtle, fg: colors.primaryPressed };
+  const frame = { width: size, height: size, borderRadius: radius };
+  return (
+    <View
+      aria-hidden
+      importantForAccessibility="no-hide-descendants"
+      style={[
+        styles.frame,
+        frame,
+        { backgroundColor: bg },
+        border && { borderWidth: 1, borderColor: border },
+      ]}
+    >
+      {picture && picture !== failedPicture ? (
+        <Image source={{ uri: picture }} onError={() => setFailedPicture(picture)} style={frame} />
+      ) : (
+        <Text
+          allowFontScaling={false}
+          numberOfLines={1}
+          style={[styles.letters, { color: fg, fontSize: size * 0.36, lineHeight: size * 0.6 }]}
+        >
+          {letters}
+        </Text>
+      )}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  frame: { flexShrink: 0, alignItems: 'center', justifyContent: 'center', overflow: 'hidden' },
+  letters: { fontWeight: FontWeight.bold, textAlign: 'center' },
+});

@@ -1,0 +1,69 @@
+import { StyleSheet, Text, TextInput, View } from 'react-native';
+import { appendKotQuickText, KOT_NOTE_MAX_LEN, noteHoldsQuickText } from '@/domain/restaurant/kotQuickTexts';
+import { BorderRadius, FontSize, FontWeight, IconSize, Layout, Space, Type, useThemeColors } from '@/theme';
+import { FilterChip } from './FilterChip';
+import { Icon } from './Icon';
+
+interface Props {
+  value: string;
+  onChange: (note: string) => void;
+  /** `kotQuickTextsFromUser(user)`. A tap adds one to the note. */
+  quickTexts: readonly string[];
+  label?: string;
+  placeholder?: string;
+}
+
+/** A note for the kitchen, printed on the order's ticket. */
+export function KotNoteField({
+  value,
+  onChange,
+  quickTexts,
+  label = 'KOT note',
+  placeholder = 'Note for kitchen (e.g. daily vegetable of thali)',
+}: Props) {
+  const colors = useThemeColors();
+  return (
+    <View style={[styles.card, { backgroundColor: colors.surface, borderColor: colors.border }]}>
+      <View style={styles.head}>
+        <Icon name="restaurant-outline" size={IconSize.xs} color={colors.primary} />
+        <Text style={[styles.label, { color: colors.textPrimary }]}>{label}</Text>
+      </View>
+      <TextInput
+        multiline
+        maxLength={KOT_NOTE_MAX_LEN}
+        value={value}
+        onChangeText={onChange}
+        accessibilityLabel={label}
+        placeholder={placeholder}
+        placeholderTextColor={colors.textSecondary}
+        style={[styles.input, { color: colors.textPrimary, backgroundColor: colors.background }]}
+      />
+      <View style={styles.chips}>
+        {quickTexts.map((text) => (
+          <FilterChip
+            key={text}
+            label={text}
+            active={noteHoldsQuickText(value, text)}
+            onPress={() => onChange(appendKotQuickText(value, text))}
+          />
+        ))}
+      </View>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  card: { gap: Space[2], padding: Space[3], borderWidth: Layout.divider, borderRadius: BorderRadius.lg },
+  head: { flexDirection: 'row', alignItems: 'center', gap: Space[2] },
+  label: { ...Type.label, flex: 1, fontWeight: FontWeight.bold },
+  input: {
+    minHeight: 64,
+    padding: Space[2.5],
+    borderRadius: BorderRadius.sm,
+    fontSize: FontSize.md,
+    textAlignVertical: 'top',
+    outlineStyle: 'solid',
+    outlineWidth: 0,
+  },
+  chips: { flexDirection: 'row', flexWrap: 'wrap', gap: Space[2] },
+});

@@ -1,0 +1,107 @@
+import type { ReactNode } from 'react';
+import { Pressable, type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-native';
+import { BorderRadius, FontWeight, IconSize, Layout, Space, Type, useThemeColors } from '@/theme';
+import { Icon, type IconName } from './Icon';
+
+interface Props {
+  title: string;
+  meta?: string;
+  amount?: string;
+  amountColor?: string;
+  icon?: IconName;
+  iconColor?: string;
+  /** Stands in the icon's place: `Initials`, a picture. */
+  leading?: ReactNode;
+  /** At the right of the title: `Pill`, `Badge`. */
+  badge?: ReactNode;
+  /** Further lines. A press on them is one on the card. */
+  children?: ReactNode;
+  /** Buttons. A press on them is none on the card. */
+  footer?: ReactNode;
+  onPress?: () => void;
+  style?: StyleProp<ViewStyle>;
+}
+
+/** A record in a list. */
+export function ListCard({ footer, onPress, style, ...record }: Props) {
+  const colors = useThemeColors();
+  return (
+    <View style={[styles.card, { backgroundColor: colors.surface, borderColor: colors.border }, style]}>
+      {onPress ? (
+        <Pressable
+          accessibilityRole="button"
+          onPress={onPress}
+          style={({ pressed }) => [styles.body, pressed && { backgroundColor: colors.surfaceMuted }]}
+        >
+          <Content {...record} />
+        </Pressable>
+      ) : (
+        <View style={styles.body}>
+          <Content {...record} />
+        </View>
+      )}
+      {footer ? <View style={[styles.footer, { borderColor: colors.divider }]}>{footer}</View> : null}
+    </View>
+  );
+}
+
+function Content({
+  title,
+  meta,
+  amount,
+  amountColor,
+  icon,
+  iconColor,
+  leading,
+  badge,
+  children,
+}: Omit<Props, 'footer' | 'onPress' | 'style'>) {
+  const colors = useThemeColors();
+  return (
+    <>
+      {leading ?? (icon && <TintedIcon name={icon} color={iconColor ?? colors.primary} />)}
+      <View style={styles.texts}>
+        <View style={styles.head}>
+          <Text style={[styles.title, { color: colors.textPrimary }]}>{title}</Text>
+          {badge ? <View style={styles.badge}>{badge}</View> : null}
+        </View>
+        {meta ? <Text style={[styles.meta, { color: colors.textSecondary }]}>{meta}</Text> : null}
+        {amount ? (
+          <Text style={[styles.amount, { color: amountColor ?? colors.primary }]}>{amount}</Text>
+        ) : null}
+        {children}
+      </View>
+    </>
+  );
+}
+
+/** An icon on a faint circle of its colour. */
+function TintedIcon({ name, color }: { name: IconName; color: string }) {
+  return (
+    <View style={styles.icon}>
+      <View style={[styles.tint, { backgroundColor: color }]} />
+      <Icon name={name} size={IconSize.sm} color={color} />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  card: { borderWidth: Layout.divider, borderRadius: BorderRadius.lg, overflow: 'hidden' },
+  body: { flexDirection: 'row', gap: Space[3], padding: Layout.cardPadding },
+  icon: { width: 40, height: 40, alignItems: 'center', justifyContent: 'center' },
+  tint: { ...StyleSheet.absoluteFill, borderRadius: BorderRadius.full, opacity: 0.12 },
+  texts: { flex: 1, gap: Space[1] },
+  head: { flexDirection: 'row', alignItems: 'flex-start', gap: Space[2] },
+  title: { ...Type.bodyMd, flex: 1, fontWeight: FontWeight.bold },
+  badge: { flexShrink: 0, maxWidth: '50%' },
+  meta: { ...Type.label, fontWeight: FontWeight.regular },
+  amount: { ...Type.bodyMd, fontWeight: FontWeight.bold },
+  footer: {
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    gap: Space[2],
+    paddingHorizontal: Layout.cardPadding,
+    paddingVertical: Space[3],
+    borderTopWidth: Layout.divider,
+  },
+});

@@ -1,0 +1,64 @@
+import { HeaderHeightContext } from '@react-navigation/elements';
+import { type ReactNode, useContext } from 'react';
+import { KeyboardAvoidingView, RefreshControl, ScrollView, StyleSheet, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { Layout, Space, useThemeColors } from '@/theme';
+import { usePull } from './usePull';
+
+interface Props {
+  /** A pull calls it. Give the query's `refetch`, or what waits for several. */
+  onRefresh?: () => unknown;
+  /** Stays in view below the content, above the keyboard: the button that saves. */
+  footer?: ReactNode;
+  /** Of the column, in a window that is wider. */
+  width?: number;
+  children: ReactNode;
+}
+
+/** A screen that scrolls: a record, a form, settings, a report. */
+export function Page({ onRefresh, footer, width = 640, children }: Props) {
+  const colors = useThemeColors();
+  const { bottom } = useSafeAreaInsets();
+  const pull = usePull(onRefresh ?? (() => undefined));
+  const column = [styles.column, { maxWidth: width }];
+  return (
+    <AboveKeyboard>
+      <ScrollView
+        keyboardShouldPersistTaps="handled"
+        refreshControl={onRefresh && <RefreshControl colors={[colors.primary]} {...pull} />}
+        contentContainerStyle={[column, styles.content, !footer && { paddingBottom: Space[6] + bottom }]}
+      >
+        {children}
+      </ScrollView>
+      {footer ? (
+        <View
+          style={[
+            styles.bar,
+            { backgroundColor: colors.surface, borderColor: colors.border },
+            { paddingBottom: Math.max(bottom, Space[3]) },
+          ]}
+        >
+          <View style={[column, styles.footer]}>{footer}</View>
+        </View>
+      ) : null}
+    </AboveKeyboard>
+  );
+}
+
+/** Ends where the keyboard begins. It knows its place inside the screen only, so the header's height is added. */
+export function AboveKeyboard({ children }: { children: ReactNode }) {
+  const headerHeight = useContext(HeaderHeightContext) ?? 0;
+  return (
+    <KeyboardAvoidingView behavior="padding" keyboardVerticalOffset={headerHeight} style={styles.screen}>
+      {children}
+    </KeyboardAvoidingView>
+  );
+}
+
+const styles = StyleSheet.create({
+  screen: { flex: 1 },
+  column: { width: '100%', alignSelf: 'center' },
+  content: { gap: Space[4], paddingHorizontal: Layout.screenPaddingH, paddingVertical: Space[4] },
+  bar: { paddingTop: Space[3], borderTopWidth: Layout.divider },
+  footer: { gap: Space[2], paddingHorizontal: Layout.screenPaddingH },
+});

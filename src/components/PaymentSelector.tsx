@@ -1,0 +1,86 @@
+import { Pressable, StyleSheet, Text, View } from 'react-native';
+import type { PaymentMethod } from '@/domain/orders/types';
+import { BorderRadius, FontWeight, Layout, Space, Type, useThemeColors } from '@/theme';
+import { selectedButton } from './browserControls';
+
+export type CheckoutPaymentMethod = PaymentMethod | 'pay_later';
+
+interface Props {
+  selected: CheckoutPaymentMethod | null;
+  onSelect: (method: CheckoutPaymentMethod) => void;
+  disabled?: boolean;
+  variant?: 'default' | 'preorder';
+}
+
+type Choice = readonly [CheckoutPaymentMethod, string];
+
+const atOnce: readonly Choice[] = [
+  ['cash', 'Cash'],
+  ['upi', 'UPI'],
+  ['card', 'Card'],
+];
+
+const variants: Record<'default' | 'preorder', { heading: string; choices: readonly Choice[] }> = {
+  default: { heading: 'Payment method', choices: [...atOnce, ['pay_later', 'Pay later']] },
+  preorder: {
+    heading: 'Payment (pay on pickup is common)',
+    choices: [['pay_later', 'Pay on pickup'], ...atOnce],
+  },
+};
+
+/** How a guest pays. The caller keeps the choice. */
+export function PaymentSelector({ selected, onSelect, disabled = false, variant = 'default' }: Props) {
+  const colors = useThemeColors();
+  const { heading, choices } = variants[variant];
+  return (
+    <View style={styles.block}>
+      <Text style={[styles.heading, { color: colors.textSecondary }]}>{heading.toUpperCase()}</Text>
+      <View role="group" aria-label={heading} style={[styles.chips, disabled && styles.disabled]}>
+        {choices.map(([method, label]) => {
+          const active = method === selected;
+          return (
+            <Pressable
+              key={method}
+              accessibilityRole="button"
+              {...selectedButton(active)}
+              disabled={disabled}
+              onPress={() => onSelect(method)}
+              style={({ pressed }) => [
+                styles.chip,
+                {
+                  backgroundColor: active ? colors.primarySubtle : colors.surface,
+                  borderColor: active ? colors.primary : colors.border,
+                },
+                pressed && styles.pressed,
+              ]}
+            >
+              <Text
+                style={[styles.label, { color: active ? colors.primaryPressed : colors.textMutedStrong }]}
+              >
+                {label}
+              </Text>
+            </Pressable>
+          );
+        })}
+      </View>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  block: { gap: Space[2] },
+  heading: { ...Type.caption, fontWeight: FontWeight.bold, letterSpacing: 0.4 },
+  chips: { flexDirection: 'row', gap: Space[2] },
+  chip: {
+    flex: 1,
+    minHeight: Layout.minTapTarget,
+    alignItems: 'center',
+    justifyContent: 'center',
+    paddingHorizontal: Space[1],
+    borderWidth: Layout.divider,
+    borderRadius: BorderRadius.md,
+  },
+  label: { ...Type.label, fontWeight: FontWeight.bold, textAlign: 'center' },
+  pressed: { opacity: 0.8 },
+  disabled: { opacity: 0.45 },
+});

@@ -1,0 +1,113 @@
+import { Pressable, StyleSheet, Text, View } from 'react-native';
+import type { WhatsAppDeliveryMode } from '@/domain/receipts/types';
+import { isValidWhatsAppMobile, normalizeWhatsAppPhone } from '@/domain/receipts/whatsApp';
+import { BorderRadius, FontWeight, IconSize, Layout, Space, Type, useThemeColors } from '@/theme';
+import { Icon } from './Icon';
+import { Segments } from './Segments';
+import { SwitchRow } from './SwitchRow';
+
+interface Props {
+  /** Whether a receipt is sent after the payment. */
+  enabled: boolean;
+  onEnabledChange: (enabled: boolean) => void;
+  customerPhone: string;
+  customerName?: string;
+  onEditCustomer: () => void;
+  /** The payment is under way. */
+  disabled?: boolean;
+  deliveryMode?: WhatsAppDeliveryMode;
+  onDeliveryModeChange: (mode: WhatsAppDeliveryMode) => void;
+}
+
+const MODES = [
+  { key: 'device_share', label: 'Manual' },
+  { key: 'cloud_api', label: 'Automatic' },
+] as const;
+
+const HINTS = {
+  device_share: 'Opens WhatsApp with a branded receipt. Cashier taps Send.',
+  cloud_api: 'Sends automatically after payment. Never blocks billing.',
+};
+
+/** Whether and how a guest gets the receipt on WhatsApp. The caller keeps the choices. */
+export function ReceiptDeliveryCard({
+  enabled,
+  onEnabledChange,
+  customerPhone,
+  customerName,
+  onEditCustomer,
+  disabled = false,
+  deliveryMode,
+  onDeliveryModeChange,
+}: Props) {
+  const colors = useThemeColors();
+  const mode = deliveryMode === 'cloud_api' ? 'cloud_api' : 'device_share';
+  return (
+    <View style={[styles.card, { backgroundColor: colors.surface, borderColor: colors.border }]}>
+      <Text accessibilityRole="header" style={[styles.title, { color: colors.textPrimary }]}>
+        Receipt delivery
+      </Text>
+      <SwitchRow
+        label="Send via WhatsApp"
+        hint={HINTS[mode]}
+        value={enabled}
+        onValueChange={onEnabledChange}
+        disabled={disabled}
+      />
+      {enabled && (
+        <>
+          <Segments value={mode} options={MODES} onChange={onDeliveryModeChange} disabled={disabled} />
+          <CustomerMobile phone={customerPhone} name={customerName} onPress={onEditCustomer} />
+        </>
+      )}
+    </View>
+  );
+}
+
+function CustomerMobile({ phone, name, onPress }: { phone: string; name?: string; onPress: () => void }) {
+  const colors = useThemeColors();
+  const isValid = isValidWhatsAppMobile(phone);
+  const number = phone.trim() ? `+${normalizeWhatsAppPhone(phone)}` : 'Add customer mobile';
+  const warning = colors.badge.warning.text;
+  return (
+    <Pressable
+      accessibilityRole="button"
+      onPress={onPress}
+      style={({ pressed }) => [styles.row, { borderColor: colors.border }, pressed && styles.pressed]}
+    >
+      <Icon
+        name="logo-whatsapp"
+        size={IconSize.md}
+        color={isValid ? colors.badge.success.text : colors.warning}
+      />
+      <View style={styles.texts}>
+        <Text style={[styles.caption, { color: colors.textSecondary }]}>CUSTOMER MOBILE</Text>
+        <Text style={[Type.bodyMd, { color: isValid ? colors.textPrimary : warning }]}>
+          {[name?.trim(), number].filter(Boolean).join(' · ')}
+        </Text>
+        {!isValid && (
+          <Text style={[Type.caption, { color: warning }]}>Valid 10-digit mobile required to send</Text>
+        )}
+      </View>
+      <Text style={[styles.edit, { color: colors.primaryPressed }]}>Edit</Text>
+    </Pressable>
+  );
+}
+
+const styles = StyleSheet.create({
+  card: { gap: Space[2], padding: Space[3], borderWidth: Layout.divider, borderRadius: BorderRadius.lg },
+  title: { ...Type.label, fontWeight: FontWeight.bold },
+  row: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: Space[3],
+    minHeight: Layout.minTapTarget,
+    padding: Space[3],
+    borderWidth: Layout.divider,
+    borderRadius: BorderRadius.md,
+  },
+  texts: { flex: 1 },
+  caption: { ...Type.caption, fontWeight: FontWeight.bold, letterSpacing: 0.4 },
+  edit: { ...Type.label, fontWeight: FontWeight.bold },
+  pressed: { opacity: 0.7 },
+});

@@ -1,0 +1,47 @@
+import { Children, Fragment, isValidElement, type ReactNode } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { BorderRadius, Layout, Space, useThemeColors } from '@/theme';
+import { SectionTitle } from './SectionTitle';
+
+interface Props {
+  title?: string;
+  /** `Row`s and `SwitchRow`s. One that is null leaves no rule. */
+  children: ReactNode;
+}
+
+/** Rows on one card, with rules between them. */
+export function RowGroup({ title, children }: Props) {
+  const colors = useThemeColors();
+  const rows = rowsOf(children);
+  if (rows.length === 0) return null;
+  return (
+    <View style={styles.group}>
+      {title ? <SectionTitle>{title}</SectionTitle> : null}
+      <View style={[styles.card, { backgroundColor: colors.surface, borderColor: colors.border }]}>
+        {rows.map(([key, row], place) => (
+          <View
+            key={key}
+            style={[styles.row, place > 0 && { borderTopWidth: Layout.divider, borderColor: colors.divider }]}
+          >
+            {row}
+          </View>
+        ))}
+      </View>
+    </View>
+  );
+}
+
+/** Each row by itself with a key, also those that stand together in a fragment. */
+function rowsOf(children: ReactNode, prefix = ''): [string, ReactNode][] {
+  return Children.toArray(children).flatMap((child, place) => {
+    const key = `${prefix}${isValidElement(child) ? child.key : place}`;
+    const isFragment = isValidElement<{ children?: ReactNode }>(child) && child.type === Fragment;
+    return isFragment ? rowsOf(child.props.children, key) : [[key, child]];
+  });
+}
+
+const styles = StyleSheet.create({
+  group: { gap: Space[2] },
+  card: { borderWidth: Layout.divider, borderRadius: BorderRadius.lg, overflow: 'hidden' },
+  row: { paddingHorizontal: Layout.cardPadding },
+});

@@ -1,0 +1,82 @@
+import { type ComponentProps, useState } from 'react';
+import { Pressable, StyleSheet, TextInput, View } from 'react-native';
+import { useTranslation } from '@/i18n';
+import { BorderRadius, FontSize, IconSize, Layout, Space, useThemeColors } from '@/theme';
+import { Icon } from './Icon';
+
+interface Props extends Omit<ComponentProps<typeof TextInput>, 'style' | 'value' | 'onChangeText'> {
+  value: string;
+  onChangeText: (text: string) => void;
+  placeholder: string;
+}
+
+/** Filters what is loaded with its text as it is typed; ask the server with `useSettledText`. */
+export function SearchField({ value, onChangeText, placeholder, ...input }: Props) {
+  const colors = useThemeColors();
+  const { t } = useTranslation();
+  const [focused, setFocused] = useState(false);
+  return (
+    <View
+      style={[
+        styles.frame,
+        { backgroundColor: colors.surface, borderColor: focused ? colors.primary : colors.border },
+      ]}
+    >
+      <Icon name="search-outline" size={IconSize.sm} color={colors.textSecondary} />
+      <TextInput
+        inputMode="search"
+        returnKeyType="search"
+        autoCorrect={false}
+        placeholderTextColor={colors.textSecondary}
+        accessibilityLabel={placeholder}
+        {...input}
+        onFocus={(event) => {
+          setFocused(true);
+          input.onFocus?.(event);
+        }}
+        onBlur={(event) => {
+          setFocused(false);
+          input.onBlur?.(event);
+        }}
+        value={value}
+        onChangeText={onChangeText}
+        placeholder={placeholder}
+        style={[styles.input, { color: colors.textPrimary }]}
+      />
+      {value ? (
+        <Pressable
+          accessibilityRole="button"
+          accessibilityLabel={t.settingsSearchClear}
+          onPress={() => onChangeText('')}
+          style={styles.clear}
+        >
+          <Icon name="close-circle" size={IconSize.sm} color={colors.textSecondary} />
+        </Pressable>
+      ) : null}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  frame: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: Space[2],
+    minHeight: Layout.minTapTarget,
+    paddingLeft: Space[3],
+    borderWidth: Layout.divider,
+    borderRadius: BorderRadius.md,
+  },
+  input: {
+    flex: 1,
+    minWidth: 0,
+    minHeight: Layout.minTapTarget - 2 * Layout.divider,
+    paddingVertical: Space[2],
+    paddingHorizontal: 0,
+    fontSize: FontSize.md,
+    // The frame shows the focus.
+    outlineStyle: 'solid',
+    outlineWidth: 0,
+  },
+  clear: { width: 44, alignSelf: 'stretch', alignItems: 'center', justifyContent: 'center' },
+});

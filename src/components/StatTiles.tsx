@@ -1,0 +1,105 @@
+import { useState } from 'react';
+import { ScrollView, StyleSheet, Text, View } from 'react-native';
+import { BorderRadius, FontWeight, IconSize, Layout, Space, Type, useThemeColors } from '@/theme';
+import { Icon, type IconName } from './Icon';
+
+interface Stat {
+  label: string;
+  value: string | number;
+  color?: string;
+  icon?: IconName;
+  hint?: string;
+}
+
+interface Props {
+  stats: readonly Stat[];
+  /** Makes a grid with so many beside each other. */
+  perRow?: number;
+  /** Makes a row that scrolls sideways. */
+  tileWidth?: number;
+}
+
+/** Figures with what they count. */
+export function StatTiles({ stats, perRow = stats.length, tileWidth }: Props) {
+  if (tileWidth) {
+    return (
+      <ScrollView
+        horizontal
+        showsHorizontalScrollIndicator={false}
+        style={styles.scroll}
+        contentContainerStyle={styles.line}
+      >
+        {stats.map((stat) => (
+          <View key={stat.label} style={{ width: tileWidth }}>
+            <Tile {...stat} />
+          </View>
+        ))}
+      </ScrollView>
+    );
+  }
+  const lines = Array.from({ length: Math.ceil(stats.length / perRow) }, (_, line) =>
+    Array.from({ length: perRow }, (_, place) => stats[line * perRow + place]),
+  );
+  return (
+    <View style={styles.grid}>
+      {lines.map((line) => (
+        <View key={line[0]?.label} style={styles.line}>
+          {line.map((stat, place) => (
+            <View key={stat?.label ?? place} style={styles.cell}>
+              {stat && <Tile {...stat} />}
+            </View>
+          ))}
+        </View>
+      ))}
+    </View>
+  );
+}
+
+function Tile({ label, value, color, icon, hint }: Stat) {
+  const colors = useThemeColors();
+  const [width, setWidth] = useState(0);
+  const figure = String(value);
+  return (
+    <View style={[styles.tile, { backgroundColor: colors.surface, borderColor: colors.border }]}>
+      {icon && <Icon name={icon} size={IconSize.sm} color={color ?? colors.primary} />}
+      <View onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)}>
+        <Text style={[styles.value, sizeFor(figure, width), { color: color ?? colors.textPrimary }]}>
+          {figure}
+        </Text>
+      </View>
+      <Text style={[styles.label, { color: colors.textSecondary }]}>{label}</Text>
+      {hint ? <Text style={[Type.caption, { color: colors.textSecondary }]}>{hint}</Text> : null}
+    </View>
+  );
+}
+
+const LARGEST = 20;
+const SMALLEST = 10;
+
+/** Of bold letters and digits to their height; commas, points and blanks are half as wide. */
+const GLYPH_WIDTH = 0.62;
+
+/** Half an amount is a wrong amount: a long figure is set smaller, and breaks when even that doesn't do. */
+function sizeFor(figure: string, width: number) {
+  const narrow = figure.match(/[,.: ]/g)?.length ?? 0;
+  const fitting = width > 0 ? width / ((figure.length - narrow / 2) * GLYPH_WIDTH) : LARGEST;
+  const fontSize = Math.floor(Math.max(SMALLEST, Math.min(LARGEST, fitting)));
+  return { fontSize, lineHeight: Math.round(fontSize * 1.4) };
+}
+
+const styles = StyleSheet.create({
+  scroll: { flexGrow: 0, flexShrink: 0 },
+  grid: { gap: Space[2] },
+  line: { flexDirection: 'row', gap: Space[2] },
+  cell: { flex: 1 },
+  tile: {
+    flexGrow: 1,
+    gap: Space[0.5],
+    paddingVertical: Space[3],
+    paddingHorizontal: Space[2.5],
+    borderWidth: Layout.divider,
+    borderRadius: BorderRadius.md,
+  },
+  value: { fontWeight: FontWeight.bold, fontVariant: ['tabular-nums'] },
+  label: { ...Type.caption, fontWeight: FontWeight.medium },
+});

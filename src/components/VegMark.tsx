@@ -1,0 +1,59 @@
+import { StyleSheet, View } from 'react-native';
+
+interface Props {
+  /** Anything but "veg" and "nonveg": nobody has said. */
+  veg: string;
+  size?: number;
+}
+
+const LOOKS = {
+  veg: { label: 'Vegetarian', color: '#15803d' },
+  nonveg: { label: 'Non-vegetarian', color: '#b91c1c' },
+};
+const UNKNOWN = { label: 'Veg / non-veg not set', color: '#9ca3af' };
+
+/** The square that food carries in India: a green dot, or a red triangle. */
+export function VegMark({ veg, size = 16 }: Props) {
+  const { label, color } = LOOKS[veg as keyof typeof LOOKS] ?? UNKNOWN;
+  const inner = Math.round(size * 0.45);
+  return (
+    <View
+      accessible
+      accessibilityRole="image"
+      accessibilityLabel={label}
+      style={[styles.square, { width: size, height: size, borderColor: color }]}
+    >
+      {veg === 'nonveg' ? (
+        <View
+          style={{
+            borderBottomColor: color,
+            borderBottomWidth: inner,
+            borderLeftColor: 'transparent',
+            borderLeftWidth: inner / 2 + 1,
+            borderRightColor: 'transparent',
+            borderRightWidth: inner / 2 + 1,
+          }}
+        />
+      ) : (
+        <View
+          style={{
+            width: inner,
+            height: inner,
+            backgroundColor: color,
+            borderRadius: veg === 'veg' ? inner : 0,
+          }}
+        />
+      )}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  square: {
+    alignItems: 'center',
+    justifyContent: 'center',
+    backgroundColor: '#fff',
+    borderWidth: 2,
+    borderRadius: 3,
+  },
+});

@@ -1,0 +1,141 @@
+import { HeaderHeightContext } from '@react-navigation/elements';
+import { act, fireEvent, screen } from '@testing-library/react-native';
+import { useState } from 'react';
+import {
+  DeviceEventEmitter,
+  KeyboardAvoidingView,
+  RefreshControl,
+  StyleSheet,
+  Text,
+  View,
+} from 'react-native';
+import { useToastStore } from '@/domain/notifications/toastStore';
+import { renderInApp } from '@/testing/renderInApp';
+import type { PagedLoad } from './Load';
+import { Loaded } from './Loaded';
+import { Page } from './Page';
+import { RecordList } from './RecordList';
+import { SearchField } from './SearchField';
+
+const answered = (data: string[]): PagedLoad<string[]> => ({
+  data,
+  isError: false,
+  refetch: jest.fn(async () => ({})),
+});
+const waiting = (): PagedLoad<string[]> => ({ ...answered([]), data: undefined });
+const failed = (): PagedLoad<string[]> => ({ ...waiting(), isError: true });
+
+beforeEach(() => jest.useFakeTimers());
+afterAll(() => jest.useRealTimers());
+
+/** Some view whose server the test is. */
+let answer: (load: PagedLoad<string[]>) => void;
+
+function Vendors() {
+  const [load, setLoad] = useState(waiting);
+  const [text, setText] = useState('');
+  answer = (next) => act(() => setLoad(next));
+  return (
+    <RecordList
+      load={load}
+      rows={load.data ?? []}
+      loading="Loading vendors…"
+      failed="No vendors today"
+      head={<SearchField value={text} onChangeText={setText} placeholder="Search vendors" />}
+      empty={<Text>Nobody found</Text>}
+      keyExtractor={(name) => name}
+      renderItem={({ item }) => <Text>{item}</Text>}
+    />
+  );
+}
+
+test('a search field keeps its text and its focus while the server answers, fails and answers again', async () => {
+  await renderInApp(<Vendors />);
+  const field = screen.getByPlaceholderText('Search vendors');
+  fireEvent.changeText(field, 'ट्रेड');
+  const steps: [PagedLoad<string[]>, string][] = [
+    [waiting(), 'Loading vendors…'],
+    [answered(['Fresh Farms']), 'Fresh Farms'],
+    [failed(), 'No vendors today'],
+    [answered([]), 'Nobody found'],
+    [answered(['Fresh Farms']), 'Fresh Farms'],
+  ];
+  for (const [load, shown] of steps) {
+    answer(load);
+    expect(screen.getByText(shown)).toBeTruthy();
+    // The same one: a field made anew has no focus, and the keyboard goes.
+    expect(screen.getByDisplayValue('ट्रेड')).toBe(field);
+  }
+  expect(screen.queryByText('Nobody found')).toBeNull();
+});
+
+test('a pull shows its spinner until it ends, and says so when nothing new came', async () => {
+  await renderInApp(<Vendors />);
+  let finish = (_result: object) => {};
+  const load = { ...answered(['Fresh Farms']), refetch: () => new Promise((resolve) => (finish = resolve)) };
+  const control = () => screen.UNSAFE_getByType(RefreshControl).props;
+  const told = () => useToastStore.getState().queue.map(({ title }) => title);
+  answer(load);
+  act(() => control().onRefresh());
+  expect(control().refreshing).toBe(true);
+  await act(async () => finish({ isError: false }));
+  expect([control().refreshing, told()]).toEqual([false, []]);
+  act(() => control().onRefresh());
+  await act(async () => finish({ isError: true }));
+  expect([control().refreshing, told()]).toEqual([false, [expect.stringMatching('Could not refresh')]]);
+});
+
+test('the next records are asked for at the end, once, and by hand after a failure', async () => {
+  await renderInApp(<Vendors />);
+  const fetchNextPage = jest.fn(async () => ({}));
+  const page = { ...answered(['Fresh Farms']), hasNextPage: true, fetchNextPage };
+  const reachEnd = () => fireEvent(screen.getByText('Fresh Farms'), 'endReached');
+  answer(page);
+  fetchNextPage.mockClear();
+  reachEnd();
+  expect(fetchNextPage).toHaveBeenCalledTimes(1);
+  answer({ ...page, isFetchingNextPage: true });
+  reachEnd();
+  answer({ ...page, isFetchNextPageError: true });
+  reachEnd();
+  expect(fetchNextPage).toHaveBeenCalledTimes(1);
+  fireEvent.press(screen.getByRole('button', { name: 'Retry' }));
+  expect(fetchNextPage).toHaveBeenCalledTimes(2);
+});
+
+test('what was loaded stays though a later load fails; without anything there is a way to try again', async () => {
+  const view = (load: PagedLoad<string[]>) => (
+    <Loaded load={load} loading="Loading…">
+      {(names) => <Text>{names.join()}</Text>}
+    </Loaded>
+  );
+  const load = failed();
+  await renderInApp(view(load));
+  fireEvent.press(screen.getByRole('button', { name: 'Retry' }));
+  expect(load.refetch).toHaveBeenCalledTimes(1);
+  screen.rerender(view({ ...failed(), data: ['Fresh Farms'] }));
+  expect(screen.getByText('Fresh Farms')).toBeTruthy();
+});
+
+test.each([0, 100])(
+  'a footer ends where the keyboard begins, below a header of %d points too',
+  async (header) => {
+    const screenHeight = 800;
+    const keyboardTop = 500;
+    await renderInApp(
+      <HeaderHeightContext.Provider value={header}>
+        <Page footer={<Text>Save</Text>}>
+          <Text>Form</Text>
+        </Page>
+      </HeaderHeightContext.Provider>,
+    );
+    const page = () => screen.UNSAFE_getByType(KeyboardAvoidingView).findByType(View);
+    const height = screenHeight - header;
+    await act(async () => {
+      page().props.onLayout({ persist() {}, nativeEvent: { layout: { x: 0, y: 0, width: 360, height } } });
+      DeviceEventEmitter.emit('keyboardDidShow', { endCoordinates: { screenY: keyboardTop, height: 300 } });
+    });
+    const { paddingBottom } = StyleSheet.flatten(page().props.style);
+    expect(header + height - paddingBottom).toBe(keyboardTop);
+  },
+);

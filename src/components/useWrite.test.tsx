@@ -1,0 +1,108 @@
+import { act, renderHook } from '@testing-library/react-native';
+import { useToastStore } from '@/domain/notifications/toastStore';
+import { LanguageProvider } from '@/i18n';
+import { sandbox } from '@/platform/sandbox';
+import { OfflineQueuedError } from '@/server/http/errors';
+import { useWrite } from './useWrite';
+
+/** A server that knows a write by its key, as the real one does. */
+const booked = new Map<string, unknown>();
+let loseReply = false;
+const send = jest.fn(async (body: unknown, key: string) => {
+  if (!booked.has(key)) booked.set(key, body);
+  if (loseReply) throw Object.assign(new Error('Network Error'), { code: 'ERR_NETWORK' });
+  return { _id: `vendor-${booked.size}` };
+});
+const onDone = jest.fn();
+const alerts = () =>
+  sandbox.calls.flatMap(({ name, args }) => (name === 'dialogs.alert' ? [args.slice(0, 2)] : []));
+
+async function form() {
+  const { result, unmount } = renderHook(useWrite, { wrapper: LanguageProvider });
+  await act(async () => {});
+  const save = (body: unknown) =>
+    result.current.write({ body, send, title: 'Vendors', failed: 'Could not save the vendor.', onDone });
+  return { save, tap: (body: unknown) => act(() => save(body)), isBusy: () => result.current.busy, unmount };
+}
+
+beforeEach(() => {
+  booked.clear();
+  sandbox.reset();
+  jest.clearAllMocks();
+  loseReply = false;
+  useToastStore.setState({ queue: [] });
+});
+
+test('two quick taps write once, and both learn what became of it', async () => {
+  const { save, isBusy } = await form();
+  let outcomes: Promise<string[]>;
+  act(() => {
+    outcomes = Promise.all([
+      save({ name: 'Fresh Farms' }),
+      save({ name: 'Fresh Farms' }),
+      save({ name: 'Other' }),
+    ]);
+  });
+  expect(isBusy()).toBe(true);
+  // What differs from the write under way isn't sent, so a switch must not go on showing it.
+  await act(async () => expect(await outcomes).toEqual(['saved', 'saved', 'failed']));
+  expect(isBusy()).toBe(false);
+  expect([...booked.values()]).toEqual([{ name: 'Fresh Farms' }]);
+  expect(onDone.mock.calls).toEqual([[{ _id: 'vendor-1' }]]);
+  expect(alerts()).toEqual([]);
+});
+
+test('content sent again after a lost reply counts once; changed content, or the same once more, is new', async () => {
+  const { tap } = await form();
+  loseReply = true;
+  expect(await tap({ name: 'Fresh' })).toBe('failed');
+  expect(await tap({ name: 'Fresh' })).toBe('failed');
+  expect(alerts()).toEqual(Array(2).fill(['Vendors', expect.stringMatching('Network unavailable')]));
+  expect([...booked.values()]).toEqual([{ name: 'Fresh' }]);
+  expect(onDone).not.toHaveBeenCalled();
+
+  loseReply = false;
+  await tap({ name: 'Fresh' });
+  expect([...booked.values()]).toEqual([{ name: 'Fresh' }]);
+  await tap({ name: 'Fresh' });
+  await tap({ name: 'Fresh Farms' });
+  expect([...booked.values()]).toEqual([{ name: 'Fresh' }, { name: 'Fresh' }, { name: 'Fresh Farms' }]);
+});
+
+test('another photo in the form is another content, though both look alike as text', async () => {
+  const { tap } = await form();
+  loseReply = true;
+  const photo = new FormData();
+  await tap(photo);
+  await tap(photo);
+  await tap(new FormData());
+  expect(booked.size).toBe(2);
+});
+
+test('a write that waits for the network is told as saved', async () => {
+  const { tap } = await form();
+  send.mockRejectedValueOnce(new OfflineQueuedError({} as never));
+  expect(await tap({ name: 'Fresh Farms' })).toBe('queued');
+  expect(onDone.mock.calls).toEqual([[undefined]]);
+  expect(alerts()).toEqual([]);
+  expect(useToastStore.getState().queue).toMatchObject([
+    { title: 'You are offline. Changes will sync when connected.', failed: false },
+  ]);
+});
+
+test('after the user has gone on, nothing navigates any more, but a failure is still told', async () => {
+  const leaveWhileSaving = async () => {
+    const { save, unmount } = await form();
+    let outcome = Promise.resolve('');
+    act(() => {
+      outcome = save({ name: 'Fresh Farms' });
+    });
+    unmount();
+    return outcome;
+  };
+  expect(await leaveWhileSaving()).toBe('saved');
+  loseReply = true;
+  expect(await leaveWhileSaving()).toBe('failed');
+  expect(onDone).not.toHaveBeenCalled();
+  expect(alerts()).toHaveLength(1);
+});

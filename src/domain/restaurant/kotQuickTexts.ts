@@ -1,0 +1,49 @@
+import { restaurantOf } from '@/server/session/authUser';
+import type { AuthUser } from '@/server/session/user';
+
+export const KOT_QUICK_TEXTS_MAX = 12;
+export const KOT_QUICK_TEXT_MAX_LEN = 80;
+/** Of a note with all its quick texts. */
+export const KOT_NOTE_MAX_LEN = 240;
+
+export const DEFAULT_KOT_QUICK_TEXTS: readonly string[] = [
+  'Daily vegetable of thali',
+  'Less spicy',
+  'No onion',
+  'Extra gravy',
+  'Pack separately',
+];
+
+/** A restaurant's own list as it is offered: no blanks, nothing twice, not more than there is room for. */
+export function normalizeKotQuickTexts(list: unknown): string[] {
+  const texts = new Map<string, string>();
+  for (const element of Array.isArray(list) ? list : []) {
+    if (texts.size === KOT_QUICK_TEXTS_MAX) break;
+    const text = String(element ?? '')
+      .trim()
+      .replace(/\s+/g, ' ')
+      .slice(0, KOT_QUICK_TEXT_MAX_LEN);
+    const key = text.toLowerCase();
+    if (text && !texts.has(key)) texts.set(key, text);
+  }
+  return [...texts.values()];
+}
+
+/** What the user's restaurant offers; the defaults when it has no list of its own. */
+export function kotQuickTextsFromUser(user: AuthUser | null | undefined): string[] {
+  const own = normalizeKotQuickTexts(restaurantOf(user ?? null)?.settings?.kotQuickTexts);
+  return own.length > 0 ? own : [...DEFAULT_KOT_QUICK_TEXTS];
+}
+
+export const noteHoldsQuickText = (note: string, text: string) =>
+  note.toLowerCase().includes(text.toLowerCase());
+
+export function appendKotQuickText(
+  note: string | null | undefined,
+  quickText: string | null | undefined,
+): string {
+  const present = String(note ?? '').trim();
+  const added = String(quickText ?? '').trim();
+  if (!added || (present && noteHoldsQuickText(present, added))) return present;
+  return present ? `${present}; ${added}`.slice(0, KOT_NOTE_MAX_LEN) : added;
+}

@@ -1,0 +1,174 @@
+import { useState } from 'react';
+import { Text, View } from 'react-native';
+import {
+  Button,
+  Initials,
+  KotNoteField,
+  ListCard,
+  PaymentSelector,
+  Pill,
+  RatioBar,
+  Row,
+  RowGroup,
+  SearchField,
+  SectionTitle,
+  Segments,
+  StatTiles,
+  SwitchRow,
+} from '@/components';
+import { DEFAULT_KOT_QUICK_TEXTS } from '@/domain/restaurant/kotQuickTexts';
+import { useTranslation } from '@/i18n';
+import { Colors, Type } from '@/theme';
+import { firstLetters } from '@/utils/firstLetters';
+import { formatRupees } from '@/utils/money';
+import { Section, sectionStyles } from './Section';
+
+export const looks = {
+  waiting: { bg: Colors.badge.warning.bg, fg: Colors.badge.warning.text },
+  done: { bg: Colors.badge.success.bg, fg: Colors.badge.success.text },
+  late: { bg: Colors.badge.error.bg, fg: Colors.badge.error.text, border: Colors.badge.error.text },
+};
+
+const firm = 'Sri Venkateshwara Organic Vegetables & Dairy Wholesale Traders';
+const person = 'क्षितिज श्रीवास्तव';
+
+export function Records() {
+  const { t } = useTranslation();
+  const [opened, setOpened] = useState(0);
+  return (
+    <Section title="Records">
+      <ListCard
+        title={firm}
+        meta="GSTIN 29ABCDE1234F1Z5 · +91 98450 12345"
+        amount={formatRupees(1234567.5)}
+        leading={<Initials letters={firstLetters(firm, 2).toUpperCase()} />}
+        badge={<Pill label={t.paused} look={looks.late} dot />}
+        footer={
+          <>
+            <Button size="sm" variant="secondary" label={t.editItem} />
+            <Button size="sm" variant="ghost" label={t.cancel} />
+          </>
+        }
+        onPress={() => setOpened(opened + 1)}
+      >
+        <RatioBar ratio={(opened % 5) / 4} color={Colors.success} />
+        <Text style={[Type.caption, { color: Colors.textSecondary }]}>{(opened % 5) * 25} %</Text>
+      </ListCard>
+      <ListCard
+        title={person}
+        leading={<Initials letters={firstLetters(person, 2)} picture="https://tavolex.invalid/none.png" />}
+        badge={<Pill label={t.active} look={looks.done} />}
+      />
+      <ListCard icon="cube-outline" title={t.stockDeductionTitle} meta={t.stockDeductionSub} amount="12 kg" />
+    </Section>
+  );
+}
+
+export function Figures() {
+  const { t } = useTranslation();
+  const stats = [
+    { label: t.tabOrders, value: 128, icon: 'receipt-outline' as const },
+    { label: t.tabBilling, value: formatRupees(12345678.25), color: Colors.success },
+    { label: t.stockDeductionTitle, value: 7, hint: t.paused },
+    { label: t.tabReports, value: '—' },
+  ];
+  return (
+    <Section title="Figures">
+      <StatTiles stats={stats.slice(0, 3)} />
+      <StatTiles stats={stats.slice(0, 3)} perRow={2} />
+      <StatTiles stats={stats} tileWidth={132} />
+    </Section>
+  );
+}
+
+export function Groups() {
+  const { t } = useTranslation();
+  const [on, setOn] = useState(true);
+  return (
+    <Section title="Groups of rows">
+      <RowGroup title={t.settings}>
+        <Row icon="language-outline" label={t.language} value={t.hindi} onPress={() => {}} />
+        {on && <Row label={t.menuItemDetails} hint={t.languageSubtitle} value={firm} />}
+
+        <SwitchRow
+          label={t.stockDeductionTitle}
+          hint={t.stockDeductionSub}
+          value={on}
+          onValueChange={setOn}
+        />
+        <Row icon="trash-outline" label={t.deleteItem} destructive onPress={() => {}} />
+
+        <Row icon="print-outline" label={t.editItem} disabled onPress={() => {}} />
+      </RowGroup>
+    </Section>
+  );
+}
+
+export function Choosing() {
+  const { t } = useTranslation();
+  const [text, setText] = useState('');
+  const [view, setView] = useState<'active' | 'paused' | 'all'>('active');
+  const [diet, setDiet] = useState<'veg' | 'nonVeg'>('veg');
+  return (
+    <Section title="Searching and choosing">
+      <SearchField value={text} onChangeText={setText} placeholder={t.placeholderDish} />
+      <Segments
+        value={view}
+        onChange={setView}
+        options={[
+          { key: 'active', label: t.active },
+          { key: 'paused', label: t.paused },
+          { key: 'all', label: t.uncategorized },
+        ]}
+      />
+      <Segments
+        value={diet}
+        onChange={setDiet}
+        options={[
+          { key: 'veg', label: t.veg, icon: 'leaf-outline' },
+          { key: 'nonVeg', label: t.nonVeg, icon: 'restaurant-outline' },
+        ]}
+      />
+    </Section>
+  );
+}
+
+export function AtTheTill() {
+  const [note, setNote] = useState('Less spicy');
+  const [method, setMethod] = useState<'cash' | 'upi' | 'card' | 'pay_later'>('cash');
+  return (
+    <Section title="At the till">
+      <KotNoteField value={note} onChange={setNote} quickTexts={DEFAULT_KOT_QUICK_TEXTS} />
+      <PaymentSelector selected={method} onSelect={setMethod} />
+      <PaymentSelector selected={method} onSelect={setMethod} variant="preorder" />
+      <PaymentSelector selected={method} onSelect={setMethod} disabled />
+    </Section>
+  );
+}
+
+/** Signs above and below, joined consonants: whatever a line can hold. */
+const hindi = 'ट्ठूँ र्कीं ह्रू ज़ू';
+
+const worded = ['h2', 'h3', 'bodyLg', 'bodyMd', 'body', 'label', 'caption'] as const;
+
+export function TextStyles() {
+  const { t } = useTranslation();
+  return (
+    <Section title="Text styles">
+      {worded.map((name) => (
+        <View key={name} style={sectionStyles.line}>
+          {/* One line is cut at its edges, as every text is on a device. */}
+          <Text numberOfLines={1} style={[Type[name], { color: Colors.textPrimary }]}>
+            {name} · {hindi}
+          </Text>
+        </View>
+      ))}
+      <SectionTitle>{t.tabReports}</SectionTitle>
+      {(['display', 'h1', 'amount', 'amountSm'] as const).map((name) => (
+        <Text key={name} style={[Type[name], { color: Colors.textPrimary }]}>
+          {name} · ₹1,23,456.50
+        </Text>
+      ))}
+    </Section>
+  );
+}
