@@ -10,7 +10,7 @@ import { ModuleKind, ScriptTarget, transpileModule } from 'typescript';
 const SRC = join(__dirname, '..');
 
 /** What a started app finds in place of the real thing. */
-export interface Surroundings {
+export interface StandIns {
   globals: Record<string, unknown>;
   /** Modules by the name under which they are imported. */
   modules: Record<string, object>;
@@ -23,9 +23,10 @@ type Code = (exports: object, require: (name: string) => unknown, ...globals: un
 /** For each importing file: what its imports stand for. */
 const imports = new Map<string, Map<string, string | null>>();
 const codes = new Map<string, Code>();
-/** Packages and the pure rules of orders keep nothing of one app, so all apps share them. */
+/** Packages, texts and the pure rules of orders keep nothing of one app, so all apps share them. */
 const shared = new Map<string, unknown>();
-const SHARED = join(SRC, 'domain/orders/rules');
+const isShared = (file: string) => SHARED.some((path) => file.startsWith(path));
+const SHARED = ['domain/orders/rules/', 'i18n/en/', 'i18n/hi/'].map((folder) => join(SRC, folder));
 
 /** The file behind an import, a device module's stand-in included; null for a package. */
 function fileOf(name: string, importer: string): string | null {
@@ -58,7 +59,7 @@ function codeOf(file: string, globals: string[]): Code {
 }
 
 /** Gives a way to load modules of the newly started app. */
-export function startProcess({ globals, modules }: Surroundings): Load {
+export function startProcess({ globals, modules }: StandIns): Load {
   const own = new Map<string, unknown>();
   const names = Object.keys(globals);
   const values = Object.values(globals);
@@ -66,7 +67,7 @@ export function startProcess({ globals, modules }: Surroundings): Load {
   function load(name: string, importer: string): unknown {
     if (modules[name]) return modules[name];
     const file = fileOf(name, importer);
-    const loaded = !file || file.startsWith(SHARED) ? shared : own;
+    const loaded = !file || isShared(file) ? shared : own;
     const id = file ?? name;
     if (loaded.has(id)) return loaded.get(id);
     if (!file) {

@@ -7,7 +7,7 @@ interface Timer {
   everyMs?: number;
 }
 
-/** The time of a restaurant: it jumps from one timer to the next and stands still while there is work to do. */
+/** The time of a restaurant: it stands still while there is work to do, and moves only when a test says so. */
 export class Clock {
   nowMs = Date.parse('2026-03-05T12:00:00Z');
   /** The next one comes last. */
@@ -42,11 +42,13 @@ export class Clock {
     }
   }
 
-  private async settle(): Promise<void> {
+  /** Waits until everybody has done all that can be done without time. */
+  async settle(): Promise<void> {
     do await new Promise<void>((resolve) => void afterThis(resolve));
     while (this.workUnderWay > 0);
   }
 
+  /** Time passes: it jumps from one timer to the next. */
   async advance(ms: number): Promise<void> {
     let isOver = false;
     this.after(ms, () => {
@@ -56,10 +58,22 @@ export class Clock {
     while (!isOver) {
       const timer = this.timers.pop()!;
       if (!timer.run) continue;
-      this.nowMs = timer.atMs;
-      if (timer.everyMs) this.add(Object.assign(timer, { atMs: timer.atMs + timer.everyMs }));
-      timer.run();
+      this.nowMs = Math.max(this.nowMs, timer.atMs);
+      this.fire(timer);
       await this.settle();
     }
+  }
+
+  /** Runs what is due by now, as devices do that slept while `nowMs` moved on. */
+  ring(): void {
+    const due: Timer[] = [];
+    while ((this.timers.at(-1)?.atMs ?? Number.POSITIVE_INFINITY) <= this.nowMs) due.push(this.timers.pop()!);
+    for (const timer of due) this.fire(timer);
+  }
+
+  private fire(timer: Timer): void {
+    const { run, everyMs } = timer;
+    if (everyMs && run) this.add(Object.assign(timer, { atMs: this.nowMs + everyMs }));
+    run?.();
   }
 }

@@ -1,183 +1,157 @@
-import type { TokenPair } from '@sandbox/accounts/sessions';
-import type { User } from '@sandbox/accounts/types';
-import type { KotPrintParams } from '@/domain/printers/types';
+import { userView } from '@sandbox/accounts/people';
+import { mainRestaurantId, seedId } from '@sandbox/core/seeding';
 import { type Load, startProcess } from './appProcess';
-import type { Clock } from './clock';
-import type { Server } from './transport';
+import { deviceNetwork } from './deviceNetwork';
+import { devicePrinter } from './devicePrinter';
+import { deviceSecrets, deviceStore } from './deviceStore';
+import { Life } from './life';
+import type { Surroundings } from './surroundings';
 
-interface Equipment {
-  clock: Clock;
-  user: User;
-  tokens: TokenPair;
-  /** What the stores keep on the device, by their key. */
-  settings: Record<string, object>;
-  server: Server;
-  print(device: Device, kot: KotPrintParams): Promise<void>;
-  connect(device: Device): Promise<void>;
-}
+/** Somebody at each of the two sample restaurants. */
+const OWNERS = { ours: 1, theirs: 10 } as const;
+export type Place = keyof typeof OWNERS;
+/** Whoever it is there, or a person by the number of the sample. */
+export type Person = Place | number;
 
-/** Lets go of whoever waits when the app has been killed meanwhile. */
-type Guard = <Result>(work: () => Result | Promise<Result>) => Promise<Result>;
+const API_BASE = 'https://api.tavolex.test/api';
+const SESSION_SECONDS = 365 * 24 * 3600;
 
-const never = () => new Promise<never>(() => undefined);
-
-function guardOf(life: { isOver: boolean }): Guard {
-  return async (work) => {
-    if (life.isOver) return never();
-    try {
-      const result = await work();
-      return life.isOver ? never() : result;
-    } catch (error) {
-      if (life.isOver) return never();
-      throw error;
-    }
-  };
-}
-
-const textStore = (texts: Map<string, string>, guard: Guard) => {
-  const get = (key: string) => guard(() => texts.get(key) ?? null);
-  const set = (key: string, text: string) => guard(() => void texts.set(key, text));
-  const remove = (key: string) => guard(() => void texts.delete(key));
-  return { get, set, remove, getItem: get, setItem: set, removeItem: remove };
-};
-
-const open = (load: Load) => ({
-  ...load<typeof import('@/domain/printing/tickets')>('@/domain/printing/tickets'),
-  ...load<typeof import('@/domain/printing/tickets/printWorkerHooks')>(
-    '@/domain/printing/tickets/printWorkerHooks',
-  ),
-  ...load<typeof import('@/domain/printing/startup')>('@/domain/printing/startup'),
+/** What every app has. */
+const openBase = (load: Load) => ({
   ...load<typeof import('./api')>('@/testing/api'),
-  ...load<typeof import('@/domain/notifications/qrOrderWakeup')>('@/domain/notifications/qrOrderWakeup'),
   ...load<typeof import('@/server/session')>('@/server/session'),
-  ...load<typeof import('./transport')>('@/testing/transport'),
   ...load<typeof import('@/server/session/authStore')>('@/server/session/authStore'),
-  ...load<typeof import('@/platform/events')>('@/platform/events'),
-  ...load<typeof import('@/platform/sandbox')>('@/platform/sandbox'),
+  ...load<typeof import('@/platform/printer')>('@/platform/printer'),
+  device: load<typeof import('@/platform/sandbox')>('@/platform/sandbox').sandbox,
 });
 
-type App = ReturnType<typeof open>;
+/**
+ * A device with the real app on it, down to its HTTP client, and the sandbox behind that. When the app ends, only what the
+ * device has stored is left. Each subject says in a class of its own which parts of the app its tests use.
+ */
+export abstract class Device<Parts extends object = object> {
+  readonly storage = new Map<string, string>();
+  private readonly secrets = new Map<string, string>();
+  private life: Life | null = null;
+  private userId = '';
+  place: Place = 'ours';
+  isOnline = true;
+  app!: ReturnType<typeof openBase> & Parts;
 
-export const TICKET_EVENTS = ['orderAddOn', 'kotPrintRequested', 'qrKotJobReady'];
+  constructor(
+    readonly name: string,
+    protected readonly around: Surroundings,
+  ) {}
 
-/** A device with the real app on it: killed, only what it has stored is left. */
-export class Device {
-  app: App | null = null;
-  isOn = true;
-  private readonly stored = new Map<string, string>();
-  private readonly secure = new Map<string, string>();
-  private life = { isOver: true };
-
-  constructor(private readonly equipment: Equipment) {
-    const { user, tokens, settings } = equipment;
-    const address = 'tcp://192.168.1.50';
-    const stores = {
-      'tavolex-printer-prefs-v1': { kitchenPrinter: { id: address, address, name: 'Kitchen' } },
-      'tavolex-notification-preferences-v1': { mode: 'silent' },
-      ...settings,
-    };
-    for (const [key, state] of Object.entries(stores)) {
-      this.stored.set(key, JSON.stringify({ state, version: 0 }));
-    }
-    this.stored.set('tavolex_cached_user_json_v1', JSON.stringify(user));
-    this.secure.set('tavolex_secure_access_v1', tokens.accessToken);
-    this.secure.set('tavolex_secure_refresh_v1', tokens.refreshToken);
+  /** Somebody is signed in since yesterday. */
+  keepSession(person: Person): void {
+    this.choose(person);
+    const { accessToken, refreshToken, user } = this.signInReply();
+    this.secrets.set('tavolex_secure_access_v1', accessToken);
+    this.secrets.set('tavolex_secure_refresh_v1', refreshToken);
+    const binding = { tenantKey: null, apiBaseUrl: API_BASE };
+    this.secrets.set('tavolex_secure_tenant_bind_v1', JSON.stringify(binding));
+    this.storage.set('tavolex_cached_user_json_v1', JSON.stringify(user));
   }
 
-  /** As when the user opens the app. */
-  async open(): Promise<void> {
-    if (!this.isOn) return;
-    const app = this.launch();
-    await app.useAuthStore.getState().checkAuth();
-    app.startPrintQueueManager();
+  /** What the app's stores keep on the device, by their key. */
+  keepSettings(stores: Record<string, object>): void {
+    for (const [key, state] of Object.entries(stores)) {
+      this.storage.set(key, JSON.stringify({ state, version: 0 }));
+    }
+  }
+
+  /** What the device reads and writes so slowly that tests say when it is done, and whether. */
+  protected abstract readonly slowKeys: RegExp;
+  protected abstract open(load: Load): Parts;
+
+  /** What the app's root does before it looks for a session. */
+  protected install(): void {}
+
+  get isRunning(): boolean {
+    return this.life?.isOver === false;
+  }
+
+  /** The user opens the app. */
+  async start(): Promise<void> {
+    this.launch();
+    void this.app.useAuthStore.getState().checkAuth();
+    await this.around.settle();
+  }
+
+  /** The app begins, with or without a screen. */
+  protected launch(): void {
+    this.end();
+    const { around } = this;
+    const life = new Life(this, around);
+    const load = startProcess({
+      globals: timeOf(around, life),
+      modules: {
+        '@/platform/storage': { storage: deviceStore(this.storage, this.slowKeys, life) },
+        '@/platform/secureStore': { secureStore: deviceSecrets(this.secrets, life) },
+        'socket.io-client': { io: () => socket },
+      },
+    });
+    this.life = life;
+    this.app = { ...openBase(load), ...this.open(load) };
+    Object.assign(this.app.TavolexPrinter, devicePrinter(this, around, life));
+    this.app.apiClient.defaults.adapter = deviceNetwork(this, around, life);
+    this.setOnline(this.isOnline);
+    this.app.bindAuthConsumers();
+    this.install();
+  }
+
+  /** The system ends the app between two steps. */
+  end(): void {
+    this.life?.end();
+  }
+
+  setOnline(isOnline: boolean): void {
+    this.isOnline = isOnline;
+    this.app.device.set('network.state', { isConnected: isOnline });
   }
 
   /** Somebody else takes the device over. */
-  async signIn(email: string, password: string): Promise<void> {
-    const { useAuthStore, startPrintQueueManager, stopPrintQueueManager } = this.app!;
-    stopPrintQueueManager();
-    await useAuthStore.getState().logout();
-    await useAuthStore.getState().login(email, password);
-    startPrintQueueManager();
-  }
-
-  kill(): void {
-    this.life.isOver = true;
-    this.app = null;
-  }
-
-  private launch(): App {
-    this.kill();
-    const life = { isOver: false };
-    const guard = guardOf(life);
-    const { clock, server, print, connect } = this.equipment;
-    const success = async () => ({ success: true });
-    const socket = { connected: true, on: () => socket, connect: () => socket, disconnect: () => socket };
-    const whileAlive = (run: () => void) => () => void (life.isOver || run());
-
-    const app = open(
-      startProcess({
-        globals: {
-          setTimeout: (run: () => void, delayMs = 0) => clock.after(delayMs, whileAlive(run)),
-          clearTimeout: clock.cancel,
-          setInterval: (run: () => void, everyMs: number) => clock.every(everyMs, whileAlive(run)),
-          clearInterval: clock.cancel,
-        },
-        modules: {
-          '@/platform/storage': { storage: textStore(this.stored, guard) },
-          '@/platform/secureStore': { secureStore: textStore(this.secure, guard) },
-          '@/platform/printer': {
-            TavolexPrinter: {
-              printBill: success,
-              printKOT: (kot: KotPrintParams) => guard(() => print(this, kot).then(success)),
-              connect: () => guard(() => connect(this)),
-              saveQrKotNativeConfig: success,
-            },
-            setWorkerHooks: () => undefined,
-          },
-          'socket.io-client': { io: () => socket },
-        },
-      }),
-    );
-    const send = app.transportTo(server);
-    app.apiClient.defaults.adapter = (config) => guard(() => send(config));
-    app.bindAuthConsumers();
-    app.installPrinting();
-    this.life = life;
-    this.app = app;
-    return app;
-  }
-
-  /** What the socket tells, as the app's handlers pass it on to the tickets. */
-  hear(event: string, payload: Record<string, never>): void {
-    const { app } = this;
-    if (!app) return;
-    const { dispatchKey, orderId } = payload;
-    if (event === 'kotPrintRequested' || event === 'qrKotJobReady') {
-      void app.handleServerKotPrintRequest({ ...payload, reason: `${event}_socket_fast_path` });
-    }
-    if (event === 'qrKotJobReady') {
-      app.triggerImmediatePendingPrintJobs('qrKotJobReady', { orderId, dispatchKey });
-      app.escalateQrKotPrint(payload, dispatchKey!, 'qrKotJobReady');
-    }
-    if (event === 'orderAddOn' && !payload.staffLocalKot) {
-      app.cancelQrKotEscalationsForOrder(orderId!, dispatchKey);
-      app.triggerImmediatePendingPrintJobs('orderAddOn_immediate', { orderId, dispatchKey });
-      void app.printQrAddOnKotDirect(payload);
-      app.escalateQrKotPrint(payload, dispatchKey!, 'orderAddOn_socket');
-    }
-  }
-
-  /** A push message reaches the app in front; one that was killed is woken up without a screen. */
-  receivePush(data: Record<string, string>): void {
-    const { app } = this;
-    if (app) void app.handleQrOrderFcmWakeup({ data }, 'fcm_foreground_qr_order');
-    else if (this.isOn) void this.launch().printWorkerHooks.print(data);
+  async signIn(person: Person): Promise<void> {
+    void this.app.useAuthStore.getState().logoutLocal();
+    await this.around.settle();
+    this.choose(person);
+    void this.app.useAuthStore.getState().login('somebody', 'secret');
+    await this.around.settle();
   }
 
   /** Title and text of those that were shown. */
-  dialogs = () =>
-    (this.app?.sandbox.calls ?? []).flatMap(({ name, args }) =>
-      name === 'dialogs.alert' ? [args.slice(0, 2)] : [],
-    );
+  readonly dialogs = () =>
+    this.app.device.calls.flatMap(({ name, args }) => (name.startsWith('dialogs') ? [args.slice(0, 2)] : []));
+
+  signInReply() {
+    const { world } = this.around.bench;
+    const user = world.users.everything().find(({ _id }) => _id === this.userId)!;
+    return { ...world.sessions.start(user, SESSION_SECONDS), user: userView(world, user) };
+  }
+
+  private choose(person: Person): void {
+    this.userId = seedId('users', typeof person === 'number' ? person : OWNERS[person]);
+    const user = this.around.bench.world.users.find(mainRestaurantId, this.userId);
+    this.place = user ? 'ours' : 'theirs';
+  }
+}
+
+/** Events of the server come from the tests. */
+const socket = { connected: true, on: () => socket, connect: () => socket, disconnect: () => socket };
+
+function timeOf(around: Surroundings, life: Life) {
+  class DeviceDate extends Date {
+    constructor(...parts: [] | [number | string]) {
+      super(parts.length > 0 ? parts[0]! : around.nowMs);
+    }
+    static override now = () => around.nowMs;
+  }
+  return {
+    Date: DeviceDate,
+    setTimeout: (run: () => void, delayMs = 0) => around.after(delayMs, life.whileItLasts(run)),
+    clearTimeout: around.cancel,
+    setInterval: (run: () => void, everyMs: number) => around.every(everyMs, life.whileItLasts(run)),
+    clearInterval: around.cancel,
+  };
 }

@@ -5,14 +5,21 @@ import type { PosOrder } from '@/domain/orders/types';
 import type { ClosingOutcome } from '@/domain/tables/dineInActions';
 import type { TableRow } from '@/domain/tables/types';
 import { entityId } from '@/utils/ids';
+import type { Place } from './device';
 import { type Closing, PLACES, type Waiter, Witness } from './eveningRules';
-import { type Place, type Step, Surroundings, Tablet } from './tablet';
+import { type Step, Surroundings } from './surroundings';
+import { Tablet } from './tablet';
 
 /*
  * An evening at two tables, as chance has it: two tablets, guests and another till work at once, requests and replies get
  * lost, apps are ended between any two steps, the tablets change hands. What must hold whatever happens is checked after
  * every step and at the end.
  */
+
+const alertsOn = ({ app }: Tablet): string[] =>
+  app.device.calls
+    .filter(({ name }) => name === 'dialogs.alert')
+    .map(({ args }) => args.slice(0, 2).join(': '));
 
 export class Evening extends Witness {
   /** How often the network fails tonight. */
@@ -39,12 +46,14 @@ export class Evening extends Witness {
       freed: [],
       closing: new Set(),
       again: null,
+      alerts: [],
+      isUnsaved: false,
       firstCopy: 0,
     }));
     // The tills don't renew their sessions.
     bench.world.options.accessSeconds = 1_000_000;
     this.tills = { ours: bench.as(PLACES.ours.till), theirs: bench.as(PLACES.theirs.till) };
-    this.around.onServed = (request, tablet) => this.checkRequest(request, tablet);
+    this.around.onServed = (request, device) => this.checkRequest(request, device.name);
   }
 
   async run(steps: number): Promise<void> {
@@ -84,7 +93,9 @@ export class Evening extends Witness {
     if (chance < 0.5 && steps.length > 0) {
       const step = this.pick(steps);
       const how = this.fateOf(step);
-      this.log.push(`${step.tablet.name} ${step.name}: ${how}`);
+      this.log.push(`${step.device.name} ${step.name}: ${how}`);
+      const waiter = this.waiters.find(({ tablet }) => tablet === step.device);
+      if (waiter && step.name.startsWith('save ')) waiter.isUnsaved = how !== 'well';
       return step.go(how);
     }
     if (chance < 0.53) return this.passTime();
@@ -100,7 +111,8 @@ export class Evening extends Witness {
   }
 
   private fateOf({ name }: Step): 'well' | 'lost' | 'broken' {
-    if (name === 'save' || name === 'load' || this.random() > this.badness) return 'well';
+    if (/^(load|remove) /.test(name) || this.random() > this.badness) return 'well';
+    if (name.startsWith('save ')) return this.random() < 0.3 ? 'lost' : 'well';
     return name.startsWith('reply') || this.random() < 0.3 ? 'lost' : 'broken';
   }
 
@@ -108,7 +120,7 @@ export class Evening extends Witness {
     const ms = this.pick([20, 4_000, 20_000, 250_000]);
     this.log.push(`${ms} ms pass`);
     this.around.nowMs += ms;
-    for (const { tablet } of this.waiters) tablet.ring();
+    this.around.ring();
   }
 
   private async disturb(waiter: Waiter): Promise<void> {
@@ -118,7 +130,9 @@ export class Evening extends Witness {
       this.log.push(`${tablet.name} goes ${tablet.isOnline ? 'offline' : 'online'}`);
       tablet.setOnline(!tablet.isOnline);
     } else if (chance < 0.8) {
+      await this.storeAgain(waiter);
       this.log.push(`${tablet.name} is ended and started`);
+      waiter.alerts.push(...alertsOn(tablet));
       tablet.end();
       waiter.again = null;
       for (const closing of this.closings)
@@ -132,9 +146,31 @@ export class Evening extends Witness {
     }
   }
 
+  /** What the device failed to store is lost when the app is ended at once, but not after a pass in the background. */
+  private async storeAgain(waiter: Waiter): Promise<void> {
+    const { tablet } = waiter;
+    if (!waiter.isUnsaved) return;
+    this.log.push(`${tablet.name} stores again`);
+    void tablet.app.runDineInBackgroundSyncPass();
+    for (let isSaved = false; !isSaved; ) {
+      await this.around.settle();
+      const step = this.around.steps.find(
+        ({ device, name }) => device === tablet && /^(load|save) /.test(name),
+      );
+      if (!step && tablet.app.tables().writes.length > 0)
+        this.fail(`${tablet.name} doesn't store again what it has failed to`);
+      // The server has everything already.
+      if (!step) break;
+      await step.go();
+      isSaved = step.name.startsWith('save ');
+    }
+    await this.around.settle();
+    waiter.isUnsaved = false;
+  }
+
   private async signIn(waiter: Waiter, place: Place): Promise<void> {
     if (place !== waiter.tablet.place) this.forget(waiter);
-    await waiter.tablet.changePlace(place);
+    await waiter.tablet.signIn(place);
   }
 
   private async start(waiter: Waiter): Promise<void> {
@@ -338,6 +374,7 @@ export class Evening extends Witness {
         kind,
         key: write.key,
         orderId: write.orderId,
+        amount: write.kind === 'pay' ? write.amount : 0,
         dishes: this.dishes.filter((dish) => dish.tablet === tablet && before.has(dish.name)),
         dishCount: this.dishes.length,
         isConfirmed: false,
@@ -414,7 +451,9 @@ export class Evening extends Witness {
         idempotencyKey: `qr-accept:${entityId(order)}`,
         acceptGuestQrAddOns: true,
       });
-    void app.acceptGuestOrder({ tableId, tableName: 'T', order, accept }, () => this.tap(waiter, tableId));
+    void app
+      .acceptGuestOrder({ tableId, tableName: 'T', order, accept }, () => this.tap(waiter, tableId))
+      .finally(() => this.tap(waiter, tableId));
   }
 
   private tilesOf({ tablet, tables }: Waiter): TableRow[] {
@@ -471,6 +510,10 @@ export class Evening extends Witness {
       for (const waiter of this.waiters) this.checkTablet(waiter);
       this.checkBooks(place);
       for (const waiter of this.waiters) {
+        waiter.alerts.push(...alertsOn(waiter.tablet));
+        this.checkPayments(place, waiter);
+      }
+      for (const waiter of this.waiters) {
         this.readTables(waiter);
         await this.around.calm();
         this.checkRows(waiter.tablet);
@@ -481,8 +524,8 @@ export class Evening extends Witness {
   private async deliver(place: Place): Promise<void> {
     for (let round = 0; round < 12; round++) {
       this.around.nowMs += 6_000;
+      this.around.ring();
       for (const { tablet } of this.waiters) {
-        tablet.ring();
         void tablet.app.runDineInBackgroundSyncPass();
         await this.around.calm();
       }

@@ -8,7 +8,8 @@ import type { PosOrder } from '@/domain/orders/types';
 import type { ClosingOutcome } from '@/domain/tables/dineInActions';
 import { linesOfOrder } from '@/domain/tables/dineInRows';
 import type { TableRow } from '@/domain/tables/types';
-import type { Place, Tablet } from './tablet';
+import type { Place } from './device';
+import type { Tablet } from './tablet';
 
 export const PLACES: Record<Place, { restaurantId: string; tables: string[]; till: number }> = {
   ours: { restaurantId: mainRestaurantId, tables: [seedId('tables', 1), seedId('tables', 2)], till: 2 },
@@ -39,6 +40,8 @@ export interface Closing {
   kind: 'pay' | 'free';
   key: string;
   orderId: string;
+  /** What was collected. */
+  amount: number;
   /** What this tablet had sent for the order. */
   dishes: Dish[];
   /** How many dishes had been typed: all later ones are for the next guests. */
@@ -65,6 +68,10 @@ export interface Waiter {
   /** Tables that are just being collected or freed. */
   closing: Set<string>;
   again: (() => Promise<ClosingOutcome>) | null;
+  /** The alerts that people read, also before the app's last start. */
+  alerts: string[];
+  /** The device has failed to store the tables and hasn't done it since. */
+  isUnsaved: boolean;
   /** Events from before the app's start don't reach it. */
   firstCopy: number;
 }
@@ -78,6 +85,8 @@ export interface Waiter {
  * - nothing frees an order that nobody meant;
  * - nothing of one restaurant reaches another;
  * - what the user was told as done is done, though the app was ended;
+ * - what the device fails to store, the next pass in the background stores;
+ * - whoever collected another amount, or in another way, than the books hold, was told both;
  * - only a tap changes the active table, or the order that a table shows;
  * - in the end everything has reached the server, and the tables show what the server has.
  */
@@ -123,15 +132,14 @@ export class Witness {
   /** A payment comes after all that the tablet had sent for its order, and nothing of one restaurant reaches another. */
   protected checkRequest(
     { method, url = '', data, headers }: InternalAxiosRequestConfig,
-    tablet: Tablet,
+    tablet: string,
   ): void {
     const place = placeOfToken(String(headers.get('Authorization')));
     if (!place) return;
     const other = place === 'ours' ? 'theirs' : 'ours';
     const foreign = [...PLACES[other].tables, ...this.ordersOf(other).map(({ _id }) => _id)];
     const text = `${url} ${data ?? ''}`;
-    if (foreign.some((id) => text.includes(id)))
-      this.fail(`${tablet.name} asks the wrong restaurant: ${text}`);
+    if (foreign.some((id) => text.includes(id))) this.fail(`${tablet} asks the wrong restaurant: ${text}`);
     if (method !== 'put' || !url.endsWith('/mark-paid')) return;
     const { clientPaymentId } = JSON.parse(String(data));
     const order = this.ordersOf(place).find(({ payment }) => payment?.clientPaymentId === clientPaymentId);
@@ -234,6 +242,25 @@ export class Witness {
       if (order.status === 'cancelled' && !freed.some(({ orderId }) => this.isSameOrder(order, orderId))) {
         this.fail(`Nobody wanted to free ${order._id}`);
       }
+    }
+  }
+
+  /** Of a payment that the server has booked otherwise, or not at all, both amounts were told. */
+  protected checkPayments(place: Place, { tablet, alerts }: Waiter): void {
+    for (const { kind, isOff, isConfirmed, key, orderId, amount, ...closing } of this.closings) {
+      if (kind !== 'pay' || isOff || !isConfirmed || closing.place !== place || closing.tablet !== tablet)
+        continue;
+      const orders = this.ordersOf(place);
+      const order =
+        orders.find(({ payment }) => payment?.clientPaymentId === key) ??
+        orders.find((one) => this.isSameOrder(one, orderId));
+      const booked = order?.payment;
+      if (!order || (booked?.method === 'cash' && booked.amount === amount)) continue;
+      const words = [`₹${amount}`, booked ? `₹${booked.amount}` : ''];
+      if (!alerts.some((text) => words.every((word) => text.includes(word))))
+        this.fail(
+          `${tablet.name} doesn't tell that ${words[0]} for ${order._id} is booked as ${words[1] || 'nothing'}`,
+        );
     }
   }
 

@@ -1,21 +1,14 @@
-import { seedId } from '@sandbox/core/seeding';
 import { repeatUnprinted } from '@sandbox/printJobs/repeats';
 import { openBench } from '@sandbox/testing/bench';
 import type { KotPrintParams } from '@/domain/printers/types';
 import { Clock } from './clock';
-import { Device, TICKET_EVENTS } from './device';
-import type { Server } from './transport';
+import type { Device } from './device';
+import { type Paper, Surroundings } from './surroundings';
+import { TICKET_EVENTS, TicketDevice } from './ticketDevice';
 
-/** A ticket as it lies in the kitchen. */
-export interface Paper extends KotPrintParams {
-  device: Device;
-  atMs: number;
-  /** The device never learned that it came out: the printer reported a failure, or the app died meanwhile. */
-  isHidden: boolean;
-}
+export type Ticket = Paper<KotPrintParams>;
 
-/** "jams": nothing comes out. "hides": the ticket comes out, and then the printer reports a failure. */
-type PrinterMode = 'ok' | 'off' | 'jams' | 'hides';
+type PrinterMode = 'ok' | 'off' | 'jams';
 
 export interface Dish {
   name: string;
@@ -25,56 +18,43 @@ export interface Dish {
 const WAITER = 6;
 const YEAR_S = 365 * 24 * 3600;
 
-/** The sandbox back-end with a kitchen printer and devices that hear of everything, all in one process. */
-export async function openRestaurant() {
-  const clock = new Clock();
-  Date.now = () => clock.nowMs;
+/**
+ * The sandbox back-end with a kitchen printer and devices that hear of everything, all in one process, where things take
+ * their course. `random` decides whether that happens which an app had asked for when it ended: it doesn't, unless told
+ * otherwise.
+ */
+export async function openRestaurant(random = () => 1) {
+  const { nowMs } = new Clock();
+  Date.now = () => nowMs;
   const bench = await openBench();
-  const { world, app } = bench;
-  const devices: Device[] = [];
-  const papers: Paper[] = [];
+  const clock = new Surroundings(bench, random);
+  const { world } = bench;
+  const devices: TicketDevice[] = [];
+  const papers = clock.tickets;
 
   /** How printer and network behave. Tests replace these. */
   const nature = {
     printer: (_device: Device): PrinterMode => 'ok',
     printMs: () => 800,
     latencyMs: () => 40,
-    /** Whether a request doesn't arrive, or its answer. "hangs": the device hears nothing at all. */
-    loses: (_path: string): 'request' | 'answer' | 'hangs' | null => null,
+    /** Whether a request doesn't arrive, or a reply; that of the printer too. "hangs": the device hears nothing at all. */
+    loses: (_step: string): 'lost' | 'hangs' | null => null,
   };
 
-  const server: Server = async ({ method, path, headers, body }) => {
-    const lost = nature.loses(path);
-    await clock.pause(nature.latencyMs());
-    if (lost === 'request') return 'lost';
-    if (lost === 'hangs') return 'silent';
-    const reply = await clock.atOnce(() =>
-      app.inject({ method: method as 'GET', url: `/api${path}`, headers, payload: body as object }),
-    );
-    if (lost === 'answer') return 'lost';
-    return { status: reply.statusCode, body: reply.json(), delayMs: nature.latencyMs() };
-  };
-
-  async function print(device: Device, kot: KotPrintParams): Promise<void> {
-    const { app: runningApp } = device;
-    const mode = nature.printer(device);
-    if (mode !== 'off') await clock.pause(nature.printMs());
-    if (mode === 'ok' || mode === 'hides') {
-      papers.push({
-        ...kot,
-        device,
-        atMs: clock.nowMs,
-        isHidden: mode === 'hides' || device.app !== runningApp,
-      });
+  clock.onStep = (step) => {
+    const { name, device } = step;
+    const goOn = (ms: number, isLost: boolean) =>
+      void clock.after(ms, () => void clock.atOnce(() => step.go(isLost ? 'lost' : 'well')));
+    if (name === 'connect') return goOn(0, nature.printer(device) === 'off');
+    if (name === 'print KOT') {
+      const mode = nature.printer(device);
+      return goOn(mode === 'off' ? 0 : nature.printMs(), mode !== 'ok');
     }
-    if (mode !== 'ok') throw new Error('The printer has gone');
-  }
+    const loss = nature.loses(name);
+    if (loss !== 'hangs') goOn(name === 'reply to print KOT' ? 0 : nature.latencyMs(), loss === 'lost');
+  };
 
-  async function connect(device: Device): Promise<void> {
-    if (nature.printer(device) === 'off') throw new Error('The printer refuses the connection');
-  }
-
-  const tellAll = (tell: (device: Device) => void) => {
+  const tellAll = (tell: (device: TicketDevice) => void) => {
     for (const device of devices) clock.after(nature.latencyMs(), () => tell(device));
   };
   world.events.toRestaurant = (_id, event, payload) => {
@@ -111,19 +91,17 @@ export async function openRestaurant() {
     devices,
 
     /** Opens the app on a new device where a person of the sample is signed in. */
-    async addDevice(person: number, settings: Record<string, object> = {}): Promise<Device> {
-      const user = world.users.everything().find(({ _id }) => _id === seedId('users', person))!;
-      const tokens = world.sessions.start(user, YEAR_S);
-      const device = new Device({ clock, user, tokens, settings, server, print, connect });
+    async addDevice(person: number, settings: Record<string, object> = {}): Promise<TicketDevice> {
+      const device = new TicketDevice(clock, person, settings);
       devices.push(device);
-      void device.open();
+      void device.start();
       await clock.advance(1_000);
       return device;
     },
 
     /** The device is gone altogether: no push message wakes it. Returns what switches it on again. */
-    switchOff(device: Device): () => void {
-      device.kill();
+    switchOff(device: TicketDevice): () => void {
+      device.end();
       device.isOn = false;
       // What it has printed and told nobody will be printed again.
       const untold = new Set(openJobs().map(({ orderNumber }) => orderNumber));
@@ -131,7 +109,7 @@ export async function openRestaurant() {
         paper.isHidden ||= paper.device === device && untold.has(paper.orderNumber!);
       return () => {
         device.isOn = true;
-        void device.open();
+        void device.start();
       };
     },
 

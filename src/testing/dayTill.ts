@@ -1,0 +1,61 @@
+import type { Load } from './appProcess';
+import { Device, type Person } from './device';
+import type { Surroundings } from './surroundings';
+
+/** Cart, held orders and sales. */
+const TILL_KEYS = /tavolex-cart|tavolex-hold|offline_orders|unfinished_sales/;
+const PRINTER = 'tcp://192.168.1.50';
+
+const open = (load: Load) => ({
+  ...load<typeof import('@/domain/cart/cartStore')>('@/domain/cart/cartStore'),
+  ...load<typeof import('@/domain/holds/holdOrderStore')>('@/domain/holds/holdOrderStore'),
+  ...load<typeof import('@/domain/checkout/checkout')>('@/domain/checkout/checkout'),
+  ...load<typeof import('@/domain/checkout/saleEnd')>('@/domain/checkout/saleEnd'),
+  ...load<typeof import('@/domain/checkout/cartMoves')>('@/domain/checkout/cartMoves'),
+  ...load<typeof import('@/domain/checkout/offlineStore')>('@/domain/checkout/offlineStore'),
+  ...load<typeof import('@/domain/orders/rules/cartLines')>('@/domain/orders/rules/cartLines'),
+  ...load<typeof import('@/domain/notifications/toastStore')>('@/domain/notifications/toastStore'),
+  ...load<typeof import('@/domain/sync/connectivityRecovery')>('@/domain/sync/connectivityRecovery'),
+  ...load<typeof import('@/platform/till')>('@/platform/till'),
+});
+
+/** The tablet at the counter. */
+export class Till extends Device<ReturnType<typeof open>> {
+  protected readonly slowKeys = TILL_KEYS;
+  protected readonly open = open;
+  /** What staff are told in passing, as "title: subtitle". */
+  readonly told: string[] = [];
+  onTold: (title: string, subtitle: string) => void = () => undefined;
+
+  constructor(around: Surroundings) {
+    super('till', around);
+    const printer = { id: PRINTER, address: PRINTER, name: 'Printer' };
+    this.keepSettings({ 'tavolex-printer-prefs-v1': { kitchenPrinter: printer, billingPrinter: printer } });
+  }
+
+  protected override install(): void {
+    this.told.length = 0;
+    this.app.useToastStore.setState({
+      enqueue: ({ title, subtitle = '' }) => {
+        this.told.push([title, subtitle].filter(Boolean).join(': '));
+        this.onTold(title, subtitle);
+        return '';
+      },
+    });
+  }
+
+  override async start(): Promise<void> {
+    await super.start();
+    void this.app.askAboutLeftSales();
+  }
+
+  override async signIn(person: Person): Promise<void> {
+    await super.signIn(person);
+    void this.app.askAboutLeftSales();
+  }
+
+  /** Taps the button with this text in every open question that has it. */
+  answer(text: string): void {
+    this.app.device.set('dialogs.answer', text);
+  }
+}

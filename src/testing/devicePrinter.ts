@@ -1,0 +1,27 @@
+import type { PrinterModule } from '@/platform/printer/types';
+import type { Device } from './device';
+import type { Life } from './life';
+import type { Paper, Surroundings } from './surroundings';
+
+/** Bills and tickets of a device come to lie where the test finds them. */
+export function devicePrinter(device: Device, around: Surroundings, life: Life) {
+  async function print<Content>(name: string, content: Content, papers: Paper<Content>[]) {
+    let paper: Paper<Content> | undefined;
+    const { reply } = life.ask(`print ${name}`, async () => {
+      paper = { ...content, device, atMs: around.nowMs, isHidden: true };
+      papers.push(paper);
+      return paper;
+    });
+    const printed = await reply.catch(() => {
+      throw new Error('The printer has gone');
+    });
+    printed.isHidden = false;
+    return { success: true };
+  }
+
+  return {
+    printKOT: (kot) => print('KOT', kot, around.tickets),
+    printBill: (bill) => print('bill', bill, around.bills),
+    connect: () => life.wait('connect', () => undefined),
+  } satisfies Partial<PrinterModule>;
+}

@@ -1,0 +1,84 @@
+import type { Load } from './appProcess';
+import { Device, type Person } from './device';
+import type { Surroundings } from './surroundings';
+
+const open = (load: Load) => ({
+  ...load<typeof import('@/domain/printing/tickets')>('@/domain/printing/tickets'),
+  ...load<typeof import('@/domain/printing/tickets/printWorkerHooks')>(
+    '@/domain/printing/tickets/printWorkerHooks',
+  ),
+  ...load<typeof import('@/domain/printing/startup')>('@/domain/printing/startup'),
+  ...load<typeof import('@/domain/notifications/qrOrderWakeup')>('@/domain/notifications/qrOrderWakeup'),
+  ...load<typeof import('@/platform/events')>('@/platform/events'),
+});
+
+export const TICKET_EVENTS = ['orderAddOn', 'kotPrintRequested', 'qrKotJobReady'];
+
+const address = 'tcp://192.168.1.50';
+const SETTINGS = {
+  'tavolex-printer-prefs-v1': { kitchenPrinter: { id: address, address, name: 'Kitchen' } },
+  'tavolex-notification-preferences-v1': { mode: 'silent' },
+};
+
+/** A device that prints tickets in the kitchen. */
+export class TicketDevice extends Device<ReturnType<typeof open>> {
+  protected readonly slowKeys = /^$/;
+  protected readonly open = open;
+  isOn = true;
+
+  /** `settings`: what the stores keep on the device, by their key. */
+  constructor(around: Surroundings, person: Person, settings: Record<string, object>) {
+    super(`device of ${person}`, around);
+    this.keepSession(person);
+    this.keepSettings({ ...SETTINGS, ...settings });
+  }
+
+  protected override install(): void {
+    this.app.installPrinting();
+  }
+
+  override async start(): Promise<void> {
+    if (!this.isOn) return;
+    this.launch();
+    const { useAuthStore, startPrintQueueManager } = this.app;
+    await useAuthStore.getState().checkAuth();
+    startPrintQueueManager();
+  }
+
+  override async signIn(person: Person): Promise<void> {
+    const { startPrintQueueManager, stopPrintQueueManager } = this.app;
+    stopPrintQueueManager();
+    await super.signIn(person);
+    startPrintQueueManager();
+  }
+
+  /** What the socket tells, as the app's handlers pass it on to the tickets. */
+  hear(event: string, payload: Record<string, never>): void {
+    if (!this.isRunning) return;
+    const { app } = this;
+    const { dispatchKey, orderId } = payload;
+    if (event === 'kotPrintRequested' || event === 'qrKotJobReady') {
+      void app.handleServerKotPrintRequest({ ...payload, reason: `${event}_socket_fast_path` });
+    }
+    if (event === 'qrKotJobReady') {
+      app.triggerImmediatePendingPrintJobs('qrKotJobReady', { orderId, dispatchKey });
+      app.escalateQrKotPrint(payload, dispatchKey!, 'qrKotJobReady');
+    }
+    if (event === 'orderAddOn' && !payload.staffLocalKot) {
+      app.cancelQrKotEscalationsForOrder(orderId!, dispatchKey);
+      app.triggerImmediatePendingPrintJobs('orderAddOn_immediate', { orderId, dispatchKey });
+      void app.printQrAddOnKotDirect(payload);
+      app.escalateQrKotPrint(payload, dispatchKey!, 'orderAddOn_socket');
+    }
+  }
+
+  /** A push message reaches the app in front; one that was ended is woken up without a screen. */
+  receivePush(data: Record<string, string>): void {
+    if (this.isRunning) {
+      void this.app.handleQrOrderFcmWakeup({ data }, 'fcm_foreground_qr_order');
+    } else if (this.isOn) {
+      this.launch();
+      void this.app.printWorkerHooks.print(data);
+    }
+  }
+}
