@@ -1,5 +1,5 @@
 import { createNativeStackNavigator } from '@react-navigation/native-stack';
-import { Suspense, useEffect } from 'react';
+import { useEffect } from 'react';
 import { useTranslation } from '@/i18n';
 import type { RouteOf } from '@/screens/areaRoutes';
 import { preloadScreens } from '@/screens/lazyScreen';
@@ -20,7 +20,6 @@ export function AppStackNavigator() {
   useEffect(preloadScreens, []);
   return (
     <Stack.Navigator
-      screenLayout={({ children }) => <Suspense fallback={null}>{children}</Suspense>}
       screenOptions={{
         headerBackTitle: t.navBack,
         headerStyle: { backgroundColor: colors.surface },

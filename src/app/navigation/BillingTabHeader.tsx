@@ -1,5 +1,10 @@
-import { TabScreenHeader } from '@/screens/frame/TabScreenHeader';
+import { BillingPosHeader } from '@/screens/billing/header/BillingPosHeader';
+import { TabHeaderHost } from '@/screens/frame/TabHeaderHost';
 
 export function BillingTabHeader() {
-  return <TabScreenHeader tabName="Billing" />;
+  return (
+    <TabHeaderHost>
+      <BillingPosHeader />
+    </TabHeaderHost>
+  );
 }

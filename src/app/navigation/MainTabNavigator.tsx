@@ -1,5 +1,4 @@
 import { createBottomTabNavigator } from '@react-navigation/bottom-tabs';
-import { Suspense } from 'react';
 import { BillingScreen } from '@/screens/billing/BillingScreen';
 import { MissingTab } from '@/screens/frame/MissingView';
 import { TabScreenHeader } from '@/screens/frame/TabScreenHeader';
@@ -19,7 +18,6 @@ export function MainTabNavigator() {
   return (
     <Tab.Navigator
       tabBar={(props) => <AppTabBar {...props} />}
-      screenLayout={({ children }) => <Suspense fallback={null}>{children}</Suspense>}
       screenOptions={({ route }) => ({
         header: () => <TabScreenHeader tabName={route.name} />,
         sceneStyle: { backgroundColor: background },

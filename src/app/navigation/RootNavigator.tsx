@@ -4,8 +4,9 @@ import { AnnouncementHost } from '@/screens/announcements/AnnouncementHost';
 import { KitchenStaffHomeScreen } from '@/screens/kitchen/KitchenStaffHomeScreen';
 import { PrinterOnboardingHost } from '@/screens/printing/PrinterOnboardingHost';
 import { useAuthStore } from '@/server/session/authStore';
-import { isKitchenStaffUser } from '@/server/session/authUser';
+import { isKitchenStaffUser } from '@/server/session/roles';
 import { Brand } from '@/theme';
+import { AppErrorBoundary } from '../AppErrorBoundary';
 import { AppStackNavigator } from './AppStackNavigator';
 import { AuthStackNavigator } from './AuthStackNavigator';
 
@@ -18,7 +19,9 @@ export function RootNavigator() {
     <>
       {isCook ? <KitchenStaffHomeScreen /> : <AppStackNavigator />}
       <StatusBarGround />
-      <AnnouncementHost />
+      <AppErrorBoundary surface="announcement" isExtra>
+        <AnnouncementHost />
+      </AppErrorBoundary>
       <PrinterOnboardingHost />
     </>
   );

@@ -1,0 +1,51 @@
+import { useCartStore } from '@/domain/cart/cartStore';
+import { displayMenuItemName } from '@/domain/menu/displayNames';
+import { dineInLineKey } from '@/domain/orders/rules/cartLines';
+import type { CartLine } from '@/domain/orders/types';
+import { useDineInStore } from '@/domain/tables/dineInStore';
+import type { AppLanguage } from '@/i18n';
+import { entityId } from '@/utils/ids';
+import { formatDecimal } from '@/utils/serverValues';
+import type { SidebarRow } from './CartSidebarRow';
+
+const unitPriceOf = ({ price, menuItem }: CartLine) => formatDecimal(price ?? menuItem?.price);
+
+export function cartLinesFromStore(lines: readonly CartLine[], language: AppLanguage): SidebarRow[] {
+  return lines.flatMap((line) => {
+    const id = dineInLineKey(line);
+    if (!id) return [];
+    const name = displayMenuItemName(line.menuItem, language);
+    return [
+      { id, name, qty: Number(line.quantity), unit: unitPriceOf(line), notes: line.notes?.trim() ?? '' },
+    ];
+  });
+}
+
+const find = (lines: readonly CartLine[], id: string) => lines.find((line) => dineInLineKey(line) === id);
+
+/** Reads the quantity at the tap: the screen may not have shown the tap before yet. */
+export function stepCartLine(id: string, by: 1 | -1): void {
+  const { items, updateQty } = useCartStore.getState();
+  const line = find(items, id);
+  if (line) updateQty(line, line.quantity + by);
+}
+
+/** Changes what the kitchen doesn't have yet. One more of a dish that it has is a new unit, at the price of the others. */
+export function stepTableLine(id: string, by: 1 | -1): void {
+  const { getActiveTableOrder, updateItemQty, addItemToTable } = useDineInStore.getState();
+  const { items = [], sentItems = [] } = getActiveTableOrder() ?? {};
+  const added = find(items, id);
+  const sent = find(sentItems, id);
+  if (added) updateItemQty(added, added.quantity + by);
+  else if (sent && by > 0) {
+    const { menuItem, variantId, variantName } = sent;
+    addItemToTable(
+      { ...menuItem, price: unitPriceOf(sent) },
+      1,
+      variantId ? { variantId, variantName } : undefined,
+    );
+  }
+}
+
+/** A line without a dish of the menu can't be ordered again. */
+export const isOnMenu = ({ menuItem }: CartLine): boolean => entityId(menuItem) !== '';

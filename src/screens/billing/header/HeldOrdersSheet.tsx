@@ -1,0 +1,92 @@
+import { useRef } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { BottomSheet } from '@/components/BottomSheet';
+import { Button } from '@/components/Button';
+import { useCartStore } from '@/domain/cart/cartStore';
+import { useHoldOrderStore } from '@/domain/holds/holdOrderStore';
+import type { HoldOrder } from '@/domain/holds/types';
+import { dialogs } from '@/platform/dialogs';
+import { FontWeight, Layout, Space, Type, useThemeColors } from '@/theme';
+import { formatRupees } from '@/utils/money';
+
+interface Props {
+  open: boolean;
+  onClose: () => void;
+}
+
+/** The rows below move up under the finger: the second tap of a double tap would delete one of them. */
+const DOUBLE_TAP_MS = 500;
+
+/** Orders that were put aside: back into the cart with them, or away. */
+export function HeldOrdersSheet({ open, onClose }: Props) {
+  const colors = useThemeColors();
+  const holds = useHoldOrderStore(({ holdOrders }) => holdOrders);
+  const lastDeletionMs = useRef(0);
+  const isAsking = useRef(false);
+
+  const remove = ({ id }: HoldOrder) => {
+    if (Date.now() - lastDeletionMs.current < DOUBLE_TAP_MS) return;
+    lastDeletionMs.current = Date.now();
+    useHoldOrderStore.getState().removeHoldOrder(id);
+    if (useHoldOrderStore.getState().holdOrders.length === 0) onClose();
+  };
+  const resume = async ({ id }: HoldOrder) => {
+    if (isAsking.current) return;
+    isAsking.current = true;
+    const mayReplace = useCartStore.getState().getItemCount() === 0 || (await askToReplace());
+    isAsking.current = false;
+    if (!mayReplace) return;
+    const order = useHoldOrderStore.getState().restoreHoldOrder(id);
+    if (order) useCartStore.getState().applyHoldSnapshot(order);
+    onClose();
+  };
+  return (
+    <BottomSheet
+      centred
+      open={open}
+      onClose={onClose}
+      maxHeight={0.8}
+      title="Held orders"
+      subtitle="Resume a saved cart or discard it."
+      footer={<Button fullWidth variant="ghost" label="Close" onPress={onClose} />}
+    >
+      {holds.length === 0 && <Text style={[Type.body, { color: colors.textSecondary }]}>No held orders</Text>}
+      {holds.map((hold) => (
+        <View key={hold.id} style={[styles.row, { borderColor: colors.border }]}>
+          <View style={styles.texts}>
+            <Text numberOfLines={2} style={[styles.name, { color: colors.textPrimary }]}>
+              {hold.name}
+            </Text>
+            <Text style={[Type.label, { color: colors.textSecondary }]}>
+              {`${hold.orderType.replace(/\b\w/g, (letter) => letter.toUpperCase())} · ${formatRupees(hold.totalAmount)}`}
+            </Text>
+          </View>
+          <View style={styles.buttons}>
+            <Button size="sm" variant="ghost" label="Delete" onPress={() => remove(hold)} />
+            <Button size="sm" label="Resume" onPress={() => void resume(hold)} />
+          </View>
+        </View>
+      ))}
+    </BottomSheet>
+  );
+}
+
+const askToReplace = async () =>
+  (await dialogs.choose('Replace cart?', 'Current items will be replaced by the held order.', [
+    { text: 'Cancel', style: 'cancel' },
+    { text: 'Replace', style: 'destructive' },
+  ])) === 1;
+
+const styles = StyleSheet.create({
+  row: {
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    alignItems: 'center',
+    gap: Space[2],
+    paddingVertical: Space[2.5],
+    borderBottomWidth: Layout.divider,
+  },
+  texts: { flexGrow: 1, flexShrink: 1, flexBasis: 180 },
+  name: { ...Type.bodyMd, fontWeight: FontWeight.bold },
+  buttons: { flexDirection: 'row', gap: Space[2], marginLeft: 'auto' },
+});

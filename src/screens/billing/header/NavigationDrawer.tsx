@@ -1,0 +1,199 @@
+import { Fragment } from 'react';
+import { Pressable, ScrollView, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { Icon, type IconName } from '@/components/Icon';
+import { ModalLayer } from '@/components/ModalLayer';
+import { NativeSplashMark } from '@/components/NativeSplashMark';
+import { usePosUiStore } from '@/domain/billing/posUiStore';
+import { isRawMaterialManagementEnabled } from '@/domain/restaurant/settings';
+import { type TranslationTable, useTranslation } from '@/i18n';
+import { navigateAppStack } from '@/screens/navigationRef';
+import type { AppRoute } from '@/screens/routes';
+import { useAuthStore } from '@/server/session/authStore';
+import { isAdminUser } from '@/server/session/roles';
+import { BorderRadius, FontWeight, IconSize, Layout, Space, Type, useThemeColors } from '@/theme';
+
+interface Entry {
+  label: string;
+  icon: IconName;
+  /** The screen that it opens, or what it does. */
+  opens: AppRoute | (() => void);
+  destructive?: boolean;
+}
+
+/** The window has to be gone before a screen slides in. */
+const LEAVING_MS = 60;
+/** It stands where it is from the first moment. */
+const ARRIVAL_MS = 100;
+
+/** The way to the screens that have no tab. */
+export function NavigationDrawer({ onClose }: { onClose: () => void }) {
+  const colors = useThemeColors();
+  const { t } = useTranslation();
+  const { width } = useWindowDimensions();
+  const insets = useSafeAreaInsets();
+  const user = useAuthStore((session) => session.user);
+  const isAdmin = isAdminUser(user);
+
+  const follow = ({ opens }: Entry) => {
+    onClose();
+    if (typeof opens === 'string') setTimeout(() => navigateAppStack(opens), LEAVING_MS);
+    else opens();
+  };
+  const groups: [string, readonly Entry[]][] = [
+    ['Navigate', navigation(t, isAdmin)],
+    ['Admin', isAdmin ? [{ label: 'Menu manage', icon: 'book-outline', opens: 'MenuManage' }] : []],
+    [t.inventoryDrawerGroup, isAdmin && isRawMaterialManagementEnabled(user) ? inventory(t) : []],
+    ['Session', SESSION],
+  ];
+  return (
+    <ModalLayer fades arrivalMs={ARRIVAL_MS} accessibilityLabel="Menu" onRequestClose={onClose}>
+      <View style={styles.screen}>
+        <View
+          style={[
+            styles.panel,
+            {
+              width: Math.min(360, 0.82 * width),
+              paddingTop: insets.top + 8,
+              backgroundColor: colors.surface,
+            },
+          ]}
+        >
+          <View style={[styles.header, { borderColor: colors.divider }]}>
+            <View style={[styles.tile, { backgroundColor: colors.primarySubtle }]}>
+              <NativeSplashMark size={48} />
+            </View>
+            <Text numberOfLines={2} style={[styles.title, { color: colors.textPrimary }]}>
+              TAVOLEX POS
+            </Text>
+            <Pressable
+              accessibilityRole="button"
+              accessibilityLabel="Close menu"
+              onPress={onClose}
+              style={({ pressed }) => [
+                styles.close,
+                { backgroundColor: pressed ? colors.border : colors.surfaceMuted },
+              ]}
+            >
+              <Icon name="close" size={IconSize.sm} color={colors.textMutedStrong} />
+            </Pressable>
+          </View>
+          <ScrollView contentContainerStyle={{ paddingBottom: insets.bottom + Space[4] }}>
+            {groups.map(([heading, entries]) => (
+              <Fragment key={heading}>
+                {entries.length > 0 && (
+                  <Text accessibilityRole="header" style={[styles.heading, { color: colors.textSecondary }]}>
+                    {heading.toUpperCase()}
+                  </Text>
+                )}
+                {entries.map((entry) => (
+                  <DrawerRow key={entry.icon + entry.label} entry={entry} onPress={() => follow(entry)} />
+                ))}
+              </Fragment>
+            ))}
+          </ScrollView>
+        </View>
+        <Pressable
+          accessibilityRole="button"
+          accessibilityLabel="Dismiss"
+          onPress={onClose}
+          style={[styles.backdrop, { backgroundColor: colors.overlay }]}
+        />
+      </View>
+    </ModalLayer>
+  );
+}
+
+function DrawerRow({ entry, onPress }: { entry: Entry; onPress: () => void }) {
+  const colors = useThemeColors();
+  const danger = entry.destructive && colors.badge.error.text;
+  return (
+    <Pressable
+      accessibilityRole="button"
+      onPress={onPress}
+      style={({ pressed }) => [styles.entry, pressed && { backgroundColor: colors.primarySubtle }]}
+    >
+      <Icon name={entry.icon} size={IconSize.sm} color={danger || colors.textMutedStrong} />
+      <Text style={[styles.label, { color: danger || colors.textPrimary }]}>{entry.label}</Text>
+    </Pressable>
+  );
+}
+
+const navigation = (t: TranslationTable, isAdmin: boolean): Entry[] => [
+  {
+    label: 'Sort menu items',
+    icon: 'swap-vertical-outline',
+    opens: usePosUiStore.getState().openBillingSortSheet,
+  },
+  { label: 'Profile', icon: 'person-outline', opens: 'Profile' },
+  { label: t.preordersListTitle, icon: 'time-outline', opens: 'PreordersList' },
+  { label: 'Online Orders', icon: 'globe-outline', opens: 'OnlineOrdersDashboard' },
+  { label: 'Printing & billing', icon: 'print-outline', opens: 'BillingPrintingSettings' },
+  ...(isAdmin ? [{ label: 'CRM', icon: 'people-outline', opens: 'CrmDashboard' } as const] : []),
+];
+
+const inventory = (t: TranslationTable): Entry[] => [
+  { label: t.inventoryHubTitle, icon: 'cube-outline', opens: 'InventoryHub' },
+  { label: t.navMenuRecipes, icon: 'restaurant-outline', opens: 'MenuRecipeList' },
+  { label: t.navPurchaseOrders, icon: 'cart-outline', opens: 'PurchaseOrders' },
+  { label: t.navPurchaseEntry, icon: 'receipt-outline', opens: 'PurchaseEntry' },
+  { label: t.navVendors, icon: 'people-outline', opens: 'VendorList' },
+  { label: t.navWastage, icon: 'trash-outline', opens: 'WastageList' },
+  { label: t.navInventorySettings, icon: 'options-outline', opens: 'InventorySettings' },
+];
+
+const SESSION: readonly Entry[] = [
+  { label: 'Device & queue', icon: 'build-outline', opens: 'Diagnostics' },
+  {
+    label: 'Log out',
+    icon: 'exit-outline',
+    opens: () => void useAuthStore.getState().logout(),
+    destructive: true,
+  },
+];
+
+const styles = StyleSheet.create({
+  screen: { flex: 1, flexDirection: 'row' },
+  panel: { height: '100%' },
+  backdrop: { flex: 1 },
+  header: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: Space[3],
+    padding: Space[3],
+    paddingLeft: Space[4],
+    borderBottomWidth: Layout.divider,
+  },
+  tile: {
+    width: 60,
+    height: 60,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: BorderRadius.lg,
+  },
+  title: { ...Type.h3, flex: 1, fontWeight: FontWeight.bold },
+  close: {
+    width: 44,
+    height: 44,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: BorderRadius.full,
+  },
+  heading: {
+    ...Type.caption,
+    paddingHorizontal: Space[4],
+    paddingTop: Space[4],
+    paddingBottom: Space[1],
+    fontWeight: FontWeight.bold,
+    letterSpacing: 0.5,
+  },
+  entry: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: Space[3],
+    minHeight: 48,
+    paddingHorizontal: Space[4],
+    paddingVertical: Space[2],
+  },
+  label: { ...Type.bodyMd, flex: 1 },
+});

@@ -1,0 +1,112 @@
+import { useEffect, useRef } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { BottomSheet } from '@/components/BottomSheet';
+import { Button } from '@/components/Button';
+import { OptionRow } from '@/components/OptionRow';
+import { usePosUiStore } from '@/domain/billing/posUiStore';
+import { useCartStore } from '@/domain/cart/cartStore';
+import type { CartOrderType } from '@/domain/cart/types';
+import { beginNewPreOrderSlot, losesLinesToNewPreOrder } from '@/domain/preorders/drafts';
+import { fulfillmentTypeLabel } from '@/domain/preorders/fulfillment';
+import { currentTexts, formatMsg, useTranslation } from '@/i18n';
+import { dialogs } from '@/platform/dialogs';
+import { navigateAppStack } from '@/screens/navigationRef';
+import { Layout, Space, Type, useThemeColors } from '@/theme';
+import { ORDER_TYPE_OPTIONS } from './orderTypeOptions';
+
+interface Props {
+  open: boolean;
+  onClose: () => void;
+  draftCount: number;
+  onOpenWizard: () => void;
+}
+
+/** How the order in the cart is served. What a choice opens comes when this sheet has gone. */
+export function OrderTypeSheet({ open, onClose, draftCount, onOpenWizard }: Props) {
+  const orderType = useCartStore((cart) => cart.orderType);
+  const next = useRef<(() => void) | null>(null);
+  useEffect(() => {
+    if (open) next.current = null;
+  }, [open]);
+
+  const leave = (then: () => void) => {
+    // The second tap of a double tap can come before the sheet has heard that it is closed.
+    if (next.current) return;
+    next.current = then;
+    onClose();
+  };
+  const choose = (key: CartOrderType) => {
+    useCartStore.getState().setOrderType(key);
+    leave(() => {
+      if (key === 'dine-in') usePosUiStore.getState().openTablePicker();
+      if (key === 'pre-order') onOpenWizard();
+    });
+  };
+  return (
+    <BottomSheet
+      open={open}
+      onClose={onClose}
+      onClosed={() => next.current?.()}
+      title="Order type"
+      subtitle="How are you serving?"
+      footer={<Button fullWidth variant="ghost" label="Cancel" onPress={onClose} />}
+    >
+      {ORDER_TYPE_OPTIONS.map(({ key, ...option }) => (
+        <OptionRow key={key} {...option} selected={key === orderType} onPress={() => choose(key)} />
+      ))}
+      {orderType === 'pre-order' && (
+        <PreOrderTools draftCount={draftCount} leave={leave} onOpenWizard={onOpenWizard} />
+      )}
+    </BottomSheet>
+  );
+}
+
+interface ToolsProps extends Pick<Props, 'draftCount' | 'onOpenWizard'> {
+  leave: (then: () => void) => void;
+}
+
+function PreOrderTools({ draftCount, leave, onOpenWizard }: ToolsProps) {
+  const { t } = useTranslation();
+  const colors = useThemeColors();
+  const isSetUp = useCartStore((cart) => cart.preOrderSetupComplete);
+  const customer = useCartStore((cart) => cart.customer?.name?.trim()) || 'Customer';
+  const fulfillment = useCartStore((cart) => fulfillmentTypeLabel(cart.preOrderFulfillmentType));
+  const hint = [Type.label, { color: colors.textSecondary }];
+  return (
+    <View style={[styles.tools, { borderColor: colors.divider }]}>
+      <Text style={hint}>{t.preordersModeHint}</Text>
+      {draftCount > 0 && (
+        <Text style={hint}>{formatMsg(t.preordersDraftCountHint, { count: draftCount })}</Text>
+      )}
+      <Button fullWidth label={t.preordersNewAnotherTime} onPress={() => leave(beginAnother)} />
+      <Button
+        fullWidth
+        variant="secondary"
+        label={isSetUp ? `Edit · ${customer} · ${fulfillment}` : 'Set up customer & schedule'}
+        onPress={() => leave(onOpenWizard)}
+      />
+      <Button
+        fullWidth
+        variant="ghost"
+        label={t.preordersViewAll}
+        onPress={() => leave(() => navigateAppStack('PreordersList'))}
+      />
+    </View>
+  );
+}
+
+/** A pre-order without customer and time can't be put aside: its dishes would be gone. */
+async function beginAnother() {
+  const t = currentTexts();
+  const answer = losesLinesToNewPreOrder()
+    ? await dialogs.choose(t.preordersReplaceTitle, t.preordersLosesItems, [
+        { text: t.cancel, style: 'cancel' },
+        { text: t.preordersReplaceAction, style: 'destructive' },
+      ])
+    : 1;
+  if (answer === 1) beginNewPreOrderSlot();
+}
+
+const styles = StyleSheet.create({
+  tools: { gap: Space[2], paddingTop: Space[3], borderTopWidth: Layout.divider },
+});
