@@ -122,7 +122,7 @@ export class Day {
     }
     if (chance < 0.67) return this.disturb();
     const act = this.pick([
-      ...[this.type, this.type, this.type, this.type, this.sell, this.sell, this.sell, this.sell],
+      ...[this.type, this.type, this.type, this.sell, this.serve, this.serve, this.serve, this.serve],
       ...[this.hold, this.resume, this.resume, this.split, this.merge, this.clear, this.answer, this.recover],
     ]);
     act.call(this);
@@ -244,6 +244,11 @@ export class Day {
     if (this.random() < 0.1) this.cart.setOrderDiscountAmount(this.pick([5, 1_000]));
   }
 
+  private serve(): void {
+    this.type();
+    this.sell();
+  }
+
   private sell(): void {
     if (!this.isSignedIn()) return;
     const choices: SaleChoices = {
@@ -359,7 +364,8 @@ export class Day {
     this.bench.world.orders.everything().filter(({ clientOrderId }) => clientOrderId === id);
 
   private papersOf({ dishes }: Sale): string[] {
-    const isOf = ({ items }: { items: readonly { name: string }[] }) => items[0]?.name === dishes[0];
+    const isOf = ({ items }: { items: readonly { name: string }[] }) =>
+      items.map(({ name }) => name).join() === dishes.join();
     return [
       ...this.around.tickets.filter(isOf).map(() => 'KOT'),
       ...this.around.bills.filter(isOf).map(() => 'Bill'),
@@ -481,8 +487,10 @@ export class Day {
     }
     const papers = this.papersOf(sale);
     const wanted = [choices.printKot && 'KOT', choices.printBill && 'Bill'].filter(Boolean);
+    // After an end of the app its lines may have been back in the cart, and sold anew.
+    const isCut = this.sales.some((one) => one.isCut && one.dishes.some((name) => dishes.includes(name)));
     const isRight =
-      sale.isCut ||
+      isCut ||
       (this.hasPaperFailed ? new Set(papers).size === papers.length : papers.join() === wanted.join());
     if (!sale.isRefused && !isRight) this.fail(`${id} wants ${wanted} and has ${papers}`);
   }

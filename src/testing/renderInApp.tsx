@@ -1,6 +1,7 @@
 import Ionicons from '@expo/vector-icons/Ionicons';
+import { QueryClient, QueryClientProvider } from '@tanstack/react-query';
 import { act, render } from '@testing-library/react-native';
-import type { ReactElement, ReactNode } from 'react';
+import { type ReactElement, type ReactNode, useState } from 'react';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
 import { LanguageProvider } from '@/i18n';
 
@@ -10,9 +11,14 @@ const phone = {
 };
 
 function Providers({ children }: { children: ReactNode }) {
+  // Without timers that Jest would wait for.
+  const queries = { retry: false, gcTime: Number.POSITIVE_INFINITY };
+  const [client] = useState(() => new QueryClient({ defaultOptions: { queries } }));
   return (
     <SafeAreaProvider initialMetrics={phone}>
-      <LanguageProvider>{children}</LanguageProvider>
+      <QueryClientProvider client={client}>
+        <LanguageProvider>{children}</LanguageProvider>
+      </QueryClientProvider>
     </SafeAreaProvider>
   );
 }

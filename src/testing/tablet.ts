@@ -16,6 +16,7 @@ function open(load: Load) {
     ...load<typeof import('@/domain/tables/guestQrAcceptance')>('@/domain/tables/guestQrAcceptance'),
     ...load<typeof import('@/domain/tables/qrSettings')>('@/domain/tables/qrSettings'),
     ...load<typeof import('@/domain/tables/runningOrder')>('@/domain/tables/runningOrder'),
+    ...load<typeof import('@/domain/checkout/offlineStore')>('@/domain/checkout/offlineStore'),
     ...load<typeof import('@/domain/sync/connectivityRecovery')>('@/domain/sync/connectivityRecovery'),
     ...load<typeof import('@/server/offline/offlineMutationQueue')>('@/server/offline/offlineMutationQueue'),
     ...load<typeof import('@/server/cache/queryClientSingleton')>('@/server/cache/queryClientSingleton'),

@@ -10,6 +10,10 @@ const open = (load: Load) => ({
   ...load<typeof import('@/domain/printing/startup')>('@/domain/printing/startup'),
   ...load<typeof import('@/domain/notifications/qrOrderWakeup')>('@/domain/notifications/qrOrderWakeup'),
   ...load<typeof import('@/platform/events')>('@/platform/events'),
+  ...load<typeof import('@/domain/sync/notificationActions')>('@/domain/sync/notificationActions'),
+  ...load<typeof import('@/domain/notifications/openScreen')>('@/domain/notifications/openScreen'),
+  ...load<typeof import('@/domain/billing/posUiStore')>('@/domain/billing/posUiStore'),
+  ...load<typeof import('@/domain/printers/bridge')>('@/domain/printers/bridge'),
 });
 
 export const TICKET_EVENTS = ['orderAddOn', 'kotPrintRequested', 'qrKotJobReady'];
@@ -62,13 +66,10 @@ export class TicketDevice extends Device<ReturnType<typeof open>> {
     }
     if (event === 'qrKotJobReady') {
       app.triggerImmediatePendingPrintJobs('qrKotJobReady', { orderId, dispatchKey });
-      app.escalateQrKotPrint(payload, dispatchKey!, 'qrKotJobReady');
     }
     if (event === 'orderAddOn' && !payload.staffLocalKot) {
-      app.cancelQrKotEscalationsForOrder(orderId!, dispatchKey);
       app.triggerImmediatePendingPrintJobs('orderAddOn_immediate', { orderId, dispatchKey });
       void app.printQrAddOnKotDirect(payload);
-      app.escalateQrKotPrint(payload, dispatchKey!, 'orderAddOn_socket');
     }
   }
 

@@ -32,6 +32,10 @@ const tables = () => client.getQueryData<TableRow[]>(TABLES);
 let log: SentRequest[];
 let answer: () => Reply | 'lost';
 
+// What an order sets off a moment later would come in the next test.
+beforeAll(() => void jest.useFakeTimers());
+afterEach(() => jest.clearAllTimers());
+
 beforeEach(() => {
   sandbox.reset();
   sandbox.set('network.state', {});
@@ -116,9 +120,8 @@ test('the same payment tried again keeps its key', async () => {
   const payment = { id: 'o2', paymentMethod: 'cash' };
   const { mutateAsync } = mutation(useMarkPaid);
   for (let attempt = 0; attempt < 2; attempt++) await act(() => mutateAsync(payment).catch(() => undefined));
-  // Other requests may still come from an earlier test.
-  const payments = log.filter(({ path }) => path.endsWith('/mark-paid'));
-  const [first, second] = payments.map(({ headers }) => headers['idempotency-key']);
+  expect(log).toHaveLength(2);
+  const [first, second] = log.map(({ headers }) => headers['idempotency-key']);
   expect(first).toMatch(/^[0-9a-f-]{36}$/);
   expect(second).toBe(first);
   expect(orders()?.[1]).toEqual({ _id: 'o2', status: 'pending' });

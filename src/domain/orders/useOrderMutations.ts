@@ -1,20 +1,12 @@
 import { useMutation } from '@tanstack/react-query';
-import { patchTablesQrAcceptOptimistic } from '@/domain/tables/cachedTables';
 import { ids } from '@/platform/ids';
 import { capturePosEvent } from '@/platform/telemetry';
-import { stopFetches } from '@/server/cache/cachedRows';
-import { describeError, getHttpStatus, isOfflineQueuedError } from '@/server/http';
+import { describeError, getHttpStatus } from '@/server/http';
 import { orderAPI } from './api';
 import { readCreatedOrder, readOrder } from './replies';
+import { changeOrderStatus } from './statusChange';
 import type { CreateOrderPayload, OrderLineItem } from './types';
-import {
-  afterItemsAdded,
-  afterOrderCreated,
-  afterOrderPaid,
-  afterOrderStatusChanged,
-  afterPreOrderCompleted,
-  patchOrderListsConfirmPending,
-} from './writes';
+import { afterItemsAdded, afterOrderCreated, afterOrderPaid, afterPreOrderCompleted } from './writes';
 
 interface Intent {
   /** Made for the first attempt when the caller has none. */
@@ -52,42 +44,8 @@ export function useCreateOrder() {
   });
 }
 
-interface StatusChange extends Intent {
-  id: string;
-  status: string;
-  /** The table whose tile changes at once. */
-  tableId?: string;
-  qrRejectionReason?: string;
-  acceptGuestQrAddOns?: boolean;
-}
-
 export function useUpdateOrderStatus() {
-  return useMutation({
-    ...always,
-    mutationFn: (change: StatusChange) =>
-      orderAPI.updateOrderStatus(change.id, change.status, {
-        idempotencyKey: ensureMutationIdempotencyKey(change),
-        qrRejectionReason: change.qrRejectionReason,
-        acceptGuestQrAddOns: change.acceptGuestQrAddOns,
-      }),
-    onMutate: ({ id, status, tableId }) => {
-      if (status.toLowerCase() !== 'confirmed') return undefined;
-      // A reply on its way would show the order as waiting again.
-      for (const list of ['orders', 'tables']) stopFetches([list]);
-      const accepted = { status: 'confirmed', sendToKitchen: true };
-      const ways = [patchOrderListsConfirmPending(id), patchTablesQrAcceptOptimistic(tableId, id, accepted)];
-      return () => {
-        for (const undo of ways) undo();
-      };
-    },
-    onError: (error, _change, undo) => {
-      if (!undo || isOfflineQueuedError(error)) return;
-      undo();
-      // For the fetches that were stopped, and because the server may have done it all the same.
-      afterOrderStatusChanged();
-    },
-    onSuccess: afterOrderStatusChanged,
-  });
+  return useMutation({ ...always, mutationFn: changeOrderStatus });
 }
 
 interface Payment extends Intent {

@@ -5,9 +5,9 @@ import type { PosOrder } from '@/domain/orders/types';
 import { changeCachedData, patchRows } from '@/server/cache/cachedRows';
 import { getQueryClient } from '@/server/cache/queryClientSingleton';
 import { entityId } from '@/utils/ids';
-import { isRecord } from '@/utils/serverValues';
 import { recordTableOrderReleased } from './releasedTables';
 import { countOpenTableOrdersForTable } from './tableOrders';
+import { openCountOf, orderIdOf, recordOf, tableHasOpenRunningOrder } from './tableStatus';
 import type { TableRow } from './types';
 
 /*
@@ -16,7 +16,6 @@ import type { TableRow } from './types';
  */
 
 type TableId = string | null | undefined;
-type OrderRef = TableRow['currentOrder'];
 
 /** Changes rows wherever a tables list is cached, and returns the way back. */
 function patchTables(change: (row: TableRow) => TableRow): () => void {
@@ -41,20 +40,7 @@ export function cachedTableNumber(tableId: string): string {
   return String(rows.find((row) => entityId(row) === tableId)?.tableNumber ?? '');
 }
 
-const recordOf = (order: OrderRef): PosOrder | null => (isRecord(order) ? order : null);
-const idOf = (order: OrderRef) => (typeof order === 'string' ? order.trim() : entityId(order));
-const countOf = (row: TableRow) => Number(row.activeOrderCount) || 0;
 const freed = { currentOrder: null, pendingCustomerQrOrder: null, activeOrderCount: 0 };
-
-/** An order that runs, or one of a guest that waits for staff. An id alone doesn't tell. */
-function showsOpenOrder({ currentOrder, pendingCustomerQrOrder }: TableRow): boolean {
-  const order = recordOf(currentOrder);
-  const isRunning =
-    entityId(order) !== '' &&
-    String(order?.paymentStatus).toLowerCase() !== 'paid' &&
-    !['completed', 'cancelled'].includes(String(order?.status).toLowerCase());
-  return isRunning || isCustomerQrPendingAccept(pendingCustomerQrOrder);
-}
 
 /**
  * Shows what runs on the table; null: nothing. An order that the server doesn't have yet shows as waiting for sync. Give
@@ -67,7 +53,7 @@ export function patchTablesListCurrentOrder(tableId: TableId, order: PosOrder | 
     const current = recordOf(row.currentOrder);
     return {
       ...row,
-      activeOrderCount: Math.max(1, countOf(row)),
+      activeOrderCount: Math.max(1, openCountOf(row)),
       currentOrder: isLocalPlaceholderOrderId(orderId)
         ? withLocalTotal(current, order.totalAmount)
         : { ...(entityId(current) === orderId && current), ...order },
@@ -99,8 +85,8 @@ export function patchTableActiveOrderCount(tableId: TableId, count: number): voi
   const activeOrderCount = Math.max(0, Number(count) || 0);
   patchTable(tableId, (row) => {
     if (activeOrderCount > 0) return { ...row, activeOrderCount };
-    return showsOpenOrder(row)
-      ? { ...row, activeOrderCount: Math.max(1, countOf(row)) }
+    return tableHasOpenRunningOrder(row)
+      ? { ...row, activeOrderCount: Math.max(1, openCountOf(row)) }
       : { ...row, ...freed };
   });
 }
@@ -124,7 +110,7 @@ export function patchTablesQrAcceptOptimistic(
   return patchTable(tableId, (row) => {
     const current = recordOf(row.currentOrder);
     const isCurrent = entityId(current) === orderId;
-    const isPending = idOf(row.pendingCustomerQrOrder) === orderId && orderId !== '';
+    const isPending = orderIdOf(row.pendingCustomerQrOrder) === orderId && orderId !== '';
     if (!isPending && !(isCurrent && isCustomerQrPendingAccept(current))) return row;
     const accepted = isCurrent ? current : (recordOf(row.pendingCustomerQrOrder) ?? { _id: orderId });
     return {
@@ -138,7 +124,7 @@ export function patchTablesQrAcceptOptimistic(
 /** One order less. */
 export function patchDecrementTableActiveOrderCount(tableId: TableId): void {
   patchTable(tableId, (row) =>
-    countOf(row) > 1 ? { ...row, activeOrderCount: countOf(row) - 1 } : { ...row, ...freed },
+    openCountOf(row) > 1 ? { ...row, activeOrderCount: openCountOf(row) - 1 } : { ...row, ...freed },
   );
 }
 
@@ -147,8 +133,8 @@ export function patchClearTableByOrderId(orderId: string | null | undefined): vo
   if (!orderId) return;
   patchTables((row) => ({
     ...row,
-    ...(idOf(row.currentOrder) === orderId && { currentOrder: null }),
-    ...(idOf(row.pendingCustomerQrOrder) === orderId && { pendingCustomerQrOrder: null }),
+    ...(orderIdOf(row.currentOrder) === orderId && { currentOrder: null }),
+    ...(orderIdOf(row.pendingCustomerQrOrder) === orderId && { pendingCustomerQrOrder: null }),
   }));
 }
 

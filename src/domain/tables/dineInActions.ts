@@ -7,13 +7,15 @@ import type { CartLine, CreateOrderPayload, PaymentMethod, PosOrder } from '@/do
 import { patchOrdersCacheMarkPaidOptimistic } from '@/domain/orders/writes';
 import { ids } from '@/platform/ids';
 import { getQueryClient } from '@/server/cache/queryClientSingleton';
+import { getIsOnlineCached } from '@/server/offline/network';
 import { type WriteOutcome, writeOutcome } from '@/server/offline/writeOutcome';
 import { entityId } from '@/utils/ids';
 import { withTimeout } from '@/utils/withTimeout';
 import { localCartMatchesRequestedOrder } from './billGuards';
 import { patchTableActiveOrderCount, patchTablesListCurrentOrder, releaseTableOfOrder } from './cachedTables';
+import { refreshTableOrder } from './dineInFollow';
 import { awaitAnswer, flushTable, isFlushing } from './dineInOutbox';
-import { awaitsFirstAcceptance, closeTable, rowOf } from './dineInRows';
+import { awaitsFirstAcceptance, closeTable, putBack, rowOf } from './dineInRows';
 import { noteRestaurant, saveDineIn, whenTablesAreOpen } from './dineInStorage';
 import { useDineInStore } from './dineInStore';
 import type { TableOrderRow } from './dineInTypes';
@@ -36,10 +38,10 @@ const PATIENCE_MS = 4_000;
 
 const QUEUED = { outcome: 'queued' } as const;
 
-const flushBriefly = (tableId: string): Promise<WriteOutcome<void>> =>
-  withTimeout<WriteOutcome<void>>(flushTable(tableId), PATIENCE_MS, () => new Error('No answer yet')).catch(
-    () => QUEUED,
-  );
+const briefly = (work: Promise<WriteOutcome<void>>): Promise<WriteOutcome<void>> =>
+  withTimeout(work, PATIENCE_MS, () => new Error('No answer yet')).catch(() => QUEUED);
+
+const flushBriefly = (tableId: string) => briefly(flushTable(tableId));
 
 // --------------------------------------------------------------------------------------------------------- to the kitchen
 
@@ -93,17 +95,20 @@ function creationOf(tableId: string, clientOrderId: string, row: TableOrderRow):
 
 // ------------------------------------------------------------------------------------------------------- bill and payment
 
-/** Sees to it that the server has the table's order, for a bill. Waits 4 s at most. */
-export async function confirmTableOrder(tableId: string): Promise<WriteOutcome<string>> {
+/**
+ * Sees to it that the server has the table's order and that the table shows all of it, for a bill. Waits 4 s at most: then
+ * the bill is what this device knows. Null when the order has ended elsewhere.
+ */
+export async function confirmTableOrder(tableId: string): Promise<WriteOutcome<string | null>> {
   if (!(await whenTablesAreOpen())) return QUEUED;
-  const serverId = () => {
-    const { orderId } = rowOf(state(), tableId);
-    return isLocalPlaceholderOrderId(orderId) ? null : orderId;
+  const bringUpToDate = async () => {
+    const flushed = await flushTable(tableId);
+    if (getIsOnlineCached()) await refreshTableOrder(tableId);
+    return flushed;
   };
-  const known = serverId();
-  const flushed = known ? QUEUED : await flushBriefly(tableId);
-  const value = known ?? serverId();
-  if (value) return { outcome: 'saved', value };
+  const flushed = await briefly(bringUpToDate());
+  const { orderId: value } = rowOf(state(), tableId);
+  if (!isLocalPlaceholderOrderId(value) || value === null) return { outcome: 'saved', value };
   return flushed.outcome === 'failed' ? flushed : QUEUED;
 }
 
@@ -115,7 +120,7 @@ export type ClosingOutcome =
 export type Collection =
   | ({ isCollected: true } & ClosingOutcome)
   /** The server didn't have the order yet: nothing was paid, and the bill may have changed. */
-  | ({ isCollected: false } & WriteOutcome<string>);
+  | ({ isCollected: false } & WriteOutcome<string | null>);
 
 /**
  * Collects the bill of a table. `confirm` gets the order once the payment is safe on the device: now tell, print and send
@@ -132,7 +137,8 @@ export async function collectOrder(
   if (!orderId || row.items.length > 0) return null;
   if (isLocalPlaceholderOrderId(orderId))
     return { isCollected: false, ...(await confirmTableOrder(tableId)) };
-  const write: ClosingWrite = { key: ids.uuid(), tableId, orderId, kind: 'pay', paymentMethod };
+  const amount = mergedDineInTotal(row.sentItems, []);
+  const write: ClosingWrite = { key: ids.uuid(), tableId, orderId, kind: 'pay', paymentMethod, amount };
   return { isCollected: true, ...(await close(write, row, () => confirm(row))) };
 }
 
@@ -226,39 +232,68 @@ export interface TableToOpen {
   /** One order among several. */
   orderId?: string | null;
   businessDate?: string | null;
+  /** The order as the lists know it. With lines it shows at once, and the server is asked behind it. */
+  listed?: PosOrder | null;
+  /** What was shown at once turns out to have ended elsewhere. */
+  onEnded?: () => void;
 }
 
 /**
- * "blocked": lines still wait for another order of the table, or the order asked for has ended. "outdated": the user has
- * gone on to something else.
+ * "blocked": lines still wait for another order of the table, or the order asked for can't be had. "outdated": the user
+ * has gone on to something else.
  */
 export type Opening = 'opened' | 'blocked' | 'outdated';
 
-/** Makes a table the active one, with what runs on it. Rejects when the server can't be asked. */
-export async function openTableOrder({
-  tableId,
-  tableName,
-  orderId,
-  businessDate,
-}: TableToOpen): Promise<Opening> {
+/**
+ * Makes a table the active one, with what runs on it: at once where this device knows its order. Else it rejects when the
+ * server can't be asked.
+ */
+export async function openTableOrder(table: TableToOpen): Promise<Opening> {
+  const { tableId, tableName, orderId } = table;
   const isWanted = beginTap();
-  if (!(await whenTablesAreOpen())) return 'outdated';
+  if (!(await whenTablesAreOpen()) || !isWanted()) return 'outdated';
+  if (showKnownOrder(table)) {
+    void flushTable(tableId)
+      .then(() => refreshTableOrder(tableId))
+      .then((isThere) => isThere || table.onEnded?.());
+    return 'opened';
+  }
   await flushBriefly(tableId);
   if (!isWanted()) return 'outdated';
-  // Of several orders at a table, the one that is shown stays.
-  let order = await fetchTableOrderById(orderId || rowOf(state(), tableId).orderId || '');
+  const order = await withTimeout(findOrderToOpen(table), PATIENCE_MS, () => TOO_LATE).catch((error) => {
+    if (error !== TOO_LATE) throw error;
+    return null;
+  });
   if (!isWanted()) return 'outdated';
-  // Where every guest has a bill of his own, another one's is no substitute.
-  if (!order && !(orderId && isSharedSeatingQrMode())) {
-    order = await fetchRunningTableOrder(tableId, businessDate);
-    if (!isWanted()) return 'outdated';
-  }
   if (order) {
     return state().loadExistingOrder(tableId, tableName, order, { byTap: true }) ? 'opened' : 'blocked';
   }
-  if (!localCartMatchesRequestedOrder(orderId, rowOf(state(), tableId).orderId)) return 'blocked';
+  // Where every guest has a bill of his own, an empty table is no substitute for the order asked for.
+  const { orderId: shownId } = rowOf(state(), tableId);
+  if (orderId && orderId !== shownId && isSharedSeatingQrMode()) return 'blocked';
+  if (!localCartMatchesRequestedOrder(orderId, shownId)) return 'blocked';
   state().selectTable(tableId, tableName);
   return 'opened';
+}
+
+const TOO_LATE = new Error('No answer yet');
+
+function showKnownOrder({ tableId, tableName, orderId, listed }: TableToOpen): boolean {
+  const { sentItems, orderId: shownId } = rowOf(state(), tableId);
+  if (sentItems.length > 0 && (!orderId || orderId === shownId)) {
+    state().selectTable(tableId, tableName);
+    return true;
+  }
+  if (!listed?.items?.length || (orderId && orderId !== entityId(listed))) return false;
+  return state().loadExistingOrder(tableId, tableName, listed, { byTap: true });
+}
+
+async function findOrderToOpen({ tableId, orderId, businessDate }: TableToOpen): Promise<PosOrder | null> {
+  // Of several orders at a table, the one that is shown stays.
+  const order = await fetchTableOrderById(orderId || rowOf(state(), tableId).orderId || '');
+  // Where every guest has a bill of his own, another one's is no substitute.
+  if (order || (orderId && isSharedSeatingQrMode())) return order;
+  return fetchRunningTableOrder(tableId, businessDate);
 }
 
 export interface GuestOrderToAccept {
@@ -283,6 +318,7 @@ export async function acceptGuestOrder(
   await flushBriefly(tableId);
   if (!isSameRestaurant()) return null;
   const byTap = isWanted();
+  const before = rowOf(state(), tableId);
   const isShown = state().loadExistingOrder(tableId, tableName, order, { byTap });
   if (isShown) confirm();
   else if (byTap) return null;
@@ -290,7 +326,9 @@ export async function acceptGuestOrder(
   if (!isSameRestaurant()) return result;
   if (result.outcome === 'failed') {
     // Where only an addition was refused, the order runs on.
-    if (awaitsFirstAcceptance(order)) state().releaseTableSessionForPaidOrder(tableId, entityId(order));
+    if (awaitsFirstAcceptance(order)) {
+      useDineInStore.setState((now) => putBack(now, tableId, entityId(order), before, Date.now()));
+    }
   } else if (result.outcome === 'saved' && result.value) {
     state().loadExistingOrder(tableId, tableName, result.value);
   }

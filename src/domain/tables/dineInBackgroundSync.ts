@@ -8,7 +8,7 @@ import { AuthSessionManager, runWhenBackgroundAllowed } from '@/server/session';
 import { patchTablesListCurrentOrder } from './cachedTables';
 import { flushTable } from './dineInOutbox';
 import { awaitsFirstAcceptance, EMPTY_ROW } from './dineInRows';
-import { openDineIn } from './dineInStorage';
+import { openDineIn, repeatFailedSave } from './dineInStorage';
 import { useDineInStore } from './dineInStore';
 import type { DineInState } from './dineInTypes';
 import { fetchRunningTableOrder } from './runningOrder';
@@ -47,13 +47,14 @@ export function scheduleDineInBackgroundSync(delayMs = 400): void {
   timer = setTimeout(() => void runDineInBackgroundSyncPass(), delayMs);
 }
 
-/** One pass over all tables. Asked for while one runs, it does nothing. Never rejects. */
+/** One pass over all tables. Asked for while one runs, it only stores what isn't stored yet. Never rejects. */
 export async function runDineInBackgroundSyncPass(): Promise<void> {
+  await repeatFailedSave().catch((error) => devWarn('[dineInBackgroundSync] tables not stored', error));
   if (isRunning) return;
   isRunning = true;
   try {
     if (!AuthSessionManager.isAuthenticated() || !(await getIsOnline())) return;
-    await runWhenBackgroundAllowed(syncTables, { label: 'dineInBackgroundSync' });
+    await runWhenBackgroundAllowed(syncTables);
   } catch (error) {
     devWarn('[dineInBackgroundSync] pass failed', error);
   } finally {

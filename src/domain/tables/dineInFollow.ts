@@ -33,8 +33,7 @@ const show = (tableId: string, order: PosOrder) =>
 /** Reads the table's order again, as after a guest's change request. False when it has ended and the table is closed. */
 export async function refreshTableOrder(tableId: string): Promise<boolean> {
   const { orderId } = rowOf(useDineInStore.getState(), tableId);
-  if (isServerId(orderId)) await followOrder(tableId, orderId);
-  return rowOf(useDineInStore.getState(), tableId).orderId === orderId;
+  return !isServerId(orderId) || followOrder(tableId, orderId);
 }
 
 function listedOrder(row: TableRow | undefined, orderId: string): PosOrder | undefined {
@@ -42,15 +41,16 @@ function listedOrder(row: TableRow | undefined, orderId: string): PosOrder | und
   return orders.find((order) => entityId(order) === orderId && order.items);
 }
 
-async function followOrder(tableId: string, orderId: string, listed?: PosOrder): Promise<void> {
-  if (writesOf(useDineInStore.getState(), orderId).length > 0) return;
+/** False when the order has ended elsewhere, while its table still showed it. */
+async function followOrder(tableId: string, orderId: string, listed?: PosOrder): Promise<boolean> {
+  if (writesOf(useDineInStore.getState(), orderId).length > 0) return true;
   const order = listed ?? (await readOrderState(orderId));
-  useDineInStore.setState((state) => {
-    if (order === null || rowOf(state, tableId).orderId !== orderId) return state;
-    return order === 'gone' || !isRunningOrder(order)
-      ? endOrder(state, tableId, orderId)
-      : loadOrder(state, tableId, order, { nowMs: Date.now() });
-  });
+  if (order === null || rowOf(useDineInStore.getState(), tableId).orderId !== orderId) return true;
+  const isOver = order === 'gone' || !isRunningOrder(order);
+  useDineInStore.setState((state) =>
+    isOver ? endOrder(state, tableId, orderId) : loadOrder(state, tableId, order, { nowMs: Date.now() }),
+  );
+  return !isOver;
 }
 
 /** Null when the server can't tell. */

@@ -4,25 +4,18 @@ import { orderAPI } from '@/domain/orders/api';
 import { readCreatedOrder, readOrderList } from '@/domain/orders/replies';
 import { isLocalPlaceholderOrderId } from '@/domain/orders/rules/cartLines';
 import { afterItemsAdded, afterOrderCreated, afterOrderPaid, afterTableFreed } from '@/domain/orders/writes';
-import { dialogs } from '@/platform/dialogs';
-import {
-  getAuthErrorCode,
-  getHttpStatus,
-  getServerMessage,
-  sanitizeUserFacingError,
-  withPosAuthRetry,
-} from '@/server/http';
+import { getAuthErrorCode, getHttpStatus, getServerMessage, withPosAuthRetry } from '@/server/http';
 import { getIsOnlineCached } from '@/server/offline/network';
 import type { WriteOutcome } from '@/server/offline/writeOutcome';
 import { AuthSessionManager } from '@/server/session/AuthSessionManager';
 import { currentAccountStamp, isSameRestaurant, type RestaurantStamp } from '@/server/session/accountStamp';
 import { tableAPI } from './api';
-import { cachedTableNumber } from './cachedTables';
 import { writesOf } from './dineInRows';
 import { openRestaurant, saveDineIn } from './dineInStorage';
 import { useDineInStore } from './dineInStore';
 import type { DineInWrite } from './dineInTypes';
 import { type Answer, settleWrite } from './dineInWrites';
+import { tellLostPayment, tellOtherPayment } from './paymentAlerts';
 
 /*
  * Sends what the tables have for the server. Nothing else writes their lines, payments and "table freed"; what an answer
@@ -122,16 +115,6 @@ async function runTable(tableId: string): Promise<Errors> {
   }
 }
 
-/** The guests have paid and left, so nobody looks at this table any more. */
-function tellLostPayment({ tableId, paymentMethod }: DineInWrite & { kind: 'pay' }, error: unknown): void {
-  const reason = sanitizeUserFacingError(error, 'Its order is no longer open.');
-  const table = cachedTableNumber(tableId);
-  void dialogs.alert(
-    'Payment not recorded',
-    `${table ? `Table ${table}: ` : ''}${reason} The ${paymentMethod} payment taken here is in no order. Check the orders list.`,
-  );
-}
-
 const findWrite = (key: string) => useDineInStore.getState().writes.find((write) => write.key === key);
 
 // -------------------------------------------------------------------------------------------------------------- requests
@@ -224,8 +207,10 @@ function followUp(write: DineInWrite, { status, order = null }: Answer): void {
   if (write.kind === 'free') {
     if (!findWrite(write.key)) afterTableFreed(orderId, tableId);
   } else if (status === 200) {
-    if (write.kind === 'pay') afterOrderPaid(orderId, tableId, order);
-    else if (isLocalPlaceholderOrderId(orderId)) afterOrderCreated(write.body, order);
+    if (write.kind === 'pay') {
+      afterOrderPaid(orderId, tableId, order);
+      tellOtherPayment(write, order);
+    } else if (isLocalPlaceholderOrderId(orderId)) afterOrderCreated(write.body, order);
     else afterItemsAdded();
   }
 }

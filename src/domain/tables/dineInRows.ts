@@ -34,8 +34,8 @@ export function withRow(state: DineInState, tableId: string, row: TableOrderRow)
 /** The id of an order whose creation waits in the outbox. */
 export const localOrderId = (clientOrderId: string) => `local:${clientOrderId}`;
 
-export const writesOf = (state: DineInState, orderId: string | null): DineInWrite[] =>
-  state.writes.filter((write) => write.orderId === orderId);
+export const writesOf = ({ writes }: Pick<DineInState, 'writes'>, orderId: string | null): DineInWrite[] =>
+  writes.filter((write) => write.orderId === orderId);
 
 /** The order can still take lines and a payment. */
 export function isRunningOrder(order: PosOrder): boolean {
@@ -61,7 +61,11 @@ export const orderRef = (order: PosOrder): OrderRef => ({
  * The order was collected or freed on this device, whether the server knows that already or not: no list shows it, no
  * read brings it back and no lines join it.
  */
-export function isClosedHere(state: DineInState, { id, clientOrderId }: OrderRef, nowMs: number): boolean {
+export function isClosedHere(
+  state: Pick<DineInState, 'writes' | 'releasedOrders'>,
+  { id, clientOrderId }: OrderRef,
+  nowMs: number,
+): boolean {
   const ids = clientOrderId ? [id, localOrderId(clientOrderId)] : [id];
   return ids.some((orderId) => {
     const releasedAt = state.releasedOrders[orderId];
@@ -115,14 +119,16 @@ export function loadOrder(
   order: PosOrder,
   { byTap = false, nowMs }: Loading,
 ): DineInState {
-  if (!entityId(order) || !isRunningOrder(order) || isOldCopy(state, order)) return state;
-  if (isClosedHere(state, orderRef(order), nowMs)) return state;
+  if (!entityId(order) || isOldCopy(state, order)) return state;
+  // Also a copy that isn't shown tells that older ones are old.
+  const noted = noteCopy(state, order);
+  if (!isRunningOrder(order) || isClosedHere(state, orderRef(order), nowMs)) return noted;
 
   const row = rowOf(state, tableId);
   const isWaiting = row.orderId !== null && writesOf(state, row.orderId).length > 0;
   const isEmpty = !row.orderId && row.items.length === 0 && row.sentItems.length === 0;
-  if (isWaiting || !(showsOrder(row, order) || isEmpty || byTap)) return state;
-  return withRow(noteCopy(state, order), tableId, readInto(row, order));
+  if (isWaiting || !(showsOrder(row, order) || isEmpty || byTap)) return noted;
+  return withRow(noted, tableId, readInto(row, order));
 }
 
 /** What was typed stays in any case; the rest belongs to the order. */
@@ -161,4 +167,20 @@ export function endOrder(state: DineInState, tableId: string, orderId: string): 
   return row.items.length > 0
     ? withRow(state, tableId, { ...EMPTY_ROW, items: row.items })
     : closeTable(state, tableId);
+}
+
+/** The order that was to take the place of another one doesn't: its table shows again what it showed before. */
+export function putBack(
+  state: DineInState,
+  tableId: string,
+  orderId: string,
+  before: TableOrderRow,
+  nowMs: number,
+): DineInState {
+  const { orderId: shownId, items } = rowOf(state, tableId);
+  const { orderId: id } = before;
+  if (shownId !== orderId || writesOf(state, orderId).length > 0) return state;
+  return id === null || id === orderId || isClosedHere(state, { id }, nowMs)
+    ? endOrder(state, tableId, orderId)
+    : withRow(state, tableId, { ...before, items });
 }

@@ -21,6 +21,9 @@ interface StoredTables {
 
 const stored = storedList<StoredTables>({ key: 'tavolex-dine-in-unsynced-v1', ignoresBrokenText: true });
 
+/** What the device doesn't have yet, also of restaurants whose staff have signed out since. */
+let unsaved: readonly StoredTables[] = [];
+
 let owner: RestaurantStamp | null = null;
 /** Reads the owner's entry into the store, once. */
 let opening: Promise<void> | null = null;
@@ -82,7 +85,8 @@ export const openRestaurant = (): RestaurantStamp | null => (isOpen ? owner : nu
 
 async function layIn(restaurant: RestaurantStamp): Promise<void> {
   try {
-    const entry = (await stored.load()).find((one) => isSameRestaurant(one.restaurant, restaurant));
+    const entries = [...unsaved, ...(await stored.load())];
+    const entry = entries.find((one) => isSameRestaurant(one.restaurant, restaurant));
     if (owner !== restaurant) return;
     if (entry) useDineInStore.setState((state) => withStored(state, entry));
     isOpen = true;
@@ -103,18 +107,34 @@ function withStored(state: DineInState, { writes, rows }: StoredTables): Partial
   return { tableOrders, writes: [...writes, ...state.writes] };
 }
 
-/** Resolves when the device has stored what waits for the server at this moment. */
+/**
+ * Resolves when the device has stored what waits for the server at this moment. When it fails to, the next call stores it
+ * too.
+ */
 export async function saveDineIn(): Promise<void> {
   if (!isOpen) await openDineIn();
   if (!owner) return;
-  const restaurant = owner;
-  const entry = { restaurant, ...unsynced(useDineInStore.getState()) };
+  unsaved = [...without([owner], unsaved), { restaurant: owner, ...unsynced(useDineInStore.getState()) }];
+  let saved = unsaved;
   await stored.update((entries) => {
-    const others = entries.filter((one) => !isSameRestaurant(one.restaurant, restaurant));
-    if (entry.writes.length > 0) return [...others, entry];
-    return others.length < entries.length ? others : entries;
+    saved = unsaved;
+    const others = without(
+      saved.map(({ restaurant }) => restaurant),
+      entries,
+    );
+    const waiting = saved.filter(({ writes }) => writes.length > 0);
+    return waiting.length > 0 || others.length < entries.length ? [...others, ...waiting] : entries;
   });
+  unsaved = unsaved.filter((entry) => !saved.includes(entry));
 }
+
+/** Stores what the device has failed to store before. */
+export const repeatFailedSave = async (): Promise<void> => {
+  if (unsaved.length > 0 || !isOpen) await saveDineIn();
+};
+
+const without = (restaurants: readonly RestaurantStamp[], entries: readonly StoredTables[]) =>
+  entries.filter((entry) => !restaurants.some((one) => isSameRestaurant(one, entry.restaurant)));
 
 function unsynced(state: DineInState): Pick<StoredTables, 'writes' | 'rows'> {
   const { writes, tableOrders } = state;

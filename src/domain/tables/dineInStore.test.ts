@@ -75,3 +75,17 @@ test('a table that is loaded in the background doesn’t become the active one',
   tables().loadExistingOrder('t2', 'T2', order('A', 'Cake'));
   expect(tables().tableOrders).toBe(tableOrders);
 });
+
+test('a copy that comes late is old, also after a newer one that was not shown, or was the last', () => {
+  const copy = (id: string, updatedAt: string, fields: PosOrder = {}) => ({
+    ...order(id, updatedAt),
+    updatedAt,
+    ...fields,
+  });
+  tables().addItemToTable(tea);
+  tables().loadExistingOrder('t1', 'T1', copy('A', '2'));
+  expect(tables().loadExistingOrder('t1', 'T1', copy('A', '1'), { byTap: true })).toBe(false);
+  expect(tables().loadExistingOrder('t1', 'T1', copy('A', '2'), { byTap: true })).toBe(true);
+  tables().loadExistingOrder('t2', 'T2', copy('B', '2', { paymentStatus: 'paid' }));
+  expect(tables().loadExistingOrder('t2', 'T2', copy('B', '1'))).toBe(false);
+});

@@ -4,7 +4,8 @@
 import { mainRestaurantId, seedId } from '@sandbox/core/seeding';
 import { type Bench, type Caller, openBench } from '@sandbox/testing/bench';
 import type { PosOrder } from '@/domain/orders/types';
-import { Surroundings, Tablet } from '@/testing/tablet';
+import { Surroundings } from '@/testing/surroundings';
+import { Tablet } from '@/testing/tablet';
 
 const TABLE = seedId('tables', 1);
 
@@ -185,7 +186,7 @@ test('a collected order is not brought back by what was read before', async () =
   await around.until(a, 'save');
   await late.go();
   await around.settle();
-  expect(await opening).toBe('outdated');
+  expect(await opening).toBe('opened');
 
   a.app.tables().selectTable(TABLE, 'T1');
   await a.app.followTablesList(list);
@@ -212,11 +213,12 @@ test('a refused payment is tried again, and the next guests don’t join its ord
   expect(books()).toEqual(['paid: X', 'open: Y']);
 });
 
+const alerts = () =>
+  a.app.device.calls.filter(({ name }) => name === 'dialogs.alert').map(({ args }) => args);
+
 test('a payment for an order that was cancelled elsewhere is told, whoever hears the refusal', async () => {
   const cancelAtTill = () =>
     till.put(`/orders/${bench.world.orders.everything().at(-1)?._id}/status`, { status: 'cancelled' });
-  const alerts = () =>
-    a.app.device.calls.filter(({ name }) => name === 'dialogs.alert').map(({ args }) => args[0]);
 
   void send(a, 'X');
   await around.calm();
@@ -227,7 +229,7 @@ test('a payment for an order that was cancelled elsewhere is told, whoever hears
   await cancelAtTill();
   a.setOnline(true);
   await sync(a, a);
-  expect(alerts()).toEqual(['Payment not recorded']);
+  expect(alerts().map(([title]) => title)).toEqual(['Payment not recorded']);
 
   void send(a, 'Y');
   await around.calm();
@@ -337,10 +339,100 @@ test('a table opens though its order has ended elsewhere, and though the server 
   const second = openTable(a);
   await around.settle();
   around.nowMs += 4_000;
-  a.ring();
+  around.ring();
   await around.settle();
   for (const step of around.steps.filter((one) => one !== lines)) await step.go();
   await around.settle();
   for (const step of around.steps.filter((one) => one !== lines)) await step.go();
   expect([await second, shown(a)]).toEqual(['opened', 'Y Z']);
+});
+
+const addAtTill = (name: string) => {
+  const items = [{ menuItem: `custom-${name}`, name, price: 50, quantity: 1 }];
+  return till.post(`/orders/${bench.world.orders.everything().at(-1)?._id}/add-items`, { items });
+};
+
+test('the bill holds what another tablet has added a moment ago', async () => {
+  void send(a, 'X');
+  await around.calm();
+  await addAtTill('Y');
+  const bill = a.app.resolveBillOrderId({ tableId: TABLE });
+  await around.calm();
+  expect(await bill).toMatchObject({ outcome: 'saved', value: bench.world.orders.everything()[0]?._id });
+  expect(shown(a)).toBe('X Y');
+
+  await payAtTill();
+  const late = a.app.resolveBillOrderId({ tableId: TABLE });
+  await around.calm();
+  expect(await late).toEqual({ outcome: 'saved', value: null });
+});
+
+test.each([
+  ['another amount', () => addAtTill('Y'), ['₹100', '₹150']],
+  ['another way of paying', payAtTill, ['₹100', 'Card', 'Cash']],
+])('whoever collects hears that the books hold %s', async (_name, happen, words) => {
+  void send(a, 'X');
+  await around.calm();
+  void collect(a);
+  const request = await around.until(a, 'PUT');
+  await happen();
+  await request.go();
+  await around.calm();
+  expect(alerts()).toHaveLength(1);
+  for (const word of words) expect(alerts()[0]?.[1]).toContain(word);
+});
+
+test.each(['ours', 'theirs'] as const)(
+  'what the device failed to store is stored later; then %s sign in',
+  async (place) => {
+    a.setOnline(false);
+    void send(a, 'X');
+    await (await around.until(a, 'save')).go('lost');
+    await around.settle();
+    expect(tickets).toEqual(['X']);
+    await a.signIn(place);
+    await around.calm();
+    await sync(a);
+    a.end();
+    a.keepSession('ours');
+    a.isOnline = true;
+    await a.start();
+    await sync(a, a);
+    expect(books()).toEqual(['open: X']);
+  },
+);
+
+test('a guest’s order that can’t be accepted gives its place back to the one before', async () => {
+  const restaurant = bench.world.restaurants.get(mainRestaurantId, mainRestaurantId);
+  const settings = { ...restaurant.settings, qrOrderMode: 'SHARED_SEATING' as const };
+  bench.world.restaurants.patch(restaurant, { settings });
+  void send(a, 'X');
+  await around.calm();
+  type(a, 'Y');
+  const guest = {
+    via: 'table',
+    tableNumber: '1',
+    customerName: 'Guest',
+    items: [{ name: 'Masala Chai', quantity: 1 }],
+  };
+  const order: PosOrder = (await till.post('/__sandbox/guest/order', guest)).body.data;
+  const accept = () => a.app.orderAPI.updateOrderStatus(order._id!, 'confirmed');
+  void a.app.acceptGuestOrder({ tableId: TABLE, tableName: 'T1', order, accept }, () => undefined);
+  const request = await around.until(a, 'PUT');
+  expect(shown(a)).toBe('Masala Chai');
+  await request.go('broken');
+  await around.calm();
+  expect(shown(a)).toBe('X');
+  expect(a.app.tables().tableOrders[TABLE]?.items).toMatchObject([{ menuItem: { name: 'Y' } }]);
+});
+
+test('a table whose order is known here opens without waiting for the server', async () => {
+  void send(a, 'X');
+  await around.calm();
+  a.app.tables().selectTable('other', 'T9');
+  await addAtTill('Y');
+  expect(await openTable(a)).toBe('opened');
+  expect(a.app.tables().activeTableId).toBe(TABLE);
+  await around.calm();
+  expect(shown(a)).toBe('X Y');
 });

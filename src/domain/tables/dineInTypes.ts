@@ -25,7 +25,8 @@ export type DineInWrite = {
   orderId: string;
 } & (
   | { kind: 'lines'; body: CreateOrderPayload }
-  | { kind: 'pay'; paymentMethod: PaymentMethod }
+  /** `amount` is what was collected, in rupees. */
+  | { kind: 'pay'; paymentMethod: PaymentMethod; amount: number }
   | { kind: 'free' }
 );
 

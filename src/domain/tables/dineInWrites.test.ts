@@ -18,6 +18,7 @@ const pay = (orderId: string): DineInWrite => ({
   orderId,
   kind: 'pay',
   paymentMethod: 'cash',
+  amount: 20,
 });
 
 const X: PosOrder = {

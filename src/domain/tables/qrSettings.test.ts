@@ -1,5 +1,6 @@
 import { openBench } from '@sandbox/testing/bench';
-import { Surroundings, Tablet } from '@/testing/tablet';
+import { Surroundings } from '@/testing/surroundings';
+import { Tablet } from '@/testing/tablet';
 
 let around: Surroundings;
 let tablet: Tablet;
@@ -39,7 +40,7 @@ test('without a network it is not changed later, nor for who signs in meanwhile'
   tablet.setOnline(true);
   void change(!before);
   await around.settle();
-  await tablet.changePlace('theirs');
+  await tablet.signIn('theirs');
   const theirs = settings();
   await around.calm();
   expect(settings()).toEqual(theirs);

@@ -1,9 +1,8 @@
-import { apiClient } from '@/server/http';
+import { patchForThisUser, saveRestaurant } from '@/domain/restaurant/profile';
 import { useAuthStore } from '@/server/session/authStore';
 import { restaurantOf } from '@/server/session/authUser';
 import type { RestaurantSettings } from '@/server/session/user';
-import { entityId } from '@/utils/ids';
-import { isRecord, readText, unwrapData } from '@/utils/serverValues';
+import { readText } from '@/utils/serverValues';
 
 /** How guests order by the code on their table. The settings are the restaurant's and travel in the signed-in user. */
 export interface TableQrSettings {
@@ -32,43 +31,26 @@ export const shouldAutoAcceptGuestQrOnArrival = isAutoAcceptTableQrEnabled;
  * Resolves with the server's record of the restaurant.
  */
 export async function updateRestaurantTableQrSettings(patch: Partial<RestaurantSettings>): Promise<unknown> {
-  const { user } = useAuthStore.getState();
-  const userId = entityId(user);
-  const before = restaurantOf(user)?.settings;
-  if (before !== undefined) changeSettings(userId, (settings) => ({ ...settings, ...patch }));
+  const before = restaurantOf(useAuthStore.getState().user)?.settings;
+  const patchRestaurant = patchForThisUser();
+  patchRestaurant((known) => ({ ...known, settings: { ...known.settings, ...patch } }));
   try {
-    const reply = await apiClient.put(
-      '/restaurant',
-      { settings: patch },
-      // Nobody expects the tables to change their ways hours later.
-      { timeout: 8_000, __skipOfflineQueue: true },
-    );
-    const restaurant = unwrapData(reply.data);
-    const saved = isRecord(restaurant) && isRecord(restaurant.settings) ? restaurant.settings : {};
-    changeSettings(userId, (settings) => ({ ...settings, ...saved, ...patch }));
-    return restaurant;
+    // Nobody expects the tables to change their ways hours later.
+    return await saveRestaurant({ settings: patch }, { timeout: 8_000, __skipOfflineQueue: true });
   } catch (error) {
-    if (before !== undefined) changeSettings(userId, (settings) => withoutPatch(settings, patch, before));
+    patchRestaurant((known) => ({ ...known, settings: withoutPatch(known.settings, patch, before) }));
     throw error;
   }
 }
 
 /** What was changed again since stays. */
 function withoutPatch(
-  settings: RestaurantSettings,
+  settings: RestaurantSettings = {},
   patch: Partial<RestaurantSettings>,
-  before: RestaurantSettings | null,
+  before: RestaurantSettings | undefined,
 ): RestaurantSettings {
   const old = Object.keys(patch)
     .filter((key) => settings[key] === patch[key])
     .map((key) => [key, before?.[key]]);
   return { ...settings, ...Object.fromEntries(old) };
-}
-
-function changeSettings(userId: string, change: (settings: RestaurantSettings) => RestaurantSettings): void {
-  const { user, setUser } = useAuthStore.getState();
-  const restaurant = restaurantOf(user);
-  // Somebody else may have signed in meanwhile, at another restaurant.
-  if (!user || !restaurant || entityId(user) !== userId) return;
-  setUser({ ...user, restaurant: { ...restaurant, settings: change(restaurant.settings ?? {}) } });
 }

@@ -1,6 +1,7 @@
 import { getQueryClient } from '@/server/cache/queryClientSingleton';
 import { isClosedHere, orderRef, releaseOrder } from './dineInRows';
 import { useDineInStore } from './dineInStore';
+import type { DineInState } from './dineInTypes';
 import type { TableRow } from './types';
 
 /** The order was closed on this device: its table shows free of it, whatever the server's lists say for a while. */
@@ -12,9 +13,11 @@ export function recordTableOrderReleased(orderId: string): void {
 }
 
 /** The tables as this device knows them: without the orders that it has closed. */
-export function applyTableOccupancyDisplayMerge(rows: unknown): TableRow[] {
+export function applyTableOccupancyDisplayMerge(
+  rows: unknown,
+  state: Pick<DineInState, 'writes' | 'releasedOrders'> = useDineInStore.getState(),
+): TableRow[] {
   if (!Array.isArray(rows)) return [];
-  const state = useDineInStore.getState();
   const nowMs = Date.now();
   const closedId = (order: TableRow['currentOrder']): string | null => {
     const ref = typeof order === 'string' ? { id: order } : orderRef(order ?? {});

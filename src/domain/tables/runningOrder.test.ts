@@ -2,7 +2,8 @@ import { seedId } from '@sandbox/core/seeding';
 import { type Bench, type Caller, openBench } from '@sandbox/testing/bench';
 import { QueryClient } from '@tanstack/react-query';
 import type { PosOrder } from '@/domain/orders/types';
-import { Surroundings, Tablet } from '@/testing/tablet';
+import { Surroundings } from '@/testing/surroundings';
+import { Tablet } from '@/testing/tablet';
 import type { TableRow } from './types';
 
 const TABLE = seedId('tables', 1);
@@ -93,7 +94,7 @@ test('a table’s lines go out by themselves soon after the network is back', as
   for (const waitMs of [299, 1]) {
     expect(bench.world.orders.everything()).toHaveLength(0);
     around.nowMs += waitMs;
-    tablet.ring();
+    around.ring();
     await around.calm();
   }
   expect(bench.world.orders.everything()).toHaveLength(1);

@@ -7,14 +7,13 @@ import {
   pickCustomerTableQrFlag,
   pickSendToKitchen,
   statusOf,
-  textOf,
 } from '@/domain/orders/rules/fields';
 import { isOrderPaidOnServer } from '@/domain/orders/rules/payment';
 import { sortOrders } from '@/domain/orders/rules/search';
 import { isOrderInActivePrimaryTab } from '@/domain/orders/rules/tabs';
 import type { PosOrder } from '@/domain/orders/types';
 import { entityId } from '@/utils/ids';
-import { isRecord } from '@/utils/serverValues';
+import { isRecord, textOf } from '@/utils/serverValues';
 
 type Orders = readonly PosOrder[] | null | undefined;
 
@@ -23,29 +22,59 @@ function isOpenTableOrder(order: PosOrder): boolean {
   return orderTypeOf(order) === 'dine-in' || isGuestTableQrChannel(order) || isCustomerQrPendingAccept(order);
 }
 
-function ordersOfTable(tableId: string, orders: Orders, isWanted: (order: PosOrder) => boolean): PosOrder[] {
-  if (!tableId || !Array.isArray(orders)) return [];
-  return orders.filter((order: PosOrder) => tableIdFromOrderRow(order) === tableId && isWanted(order));
+interface OrdersIndex {
+  byId: ReadonlyMap<string, PosOrder>;
+  byTable: ReadonlyMap<string, PosOrder[]>;
 }
+
+/** Each tile looks for its own orders in the same long list. */
+const indexes = new WeakMap<readonly PosOrder[], OrdersIndex>();
+
+function indexOf(orders: readonly PosOrder[]): OrdersIndex {
+  const known = indexes.get(orders);
+  if (known) return known;
+  const byId = new Map<string, PosOrder>();
+  const byTable = new Map<string, PosOrder[]>();
+  for (const order of orders) {
+    const id = entityId(order);
+    if (id && !byId.has(id)) byId.set(id, order);
+    const tableId = tableIdFromOrderRow(order);
+    const others = byTable.get(tableId);
+    if (others) others.push(order);
+    else byTable.set(tableId, [order]);
+  }
+  const index = { byId, byTable };
+  indexes.set(orders, index);
+  return index;
+}
+
+/** The orders of a table, in the order of the list. The list must not change afterwards. */
+export function ordersAtTable(tableId: string, orders: Orders): readonly PosOrder[] {
+  return tableId && Array.isArray(orders) ? (indexOf(orders).byTable.get(tableId) ?? []) : [];
+}
+
+/** The order with this id in a list that doesn't change afterwards. */
+export const orderInList = (orderId: string, orders: readonly PosOrder[]): PosOrder | undefined =>
+  orderId ? indexOf(orders).byId.get(orderId) : undefined;
 
 /** The table's open orders, newest first. */
 export const listOpenTableOrdersForTable = (tableId: string, orders: Orders) =>
-  sortOrders(ordersOfTable(tableId, orders, isOpenTableOrder));
+  sortOrders(ordersAtTable(tableId, orders).filter(isOpenTableOrder));
 
 /** How many open orders the table has; -1 when the list can't tell, and an empty list can't. */
 export function countOpenTableOrdersForTable(tableId: string, orders: Orders): number {
   if (!tableId || !orders?.length) return -1;
-  return ordersOfTable(tableId, orders, isOpenTableOrder).length;
+  return ordersAtTable(tableId, orders).filter(isOpenTableOrder).length;
 }
 
 /** The table's open orders that guests placed by its code, newest first. */
 export const listOpenGuestQrOrdersForTable = (tableId: string, orders: Orders) =>
-  sortOrders(ordersOfTable(tableId, orders, isOpenGuestQrOrderRow));
+  sortOrders(ordersAtTable(tableId, orders).filter(isOpenGuestQrOrderRow));
 
 /** How many open guest orders the table has; -1 without a table or a list. */
 export function countOpenGuestQrOrdersForTable(tableId: string, orders: Orders): number {
   if (!tableId || !Array.isArray(orders)) return -1;
-  return ordersOfTable(tableId, orders, isOpenGuestQrOrderRow).length;
+  return ordersAtTable(tableId, orders).filter(isOpenGuestQrOrderRow).length;
 }
 
 /**
@@ -61,10 +90,12 @@ export function enrichCurrentOrderFromOrdersList<T>(
   if (!known || !orders?.length || !textOf(tableId)) return current;
 
   const id = entityId(known).trim();
-  const sameOrder = id ? orders.find((order) => entityId(order) === id) : undefined;
+  const sameOrder = orderInList(id, orders);
   const listed =
     sameOrder ??
-    orders.find((order) => isOrderInActivePrimaryTab(order) && idOfNamedTable(order) === String(tableId));
+    ordersAtTable(tableId, orders).find(
+      (order) => isOrderInActivePrimaryTab(order) && idOfNamedTable(order) === tableId,
+    );
   if (!isRecord(listed)) return current;
   const merged = { ...listed, ...known } as PosOrder;
   return sameOrder ? { ...merged, ...betterFields(sameOrder, merged) } : merged;

@@ -15,7 +15,8 @@ export interface TableRow {
   isActive?: boolean;
   location?: string;
   reservedTime?: string | null;
-  assignedStaff?: { _id?: string; name?: string }[];
+  /** Names of who serves there. */
+  assignedStaff?: string[];
   /** The running order; some servers send only its id. */
   currentOrder?: PosOrder | string | null;
   /** A guest's order, or an addition to the running one, that waits for staff; some servers send only its id. */

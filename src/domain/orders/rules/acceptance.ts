@@ -1,4 +1,5 @@
 import { entityId } from '@/utils/ids';
+import { textOf } from '@/utils/serverValues';
 import { inferGlobalQrOrder, isGuestTableQrChannel } from './channels';
 import {
   asOrder,
@@ -9,7 +10,6 @@ import {
   pickOnlineOrderFlag,
   pickSendToKitchen,
   statusOf,
-  textOf,
 } from './fields';
 import { isOrderPaidOnServer } from './payment';
 

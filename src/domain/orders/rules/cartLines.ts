@@ -2,8 +2,7 @@ import type { MenuItem } from '@/domain/menu/types';
 import type { CartLine, PosOrder, PosOrderItem } from '@/domain/orders/types';
 import { entityId } from '@/utils/ids';
 import { round2 } from '@/utils/money';
-import { isRecord } from '@/utils/serverValues';
-import { textOf } from './fields';
+import { isRecord, textOf } from '@/utils/serverValues';
 import { soldSize } from './printableNames';
 
 /** True for the id of an order that the server doesn't have yet: none, or "local:" and the key of its creation. */

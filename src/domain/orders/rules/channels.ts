@@ -1,6 +1,6 @@
 import type { OrderSourceKey, PosOrder } from '@/domain/orders/types';
 import { entityId } from '@/utils/ids';
-import { isRecord } from '@/utils/serverValues';
+import { isRecord, textOf } from '@/utils/serverValues';
 import {
   type AnyOrder,
   asOrder,
@@ -11,7 +11,6 @@ import {
   pickGlobalQrFlag,
   pickOnlineOrderFlag,
   statusOf,
-  textOf,
 } from './fields';
 
 /** Counter, parcel and pre-order: the guest sits at no table. */

@@ -1,5 +1,7 @@
 import type { PosOrder } from '@/domain/orders/types';
-import { isRecord, readFlag } from '@/utils/serverValues';
+import { isRecord, readFlag, textOf } from '@/utils/serverValues';
+
+export { textOf };
 
 /** Names and flags under which some servers and push messages send the same things. */
 interface OtherSpellings {
@@ -19,7 +21,6 @@ export function asOrder(value: unknown): AnyOrder | null {
 }
 
 /** Trimmed text of any value; '' for nothing. */
-export const textOf = (value: unknown) => String(value ?? '').trim();
 
 /** The first of the fields that can be read as a flag; undefined when none can, which is not the same as false. */
 export function recordBool(record: object, ...names: string[]): boolean | undefined {

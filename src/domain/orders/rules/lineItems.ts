@@ -1,6 +1,6 @@
 import type { CartLine, OrderLineItem } from '@/domain/orders/types';
 import { entityId } from '@/utils/ids';
-import { textOf } from './fields';
+import { textOf } from '@/utils/serverValues';
 
 /** A line typed at the counter: its item is on no menu. */
 export function lineUsesCustomMenuItem({ menuItem }: CartLine): boolean {

@@ -1,4 +1,5 @@
-import { asOrder, textOf } from './fields';
+import { textOf } from '@/utils/serverValues';
+import { asOrder } from './fields';
 
 const PAID = new Set(['paid', 'complete', 'collected', 'success']);
 

@@ -1,6 +1,5 @@
 import type { CartLine, PosOrderItem } from '@/domain/orders/types';
-import { isRecord } from '@/utils/serverValues';
-import { textOf } from './fields';
+import { isRecord, textOf } from '@/utils/serverValues';
 
 const PRINTABLE_ASCII = /^[\x20-\x7e]+$/;
 const isPrintableAscii = (text: string) => PRINTABLE_ASCII.test(text);

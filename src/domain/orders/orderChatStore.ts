@@ -1,0 +1,45 @@
+import { create } from 'zustand';
+
+/** A message between a guest and the restaurant. */
+export interface OrderChatMessage {
+  _id: string;
+  /** "customer" for the guest; "owner" or "staff" for the restaurant. */
+  sender: string;
+  message: string;
+  createdAt?: string;
+}
+
+/** Where the cache keeps the messages of an order, the oldest first. */
+export const orderMessagesKey = (orderId: string) => ['orderMessages', orderId] as const;
+
+interface OrderChats {
+  /** The order whose chat is open. */
+  focusedOrderChatId: string | null;
+  /** By order: how many messages came from the guest since its chat was last open. */
+  unreadFromCustomer: Readonly<Record<string, number>>;
+  setFocusedOrderChatId(orderId: string | null): void;
+  /** Counts nothing for the chat that is open. */
+  bumpCustomerUnread(orderId: string): void;
+  clearCustomerUnread(orderId: string): void;
+  resetAll(): void;
+}
+
+const NO_CHATS = { focusedOrderChatId: null, unreadFromCustomer: {} };
+
+export const useOrderChatStore = create<OrderChats>()((set) => ({
+  ...NO_CHATS,
+  setFocusedOrderChatId: (focusedOrderChatId) => set({ focusedOrderChatId }),
+  bumpCustomerUnread: (orderId) =>
+    set((state) => {
+      if (!orderId || orderId === state.focusedOrderChatId) return state;
+      const count = (state.unreadFromCustomer[orderId] ?? 0) + 1;
+      return { unreadFromCustomer: { ...state.unreadFromCustomer, [orderId]: count } };
+    }),
+  clearCustomerUnread: (orderId) =>
+    set((state) => {
+      if (!(orderId in state.unreadFromCustomer)) return state;
+      const { [orderId]: _, ...others } = state.unreadFromCustomer;
+      return { unreadFromCustomer: others };
+    }),
+  resetAll: () => set(NO_CHATS),
+}));

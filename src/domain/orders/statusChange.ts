@@ -1,0 +1,49 @@
+import type { AxiosResponse } from 'axios';
+import { patchTablesQrAcceptOptimistic } from '@/domain/tables/cachedTables';
+import { ids } from '@/platform/ids';
+import { stopFetches } from '@/server/cache/cachedRows';
+import { isOfflineQueuedError } from '@/server/http';
+import { orderAPI } from './api';
+import { afterOrderStatusChanged, patchOrderListsConfirmPending } from './writes';
+
+export interface StatusChange {
+  id: string;
+  status: string;
+  /** The table whose tile changes at once. */
+  tableId?: string;
+  qrRejectionReason?: string;
+  acceptGuestQrAddOns?: boolean;
+  /** One for what the user meant once; made for the first attempt when the caller has none. */
+  idempotencyKey?: string;
+  /** Without a network the change fails instead of waiting on the device. */
+  skipOfflineQueue?: boolean;
+}
+
+/** Changes the status of an order. One that is accepted shows so at once, and as before when the server refuses. */
+export async function changeOrderStatus(change: StatusChange): Promise<AxiosResponse> {
+  // The same change sent again counts once.
+  change.idempotencyKey ||= ids.uuid();
+  const undo = change.status.toLowerCase() === 'confirmed' ? showAsAccepted(change) : undefined;
+  try {
+    const reply = await orderAPI.updateOrderStatus(change.id, change.status, change);
+    afterOrderStatusChanged();
+    return reply;
+  } catch (error) {
+    if (undo && !isOfflineQueuedError(error)) {
+      undo();
+      // For the fetches that were stopped, and because the server may have done it all the same.
+      afterOrderStatusChanged();
+    }
+    throw error;
+  }
+}
+
+function showAsAccepted({ id, tableId }: StatusChange): () => void {
+  // A reply on its way would show the order as waiting again.
+  for (const list of ['orders', 'tables']) stopFetches([list]);
+  const accepted = { status: 'confirmed', sendToKitchen: true };
+  const ways = [patchOrderListsConfirmPending(id), patchTablesQrAcceptOptimistic(tableId, id, accepted)];
+  return () => {
+    for (const undo of ways) undo();
+  };
+}

@@ -1,0 +1,59 @@
+import type { PosOrder } from '@/domain/orders/types';
+import { currentTexts } from '@/i18n/currentTexts';
+import { formatMsg } from '@/i18n/formatMsg';
+import { dialogs } from '@/platform/dialogs';
+import { sanitizeUserFacingError } from '@/server/http';
+import { formatRupees } from '@/utils/money';
+import { cachedTableNumber } from './cachedTables';
+import type { DineInWrite } from './dineInTypes';
+
+/* The guests have paid and left, and nobody looks at their table any more: what is wrong with a payment is told in an alert. */
+
+type Payment = DineInWrite & { kind: 'pay' };
+
+/** The server may round. */
+const SAME_WITHIN_RUPEES = 0.5;
+
+function tell(title: string, tableId: string, text: string): void {
+  const t = currentTexts();
+  const table = cachedTableNumber(tableId);
+  const place = table ? `${formatMsg(t.tablePaymentPlace, { table })} ` : '';
+  void dialogs.alert(title, `${place}${text} ${t.tablePaymentCheckOrders}`);
+}
+
+const methodOf = (method: string | null | undefined): string => {
+  const t = currentTexts();
+  const names: Record<string, string> = {
+    cash: t.payMethodCash,
+    upi: t.payMethodUpi,
+    card: t.payMethodCard,
+  };
+  return names[method ?? ''] ?? method ?? '';
+};
+
+/** The server has refused the payment for good. */
+export function tellLostPayment({ tableId, amount, paymentMethod }: Payment, error: unknown): void {
+  const t = currentTexts();
+  const reason = sanitizeUserFacingError(error, t.tablePaymentOrderClosed);
+  const payment = { amount: formatRupees(amount), method: methodOf(paymentMethod) };
+  tell(t.tablePaymentLostTitle, tableId, `${reason} ${formatMsg(t.tablePaymentLost, payment)}`);
+}
+
+/** Another device has changed the order, or taken its payment, since the bill was shown here. */
+export function tellOtherPayment(payment: Payment, order: PosOrder | null): void {
+  const { tableId, amount, paymentMethod } = payment;
+  const booked = Number(order?.totalAmount ?? amount);
+  const bookedMethod = order?.paymentMethod || paymentMethod;
+  if (Math.abs(booked - amount) <= SAME_WITHIN_RUPEES && bookedMethod === paymentMethod) return;
+  const t = currentTexts();
+  tell(
+    t.tablePaymentOtherTitle,
+    tableId,
+    formatMsg(t.tablePaymentOther, {
+      amount: formatRupees(amount),
+      method: methodOf(paymentMethod),
+      booked: formatRupees(booked),
+      bookedMethod: methodOf(bookedMethod),
+    }),
+  );
+}

@@ -1,0 +1,61 @@
+import { orderAPI } from '@/domain/orders/api';
+import { cartLinesFromOrderPayload } from '@/domain/orders/rules/cartLines';
+import type { CartLine, PosOrder } from '@/domain/orders/types';
+import { withPosAuthRetry } from '@/server/http';
+import { isServerId } from '@/utils/ids';
+import { textOf, unwrapData } from '@/utils/serverValues';
+import { rowOf } from './dineInRows';
+import { useDineInStore } from './dineInStore';
+
+interface TicketOf {
+  tableId: string;
+  /** Also "local:…", of an order that the server doesn't have yet. */
+  orderId: string;
+  /** The order, where the caller has it. */
+  order?: PosOrder | null;
+}
+
+/**
+ * The lines of a table's order for a kitchen ticket, equal ones added up: of this very order, never of another one at the
+ * table. Empty when they can't be had.
+ */
+export async function resolveKotLinesForTableOrder({
+  tableId,
+  orderId,
+  order,
+}: TicketOf): Promise<CartLine[]> {
+  const known = grouped(acceptedLines(order));
+  if (known.length > 0) return known;
+  const row = rowOf(useDineInStore.getState(), tableId);
+  if (row.orderId === orderId && row.sentItems.length > 0) return grouped(row.sentItems);
+  if (!isServerId(orderId)) return [];
+  try {
+    const { data } = await withPosAuthRetry(() => orderAPI.getOrder(orderId));
+    return grouped(acceptedLines(unwrapData<PosOrder>(data)));
+  } catch {
+    return [];
+  }
+}
+
+/** What a guest wants to add is cooked when staff have accepted it. */
+const acceptedLines = (order: PosOrder | null | undefined): CartLine[] =>
+  cartLinesFromOrderPayload(
+    order && {
+      ...order,
+      items: order.items?.filter((line) => !line.awaitingGuestQrAddonAccept),
+    },
+  );
+
+/** By name and notes, as a cook reads them. */
+function grouped(lines: readonly CartLine[]): CartLine[] {
+  const groups = new Map<string, CartLine>();
+  for (const line of lines) {
+    const key = [line.menuItem.name, line.notes].map((text) => textOf(text).toLowerCase()).join('|');
+    const known = groups.get(key);
+    groups.set(key, {
+      ...(known ?? line),
+      quantity: (known?.quantity ?? 0) + (Number(line.quantity) || 0),
+    });
+  }
+  return [...groups.values()].filter(({ quantity }) => quantity > 0);
+}

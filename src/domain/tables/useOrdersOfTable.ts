@@ -1,0 +1,29 @@
+import { useQuery } from '@tanstack/react-query';
+import { fetchTableActiveQrOrdersCached } from './qrOrders';
+import { countIn } from './useVerifiedCounts';
+
+const ANSWER_MS = 4_000;
+
+interface Options {
+  enabled?: boolean;
+  /** Told how many orders are open at the table. A search finds only some: it counts nothing. */
+  onCounted?: (tableId: string, count: number) => void;
+}
+
+/** The open orders of a table, as the server knows them; asked anew with each event that concerns tables. */
+export function useOrdersOfTable(tableId: string, search = '', { enabled = true, onCounted }: Options = {}) {
+  return useQuery({
+    queryKey: ['tables', 'qr-orders', tableId, search],
+    queryFn: async () => {
+      const options = { skipSync: true, timeoutMs: ANSWER_MS, bypassCache: true };
+      const payload = await fetchTableActiveQrOrdersCached(tableId, search, options);
+      const count = countIn(payload);
+      if (search === '') onCounted?.(tableId, count);
+      return { orders: payload?.orders ?? [], count };
+    },
+    enabled: enabled && tableId !== '',
+    gcTime: 20_000,
+    retry: false,
+    refetchOnWindowFocus: false,
+  });
+}

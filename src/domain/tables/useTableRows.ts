@@ -1,0 +1,21 @@
+import { useState } from 'react';
+import { useDineInStore } from './dineInStore';
+import { keepSameParts } from './keepSameParts';
+import { assembleTableRows, type OrderLists, type TileFacts, tileFactsOf } from './tableRows';
+import type { TableRow } from './types';
+import { useVerifiedCounts } from './useVerifiedCounts';
+
+interface ShownTables extends TileFacts {
+  rows: TableRow[];
+  /** Another sheet has learned how many orders are open at a table. Not from a search: that finds only some. */
+  recordVerifiedCount(tableId: string, count: number): void;
+}
+
+/** What the tiles show. For a screen that is mounted only while it is on show. */
+export function useTableRows(tables: readonly TableRow[], lists: OrderLists): ShownTables {
+  const tableOrders = useDineInStore((state) => state.tableOrders);
+  const [counts, recordVerifiedCount] = useVerifiedCounts(tables);
+  const [sameParts] = useState(() => keepSameParts<TableRow[]>());
+  const rows = sameParts(assembleTableRows(tables, lists, counts, tableOrders));
+  return { rows, ...tileFactsOf(rows, lists.orders), recordVerifiedCount };
+}

@@ -1,0 +1,96 @@
+import { notifyManager, QueryClient, QueryClientProvider } from '@tanstack/react-query';
+import { act, renderHook } from '@testing-library/react-native';
+import type { PropsWithChildren } from 'react';
+import { apiClient } from '@/server/http';
+import { useAuthStore } from '@/server/session/authStore';
+import type { TableRow } from './types';
+import { useTableRows } from './useTableRows';
+import { useShownTables } from './useTables';
+
+notifyManager.setNotifyFunction((notify) => act(notify));
+
+const client = new QueryClient({ defaultOptions: { queries: { gcTime: Number.POSITIVE_INFINITY } } });
+const Cache = ({ children }: PropsWithChildren) => (
+  <QueryClientProvider client={client}>{children}</QueryClientProvider>
+);
+
+/** What the server answers, and when it was asked. */
+let answer: () => { status: number; data: unknown };
+let askedAtMs: number[] = [];
+
+/** In small steps: what a screen does about an answer, it does when the step is over. */
+async function pass(ms: number): Promise<void> {
+  for (let step = 0; step < ms; step += 100) await act(() => jest.advanceTimersByTimeAsync(100));
+}
+
+beforeEach(() => {
+  jest.useFakeTimers();
+  client.clear();
+  askedAtMs = [];
+  const startMs = Date.now();
+  jest.spyOn(apiClient, 'get').mockImplementation(async () => {
+    askedAtMs.push(Date.now() - startMs);
+    const response = answer();
+    await new Promise((done) => setTimeout(done, 100));
+    if (response.status >= 400) throw Object.assign(new Error('Refused'), { response });
+    return response;
+  });
+});
+afterEach(() => {
+  jest.useRealTimers();
+  client.clear();
+});
+
+test.each([
+  // No right: asking again helps nobody.
+  [403, 5],
+  [401, 30],
+])(
+  'a list refused with %i is asked for less and less often, and the user reads of it',
+  async (status, most) => {
+    answer = () => ({ status, data: {} });
+    const { result, unmount } = renderHook(() => useShownTables(), { wrapper: Cache });
+    await pass(59_000);
+    expect(result.current.failure).toBeTruthy();
+    expect(askedAtMs.length).toBeLessThan(most);
+    unmount();
+  },
+);
+
+test('a list that comes back is shown, and its rows stay the same while nothing changes', async () => {
+  answer = () => ({ status: 200, data: { data: [{ _id: 't1' }, { _id: 't2', activeOrderCount: 1 }] } });
+  const { result, unmount } = renderHook(() => useShownTables(), { wrapper: Cache });
+  await pass(1_000);
+  const before = result.current.data;
+  expect(before).toMatchObject([{ _id: 't1' }, { _id: 't2' }]);
+  answer = () => ({ status: 200, data: { data: [{ _id: 't1' }, { _id: 't2', activeOrderCount: 2 }] } });
+  await pass(61_000);
+  expect(result.current.data[1]).toMatchObject({ activeOrderCount: 2 });
+  expect(result.current.data[0]).toBe(before[0]);
+  unmount();
+});
+
+test('shared seating: tables are counted six at a time, once, and again only after something happened there', async () => {
+  useAuthStore.setState({ user: { _id: 'u1', restaurant: { settings: { qrOrderMode: 'SHARED_SEATING' } } } });
+  answer = () => ({ status: 200, data: { data: { openDineInOrderCount: 0, orders: [{}, {}] } } });
+  const tables = Array.from(
+    { length: 14 },
+    (_, n): TableRow => ({ _id: `t${n}`, activeOrderCount: 1, currentOrder: { _id: `o${n}` } }),
+  );
+  const lists = { orders: [], guestOrders: [] };
+  const { result, rerender, unmount } = renderHook((rows: TableRow[]) => useTableRows(rows, lists), {
+    initialProps: tables,
+  });
+  expect(result.current.rows[0]).toMatchObject({ activeOrderCount: 1 });
+  await pass(1_000);
+  expect(askedAtMs).toEqual([...Array(6).fill(0), ...Array(6).fill(100), ...Array(2).fill(200)]);
+  expect(result.current.rows.every(({ activeOrderCount }) => activeOrderCount === 0)).toBe(true);
+
+  const [first, ...others] = tables;
+  const seated = { ...first, currentOrder: { _id: 'new', status: 'preparing' } };
+  rerender([seated, ...others]);
+  expect(result.current.rows[0]).toMatchObject(seated);
+  unmount();
+  await pass(1_000);
+  expect(askedAtMs).toHaveLength(15);
+});

@@ -1,0 +1,131 @@
+import { keepPreviousData, type QueryClient, useMutation, useQuery } from '@tanstack/react-query';
+import { useEffect, useState } from 'react';
+import { useShallow } from 'zustand/react/shallow';
+import { getQueryClient } from '@/server/cache/queryClientSingleton';
+import { ensureAccessTokenFresh, getHttpStatus, isAuthHttpError } from '@/server/http';
+import { isRecord } from '@/utils/serverValues';
+import { shareById } from '@/utils/shareById';
+import { tableAPI } from './api';
+import { followTablesList } from './dineInFollow';
+import { mergeDineInRunningOrdersIntoTables } from './dineInOverlay';
+import { useDineInStore } from './dineInStore';
+import { keepSameParts } from './keepSameParts';
+import { applyTableOccupancyDisplayMerge } from './releasedTables';
+import type { TableRow } from './types';
+
+const MINUTE_MS = 60_000;
+
+async function fetchTables(reconcileCounts: boolean): Promise<TableRow[]> {
+  await ensureAccessTokenFresh().catch(() => undefined);
+  const { data } = await tableAPI.getTables({ limit: 100, ...(reconcileCounts && { reconcileCounts: '1' }) });
+  const list = isRecord(data) ? (data.data ?? data.tables) : data;
+  const rows: TableRow[] = Array.isArray(list) ? list : [];
+  void followTablesList(rows);
+  return rows;
+}
+
+/** The cache holds the server's rows. What this device knows better is laid over them each time they are shown. */
+const tablesQuery = (reconcileCounts = false) => ({
+  queryKey: ['tables', reconcileCounts ? 'reconcile' : 'default'],
+  queryFn: () => fetchTables(reconcileCounts),
+  gcTime: 2 * MINUTE_MS,
+  networkMode: 'offlineFirst' as const,
+  structuralSharing: shareById,
+});
+
+const listOptions = {
+  refetchOnWindowFocus: false,
+  // What is known to be out of date is not shown as it is until the next interval.
+  refetchOnMount: (query: { state: { isInvalidated: boolean } }) => query.state.isInvalidated,
+  retry: (failures: number, error: unknown) =>
+    failures < 1 || (failures < 2 && [401, 503, 504].includes(getHttpStatus(error) ?? 0)),
+  retryDelay: (failures: number) => Math.min(400 * (failures + 1), 1_200),
+};
+
+interface ListUse {
+  staleTime?: number;
+  refetchInterval?: number | false;
+  /** The server counts the open orders anew. */
+  reconcileCounts?: boolean;
+}
+
+/** All tables, as this device knows them: with what was typed and sent here, without the orders that were closed here. */
+export function useTables({ staleTime = 0, refetchInterval = false, reconcileCounts }: ListUse = {}) {
+  const query = useQuery({
+    ...tablesQuery(reconcileCounts),
+    ...listOptions,
+    staleTime,
+    refetchInterval,
+    placeholderData: keepPreviousData,
+  });
+  const known = useDineInStore(
+    useShallow(({ tableOrders, writes, releasedOrders }) => ({ tableOrders, writes, releasedOrders })),
+  );
+  const [sameParts] = useState(() => keepSameParts<TableRow[]>());
+  const open = applyTableOccupancyDisplayMerge(query.data, known);
+  return { ...query, data: sameParts(mergeDineInRunningOrdersIntoTables(open, known.tableOrders)) };
+}
+
+/** Keeps the list up to date for a screen that doesn't show it, and never draws that screen anew. */
+export function useTablesInUse(): void {
+  useQuery({ ...tablesQuery(), ...listOptions, staleTime: MINUTE_MS, notifyOnChangeProps: [] });
+}
+
+/** Fetches the list ahead, unless the cache has a fresh one. */
+export const prefetchPosTablesCache = (client: QueryClient): Promise<void> =>
+  client.prefetchQuery({ ...tablesQuery(), staleTime: MINUTE_MS, retry: 1 });
+
+export function useUpdateTable() {
+  return useMutation({
+    networkMode: 'always',
+    mutationFn: ({ id, data }: { id: string; data: Record<string, unknown> }) =>
+      tableAPI.updateTable(id, data),
+    onSuccess: () => void getQueryClient()?.invalidateQueries({ queryKey: ['tables'] }),
+  });
+}
+
+// ----------------------------------------------------------------------------------------------------- the tables on show
+
+const OPENING_MS = 400;
+const FIRST_PAUSE_MS = 600;
+const PATIENT_FAILURES = 3;
+
+/** A session that is being renewed is soon there again. A user without the right stays without it. */
+const passesSoon = (error: unknown) => isAuthHttpError(error) && getHttpStatus(error) !== 403;
+
+/**
+ * The list for a screen that shows it: fetched anew on opening, each minute and, less and less often, after the session has
+ * failed. `failure` is there when the user shall read of it; rows that are known stay beside it.
+ */
+export function useShownTables() {
+  const tables = useTables({ staleTime: MINUTE_MS, refetchInterval: MINUTE_MS });
+  const { refetch, error, errorUpdatedAt, dataUpdatedAt } = tables;
+  const [failures, setFailures] = useState<{ inARow: number; last: unknown }>({ inARow: 0, last: null });
+
+  useEffect(() => {
+    const timer = setTimeout(() => void refetch({ cancelRefetch: false }), OPENING_MS);
+    return () => clearTimeout(timer);
+  }, [refetch]);
+
+  useEffect(() => {
+    if (dataUpdatedAt > 0) setFailures({ inARow: 0, last: null });
+  }, [dataUpdatedAt]);
+
+  useEffect(() => {
+    // A new attempt clears the error for a while.
+    if (errorUpdatedAt > 0 && error) setFailures(({ inARow }) => ({ inARow: inARow + 1, last: error }));
+  }, [errorUpdatedAt, error]);
+
+  const { inARow, last } = failures;
+  useEffect(() => {
+    if (inARow === 0 || !passesSoon(last)) return undefined;
+    const timer = setTimeout(
+      () => void refetch({ cancelRefetch: false }),
+      Math.min(FIRST_PAUSE_MS * 2 ** (inARow - 1), MINUTE_MS),
+    );
+    return () => clearTimeout(timer);
+  }, [inARow, last, refetch]);
+
+  const isTold = inARow >= PATIENT_FAILURES || (inARow > 0 && !passesSoon(last));
+  return { ...tables, failure: isTold ? last : null };
+}

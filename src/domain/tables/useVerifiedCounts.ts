@@ -1,0 +1,98 @@
+import { useEffect, useRef, useState } from 'react';
+import { fetchTableActiveQrOrdersCached, type TableActiveQrOrdersPayload } from './qrOrders';
+import { isSharedSeatingQrMode } from './qrSettings';
+import type { VerifiedCounts } from './tableRows';
+import { openCountOf, orderIdOf, resolveTableRowId } from './tableStatus';
+import type { TableRow } from './types';
+
+const ASKED_AT_ONCE = 6;
+const ANSWER_MS = 4_000;
+
+/** The server's own count of a table's open orders, and what the tables list said of the table then. */
+interface Verified {
+  count: number;
+  claim: string;
+}
+
+/** Changes with each order that comes or goes: what was counted before says nothing about the table then. */
+const claimOf = (row: TableRow) =>
+  [openCountOf(row), orderIdOf(row.currentOrder), orderIdOf(row.pendingCustomerQrOrder)].join();
+
+const atLeastNone = (count: unknown) => Math.max(0, Number(count) || 0);
+
+export function countIn(payload: TableActiveQrOrdersPayload | null): number {
+  const { openDineInOrderCount, storedActiveOrderCount, activeOrderCount, qrActiveOrderCount, orders } =
+    payload ?? {};
+  return atLeastNone(
+    openDineInOrderCount ??
+      storedActiveOrderCount ??
+      activeOrderCount ??
+      qrActiveOrderCount ??
+      orders?.length,
+  );
+}
+
+async function verify(row: TableRow): Promise<Verified> {
+  const options = { skipSync: true, timeoutMs: ANSWER_MS, bypassCache: true };
+  const payload = await fetchTableActiveQrOrdersCached(resolveTableRowId(row), '', options);
+  return { count: countIn(payload), claim: claimOf(row) };
+}
+
+/**
+ * Where every guest has an order of his own, the tables list can lag behind, so the server is asked how many are open at
+ * each table that claims any. Answers that come after the screen has gone are dropped.
+ */
+export function useVerifiedCounts(
+  tables: readonly TableRow[],
+): [VerifiedCounts, (tableId: string, count: number) => void] {
+  const [verified, setVerified] = useState<ReadonlyMap<string, Verified>>(new Map());
+  const asked = useRef(new Map<string, string>());
+  const isGone = useRef(false);
+
+  useEffect(() => {
+    isGone.current = false;
+    return () => {
+      isGone.current = true;
+    };
+  }, []);
+
+  useEffect(() => {
+    if (!isSharedSeatingQrMode()) return;
+    const doubtful = tables.filter(
+      (row) => openCountOf(row) > 0 && asked.current.get(resolveTableRowId(row)) !== claimOf(row),
+    );
+    for (const row of doubtful) asked.current.set(resolveTableRowId(row), claimOf(row));
+
+    const verifyAll = async () => {
+      for (let first = 0; first < doubtful.length && !isGone.current; first += ASKED_AT_ONCE) {
+        const counted = new Map<string, Verified>();
+        const batch = doubtful.slice(first, first + ASKED_AT_ONCE).map(async (row) => {
+          const id = resolveTableRowId(row);
+          await verify(row).then(
+            (answer) => counted.set(id, answer),
+            () => asked.current.delete(id),
+          );
+        });
+        await Promise.all(batch);
+        if (!isGone.current && counted.size > 0) setVerified((known) => new Map([...known, ...counted]));
+      }
+    };
+    void verifyAll();
+  }, [tables]);
+
+  const counts = new Map<string, number>();
+  for (const row of tables) {
+    const known = verified.get(resolveTableRowId(row));
+    if (known?.claim === claimOf(row)) counts.set(resolveTableRowId(row), known.count);
+  }
+
+  const record = (tableId: string, count: number) => {
+    const row = tables.find((one) => resolveTableRowId(one) === tableId);
+    if (!row) return;
+    asked.current.set(tableId, claimOf(row));
+    setVerified(
+      (known) => new Map([...known, [tableId, { count: atLeastNone(count), claim: claimOf(row) }]]),
+    );
+  };
+  return [counts, record];
+}

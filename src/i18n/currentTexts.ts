@@ -1,0 +1,10 @@
+import { type TranslationTable, translations } from './translations';
+
+let texts: TranslationTable = translations.en;
+
+/** The texts of the chosen language, for what the user is told outside of any screen. */
+export const currentTexts = (): TranslationTable => texts;
+
+export const setCurrentTexts = (chosen: TranslationTable): void => {
+  texts = chosen;
+};

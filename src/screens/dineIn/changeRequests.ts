@@ -1,0 +1,57 @@
+import { showToastSuccess } from '@/domain/notifications/toastStore';
+import { orderAPI } from '@/domain/orders/api';
+import type { PosOrder } from '@/domain/orders/types';
+import { refreshTableOrder } from '@/domain/tables/dineInFollow';
+import { useDineInStore } from '@/domain/tables/dineInStore';
+import { dialogs } from '@/platform/dialogs';
+import { getQueryClient } from '@/server/cache/queryClientSingleton';
+import { getServerMessage, withPosAuthRetry } from '@/server/http';
+import { isServerId } from '@/utils/ids';
+import { isRecord, unwrapData } from '@/utils/serverValues';
+
+/**
+ * The table's order as the server has it now, which the table shows then: with what guests ordered in which turn, and what
+ * they ask to change. Null when there is none, or the server doesn't tell.
+ */
+export async function readTableOrder(tableId: string): Promise<PosOrder | null> {
+  const { tableOrders, activeTableName, loadExistingOrder } = useDineInStore.getState();
+  const orderId = tableOrders[tableId]?.orderId;
+  if (!isServerId(orderId)) return null;
+  try {
+    const { data } = await withPosAuthRetry(() => orderAPI.getOrder(orderId));
+    const order = unwrapData<PosOrder>(data);
+    if (!isRecord(order)) return null;
+    loadExistingOrder(tableId, activeTableName, order);
+    return order;
+  } catch {
+    return null;
+  }
+}
+
+/** Answers what a guest asks to change. True when it is done: the table shows the order as it is then. */
+export async function answerCustomerRequest(
+  { tableId, orderId, requestId }: { tableId: string; orderId: string; requestId: string },
+  action: 'accept' | 'reject',
+): Promise<boolean> {
+  const isAccepted = action === 'accept';
+  try {
+    if (isAccepted) await orderAPI.acceptOrderRequest(orderId, requestId);
+    else await orderAPI.rejectOrderRequest(orderId, requestId);
+  } catch (error) {
+    await dialogs.alert(
+      isAccepted ? 'Accept failed' : 'Reject failed',
+      getServerMessage(error) || 'Could not update the customer request.',
+    );
+    return false;
+  }
+  showToastSuccess(
+    isAccepted
+      ? { title: 'Customer changes accepted', subtitle: 'Revised KOT sent to kitchen', priority: 'high' }
+      : { title: 'Customer request rejected' },
+  );
+  for (const list of ['orders', 'online-orders', 'tables']) {
+    void getQueryClient()?.invalidateQueries({ queryKey: [list] });
+  }
+  await refreshTableOrder(tableId);
+  return true;
+}

@@ -1,0 +1,135 @@
+import { mainRestaurantId, seedId } from '@sandbox/core/seeding';
+import { type Bench, type Caller, openBench } from '@sandbox/testing/bench';
+import type { Load } from '@/testing/appProcess';
+import { Device } from '@/testing/device';
+import { Surroundings } from '@/testing/surroundings';
+
+const TABLE = seedId('tables', 1);
+const table = { tableId: TABLE, tableName: 'T1' };
+const NOBODY = { name: '', phone: '' };
+
+const open = (load: Load) => ({
+  ...load<typeof import('./sendToKitchen')>('@/screens/dineIn/sendToKitchen'),
+  ...load<typeof import('./billAndCollect')>('@/screens/dineIn/billAndCollect'),
+  ...load<typeof import('./changeRequests')>('@/screens/dineIn/changeRequests'),
+  ...load<typeof import('@/domain/tables/dineInStorage')>('@/domain/tables/dineInStorage'),
+  ...load<typeof import('@/domain/tables/dineInStore')>('@/domain/tables/dineInStore'),
+  ...load<typeof import('@/domain/settings/posSettingsStore')>('@/domain/settings/posSettingsStore'),
+});
+
+class Waiter extends Device<ReturnType<typeof open>> {
+  protected readonly slowKeys = /^nothing$/;
+  protected readonly open = open;
+  protected override install = () => this.app.followSignedInRestaurant();
+}
+
+let bench: Bench;
+let around: Surroundings;
+let waiter: Waiter;
+let till: Caller;
+
+beforeAll(async () => {
+  bench = await openBench();
+});
+
+beforeEach(async () => {
+  const { world } = bench;
+  world.orders.replaceAll([]);
+  world.repeats.clear();
+  const restaurant = world.restaurants.get(mainRestaurantId, mainRestaurantId);
+  world.restaurants.patch(restaurant, { settings: { ...restaurant.settings, businessDayEnabled: false } });
+  around = new Surroundings(bench, () => 0.3);
+  till = bench.as(2);
+  waiter = new Waiter('A', around);
+  waiter.keepSession('ours');
+  await waiter.start();
+  await around.calm();
+  waiter.app.usePosSettingsStore.setState({ kotEnabled: false });
+});
+
+const shown = () => waiter.app.useDineInStore.getState().tableOrders[TABLE];
+const books = () =>
+  bench.world.orders.everything().map(({ paymentStatus, totalAmount }) => [paymentStatus, totalAmount]);
+const titles = () => waiter.dialogs().map(([title]) => title);
+
+async function done<Result>(work: Promise<Result>): Promise<Result> {
+  let isDone = false;
+  void work.finally(() => {
+    isDone = true;
+  });
+  while (!isDone) await around.calm();
+  return work;
+}
+
+async function send(name: string, onSent = () => undefined): Promise<void> {
+  const { selectTable, addItemToTable } = waiter.app.useDineInStore.getState();
+  selectTable(TABLE, 'T1');
+  addItemToTable({ _id: `custom-${name}`, name, price: 100 });
+  await done(waiter.app.sendNewLinesToKitchen(TABLE, { ...NOBODY, notes: 'Peanut allergy' }, onSent));
+}
+
+const collect = (onCollected = jest.fn()) =>
+  waiter.app.collectTablePayment(
+    { ...table, paymentMethod: 'cash', printsBill: false, guest: NOBODY, isLoading: false, receipt: null },
+    onCollected,
+  );
+
+test('what was typed goes with the table of the tap, though staff have gone on to another one', async () => {
+  const { selectTable } = waiter.app.useDineInStore.getState();
+  await send('X', () => void selectTable('other', 'T9'));
+  expect(bench.world.orders.everything()).toMatchObject([
+    { table: { _id: TABLE }, customerNotes: 'Peanut allergy' },
+  ]);
+  expect(waiter.app.useDineInStore.getState().activeTableId).toBe('other');
+});
+
+test('a bill doesn’t lock lines that nobody has sent, nor a table without an order', async () => {
+  expect(await done(waiter.app.generateTableBill(table))).toBe('none');
+  await send('X');
+  waiter.app.useDineInStore.getState().addItemToTable({ _id: 'custom-Y', name: 'Y', price: 10 });
+  expect(await done(waiter.app.generateTableBill(table))).toBe('unsent');
+  expect(shown()).toMatchObject({ billGenerated: false, items: [{ quantity: 1 }] });
+});
+
+test('nothing is collected before the server has the order', async () => {
+  waiter.setOnline(false);
+  await send('X');
+  const onCollected = jest.fn();
+  await done(collect(onCollected));
+  expect([books(), onCollected.mock.calls]).toEqual([[], []]);
+  waiter.setOnline(true);
+  await done(collect(onCollected));
+  expect([books(), onCollected.mock.calls]).toEqual([[['pending', 100]], []]);
+  expect(titles()).toEqual(['Bill']);
+  await done(collect(onCollected));
+  expect([books(), onCollected.mock.calls.length]).toEqual([[['paid', 100]], 1]);
+});
+
+test('a refused payment can be tried again, and counts once', async () => {
+  await send('X');
+  waiter.app.device.set('dialogs.answer', 'Try again');
+  const payment = collect();
+  await (await around.until(waiter, 'PUT')).go('broken');
+  await done(payment);
+  expect(titles()).toEqual(['Payment']);
+  expect([books(), shown()]).toEqual([[['paid', 100]], undefined]);
+});
+
+test('what a guest asked to change is on the bill once staff accept it, and fails without a network', async () => {
+  const items = [{ name: 'Masala Chai', quantity: 2 }];
+  const guest = { via: 'table', tableNumber: '1', customerName: 'Ravi', items };
+  const { _id: orderId } = (await till.post('/__sandbox/guest/order', guest)).body.data;
+  const accepted = (await till.put(`/orders/${orderId}/status`, { status: 'confirmed' })).body.data;
+  waiter.app.useDineInStore.getState().loadExistingOrder(TABLE, 'T1', accepted, { byTap: true });
+  const change = { orderId, type: 'modify', changes: [{ name: 'Masala Chai', quantity: 1 }] };
+  await till.post('/__sandbox/guest/request', change);
+
+  const order = await done(waiter.app.readTableOrder(TABLE));
+  const request = { tableId: TABLE, orderId, requestId: order?.pendingCustomerRequest?.requestId ?? '' };
+  waiter.setOnline(false);
+  expect(await done(waiter.app.answerCustomerRequest(request, 'accept'))).toBe(false);
+  expect(titles()).toEqual(['Accept failed']);
+  waiter.setOnline(true);
+  expect(await done(waiter.app.answerCustomerRequest(request, 'accept'))).toBe(true);
+  expect(shown()?.sentItems).toMatchObject([{ quantity: 1 }]);
+});

@@ -1,0 +1,88 @@
+import { usePosUiStore } from '@/domain/billing/posUiStore';
+import { showToastFailure, showToastSuccess } from '@/domain/notifications/toastStore';
+import { isNativeAvailable } from '@/domain/printers/bridge';
+import { resolveKitchenAddress } from '@/domain/printers/choice';
+import { printDineInKotAsync } from '@/domain/printing/dineInPrinting';
+import { usePosSettingsStore } from '@/domain/settings/posSettingsStore';
+import { type SentTicket, sendLines } from '@/domain/tables/dineInActions';
+import { scheduleDineInBackgroundSync } from '@/domain/tables/dineInBackgroundSync';
+import { useDineInStore } from '@/domain/tables/dineInStore';
+import { currentTexts } from '@/i18n/currentTexts';
+import { formatMsg } from '@/i18n/formatMsg';
+import { dialogs } from '@/platform/dialogs';
+import { schedule } from '@/platform/schedule';
+import { triggerHaptic } from '@/platform/triggerHaptic';
+
+/** What staff have typed about the guests, as the fields hold it at the tap. */
+export interface TypedGuest {
+  name: string;
+  phone: string;
+  notes: string;
+}
+
+/**
+ * Sends the typed lines of a table to the kitchen. `onSent` runs as soon as they are safe on the device: the sheet closes.
+ * Everything after that is about the table of the tap, whichever is the active one by then.
+ */
+export async function sendNewLinesToKitchen(
+  tableId: string,
+  typed: TypedGuest,
+  onSent: () => void,
+): Promise<void> {
+  const { tableOrders, activeTableId, activeTableName, setCustomerInfo } = useDineInStore.getState();
+  if (!tableOrders[tableId]?.items.length) return;
+  void triggerHaptic('medium');
+  if (!(await mayGoWithoutPaper())) return;
+
+  const t = currentTexts();
+  const table = (activeTableId === tableId && activeTableName) || t.dineTableDefault;
+  setCustomerInfo(tableId, typed);
+  const result = await sendLines(tableId, (ticket) => {
+    onSent();
+    const { openTablePicker } = usePosUiStore.getState();
+    schedule.afterInteractions(openTablePicker);
+    const count = ticket.lines.length;
+    const values = { count, items: count === 1 ? t.item : t.items, table };
+    showToastSuccess({ title: t.dineToastSentKitchen, subtitle: formatMsg(t.dineToastSentSubtitle, values) });
+    void printTicket(ticket, table);
+  });
+
+  const about = { category: 'kot_events', priority: 'high' } as const;
+  if (result?.outcome === 'saved') {
+    const subtitle = formatMsg(t.dineToastConfirmedSubtitle, { table });
+    showToastSuccess({ title: t.dineToastConfirmedTitle, subtitle, ...about });
+  } else if (result?.outcome === 'queued') {
+    showToastSuccess({ title: t.dineQueuedTitle, subtitle: t.dineQueuedGenSubtitle, ...about });
+  } else if (result) {
+    const subtitle = formatMsg(t.dineToastSyncFailedSubtitle, { table });
+    showToastFailure({ title: t.dineToastSyncFailedTitle, subtitle, category: 'kot_events' });
+    scheduleDineInBackgroundSync(500);
+  }
+}
+
+async function mayGoWithoutPaper(): Promise<boolean> {
+  const { printerWarnings, kotEnabled, autoPrintKot } = usePosSettingsStore.getState();
+  const isExpected = printerWarnings && kotEnabled && autoPrintKot;
+  if (!isExpected || (isNativeAvailable() && resolveKitchenAddress())) return true;
+  const answer = await dialogs.choose(
+    'Printer not connected',
+    'KOT will not print — no kitchen printer is connected. Connect one in Settings → Printing and billing.',
+    [{ text: 'Cancel', style: 'cancel' }, { text: 'Send anyway' }],
+  );
+  return answer === 1;
+}
+
+async function printTicket(ticket: SentTicket, tableName: string): Promise<void> {
+  const { lines, orderId: orderLabel, customerName, customerNotes } = ticket;
+  const { success } = await printDineInKotAsync({
+    lines,
+    tableName,
+    orderLabel,
+    customerName: customerName.trim() || undefined,
+    customerNotes: customerNotes.trim() || undefined,
+  });
+  const { kotEnabled, printKotOnOrderSave } = usePosSettingsStore.getState();
+  if (success || !kotEnabled || !printKotOnOrderSave || !isNativeAvailable()) return;
+  const t = currentTexts();
+  await dialogs.alert(t.dineKotPrintTitle, t.dineKotPrintBody);
+}

@@ -1,0 +1,126 @@
+import { showToastSuccess } from '@/domain/notifications/toastStore';
+import { isCustomerQrPendingAccept } from '@/domain/orders/rules/acceptance';
+import { pickAddOnPendingFlag, statusOf } from '@/domain/orders/rules/fields';
+import { changeOrderStatus } from '@/domain/orders/statusChange';
+import type { PosOrder } from '@/domain/orders/types';
+import { printQrOrderKotOnAccept } from '@/domain/printing/tickets';
+import { acceptGuestOrder } from '@/domain/tables/dineInActions';
+import { hydrateOrderIfSparse } from '@/domain/tables/runningOrder';
+import { currentTexts } from '@/i18n/currentTexts';
+import { formatMsg } from '@/i18n/formatMsg';
+import type { MessageKey } from '@/i18n/translations';
+import { dialogs } from '@/platform/dialogs';
+import { triggerHaptic } from '@/platform/triggerHaptic';
+import { getServerMessage, sanitizeUserFacingError } from '@/server/http';
+import {
+  goToTable,
+  guestOrderIdOf,
+  listedOrder,
+  mayTakeLinesAlong,
+  nameOf,
+  type TableInHand,
+} from './tableInHand';
+import { isKitchenPrinterReady } from './tableTickets';
+
+/** Whether staff are to be asked: about a guest's order, or about what a guest adds to one that runs. */
+export function waitsForStaff(table: TableInHand): 'order' | 'addition' | null {
+  const order = listedOrder(table, guestOrderIdOf(table));
+  if (!isCustomerQrPendingAccept(order)) return null;
+  return statusOf(order!) !== 'pending' ? 'addition' : 'order';
+}
+
+/**
+ * Accepts the guest's order of a table, which shows at once. `printFirst`: only when its ticket is in the kitchen. While
+ * this runs the table's sheet is busy.
+ */
+export async function acceptGuestQrOrderFromTable(table: TableInHand, printFirst: boolean): Promise<void> {
+  const orderId = guestOrderIdOf(table);
+  if (!orderId) return;
+  void triggerHaptic('medium');
+  const t = currentTexts();
+  const { tableId, tableName } = nameOf(table);
+  const order = await hydrateOrderIfSparse(listedOrder(table, orderId) ?? { _id: orderId });
+  if (!order.items?.length) {
+    await dialogs.alert(t.tableAlertLoadFailTitle, t.tableAlertLoadFailBody);
+    return;
+  }
+  if (!(await mayTakeLinesAlong(tableId, orderId))) return;
+  if (printFirst && !(await printBeforeAccepting(orderId))) return;
+
+  const result = await acceptGuestOrder(
+    { tableId, tableName, order, accept: () => accept(order, orderId, tableId) },
+    () => {
+      goToTable('order');
+      tellAccepted(tableName);
+    },
+  );
+  if (result === null) await dialogs.alert(t.tableAlertLoadFailTitle, t.tableAlertLoadFailBody);
+  else if (result.outcome === 'queued') tellAccepted(tableName, ` · ${t.dineQueuedGenSubtitle}`);
+  else if (result.outcome === 'failed') {
+    await dialogs.alert(t.tableAlertAcceptFailTitle, reasonOf(result.error, t.tableAlertAcceptFailBody));
+  }
+}
+
+const accept = (order: PosOrder, id: string, tableId: string) =>
+  changeOrderStatus({
+    id,
+    status: 'confirmed',
+    tableId,
+    idempotencyKey: `qr-accept:${id}`,
+    acceptGuestQrAddOns: pickAddOnPendingFlag(order) === true,
+  });
+
+async function printBeforeAccepting(orderId: string): Promise<boolean> {
+  const t = currentTexts();
+  if (!(await isKitchenPrinterReady())) return false;
+  while (!(await printQrOrderKotOnAccept(orderId).catch(() => false))) {
+    const buttons = [{ text: t.tableRetry }, { text: t.cancel, style: 'cancel' }] as const;
+    const answer = await dialogs.choose(t.tableToastKotFailedTitle, t.tableKotAcceptPrintFailedBody, buttons);
+    if (answer !== 0) return false;
+  }
+  return true;
+}
+
+function tellAccepted(table: string, more = ''): void {
+  const t = currentTexts();
+  const subtitle = formatMsg(t.tableToastQrAcceptedSubtitle, { table }) + more;
+  showToastSuccess({ title: t.tableToastQrAcceptedTitle, subtitle, priority: 'high' });
+}
+
+const reasonOf = (error: unknown, fallback: string) =>
+  getServerMessage(error) || sanitizeUserFacingError(error, fallback);
+
+/** The guest reads the reason. */
+export const REJECT_REASONS: readonly { code: string; text: MessageKey }[] = [
+  { code: 'KITCHEN_BUSY', text: 'tableQrReasonKitchenBusy' },
+  { code: 'MENU_UNAVAILABLE', text: 'tableQrReasonMenuUnavailable' },
+  { code: 'TABLE_ISSUE', text: 'tableQrReasonTableIssue' },
+  { code: 'STAFF_REJECT', text: 'tableQrReasonStaffGeneric' },
+];
+
+/** Rejects the guest's order, or what the guest wants to add to a running one. True when it is done: the sheet closes. */
+export async function rejectGuestQrOrder(table: TableInHand, reasonCode: string): Promise<boolean> {
+  const id = guestOrderIdOf(table);
+  if (!id) return false;
+  void triggerHaptic('light');
+  const t = currentTexts();
+  const { tableId, tableName } = nameOf(table);
+  const isAddition = waitsForStaff(table) === 'addition';
+  try {
+    await changeOrderStatus({
+      id,
+      status: 'cancelled',
+      tableId,
+      qrRejectionReason: reasonCode,
+      idempotencyKey: `qr-reject:${id}`,
+      // Hours later another tablet may have accepted it, and the food may be on the table.
+      skipOfflineQueue: true,
+    });
+  } catch (error) {
+    await dialogs.alert(t.tableAlertRejectFailTitle, reasonOf(error, t.tableAlertRejectFailBody));
+    return false;
+  }
+  const text = isAddition ? t.tableToastAdditionRejectedSubtitle : t.tableToastQrRejectedSubtitle;
+  showToastSuccess({ title: t.tableToastQrRejectedTitle, subtitle: formatMsg(text, { table: tableName }) });
+  return true;
+}

@@ -1,0 +1,125 @@
+import { useCartStore } from '@/domain/cart/cartStore';
+import { showToastFailure, showToastSuccess } from '@/domain/notifications/toastStore';
+import { isCustomerQrPendingAccept } from '@/domain/orders/rules/acceptance';
+import type { PosOrder } from '@/domain/orders/types';
+import { ensureGuestQrOrderReadyForBilling } from '@/domain/tables/billingPreparation';
+import { openTableOrder } from '@/domain/tables/dineInActions';
+import { hasLocalDineInSession } from '@/domain/tables/dineInOverlay';
+import { useDineInStore } from '@/domain/tables/dineInStore';
+import { isSharedSeatingQrMode } from '@/domain/tables/qrSettings';
+import { listOpenTableOrdersForTable } from '@/domain/tables/tableOrders';
+import { deriveDisplayStatus, openCountOf, orderIdOf, resolveTableRowId } from '@/domain/tables/tableStatus';
+import { tableLabel } from '@/domain/tables/tableTexts';
+import type { TableRow } from '@/domain/tables/types';
+import { currentTexts } from '@/i18n/currentTexts';
+import { formatMsg } from '@/i18n/formatMsg';
+import { dialogs } from '@/platform/dialogs';
+import { triggerHaptic } from '@/platform/triggerHaptic';
+import {
+  goToTable,
+  guestOrderIdOf,
+  listedOrder,
+  mayTakeLinesAlong,
+  nameOf,
+  runningOrderIdOf,
+  type TableInHand,
+} from './tableInHand';
+
+/** What a tap on a tile opens. It changes nothing at the table. */
+export type TileTap =
+  | { opens: 'nothing' }
+  /** The table may be confirmed as the one for a new order. */
+  | { opens: 'selection' }
+  | { opens: 'actions'; chosenOrderId: string | null }
+  /** Staff have to choose among the table's orders. */
+  | { opens: 'orders' };
+
+export function tapOnTile(row: TableRow, orders: readonly PosOrder[]): TileTap {
+  const tableId = resolveTableRowId(row);
+  const status = deriveDisplayStatus(row, orders);
+  if (status === 'reserved' || status === 'cleaning') return { opens: 'nothing' };
+  const isFree =
+    status === 'available' && !hasLocalDineInSession(useDineInStore.getState().tableOrders, tableId);
+  if (isFree) return { opens: 'selection' };
+  const open = listOpenTableOrdersForTable(tableId, orders);
+  const isShared = isSharedSeatingQrMode();
+  if (isShared && open.length === 1) return { opens: 'actions', chosenOrderId: orderIdOf(open[0]) || null };
+  return isShared || openCountOf(row) > 1 || open.length > 1
+    ? { opens: 'orders' }
+    : { opens: 'actions', chosenOrderId: null };
+}
+
+/** Makes a free table the one for the next order, unless staff stay with lines that they haven't sent yet. */
+export async function confirmTable(row: TableRow): Promise<void> {
+  void triggerHaptic('medium');
+  const tableId = resolveTableRowId(row);
+  const { activeTableId, getNewItemCount, clearOrderIdentityIfNothingSent, selectTable } =
+    useDineInStore.getState();
+  const count = getNewItemCount();
+  const isElsewhere = !!activeTableId && activeTableId !== tableId;
+  if (!tableId) return;
+  if (isElsewhere && count > 0 && useCartStore.getState().orderType === 'dine-in') {
+    const t = currentTexts();
+    const buttons = [{ text: t.cancel, style: 'cancel' }, { text: t.tableSwitch }] as const;
+    const answer = await dialogs.choose(t.tableUnsentTitle, formatMsg(t.tableUnsentBody, { count }), buttons);
+    if (answer !== 1) return;
+  }
+  clearOrderIdentityIfNothingSent(tableId);
+  selectTable(tableId, tableLabel(row));
+  goToTable(null);
+}
+
+export type TableAction = 'order' | 'addItems' | 'bill';
+
+/** Opens a table for one of the actions of its sheet. While it runs the sheet is busy; when nothing opens it stays. */
+export async function openTableForAction(table: TableInHand, action: TableAction): Promise<void> {
+  void triggerHaptic(action === 'bill' ? 'medium' : 'light');
+  const t = currentTexts();
+  const { tableId, tableName } = nameOf(table);
+  const opened = await open(table, action).catch(() => false);
+  if (opened === 'outdated') return;
+  if (!opened) {
+    await dialogs.alert(t.tableAlertLoadFailTitle, t.tableAlertLoadFailBody);
+    return;
+  }
+  if (action === 'addItems') {
+    goToTable(null);
+    showToastSuccess({
+      title: t.tableToastReadyTitle,
+      subtitle: formatMsg(t.tableToastReadySubtitle, { table: tableName }),
+    });
+    return;
+  }
+  // Lines that nobody has sent would be billed and never cooked. The order view has the button that sends them.
+  const hasUnsent = !!useDineInStore.getState().tableOrders[tableId]?.items.length;
+  goToTable(action === 'bill' && !hasUnsent ? 'billing' : 'order');
+}
+
+async function open(table: TableInHand, action: TableAction): Promise<boolean | 'outdated'> {
+  const { chosenOrderId, businessDate } = table;
+  const { tableId, tableName } = nameOf(table);
+  const guestOrderId = guestOrderIdOf(table);
+  const isWaiting =
+    isCustomerQrPendingAccept(listedOrder(table, guestOrderId)) || (!!guestOrderId && !chosenOrderId);
+  const wanted = chosenOrderId || (action === 'bill' && isWaiting ? guestOrderId : '');
+  if (!(await mayTakeLinesAlong(tableId, wanted))) return 'outdated';
+
+  if (action === 'bill' && isWaiting) {
+    const order = { tableId, tableName, businessDate, preferredOrderId: guestOrderId, byTap: true };
+    const isReady = await ensureGuestQrOrderReadyForBilling(order).catch(() => null);
+    if (isReady) return true;
+  }
+  const opening = await openTableOrder({
+    tableId,
+    tableName,
+    orderId: wanted || null,
+    businessDate,
+    listed: listedOrder(table, wanted || runningOrderIdOf(table)),
+    onEnded: () => {
+      const t = currentTexts();
+      const subtitle = formatMsg(t.tableOrderEndedBody, { table: tableName });
+      showToastFailure({ title: t.tableOrderEndedTitle, subtitle });
+    },
+  });
+  return opening === 'outdated' ? opening : opening === 'opened';
+}

@@ -1,0 +1,19 @@
+import type { PosOrder } from '@/domain/orders/types';
+import { orderIdOf } from '@/domain/tables/tableStatus';
+import type { TranslationTable } from '@/i18n';
+import { textOf } from '@/utils/serverValues';
+
+/* How one of several orders at a table is told from the others. */
+
+/** "#57" */
+export function formatTableOrderPreviewLabel(order: PosOrder): string {
+  const number = textOf(order.orderNumber) || orderIdOf(order).slice(-6);
+  return `#${number || '—'}`;
+}
+
+export const orderPreviewCustomerName = (order: PosOrder, t: TranslationTable): string =>
+  textOf(order.customerName) || t.tableQrOrdersGuestFallback;
+
+/** In whole rupees. */
+export const orderPreviewTotal = (order: PosOrder): number =>
+  Math.max(0, Math.round(Number(order.totalAmount)) || 0);

@@ -1,0 +1,187 @@
+import { mainRestaurantId, seedId } from '@sandbox/core/seeding';
+import { type Bench, type Caller, openBench } from '@sandbox/testing/bench';
+import type { PosOrder } from '@/domain/orders/types';
+import type { TableRow } from '@/domain/tables/types';
+import type { Load } from '@/testing/appProcess';
+import { Device } from '@/testing/device';
+import { Surroundings } from '@/testing/surroundings';
+import type { TableInHand } from './tableInHand';
+
+const TABLE = seedId('tables', 1);
+
+const open = (load: Load) => ({
+  ...load<typeof import('./openTable')>('@/screens/tables/openTable'),
+  ...load<typeof import('./guestOrders')>('@/screens/tables/guestOrders'),
+  ...load<typeof import('./freeTable')>('@/screens/tables/freeTable'),
+  ...load<typeof import('./tableTickets')>('@/screens/tables/tableTickets'),
+  ...load<typeof import('@/domain/tables/dineInActions')>('@/domain/tables/dineInActions'),
+  ...load<typeof import('@/domain/tables/dineInStorage')>('@/domain/tables/dineInStorage'),
+  ...load<typeof import('@/domain/tables/dineInStore')>('@/domain/tables/dineInStore'),
+  ...load<typeof import('@/domain/cart/cartStore')>('@/domain/cart/cartStore'),
+  ...load<typeof import('@/domain/holds/holdOrderStore')>('@/domain/holds/holdOrderStore'),
+  ...load<typeof import('@/domain/billing/posUiStore')>('@/domain/billing/posUiStore'),
+  ...load<typeof import('@/server/offline/offlineMutationQueue')>('@/server/offline/offlineMutationQueue'),
+});
+
+class Waiter extends Device<ReturnType<typeof open>> {
+  protected readonly slowKeys = /^nothing$/;
+  protected readonly open = open;
+  protected override install = () => this.app.followSignedInRestaurant();
+}
+
+let bench: Bench;
+let around: Surroundings;
+let waiter: Waiter;
+let till: Caller;
+
+beforeAll(async () => {
+  bench = await openBench();
+});
+
+beforeEach(async () => {
+  const { world } = bench;
+  world.orders.replaceAll([]);
+  world.repeats.clear();
+  const restaurant = world.restaurants.get(mainRestaurantId, mainRestaurantId);
+  const settings = {
+    ...restaurant.settings,
+    qrOrderMode: 'SHARED_SEATING' as const,
+    businessDayEnabled: false,
+  };
+  world.restaurants.patch(restaurant, { settings });
+  around = new Surroundings(bench, () => 0.3);
+  till = bench.as(2);
+  waiter = new Waiter('A', around);
+  waiter.keepSession('ours');
+  await waiter.start();
+  await around.calm();
+  waiter.app.usePosUiStore.getState().openTablePicker();
+});
+
+async function guestOrders(name: string): Promise<PosOrder> {
+  const items = [{ name: 'Masala Chai', quantity: 1 }];
+  const body = { via: 'table', tableNumber: '1', customerName: name, items };
+  return (await till.post('/__sandbox/guest/order', body)).body.data;
+}
+
+/** The table as the picker has it, with the order that staff picked. */
+async function inHand(chosenOrderId?: string): Promise<TableInHand> {
+  const rows: TableRow[] = (await till.get('/tables')).body.data;
+  const orders: PosOrder[] = (await till.get('/orders?scope=all')).body.data;
+  return { row: rows.find(({ _id }) => _id === TABLE)!, orders, chosenOrderId };
+}
+
+const staffOrder = async (): Promise<string> => {
+  const items = [{ menuItem: 'custom-x', name: 'Soup', price: 90, quantity: 1 }];
+  return (await till.post('/orders', { orderType: 'dine-in', tableId: TABLE, items })).body.data._id;
+};
+
+const statusOf = (id: string | undefined) =>
+  bench.world.orders.everything().find(({ _id }) => _id === id)?.status;
+const shown = () => waiter.app.useDineInStore.getState().tableOrders[TABLE];
+const ui = () => waiter.app.usePosUiStore.getState();
+const type = (name: string) => {
+  waiter.app.useDineInStore.getState().selectTable(TABLE, 'T1');
+  waiter.app.useDineInStore.getState().addItemToTable({ _id: `custom-${name}`, name, price: 10 });
+};
+const answer = (text: string) => waiter.app.device.set('dialogs.answer', text);
+
+async function done(work: Promise<unknown>): Promise<void> {
+  let isDone = false;
+  void work.finally(() => {
+    isDone = true;
+  });
+  while (!isDone) await around.calm();
+  await around.advance(1_000);
+  await around.calm();
+}
+
+test('looking at a guest’s order accepts nothing, and opens that of no other guest', async () => {
+  const [first, second] = [await guestOrders('Ravi'), await guestOrders('Asha')];
+  const table = await inHand(second._id);
+  expect(waiter.app.tapOnTile(table.row, table.orders)).toEqual({ opens: 'orders' });
+  await done(waiter.app.openTableForAction(table, 'order'));
+  expect(shown()).toMatchObject({ orderId: second._id, customerName: 'Asha' });
+  expect(ui()).toMatchObject({ showTablePicker: false });
+  expect([statusOf(first._id), statusOf(second._id)]).toEqual(['pending', 'pending']);
+});
+
+test('an order that can’t be had opens nothing, not another one of the table', async () => {
+  await staffOrder();
+  const gone = await guestOrders('Ravi');
+  const table = { ...(await inHand(gone._id)), orders: [] };
+  table.row = { ...table.row, pendingCustomerQrOrder: null };
+  bench.world.orders.remove(bench.world.orders.everything().find(({ _id }) => _id === gone._id)!);
+  await done(waiter.app.openTableForAction(table, 'order'));
+  expect(waiter.dialogs()).toEqual([['Table', 'Failed to load table order. Try again.']]);
+  expect([shown(), ui().showTablePicker]).toEqual([undefined, true]);
+});
+
+test('a bill shows the order view while lines wait to be sent', async () => {
+  const id = await staffOrder();
+  type('Y');
+  await done(waiter.app.openTableForAction(await inHand(id), 'bill'));
+  expect(shown()).toMatchObject({ orderId: id, items: [{ menuItem: { name: 'Y' } }], billGenerated: false });
+  expect(ui()).toMatchObject({ showDineInCart: true, dineInCartInitialView: 'order' });
+});
+
+test('a set-up pre-order in the cart is kept when a table is opened', async () => {
+  const { useCartStore, useHoldOrderStore } = waiter.app;
+  const cart = useCartStore.getState();
+  cart.setOrderType('pre-order');
+  cart.setScheduledAt('2026-03-06T12:00:00Z');
+  cart.setPreOrderSetupComplete(true);
+  cart.addItem({ _id: 'd1', name: 'Cake', price: 500 });
+  await done(waiter.app.confirmTable((await inHand()).row));
+  expect(useCartStore.getState()).toMatchObject({ orderType: 'dine-in', items: [] });
+  expect(useHoldOrderStore.getState().holdOrders).toMatchObject([{ scheduledAtIso: '2026-03-06T12:00:00Z' }]);
+});
+
+describe('a guest’s order', () => {
+  test('is accepted with what was typed for the table, after a question when that was for another guest', async () => {
+    const mine = await staffOrder();
+    await done(waiter.app.openTableForAction(await inHand(mine), 'order'));
+    type('Y');
+    const guest = await guestOrders('Ravi');
+    answer('Cancel');
+    await done(waiter.app.acceptGuestQrOrderFromTable(await inHand(guest._id), false));
+    expect([statusOf(guest._id), shown()?.orderId]).toEqual(['pending', mine]);
+    answer('Switch');
+    await done(waiter.app.acceptGuestQrOrderFromTable(await inHand(guest._id), false));
+    expect([statusOf(guest._id), shown()?.orderId]).toEqual(['confirmed', guest._id]);
+    expect(shown()?.items).toMatchObject([{ menuItem: { name: 'Y' } }]);
+  });
+
+  test('waits for the network to be accepted, but is never rejected later', async () => {
+    const guest = await guestOrders('Ravi');
+    const table = await inHand(guest._id);
+    waiter.setOnline(false);
+    await done(waiter.app.rejectGuestQrOrder(table, 'TABLE_ISSUE'));
+    expect(waiter.dialogs().map(([title]) => title)).toEqual(['Could not reject']);
+    await done(waiter.app.acceptGuestQrOrderFromTable(table, false));
+    expect(waiter.dialogs()).toHaveLength(1);
+    expect(shown()?.orderId).toBe(guest._id);
+    waiter.setOnline(true);
+    await done(waiter.app.flushQueuedMutations());
+    expect(statusOf(guest._id)).toBe('confirmed');
+  });
+
+  test('stays with staff while its ticket can’t be printed first', async () => {
+    const guest = await guestOrders('Ravi');
+    await done(waiter.app.acceptGuestQrOrderFromTable(await inHand(guest._id), true));
+    expect(waiter.dialogs().map(([title]) => title)).toEqual(['KOT not printed']);
+    expect([statusOf(guest._id), shown()]).toEqual(['pending', undefined]);
+  });
+});
+
+test('freeing a table frees the order that staff see, after a question', async () => {
+  const [mine, guest] = [await staffOrder(), await guestOrders('Ravi')];
+  const onFreed = jest.fn();
+  answer('Cancel');
+  await done(waiter.app.freeTableWithoutBill(await inHand(mine), onFreed));
+  expect([statusOf(mine), onFreed.mock.calls]).toEqual(['confirmed', []]);
+  answer('Free table');
+  await done(waiter.app.freeTableWithoutBill(await inHand(mine), onFreed));
+  expect([statusOf(mine), statusOf(guest._id)]).toEqual(['cancelled', 'pending']);
+  expect(onFreed).toHaveBeenCalledTimes(1);
+});

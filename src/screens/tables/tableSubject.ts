@@ -1,0 +1,25 @@
+import { shouldAutoAcceptGuestQrOnArrival } from '@/domain/tables/qrSettings';
+import { hasEnded } from '@/domain/tables/tableStatus';
+import { isServerId } from '@/utils/ids';
+import { waitsForStaff } from './guestOrders';
+import { guestOrderIdOf, listedOrder, runningOrderIdOf, type TableInHand } from './tableInHand';
+
+/** What staff opened a table for. */
+export interface Subject {
+  orderId: string;
+  /** What they are asked to accept; null for an order that runs. */
+  asks: 'order' | 'addition' | null;
+}
+
+export function subjectOf(table: TableInHand): Subject {
+  const asks = shouldAutoAcceptGuestQrOnArrival() ? null : waitsForStaff(table);
+  return { asks, orderId: asks ? guestOrderIdOf(table) : runningOrderIdOf(table) };
+}
+
+/** Another device was faster. Buttons that stay would be about other guests. */
+export function hasGone(table: TableInHand, { orderId, asks }: Subject): boolean {
+  const order = listedOrder(table, orderId);
+  if (order && hasEnded(order)) return true;
+  if (asks) return guestOrderIdOf(table) !== orderId || waitsForStaff(table) !== asks;
+  return isServerId(orderId) && runningOrderIdOf(table) !== orderId;
+}
