@@ -38,12 +38,14 @@ function layoutDetails(sheet: Sheet, bill: BillPreviewParams): void {
   sheet.rule();
   sheet.centred(bill.receiptType === 'tax_invoice' ? 'TAX INVOICE' : 'RECEIPT', { bold: true });
   sheet.centred(plain(bill.reprintLabel));
-  sheet.pair(
-    labelled('Bill', bill.billNumber || bill.invoiceNumber || bill.orderNumber),
-    tableLabel(bill.tableName),
-    { bold: true },
-  );
-  sheet.pair(plain(bill.dateTime), orderTypeLabel(bill.orderType));
+  const place = tableLabel(bill.tableName);
+  sheet.pair(labelled('Bill', bill.billNumber || bill.invoiceNumber || bill.orderNumber), place, {
+    bold: true,
+  });
+  const orderType = orderTypeLabel(bill.orderType);
+  // Of an order at a table, "Dine-in" says nothing new.
+  const isPlaceNamed = place !== '' && [place, 'Dine-in'].includes(orderType);
+  sheet.pair(plain(bill.dateTime), isPlaceNamed ? '' : orderType);
   sheet.pair(labelled('KOT', bill.kotNumber), labelled('Cashier', bill.cashierName));
   sheet.pair(labelled('Customer', bill.customerName), plain(bill.customerPhone));
 }
@@ -54,6 +56,7 @@ function layoutItems(sheet: Sheet, items: readonly PrintItem[]): void {
     notes: plain(item.notes),
     quantity: quantityText(item.quantity),
     amount: amountText(itemAmount(item)),
+    priceOfOne: item.quantity > 1 ? amountText(item.price) : '',
   }));
   const quantityWidth = Math.max('Qty'.length, ...rows.map(({ quantity }) => quantity.length));
   const amountWidth = Math.max('Amount'.length, ...rows.map(({ amount }) => amount.length)) + 1;
@@ -67,6 +70,7 @@ function layoutItems(sheet: Sheet, items: readonly PrintItem[]): void {
   sheet.rule();
   for (const row of rows) {
     sheet.cells(columns, [row.name, row.quantity, row.amount]);
+    if (row.priceOfOne) sheet.left(row.priceOfOne, undefined, '  @ ');
     if (row.notes) sheet.left(row.notes, undefined, '  - ');
   }
   sheet.rule();

@@ -54,11 +54,12 @@ test('a bill leads from the items over discount and tax to the total, in columns
     '--------------------------------',
     '          TAX INVOICE',
     'Bill INV-142            Table T5',
-    '23 Jul, 08:42 pm         Dine-in',
+    '23 Jul, 08:42 pm',
     '--------------------------------',
     'Item                 Qty  Amount',
     '--------------------------------',
     'Paneer Butter Masala   2  560.00',
+    '  @ 280.00',
     '  - no onion',
     'Masala Dosa with       1  440.00',
     '  Podi',
@@ -99,10 +100,19 @@ test.each<[string, Partial<BillPreviewParams>, string[]]>([
   const rows = rowsOf(await printedBill({ ...BILL, ...amounts }));
   expect(
     rows.slice(
-      14,
+      15,
       rows.findIndex((row) => row.startsWith('TOTAL')),
     ),
   ).toEqual(steps);
+});
+
+test.each([
+  ['Counter', 'counter', 1],
+  ['T5', 'pre-order', 1],
+  ['', 'takeaway', 1],
+])('a bill for "%s" names the place once, and what else %s means', async (tableName, orderType, times) => {
+  const text = textOf(await printedBill({ ...BILL, tableName, orderType }));
+  expect(text.match(new RegExp(orderType, 'gi'))).toHaveLength(times);
 });
 
 test('a kitchen ticket tells table, notes and dishes before anything else', async () => {

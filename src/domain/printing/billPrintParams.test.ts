@@ -1,3 +1,4 @@
+import { computeOrderBilling } from '@/domain/billing/orderBilling';
 import { sandbox } from '@/platform/sandbox';
 import type { AuthRestaurant, AuthUser } from '@/server/session/user';
 import { launchApp, MINUTE, storeSession, tokenFor } from '@/testing/app';
@@ -116,6 +117,19 @@ test('settings decide about logo, code and paper; a reprint says so', async () =
   expect(asked()).toEqual(['GET /restaurant']);
   app.settings.setState({ printRestaurantLogo: false });
   expect(await built()).not.toHaveProperty('logoUrl');
+});
+
+test.each([
+  [100, 12, 12],
+  [952.38, 47.62, 5],
+  [0.33, 0.02, 5],
+  [1_000, 25, 2.5],
+])('an old bill of %d rupees with %d of tax shows its own rate', async (taxable, totalGst, gstPercent) => {
+  const settings = { gstEnabled: true, gstMode: 'exclusive', defaultGstPercent: 5, igstPercent: 0 } as const;
+  const today = computeOrderBilling(taxable, { ...settings, showGstBreakup: true });
+  const gstBreakdown = { ...today.gstBreakdown!, taxable, totalGst };
+  const bill = await built({ isReprint: true, billing: { ...today, gstBreakdown } });
+  expect([bill.gstPercent, bill.gstBreakdown?.gstPercent]).toEqual([gstPercent, gstPercent]);
 });
 
 test('new settings are taken over first, at most every 20 seconds', async () => {

@@ -6,20 +6,21 @@ import {
 } from '@/domain/billing/billMessages';
 import type { OrderBilling } from '@/domain/billing/orderBilling';
 import { paperWidthChars } from '@/domain/printers/choice';
-import type { BillPrintParams, PrintItem } from '@/domain/printers/types';
+import type { BillPrintParams, GstBreakdown, PrintItem } from '@/domain/printers/types';
 import { ensureRestaurantBillingFreshForPrint } from '@/domain/restaurant/billing';
 import { usePosSettingsStore } from '@/domain/settings/posSettingsStore';
 import { paperDotsForLabel } from '@/paper/width';
 import { resolveRemoteMediaUri } from '@/server/http/mediaUrl';
 import { useAuthStore } from '@/server/session/authStore';
-import { restaurantOf } from '@/server/session/authUser';
+import { getRestaurantId, restaurantOf } from '@/server/session/authUser';
 import type { AuthUser } from '@/server/session/user';
+import { round2 } from '@/utils/money';
 import { readText } from '@/utils/serverValues';
 import { formatDate } from '@/utils/timeFormatter';
 import { withBillReviewQr } from './billReviewQr';
 
 export interface BillPrintRequest {
-  /** Serves when nobody is signed in. */
+  /** Whose bill it is: serves when nobody of the same restaurant is signed in. */
   user?: AuthUser | null;
   address: string;
   orderNumber: string;
@@ -72,6 +73,19 @@ export function logoMaxWidthDots(): number {
   return Math.min(paperDots, Math.round((width * paperDots) / 320));
 }
 
+/**
+ * The GST rate that leads from one amount to the other. An old bill may have another than the restaurant has today, which
+ * is `likelyPercent`.
+ */
+function gstPercentOf({ taxable, totalGst, gstPercent: likelyPercent }: GstBreakdown): number {
+  if (!(taxable > 0)) return likelyPercent;
+  const exact = (totalGst / taxable) * 100;
+  const simplest = [likelyPercent, Math.round(exact), Math.round(exact * 10) / 10].find(
+    (percent) => Math.abs((taxable * percent) / 100 - totalGst) < 0.011,
+  );
+  return simplest ?? round2(exact);
+}
+
 /** What a bill says about tax, reprints and the cashier. */
 export function enrichBillPrintPayload(
   bill: BillPrintParams,
@@ -81,14 +95,16 @@ export function enrichBillPrintPayload(
   const restaurant = restaurantOf(user);
   const settings = billingSettingsFromUser(user);
   const includeGST = billing?.gstEnabled ?? settings.gstEnabled;
+  const breakdown = includeGST ? billing?.gstBreakdown : null;
+  const gstPercent = breakdown ? gstPercentOf(breakdown) : settings.defaultGstPercent;
   const gstNumber =
     readText(restaurant?.gstNumber) || readText(restaurant?.settings?.gstNumber) || readText(user?.gstNumber);
   return {
     ...bill,
     includeGST,
     gstNumber: (includeGST && gstNumber) || undefined,
-    gstBreakdown: (includeGST && billing?.gstBreakdown) || undefined,
-    gstPercent: settings.defaultGstPercent,
+    gstBreakdown: breakdown ? { ...breakdown, gstPercent } : undefined,
+    gstPercent,
     receiptType: billing?.receiptType ?? (includeGST ? 'tax_invoice' : 'customer_receipt'),
     totalAmount: billing?.grandTotal ?? bill.totalAmount,
     ...(billing && {
@@ -113,7 +129,9 @@ export async function buildBillPrintParams(request: BillPrintRequest): Promise<B
     withBillReviewQr<{ reviewQrUrl?: string }>({}, orderMongoId),
   ]);
 
-  const user = useAuthStore.getState().user ?? request.user;
+  const present = useAuthStore.getState().user;
+  const isElsewhere = request.user && getRestaurantId(present) !== getRestaurantId(request.user);
+  const user = (isElsewhere ? null : present) ?? request.user;
   const restaurant = restaurantOf(user);
   const shopName = readText(restaurant?.name) || readText(user?.restaurantName) || 'TAVOLEX POS';
   const number = (request.invoiceNumber || request.orderNumber).trim();

@@ -85,7 +85,7 @@ test('a kitchen without a printer fails its own ticket only, and only when it ha
   expect(where()).toEqual(['bar: Beer', 'bar: Beer']);
 });
 
-test('a kitchen whose printer is off is tried five times and holds up no other', async () => {
+test('of a divided order, a kitchen whose printer is off is tried five times and holds up no other', async () => {
   printers.getState().setKitchenPrinter(printer('bar'));
   printers
     .getState()
@@ -100,28 +100,47 @@ test('a kitchen whose printer is off is tried five times and holds up no other',
   const orders = ['A', 'B'].map((orderLabel) => printDineInKotAsync({ lines, orderLabel }));
   await jest.advanceTimersByTimeAsync(110_000);
   expect(await orders[0]).toEqual({ success: false });
-  expect(tries.slice(0, 7)).toEqual([
+  expect(tries.filter((text) => text.startsWith('A'))).toEqual([
     'A on bar after 0 s',
     'A on oven after 0 s',
-    'B on oven after 0 s',
     'A on bar after 5 s',
     'A on bar after 20 s',
     'A on bar after 50 s',
     'A on bar after 110 s',
   ]);
+  expect(tries).toContain('B on oven after 0 s');
   await jest.runAllTimersAsync();
   print.mockRestore();
 });
 
-test('copies that come out in part are printed anew', async () => {
-  sandbox.set('printer.printMultiKOT', { success: false, total: 2, succeeded: 1, failed: 1 });
+test('a copy that jams is printed alone, on the kitchen’s backup printer when there is one', async () => {
+  const oven = (address: string, isBackup: boolean) => printer(address, { kitchenId: 'oven', isBackup });
   printers.getState().setKitchenPrinter(null);
-  const printing = printDineInKotAsync({ lines: [naan, beer], orderLabel: '1', copies: 2 });
-  await jest.advanceTimersByTimeAsync(1_000);
-  sandbox.set('printer.printMultiKOT', { success: true, total: 2, succeeded: 2, failed: 0 });
-  await jest.runAllTimersAsync();
-  expect(await printing).toEqual({ success: true });
-  expect(sent('printMultiKOT')).toHaveLength(4);
+  printers.getState().setKitchenPrinters([oven('spare', true), oven('oven', false)]);
+  const papers: string[] = [];
+  const print = jest.spyOn(PrinterBridge, 'printKOT').mockImplementation(async ({ address }) => {
+    const success = papers.length === 0 || address === 'tcp://spare';
+    if (success) papers.push(address.slice(6));
+    return { success };
+  });
+  expect(await send({ lines: [{ ...naan, kitchenId: 'oven' }], copies: 2 })).toBe(true);
+  expect(papers).toEqual(['oven', 'spare']);
+  print.mockRestore();
+});
+
+test('with two kitchens and two copies, a jam at the second makes no third paper', async () => {
+  const papers: string[] = [];
+  let jams = 1;
+  const print = jest.spyOn(PrinterBridge, 'printKOT').mockImplementation(async ({ address }) => {
+    if (address === 'tcp://bar' && papers.includes('bar') && jams-- > 0) return { success: false };
+    papers.push(address.slice(6));
+    return { success: true };
+  });
+  printers.getState().setKitchenPrinters([printer('bar', { kitchenId: 'bar' })]);
+  expect(await send({ lines: [naan, beer], copies: 2 })).toBe(true);
+  expect(papers.filter((address) => address === 'bar')).toHaveLength(1);
+  expect(papers.filter((address) => address === 'kitchen')).toHaveLength(3);
+  print.mockRestore();
 });
 
 test('what switched-off tickets answer depends on who wanted them', async () => {

@@ -1,17 +1,18 @@
+import { showToastSuccess } from '@/domain/notifications/toastStore';
 import type { PosOrderItem } from '@/domain/orders/types';
 import { isNativeAvailable } from '@/domain/printers/bridge';
-import { paperWidthCharsOf, printersForKitchen, resolveBillingAddress } from '@/domain/printers/choice';
+import { resolveBillingAddress } from '@/domain/printers/choice';
 import { printerConnection } from '@/domain/printers/connection';
 import { checkPermission, ensurePermission } from '@/domain/printers/permission';
-import { addressOfPrinter } from '@/domain/printers/printerPrefsStore';
 import type { PrintItem } from '@/domain/printers/types';
 import { usePosSettingsStore } from '@/domain/settings/posSettingsStore';
+import { announceKotPrintFailed } from '@/domain/voice/kotPrintFailed';
 import { isTcpPrinterAddress } from '@/platform/printer/address';
 import { useAuthStore } from '@/server/session/authStore';
 import { buildBillPrintParams } from './billPrintParams';
-import { executeKotOnly, printBill, printWhenIdle, tellNotPrinted } from './printFlow';
-import { kotPrintParams, lastCharacters, linesToPrintItems, withQuantity } from './printItems';
-import { MultiPrinterService, type SplitKotJob } from './splitKotQueue';
+import { type KitchenPrintOptions, type KitchenTicket, printKitchenTicket } from './kitchenTicket';
+import { printBill, printWhenIdle, tellNotPrinted } from './printFlow';
+import { lastCharacters, linesToPrintItems, withQuantity } from './printItems';
 
 /**
  * "default": lines were sent from a table. "manual": somebody asked for the ticket. "serverPush": a guest's ticket that
@@ -33,97 +34,74 @@ export interface DineInKotRequest {
   extensionNo?: number;
   copies?: number;
   kotTrigger?: KotTrigger;
+  /** Asked once more when the printer's turn has come. */
+  isWanted?: () => boolean;
 }
 
 const DONE = { success: true };
 const FAILED = { success: false };
 const SKIPPED = { success: true, skipped: true };
 
-interface Share {
-  /** Null: the lines belong to no kitchen. */
-  kitchenId: string | null;
-  kitchenName?: string;
-  lines: PosOrderItem[];
-}
-
-function shareByKitchen({ lines, kitchenId, kitchenName }: DineInKotRequest): Share[] {
-  const shares = new Map<string, Share>();
+/** One ticket for each kitchen that has a part in the order. */
+function ticketsByKitchen(request: DineInKotRequest): KitchenTicket[] {
+  const { lines, kitchenId, kitchenName, tableName, orderLabel, copies } = request;
+  const { customerName, customerNotes, extensionNo } = request;
+  const common = { tableName, orderLabel, copies, customerName, customerNotes, extensionNo };
+  const tickets = new Map<string, KitchenTicket>();
   for (const line of lines) {
     if (!(Number(line.quantity) > 0)) continue;
     const kitchen = (line.kitchenId || kitchenId || '').trim();
     const id = kitchen === 'default' ? '' : kitchen;
-    const share = shares.get(id) ?? { kitchenId: id || null, kitchenName, lines: [] };
-    share.kitchenName ||= line.kitchenName;
-    share.lines.push(line);
-    shares.set(id, share);
+    const ticket = tickets.get(id) ?? { ...common, kitchenId: id || null, kitchenName, items: [] };
+    ticket.kitchenName ||= line.kitchenName;
+    ticket.items.push(...linesToPrintItems([line]));
+    tickets.set(id, ticket);
   }
-  return [...shares.values()];
+  return [...tickets.values()];
 }
 
-const mayPrint = (trigger: KotTrigger) => (trigger === 'serverPush' ? checkPermission() : ensurePermission());
+/** Between one round of a kitchen's printers and the next. */
+function pausesOf(trigger: KotTrigger, isSplit: boolean): readonly number[] {
+  // Enough for a printer that was busy. After that the print queue repeats the ticket.
+  if (trigger === 'serverPush') return [500, 1_000];
+  // Who taps a button waits for the answer and taps again. After a sent order that would bring the tickets of the other
+  // kitchens once more.
+  return isSplit && trigger !== 'manual' ? [5_000, 15_000, 30_000, 60_000] : [];
+}
 
 /** Prints a kitchen ticket, one for each kitchen that has a part in it. Never fails. */
 export async function printDineInKotAsync(request: DineInKotRequest): Promise<{ success: boolean }> {
-  const { kotTrigger = 'default' } = request;
-  const { kotEnabled, printKotOnOrderSave } = usePosSettingsStore.getState();
+  const { kotTrigger = 'default', isWanted = () => true } = request;
+  const { kotEnabled, printKotOnOrderSave, kotCopies } = usePosSettingsStore.getState();
+  const printsByItself = kotTrigger === 'serverPush';
   // Who asked for the ticket must hear that there is none; what prints by itself is simply switched off.
-  if (!kotEnabled) return kotTrigger === 'serverPush' || kotTrigger === 'manual' ? FAILED : DONE;
+  if (!kotEnabled) return printsByItself || kotTrigger === 'manual' ? FAILED : DONE;
   if (kotTrigger === 'default' && !printKotOnOrderSave) return DONE;
   if (!isNativeAvailable()) return FAILED;
 
-  const [share, ...others] = shareByKitchen(request);
-  if (!share) return DONE;
-  return others.length > 0
-    ? printShares(request, [share, ...others], kotTrigger)
-    : printOneTicket(request, share, kotTrigger);
-}
+  const shares = ticketsByKitchen(request);
+  if (shares.length === 0) return DONE;
+  const isSplit = shares.length > 1;
+  const tickets = isSplit
+    ? shares
+    : shares.map((whole) => ({ ...whole, kitchenName: undefined, copies: request.copies ?? kotCopies }));
 
-async function printShares(
-  request: DineInKotRequest,
-  shares: Share[],
-  trigger: KotTrigger,
-): Promise<{ success: boolean }> {
-  const needsPermission = ({ kitchenId }: Share) => {
-    const addresses = printersForKitchen(kitchenId).map(addressOfPrinter);
-    return addresses.length > 0 && !addresses.some(isTcpPrinterAddress);
+  let permission: Promise<boolean> | undefined;
+  const options: KitchenPrintOptions = {
+    pausesMs: pausesOf(kotTrigger, isSplit),
+    askPermission() {
+      permission ??= printsByItself ? checkPermission() : ensurePermission();
+      return permission;
+    },
+    isWanted,
+    onRoundFailed() {
+      // Of those that print by themselves staff are told once for all.
+      if (!printsByItself) void announceKotPrintFailed();
+    },
   };
-  const isPermitted = !shares.some(needsPermission) || (await mayPrint(trigger));
-  const printable = isPermitted ? shares : shares.filter((share) => !needsPermission(share));
-
-  const { tableName, orderLabel, customerName, customerNotes, extensionNo, copies } = request;
-  const jobs = printable.map(
-    (share): SplitKotJob => ({
-      ...share,
-      id: `${orderLabel}:${share.kitchenId ?? 'default'}:${Date.now()}`,
-      tableName,
-      orderLabel,
-      customerName,
-      customerNotes,
-      extensionNo,
-      copies,
-    }),
-  );
-  const { success } = await MultiPrinterService.printSplitKot(jobs);
-  return { success: success && isPermitted };
-}
-
-async function printOneTicket(
-  request: DineInKotRequest,
-  { kitchenId, lines }: Share,
-  trigger: KotTrigger,
-): Promise<{ success: boolean }> {
-  const [printer] = printersForKitchen(kitchenId);
-  const address = addressOfPrinter(printer);
-  if (!isTcpPrinterAddress(address) && !(await mayPrint(trigger))) return FAILED;
-  if (!address || !(await printerConnection.ensureConnected(address))) return FAILED;
-
-  const { kitchenName: _, ...ticket } = request;
-  const paperWidth = paperWidthCharsOf(printer);
-  const items = linesToPrintItems(lines);
-  const success = await executeKotOnly(kotPrintParams({ ...ticket, address, paperWidth, items }), {
-    copies: request.copies,
-    interactive: false,
-  });
+  const printed = await Promise.all(tickets.map((ticket) => printKitchenTicket(ticket, options)));
+  const success = printed.every(Boolean);
+  if (success) showToastSuccess({ title: 'KOT sent to kitchen' });
   return { success };
 }
 

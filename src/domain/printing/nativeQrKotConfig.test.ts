@@ -61,3 +61,21 @@ test('every setting that concerns the worker reaches it, and no other', async ()
   await settle();
   expect(sent()).toHaveLength(steps.length);
 });
+
+test('a timed mute that runs out doesn’t end a silence without end', async () => {
+  const { setMode, muteForMinutes, muteUntilManual, unmuteAll } = preferences.getState();
+  const hasEnd = async () => {
+    await syncNativeQrKotConfig();
+    return sent().at(-1)!.muteUntil > 0;
+  };
+  setMode('important');
+  muteForMinutes(10);
+  expect(await hasEnd()).toBe(true);
+  setMode('silent');
+  expect(await hasEnd()).toBe(false);
+  setMode('important');
+  muteUntilManual();
+  muteForMinutes(10);
+  expect(await hasEnd()).toBe(false);
+  unmuteAll();
+});

@@ -17,6 +17,8 @@ function nativeConfig(deviceId: string): QrKotNativeConfig {
   // First, for it clears a timed mute that has run out.
   const qrVoiceMuted = nativeFeedbackMutedPayload();
   const preferences = useNotificationPreferencesStore.getState();
+  // That of a timed mute doesn't end a silence that goes on beside it.
+  const hasEnd = preferences.mode !== 'silent' && !preferences.qrVoiceMuted;
   const isSignedIn = AuthSessionManager.isAuthenticated();
   return {
     apiBaseUrl: getApiBaseURL(),
@@ -27,7 +29,7 @@ function nativeConfig(deviceId: string): QrKotNativeConfig {
     paperWidth: paperWidthChars(),
     enabled: isSignedIn && usePosSettingsStore.getState().kotEnabled,
     qrVoiceMuted,
-    muteUntil: preferences.muteUntil ?? 0,
+    muteUntil: (hasEnd && preferences.muteUntil) || 0,
     soundAlerts: preferences.soundAlerts,
     vibrationsEnabled: preferences.vibrations,
     qrVoiceAnnouncements:

@@ -6,6 +6,7 @@ import { usePosSettingsStore } from '@/domain/settings/posSettingsStore';
 import { announceKotPrintFailed } from '@/domain/voice/kotPrintFailed';
 import { dialogs } from '@/platform/dialogs';
 import { isTcpPrinterAddress } from '@/platform/printer/address';
+import { pause } from '@/utils/pause';
 import { workQueues } from '@/utils/workQueues';
 import { countAsRunning, isPrintJobActive } from './printTurns';
 
@@ -21,6 +22,8 @@ export interface CounterPrintRequest {
   /** Asks for a missing permission, and whether to retry. On unless false. */
   interactive?: boolean;
   onStage?: (stage: PrintStage) => void;
+  /** A paper is out, with all its copies. */
+  onPrinted?: (kind: 'Bill' | 'KOT') => void;
 }
 
 /** A paper that was not wanted counts as printed. */
@@ -63,26 +66,31 @@ async function wantsRetry(kind: Paper['kind']): Promise<boolean> {
 /** "told": it isn't on paper, and the user knows why. */
 type Outcome = 'printed' | 'told' | 'failed';
 
-type Turn = (print: () => Promise<void>) => Promise<void>;
+/** Prints copies until one fails. Resolves with the number that is still missing. */
+async function printMissing({ print }: Paper, copies: number): Promise<number> {
+  let missing = copies;
+  while (missing > 0 && (await print()).success) missing -= 1;
+  return missing;
+}
+
+type Turn = (print: () => Promise<number>) => Promise<number>;
 
 /**
  * Each copy has a second try when somebody is there to ask for it. The first copy that fails is the last. A question
  * that waits for its answer is nobody's turn.
  */
 async function printCopies(
-  { kind, copies, print }: Paper,
+  paper: Paper,
   interactive: boolean,
   inTurn: Turn = (printNow) => printNow(),
 ): Promise<Outcome> {
-  let missing = Math.max(1, Math.floor(copies) || 1);
+  let missing = Math.max(1, Math.floor(paper.copies) || 1);
   for (let isSecondTry = false; ; isSecondTry = true) {
     const wanted = missing;
-    await inTurn(async () => {
-      while (missing > 0 && (await print()).success) missing -= 1;
-    });
+    missing = await inTurn(() => printMissing(paper, wanted));
     if (missing === 0) return 'printed';
     if (!interactive || (isSecondTry && missing === wanted)) return 'failed';
-    if (!(await wantsRetry(kind))) return 'told';
+    if (!(await wantsRetry(paper.kind))) return 'told';
   }
 }
 
@@ -101,14 +109,12 @@ export function tellNotPrinted(kind: Paper['kind']): void {
   void dialogs.alert(`${kind} not printed`, `Check the ${printer} printer, then print it again.`);
 }
 
-const pause = (delayMs: number) => new Promise<void>((resolve) => setTimeout(resolve, delayMs));
-
 /**
  * Prints a counter sale's ticket and bill in the order of the settings. Refuses while anything else prints: start it
  * through `printWhenIdle`.
  */
 export async function executeCounterPrintFlow(request: CounterPrintRequest): Promise<CounterPrintResult> {
-  const { wantBill, wantKot, billParams, kotParams, interactive = true, onStage } = request;
+  const { wantBill, wantKot, billParams, kotParams, interactive = true, onStage, onPrinted } = request;
   if (isPrintJobActive() || !isNativeAvailable()) return { billOk: false, kotOk: false };
 
   return countAsRunning(async () => {
@@ -135,6 +141,7 @@ export async function executeCounterPrintFlow(request: CounterPrintRequest): Pro
       onStage?.(kind === 'KOT' ? 'kot' : 'bill');
       outcomes[kind] = await printCopies(paper, interactive);
       if (outcomes[kind] === 'printed') {
+        onPrinted?.(kind);
         showToastSuccess({ title: kind === 'KOT' ? 'KOT sent to kitchen' : 'Bill printed' });
       } else if (kind === 'KOT') {
         void announceKotPrintFailed({ force: interactive });
@@ -169,7 +176,25 @@ export async function printBill(billParams: BillPrintParams, interactive: boolea
 /** The tickets of one printer come out in the order in which they were sent. */
 const inPrintersTurn = workQueues();
 
-/** Prints a kitchen ticket when its turn has come; true when all copies came out. */
+const inTurnOf =
+  ({ address }: Paper): Turn =>
+  (print) =>
+    inPrintersTurn(address, () => countAsRunning(print));
+
+/**
+ * Prints copies of a kitchen ticket in its printer's turn, until one fails. Resolves with the number that is still missing.
+ * `isWanted` is asked when the turn has come.
+ */
+export function printTicketCopies(
+  kot: KotPrintParams,
+  copies: number,
+  isWanted: () => boolean,
+): Promise<number> {
+  const paper = kotPaper(kot, copies);
+  return inTurnOf(paper)(async () => (isWanted() ? printMissing(paper, copies) : copies));
+}
+
+/** Prints a kitchen ticket on one printer when its turn has come; true when all copies came out. */
 export async function executeKotOnly(
   kotParams: KotPrintParams,
   { copies, interactive }: { copies?: number; interactive?: boolean } = {},
@@ -178,9 +203,7 @@ export async function executeKotOnly(
   const kot = kotPaper(kotParams, copies);
   if (!isNativeAvailable()) return false;
   if (needsPermission(kot) && (await askPermission(isInteractive))) return false;
-  const outcome = await printCopies(kot, isInteractive, (print) =>
-    inPrintersTurn(kot.address, () => countAsRunning(print)),
-  );
+  const outcome = await printCopies(kot, isInteractive, inTurnOf(kot));
   if (outcome === 'printed') showToastSuccess({ title: 'KOT sent to kitchen' });
   else void announceKotPrintFailed({ force: interactive === true });
   return outcome === 'printed';

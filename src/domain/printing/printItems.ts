@@ -5,14 +5,17 @@ import { isRecord } from '@/utils/serverValues';
 
 /** The lines of a cart, an order or a ticket as they are printed. */
 export const linesToPrintItems = (lines: readonly PosOrderItem[]): PrintItem[] =>
-  lines.map((line) => printItem(line, thermalPrintLineName(line)));
-
-export function printItem(line: PosOrderItem, name: string): PrintItem {
-  const { menuItem, quantity, price, notes } = line;
-  // What the line was sold at comes first, or the paper wouldn't add up to the total.
-  const unitPrice = price ?? (isRecord(menuItem) ? menuItem.price : 0);
-  return { name, quantity: Number(quantity) || 0, price: Number(unitPrice) || 0, notes: String(notes ?? '') };
-}
+  lines.map((line) => {
+    const { menuItem, quantity, price, notes } = line;
+    // What the line was sold at comes first, or the paper wouldn't add up to the total.
+    const unitPrice = price ?? (isRecord(menuItem) ? menuItem.price : 0);
+    return {
+      name: thermalPrintLineName(line),
+      quantity: Number(quantity) || 0,
+      price: Number(unitPrice) || 0,
+      notes: String(notes ?? ''),
+    };
+  });
 
 export const withQuantity = (items: readonly PrintItem[]): PrintItem[] =>
   items.filter(({ quantity }) => quantity > 0);

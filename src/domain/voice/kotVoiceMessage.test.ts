@@ -48,6 +48,11 @@ test.each<[Parameters<typeof buildKotVoiceMessage>[0], string]>([
     { kind: 'counter', lang: 'en', customerName: 'Walk-in', items: items(['Tea', 12]) },
     'New counter order received। 12 Tea।',
   ],
+  [
+    { kind: 'qr_new', lang: 'en', tableNumber: 'Takeaway', items: items(['Raita', 2]) },
+    'New QR order received। two Raita।',
+  ],
+  [{ kind: 'qr_addon', lang: 'hi', tableNumber: 'Delivery' }, 'अतिरिक्त ऑर्डर प्राप्त हुआ है।'],
   [{ kind: 'payment', lang: 'hi', tableNumber: 'Table 3' }, 'टेबल नंबर 3 का भुगतान प्राप्त हुआ।'],
   [{ kind: 'waiter_call', lang: 'hi' }, 'टेबल से सहायता का अनुरोध।'],
   [{ kind: 'something', lang: 'hi', tableNumber: 't 3' }, 'नया ऑर्डर आया है, टेबल नंबर 3।'],
@@ -69,6 +74,7 @@ test('a push message is put into words from its fields', () => {
   expect(
     buildKotVoiceMessageFromFcm({ ...data, orderEvent: 'qr_order_add_items', announceItems: 'false' }),
   ).toBe('टेबल नंबर 5 से अतिरिक्त ऑर्डर प्राप्त हुआ है।');
+  expect(buildKotVoiceMessageFromFcm({ ...data, tableName: 'Takeaway' })).not.toContain('टेबल');
   expect(buildKotVoiceMessageFromFcm({ ...data, orderEvent: 'PARCEL_ORDER', announceCustomer: false })).toBe(
     'नया पार्सल ऑर्डर प्राप्त हुआ है।',
   );

@@ -1,7 +1,7 @@
 import { isGuestTableQrChannel, isOnlineCustomerChannelOrder } from '@/domain/orders/rules/channels';
 import { soldSize } from '@/domain/orders/rules/printableNames';
 import type { PosOrder, PosOrderItem } from '@/domain/orders/types';
-import { isRecord, readFlag } from '@/utils/serverValues';
+import { isRecord, readFlag, textOf } from '@/utils/serverValues';
 
 /*
  * The sentences that the app speaks. Each consists of short parts that end with a danda, in English too: both voices pause
@@ -48,11 +48,13 @@ const GENERIC_CUSTOMERS = [
   'ग्राहक',
 ];
 
-const textOf = (value: unknown) => String(value ?? '').trim();
+/** Where an order without a table goes. */
+const NO_TABLES = ['takeaway', 'delivery', 'counter', 'parcel', 'pickup', 'pre-order', 'online'];
 
 /** "Table 5", "T7" and "t 3" are spoken as their numbers; "Terrace 2" stays. */
 export function tableNumberForVoice(label: unknown): string {
   const text = textOf(label);
+  if (NO_TABLES.includes(text.toLowerCase())) return '';
   const number = text
     .replace(/^table(?!\p{L})\s*/iu, '')
     .replace(/^t\s*(?=\d)/i, '')

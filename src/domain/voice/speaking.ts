@@ -5,6 +5,7 @@ import {
 import { sound } from '@/platform/sound';
 import { speech } from '@/platform/speech';
 import type { SpeechOptions } from '@/platform/types';
+import { pause } from '@/utils/pause';
 import type { SpokenLanguage } from './kotVoiceMessage';
 
 const VOICES: Record<SpokenLanguage, SpeechOptions> = {
@@ -36,5 +37,5 @@ export function speak(text: string, language: SpokenLanguage, volume?: number): 
 /** Resolves when the delay has passed, with or without a chime. */
 export async function playKotVoiceChimeThen(delayMs = KOT_VOICE_CHIME_DELAY_MS): Promise<void> {
   if (canPlayNotificationSound()) sound.playChime();
-  await new Promise((resolve) => setTimeout(resolve, delayMs));
+  await pause(delayMs);
 }

@@ -7,9 +7,12 @@ import { withTimeout } from '@/utils/withTimeout';
 /** A guest waits for the bill, not for its picture. */
 const LONGEST_WAIT_MS = 2_500;
 
+/** 20 mm of paper. */
+const MOST_ROWS = 160;
+
 const logos = new Map<string, Promise<Bitmap>>();
 
-/** The logo in dots, at most so many wide and high; null when it can't be had in time. */
+/** The logo in dots, at most so many wide; null when it can't be had in time. */
 export async function loadLogo(address: string, maxDots: number): Promise<Bitmap | null> {
   const key = `${address} ${maxDots}`;
   let logo = logos.get(key);
@@ -27,8 +30,8 @@ async function convert(address: string, maxDots: number): Promise<Bitmap> {
   const { manipulateAsync, SaveFormat } = await import('expo-image-manipulator');
   const options = { format: SaveFormat.PNG, base64: true };
   let picture = await manipulateAsync(address, [{ resize: { width: maxDots } }], options);
-  if (picture.height > maxDots) {
-    picture = await manipulateAsync(picture.uri, [{ resize: { height: maxDots } }], options);
+  if (picture.height > MOST_ROWS) {
+    picture = await manipulateAsync(picture.uri, [{ resize: { height: MOST_ROWS } }], options);
   }
   return dither(readPng(base64Decode(picture.base64!)));
 }

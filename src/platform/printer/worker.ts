@@ -4,6 +4,7 @@ import { push } from '@/platform/push';
 import { speech } from '@/platform/speech';
 import { storage } from '@/platform/storage';
 import type { PushMessage, QrNotificationAction, SpeechOptions } from '@/platform/types';
+import { pause } from '@/utils/pause';
 import { withTimeout } from '@/utils/withTimeout';
 import { claimAction } from './deliveredActions';
 import { notifier } from './notifier';
@@ -39,8 +40,6 @@ const REPEAT_AFTER_MS = 15_000;
 let hooks: PrintWorkerHooks | null = null;
 let isAppInFront = false;
 let config: StoredConfig | null = null;
-
-const wait = (delayMs: number) => new Promise<void>((resolve) => setTimeout(resolve, delayMs));
 
 /** Call once when the script starts, before the first message can arrive. */
 export function setWorkerHooks(newHooks: PrintWorkerHooks): void {
@@ -110,7 +109,7 @@ async function alertStaff(data: PushData, settings: StoredConfig): Promise<void>
   const { text, ...options } = spoken;
   speech.speak(text, options);
   if (!settings.repeatQrVoiceOnce) return;
-  await wait(REPEAT_AFTER_MS);
+  await pause(REPEAT_AFTER_MS);
   // By now somebody may have come to the device or muted it.
   if (!isAppInFront && config && !isMuted(config)) speech.speak(text, options);
 }

@@ -4,15 +4,13 @@ import { usePrinterPrefsStore } from '@/domain/printers/printerPrefsStore';
 import { usePosSettingsStore } from '@/domain/settings/posSettingsStore';
 import { useAuthStore } from '@/server/session/authStore';
 import { getAuthCancelEpoch } from '@/server/session/cancelTokens';
+import { isKitchenStaffUser as isCook } from '@/server/session/roles';
 import { isGuestTicket, stationFromStaffKotDispatchKey } from './dispatchKeys';
 import { isGuestQrAutoPrintKotEnabled } from './guestAutoPrint';
 import type { QrKotDispatchKey, TicketKind } from './types';
 
 /** A cook's device prints for its own station and leaves guests' tickets to the counter. */
-export function isKitchenStaffUser(): boolean {
-  const { user } = useAuthStore.getState();
-  return user?.role?.toLowerCase() === 'crew' && user.staffRole?.toUpperCase() === 'COOK';
-}
+export const isKitchenStaffUser = (): boolean => isCook(useAuthStore.getState().user);
 
 export const currentKitchenStation = (): string =>
   useAuthStore.getState().user?.kitchenStation?.trim().toLowerCase() || 'kitchen';
@@ -36,7 +34,7 @@ export function isForThisDevice(ticket: {
     return isKitchenStaffUser() && station === currentKitchenStation() && kitchenAutoPrint !== false;
   }
   if (isKitchenStaffUser() && isGuestTicket(dispatchKey)) return false;
-  return kotType === 'ADD' || isGuestQrAutoPrintKotEnabled();
+  return kotType !== 'NEW' || isGuestQrAutoPrintKotEnabled();
 }
 
 export const hasTicketPrinter = (): boolean => isNativeAvailable() && resolveKitchenAddress() !== null;

@@ -1,62 +1,60 @@
-import { textOf } from '@/domain/orders/rules/fields';
-import type { PosOrder } from '@/domain/orders/types';
+import type { PosOrder, PosOrderItem } from '@/domain/orders/types';
 import { entityId } from '@/utils/ids';
-import { isRecord } from '@/utils/serverValues';
+import { isRecord, textOf } from '@/utils/serverValues';
 import { buildQrKotDispatchKey, manualDispatchKey } from './dispatchKeys';
-import {
-  cancelQrKotEscalation,
-  escalateQrKotPrint,
-  runQrKotPrint,
-  runQrKotPrintDetailed,
-} from './escalations';
 import { guardedPrint } from './guardedPrint';
 import { latestAddonSegmentItems, qrKotExtensionNo } from './guestSegments';
 import { LocalPrintStore } from './localPrintStore';
 import { deltaItemsFromLastPrinted, orderVersion, tableNameFromOrder } from './orderLines';
-import { processPendingPrintJobs } from './queueManager';
+import { claimPrintJobOnBackend } from './printJobs';
+import { expectPrintJobs, processPendingPrintJobs } from './queueManager';
 import { enrichQrKotPayloadIfNeeded, fetchOrder } from './requestCompletion';
-import { printableLines } from './ticketRequest';
+import { itemsToCook, printableLines } from './ticketRequest';
 import type { PrintAnswer, QrKotPrintPayload } from './types';
+import { printInPlaceOfWaiting } from './waitingTickets';
 
 const EVENT_REPORT = {
   printerChannel: 'android_socket_fallback',
   failureReason: 'ANDROID_SOCKET_FALLBACK_FAILED',
 };
 
-/** Prints a ticket that the server announces by push message or socket, or that a notification's button asks for. */
-export async function handleServerKotPrintRequest(request: QrKotPrintPayload): Promise<PrintAnswer> {
-  if (!isRecord(request)) return 'skipped';
-  const ticket = { ...(await enrichQrKotPayloadIfNeeded(request)), report: EVENT_REPORT };
+async function printNow(ticket: QrKotPrintPayload): Promise<PrintAnswer> {
   const { answer } = await guardedPrint(ticket);
-  if (answer === 'printed') cancelQrKotEscalation(ticket.dispatchKey);
-  else escalateQrKotPrint(ticket, ticket.dispatchKey, 'fcm_handler_recovery');
+  if (answer !== 'printed') expectPrintJobs();
   return answer;
 }
 
-/** Prints what a guest added to an order, from the event that tells of it. */
-export async function printQrAddOnKotDirectDetailed(event: QrKotPrintPayload): Promise<PrintAnswer> {
-  if (!textOf(event?.orderId)) return 'skipped';
-  const ticket = await enrichQrKotPayloadIfNeeded({ ...event, kotType: 'ADD' });
-  if (!ticket.dispatchKey) return 'failed';
-  return runQrKotPrintDetailed({ ...ticket, reason: 'orderAddOn_direct' });
+/**
+ * Prints a ticket of which the caller knows everything; true when it is on paper, now or since earlier. With `force` it
+ * comes out in any case: that is what a KOT button asks for.
+ */
+export const runQrKotPrint = async (ticket: QrKotPrintPayload): Promise<boolean> =>
+  (await printNow({ ...ticket, isAwaited: ticket.force })) === 'printed';
+
+/** Prints a ticket that the server announces by push message or socket, or that a notification's button asks for. */
+export async function handleServerKotPrintRequest(request: QrKotPrintPayload): Promise<PrintAnswer> {
+  if (!isRecord(request)) return 'skipped';
+  return printNow({ ...(await enrichQrKotPayloadIfNeeded(request)), report: EVENT_REPORT });
 }
 
+/** Prints what a guest added to an order, from the event that tells of it. */
 export async function printQrAddOnKotDirect(event: QrKotPrintPayload): Promise<void> {
-  await printQrAddOnKotDirectDetailed(event);
+  if (!textOf(event?.orderId)) return;
+  const ticket = await enrichQrKotPayloadIfNeeded({ ...event, kotType: 'ADD' });
+  // Without its key nobody could tell that it has been printed.
+  if (ticket.dispatchKey) await printNow(ticket);
 }
 
 export interface OrderPrintOptions {
   /** "delta": what is not on paper yet. "new": the whole order. */
   mode?: 'delta' | 'new';
   reason?: string;
-  /** A paper of its own, whether or not the ticket was printed before. */
-  reprint?: boolean;
 }
 
-/** Prints an order's ticket for staff; true when it came out. */
+/** The KOT button of a guest's order: a paper each time, printed before or not. True when it came out. */
 export async function printQrOrderKotById(
   orderId: string,
-  { mode = 'delta', reason, reprint = false }: OrderPrintOptions = {},
+  { mode = 'delta', reason }: OrderPrintOptions = {},
 ): Promise<boolean> {
   const id = textOf(orderId);
   const order = await fetchOrder(id);
@@ -64,28 +62,30 @@ export async function printQrOrderKotById(
   const isDelta = mode === 'delta';
   const kotType = isDelta ? 'ADD' : 'NEW';
   const version = (isDelta && orderVersion(order)) || undefined;
-  const lines = isDelta ? unprintedLines(order, version) : printableLines(order.items);
-  if (lines.length === 0) return false;
-  return runQrKotPrint({
+  const items = isDelta ? unprintedItems(order, version) : itemsToCook(order.items);
+  if (items.length === 0) return false;
+  const ticket = {
     ...ticketOf(order, id),
     kotType,
-    dispatchKey: reprint ? manualDispatchKey(id, kotType) : buildQrKotDispatchKey(id, kotType, version),
-    lines,
+    dispatchKey: manualDispatchKey(id, kotType),
+    lines: items,
     version,
     extensionNo: qrKotExtensionNo(kotType, version) ?? undefined,
-    reason: reason || `manual_${reprint ? 'reprint_' : ''}${mode}`,
-    force: reprint,
-  });
+    reason,
+    force: true,
+    isAwaited: true,
+  };
+  return printInPlaceOfWaiting(id, items, async () => (await guardedPrint(ticket)).answer === 'printed');
 }
 
 /** What is not on paper yet; when all of it is, what a guest added last, else the whole order. */
-function unprintedLines(order: PosOrder, version: number | undefined) {
+function unprintedItems(order: PosOrder, version: number | undefined): readonly PosOrderItem[] {
   const sources = [
     deltaItemsFromLastPrinted(order, { kotType: 'ADD', version }),
     latestAddonSegmentItems(order),
     order.items,
   ];
-  return sources.map(printableLines).find((lines) => lines.length > 0) ?? [];
+  return sources.map(itemsToCook).find((items) => items.length > 0) ?? [];
 }
 
 const ticketOf = (order: PosOrder, id: string): QrKotPrintPayload => ({
@@ -93,18 +93,27 @@ const ticketOf = (order: PosOrder, id: string): QrKotPrintPayload => ({
   orderNumber: order.orderNumber,
   tableName: tableNameFromOrder(order),
   customerName: order.customerName,
+  customerNotes: textOf(order.customerNotes),
 });
 
-/** Prints a guest's order before staff accept it; true when the kitchen has the ticket, now or since earlier. */
+/**
+ * Prints a guest's order before staff accept it; true when the kitchen has the ticket, now or since earlier. The screen
+ * tells of a failure, and staff try again: they may reject the order instead.
+ */
 export async function printQrOrderKotOnAccept(orderId: string): Promise<boolean> {
   const order = await fetchOrder(textOf(orderId));
   const id = entityId(order).trim();
   if (!order || !id) return false;
   const dispatchKey = buildQrKotDispatchKey(id);
-  if (await LocalPrintStore.isPrinted(dispatchKey)) return true;
+  if (await LocalPrintStore.isPrinted(dispatchKey)) {
+    // The claim may have run out since, and once the order is accepted all devices hear of the ticket.
+    await claimPrintJobOnBackend('', dispatchKey);
+    return true;
+  }
   const lines = printableLines(order.items);
   if (lines.length === 0) return false;
-  return runQrKotPrint({ ...ticketOf(order, id), dispatchKey, lines, reason: 'manual_accept_print_first' });
+  const ticket = { ...ticketOf(order, id), dispatchKey, lines, isAwaited: true };
+  return (await guardedPrint(ticket)).answer === 'printed';
 }
 
 const RECONCILE_GAP_MS = 10_000;

@@ -1,40 +1,28 @@
-import type { KotLine } from '@/domain/orders/types';
 import { resolveKitchenAddress } from '@/domain/printers/choice';
 import { printerConnection } from '@/domain/printers/connection';
 import { printDineInKotAsync } from '@/domain/printing/dineInPrinting';
 import { devWarn } from '@/platform/telemetry';
-import { workQueues } from '@/utils/workQueues';
+import { pause } from '@/utils/pause';
 import { hasTicketPrinter, isForThisDevice } from './deviceRules';
-import { isManualTicket } from './dispatchKeys';
+import { isManualTicket, manualDispatchKey } from './dispatchKeys';
 import { qrKotExtensionNo } from './guestSegments';
 import { LocalPrintStore } from './localPrintStore';
 import { OUTCOMES, type Outcome } from './outcomes';
-import {
-  clearFcmWakeupGrace,
-  noteQrKotFcmWakeup,
-  releaseQrKotPrintSlot,
-  tryAcquireQrKotPrintSlot,
-} from './printGates';
 import {
   claimPrintJobOnBackend,
   fetchPendingPrintJobByDispatchKey,
   handBackTicket,
   reportPrinted,
-  reportSuperseded,
 } from './printJobs';
 import { warnQrKotNotPrinted } from './printWarning';
-import { fetchOrder, resolveQrKotCustomerName } from './requestCompletion';
-import { orderLabelOf, printableLines, readTicketRequest } from './ticketRequest';
-import type { QrKotPrintPayload, TicketRequest } from './types';
-
-const TRIES = 3;
-const RETRY_PAUSE_MS = 500;
-const pause = (delayMs: number) => new Promise<void>((resolve) => setTimeout(resolve, delayMs));
+import { completeClaimed } from './requestCompletion';
+import { orderLabelOf, readTicketRequest } from './ticketRequest';
+import type { QrKotDispatchKey, QrKotPrintPayload, TicketRequest } from './types';
 
 const CANCEL_NOTE = 'CANCELLED - DO NOT PREPARE';
 
-/** Staff get the paper they ask for, printed before or not. The attempts that follow when it fails are guarded. */
-const isAskedFor = ({ force, isAttempt }: TicketRequest) => force && !isAttempt;
+/** Tickets that some part of this running app is printing. */
+const underWay = new Set<QrKotDispatchKey>();
 
 /**
  * The one way to print a ticket, whoever asks: at most once on this device, and at most once among all devices. Never
@@ -42,17 +30,33 @@ const isAskedFor = ({ force, isAttempt }: TicketRequest) => force && !isAttempt;
  */
 export async function guardedPrint(payload: QrKotPrintPayload): Promise<Outcome> {
   const ticket = readTicketRequest(payload);
-  if (!isForThisDevice(ticket)) return ticket.force ? OUTCOMES.notAllowed : OUTCOMES.notForThisDevice;
-  // Who waits for a paper doesn't wait for the tickets that print by themselves.
-  if (isAskedFor(ticket)) return conclude(ticket, obstacleTo(ticket) ?? (await claimAndPrint(ticket)));
+  const { dispatchKey, force } = ticket;
+  if (!isForThisDevice(ticket)) return force ? OUTCOMES.notAllowed : OUTCOMES.notForThisDevice;
+  if (force) return printAskedFor(ticket);
 
-  if (!tryAcquireQrKotPrintSlot(ticket.dispatchKey)) return OUTCOMES.underWay;
+  if (underWay.has(dispatchKey)) return OUTCOMES.underWay;
+  if (dispatchKey) underWay.add(dispatchKey);
   try {
     const outcome = (await formerOutcome(ticket)) ?? obstacleTo(ticket) ?? (await printInTurn(ticket));
     return await conclude(ticket, outcome);
   } finally {
-    releaseQrKotPrintSlot(ticket.dispatchKey);
+    underWay.delete(dispatchKey);
   }
+}
+
+/** Who waits for a paper gets it, printed before or not, and ahead of the tickets that print by themselves. */
+async function printAskedFor(asked: TicketRequest): Promise<Outcome> {
+  const obstacle = obstacleTo(asked);
+  if (obstacle) return conclude(asked, obstacle);
+  const { dispatchKey, orderId, kotType } = asked;
+  const isKnown = asked.printJobId !== '' || isManualTicket(dispatchKey);
+  const waitingJob = isKnown ? null : await fetchPendingPrintJobByDispatchKey(dispatchKey);
+  const printJobId = waitingJob?.id || asked.printJobId;
+  // Another device has printed it or is about to: then this is a paper of its own.
+  const isElsewhere = (await claimPrintJobOnBackend(printJobId, dispatchKey)) === false;
+  const ownKey = { dispatchKey: manualDispatchKey(orderId, kotType), printJobId: '' };
+  const ticket = { ...asked, printJobId, ...(isElsewhere && ownKey) };
+  return conclude(ticket, await printClaimed(ticket));
 }
 
 /** What the device remembers of the ticket; null when it is still to be printed. */
@@ -96,19 +100,21 @@ const HEAD_START_MS = 400;
 let isPrinterInDoubt = false;
 
 async function claimAndPrint(ticket: TicketRequest): Promise<Outcome> {
-  const { dispatchKey, printJobId } = ticket;
   // A device without paper would win every other ticket and keep it from those that can print.
-  if (isPrinterInDoubt && !isAskedFor(ticket)) await pause(HEAD_START_MS);
+  if (isPrinterInDoubt) await pause(HEAD_START_MS);
   // The printer wakes up while the server decides.
-  const connecting = printerConnection.ensureConnected(resolveKitchenAddress());
-  if (!(await claimPrintJobOnBackend(printJobId, dispatchKey))) return OUTCOMES.claimedElsewhere;
-  noteQrKotFcmWakeup(dispatchKey);
-  const lines = await linesOfClaimed(ticket);
-  if (lines.length === 0) return OUTCOMES.claimedElsewhere;
-  await LocalPrintStore.markPrinting(dispatchKey, printJobId);
-  await connecting;
+  void printerConnection.ensureConnected(resolveKitchenAddress());
+  const isClaimed = await claimPrintJobOnBackend(ticket.printJobId, ticket.dispatchKey);
+  // A claim that can't be confirmed counts as lost: later the server gives it to the same device again.
+  return isClaimed ? printClaimed(ticket) : OUTCOMES.claimedElsewhere;
+}
+
+async function printClaimed(claimed: TicketRequest): Promise<Outcome> {
+  const ticket = await completeClaimed(claimed);
+  if (!ticket) return OUTCOMES.claimedElsewhere;
+  await LocalPrintStore.markPrinting(ticket.dispatchKey, ticket.printJobId);
   try {
-    isPrinterInDoubt = !(await printInTries({ ...ticket, lines }));
+    isPrinterInDoubt = !(await print(ticket));
     return isPrinterInDoubt ? OUTCOMES.notTaken : OUTCOMES.printed;
   } catch (error) {
     devWarn('A ticket broke off', error);
@@ -116,46 +122,21 @@ async function claimAndPrint(ticket: TicketRequest): Promise<Outcome> {
   }
 }
 
-/**
- * What the server has on the ticket now that it is claimed. It may have been settled since it was announced, and the
- * dishes of several additions move between their tickets until these are claimed: printed as announced, some would come
- * twice and others never.
- */
-async function linesOfClaimed(ticket: TicketRequest): Promise<readonly KotLine[]> {
-  const { dispatchKey, printJobId, orderId, lines } = ticket;
-  if (isManualTicket(dispatchKey)) return lines;
-  const job = await fetchPendingPrintJobByDispatchKey(dispatchKey);
-  if (job?.items?.length === 0) await reportSuperseded(job);
-  if (job) return job.items ? printableLines(job.items) : lines;
-  if (job === undefined) return [];
-  // What is settled comes only for somebody who asks for it, and only in its own restaurant.
-  const isWanted = !printJobId || (isAskedFor(ticket) && (await fetchOrder(orderId)) !== null);
-  return isWanted ? lines : [];
-}
-
-/** A ticket waits here for the one before it. By then somebody else may have signed in. */
-const inTurn = workQueues();
-
-async function printInTries(ticket: TicketRequest): Promise<boolean> {
-  const { kotType, version, extensionNo, tableName, customerName, isAttempt } = ticket;
-  const request = {
-    lines: ticket.lines,
+async function print(ticket: TicketRequest): Promise<boolean> {
+  const { lines, kotType, version, extensionNo, tableName, customerName, customerNotes } = ticket;
+  const { success } = await printDineInKotAsync({
+    lines,
     tableName: tableName || 'Table',
     orderLabel: orderLabelOf(ticket),
-    // A ticket that is late already doesn't wait for a name.
-    customerName: isAttempt ? customerName : await resolveQrKotCustomerName(ticket),
-    customerNotes: kotType === 'CANCEL' ? CANCEL_NOTE : undefined,
-    kotTrigger: 'serverPush' as const,
+    customerName,
+    customerNotes: kotType === 'CANCEL' ? CANCEL_NOTE : (customerNotes ?? undefined),
+    kotTrigger: 'serverPush',
     copies: ticket.force ? Math.max(1, ticket.copies) : 1,
     extensionNo: extensionNo > 0 ? extensionNo : (qrKotExtensionNo(kotType, version) ?? undefined),
-  };
-  const print = () =>
-    inTurn('', async () => isForThisDevice(ticket) && (await printDineInKotAsync(request)).success);
-  for (let tries = 1; !(await print()); tries += 1) {
-    if (tries === TRIES || !isForThisDevice(ticket)) return false;
-    await pause(tries * RETRY_PAUSE_MS);
-  }
-  return true;
+    // By the time that the printer is free, somebody else may have signed in.
+    isWanted: () => isForThisDevice(ticket),
+  });
+  return success;
 }
 
 /** Leaves everything as the outcome says. */
@@ -163,10 +144,7 @@ async function conclude(ticket: TicketRequest, outcome: Outcome): Promise<Outcom
   const { dispatchKey, printJobId, report } = ticket;
   if (outcome === OUTCOMES.printed) await LocalPrintStore.markPrinted(dispatchKey, printJobId);
   if (outcome.answer === 'printed' && printJobId) await reportPrinted(printJobId, report);
-  if (outcome.failure) {
-    await LocalPrintStore.markFailed(dispatchKey, outcome.failure, printJobId);
-    clearFcmWakeupGrace(dispatchKey);
-  }
+  if (outcome.failure) await LocalPrintStore.markFailed(dispatchKey, outcome.failure, printJobId);
   if (outcome.handsBack) await handBackTicket(ticket, report);
   if (outcome.alert && isForThisDevice(ticket)) warnQrKotNotPrinted(ticket, outcome.alert);
   return outcome;

@@ -1,10 +1,15 @@
 /*
- * Kitchen tickets that print by themselves. Every device of the restaurant hears of a ticket several times over: it comes
- * out once. `outcomes` tells how, step by step.
+ * Kitchen tickets of guests' orders. Every device of the restaurant hears of a ticket several times over: it comes out once.
+ * `outcomes` tells how, step by step.
  *
- *    push messages, socket events, screens ─► entryPoints ─┐
- *    the server's list of open tickets ─────► queueManager ─┼─► guardedPrint ─► printer
- *    what did not come out ─────────────────► escalations ──┘
+ *    push messages, socket events, KOT buttons ─► entryPoints ──┬─► guardedPrint ─► printer
+ *    the server's list of open tickets ─────────► queueManager ─┘
+ *
+ * Who repeats what:
+ *  - A ticket that prints by itself: the queue manager, every few seconds, for as long as the server lists it. That covers
+ *    whatever went wrong: a lost message, a dead app, a printer that is off.
+ *  - A ticket that staff ask for, by a KOT button or before they accept an order: staff. They have been told that it failed.
+ *  - Within one print, `dineInPrinting` goes round the kitchen's printers again after a moment: one may have been busy.
  */
 export {
   currentKitchenStation,
@@ -19,19 +24,11 @@ export {
   handleServerKotPrintRequest,
   type OrderPrintOptions,
   printQrAddOnKotDirect,
-  printQrAddOnKotDirectDetailed,
   printQrOrderKotById,
   printQrOrderKotOnAccept,
   reconcileMissedQrKots,
-} from './entryPoints';
-export {
-  cancelQrKotEscalation,
-  cancelQrKotEscalationsForOrder,
-  escalateQrKotPrint,
-  printGuaranteedQrKotJobDetailed,
   runQrKotPrint,
-  runQrKotPrintDetailed,
-} from './escalations';
+} from './entryPoints';
 export {
   isGuestQrAutoPrintKotEnabled,
   readGuestQrAutoPrintKotPref,
@@ -40,7 +37,8 @@ export {
 } from './guestAutoPrint';
 export { qrKotExtensionNo, qrOrderSegmentsFromOrder, type TitledSegment } from './guestSegments';
 export { type LocalPrintRecord, LocalPrintStore } from './localPrintStore';
-export { fetchPendingPrintJobById } from './printJobs';
+export { fetchPendingPrintJobById, requestRemotePrintFallback } from './printJobs';
+export { isReadyToPrint } from './printWorkerHooks';
 export {
   isPrintQueueManagerRunning,
   processPendingPrintJobs,

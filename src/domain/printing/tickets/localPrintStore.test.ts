@@ -8,7 +8,6 @@ function start() {
   jest.doMock('@/platform/sandbox', () => ({ sandbox }));
   return {
     ...jest.requireActual<typeof import('./localPrintStore')>('./localPrintStore').LocalPrintStore,
-    ...jest.requireActual<typeof import('./printGates')>('./printGates'),
     ...jest.requireActual<typeof import('./printWarning')>('./printWarning'),
   };
 }
@@ -78,18 +77,6 @@ test('a device that can’t read or write its records for a while loses none', a
   expect(await store.isPrinted('k2')).toBe(true);
   await store.markPrinted('k3');
   expect(stored().map(({ key }: { key: string }) => key)).toEqual(['old', 'k1', 'k2', 'k3']);
-});
-
-test('the poll leaves a ticket alone that was claimed a moment ago', () => {
-  const gates = start();
-  const now = new Date().toISOString();
-  const defers = (kind: string, createdAt = now) => gates.shouldPollDeferPhysicalPrint('k1', createdAt, kind);
-  expect(defers('NEW')).toBe(false);
-  gates.noteQrKotFcmWakeup('k1');
-  jest.advanceTimersByTime(3_000);
-  expect([defers('NEW'), defers('add'), defers('NEW', 'no time')]).toEqual([true, false, true]);
-  gates.clearFcmWakeupGrace('k1');
-  expect(defers('NEW')).toBe(false);
 });
 
 test('staff are told of unprinted tickets once a minute', () => {

@@ -1,7 +1,6 @@
-import { textOf } from '@/domain/orders/rules/fields';
 import type { PosOrder, PosOrderItem } from '@/domain/orders/types';
 import { entityId } from '@/utils/ids';
-import { isRecord } from '@/utils/serverValues';
+import { isRecord, textOf } from '@/utils/serverValues';
 import { addonItemsFromQrSegments } from './guestSegments';
 import { quantityOf } from './ticketRequest';
 import type { TicketKind } from './types';
@@ -76,7 +75,7 @@ export function itemsOfOrder(order: PosOrder, kotType: TicketKind, version: numb
 }
 
 /** The name that a guest gave, with the order or with an addition. */
-export const customerNameOf = (order: PosOrder | null): string =>
+export const customerNameOf = (order: PosOrder | null | undefined): string =>
   textOf(order?.customerName) ||
   textOf(order?.qrOrderSegments?.find((segment) => textOf(segment?.customerName))?.customerName);
 

@@ -9,12 +9,10 @@ import type { PrintAnswer } from './types';
  *      │  it has lines, and there is a printer ·············· else nothingToPrint, noPrinter
  *      │  the server gives it to this device ················ else claimedElsewhere: FAILED
  *    PRINTING
- *      │  the printer takes it in one of three tries ········ else notTaken, broken: FAILED
+ *      │  a printer takes it in one of three tries ·········· else notTaken, broken: FAILED
  *    PRINTED, for good: printed
  *
- * The record is kept on the device (`localPrintStore`), so the road goes on where it ended when the app died. A ticket
- * that should have come out is tried again by its escalation for a minute or so (`escalations`), and by the poll
- * (`queueManager`) for as long as the server lists it.
+ * The record is kept on the device (`localPrintStore`), so the road goes on where it ended when the app died.
  */
 export interface Outcome {
   answer: PrintAnswer;
@@ -22,8 +20,6 @@ export interface Outcome {
   failure?: string;
   /** This device had the claim; others may have it now. */
   handsBack?: true;
-  /** Tried again, for this reason. */
-  escalation?: string;
   /** Staff are told why. */
   alert?: string;
 }
@@ -34,31 +30,17 @@ export const OUTCOMES = {
   notAllowed: { answer: 'failed' },
   underWay: { answer: 'skipped' },
   printedBefore: { answer: 'printed' },
-  nothingToPrint: {
-    answer: 'failed',
-    escalation: 'no_lines_recovery',
-    alert: 'No printable KOT items were found.',
-  },
-  noPrinter: { answer: 'failed', escalation: 'printer_unavailable' },
+  nothingToPrint: { answer: 'failed', alert: 'No printable KOT items were found.' },
+  noPrinter: { answer: 'failed' },
   /** Another device has the ticket or its dishes, or the server could not be asked. */
-  claimedElsewhere: {
-    answer: 'skipped',
-    failure: 'backend_claim_lost',
-    escalation: 'backend_claim_lost',
-  },
+  claimedElsewhere: { answer: 'skipped', failure: 'backend_claim_lost' },
   notTaken: {
     answer: 'failed',
     failure: 'bluetooth_print_failed',
     handsBack: true,
-    escalation: 'bluetooth_retry_exhausted',
     alert: 'Bluetooth print failed. Printer may be disconnected, off, or out of range.',
   },
   /** Something failed that never should. The record keeps the error's message. */
-  broken: {
-    answer: 'failed',
-    failure: 'print_exception',
-    handsBack: true,
-    escalation: 'print_exception',
-  },
+  broken: { answer: 'failed', failure: 'print_exception', handsBack: true },
   printed: { answer: 'printed' },
 } as const satisfies Record<string, Outcome>;

@@ -1,10 +1,10 @@
-import { textOf } from '@/domain/orders/rules/fields';
 import { getNativeDeviceId } from '@/platform/deviceId';
 import { apiClient, apiPath } from '@/server/http';
 import { getAuthCancelEpoch } from '@/server/session/cancelTokens';
 import { entityId } from '@/utils/ids';
-import { isRecord, readText, type UnknownRecord } from '@/utils/serverValues';
-import { buildQrKotDispatchKey, ticketKindOf } from './dispatchKeys';
+import { pause } from '@/utils/pause';
+import { isRecord, readText, textOf, type UnknownRecord } from '@/utils/serverValues';
+import { buildQrKotDispatchKey, isManualTicket, ticketKindOf } from './dispatchKeys';
 import type { JobReport, QrKotDispatchKey, ServerPrintJob } from './types';
 
 /*
@@ -78,32 +78,35 @@ export async function fetchPendingPrintJobByDispatchKey(
 }
 
 /**
- * Asks the server for the ticket. A claim that can't be confirmed counts as lost: the ticket is tried again later, and
- * the server gives it to the same device again. With nothing to claim it by, the ticket is this device's.
+ * Asks the server for the ticket. False: another device has it, or has printed it. Undefined when the server can't be
+ * asked. What no other device can know of is this device's.
  */
-export async function claimPrintJobOnBackend(printJobId: string, dispatchKey: string): Promise<boolean> {
+export async function claimPrintJobOnBackend(
+  printJobId: string,
+  dispatchKey: QrKotDispatchKey,
+): Promise<boolean | undefined> {
   const claimKey = dispatchKey.trim() || printJobId.trim();
-  if (!claimKey) return true;
+  if (!claimKey || isManualTicket(claimKey)) return true;
   try {
     const deviceId = await getNativeDeviceId();
     const { data } = await apiClient.post('/print-jobs/claim-key', { claimKey, deviceId }, DIRECT);
     return data?.claimed === true;
   } catch {
-    return false;
+    return undefined;
   }
 }
 
 /** Lets other devices print the ticket. Given up after three tries: the claim then runs out by itself. */
 export async function releasePrintJobClaim(key: string): Promise<void> {
   const claimKey = key.trim();
-  if (!claimKey) return;
+  if (!claimKey || isManualTicket(claimKey)) return;
   for (let attempt = 1; attempt <= RELEASE_TRIES; attempt += 1) {
     try {
       const deviceId = await getNativeDeviceId();
       await apiClient.post('/print-jobs/release-key', { claimKey, deviceId }, DIRECT);
       return;
     } catch {
-      if (attempt < RELEASE_TRIES) await new Promise((resolve) => setTimeout(resolve, RELEASE_PAUSE_MS));
+      if (attempt < RELEASE_TRIES) await pause(RELEASE_PAUSE_MS);
     }
   }
 }
@@ -139,4 +142,22 @@ export async function handBackTicket(
 export async function reportSuperseded({ id, retryCount }: ServerPrintJob): Promise<void> {
   const failure = { retryCount, failureReason: 'SUPERSEDED_BY_NEWER_ADD' };
   await apiClient.post(apiPath`/print-jobs/${id}/fail`, failure, DIRECT).catch(() => undefined);
+}
+
+export interface RemotePrintRequest {
+  orderId: string;
+  kotType?: string;
+  reason?: string;
+  items?: readonly unknown[];
+  version?: number;
+}
+
+/** Asks the server to have another device print a ticket; true when it has taken the job. */
+export async function requestRemotePrintFallback(request: RemotePrintRequest): Promise<boolean> {
+  const { orderId, kotType = 'NEW', reason = 'remote_print_fallback', items = [], version } = request;
+  if (!orderId) return false;
+  const body = { orderId, kotType, reason, ...(items.length > 0 && { items }), ...(version && { version }) };
+  const options = { timeout: 15_000, ...DIRECT };
+  const reply = await apiClient.post('/print-jobs/enqueue-fallback', body, options).catch(() => null);
+  return reply?.data?.success === true;
 }

@@ -1,3 +1,4 @@
+import { announceKotPrintFailed } from '@/domain/voice/kotPrintFailed';
 import { dialogs } from '@/platform/dialogs';
 import { orderLabelOf, readTicketRequest } from './ticketRequest';
 import type { QrKotPrintPayload } from './types';
@@ -15,13 +16,14 @@ export function shouldShowAutoPrinterOfflineAlert(now = Date.now()): boolean {
   return true;
 }
 
-/** Tells staff of a ticket that printed by itself, or rather didn't. Who asked for a ticket is told by the screen. */
+/** Tells staff of a ticket that prints by itself, or rather doesn't. Who asked for a ticket is told by the screen. */
 export function warnQrKotNotPrinted(payload: QrKotPrintPayload, detail: string): void {
   const ticket = readTicketRequest(payload);
-  if (ticket.force || ticket.reason.startsWith('table_qr_orders_sheet')) return;
+  if (ticket.isAwaited) return;
   // Over a night with the printer off the till would be buried in them.
   if (isOpen || !shouldShowAutoPrinterOfflineAlert()) return;
   isOpen = true;
+  void announceKotPrintFailed();
   const message = [
     `New order KOT has not printed for ${orderLabelOf(ticket)}.`,
     detail,

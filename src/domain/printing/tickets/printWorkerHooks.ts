@@ -12,7 +12,7 @@ import type { QrKotPrintPayload } from './types';
 import { whenLoaded } from './whenLoaded';
 
 /** A push message may have started the script: nobody has looked at the session yet, and no screen ever will. */
-async function isReadyToPrint(): Promise<boolean> {
+export async function isReadyToPrint(): Promise<boolean> {
   await whenLoaded([usePosSettingsStore, useOnlineOrdersPrefsStore, usePrinterPrefsStore]);
   if (useAuthStore.getState().isCheckingAuth) await useAuthStore.getState().checkAuth();
   return AuthSessionManager.isAuthenticated();

@@ -6,11 +6,11 @@ import { devWarn } from '@/platform/telemetry';
 import { getSocket } from '@/server/realtime/socket';
 import { hasTicketPrinter, isForThisDevice } from './deviceRules';
 import { addVersionFromDispatchKey } from './dispatchKeys';
-import { printGuaranteedQrKotJobDetailed } from './escalations';
+import { guardedPrint } from './guardedPrint';
 import { LocalPrintStore } from './localPrintStore';
 import { containsLines } from './orderLines';
-import { isQrKotPrintInFlight, shouldPollDeferPhysicalPrint } from './printGates';
 import { fetchPendingPrintJobs, type PrintJobFilter, reportPrinted } from './printJobs';
+import { buildGuaranteedQrKotPayload } from './requestCompletion';
 import { POLL_REPORT } from './ticketRequest';
 import type { ServerPrintJob } from './types';
 
@@ -41,12 +41,12 @@ let hasFoundWork = true;
 /** Ends the loop; null when it isn't running. */
 let stop: (() => void) | null = null;
 let nextPoll: ReturnType<typeof setTimeout> | undefined;
+let nextPollAt = 0;
 
 /** Somebody waits for particular tickets: all of them are printed, however many there are. */
 export function isTargetedKotPoll(reason: string, filter: PrintJobFilter = {}): boolean {
   return (
-    Boolean(filter.dispatchKey || filter.orderId) ||
-    /immediate|orderAddOn|kot_escalation|fcm|notification/i.test(reason)
+    Boolean(filter.dispatchKey || filter.orderId) || /immediate|orderAddOn|fcm|notification/i.test(reason)
   );
 }
 
@@ -104,10 +104,8 @@ async function poll({ reason, filter }: Call): Promise<void> {
   let printed = 0;
   for (const job of unprinted) {
     if (!isTargeted && printed === MAX_KOT_PRINTS_PER_BACKGROUND_POLL) return;
-    const { dispatchKey, createdAt, kotType } = job;
-    const isUnderWay =
-      shouldPollDeferPhysicalPrint(dispatchKey, createdAt, kotType) || isQrKotPrintInFlight(dispatchKey);
-    if (!isUnderWay && (await printGuaranteedQrKotJobDetailed(job)) === 'printed') printed += 1;
+    const ticket = await buildGuaranteedQrKotPayload(job);
+    if (ticket && (await guardedPrint(ticket)).answer === 'printed') printed += 1;
   }
 }
 
@@ -133,11 +131,16 @@ export async function processPendingPrintJobs(reason = 'manual', filter: PrintJo
   if (next) void processPendingPrintJobs(next.reason, next.filter);
 }
 
-/** The same at once and without waiting for it; the polls that follow come quickly, too. */
-export function triggerImmediatePendingPrintJobs(reason: string, filter: PrintJobFilter = {}): void {
+/** A ticket has not come out, or is about to be listed: the next polls come quickly. */
+export function expectPrintJobs(): void {
   idlePolls = 0;
   hasFoundWork = true;
-  if (stop) scheduleNextPoll(FAST_MS);
+  if (stop && nextPollAt > Date.now() + FAST_MS) scheduleNextPoll(FAST_MS);
+}
+
+/** Prints what waits for this device at once, and quickly what comes after it. */
+export function triggerImmediatePendingPrintJobs(reason: string, filter: PrintJobFilter = {}): void {
+  expectPrintJobs();
   void processPendingPrintJobs(reason, filter);
 }
 
@@ -148,6 +151,7 @@ function nextPrintPollIntervalMs(): number {
 
 function scheduleNextPoll(delayMs: number): void {
   clearTimeout(nextPoll);
+  nextPollAt = Date.now() + delayMs;
   const loop = stop;
   nextPoll = setTimeout(async () => {
     await processPendingPrintJobs(`interval_${delayMs}ms`);

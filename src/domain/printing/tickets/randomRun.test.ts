@@ -1,4 +1,4 @@
-import { type Dish, openRestaurant, type Paper, type Restaurant } from '@/testing/restaurant';
+import { type Dish, openRestaurant, type Restaurant, type Ticket } from '@/testing/restaurant';
 
 const TICKETS = Number(process.env.TICKETS ?? 1_000);
 const SEED = Number(process.env.SEED ?? 7);
@@ -16,7 +16,7 @@ function randomFrom(seed: number) {
 }
 
 /** How often each dish of each order is on the papers. */
-function portions(papers: readonly Paper[]): Map<string, number> {
+function portions(papers: readonly Ticket[]): Map<string, number> {
   const counts = new Map<string, number>();
   for (const { orderNumber, items } of papers) {
     for (const { name, quantity } of items) {
@@ -54,16 +54,16 @@ test('a bad evening: every dish reaches the kitchen, and twice only if nobody co
   const between = (least: number, most: number) => least + Math.floor(random() * (most - least + 1));
   const pick = <Item>(list: readonly Item[]): Item => list[between(0, list.length - 1)]!;
 
-  const restaurant = await openRestaurant();
+  const restaurant = await openRestaurant(random);
   const { clock, nature, devices } = restaurant;
   await restaurant.addDevice(4, { 'tavolex-printer-prefs-v1': {} });
   for (const person of [1, 5, 6]) await restaurant.addDevice(person);
 
   let isOff = false;
   nature.latencyMs = () => between(10, 300);
-  nature.loses = () => (chance(0.05) ? 'request' : chance(0.05) ? 'answer' : null);
+  nature.loses = (step) => (chance(step === 'reply to print KOT' ? 0.02 : 0.05) ? 'lost' : null);
   nature.printMs = () => between(300, 2_000);
-  nature.printer = () => (isOff ? 'off' : chance(0.05) ? 'jams' : chance(0.02) ? 'hides' : 'ok');
+  nature.printer = () => (isOff ? 'off' : chance(0.05) ? 'jams' : 'ok');
 
   const orderIds: string[] = [];
   for (let ticket = 0; ticket < TICKETS; ticket += 1) {
@@ -76,8 +76,8 @@ test('a bad evening: every dish reaches the kitchen, and twice only if nobody co
 
     if (chance(0.05)) {
       const device = pick(devices);
-      device.kill();
-      clock.after(between(2_000, 100_000), () => void device.open());
+      device.end();
+      clock.after(between(2_000, 100_000), () => void device.start());
     }
     if (chance(0.05)) clock.after(between(10_000, 400_000), restaurant.switchOff(pick(devices)));
     if (!isOff && chance(0.02)) {

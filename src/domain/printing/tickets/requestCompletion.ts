@@ -1,11 +1,11 @@
 import { orderAPI } from '@/domain/orders/api';
-import { textOf } from '@/domain/orders/rules/fields';
 import type { PosOrder } from '@/domain/orders/types';
-import { isRecord, unwrapData } from '@/utils/serverValues';
-import { buildQrKotDispatchKey } from './dispatchKeys';
+import { getHttpStatus } from '@/server/http';
+import { isRecord, textOf, unwrapData } from '@/utils/serverValues';
+import { buildQrKotDispatchKey, isManualTicket } from './dispatchKeys';
 import { qrKotExtensionNo } from './guestSegments';
 import { customerNameOf, itemsOfOrder, orderVersion, tableNameFromOrder } from './orderLines';
-import { fetchPendingPrintJobByDispatchKey, fetchPendingPrintJobById } from './printJobs';
+import { fetchPendingPrintJobByDispatchKey, fetchPendingPrintJobById, reportSuperseded } from './printJobs';
 import { POLL_REPORT, printableLines, readTicketRequest } from './ticketRequest';
 import type { QrKotPrintPayload, ServerPrintJob, TicketRequest } from './types';
 
@@ -15,13 +15,16 @@ import type { QrKotPrintPayload, ServerPrintJob, TicketRequest } from './types';
  * nothing.
  */
 
-export async function fetchOrder(orderId: string): Promise<PosOrder | null> {
+/** Null when the restaurant has no such order, undefined when the server can't be asked. */
+export async function fetchOrder(orderId: string): Promise<PosOrder | null | undefined> {
   if (!orderId.trim()) return null;
-  const body = await orderAPI.getOrder(orderId.trim()).then(
-    ({ data }) => unwrapData(data),
-    () => null,
-  );
-  return isRecord(body) ? (body as PosOrder) : null;
+  try {
+    const { data } = await orderAPI.getOrder(orderId.trim());
+    const order = unwrapData(data);
+    return isRecord(order) ? (order as PosOrder) : null;
+  } catch (error) {
+    return getHttpStatus(error) === null ? undefined : null;
+  }
 }
 
 /** The request that a server's print job stands for; null when there is nothing on it, or nobody knows what. */
@@ -35,6 +38,7 @@ export async function buildGuaranteedQrKotPayload(job: ServerPrintJob): Promise<
     orderNumber: job.orderNumber || order?.orderNumber,
     extensionNo: job.extensionNo || (qrKotExtensionNo(job.kotType, job.version) ?? undefined),
     customerName: job.customerName || customerNameOf(order),
+    customerNotes: order ? textOf(order.customerNotes) : null,
     tableName: job.tableName || (order ? tableNameFromOrder(order) : ''),
     lines: items ?? [],
     report: { ...POLL_REPORT, retryCount: job.retryCount },
@@ -71,6 +75,7 @@ function fromOrder(request: TicketRequest, order: PosOrder): TicketRequest | nul
     dispatchKey: keyOf({ ...request, version }),
     tableName: request.tableName || tableNameFromOrder(order),
     customerName: request.customerName || customerNameOf(order),
+    customerNotes: textOf(order.customerNotes),
     orderNumber: request.orderNumber || textOf(order.orderNumber),
     lines,
   };
@@ -85,10 +90,30 @@ function keyOf({ dispatchKey, orderId, kotType, version }: TicketRequest): strin
 const withoutBlanks = (request: TicketRequest): Partial<TicketRequest> =>
   Object.fromEntries(Object.entries(request).filter(([, value]) => value));
 
-/** The guest's name for the ticket; '' when it has none. Reads the order only when neither argument knows it. */
-export async function resolveQrKotCustomerName(
-  { customerName, orderId }: { customerName?: string; orderId?: string },
-  order?: PosOrder | null,
-): Promise<string> {
-  return textOf(customerName) || customerNameOf(order ?? (await fetchOrder(textOf(orderId))));
+/**
+ * The ticket as the server has it now that it is claimed; null when it is not to be printed, or not now. It may have been
+ * settled since it was announced, and the dishes of several additions move between their tickets until these are claimed:
+ * printed as announced, some would come twice and others never. Who asked for the ticket gets it without the server too.
+ */
+export async function completeClaimed(ticket: TicketRequest): Promise<TicketRequest | null> {
+  const { dispatchKey, printJobId, orderId, force } = ticket;
+  const isOrderKnown = ticket.customerNotes !== null;
+  const [job, order] = await Promise.all([
+    isManualTicket(dispatchKey) ? null : fetchPendingPrintJobByDispatchKey(dispatchKey),
+    isOrderKnown ? null : fetchOrder(orderId),
+  ]);
+  // The order tells what the kitchen must know of the guest: an allergy, for one.
+  if (!force && (job === undefined || order === undefined)) return null;
+  if (job?.items?.length === 0) await reportSuperseded(job);
+  const lines = job?.items ? printableLines(job.items) : ticket.lines;
+  if (lines.length === 0) return null;
+  // What is settled comes only for somebody who asks for it, and only in its own restaurant.
+  const isSettled = job === null && printJobId !== '';
+  if (isSettled && (!force || (!isOrderKnown && order === null))) return null;
+  return {
+    ...ticket,
+    lines,
+    customerName: ticket.customerName || customerNameOf(order),
+    customerNotes: ticket.customerNotes ?? textOf(order?.customerNotes),
+  };
 }

@@ -1,8 +1,7 @@
-import { textOf } from '@/domain/orders/rules/fields';
 import { kotLinesFromOrderPayload } from '@/domain/orders/rules/kotLines';
 import type { KotLine, PosOrderItem } from '@/domain/orders/types';
 import { getAuthCancelEpoch } from '@/server/session/cancelTokens';
-import { isRecord } from '@/utils/serverValues';
+import { isRecord, textOf } from '@/utils/serverValues';
 import { ticketKindOf } from './dispatchKeys';
 import type { QrKotPrintPayload, TicketRequest } from './types';
 
@@ -15,15 +14,17 @@ export function quantityOf({ quantity, qty }: PosOrderItem): number {
 }
 
 /** The lines that belong on paper. What a guest added and nobody accepted yet must not be cooked. */
-export function printableLines(items: readonly PosOrderItem[] | null | undefined): KotLine[] {
+export function itemsToCook(items: readonly PosOrderItem[] | null | undefined): PosOrderItem[] {
   if (!Array.isArray(items)) return [];
-  return kotLinesFromOrderPayload({
-    items: items
-      .filter(isRecord)
-      .map((line: PosOrderItem) => ({ ...line, quantity: quantityOf(line) }))
-      .filter((line) => line.quantity > 0 && line.awaitingGuestQrAddonAccept !== true),
-  });
+  return items
+    .filter(isRecord)
+    .map((line: PosOrderItem) => ({ ...line, quantity: quantityOf(line) }))
+    .filter((line) => line.quantity > 0 && line.awaitingGuestQrAddonAccept !== true);
 }
+
+/** The same as they are printed. */
+export const printableLines = (items: readonly PosOrderItem[] | null | undefined): KotLine[] =>
+  kotLinesFromOrderPayload({ items: itemsToCook(items) });
 
 /** Payloads come from outside, so their fields are read as leniently as possible. */
 export function readTicketRequest(payload: QrKotPrintPayload): TicketRequest {
@@ -38,12 +39,13 @@ export function readTicketRequest(payload: QrKotPrintPayload): TicketRequest {
     extensionNo: Number(payload.extensionNo) || 0,
     tableName: textOf(payload.tableName),
     customerName: textOf(payload.customerName),
+    customerNotes: typeof payload.customerNotes === 'string' ? payload.customerNotes.trim() : null,
     lines: printableLines(payload.lines),
     addOnItems: Array.isArray(payload.addOnItems) ? payload.addOnItems : [],
     reason: textOf(payload.reason),
     force: payload.force === true,
     copies: Number(payload.copies) || 0,
-    isAttempt: payload.isAttempt === true,
+    isAwaited: payload.isAwaited === true,
     report: payload.report ?? POLL_REPORT,
     session: payload.session ?? getAuthCancelEpoch(),
   };

@@ -1,5 +1,6 @@
-import type { Device } from '@/testing/device';
+import type { PrintJob } from '@sandbox/printJobs/types';
 import { openRestaurant, type Restaurant, textOfPaper } from '@/testing/restaurant';
+import type { TicketDevice } from '@/testing/ticketDevice';
 
 const CHAI = [{ name: 'Masala Chai', quantity: 2 }];
 const TIKKA = [{ name: 'Paneer Tikka', quantity: 1 }];
@@ -19,8 +20,8 @@ beforeEach(async () => {
   restaurant = await openRestaurant();
 });
 
-async function open(...people: number[]): Promise<Device[]> {
-  const devices: Device[] = [];
+async function open(...people: number[]): Promise<TicketDevice[]> {
+  const devices: TicketDevice[] = [];
   for (const person of people) devices.push(await restaurant.addDevice(person));
   await restaurant.clock.advance(30_000);
   return devices;
@@ -60,11 +61,11 @@ describe('a guest’s ticket, told to three devices by push message, two events 
 
   it('comes out once also when the app that printed it dies before it can report', async () => {
     const { nature, openJobs } = restaurant;
-    nature.loses = (path) => {
-      if (!path.endsWith('/success')) return null;
+    nature.loses = (step) => {
+      if (!step.endsWith('/success')) return null;
       nature.loses = () => null;
-      restaurant.papers[0]?.device.kill();
-      return 'request';
+      restaurant.papers[0]?.device.end();
+      return 'lost';
     };
     await newTicket();
     await restaurant.clock.advance(10_000);
@@ -79,7 +80,7 @@ describe('a guest’s ticket, told to three devices by push message, two events 
     const { nature } = restaurant;
     nature.printer = (device) => {
       nature.printer = () => 'ok';
-      device.kill();
+      device.end();
       return 'jams';
     };
     await newTicket();
@@ -129,7 +130,7 @@ describe('a printer that is off', () => {
 
     nature.printer = () => 'ok';
     nature.printMs = () => 300;
-    device?.app?.events.emit('bt_printer_reconnected');
+    device?.app.events.emit('bt_printer_reconnected');
     await clock.advance(1_000);
     expect(papers()).not.toEqual([]);
     await minutes(2);
@@ -161,8 +162,8 @@ it('a printer without paper doesn’t keep the tickets from the others', async (
 it('a request that hangs holds up no other ticket', async () => {
   await open(OWNER);
   const { nature, clock } = restaurant;
-  nature.loses = (path) => {
-    const isFirstClaim = path.endsWith('/claim-key');
+  nature.loses = (step) => {
+    const isFirstClaim = step.endsWith('/claim-key');
     if (isFirstClaim) nature.loses = () => null;
     return isFirstClaim ? 'hangs' : null;
   };
@@ -194,7 +195,7 @@ describe('tickets that waited while all apps were closed', () => {
     const order = await newTicket();
     await minutes(1);
     restaurant.devices.pop();
-    device?.kill();
+    device?.end();
     await addition(order, TIKKA);
     await restaurant.clock.advance(1_000);
     await addition(order, RASMALAI);
@@ -208,17 +209,17 @@ describe('tickets that waited while all apps were closed', () => {
 });
 
 describe('a device that another restaurant takes over prints nothing of', () => {
-  let device: Device;
+  let device: TicketDevice;
 
   beforeEach(async () => {
     device = (await open(OWNER))[0]!;
   });
-  const takeOver = () => during(device.signIn('owner@neelkhadi.test', 'Sandbox#10'));
+  const takeOver = () => during(device.signIn('theirs'));
 
   it('what waited to be tried again', async () => {
     const { _id } = await restaurant.guestOrders(CHAI);
     restaurant.nature.printer = () => 'jams';
-    expect(await during(device.app!.printQrOrderKotOnAccept(_id))).toBe(false);
+    expect(await during(device.app.printQrOrderKotOnAccept(_id))).toBe(false);
     await takeOver();
     restaurant.nature.printer = () => 'ok';
     await minutes(2);
@@ -240,7 +241,7 @@ describe('a device that another restaurant takes over prints nothing of', () => 
     const late: (() => void)[] = [];
     world.push.send = (...message) => void late.push(() => send(...message));
     world.events.toRestaurant = () => undefined;
-    device.app?.stopPrintQueueManager();
+    device.app.stopPrintQueueManager();
     await newTicket();
     await takeOver();
     for (const deliver of late) deliver();
@@ -250,14 +251,17 @@ describe('a device that another restaurant takes over prints nothing of', () => 
 });
 
 describe('which device prints', () => {
-  it('additions always, a first ticket only where it prints by itself', async () => {
+  it('additions and cancellations always, a first ticket only where it prints by itself', async () => {
     await restaurant.addDevice(OWNER, BY_HAND);
     const order = await newTicket();
     await minutes(2);
     expect(papers()).toEqual([]);
     await addition(order, TIKKA);
     await minutes(2);
-    expect(papers()).toEqual(['1063: 1 Paneer Tikka']);
+    await restaurant.cancel(order);
+    await minutes(2);
+    expect(papers()).toEqual(Array(2).fill('1063: 1 Paneer Tikka'));
+    expect(restaurant.papers[1]?.customerNotes).toBe('CANCELLED - DO NOT PREPARE');
   });
 
   it('none with KOT printing off, and then it asks for no jobs', async () => {
@@ -278,11 +282,11 @@ describe('which device prints', () => {
 
   it('one that is closed when a push message wakes it', async () => {
     const [device] = await open(OWNER);
-    device?.kill();
+    device?.end();
     await newTicket();
     await minutes(1);
     expect(papers()).toHaveLength(1);
-    void device?.open();
+    void device?.start();
     await minutes(1);
     expect(papers()).toHaveLength(1);
   });
@@ -293,7 +297,7 @@ it('a message that names only the job brings the right dishes', async () => {
   const [device] = await open(OWNER);
   const order = await newTicket();
   await minutes(1);
-  device?.kill();
+  device?.end();
   const { send } = world.push;
   world.push.send = (id, { printJobId = '' }) => send(id, { type: 'QR_ORDER', printJobId });
   await addition(order, TIKKA);
@@ -315,14 +319,70 @@ it('tells the kitchen not to prepare what was cancelled', async () => {
   ]);
 });
 
+it('warns the kitchen on every ticket of what the guest wrote for the whole order', async () => {
+  const { world } = restaurant;
+  await open(OWNER, CASHIER);
+  const { _id } = await restaurant.guestOrders(CHAI);
+  world.orders.patch(world.orders.everything().find((order) => order._id === _id)!, {
+    customerNotes: 'Peanut allergy',
+  });
+  await restaurant.accept(_id);
+  await addition(_id, TIKKA);
+  await minutes(1);
+  expect(restaurant.papers.map(({ customerNotes }) => customerNotes)).toEqual(
+    Array(2).fill('Peanut allergy'),
+  );
+});
+
 describe('staff', () => {
   it('print an order before they accept it, and it comes out once', async () => {
     const [device] = await open(OWNER, CASHIER);
     const { _id } = await restaurant.guestOrders(CHAI);
-    const print = () => during(device!.app!.printQrOrderKotOnAccept(_id));
+    const print = () => during(device!.app.printQrOrderKotOnAccept(_id));
     expect([await print(), await print()]).toEqual([true, true]);
     await restaurant.accept(_id);
     await minutes(5);
+    expect(papers()).toHaveLength(1);
+    expect(restaurant.openJobs()).toEqual([]);
+  });
+
+  it('accept late what they have printed, and no other device prints it again', async () => {
+    const [device] = await open(OWNER, CASHIER);
+    const { _id } = await restaurant.guestOrders(CHAI);
+    const print = () => during(device!.app.printQrOrderKotOnAccept(_id));
+    expect(await print()).toBe(true);
+    await minutes(4);
+    expect(await print()).toBe(true);
+    restaurant.nature.loses = (step) => (step.endsWith('/success') ? 'lost' : null);
+    await restaurant.accept(_id);
+    await minutes(1);
+    expect(papers()).toHaveLength(1);
+  });
+
+  it('who were told that it failed ask again: rejected meanwhile, it isn’t cooked', async () => {
+    const [device] = await open(OWNER);
+    const { nature } = restaurant;
+    const { _id } = await restaurant.guestOrders(CHAI);
+    nature.printer = () => 'jams';
+    expect(await during(device!.app.printQrOrderKotOnAccept(_id))).toBe(false);
+    await restaurant.cancel(_id);
+    nature.printer = () => 'ok';
+    await minutes(3);
+    expect(papers()).toEqual([]);
+    // The screen has told them already.
+    expect(device?.dialogs()).toEqual([]);
+  });
+
+  it('print by hand what the printer had refused, and it doesn’t come by itself too', async () => {
+    const [device] = await open(OWNER, CASHIER);
+    const { nature } = restaurant;
+    nature.printer = () => 'off';
+    const order = await newTicket();
+    await restaurant.clock.advance(13_000);
+    nature.printer = () => 'ok';
+    const reprint = device!.app.printQrOrderKotById(order, { mode: 'new' });
+    expect(await during(reprint)).toBe(true);
+    await minutes(3);
     expect(papers()).toHaveLength(1);
     expect(restaurant.openJobs()).toEqual([]);
   });
@@ -332,22 +392,40 @@ describe('staff', () => {
     const order = await newTicket();
     await minutes(1);
     await restaurant.guestAdds(order, TIKKA);
-    const print = (mode: 'new' | 'delta') =>
-      during(device!.app!.printQrOrderKotById(order, { mode, reprint: true }));
+    const print = (mode: 'new' | 'delta') => during(device!.app.printQrOrderKotById(order, { mode }));
     expect([await print('new'), await print('new')]).toEqual([true, true]);
     expect(papers()).toEqual(Array(3).fill('1063: 2 Masala Chai'));
   });
 
-  it('get a printed addition again by the button of its notification', async () => {
-    const [device] = await open(OWNER);
+  it('get a printed addition again by the button of its notification, on whichever device', async () => {
+    const devices = await open(OWNER, CASHIER);
     const order = await newTicket();
     await addition(order, TIKKA);
     await minutes(1);
     const [job] = restaurant.world.printJobs.everything().slice(-1);
     const lines = job!.ownItems;
     const request = { ...job, kotType: 'ADD', printJobId: job!._id, lines, force: true };
-    expect(await during(device!.app!.handleServerKotPrintRequest(request))).toBe('printed');
-    expect(papers().slice(1)).toEqual(Array(2).fill('1063: 1 Paneer Tikka'));
+    for (const { app } of devices) {
+      expect(await during(app.handleServerKotPrintRequest(request))).toBe('printed');
+    }
+    expect(papers().slice(1)).toEqual(Array(3).fill('1063: 1 Paneer Tikka'));
+  });
+
+  it('get what waits by the button of a kitchen’s card, and the same again when they tap it again', async () => {
+    const cook = await restaurant.addDevice(COOK, {
+      'tavolex-printer-prefs-v1': {
+        kitchenPrinter: { id: 'k', address: 'tcp://k' },
+        kitchenAutoPrint: false,
+      },
+    });
+    await restaurant.staffOrder(TIKKA);
+    await minutes(1);
+    expect(papers()).toEqual([]);
+    const [{ dispatchKey, orderId, orderNumber }] = restaurant.openJobs() as [PrintJob];
+    const card = { dispatchKey, orderId, orderNumber, lines: TIKKA, force: true };
+    for (const _tap of [1, 2]) expect(await during(cook.app.runQrKotPrint(card))).toBe(true);
+    expect(papers()).toEqual(Array(2).fill('1063: 1 Paneer Tikka'));
+    expect(restaurant.openJobs()).toEqual([]);
   });
 
   it('are told when a reprint fails, and it doesn’t come out later beside the next one', async () => {
@@ -355,7 +433,7 @@ describe('staff', () => {
     const order = await newTicket();
     await minutes(1);
     restaurant.nature.printer = () => 'jams';
-    const reprint = device!.app!.printQrOrderKotById(order, { mode: 'new', reprint: true });
+    const reprint = device!.app.printQrOrderKotById(order, { mode: 'new' });
     expect(await during(reprint)).toBe(false);
     restaurant.nature.printer = () => 'ok';
     await minutes(3);

@@ -35,6 +35,8 @@ export interface QrKotPrintPayload {
   extensionNo?: number;
   tableName?: string;
   customerName?: string;
+  /** What the guest wrote for the whole order. Missing or null: nobody has looked yet. */
+  customerNotes?: string | null;
   lines?: readonly PosOrderItem[];
   /** The lines of an addition, as some events call them. */
   addOnItems?: readonly PosOrderItem[];
@@ -44,8 +46,8 @@ export interface QrKotPrintPayload {
   force?: boolean;
   /** Of a forced ticket. */
   copies?: number;
-  /** One of the attempts of an escalation. */
-  isAttempt?: boolean;
+  /** Somebody waits for the answer, and is told of a failure by whoever asks for the ticket. */
+  isAwaited?: boolean;
   /** How the server's print job, if there is one, is told of the end. */
   report?: JobReport;
   /** The sign-in under which it was asked for; by default the present one. */

@@ -1,0 +1,69 @@
+import { paperWidthCharsOf, printersForKitchen } from '@/domain/printers/choice';
+import { printerConnection } from '@/domain/printers/connection';
+import { checkPermission } from '@/domain/printers/permission';
+import { addressOfPrinter } from '@/domain/printers/printerPrefsStore';
+import type { PrinterConfig } from '@/domain/printers/types';
+import { isTcpPrinterAddress } from '@/platform/printer/address';
+import { pause } from '@/utils/pause';
+import { printTicketCopies } from './printFlow';
+import { type KotTicket, kotPrintParams } from './printItems';
+
+/** What one kitchen has to cook of an order. */
+export interface KitchenTicket extends Omit<KotTicket, 'address' | 'paperWidth'> {
+  /** Null: the dishes belong to no kitchen. */
+  kitchenId: string | null;
+  /** Those of the kitchen's printer when missing. */
+  copies?: number;
+}
+
+export interface KitchenPrintOptions {
+  /** Between one round of the kitchen's printers and the next. There is one round more than pauses. */
+  pausesMs: readonly number[];
+  /** For a Bluetooth printer, if Android hasn't given its permission. */
+  askPermission(): Promise<boolean>;
+  /** Asked before each printer begins. */
+  isWanted(): boolean;
+  /** A whole round of the printers has failed. */
+  onRoundFailed(): void;
+}
+
+const needsPermission = (printer: PrinterConfig) => !isTcpPrinterAddress(addressOfPrinter(printer));
+
+/** Nobody is asked for a permission that only a backup needs. */
+async function permittedPrinters(
+  kitchenId: string | null,
+  askPermission: () => Promise<boolean>,
+): Promise<PrinterConfig[]> {
+  const printers = printersForKitchen(kitchenId);
+  const [first] = printers;
+  if (!first || !printers.some(needsPermission)) return printers;
+  const isPermitted = await (needsPermission(first) ? askPermission() : checkPermission());
+  return isPermitted ? printers : printers.filter((printer) => !needsPermission(printer));
+}
+
+/**
+ * Prints a kitchen's ticket: the copies that one of its printers doesn't take come out of the next one, and each comes out
+ * once. True when none is missing.
+ */
+export async function printKitchenTicket(
+  { kitchenId, copies, ...ticket }: KitchenTicket,
+  { pausesMs, askPermission, isWanted, onRoundFailed }: KitchenPrintOptions,
+): Promise<boolean> {
+  const printers = await permittedPrinters(kitchenId, askPermission);
+  if (printers.length === 0) return false;
+
+  let missing = Math.max(1, Math.floor(Number(copies ?? printers[0]?.copies)) || 1);
+  for (const pauseMs of [...pausesMs, null]) {
+    for (const printer of printers) {
+      const address = addressOfPrinter(printer);
+      if (!(await printerConnection.ensureConnected(address))) continue;
+      const kot = kotPrintParams({ ...ticket, address, paperWidth: paperWidthCharsOf(printer) });
+      missing = await printTicketCopies(kot, missing, isWanted);
+      if (missing === 0) return true;
+    }
+    onRoundFailed();
+    if (pauseMs === null || !isWanted()) return false;
+    await pause(pauseMs);
+  }
+  return false;
+}
