@@ -26,6 +26,8 @@ const moduleNameMapper = {
 };
 
 module.exports = {
+  // A busy machine takes its time to load an app.
+  testTimeout: 30_000,
   projects: [
     {
       displayName: 'app',

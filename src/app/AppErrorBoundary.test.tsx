@@ -31,3 +31,18 @@ test('a view that fails is reported and can be drawn again', async () => {
   fireEvent.press(screen.getByRole('button', { name: 'Try again' }));
   expect(screen.getByText('Table 4')).toBeTruthy();
 });
+
+test('what the app can do without is simply missing', async () => {
+  isBroken = true;
+  jest.spyOn(console, 'error').mockImplementation(() => {});
+  await renderInApp(
+    <>
+      <AppErrorBoundary surface="announcement" isExtra>
+        <Order />
+      </AppErrorBoundary>
+      <Text>Till</Text>
+    </>,
+  );
+  expect(screen.getByText('Till')).toBeTruthy();
+  expect(screen.queryByRole('header')).toBeNull();
+});

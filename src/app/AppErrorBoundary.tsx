@@ -9,6 +9,8 @@ import { Colors, Space, Type } from '@/theme';
 interface Props {
   /** The part of the app that it guards, for the report. */
   surface: string;
+  /** The app goes on without it: nothing is shown in its place. */
+  isExtra?: boolean;
   children: ReactNode;
 }
 
@@ -29,6 +31,7 @@ export class AppErrorBoundary extends Component<Props, { failed: boolean }> {
 
   override render() {
     if (!this.state.failed) return this.props.children;
+    if (this.props.isExtra) return null;
     return (
       <ScrollView style={styles.screen} contentContainerStyle={styles.content}>
         <Icon name="alert-circle-outline" size={56} color={Colors.primary} />

@@ -1,6 +1,6 @@
 import { DefaultTheme, NavigationContainer } from '@react-navigation/native';
 import { QueryClientProvider } from '@tanstack/react-query';
-import { Fragment, useEffect } from 'react';
+import { Fragment, useEffect, useState } from 'react';
 import { StatusBar } from 'react-native';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
 import { ToastHost } from '@/components/ToastHost';
@@ -10,9 +10,11 @@ import { DialogHost } from '@/platform/dialogs';
 import { AppLockGate } from '@/screens/appLock/AppLockGate';
 import { navigationRef } from '@/screens/navigationRef';
 import { useAuthStore } from '@/server/session/authStore';
+import { restaurantIdOf } from '@/server/session/authUser';
 import { Brand, Colors, ThemeProvider } from '@/theme';
 import { AppErrorBoundary } from './AppErrorBoundary';
 import { RootNavigator } from './navigation/RootNavigator';
+import { StartStuck } from './StartStuck';
 import { connectParts } from './startup/connectParts';
 import { queryClient } from './startup/queryClient';
 import { restoreAndPrefetch } from './startup/restoreAndPrefetch';
@@ -43,18 +45,25 @@ const { AppUpdateProvider = Fragment, OrderSocketBridge = Fragment } = rootSlots
 /** Screens that no mounted navigator knows: announcements and notifications may name some that this user doesn't have. */
 const ignoreUnknownScreen = () => {};
 
-/**
- * The app. What has to run whatever the screens do (printing, the session, the lock) hangs on this component; the screens
- * stand inside the error boundary and can fail without stopping it.
- */
+/** Starts the app, from the beginning when the device has kept it from starting. */
 export function ApplicationRoot() {
+  const [attempt, setAttempt] = useState(1);
+  return <App key={attempt} isRetry={attempt > 1} onTryAgain={() => setAttempt(attempt + 1)} />;
+}
+
+/**
+ * What has to run whatever the screens do (printing, the session, the lock) hangs on this component; the screens stand
+ * inside the error boundary and can fail without stopping it.
+ */
+function App({ isRetry, onTryAgain }: { isRetry: boolean; onTryAgain: () => void }) {
   useAppLock();
-  const { isCheckDone, isReady, onNavigationReady } = useStart();
+  const { isReady, isStuck, onNavigationReady } = useStart();
   const isSignedIn = useAuthStore((store) => store.isAuthenticated);
+  const restaurantId = useAuthStore(({ user }) => restaurantIdOf(user));
   const isLocked = useAppLockStore((store) => store.locked);
   useEffect(() => {
-    if (isCheckDone) void restoreAndPrefetch();
-  }, [isCheckDone]);
+    if (isSignedIn && restaurantId) restoreAndPrefetch(restaurantId);
+  }, [isSignedIn, restaurantId]);
   usePrinters(isReady, isSignedIn);
   useEffect(() => (isReady ? rootSlots.installQrNotificationActionHandlers?.() : undefined), [isReady]);
   useSignedInServices(isReady, isSignedIn);
@@ -68,6 +77,7 @@ export function ApplicationRoot() {
             <ThemeProvider>
               {/* Mounted early, so that it knows the user's language when the first screen is drawn. */}
               <LanguageProvider>
+                {(isStuck || (isRetry && !isReady)) && <StartStuck onTryAgain={onTryAgain} />}
                 {isReady && (
                   <>
                     <StatusBar barStyle="light-content" backgroundColor={Brand.primaryDark} />

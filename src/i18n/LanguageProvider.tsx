@@ -1,5 +1,7 @@
 import { createContext, type ReactNode, useContext, useEffect, useState } from 'react';
+import { setDialogWords } from '@/platform/dialogs';
 import { storage } from '@/platform/storage';
+import { setCurrentTexts } from './currentTexts';
 import { type AppLanguage, type TranslationTable, translations } from './translations';
 
 export const STORAGE_KEYS = { APP_LANGUAGE: 'tavolex_app_language' } as const;
@@ -35,6 +37,11 @@ export function LanguageProvider({ children }: { children: ReactNode }) {
       mounted = false;
     };
   }, []);
+
+  useEffect(() => {
+    setDialogWords(translations[language]);
+    setCurrentTexts(translations[language]);
+  }, [language]);
 
   const setLanguage = async (next: AppLanguage) => {
     if (await storeLanguage(next)) setShownLanguage(next);

@@ -1,3 +1,4 @@
+import { withoutRequestValues } from './reportedAddresses';
 import type { Crash } from './types';
 
 type Library = typeof import('@sentry/react-native');
@@ -9,7 +10,13 @@ export const crash: Crash = {
     if (!key) return;
     // Required only here: a build without a key doesn't spend start-up time on it.
     library = require('@sentry/react-native') as Library;
-    library.init({ dsn: key, enabled: true, ...settings });
+    library.init({
+      dsn: key,
+      enabled: true,
+      beforeBreadcrumb: withoutRequestValues,
+      beforeSendSpan: withoutRequestValues,
+      ...settings,
+    });
   },
   enabled: () => library !== null,
   exception(error, context) {

@@ -63,8 +63,10 @@ function sanitizeValue(value: unknown, depth: number): unknown {
   return value;
 }
 
-/** Hooks for a developer's own logging and measuring; they do nothing in the app as it is built. */
+/** A hook for a developer's own logging. */
 export function devLog(..._args: unknown[]): void {}
-export function devWarn(..._args: unknown[]): void {}
-export function perfMark(..._args: unknown[]): void {}
-export function perfMeasure(..._args: unknown[]): void {}
+
+/** For whoever develops the app: what went wrong in the background and is made good later. */
+export function devWarn(...args: unknown[]): void {
+  if (process.env.NODE_ENV === 'development') console.warn(...args);
+}

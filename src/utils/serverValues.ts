@@ -19,10 +19,8 @@ export function readText(value: unknown): string {
   return typeof value === 'string' ? value.trim() : '';
 }
 
-/** The same, also for what was sent as a number. */
-export function textOf(value: unknown): string {
-  return typeof value === 'object' ? '' : String(value ?? '').trim();
-}
+/** Trimmed text of whatever was sent; '' for nothing. */
+export const textOf = (value: unknown): string => String(value ?? '').trim();
 
 /** A flag sent as true/false, 1/0 or "true"/"false"; undefined when it is none of these. */
 export function readFlag(value: unknown): boolean | undefined {

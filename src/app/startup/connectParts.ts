@@ -1,17 +1,27 @@
+import { useOfflineStore } from '@/domain/checkout/offlineStore';
+import { setMenuFetchedListener } from '@/domain/menu/catalogue';
+import { setScreenOpener } from '@/domain/notifications/openScreen';
 import { initFirebasePhoneAuthSettings } from '@/domain/phoneVerification';
 import { installPrinting } from '@/domain/printing/startup';
 import { scheduleGuestQrKotPrefsReconcile } from '@/domain/printing/tickets';
+import { handleQrNotificationAction } from '@/domain/sync/notificationActions';
 import { followSignedInRestaurant } from '@/domain/tables/dineInStorage';
-import { AuthSessionManager } from '@/server/session/AuthSessionManager';
-import { setOrderAuthHeaderGetter } from '@/server/session/orderAuthHeader';
+import { cancelQuestions } from '@/platform/dialogs';
+import { navigateAppStack } from '@/screens/navigationRef';
+import { useAuthStore } from '@/server/session/authStore';
+import { fillStartupSlots } from '@/server/session/startupSlots';
 
 /** Joins subjects that don't know each other. A push message can wake the app's script without any screen. */
 export function connectParts(): void {
   installPrinting();
+  fillStartupSlots({ handleQrNotificationAction });
+  setScreenOpener((name) =>
+    name === 'Orders' ? navigateAppStack('Main', { screen: name }) : navigateAppStack(name),
+  );
   followSignedInRestaurant();
-  setOrderAuthHeaderGetter(() => {
-    const token = AuthSessionManager.getAccessToken();
-    return token && `Bearer ${token}`;
+  setMenuFetchedListener(() => useOfflineStore.getState().touchMenuFetchedAt());
+  useAuthStore.subscribe(({ isAuthenticated }, before) => {
+    if (before.isAuthenticated && !isAuthenticated) cancelQuestions();
   });
   initFirebasePhoneAuthSettings();
   scheduleGuestQrKotPrefsReconcile();

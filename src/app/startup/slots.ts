@@ -1,14 +1,10 @@
-import type { QueryClient } from '@tanstack/react-query';
 import type { ComponentType, ReactNode } from 'react';
+import { registerDeviceFcmToken } from '@/domain/notifications/pushRegistration';
+import { installQrNotificationActionHandlers } from '@/domain/sync/notificationActions';
+import { OrderSocketBridge } from './OrderSocketBridge';
 
 /** What the root runs and shows on behalf of subjects that stand above it in the order of building. */
-export interface RootSlots {
-  // Menu and tables
-  /** Fills the cache with the menu that the device keeps. */
-  hydrateMenuBillingCache(cache: QueryClient, restaurantId: string): Promise<unknown>;
-  prefetchPosBillingCaches(cache: QueryClient, restaurantId: string): Promise<unknown>;
-  prefetchPosTablesCache(cache: QueryClient): Promise<unknown>;
-
+interface RootSlots {
   // Realtime and notifications
   /** Draws nothing; while mounted it runs `useOrderSocket` and `useNotificationSocket`. */
   OrderSocketBridge: ComponentType;
@@ -23,4 +19,8 @@ export interface RootSlots {
 }
 
 /** A slot that is empty is passed over. Fill it here, with the function or component of its name. */
-export const rootSlots: Partial<RootSlots> = {};
+export const rootSlots: Partial<RootSlots> = {
+  OrderSocketBridge,
+  registerDeviceFcmToken,
+  installQrNotificationActionHandlers,
+};

@@ -45,14 +45,15 @@ test('a session that hangs, fonts that fail and screens that never report keep n
   expect(isSplashGone()).toBe(true);
 });
 
-test('a store that believes in a session which is not there is put right and keeps its user', async () => {
-  const user = { name: 'Meera' };
-  checkAuth.mockImplementation(async () => {
-    useAuthStore.setState({ isAuthenticated: true, token: 'old', user });
-  });
-  renderHook(useStart);
-  await pass(7000);
-  expect(useAuthStore.getState()).toMatchObject({ isAuthenticated: false, token: null, user });
+test('a device that never tells whether the app is locked gets a word after 6 s, and no look inside', async () => {
+  checkAuth.mockResolvedValue();
+  useAppLockStore.setState({ hydrated: false });
+  const { result } = renderHook(useStart);
+  await pass(5999);
+  expect([result.current.isStuck, isSplashGone()]).toEqual([false, false]);
+  await pass(1);
+  expect(result.current).toMatchObject({ isStuck: true, isReady: false });
+  expect(isSplashGone()).toBe(true);
 });
 
 test.each([

@@ -1,4 +1,5 @@
 import { useEffect } from 'react';
+import { askAboutLeftSales } from '@/domain/checkout/saleEnd';
 import { useNotificationPreferencesStore } from '@/domain/notifications/notificationPreferencesStore';
 import { setNativeAppForeground, syncNativeQrKotConfig } from '@/domain/printing/nativeQrKotConfig';
 import { startPrintQueueManager, stopPrintQueueManager } from '@/domain/printing/tickets';
@@ -12,6 +13,7 @@ export function useSignedInServices(isReady: boolean, isSignedIn: boolean): void
     registerDevice();
     void setNativeAppForeground(appState.current() === 'active');
     startPrintQueueManager();
+    void askAboutLeftSales();
     rootSlots.startDeviceHeartbeat?.();
 
     const unsubscribe = appState.subscribe((state) => {

@@ -1,8 +1,9 @@
 import { useEffect, useState } from 'react';
 import { useAppLockStore } from '@/domain/appLock/appLockStore';
+import { useAppFonts } from '@/platform/fonts';
 import { splash } from '@/platform/splash';
-import { useAuthPremiumFonts } from '@/screens/auth/useAuthPremiumFonts';
-import { checkStoredSession } from './sessionCheck';
+import { AuthSessionManager } from '@/server/session/AuthSessionManager';
+import { useAuthStore } from '@/server/session/authStore';
 
 const FONTS_MS = 3000;
 const CHECK_MS = 6000;
@@ -20,24 +21,27 @@ function useDoneWithin(isDone: boolean, timeoutMs: number, isWaiting = true): bo
 }
 
 /**
- * Holds the screens back until it is known whom to show what, and the splash screen until they stand. Nothing that hangs
- * can keep the app from starting, but for the lock: without its settings nobody may look in.
+ * Holds the screens back until it is known whom to show what, and the splash screen until they stand. Only the device can
+ * keep the app from starting: while it doesn't tell who is signed in, or whether the app is locked, nobody may look in.
  */
 export function useStart() {
-  const hasFonts = useDoneWithin(useAuthPremiumFonts(), FONTS_MS);
-  const [isChecked, setChecked] = useState(false);
-  const isCheckDone = useDoneWithin(isChecked, CHECK_MS);
+  const hasFonts = useDoneWithin(useAppFonts(), FONTS_MS);
+  const [session, setSession] = useState<'unknown' | 'known' | 'unreadable'>('unknown');
+  const isCheckDone = useDoneWithin(session !== 'unknown', CHECK_MS);
   const isLockKnown = useAppLockStore((store) => store.hydrated);
-  const isReady = hasFonts && isCheckDone && isLockKnown;
+  const isLockOverdue = useDoneWithin(isLockKnown, CHECK_MS) && !isLockKnown;
+  const isStuck = session === 'unreadable' || isLockOverdue;
+  const isReady = hasFonts && isCheckDone && isLockKnown && !isStuck;
   const [hasNavigation, setHasNavigation] = useState(false);
   const isShown = useDoneWithin(hasNavigation, NAVIGATION_MS, isReady);
 
   useEffect(() => {
-    void checkStoredSession().then(() => setChecked(true));
+    const check = useAuthStore.getState().checkAuth();
+    void check.then(() => setSession(AuthSessionManager.getState() === 'FAILED' ? 'unreadable' : 'known'));
   }, []);
   useEffect(() => {
-    if (isReady && isShown) splash.hide();
-  }, [isReady, isShown]);
+    if (isStuck || (isReady && isShown)) splash.hide();
+  }, [isStuck, isReady, isShown]);
 
-  return { isCheckDone, isReady, onNavigationReady: () => setHasNavigation(true) };
+  return { isReady, isStuck, onNavigationReady: () => setHasNavigation(true) };
 }

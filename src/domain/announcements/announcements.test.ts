@@ -1,6 +1,11 @@
 import { sandbox } from '@/platform/sandbox';
+import { apiClient } from '@/server/http/client';
 import { announcementSessionMarkShown, clearAnnouncementSession } from '@/server/session/announcementSession';
-import { applyAnnouncementDismissPersistence, shouldShowAnnouncement } from './announcements';
+import {
+  applyAnnouncementDismissPersistence,
+  fetchActiveAnnouncement,
+  shouldShowAnnouncement,
+} from './announcements';
 
 const HOUR = 3_600_000;
 
@@ -38,4 +43,16 @@ test('broken records count as empty', async () => {
   expect(await shouldShowAnnouncement(announcement)).toBe(true);
   await applyAnnouncementDismissPersistence(announcement);
   expect(await shouldShowAnnouncement(announcement)).toBe(false);
+});
+
+test('fields of another kind than expected come as text, or not at all', async () => {
+  const announcement = { id: 7, title: { en: 'Hello' }, tagLabel: 5, tagColor: null, ctaAction: 'url' };
+  jest.spyOn(apiClient, 'get').mockResolvedValue({ data: { announcement } });
+  expect(await fetchActiveAnnouncement()).toMatchObject({
+    id: '7',
+    title: '',
+    tagLabel: '5',
+    tagColor: '',
+    ctaAction: { type: '', value: '' },
+  });
 });

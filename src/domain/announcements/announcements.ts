@@ -1,6 +1,6 @@
 import { apiClient } from '@/server/http/client';
 import { announcementSessionHasShown } from '@/server/session/announcementSession';
-import { isRecord } from '@/utils/serverValues';
+import { formatDecimal, isRecord, readFlag, textOf, type UnknownRecord } from '@/utils/serverValues';
 import {
   isAnnouncementInCooldown,
   isAnnouncementPermanentlyDismissed,
@@ -31,7 +31,28 @@ export interface Announcement {
 export async function fetchActiveAnnouncement(): Promise<Announcement | null> {
   const { data } = await apiClient.get('/announcements/active');
   const announcement = isRecord(data) ? data.announcement : null;
-  return isRecord(announcement) && announcement.id ? (announcement as unknown as Announcement) : null;
+  return isRecord(announcement) && textOf(announcement.id) ? readAnnouncement(announcement) : null;
+}
+
+/** It is shown at each start: a field of another kind than expected must not keep the app shut. */
+function readAnnouncement(record: UnknownRecord): Announcement {
+  const text = (value: unknown) => (typeof value === 'object' ? '' : textOf(value));
+  const { cooldownHours, ctaAction } = record;
+  const action = isRecord(ctaAction) ? ctaAction : {};
+  return {
+    id: text(record.id),
+    title: text(record.title),
+    subtitle: text(record.subtitle),
+    imageUrl: text(record.imageUrl),
+    tagLabel: text(record.tagLabel),
+    tagColor: text(record.tagColor),
+    ctaText: text(record.ctaText),
+    ctaAction: { type: text(action.type), value: text(action.value) },
+    displayType: text(record.displayType),
+    showOncePerSession: readFlag(record.showOncePerSession),
+    showOncePerDevice: readFlag(record.showOncePerDevice),
+    cooldownHours: cooldownHours == null ? cooldownHours : formatDecimal(cooldownHours),
+  };
 }
 
 /** Counts towards the figures of whoever published it. Offline it waits in the queue. */

@@ -1,5 +1,6 @@
 import { type Bench, openBench } from '@sandbox/testing/bench';
-import { Surroundings, Tablet } from '@/testing/tablet';
+import { Surroundings } from '@/testing/surroundings';
+import { Tablet } from '@/testing/tablet';
 
 const PATH = '/business-day/current';
 
@@ -50,7 +51,7 @@ test('the open day is known again after a restart without a network, but not to 
   const error = 'Offline — using cached business day';
   expect(day()).toMatchObject({ currentDayStatus: 'open', businessDate: '2026-03-05', error });
 
-  await tablet.changePlace('theirs');
+  await tablet.signIn('theirs');
   expect(day()).toMatchObject({ currentDayStatus: 'loading', businessDate: null });
   expect(await day().hydrateFromCache()).toBe(false);
   await ask();
@@ -80,7 +81,7 @@ test.each<[string, [number, object], object, isAskedAgain: boolean]>([
   await ask();
   expect(day()).toMatchObject({ businessDay: { businessDate: '2026-03-05' }, loading: false, ...expected });
   around.nowMs += 15_000;
-  tablet.ring();
+  around.ring();
   await around.settle();
   expect(around.steps.filter(({ name }) => name.includes(PATH))).toHaveLength(isAskedAgain ? 1 : 0);
 });

@@ -137,3 +137,9 @@ test('the background worker is told of what concerns it, once a change', () => {
   prefs().unmuteAll();
   expect(told).toHaveBeenCalledTimes(2);
 });
+
+test('a mute that was stored until a time beyond all calendars is none', async () => {
+  await storage.setItem(KEY, JSON.stringify({ state: { mode: 'full', muteUntil: 6e17 }, version: 0 }));
+  await store.persist.rehydrate();
+  expect(prefs()).toMatchObject({ mode: 'full', muteUntil: null });
+});

@@ -1,7 +1,7 @@
 import { create } from 'zustand';
 import { persist } from 'zustand/middleware';
 import { deviceStorage } from '@/platform/deviceStorage';
-import { formatDeviceTime } from '@/utils/timeFormatter';
+import { formatDeviceTime, parseTimestamp } from '@/utils/timeFormatter';
 
 export type NotificationCategory =
   | 'qr_orders'
@@ -50,7 +50,8 @@ interface Actions {
   setRepeatQrAnnouncementOnce(value: boolean): void;
   setShowLastQrVoiceButton(value: boolean): void;
   setVoiceVolume(value: number | string): void;
-  muteForMinutes(minutes: number | string): void;
+  /** False, without muting, when no calendar reaches so far. */
+  muteForMinutes(minutes: number | string): boolean;
   muteUntilManual(): void;
   unmuteAll(): void;
   /** True when a timed mute had run out and was cleared. */
@@ -86,6 +87,10 @@ const alwaysOn: readonly string[] = ['qr_orders', 'payment_events', 'billing_eve
 
 export const isCriticalCategory = (category: string) => alwaysOn.includes(category);
 
+/** A time beyond all calendars ends nothing, and no screen can show it. */
+const readMuteUntil = (stored: unknown) =>
+  typeof stored === 'number' && parseTimestamp(stored) ? stored : null;
+
 function clampVolume(value: number): number {
   return Number.isFinite(value) ? Math.min(1, Math.max(0, value)) : 1;
 }
@@ -113,7 +118,10 @@ export const useNotificationPreferencesStore = create<Preferences & Actions>()(
 
       muteForMinutes: (minutes) => {
         const wholeMinutes = Math.max(1, Math.round(Number(minutes) || 0));
-        set({ muteUntil: Date.now() + wholeMinutes * 60_000 });
+        const muteUntil = Date.now() + wholeMinutes * 60_000;
+        if (!parseTimestamp(muteUntil)) return false;
+        set({ muteUntil });
+        return true;
       },
       muteUntilManual: () => set({ qrVoiceMuted: true, muteUntil: null }),
       unmuteAll: () => set({ qrVoiceMuted: false, muteUntil: null }),
@@ -142,7 +150,8 @@ export const useNotificationPreferencesStore = create<Preferences & Actions>()(
       merge: (stored, current) => {
         const kept = stored as Partial<Preferences> | undefined;
         // A category added since the preferences were stored keeps its default instead of being silently off.
-        return { ...current, ...kept, categories: { ...current.categories, ...kept?.categories } };
+        const categories = { ...current.categories, ...kept?.categories };
+        return { ...current, ...kept, categories, muteUntil: readMuteUntil(kept?.muteUntil) };
       },
     },
   ),

@@ -1,4 +1,4 @@
-import { isOwnerRole, useNotificationStore as store } from './notificationStore';
+import { useNotificationStore as store } from './notificationStore';
 
 const inbox = () => store.getState();
 const rows = (...ids: string[]) => ids.map((_id) => ({ _id, isRead: false }));
@@ -24,6 +24,21 @@ test('what was read here stays read when the server sends it as unread', () => {
   expect(inbox().unreadCount).toBe(1);
 });
 
+test('the badge doesn’t come back though the server still counts what was read here', () => {
+  inbox().setFromApi(rows('a', 'b'), 2);
+  inbox().markReadLocal('a');
+  inbox().markReadLocal('b');
+  inbox().setFromApi(rows('a', 'b'), 2);
+  expect(inbox().unreadCount).toBe(0);
+  inbox().setFromApi(rows('a', 'b'), 9);
+  expect(inbox().unreadCount).toBe(7);
+  inbox().markAllReadLocal();
+  inbox().setFromApi(rows('a', 'b'), 9);
+  expect(inbox().unreadCount).toBe(0);
+  inbox().setFromApi(rows('new', 'a', 'b'), 10);
+  expect(inbox().unreadCount).toBe(1);
+});
+
 test('a pushed notification comes first, once, and the list keeps 50', () => {
   const before = inbox();
   inbox().prepend({ _id: '' });
@@ -35,14 +50,4 @@ test('a pushed notification comes first, once, and the list keeps 50', () => {
   expect(inbox().notifications).toHaveLength(50);
   expect(inbox()).toMatchObject({ unreadCount: 50, loaded: true });
   expect(inbox().notifications[0]?._id).toBe('new');
-});
-
-test('who owns the inbox', () => {
-  expect(['Owner', 'SUBADMIN', 'superadmin', 'crew', undefined].map(isOwnerRole)).toEqual([
-    true,
-    true,
-    true,
-    false,
-    false,
-  ]);
 });

@@ -16,6 +16,8 @@ interface Inbox {
   loaded: boolean;
   /** Marked read on this device; the server may not know it yet and send them as unread again. */
   locallyReadIds: ReadonlySet<string>;
+  /** All were marked read on this device, also those beyond the list. */
+  isAllRead: boolean;
 }
 
 interface Actions {
@@ -35,15 +37,23 @@ const countUnread = (list: InboxNotification[], readIds: ReadonlySet<string>) =>
 const markRead = (list: InboxNotification[], readIds: ReadonlySet<string>) =>
   list.map((entry) => (readIds.has(idOf(entry)) ? { ...entry, isRead: true } : entry));
 
-const empty: Inbox = { notifications: [], unreadCount: 0, loaded: false, locallyReadIds: new Set() };
+const empty: Inbox = {
+  notifications: [],
+  unreadCount: 0,
+  loaded: false,
+  locallyReadIds: new Set(),
+  isAllRead: false,
+};
 
 export const useNotificationStore = create<Inbox & Actions>()((set) => ({
   ...empty,
 
   setFromApi: (list, serverUnreadCount) =>
-    set(({ locallyReadIds }) => {
+    set(({ locallyReadIds, isAllRead }) => {
       const notifications = markRead(list, locallyReadIds);
-      const unreadCount = countUnread(notifications, locallyReadIds) || serverUnreadCount;
+      const readOnlyHere = list.filter((entry) => !entry.isRead && locallyReadIds.has(idOf(entry))).length;
+      const beyondList = isAllRead ? 0 : Math.max(0, serverUnreadCount - readOnlyHere);
+      const unreadCount = countUnread(notifications, locallyReadIds) || beyondList;
       return { notifications, unreadCount, loaded: true };
     }),
 
@@ -65,13 +75,9 @@ export const useNotificationStore = create<Inbox & Actions>()((set) => ({
   markAllReadLocal: () =>
     set((state) => {
       const locallyReadIds = new Set([...state.locallyReadIds, ...state.notifications.map(idOf)]);
-      return { notifications: markRead(state.notifications, locallyReadIds), locallyReadIds, unreadCount: 0 };
+      const notifications = markRead(state.notifications, locallyReadIds);
+      return { notifications, locallyReadIds, isAllRead: true, unreadCount: 0 };
     }),
 
   reset: () => set(empty),
 }));
-
-/** Who gets the inbox: owners and the platform's administrators. */
-export function isOwnerRole(role: string | null | undefined): boolean {
-  return ['owner', 'superadmin', 'subadmin'].includes(String(role ?? '').toLowerCase());
-}

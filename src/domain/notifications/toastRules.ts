@@ -1,8 +1,9 @@
+import { englishOf } from '@/i18n/englishOf';
 import type { NotificationCategory, NotificationPriority } from './notificationPreferencesStore';
 
 /*
- * What a toast's words tell of its weight. Each rule looks at title and subtitle together, in lower case; a phrase also
- * matches inside a longer word ("bill" in "billing").
+ * What a toast's words tell of its weight. Each rule looks at title and subtitle together, in English and lower case; a
+ * phrase also matches inside a longer word ("bill" in "billing").
  */
 
 const routine =
@@ -13,7 +14,8 @@ const printerWarning =
 
 const paymentFailure = /payment fail|भुगतान.*fail/;
 
-export const toastText = (title: string, subtitle: string) => `${title} ${subtitle}`.toLowerCase();
+export const toastText = (title: string, subtitle: string) =>
+  `${englishOf(title)} ${englishOf(subtitle)}`.toLowerCase();
 
 /** News of success that nobody needs to be interrupted for. */
 export const isRoutineUiNoise = (text: string) => routine.test(text);

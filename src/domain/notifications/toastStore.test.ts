@@ -22,6 +22,7 @@ test.each<[string, string | undefined, string, string, NotificationMode | null]>
   ['Vendor removed', undefined, 'low', 'inventory_events', null],
   ['Test KOT sent', undefined, 'high', 'kot_events', 'important'],
   ['Kitchen', 'Ticket was sent', 'high', 'kot_events', 'important'],
+  ['किचन में भेजा गया', '2 आइटम · टेबल 4', 'high', 'kot_events', 'important'],
   ['Kitchen', 'Ticket\nwas sent', 'medium', 'kot_events', 'full'],
   ['Waiter call', undefined, 'high', 'staff_events', 'important'],
   ['New dine-in guest', undefined, 'high', 'staff_events', 'important'],
@@ -66,6 +67,7 @@ test('an unknown priority never shows and is remembered all the same', () => {
 test.each<[string, ToastRequest, number]>([
   ['by default', { title: 'Call', priority: 'high' }, 1_800],
   ['critical by default', { title: 'Call', priority: 'critical' }, 2_600],
+  ['left open', { title: 'Call', priority: 'critical', durationMs: undefined }, 2_600],
   ['too long', { title: 'Call', priority: 'high', durationMs: 5_200 }, 1_800],
   ['too long and critical', { title: 'Call', priority: 'critical', durationMs: 7_200 }, 4_200],
   ['short', { title: 'Call', priority: 'high', durationMs: 1_000 }, 1_000],

@@ -116,7 +116,7 @@ export const useToastStore = create<ToastStore>()((set) => ({
  * user's preferences; by default only "high" and "critical" do. For what has failed take `showToastFailure`.
  */
 export function showToastSuccess(request: ToastRequest): void {
-  useToastStore.getState().enqueue({ durationMs: 2_600, ...request });
+  useToastStore.getState().enqueue({ ...request, durationMs: request.durationMs ?? 2_600 });
 }
 
 /**

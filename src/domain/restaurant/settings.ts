@@ -42,5 +42,3 @@ export function inventorySettingsFromUser(user: User) {
     autopilot: recordOf(autopilot),
   };
 }
-
-export const isRestaurantOwner = (user: User) => String(user?.role ?? '').toLowerCase() === 'owner';

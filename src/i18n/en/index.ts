@@ -1,15 +1,19 @@
 import { billingReportsEn } from './billingReports';
+import { checkoutEn } from './checkout';
+import { commonEn } from './common';
 import { helpEn } from './help';
 import { inventoryEn } from './inventory';
 import { legalEn } from './legal';
 import { mastersEn } from './masters';
 import { menuEn } from './menu';
 import { navigationEn } from './navigation';
+import { onlineOrdersEn } from './onlineOrders';
 import { ordersEn } from './orders';
 import { preordersEn } from './preorders';
 import { procurementEn } from './procurement';
 import { recipesEn } from './recipes';
 import { settingsEn } from './settings';
+import { tableOrdersEn } from './tableOrders';
 import { tablesEn } from './tables';
 
 export const en = {
@@ -19,11 +23,15 @@ export const en = {
   ...legalEn,
   ...helpEn,
   ...tablesEn,
+  ...tableOrdersEn,
   ...ordersEn,
+  ...onlineOrdersEn,
   ...preordersEn,
   ...mastersEn,
   ...recipesEn,
   ...inventoryEn,
   ...procurementEn,
   ...billingReportsEn,
+  ...checkoutEn,
+  ...commonEn,
 };

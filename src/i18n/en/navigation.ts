@@ -15,5 +15,8 @@ export const navigationEn = {
   tabReports: 'Reports',
   tabSettings: 'Settings',
   navBack: 'Back',
+  startStuck: 'This device does not answer',
+  startStuckAdvice:
+    'Its secure storage is busy. Wait a moment, then try again; if that does not help, restart the device.',
   announcementMaybeLater: 'Maybe later',
 };

@@ -84,4 +84,5 @@ export const settingsEn = {
   accessDeniedHint: 'Use an admin account.',
   backToBilling: 'Back to Billing',
   ok: 'OK',
+  muteHoursInvalid: 'Enter a number of hours, such as 2',
 };

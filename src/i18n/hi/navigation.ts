@@ -16,5 +16,7 @@ export const navigationHi: Record<keyof typeof navigationEn, string> = {
   tabReports: 'रिपोर्ट',
   tabSettings: 'सेटिंग्स',
   navBack: 'वापस',
+  startStuck: 'यह डिवाइस जवाब नहीं दे रहा',
+  startStuckAdvice: 'इसका सुरक्षित स्टोरेज व्यस्त है। थोड़ा रुककर फिर कोशिश करें; तब भी न खुले तो डिवाइस रीस्टार्ट करें।',
   announcementMaybeLater: 'बाद में',
 };

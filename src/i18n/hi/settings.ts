@@ -83,4 +83,5 @@ export const settingsHi: Record<keyof typeof settingsEn, string> = {
   accessDeniedHint: 'व्यवस्थापक खाता उपयोग करें।',
   backToBilling: 'बिलिंग पर वापस',
   ok: 'ठीक है',
+  muteHoursInvalid: 'घंटे संख्या में लिखें, जैसे 2',
 };

@@ -47,6 +47,9 @@ export function UnifiedAuthScreen({ navigation, route }: Props) {
   const [reviewMessage, setReviewMessage] = useState<string | null>(null);
 
   useEffect(warmUpServer, []);
+  // What went wrong with one is no news about the other.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: at each change of the mode.
+  useEffect(() => useAuthStore.setState({ error: null }), [mode]);
 
   // The card that says so goes by itself.
   useEffect(() => {
@@ -100,12 +103,7 @@ export function UnifiedAuthScreen({ navigation, route }: Props) {
   );
 
   return (
-    <AuthPremiumScaffold
-      ref={page}
-      scrollBottomPad={8}
-      centerContent
-      footer={<AuthLegalFooter navigation={navigation} />}
-    >
+    <AuthPremiumScaffold ref={page} footer={<AuthLegalFooter navigation={navigation} />}>
       <AuthEntrySequence key={face}>
         <AuthHeroSection />
       </AuthEntrySequence>

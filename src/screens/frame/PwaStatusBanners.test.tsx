@@ -54,3 +54,14 @@ test.each([
   expect(isOffline()).toBe(true);
   expect(scheduleRecovery).toHaveBeenCalledTimes(asked);
 });
+
+test('a write that each pass tries and the server refuses each time starts no further pass', async () => {
+  pendingCount.mockResolvedValue(1);
+  await renderInApp(<PwaStatusBanners />);
+  expect(scheduleRecovery).toHaveBeenCalledTimes(1);
+  for (const count of [0, 1, 0, 1]) {
+    pendingCount.mockResolvedValue(count);
+    await act(async () => events.emit(queue.OFFLINE_MUTATION_QUEUE_CHANGED));
+  }
+  expect(scheduleRecovery).toHaveBeenCalledTimes(1);
+});

@@ -1,9 +1,10 @@
-import { useEffect } from 'react';
+import { useEffect, useEffectEvent } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { Icon } from '@/components/Icon';
 import { scheduleOnlineRecovery } from '@/domain/sync/connectivityRecovery';
 import { usePendingSyncSummary } from '@/domain/sync/usePendingSyncSummary';
 import { scheduleDineInBackgroundSync } from '@/domain/tables/dineInBackgroundSync';
+import { getPendingMutationCount } from '@/server/offline/offlineMutationQueue';
 import { BorderRadius, FontWeight, IconSize, Space, Type, useThemeColors } from '@/theme';
 
 /** Both wait a little, so that several banners that ask at once start one pass. */
@@ -15,11 +16,16 @@ function askForSync(dineInDelayMs: number) {
 /** Says that the device is offline. As soon as it isn't, what waits here is sent. */
 export function PwaStatusBanners() {
   const colors = useThemeColors();
-  const { online, recoveryPhase, hasFailed, hasPending } = usePendingSyncSummary();
+  const { online, recoveryPhase, pendingOrderCount, failedOrderCount, hasPending } = usePendingSyncSummary();
 
+  const sendWhatWaits = useEffectEvent(async () => {
+    const hasSales = pendingOrderCount + failedOrderCount > 0;
+    if (hasSales || (await getPendingMutationCount().catch(() => 0)) > 0) askForSync(300);
+  });
+  // Not at each change of the counts: every pass changes them.
   useEffect(() => {
-    if (online && (hasFailed || hasPending)) askForSync(300);
-  }, [online, hasFailed, hasPending]);
+    if (online) void sendWhatWaits();
+  }, [online]);
 
   if (online && recoveryPhase !== 'offline') return null;
   const ink = colors.badge.warning.text;

@@ -34,6 +34,7 @@ test.each([
   ['', null],
   ['1,5', null],
   ['-2', null],
+  ['9999999999', null],
 ])('%p hours mute for %p minutes', (hours, minutes) => {
   press('Mute for custom hours');
   fireEvent.changeText(screen.getByLabelText('Hours'), hours);

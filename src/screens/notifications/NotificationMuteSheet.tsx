@@ -7,6 +7,7 @@ import { OptionRow } from '@/components/OptionRow';
 import { TextField } from '@/components/TextField';
 import { useNotificationPreferencesStore } from '@/domain/notifications/notificationPreferencesStore';
 import { useNotificationMuteStatus } from '@/domain/notifications/useNotificationMuteStatus';
+import { useTranslation } from '@/i18n';
 import { FontWeight, IconSize, Space, Type, useThemeColors } from '@/theme';
 
 interface Props {
@@ -17,9 +18,11 @@ interface Props {
 /** Mutes and unmutes chime, voice and vibration in two taps. */
 export function NotificationMuteSheet({ open, onClose }: Props) {
   const colors = useThemeColors();
+  const { t } = useTranslation();
   const { isMuted, statusLabel } = useNotificationMuteStatus();
   const { muteForMinutes, muteUntilManual, unmuteAll } = useNotificationPreferencesStore.getState();
   const [hours, setHours] = useState('2');
+  const [isRefused, setRefused] = useState(false);
   const [customOpen, setCustomOpen] = useState(false);
 
   const choose = (change: () => void) => () => {
@@ -27,8 +30,9 @@ export function NotificationMuteSheet({ open, onClose }: Props) {
     onClose();
   };
   const applyHours = () => {
-    const minutes = Math.round(Number(hours.trim()) * 60);
-    if (Number(hours.trim()) > 0 && Number.isFinite(minutes)) choose(() => muteForMinutes(minutes))();
+    const count = Number(hours.trim());
+    if (count > 0 && muteForMinutes(count * 60)) onClose();
+    else setRefused(true);
   };
 
   return (
@@ -82,7 +86,11 @@ export function NotificationMuteSheet({ open, onClose }: Props) {
                   placeholder="Hours"
                   keyboardType="decimal-pad"
                   value={hours}
-                  onChangeText={setHours}
+                  error={isRefused ? t.muteHoursInvalid : null}
+                  onChangeText={(text) => {
+                    setHours(text);
+                    setRefused(false);
+                  }}
                   onSubmitEditing={applyHours}
                 />
               </View>

@@ -1,4 +1,5 @@
 import { always, type Routes } from '@/screens/areaRoutes';
+import { lazyScreen } from '@/screens/lazyScreen';
 
 export type NotificationsRoutes = {
   Notifications: undefined;
@@ -6,6 +7,9 @@ export type NotificationsRoutes = {
 };
 
 export const notificationsRoutes: Routes<NotificationsRoutes> = {
-  Notifications: { title: always('Notifications') },
+  Notifications: {
+    title: always('Notifications'),
+    screen: lazyScreen(async () => (await import('./NotificationsScreen')).NotificationsScreen),
+  },
   NotificationSettings: { title: always('Notification Settings') },
 };

@@ -3,7 +3,7 @@ import type { NetworkSnapshot } from '@/server/offline/network';
 
 const RING_SIZE = 80;
 
-export interface NetworkRequestDiag {
+interface NetworkRequestDiag {
   requestId: string;
   method: string;
   path: string;
@@ -23,7 +23,7 @@ export interface NetworkRequestDiag {
   at: number;
 }
 
-export type NetworkRequestDiagInput = Pick<
+type NetworkRequestDiagInput = Pick<
   NetworkRequestDiag,
   'status' | 'latencyMs' | 'retryCount' | 'refreshTriggered' | 'failureReason'
 > & { requestId?: string; method?: string; url?: string };

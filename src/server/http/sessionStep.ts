@@ -1,4 +1,4 @@
-import type { AxiosResponse, InternalAxiosRequestConfig } from 'axios';
+import { AxiosError, type AxiosResponse, type InternalAxiosRequestConfig } from 'axios';
 import { createAuthCancelToken, getAuthCancelEpoch } from '@/server/session/cancelTokens';
 import type { RefreshResult, RequestGateResult } from '@/server/session/types';
 import {
@@ -10,7 +10,7 @@ import {
 } from './errors';
 
 /** What the client needs of the session. The session's manager plugs itself in when the app starts. */
-export interface ClientSession {
+interface ClientSession {
   authorizeRequest(): Promise<RequestGateResult>;
   getAccessToken(): string | null;
   getRefreshToken(): string | null;
@@ -63,7 +63,12 @@ export async function authorize(config: InternalAxiosRequestConfig): Promise<voi
   const answer = await session.authorizeRequest();
   // A sign-out that began while this waited has cancelled every other request.
   if (getAuthCancelEpoch() !== epoch) throw new AuthSessionEndedError('STATE_BLOCKED');
-  if (!answer.allowed) throw refuse(answer.reason, answer.refreshResult);
+  if (!answer.allowed) {
+    // As if it had been sent: a write then waits for the network.
+    if (answer.reason === 'UNREACHABLE')
+      throw new AxiosError('Network Error', AxiosError.ERR_NETWORK, config);
+    throw refuse(answer.reason, answer.refreshResult);
+  }
   headers.set('Authorization', `Bearer ${answer.accessToken}`);
   if (!config.cancelToken) {
     config.__authCancelSource = createAuthCancelToken();

@@ -38,17 +38,19 @@ export interface OfflineMutation {
   retries: number;
   lastError: string | null;
   replayHeaders?: ReplayHeaders;
-  /** Who made the write: only this account's session may send it. Missing in entries of earlier versions. */
+  /** Who made the write: it is sent only to this account's restaurant. Missing in entries of earlier versions. */
   account?: AccountStamp | null;
+  /** A colleague who tried to deliver it lacks the right. */
+  needsItsUser?: boolean;
 }
 
 /** A write that the server refused for good. */
-export interface DeadLetter extends OfflineMutation {
+interface DeadLetter extends OfflineMutation {
   failedAt: number;
   reason: string;
 }
 
-export interface NewMutation {
+interface NewMutation {
   url: string;
   method: string;
   data?: unknown;
@@ -59,7 +61,7 @@ export interface NewMutation {
 export const OFFLINE_QUEUE_FULL_RESULT = Object.freeze({ ok: false, reason: 'queue_full' } as const);
 
 /** Nothing was stored: the caller must learn that the write failed. */
-export type EnqueueResult = { ok: true } | { ok: false; reason: 'queue_full' | 'no_account' };
+type EnqueueResult = { ok: true } | { ok: false; reason: 'queue_full' | 'no_account' };
 
 const queue: StoredList<OfflineMutation> = storedList({
   key: QUEUE_KEY,
@@ -70,8 +72,8 @@ const queue: StoredList<OfflineMutation> = storedList({
 const deadLetters: StoredList<DeadLetter> = storedList({ key: DEAD_LETTERS_KEY, read: readDeadLetters });
 
 /**
- * What the signed-in restaurant's server has still to learn, in order: also what a colleague made on this device, which
- * waits until that colleague signs in. Another restaurant's writes are nobody's business here.
+ * What the signed-in restaurant's server has still to learn, in order: also what a colleague made on this device. Another
+ * restaurant's writes are nobody's business here.
  */
 export async function listPendingMutations(): Promise<readonly OfflineMutation[]> {
   const items = await queue.load();

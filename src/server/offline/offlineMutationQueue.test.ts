@@ -183,6 +183,36 @@ describe('a flush', () => {
     ]);
   });
 
+  it('lets no record wait for another, and pauses only until the server takes something', async () => {
+    await launchSignedIn(() => BROKEN);
+    const urls = ['/menu/categories/1', '/menu/categories/2', '/menu/categories', '/menu/categories/1'];
+    for (const url of urls) await write(url, { url, at: log.length }, url.endsWith('s') ? 'POST' : 'PUT');
+    await write('/menu/categories', {});
+    await flush();
+    expect(paths()).toEqual([...urls.slice(0, 3), '/menu/categories']);
+
+    log.length = 0;
+    await launchSignedIn(({ path }) => (path === '/menu/categories/1' ? { status: 500 } : {}));
+    const startedAt = Date.now();
+    expect(await flush()).toMatchObject({ ok: 3 });
+    expect(log.map(({ at }) => at - startedAt)).toEqual([1000, 2000, 2000, 2000]);
+  });
+
+  it('takes along what a colleague has left, but for what only the colleague may do', async () => {
+    await launchSignedIn();
+    await write('/orders/1/mark-paid', {}, 'PUT');
+    await write('/menu/1', {}, 'PUT');
+    await write('/auth/profile', { name: 'Asha' }, 'PUT');
+
+    const colleague = { ...ASHA, _id: 'c'.repeat(24) };
+    await launchSignedIn(({ path }) => (path === '/menu/1' ? { status: 403 } : {}), colleague);
+    for (let pass = 0; pass < 2; pass++) await flush();
+    expect(paths()).toEqual(['/orders/1/mark-paid', '/menu/1']);
+
+    await launchSignedIn(() => ({ status: 403 }), ASHA);
+    expect(await flush()).toMatchObject({ dead: 2, pending: 0 });
+  });
+
   it('sends everything though the device can note nothing, and then the same again under the same ids', async () => {
     await launchSignedIn(({ path }) => (path === '/refused' ? { status: 422 } : {}));
     for (const path of ['/first', '/refused', '/last']) await write(path);

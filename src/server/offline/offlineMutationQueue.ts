@@ -9,7 +9,8 @@ import {
 } from '@/server/http/errors';
 import { withPosAuthRetry } from '@/server/http/sessionStep';
 import { AuthSessionManager } from '@/server/session/AuthSessionManager';
-import { currentAccountStamp, isSameAccount } from '@/server/session/accountStamp';
+import { currentAccountStamp, isSameAccount, isSameRestaurant } from '@/server/session/accountStamp';
+import { pause } from '@/utils/pause';
 import { reportMutation } from './mutationReports';
 import {
   buryMutation,
@@ -31,7 +32,7 @@ export {
   requeueDeadLetterMutations,
 } from './mutationStore';
 
-export interface FlushResult {
+interface FlushResult {
   /** Writes that the server took. */
   ok: number;
   /** Writes that it refused for good. */
@@ -50,7 +51,7 @@ let flushing: Promise<FlushResult> | null = null;
 let nextPass: ReturnType<typeof setTimeout> | undefined;
 
 /**
- * Sends the waiting writes of the signed-in account, in order. One pass runs at a time: whoever asks meanwhile joins it,
+ * Sends the waiting writes of the signed-in restaurant, in order. One pass runs at a time: whoever asks meanwhile joins it,
  * and it takes along what is added until its end.
  */
 export async function flushQueuedMutations(): Promise<FlushResult> {
@@ -64,25 +65,28 @@ export async function flushQueuedMutations(): Promise<FlushResult> {
 async function flush(): Promise<FlushResult> {
   const tried = new Set<string>();
   // Where a write has to wait, later ones to the same record wait behind it: an order isn't paid before its dishes are on it.
-  const heldUp = new Set<string>();
+  const heldUp = new Set<string | null>();
   const counts = { ok: 0, dead: 0 };
   try {
     await AuthSessionManager.ensureFreshAccessToken();
     for (;;) {
       const waiting = await listPendingMutations();
-      const entry = firstOwn(waiting.filter((item) => !tried.has(item.id) && !heldUp.has(recordOf(item))));
+      const entry = waiting.find(
+        (item) => isDeliverable(item) && !tried.has(item.id) && !heldUp.has(recordOf(item)),
+      );
       // No wait from here to the end, or somebody could join a pass that has stopped looking.
       if (!entry || !getIsOnlineCached()) return { ...counts, pending: waiting.length };
-      if (entry.retries > 0) await wait(backoffDelayMs(entry.retries));
+      // Once one write got through, the server is there for all.
+      if (entry.retries > 0 && counts.ok === 0) await pause(backoffDelayMs(entry.retries));
       // The tablet may have changed hands meanwhile.
-      if (!firstOwn([entry])) continue;
+      if (!isDeliverable(entry)) continue;
 
       tried.add(entry.id);
       const outcome = await replay(entry);
       // The session's trouble is not the write's: it and all after it wait for the next pass.
       if (outcome === 'session') return { ...counts, pending: waiting.length };
-      if (outcome === 'kept') heldUp.add(recordOf(entry));
-      else counts[outcome] += 1;
+      if (outcome !== 'kept') counts[outcome] += 1;
+      else if (recordOf(entry)) heldUp.add(recordOf(entry));
     }
   } finally {
     flushing = null;
@@ -93,14 +97,22 @@ async function flush(): Promise<FlushResult> {
   }
 }
 
-/** "/orders/1" for everything that is done to that order. */
-function recordOf({ url }: OfflineMutation): string {
-  return url.split('?', 1)[0]!.split('/', 3).join('/');
+/** "/orders/1" for everything that is done to that order; null for what adds to a list. Only ids have digits in them. */
+function recordOf({ url, method }: OfflineMutation): string | null {
+  const path = url.split('?', 1)[0]!;
+  const record = path.match(/^.*?\/[^/]*\d[^/]*/)?.[0];
+  return record ?? (method.toUpperCase() === 'POST' ? null : path);
 }
 
-function firstOwn(entries: readonly OfflineMutation[]): OfflineMutation | undefined {
-  const account = currentAccountStamp();
-  return entries.find((entry) => isSameAccount(entry.account, account));
+const PERSONAL = /^\/(auth|notifications)\//;
+
+/** What a colleague has left here for the restaurant is everybody's to deliver; what is about the colleague isn't. */
+function isDeliverable({ account, url, needsItsUser }: OfflineMutation): boolean {
+  const present = currentAccountStamp();
+  return (
+    isSameAccount(account, present) ||
+    (!needsItsUser && !PERSONAL.test(url) && isSameRestaurant(account, present))
+  );
 }
 
 async function replay(entry: OfflineMutation): Promise<'ok' | 'dead' | 'kept' | 'session'> {
@@ -131,6 +143,10 @@ function send({ id, url, method, data, replayHeaders }: OfflineMutation): Promis
 async function keepOrBury(entry: OfflineMutation, error: unknown): Promise<'dead' | 'kept'> {
   const lastError = describeError(error);
   const failed = { ...entry, retries: entry.retries + 1, lastError };
+  if (getHttpStatus(error) === 403 && !isSameAccount(entry.account, currentAccountStamp())) {
+    await keepFailedMutation({ ...failed, needsItsUser: true });
+    return 'kept';
+  }
   if (!isRetryableMutationError(error)) {
     await buryMutation(failed, lastError);
     reportMutation('offline_queue_dead_letter', 'error', failed, { error: lastError });
@@ -143,7 +159,7 @@ async function keepOrBury(entry: OfflineMutation, error: unknown): Promise<'dead
 }
 
 /** True when the write may succeed later; false when the server will never take it. */
-export function isRetryableMutationError(error: unknown): boolean {
+function isRetryableMutationError(error: unknown): boolean {
   const status = getHttpStatus(error);
   if (status !== null) return status >= 500 || [401, 408, 429].includes(status);
   return isSessionError(error) || isNetworkError(error) || isOfflineQueuedError(error);
@@ -155,8 +171,4 @@ function isSessionError(error: unknown): boolean {
 
 function backoffDelayMs(retries: number): number {
   return Math.min(1000 * 2 ** (retries - 1), 8000);
-}
-
-function wait(delayMs: number): Promise<void> {
-  return new Promise((resolve) => setTimeout(resolve, delayMs));
 }

@@ -4,6 +4,7 @@ import { disconnectSocket, initializeSocket, refreshSocketAuth } from '@/server/
 import { AuthSessionManager } from './AuthSessionManager';
 import { onAuthEvent } from './authEvents';
 import { onAuthCancel } from './cancelTokens';
+import { isExpiring } from './jwt';
 import { clearServerData } from './sessionEnd';
 import { startupSlots } from './startupSlots';
 import type { AuthEvent, AuthEventType } from './types';
@@ -44,7 +45,10 @@ export function bindAuthConsumers(): void {
     onAuthEvent(type as AuthEventType, (event) => runInOrder(steps, event));
   }
   onAuthEvent('HYDRATED', (event) => {
-    if (event.accessToken) return runInOrder([syncSocket, syncNativeWorker], event);
+    // In place of one that is too old, a new one is soon announced.
+    if (event.accessToken && !isExpiring(event.accessToken)) {
+      return runInOrder([syncSocket, syncNativeWorker], event);
+    }
   });
   onAuthCancel(() => {
     disconnectSocket();

@@ -1,7 +1,7 @@
 import type { AuthEvent, AuthEventType } from './types';
 
 /** An asynchronous listener is started and not waited for. */
-export type AuthEventListener = (event: AuthEvent) => unknown;
+type AuthEventListener = (event: AuthEvent) => unknown;
 
 const listeners = new Map<AuthEventType | 'ANY', Set<AuthEventListener>>();
 

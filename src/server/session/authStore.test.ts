@@ -88,17 +88,6 @@ it('tells people without a network why they can’t sign up', async () => {
   expect(store.getState().error).toMatch(/^Cannot reach/);
 });
 
-it('knows administrators whatever the letter case', async () => {
-  const { isAdminUser } = require('./authStore') as typeof import('./authStore');
-  const users = [
-    { role: 'Owner' },
-    { role: 'crew', staffRole: 'admin' },
-    { role: 'crew', staffRole: 'COOK' },
-    null,
-  ];
-  expect(users.map(isAdminUser)).toEqual([true, true, false, false]);
-});
-
 describe('with restaurant codes', () => {
   it('asks the registry for the restaurant’s server and signs in there', async () => {
     const store = await launch(() => ({ body: { token: 'a', user: { _id: '1' } } }));

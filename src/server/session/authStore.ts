@@ -16,7 +16,7 @@ import { fetchAndStoreTenantConfig, getStoredTenantConfig } from './tenantConfig
 import type { AuthUser } from './user';
 
 /** What signing in with Apple gives. */
-export interface AppleCredential {
+interface AppleCredential {
   identityToken: string;
   authorizationCode?: string | null;
   appleUserId: string;
@@ -25,9 +25,9 @@ export interface AppleCredential {
   nonce: string;
 }
 
-export type RegisterResult = { ok: true; message?: string } | { ok: false };
+type RegisterResult = { ok: true; message?: string } | { ok: false };
 
-export interface AuthState {
+interface AuthState {
   user: AuthUser | null;
   /** A copy for readers of the store; the session's manager owns the token. */
   token: string | null;
@@ -135,23 +135,17 @@ export const useAuthStore = create<AuthState>()((set) => ({
   async checkAuth() {
     set({ isCheckingAuth: true });
     await returnToHomeServer();
-    const { accessToken, refreshToken, isAuthenticated } = await AuthSessionManager.hydrate();
-    if (!accessToken && !refreshToken) clearCachedUser();
-    // A session that the server has just ended, or that could not be read, may still show its tokens.
+    const { state, accessToken: token, isAuthenticated } = await AuthSessionManager.hydrate();
+    // What could not be read may be there the next time.
+    if (state === 'LOGGED_OUT') clearCachedUser();
     if (!isAuthenticated) {
       set({ user: null, token: null, isAuthenticated, isCheckingAuth: false });
       return;
     }
+    // In one step: without its user, a cook's session would show the till.
     const cached = getCachedUser();
-    set({
-      user: cached && normalizeAuthUser(cached),
-      token: accessToken,
-      isAuthenticated: true,
-      isCheckingAuth: false,
-    });
-    if (!accessToken) return;
-    const reply = authAPI.getMe({ __skipSessionLogout: true });
-    void loadUser(withTimeout(reply, USER_REFRESH_TIMEOUT_MS, () => new Error('The user came too late')));
+    set({ user: cached && normalizeAuthUser(cached), token, isAuthenticated, isCheckingAuth: false });
+    void refreshStoredUser();
   },
 
   async logout() {
@@ -169,6 +163,14 @@ mirrorSession({
   setAccessToken: (token) => useAuthStore.getState().setAccessToken(token),
   clear: () => useAuthStore.setState(SIGNED_OUT),
 });
+
+/** Behind the first screens: they show the user that the device knows. */
+async function refreshStoredUser(): Promise<void> {
+  const { outcome } = await AuthSessionManager.ensureFreshAccessToken();
+  if (outcome !== 'SUCCESS') return;
+  const reply = authAPI.getMe({ __skipSessionLogout: true });
+  await loadUser(withTimeout(reply, USER_REFRESH_TIMEOUT_MS, () => new Error('The user came too late')));
+}
 
 /** Takes the user from a reply of the server; a reply that fails, or outlives its session, changes nothing. */
 async function loadUser(reply: Promise<AxiosResponse>): Promise<void> {
@@ -244,12 +246,3 @@ async function returnToHomeServer(): Promise<void> {
   const stored = isMultitenantModeEnabled() ? await getStoredTenantConfig() : null;
   configureApiBaseURL(isMultitenantModeEnabled() ? stored?.apiBaseUrl : getDefaultApiBaseUrl());
 }
-
-/** Full administrators: owners, their deputies and staff with the role "ADMIN". */
-export function isAdminUser(user: AuthUser | null | undefined): boolean {
-  const role = String(user?.role ?? '').toLowerCase();
-  const staffRole = String(user?.staffRole ?? '').toUpperCase();
-  return ['owner', 'superadmin', 'subadmin'].includes(role) || staffRole === 'ADMIN';
-}
-
-export const canManageOnlineOrdering = isAdminUser;

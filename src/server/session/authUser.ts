@@ -17,7 +17,3 @@ export function getRestaurantId(user: AuthUser | null | undefined): string | nul
 
 /** The same, '' when unknown. */
 export const restaurantIdOf = (user: AuthUser | null | undefined) => getRestaurantId(user) ?? '';
-
-/** Cooks see their kitchen's orders in place of the till. */
-export const isKitchenStaffUser = (user: AuthUser | null | undefined): boolean =>
-  String(user?.role ?? '').toLowerCase() === 'crew' && String(user?.staffRole ?? '').toUpperCase() === 'COOK';

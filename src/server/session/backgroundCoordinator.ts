@@ -3,38 +3,22 @@
  * first resumes for all.
  */
 
-let pauseReason: string | null = null;
+let isPaused = false;
 let waiters: (() => void)[] = [];
 
-export function pauseBackgroundTasks(reason: string): void {
-  pauseReason = reason;
+export function pauseBackgroundTasks(): void {
+  isPaused = true;
 }
 
 export function resumeBackgroundTasks(): void {
-  pauseReason = null;
+  isPaused = false;
   const released = waiters;
   waiters = [];
   for (const release of released) release();
 }
 
-export function isBackgroundPaused(): boolean {
-  return pauseReason !== null;
-}
-
-export function getBackgroundPauseReason(): string | null {
-  return pauseReason;
-}
-
-/** Resolves at once while nothing is paused, else at the next resume. */
-export function waitUntilBackgroundAllowed(): Promise<void> {
-  return isBackgroundPaused() ? new Promise((resolve) => waiters.push(resolve)) : Promise.resolve();
-}
-
 /** Runs the task once background work is allowed; null, without running it, when it is paused again by then. */
-export async function runWhenBackgroundAllowed<T>(
-  task: () => T | Promise<T>,
-  _options?: { label?: string },
-): Promise<T | null> {
-  await waitUntilBackgroundAllowed();
-  return isBackgroundPaused() ? null : task();
+export async function runWhenBackgroundAllowed<T>(task: () => T | Promise<T>): Promise<T | null> {
+  if (isPaused) await new Promise<void>((resolve) => waiters.push(resolve));
+  return isPaused ? null : task();
 }

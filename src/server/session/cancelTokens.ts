@@ -1,7 +1,7 @@
 import axios, { type CancelTokenSource } from 'axios';
 import { notify } from './authEvents';
 
-export type AuthCancelListener = (epoch: number, reason: string) => unknown;
+type AuthCancelListener = (epoch: number, reason: string) => unknown;
 
 const tracked = new Set<CancelTokenSource>();
 const listeners = new Set<AuthCancelListener>();

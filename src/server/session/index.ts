@@ -7,14 +7,7 @@ export {
 } from './accountStamp';
 export { bindAuthConsumers } from './authConsumers';
 export { onAuthEvent, subscribeAuthEvents } from './authEvents';
-export {
-  isBackgroundPaused,
-  runWhenBackgroundAllowed,
-  waitUntilBackgroundAllowed,
-} from './backgroundCoordinator';
-export { normalizeAuthUser, restaurantDisplayFromUser } from './normalizeAuthUser';
-export { getOrderAuthHeader, setOrderAuthHeaderGetter } from './orderAuthHeader';
-export { assertTransition, canTransition, getTransitionHistory } from './stateMachine';
+export { runWhenBackgroundAllowed } from './backgroundCoordinator';
 export type {
   AuthEvent,
   AuthEventType,

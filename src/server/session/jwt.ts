@@ -1,12 +1,12 @@
 import { ids } from '@/platform/ids';
 
 /** When the token was issued, in ms of the server's clock; null when it doesn't say. */
-export function getJwtIatMs(token: string | null | undefined): number | null {
+function getJwtIatMs(token: string | null | undefined): number | null {
   return readClaimMs(token, 'iat');
 }
 
 /** When the token expires, in ms of the server's clock; null when it doesn't say: such a token counts as fresh. */
-export function getJwtExpMs(token: string | null | undefined): number | null {
+function getJwtExpMs(token: string | null | undefined): number | null {
   return readClaimMs(token, 'exp');
 }
 
@@ -22,10 +22,12 @@ export function learnServerTime(newToken: string): void {
   if (issuedAt !== null) clockAheadMs = Date.now() - issuedAt;
 }
 
-export function isExpiring(token: string | null | undefined): boolean {
+export function isExpiring(token: string | null | undefined, leftMs = FRESH_FOR_MS): boolean {
   const expiresAt = getJwtExpMs(token);
-  return expiresAt !== null && expiresAt + clockAheadMs - Date.now() < FRESH_FOR_MS;
+  return expiresAt !== null && expiresAt + clockAheadMs - Date.now() < leftMs;
 }
+
+export const isExpired = (token: string | null | undefined) => isExpiring(token, 0);
 
 /** The signature is the server's business. */
 function readClaimMs(token: string | null | undefined, claim: 'iat' | 'exp'): number | null {

@@ -1,4 +1,4 @@
-export type LifecycleOwner = 'hydrate' | 'login' | 'refresh' | 'expire' | 'logout' | 'switch_tenant';
+type LifecycleOwner = 'hydrate' | 'login' | 'refresh' | 'expire' | 'logout' | 'switch_tenant';
 
 /** Proof of holding the lock, handed down the calls: whoever passes it on runs inside the same turn. */
 export interface LifecycleTurn {
@@ -6,7 +6,7 @@ export interface LifecycleTurn {
   readonly running: LifecycleOwner[];
 }
 
-export interface LifecycleLockOptions {
+interface LifecycleLockOptions {
   /** The turn of the operation that makes this call, if one does. */
   turn?: LifecycleTurn;
   /** A token refresh: it never waits for a hydrate. */

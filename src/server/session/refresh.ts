@@ -33,7 +33,7 @@ const REFRESHABLE_STATES: readonly AuthSessionState[] = [
   'RECOVERING',
 ];
 
-export interface RefreshOptions {
+interface RefreshOptions {
   reason?: string;
   /** Ask the server even when the access token is still fresh. */
   force?: boolean;
@@ -110,7 +110,7 @@ async function run(
   }
 
   beginRefreshQueue();
-  pauseBackgroundTasks('refresh');
+  pauseBackgroundTasks();
   logAuthEvent('BACKGROUND_PAUSE', { reason: 'refresh' });
   emitSessionEvent('BACKGROUND_PAUSE', { reason: 'refresh' });
   if (REFRESHABLE_STATES.includes(getState())) tryTransitionTo('REFRESHING', 'refresh_start', reason);
@@ -199,7 +199,7 @@ interface ReplyTokens {
 }
 
 /** The server wraps the tokens in `data` or not; '' stands for a missing one. */
-export function extractTokensFromRefreshResponse(body: unknown): ReplyTokens {
+function extractTokensFromRefreshResponse(body: unknown): ReplyTokens {
   const outer = isRecord(body) ? body : {};
   const inner = isRecord(outer.data) ? outer.data : {};
   return {
@@ -208,7 +208,7 @@ export function extractTokensFromRefreshResponse(body: unknown): ReplyTokens {
   };
 }
 
-export function classifyRefreshError(error: unknown): RefreshOutcome {
+function classifyRefreshError(error: unknown): RefreshOutcome {
   const serverCode = getAuthErrorCode(error);
   const status = getHttpStatus(error);
   const code = getFailureCode(error);

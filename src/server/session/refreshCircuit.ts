@@ -3,22 +3,15 @@
 const OPENS_AT_FAILURES = 5;
 const OPEN_FOR_MS = 15_000;
 
-export type CircuitState = 'CLOSED' | 'OPEN' | 'HALF_OPEN';
-
 let failures = 0;
 let openedAt = 0;
 let open = false;
 
-export function getRefreshCircuitState(): CircuitState {
-  if (!open) return 'CLOSED';
+/** Refreshes run one at a time: once the time is over, this lets one trial go. */
+export function canAttemptRefresh(): boolean {
   const openForMs = Date.now() - openedAt;
   // Below 0 the device's clock was set back: waiting for the old time could take days.
-  return openForMs >= 0 && openForMs < OPEN_FOR_MS ? 'OPEN' : 'HALF_OPEN';
-}
-
-/** Refreshes run one at a time, so in HALF_OPEN this lets one trial go. */
-export function canAttemptRefresh(): boolean {
-  return getRefreshCircuitState() !== 'OPEN';
+  return !open || openForMs < 0 || openForMs >= OPEN_FOR_MS;
 }
 
 export function recordRefreshSuccess(): void {
@@ -42,8 +35,4 @@ export function resetRefreshCircuit(): void {
   failures = 0;
   openedAt = 0;
   open = false;
-}
-
-export function getCircuitSnapshot(): { state: CircuitState; failures: number; openedAt: number } {
-  return { state: getRefreshCircuitState(), failures, openedAt };
 }

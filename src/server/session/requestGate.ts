@@ -1,4 +1,4 @@
-import { isExpiring } from './jwt';
+import { isExpired, isExpiring } from './jwt';
 import {
   beginRefreshQueue,
   enqueueRefreshWaiter,
@@ -6,7 +6,13 @@ import {
   releaseRefreshQueue,
 } from './refreshQueue';
 import { getSessionIdentity, isLeaseValid } from './sessionIdentity';
-import type { AuthSessionState, RefreshResult, RequestDenial, RequestGateResult } from './types';
+import type {
+  AuthSessionState,
+  RefreshOutcome,
+  RefreshResult,
+  RequestDenial,
+  RequestGateResult,
+} from './types';
 
 export const BLOCKED_STATES: readonly AuthSessionState[] = [
   'UNINITIALIZED',
@@ -17,8 +23,16 @@ export const BLOCKED_STATES: readonly AuthSessionState[] = [
   'FAILED',
 ];
 
+const PASSING_FAILURES: readonly RefreshOutcome[] = [
+  'OFFLINE',
+  'TIMEOUT',
+  'NETWORK_ERROR',
+  'SERVER_ERROR',
+  'CIRCUIT_OPEN',
+];
+
 /** The gate's view of the session, given by its manager. */
-export interface RequestGateConfig {
+interface RequestGateConfig {
   getState(): AuthSessionState;
   getAccessToken(): string | null;
   /** The tenant that requests are meant for; null when any will do. */
@@ -55,7 +69,7 @@ export async function authorizeRequest(options: { skipRefresh?: boolean } = {}):
 
   const refreshed = await config.ensureFresh();
   if (refreshed.sessionDead && !refreshed.accessToken) return deny('REFRESH_FAILED', refreshed);
-  return allow(refreshed.accessToken || token);
+  return isUnreachable(refreshed) ? deny('UNREACHABLE') : allow(refreshed.accessToken || token);
 }
 
 /** Opens the queue first, so that a burst of requests without a token leads to one refresh. */
@@ -70,7 +84,13 @@ function allow(accessToken: string): RequestGateResult {
   return { allowed: true, accessToken };
 }
 
+/** With a token that has run out the request itself would only wait for the same dead line once more. */
+function isUnreachable({ outcome, accessToken }: RefreshResult): boolean {
+  return PASSING_FAILURES.includes(outcome) && (!accessToken || isExpired(accessToken));
+}
+
 function allowRefreshed(result: RefreshResult): RequestGateResult {
+  if (isUnreachable(result)) return deny('UNREACHABLE');
   return result.accessToken && !result.sessionDead
     ? allow(result.accessToken)
     : deny('REFRESH_FAILED', result);

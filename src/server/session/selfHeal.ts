@@ -55,7 +55,7 @@ async function heal(reason: string): Promise<boolean> {
   const startedAt = Date.now();
   if (!tryTransitionTo('RECOVERING', 'recover_start', reason)) return false;
   logAuthEvent('SESSION_RECOVER', { reason, phase: 'start' });
-  pauseBackgroundTasks('recover');
+  pauseBackgroundTasks();
   try {
     await reconcileWithSecureStore();
     if (!isTenantMatching()) return giveUp('tenant_mismatch');

@@ -57,6 +57,18 @@ function watchDevice() {
   return moments;
 }
 
+/** The app asks its store, and no answer ever comes. */
+function silenceSecureStore() {
+  const { secureStore } = require('@/platform/secureStore') as typeof import('@/platform/secureStore');
+  return jest.spyOn(secureStore, 'get').mockReturnValue(new Promise(() => undefined));
+}
+
+async function checkedAuth() {
+  const check = app.useAuthStore.getState().checkAuth();
+  await jest.advanceTimersByTimeAsync(5_000);
+  await check;
+}
+
 const sent = (path: string) => log.filter((request) => request.path === path);
 const stored = (key: 'access' | 'refresh') => sandbox.memory('secureStore').get(`tavolex_secure_${key}_v1`);
 const eventTypes = () => events.map(({ type }) => type).filter((type) => type !== 'STATE_CHANGED');
@@ -74,8 +86,23 @@ describe('start with a stored session', () => {
   ])('%s', async (_name, accessToken, expectedRefreshes) => {
     storeSession({ accessToken: accessToken(), refreshToken: 'r1' });
     launch(() => renewed());
-    expect(await app.session.hydrate()).toMatchObject({ state: 'AUTHENTICATED', isAuthenticated: true });
+    await app.useAuthStore.getState().checkAuth();
+    await jest.advanceTimersByTimeAsync(0);
+    expect(app.session.getSnapshot()).toMatchObject({ state: 'AUTHENTICATED', isAuthenticated: true });
     expect(sent('/auth/refresh')).toHaveLength(expectedRefreshes);
+    expect(sent('/auth/me')).toHaveLength(1);
+  });
+
+  it('shows its user in the morning, while a dead line holds up the new token', async () => {
+    storeSession({ accessToken: tokenFor(-600 * MINUTE), refreshToken: 'r1', user: USER });
+    launch(() => 'silent');
+    const shown: (string | undefined)[] = [];
+    app.useAuthStore.subscribe(({ isAuthenticated, user }) => isAuthenticated && shown.push(user?.name));
+    await app.useAuthStore.getState().checkAuth();
+    expect(shown).toEqual(['Asha']);
+    await jest.advanceTimersByTimeAsync(MINUTE);
+    expect(new Set(shown)).toEqual(new Set(['Asha']));
+    expect(app.useAuthStore.getState()).toMatchObject({ isAuthenticated: true, user: { name: 'Asha' } });
   });
 
   it('ends signed out when nothing is stored, the server refuses or the session is another server’s', async () => {
@@ -85,15 +112,45 @@ describe('start with a stored session', () => {
 
     storeSession({ refreshToken: 'r1', generation: 1 });
     launch(() => REFUSED);
-    expect((await app.session.hydrate()).isAuthenticated).toBe(false);
-    await jest.runOnlyPendingTimersAsync();
+    await app.useAuthStore.getState().checkAuth();
+    await jest.advanceTimersByTimeAsync(0);
     expect(app.session.getState()).toBe('LOGGED_OUT');
+    expect(app.useAuthStore.getState().isAuthenticated).toBe(false);
     expect(stored('refresh')).toBeUndefined();
 
     storeSession({ accessToken: tokenFor(MINUTE), apiBaseUrl: 'https://elsewhere.test/api' });
     launch();
     expect(await app.session.hydrate()).toMatchObject({ state: 'LOGGED_OUT', accessToken: null });
     expect(sent('/auth/logout')).toHaveLength(0);
+  });
+
+  it('loses nobody when the device fails to answer or to write', async () => {
+    storeSession({ accessToken: tokenFor(5 * MINUTE), user: USER });
+    launch();
+    const answer = silenceSecureStore();
+    await checkedAuth();
+    answer.mockRestore();
+    await checkedAuth();
+    expect(app.useAuthStore.getState()).toMatchObject({ isAuthenticated: true, user: { name: 'Asha' } });
+
+    storeSession({ accessToken: tokenFor(5 * MINUTE), user: USER });
+    launch();
+    sandbox.fail('secureStore.set', 'The device store is locked', 1);
+    await checkedAuth();
+    expect(app.useAuthStore.getState().isAuthenticated).toBe(true);
+  });
+
+  it('lets no request wait longer than its refresh on a dead line, and keeps what was written', async () => {
+    storeSession({ accessToken: tokenFor(-600 * MINUTE), refreshToken: 'r1', user: USER });
+    launch(() => 'silent');
+    await app.useAuthStore.getState().checkAuth();
+    const outcomes: string[] = [];
+    app.apiClient.get('/customers').catch(({ code }) => outcomes.push(code));
+    app.apiClient.post('/customers', { name: 'Uma' }).catch(({ code }) => outcomes.push(code));
+    await jest.advanceTimersByTimeAsync(12_100);
+    expect(outcomes).toEqual(['ERR_NETWORK', 'ERR_OFFLINE']);
+    expect(await app.getPendingMutationCount()).toBe(1);
+    expect(sent('/customers')).toHaveLength(0);
   });
 
   it('is read once for everybody, and not at all once somebody has signed in', async () => {
@@ -107,11 +164,11 @@ describe('start with a stored session', () => {
 });
 
 describe('sign-in', () => {
-  it('works after the stored session could not be read', async () => {
+  it('works while the device doesn’t tell the stored session', async () => {
     storeSession({ accessToken: tokenFor(5 * MINUTE) });
     launch();
-    sandbox.fail('secureStore.set', 'The device store is locked', 1);
-    await app.useAuthStore.getState().checkAuth();
+    silenceSecureStore();
+    await checkedAuth();
     expect([app.session.getState(), app.useAuthStore.getState().isAuthenticated]).toEqual(['FAILED', false]);
     await app.session.establishSession({ accessToken: 'a', refreshToken: 'r' });
     expect(app.session.getSnapshot()).toMatchObject({ state: 'AUTHENTICATED', generation: 1 });
@@ -179,7 +236,6 @@ describe('token refresh', () => {
       await app.session.ensureFreshAccessToken();
       await jest.advanceTimersByTimeAsync(1000);
     }
-    // The first try was made by the start itself.
     expect(sent('/auth/refresh')).toHaveLength(5);
     expect(await app.session.ensureFreshAccessToken()).toMatchObject({
       outcome: 'CIRCUIT_OPEN',

@@ -55,7 +55,7 @@ async function runTeardown(reason: string, serverLogout: boolean): Promise<void>
   const startedAt = Date.now();
   // Everything up to the first wait answers those who work or wait for the session at once.
   forceTransitionTo('LOGGING_OUT', 'logout_start', reason);
-  pauseBackgroundTasks('logout');
+  pauseBackgroundTasks();
   cancelAllAuthBoundWork(reason);
   clearRefreshQueue();
   logAuthEvent('CANCEL_ALL', { reason });

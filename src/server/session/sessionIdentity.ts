@@ -16,9 +16,9 @@ export interface SessionIdentity {
   refreshToken: string | null;
 }
 
-export type SessionMeta = Omit<SessionIdentity, 'accessToken' | 'refreshToken'>;
+type SessionMeta = Omit<SessionIdentity, 'accessToken' | 'refreshToken'>;
 
-export interface NewSession {
+interface NewSession {
   accessToken: string;
   refreshToken?: string | null;
   tenantId?: string | null;

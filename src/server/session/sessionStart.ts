@@ -1,9 +1,7 @@
 import { configureApiBaseURL } from '@/server/http/baseUrl';
 import { resumeBackgroundTasks } from './backgroundCoordinator';
 import { persistCachedUserJson } from './cachedUser';
-import { isExpiring } from './jwt';
 import { type LifecycleTurn, withLifecycleLock } from './lifecycleLock';
-import { refresh } from './refresh';
 import { resetRefreshCircuit } from './refreshCircuit';
 import { endSession, teardownLocalSession } from './sessionEnd';
 import {
@@ -70,17 +68,15 @@ async function readStoredSession(turn: LifecycleTurn): Promise<void> {
     return;
   }
 
-  await ensureIdentity();
-  if (refreshToken && (!accessToken || isExpiring(accessToken))) {
-    const { sessionDead } = await refresh({ reason: 'hydrate' }, turn);
-    if (sessionDead) return;
-  }
+  // Each morning the token is too old. Whoever needs a new one waits for it: the screens don't.
+  // The device may fail to store it: the session goes on from memory.
+  await ensureIdentity().catch(() => undefined);
   transitionTo('AUTHENTICATED', 'validate_ok');
   startWatchdog();
   emitSessionEvent('HYDRATED', { generation: getGeneration(), durationMs: Date.now() - startedAt });
 }
 
-export interface EstablishSessionInput {
+interface EstablishSessionInput {
   accessToken: string;
   refreshToken?: string | null;
   tenantKey?: string | null;

@@ -15,7 +15,7 @@ export function getState(): AuthSessionState {
 export function transitionTo(to: AuthSessionState, trigger: string, reason?: string): void {
   if (state === to) return;
   const from = state;
-  assertTransition(from, to, trigger, reason);
+  assertTransition(from, to, trigger);
   state = to;
   logStateChange(from, to, reason ?? trigger);
   emitSessionEvent('STATE_CHANGED', { reason: reason ?? trigger, generation: getGeneration() });

@@ -10,7 +10,7 @@ import { resolveTenantBinding } from './tenantBinding';
 import { getPersistedMemoryTokens, persistSessionTokens } from './tokenStorage';
 
 /** The store of the screens, which shows the token and the user but owns neither. */
-export interface SessionMirror {
+interface SessionMirror {
   setAccessToken(token: string): void;
   clear(): void;
 }

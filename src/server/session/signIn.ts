@@ -6,7 +6,7 @@ import { normalizeAuthUser } from './normalizeAuthUser';
 import { getStoredTenantConfigSync } from './tenantConfig';
 import type { AuthUser } from './user';
 
-export interface SignInReply {
+interface SignInReply {
   /** '' when the server sent none. */
   accessToken: string;
   refreshToken: string | null;

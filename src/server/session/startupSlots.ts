@@ -14,7 +14,7 @@ export interface QrPrintRequest {
   reason?: string;
 }
 
-export interface QrAddOnAnnouncement {
+interface QrAddOnAnnouncement {
   orderId: string;
   dispatchKey: string;
   tableName: string;
@@ -24,7 +24,7 @@ export interface QrAddOnAnnouncement {
 }
 
 /** What the start of the app, the session and push messages set off in subjects that are built on top of them. */
-export interface StartupSlots {
+interface StartupSlots {
   /** Prints a guest's kitchen ticket, once. Handles its own failures. */
   handleServerKotPrintRequest(request: QrPrintRequest): Promise<unknown>;
   isPrinted(dispatchKey: string): boolean | Promise<boolean>;

@@ -14,54 +14,19 @@ const TRANSITIONS: Record<AuthSessionState, readonly AuthSessionState[]> = {
   FAILED: ['RECOVERING', 'LOGGING_OUT', 'LOGGED_OUT', 'HYDRATING'],
 };
 
-const HISTORY_LENGTH = 100;
-
-export interface AuthTransitionRecord {
-  from: AuthSessionState;
-  to: AuthSessionState;
-  /** The operation that asked for the move. */
-  trigger: string;
-  at: number;
-  reason?: string;
-}
-
-export class IllegalAuthTransitionError extends Error {
+class IllegalAuthTransitionError extends Error {
   override readonly name = 'IllegalAuthTransitionError';
 
-  constructor(
-    readonly from: AuthSessionState,
-    readonly to: AuthSessionState,
-    readonly trigger: string,
-  ) {
+  constructor(from: AuthSessionState, to: AuthSessionState, trigger: string) {
     super(`Illegal auth transition ${from} → ${to} (trigger=${trigger})`);
   }
 }
-
-const history: AuthTransitionRecord[] = [];
 
 export function canTransition(from: AuthSessionState, to: AuthSessionState): boolean {
   return from === to || (TRANSITIONS[from]?.includes(to) ?? false);
 }
 
-/** Notes the move in the history, or throws when the table doesn't allow it. Staying where one is leaves no note. */
-export function assertTransition(
-  from: AuthSessionState,
-  to: AuthSessionState,
-  trigger: string,
-  reason?: string,
-): AuthTransitionRecord {
+/** Throws when the table doesn't allow the move. `trigger` is the operation that asks for it. */
+export function assertTransition(from: AuthSessionState, to: AuthSessionState, trigger: string): void {
   if (!canTransition(from, to)) throw new IllegalAuthTransitionError(from, to, trigger);
-  const record = { from, to, trigger, at: Date.now(), reason };
-  if (from !== to) history.push(record);
-  if (history.length > HISTORY_LENGTH) history.shift();
-  return record;
-}
-
-/** The last 100 moves, oldest first. */
-export function getTransitionHistory(): readonly AuthTransitionRecord[] {
-  return history;
-}
-
-export function clearTransitionHistory(): void {
-  history.length = 0;
 }

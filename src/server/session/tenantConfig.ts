@@ -4,10 +4,10 @@ import { getTenantRegistryBaseUrl, normalizeApiBaseUrl } from '@/server/http/bas
 import { getErrorMessage, getServerMessage } from '@/server/http/errors';
 import { isRecord, readText, type UnknownRecord, unwrapData } from '@/utils/serverValues';
 
-export const TENANT_CONFIG_KEY = 'tenant_config';
+const TENANT_CONFIG_KEY = 'tenant_config';
 
 /** The server of one restaurant. Only multi-tenant mode stores one. */
-export interface TenantConfig {
+interface TenantConfig {
   restaurantId: string | null;
   apiBaseUrl: string;
   name: string;
@@ -41,14 +41,9 @@ export async function getStoredTenantConfig(): Promise<TenantConfig | null> {
   return parse(await storage.getItem(TENANT_CONFIG_KEY));
 }
 
-export async function setStoredTenantConfig(config: TenantConfig): Promise<void> {
+async function setStoredTenantConfig(config: TenantConfig): Promise<void> {
   configJson = JSON.stringify(config);
   await storage.setItem(TENANT_CONFIG_KEY, configJson);
-}
-
-export async function clearStoredTenantConfig(): Promise<void> {
-  configJson = null;
-  await storage.removeItem(TENANT_CONFIG_KEY);
 }
 
 /** Asks the registry which server serves a restaurant code. Rejects with a sentence for the user. */

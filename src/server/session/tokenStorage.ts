@@ -1,5 +1,6 @@
 import { secureStore } from '@/platform/secureStore';
 import { isRecord, readText } from '@/utils/serverValues';
+import { withTimeout } from '@/utils/withTimeout';
 import { loadCachedUser, persistCachedUserJson } from './cachedUser';
 
 const ACCESS_KEY = 'tavolex_secure_access_v1';
@@ -13,7 +14,7 @@ export interface TenantBinding {
   apiBaseUrl: string | null;
 }
 
-export interface PersistedTokens extends TenantBinding {
+interface PersistedTokens extends TenantBinding {
   accessToken: string | null;
   refreshToken: string | null;
   sessionMetaRaw: string | null;
@@ -35,13 +36,17 @@ export function getPersistedMemoryTokens(): PersistedTokens {
   return memory;
 }
 
-/** Reads the stored session and the cached user into memory; what cannot be read counts as not stored. */
+/** A store that takes longer doesn't answer at all. */
+const READ_WITHIN_MS = 5_000;
+
+/**
+ * Reads the stored session and the cached user into memory; what cannot be read counts as not stored. Rejects when the
+ * device doesn't answer.
+ */
 export async function hydratePersistedTokens(): Promise<void> {
-  const [stored, binding] = await Promise.all([
-    readSecureSnapshot(),
-    read(TENANT_BINDING_KEY),
-    loadCachedUser(),
-  ]);
+  const reading = Promise.all([readSecureSnapshot(), read(TENANT_BINDING_KEY), loadCachedUser()]);
+  const noAnswer = () => new Error('The device store does not answer');
+  const [stored, binding] = await withTimeout(reading, READ_WITHIN_MS, noAnswer);
   setPersistedMemoryTokens({ ...stored, ...parseBinding(binding) });
 }
 

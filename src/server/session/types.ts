@@ -76,7 +76,13 @@ export interface AuthEvent {
 }
 
 export type RequestDenial =
-  'NO_SESSION' | 'STATE_BLOCKED' | 'REFRESH_FAILED' | 'LEASE_EXPIRED' | 'TENANT_MISMATCH' | 'NO_TOKEN';
+  | 'NO_SESSION'
+  | 'STATE_BLOCKED'
+  | 'REFRESH_FAILED'
+  | 'LEASE_EXPIRED'
+  | 'TENANT_MISMATCH'
+  | 'NO_TOKEN'
+  | 'UNREACHABLE';
 
 export type RequestGateResult =
   | { allowed: true; accessToken: string }

@@ -3,7 +3,7 @@ import { type ReactNode, useEffect, useState } from 'react';
 import { ActivityIndicator, Animated, Pressable, StyleSheet, Text } from 'react-native';
 import { NATIVE_DRIVER } from '@/components/animation';
 import { Brand } from '@/theme';
-import { AuthFont, authRipplePrimary } from './palette';
+import { authRipplePrimary, faceFor } from './palette';
 
 interface Props {
   label: string;
@@ -48,7 +48,7 @@ export function AuthPremiumPrimaryButton({
           style={styles.gradient}
         />
         {loading && <ActivityIndicator size="small" color={Brand.surface} />}
-        <Text style={styles.label}>{text}</Text>
+        <Text style={[styles.label, faceFor(text, 'bold')]}>{text}</Text>
         {!loading && rightAccessory}
       </Pressable>
     </Animated.View>
@@ -88,5 +88,5 @@ const styles = StyleSheet.create({
     overflow: 'hidden',
   },
   gradient: { ...StyleSheet.absoluteFill, pointerEvents: 'none' },
-  label: { fontFamily: AuthFont.bold, fontSize: 18, color: Brand.surface },
+  label: { fontSize: 18, color: Brand.surface },
 });

@@ -22,32 +22,21 @@ const IsCrampedContext = createContext(false);
 export const useIsCramped = () => useContext(IsCrampedContext);
 
 interface Props {
-  /** Stays in view while the content scrolls; without much height it goes to the content's end. */
+  /** At the foot of the page, or below the content when that is higher. */
   footer?: ReactNode;
-  scrollBottomPad?: number;
-  /** Puts content that is shorter than the page into its middle. */
-  centerContent?: boolean;
   /** What scrolls. */
   ref?: Ref<ScrollView>;
   children: ReactNode;
 }
 
 /** The page of every signed-out screen. It scrolls as soon as its content is higher than the room that is left. */
-export function AuthPremiumScaffold({
-  footer,
-  scrollBottomPad = 16,
-  centerContent = false,
-  ref,
-  children,
-}: Props) {
+export function AuthPremiumScaffold({ footer, ref, children }: Props) {
   const palette = useAuthPremiumTheme();
   const insets = useSafeAreaInsets();
   const window = useWindowDimensions();
   // The window keeps its height when the keyboard opens; the page inside the avoiding container doesn't.
   const [height, setHeight] = useState(window.height);
   const isCramped = height < ROOMY_HEIGHT;
-  const bottom = Math.max(insets.bottom, 12);
-  const isFooterPinned = Boolean(footer) && !isCramped;
 
   return (
     <View style={[styles.page, { backgroundColor: palette.pageGradientBottom }]}>
@@ -66,18 +55,11 @@ export function AuthPremiumScaffold({
               ref={ref}
               showsVerticalScrollIndicator={false}
               keyboardShouldPersistTaps="handled"
-              contentContainerStyle={[
-                styles.content,
-                centerContent && styles.centred,
-                { paddingBottom: scrollBottomPad + (isFooterPinned ? 8 : bottom) },
-              ]}
+              contentContainerStyle={[styles.content, { paddingBottom: Math.max(insets.bottom, 12) }]}
             >
-              <View style={styles.column}>
-                {children}
-                {footer && !isFooterPinned ? <View style={styles.looseFooter}>{footer}</View> : null}
-              </View>
+              <View style={styles.column}>{children}</View>
+              {footer}
             </ScrollView>
-            {isFooterPinned && <View style={[styles.footer, { paddingBottom: bottom }]}>{footer}</View>}
           </IsCrampedContext>
         </View>
       </KeyboardAvoidingView>
@@ -112,9 +94,12 @@ const styles = StyleSheet.create({
   background: { ...StyleSheet.absoluteFill, pointerEvents: 'none' },
   topLight: { position: 'absolute', top: 0, left: 0, width: '70%', height: '45%' },
   bottomLight: { position: 'absolute', bottom: 0, right: 0, width: '65%', height: '40%' },
-  content: { flexGrow: 1, alignItems: 'center', paddingTop: 16 },
-  centred: { justifyContent: 'center' },
-  column: { width: '100%', maxWidth: 440 + 2 * 24, paddingHorizontal: 24 },
-  footer: { paddingHorizontal: 24 },
-  looseFooter: { marginTop: 8 },
+  content: { flexGrow: 1, alignItems: 'center', gap: 8, paddingTop: 16 },
+  column: {
+    flexGrow: 1,
+    justifyContent: 'center',
+    width: '100%',
+    maxWidth: 440 + 2 * 24,
+    paddingHorizontal: 24,
+  },
 });

@@ -119,7 +119,7 @@ function subtitleOf(sheet: Progress & { phone: string }): string {
 }
 
 /** All but the last two digits hidden. */
-export function maskPhone(phone: string): string {
+function maskPhone(phone: string): string {
   const digits = digitsOf(phone);
   return digits.length < 4 ? phone : `+91 ••••••${digits.slice(-2)}`;
 }

@@ -5,7 +5,7 @@ import { formatIndianMobileDisplay, mobileDigitsOf } from './mobileDisplay';
 import { FieldError } from './PremiumInputField';
 import { AuthFont, useAuthPremiumTheme } from './palette';
 
-export interface PremiumPhoneInputHandle {
+interface PremiumPhoneInputHandle {
   focus(): void;
   shake(): void;
 }
@@ -18,6 +18,7 @@ interface Props {
   onChangeText: (display: string, digits: string) => void;
   error?: string | null;
   editable?: boolean;
+  autoFocus?: boolean;
   onSubmitEditing?: () => void;
   ref?: Ref<PremiumPhoneInputHandle>;
 }
@@ -28,6 +29,7 @@ export function PremiumPhoneInput({
   onChangeText,
   error,
   editable = true,
+  autoFocus,
   onSubmitEditing,
   ref,
 }: Props) {
@@ -65,6 +67,7 @@ export function PremiumPhoneInput({
           }}
           onSubmitEditing={onSubmitEditing}
           editable={editable}
+          autoFocus={autoFocus}
           placeholder="10-digit mobile"
           placeholderTextColor={palette.placeholder}
           keyboardType="phone-pad"

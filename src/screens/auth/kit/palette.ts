@@ -1,9 +1,9 @@
 import { createContext, useContext } from 'react';
 import { getAuthSystemColorScheme } from '@/screens/auth/systemColorScheme';
-import { Brand } from '@/theme';
+import { Brand, FontWeight } from '@/theme';
 
 /** What the signed-out screens are drawn with. */
-export interface AuthPalette {
+interface AuthPalette {
   isDark: boolean;
   /** The accent. */
   primary: string;
@@ -58,7 +58,7 @@ export const AuthPremiumColors: AuthPalette = {
   segmentTrack: '#E2E8F0',
 };
 
-export const AuthPremiumDarkColors: AuthPalette = {
+const AuthPremiumDarkColors: AuthPalette = {
   isDark: true,
   primary: Brand.primaryAccent,
   pageGradientTop: Brand.primaryShadow,
@@ -99,6 +99,13 @@ export const AuthFont = {
   medium: 'PlusJakartaSans_500Medium',
   bold: 'PlusJakartaSans_700Bold',
 } as const;
+
+/**
+ * For words that may be Hindi. The faces above have no such letters, and those that the device puts in their place are
+ * never bold.
+ */
+export const faceFor = (words: string, weight: keyof typeof AuthFont) =>
+  /[\u0900-\u097f]/.test(words) ? { fontWeight: FontWeight[weight] } : { fontFamily: AuthFont[weight] };
 
 /** Press feedback on Android. */
 export const authRipplePrimary = { color: 'rgba(255,255,255,0.22)' };

@@ -3,7 +3,7 @@ import { ids } from '@/platform/ids';
 import { isRecord } from '@/utils/serverValues';
 
 /** What `loginWithApple` of the auth store takes. */
-export interface AppleSignInResult {
+interface AppleSignInResult {
   identityToken: string;
   authorizationCode: string | null;
   /** Stays the same for this user. */

@@ -87,6 +87,7 @@ function MobileField({ fields, errors, change, onContinue }: FieldsProps) {
       onChangeText={(_display, digits) => change('mobile')(digits)}
       error={errors.mobile}
       editable={!loading}
+      autoFocus
       onSubmitEditing={onContinue}
     />
   );
@@ -102,6 +103,7 @@ function OwnerFields({ fields, errors, change, onContinue }: FieldsProps) {
         onChangeText={change('ownerName')}
         error={errors.ownerName}
         placeholder="Your full name"
+        autoFocus
         autoCapitalize="words"
         autoComplete="name"
         textContentType="name"
@@ -138,6 +140,7 @@ function NewPasswordField({ fields, errors, change, onContinue }: FieldsProps) {
         onChangeText={change('password')}
         error={errors.password}
         placeholder="Create a strong password"
+        autoFocus
         autoComplete="new-password"
         textContentType="newPassword"
         returnKeyType="go"

@@ -1,0 +1,58 @@
+import { useEffect } from 'react';
+import { initializeSocket } from '@/server/realtime/socket';
+import { useAuthStore } from '@/server/session/authStore';
+import { entityId } from '@/utils/ids';
+import { loadInbox, mayLoadInbox, normalizeNotification } from './inbox';
+import { useNotificationStore } from './notificationStore';
+import { showToastSuccess } from './toastStore';
+
+const PAGE = 30;
+const LONGEST_SUBTITLE = 120;
+
+/** Keeps the inbox of whoever is signed in up to date. */
+export function useNotificationSocket(): void {
+  const userId = useAuthStore(({ isAuthenticated, user }) => (isAuthenticated ? entityId(user) : ''));
+  const mayLoad = useAuthStore(({ user }) => mayLoadInbox(user));
+
+  useEffect(() => {
+    if (!userId) return;
+    return () => useNotificationStore.getState().reset();
+  }, [userId]);
+
+  useEffect(() => {
+    if (!userId) return;
+    const load = () => {
+      // The inbox screen reports its own loads.
+      if (mayLoad) loadInbox(PAGE).catch(() => undefined);
+    };
+    const socket = initializeSocket();
+    let wasInterrupted = false;
+    const join = () => {
+      socket.emit('joinUser', userId);
+      // Nobody tells again what was sent meanwhile.
+      if (wasInterrupted) load();
+    };
+    const interrupt = () => {
+      wasInterrupted = true;
+    };
+    socket.on('connect', join);
+    socket.on('disconnect', interrupt);
+    socket.on('newNotification', takeIn);
+    load();
+    if (socket.connected) join();
+    return () => {
+      socket.off('connect', join);
+      socket.off('disconnect', interrupt);
+      socket.off('newNotification', takeIn);
+    };
+  }, [userId, mayLoad]);
+}
+
+function takeIn(event: unknown): void {
+  const notification = normalizeNotification(event);
+  const { notifications, prepend } = useNotificationStore.getState();
+  if (!notification || notifications.some(({ _id }) => String(_id) === notification._id)) return;
+  prepend(notification);
+  const subtitle = String(notification.message).slice(0, LONGEST_SUBTITLE);
+  showToastSuccess({ title: notification.title, subtitle, durationMs: 4_500 });
+}

@@ -1,0 +1,14 @@
+/** Checkout and receipts, as far as they follow the app's language. */
+export const checkoutEn = {
+  receiptNotSentTitle: 'WhatsApp receipt not sent',
+  receiptNotSentBody: 'Choose Manual to send it from this device.',
+
+  saleNotStoredTitle: 'Order not saved on this device',
+  saleNotStoredBody:
+    '{amount} is kept only while the app runs. Leave it open until the order has reached the server.',
+  saleRefusedLaterTitle: 'Order not accepted by the server',
+  saleLeftTitle: 'Order saved',
+  saleLeftBody: '{amount} was saved when the app closed. Print only what is missing.',
+  saleLeftSkip: 'Skip',
+  saleLeftPrint: 'Print',
+};

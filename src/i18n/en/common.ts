@@ -1,0 +1,6 @@
+/** What the shared pieces of screens say by themselves. */
+export const commonEn = {
+  loadFailed: 'Could not load this',
+  refreshFailed: 'Could not refresh. You see what was loaded before.',
+  writeQueued: 'You are offline. Changes will sync when connected.',
+};

@@ -1,0 +1,16 @@
+export const onlineOrdersEn = {
+  onlineLoadFailed: 'Could not load online orders',
+  onlineBulkRejectTitle: 'Reject {count} orders?',
+  onlineBulkRejectBody: 'They will be marked as cancelled, and their guests are told.',
+  onlineBulkSomeFailed: '{count} of {total} orders were not changed. They are still selected.',
+  onlineAcceptSomeFailed: '{count} of {total} orders were not accepted.',
+  onlineRejectAdditionTitle: 'Reject the added dishes?',
+  onlineRejectAdditionBody: 'The rest of the order goes on.',
+  onlineAdditionWaits: 'Guest added:',
+  onlineSelectOrders: 'Select orders',
+  onlineOrderSelected: 'Select order {order}',
+  onlineTablesUnknown: 'Could not load the tables',
+  onlineReloadFailed: 'What you see may be out of date.',
+  deliveryAmountWrong: 'Enter a number, 0 or more.',
+  deliveryPositionWrong: 'Enter latitude and longitude as numbers, or pick the place on the map.',
+};

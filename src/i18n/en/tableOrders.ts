@@ -1,0 +1,26 @@
+/** What is told about a table's order when nobody looks at the table any more. */
+export const tableOrdersEn = {
+  tablePaymentLostTitle: 'Payment not recorded',
+  tablePaymentOtherTitle: 'Check this payment',
+  // Stands before the sentences below.
+  tablePaymentPlace: 'Table {table}:',
+  tablePaymentOrderClosed: 'Its order is no longer open.',
+  tablePaymentLost: 'The payment of {amount} taken here ({method}) is in no order.',
+  tablePaymentOther:
+    '{amount} was collected here ({method}), but the order is booked with {booked} ({bookedMethod}).',
+  tablePaymentCheckOrders: 'Check the orders list.',
+  tableUnsentOtherOrderBody:
+    '{count} unsent item(s) were typed for another order of this table. They will belong to the order that you open now.',
+  tableOrderEndedTitle: 'Order has ended',
+  tableOrderEndedBody: '{table} · It was paid or cancelled on another device.',
+  tableToastAdditionRejectedSubtitle: '{table} · The running order stays as it is.',
+  tableRejectAdditionHint: 'Refuses what the guest wants to add. The running order stays.',
+  tableAdditionBanner:
+    'A guest wants to add dishes to this order. Accept them before they are cooked and billed.',
+  tableKotCheckPrinter: 'Check printer connection and try again.',
+  dineBillConfirmedNow: 'The order has just reached the server. Check the amount, then tap Collect again.',
+  dineSendFirst: 'There are new items on this table. Send them to the kitchen first.',
+  dineTryAgain: 'Try again',
+  dinePaymentOpenTitle: 'Payment not recorded',
+  dinePaymentOpenBody: 'The order is still open on its table.',
+};

@@ -1,0 +1,27 @@
+import { NavigationContainer } from '@react-navigation/native';
+import { act, fireEvent, screen } from '@testing-library/react-native';
+import { AuthStackNavigator } from '@/app/navigation/AuthStackNavigator';
+import { useAuthStore } from '@/server/session/authStore';
+import { renderInApp } from '@/testing/renderInApp';
+
+const press = (name: string) => fireEvent.press(screen.getByRole('button', { name }));
+const passDoubleTap = () => act(() => jest.advanceTimersByTimeAsync(400));
+
+test('signing up begins without the mistake of signing in, and goes on in the next field', async () => {
+  jest.useFakeTimers();
+  await renderInApp(
+    <NavigationContainer>
+      <AuthStackNavigator />
+    </NavigationContainer>,
+  );
+  act(() => useAuthStore.setState({ error: 'E-mail or password is wrong.' }));
+  expect(screen.getByText('E-mail or password is wrong.')).toBeTruthy();
+  await passDoubleTap();
+  press('Create Account');
+  expect(screen.queryAllByText('E-mail or password is wrong.')).toHaveLength(0);
+
+  await passDoubleTap();
+  fireEvent.changeText(screen.getByLabelText('Restaurant name'), 'Rasoi');
+  press('Continue signup');
+  expect(screen.getByLabelText('Mobile number').props.autoFocus).toBe(true);
+});

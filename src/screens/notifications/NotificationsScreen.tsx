@@ -1,0 +1,143 @@
+import { useNavigation } from '@react-navigation/native';
+import { useQuery } from '@tanstack/react-query';
+import { useEffect, useLayoutEffect, useState } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { EmptyState } from '@/components/EmptyState';
+import { HeaderButton } from '@/components/HeaderButton';
+import { Icon, type IconName } from '@/components/Icon';
+import { ListCard } from '@/components/ListCard';
+import { RecordList } from '@/components/RecordList';
+import {
+  loadInbox,
+  markAllNotificationsRead,
+  markNotificationRead,
+  mayLoadInbox,
+} from '@/domain/notifications/inbox';
+import { type InboxNotification, useNotificationStore } from '@/domain/notifications/notificationStore';
+import { showToastFailure } from '@/domain/notifications/toastStore';
+import { useAuthStore } from '@/server/session/authStore';
+import { BorderRadius, FontWeight, Type, useThemeColors } from '@/theme';
+import { entityId } from '@/utils/ids';
+import { textOf } from '@/utils/serverValues';
+import { formatDate, parseTimestamp } from '@/utils/timeFormatter';
+
+const PAGE = 40;
+
+/** What administrators have sent to whoever is signed in. */
+export function NotificationsScreen() {
+  const { notifications, unreadCount, loaded } = useNotificationStore();
+  const mayLoad = useAuthStore(({ user }) => mayLoadInbox(user));
+  const query = useQuery({
+    queryKey: ['notifications'],
+    queryFn: () => loadInbox(PAGE),
+    enabled: mayLoad,
+    staleTime: 0,
+    gcTime: 0,
+  });
+  const isKnown = loaded || !mayLoad;
+
+  const { errorUpdatedAt } = query;
+  useEffect(() => {
+    // Without a list the screen itself says so.
+    if (errorUpdatedAt > 0 && useNotificationStore.getState().loaded) {
+      showToastFailure({ title: 'Could not load', subtitle: 'Check your connection.' });
+    }
+  }, [errorUpdatedAt]);
+
+  const navigation = useNavigation();
+  const hasUnread = unreadCount > 0;
+  useLayoutEffect(() => {
+    const headerRight = () => <HeaderButton label="Mark all read" onPress={markAllNotificationsRead} />;
+    navigation.setOptions({ headerRight: hasUnread ? headerRight : undefined });
+  }, [navigation, hasUnread]);
+
+  return (
+    <RecordList
+      load={{ ...query, data: isKnown || undefined }}
+      loading="Notifications"
+      rows={notifications}
+      keyExtractor={entityId}
+      renderItem={({ item }) => <NotificationCard notification={item} />}
+      onRefresh={() => mayLoad && query.refetch()}
+      empty={<NoNotifications mayLoad={mayLoad} />}
+      contentContainerStyle={styles.column}
+    />
+  );
+}
+
+const ICONS: Record<string, IconName> = {
+  warning: 'warning',
+  error: 'alert-circle',
+  success: 'checkmark-circle',
+  announcement: 'megaphone',
+};
+
+function NotificationCard({ notification }: { notification: InboxNotification }) {
+  const colors = useThemeColors();
+  const type = textOf(notification.type);
+  const time = parseTimestamp(textOf(notification.createdAt));
+  const isUnread = !notification.isRead;
+  const [isWhole, setWhole] = useState(false);
+  const open = () => {
+    setWhole(!isWhole);
+    if (isUnread) markNotificationRead(entityId(notification));
+  };
+  const iconColors: Record<string, string> = {
+    warning: colors.warning,
+    error: colors.error,
+    success: colors.success,
+  };
+  return (
+    <ListCard
+      title={textOf(notification.title)}
+      icon={ICONS[type] ?? 'information-circle'}
+      iconColor={iconColors[type]}
+      badge={
+        isUnread && (
+          <View
+            role="img"
+            accessibilityLabel="Unread"
+            style={[styles.dot, { backgroundColor: colors.primary }]}
+          />
+        )
+      }
+      onPress={open}
+      style={isUnread && { backgroundColor: colors.primarySubtle, borderColor: colors.primaryTintBorder }}
+    >
+      <Text numberOfLines={isWhole ? undefined : 4} style={[styles.message, { color: colors.textSecondary }]}>
+        {textOf(notification.message)}
+      </Text>
+      {time && (
+        <Text style={[styles.time, { color: colors.textMutedStrong }]}>
+          {formatDate(time, 'en-IN', { day: 'numeric', month: 'short', hour: '2-digit', minute: '2-digit' })}
+        </Text>
+      )}
+    </ListCard>
+  );
+}
+
+function NoNotifications({ mayLoad }: { mayLoad: boolean }) {
+  const { textHint } = useThemeColors();
+  return (
+    <View style={styles.empty}>
+      <Icon name="notifications-off-outline" size={48} color={textHint} />
+      <EmptyState
+        compact
+        title="No notifications"
+        subtitle={
+          mayLoad
+            ? 'Admin messages and alerts will appear here.'
+            : 'Restaurant alerts from admin will appear here in real time.'
+        }
+      />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  column: { width: '100%', maxWidth: 720, alignSelf: 'center' },
+  dot: { width: 10, height: 10, marginTop: 6, borderRadius: BorderRadius.full },
+  message: { ...Type.label, fontWeight: FontWeight.regular },
+  time: { ...Type.label, fontWeight: FontWeight.regular },
+  empty: { flexGrow: 1, alignItems: 'center', justifyContent: 'center' },
+});
