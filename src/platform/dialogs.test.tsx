@@ -1,6 +1,7 @@
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import { Modal } from 'react-native';
 import { cancelQuestions, DialogHost, dialogs, setDialogWords } from './dialogs';
+import { noteOpenedWindow } from './openedWindows';
 
 /** As somebody who has read the question. */
 const press = (text: string) => {
@@ -51,6 +52,15 @@ test('a stack of buttons is answered with the position in which they were given'
   );
   press('Ticket');
   expect(await answer).toBe(2);
+});
+
+test('a dialog comes to lie above a sheet that opens after it', async () => {
+  const notice = open(() => dialogs.alert('Ticket not printed'));
+  const below = screen.UNSAFE_getByType(Modal).instance;
+  act(noteOpenedWindow);
+  expect(screen.UNSAFE_getByType(Modal).instance).not.toBe(below);
+  press('OK');
+  await notice;
 });
 
 test('Back closes a notice but no question', async () => {

@@ -1,5 +1,6 @@
 import { useState, useSyncExternalStore } from 'react';
 import { DialogWindow, type OpenDialog } from './DialogWindow';
+import { useOpenedWindows } from './openedWindows';
 import type { Dialogs } from './types';
 
 /** Of buttons to which the caller gave none. */
@@ -75,9 +76,13 @@ const watch = (watcher: () => void) => {
  */
 export function DialogHost({ waits = false }: { waits?: boolean }) {
   const oldest = useSyncExternalStore(watch, () => waiting[0]);
+  const openedWindows = useOpenedWindows();
   const [dialog, setDialog] = useState<OpenDialog>();
+  const [windowsBelow, setWindowsBelow] = useState(openedWindows);
   if (!waits && dialog !== oldest) setDialog(oldest);
+  if (!waits && windowsBelow !== openedWindows) setWindowsBelow(openedWindows);
   if (!dialog || dialog !== oldest) return null;
-  // A window of its own for each dialog: it comes to lie above a sheet that opened since, and takes the focus anew.
-  return <DialogWindow key={dialog.id} dialog={dialog} />;
+  // A window of its own for each dialog takes the focus anew. Below a sheet that has opened since nobody could answer it,
+  // and all later ones would wait for that answer.
+  return <DialogWindow key={`${dialog.id} ${windowsBelow}`} dialog={dialog} />;
 }

@@ -16,6 +16,8 @@ export type Stop = () => void;
 export interface Storage {
   getItem(key: string): Promise<string | null>;
   setItem(key: string, text: string): Promise<void>;
+  /** All or, when it rejects, none. */
+  multiSet(texts: readonly (readonly [key: string, text: string])[]): Promise<void>;
   removeItem(key: string): Promise<void>;
   getAllKeys(): Promise<string[]>;
   multiRemove(keys: readonly string[]): Promise<void>;
@@ -249,7 +251,7 @@ export interface PromptOptions {
 export interface Dialogs {
   /** Resolves when the user has answered. Without buttons it has one, "OK". */
   alert(title: string, message?: string, buttons?: readonly DialogButton[]): Promise<void>;
-  /** The position of the button that was tapped. */
+  /** The position of the button that was tapped; of the "cancel" one, else -1, when the session ended meanwhile. */
   choose(title: string, message: string, buttons: readonly DialogButton[]): Promise<number>;
   /** The text as typed, or null when cancelled. */
   prompt(options: PromptOptions): Promise<string | null>;
@@ -355,6 +357,12 @@ export interface GeoPoint {
 export interface LocationModule {
   requestForeground(): Promise<boolean>;
   current(accuracy: 'balanced' | 'high'): Promise<GeoPoint>;
+}
+
+/** A photo that covers its parent, and is not there until it has loaded. */
+export interface PictureProps {
+  uri: string;
+  opacity?: number;
 }
 
 export interface MapPaneProps {

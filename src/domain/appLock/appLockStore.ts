@@ -8,7 +8,7 @@ import {
 } from './biometricUnlock';
 import { clearAppPin, isAppPinSet, setAppPin, verifyAppPin } from './pin';
 
-export const DEFAULT_SESSION_TIMEOUT_MS = 120_000;
+const DEFAULT_SESSION_TIMEOUT_MS = 120_000;
 export const SESSION_TIMEOUT_OPTIONS_MS = [0, 60_000, 300_000, 900_000] as const;
 
 const ENABLED_KEY = 'tavolex.applock.enabled.v1';

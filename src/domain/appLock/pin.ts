@@ -4,7 +4,7 @@ import { secureStore } from '@/platform/secureStore';
 const SALT_KEY = 'tavolex.applock.pinSalt.v1';
 const DIGEST_KEY = 'tavolex.applock.pinHash.v1';
 
-export const hashPin = (pin: string, salt: string): Promise<string> => ids.sha256Hex(`${salt}:${pin}`);
+const hashPin = (pin: string, salt: string): Promise<string> => ids.sha256Hex(`${salt}:${pin}`);
 
 interface StoredPin {
   /** More than one only where a change of the PIN failed or was cut short. */

@@ -45,7 +45,7 @@ test.each<[string, OrderBilling, Partial<OrderBilling>]>([
   [
     'a discount above the items',
     computeOrderBilling(50, exclusive, true, 80),
-    { ...untaxed, subtotal: 0, grandTotal: 0, discountAmount: 80 },
+    { ...untaxed, subtotal: 0, grandTotal: 0, discountAmount: 50 },
   ],
   ['tax switched off for the order', computeOrderBilling(100, exclusive, false), untaxed],
   ['a restaurant without tax', computeOrderBilling(100, settingsOf({ gstEnabled: false }), true), untaxed],

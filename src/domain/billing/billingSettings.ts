@@ -91,9 +91,5 @@ export function readBillingSettings(
 export const billingSettingsFromUser = (user: AuthUser | null | undefined): BillingSettings =>
   readBillingSettings(restaurantOf(user));
 
-/** Who may save taxes, invoice numbers, bill messages and the quick texts of tickets. */
-export const canManageBillingSettings = (role: string | null | undefined): boolean =>
-  ['owner', 'superadmin', 'subadmin'].includes(String(role ?? '').toLowerCase());
-
 /** Every user may switch the tax of one order on or off. */
 export const canToggleCheckoutGst = (_role: string | null | undefined): boolean => true;

@@ -37,3 +37,33 @@ function financialYear(now: Date): string {
   const twoDigits = (year: number) => String(year % 100).padStart(2, '0');
   return `${twoDigits(first)}-${twoDigits(first + 1)}`;
 }
+
+interface BillNumberFields {
+  billNumber?: unknown;
+  billPrintToken?: unknown;
+  displayInvoiceNumber?: unknown;
+  invoiceNumber?: unknown;
+}
+
+const trimmed = (value: unknown) => String(value ?? '').trim();
+
+/** The bill number with up to three letters and digits of its print token in place of its last characters. */
+export function formatDisplayInvoiceNumber(billNumber: unknown, token: unknown): string {
+  const base = trimmed(billNumber);
+  const mark = trimmed(token)
+    .toUpperCase()
+    .replace(/[^A-Z0-9]/g, '')
+    .slice(0, 3);
+  if (!base) return mark;
+  if (mark.length < 2) return base;
+  return base.length <= mark.length ? base + mark : base.slice(0, -mark.length) + mark;
+}
+
+/** The invoice number to show for an order; '' while it has no bill number, whatever else it carries. */
+export function displayInvoiceFromOrder(order: BillNumberFields | null | undefined): string {
+  const billNumber = trimmed(order?.billNumber);
+  if (!order || !billNumber) return '';
+  const token = trimmed(order.billPrintToken);
+  if (token) return formatDisplayInvoiceNumber(billNumber, token);
+  return trimmed(order.displayInvoiceNumber ?? order.invoiceNumber) || billNumber;
+}

@@ -27,7 +27,7 @@ export interface OrderBilling {
 const SMALLEST_IGST_PERCENT = 0.001;
 
 /**
- * The discount comes off before the tax. `gstOverride` is the choice made for this order; it can't tax the sales of a
+ * The discount comes off before the tax, and is never more than the items cost. `gstOverride` is the choice made for this order; it can't tax the sales of a
  * restaurant that has no tax.
  */
 export function computeOrderBilling(
@@ -40,7 +40,7 @@ export function computeOrderBilling(
   discount = 0,
 ): OrderBilling {
   const itemsSubtotal = round2(itemsTotal);
-  const discountAmount = Math.max(0, round2(discount));
+  const discountAmount = Math.min(Math.max(0, round2(discount)), Math.max(0, itemsSubtotal));
   const discounted = round2(Math.max(0, itemsSubtotal - discountAmount));
   const { gstMode, defaultGstPercent: gstPercent } = settings;
 

@@ -1,7 +1,8 @@
 import { mainRestaurantId, seedId } from '@sandbox/core/seeding';
 import { type Bench, openBench } from '@sandbox/testing/bench';
 import type { CreateOrderPayload } from '@/domain/orders/types';
-import { type Step, Surroundings, Tablet } from '@/testing/tablet';
+import { type Step, Surroundings } from '@/testing/surroundings';
+import { Tablet } from '@/testing/tablet';
 
 let bench: Bench;
 let around: Surroundings;
@@ -48,13 +49,6 @@ test.each<[string, [step: string, how: Fate][]]>([
   ['and the first request got lost', [['POST /orders', 'lost']]],
   ['and the first reply got lost', [['reply to POST /orders', 'lost']]],
   ['and the server was down for a moment', [['POST /orders', 'broken']]],
-  [
-    'the first reply got lost, and so did the question about it',
-    [
-      ['reply to POST /orders', 'lost'],
-      ['GET /orders/client', 'lost'],
-    ],
-  ],
 ])('a sale made offline reaches the server once, though the app was ended %s', async (_name, faults) => {
   tablet.setOnline(false);
   await tablet.app.sales.getState().addOrder(sale);
@@ -71,10 +65,11 @@ test.each<[string, [step: string, how: Fate][]]>([
   expect(waiting()).toEqual([]);
 });
 
+const refuse = (message: string, code?: string) =>
+  bench.world.faults.add({ method: 'POST', path: '/orders', status: 422, body: { message, code } });
+
 test('a refused sale stays with its reason, unless it was refused for the closed day', async () => {
   const { addOrder } = tablet.app.sales.getState();
-  const refuse = (message: string) =>
-    bench.world.faults.add({ method: 'POST', path: '/orders', status: 422, body: { message } });
   await addOrder(sale);
   await addOrder({ ...sale, clientOrderId: 'sale-2' });
   refuse('Masala Chai is not available');
@@ -94,50 +89,61 @@ test('a refused sale stays with its reason, unless it was refused for the closed
   expect(waiting()).toEqual([]);
 });
 
+test('a paused dish or a shortage keeps no sale that was paid out of the books', async () => {
+  await tablet.app.sales.getState().addOrder({ ...sale, skipStockDeduction: false });
+  refuse('Masala Chai is not available', 'ITEM_UNAVAILABLE');
+  await recover();
+  expect([booked(), waiting()]).toEqual([['sale-1'], []]);
+});
+
+test('only staff who lose a sale hear nothing of it when it is gone', async () => {
+  const { addOrder, dismissFailed } = tablet.app.sales.getState();
+  const confirmed: string[] = [];
+  for (const clientOrderId of ['sale-1', 'sale-2']) {
+    await addOrder({ ...sale, clientOrderId });
+    tablet.app.notifyWhenOfflineOrderSynced(clientOrderId, () => confirmed.push(clientOrderId));
+  }
+  await dismissFailed('sale-1');
+  await recover();
+  expect([booked(), confirmed]).toEqual([['sale-2'], ['sale-2']]);
+});
+
 test('a sale waits for staff of its own restaurant', async () => {
   tablet.setOnline(false);
   await tablet.app.sales.getState().addOrder(sale);
-  await tablet.changePlace('theirs');
+  await tablet.signIn('theirs');
   tablet.setOnline(true);
   await recover();
   expect([booked(), waiting()]).toEqual([[], [['sale-1', 'pending', null]]]);
-  await tablet.changePlace('ours');
+  await tablet.signIn('ours');
   await recover();
   expect(bench.world.orders.everything().map(({ restaurantId }) => restaurantId)).toEqual([mainRestaurantId]);
 });
 
-test('a sale that the device fails to store, or whose restaurant was not known yet, is sent all the same', async () => {
-  const account = { userId: seedId('users', 1), restaurantId: '', apiBase: tablet.app.getApiBaseURL() };
-  tablet.storage.set('@tavolex/offline_orders', JSON.stringify([{ payload: sale, account }]));
-  await recover();
-  expect([booked(), waiting()]).toEqual([['sale-1'], []]);
-
-  tablet.end();
-  await tablet.start();
+test('a device that fails to read or to store its sales sends them all the same', async () => {
   const read = tablet.storage.get.bind(tablet.storage);
+  tablet.storage.set('@tavolex/offline_orders/sale-0', '{}');
   jest.spyOn(tablet.storage, 'get').mockImplementation((key) => {
-    if (key === '@tavolex/offline_orders') throw new Error('broken disk');
+    if (key.startsWith('@tavolex/offline_orders')) throw new Error('broken disk');
     return read(key);
   });
+  tablet.end();
+  await tablet.start();
   const { addOrder } = tablet.app.sales.getState();
-  await expect(addOrder({ ...sale, clientOrderId: 'sale-2' })).rejects.toThrow('broken disk');
+  await expect(addOrder(sale)).rejects.toThrow('broken disk');
   await recover();
-  expect(booked()).toEqual(['sale-1', 'sale-2']);
+  expect(booked()).toEqual(['sale-1']);
 });
 
-test('a sale that is queued while the stored ones are read joins them, newer than its stored copy', async () => {
-  const { addOrder } = tablet.app.sales.getState();
-  await addOrder(sale);
-  await addOrder({ ...sale, clientOrderId: 'sale-2' });
-  tablet.storage.set(
-    '@tavolex/offline_orders',
-    JSON.stringify([
-      { payload: sale, status: 'odd' },
-      { id: 'sale-2', payload: sale, status: 'failed' },
-      {},
-      7,
-    ]),
-  );
+test('the one list of earlier versions is taken over; what was queued since is newer', async () => {
+  const account = { userId: seedId('users', 1), restaurantId: '', apiBase: tablet.app.getApiBaseURL() };
+  const earlier = [
+    { payload: sale, status: 'odd', account },
+    { id: 'sale-2', payload: sale, status: 'failed' },
+    {},
+    7,
+  ];
+  tablet.storage.set('@tavolex/offline_orders', JSON.stringify(earlier));
   tablet.end();
   await tablet.start();
   const { sales } = tablet.app;
@@ -151,5 +157,8 @@ test('a sale that is queued while the stored ones are read joins them, newer tha
     'sale-3 pending',
   ]);
   await around.settle();
-  expect(JSON.parse(tablet.storage.get('@tavolex/offline_orders') ?? '')).toHaveLength(3);
+  const keys = [...tablet.storage.keys()].filter((key) => key.startsWith('@tavolex/offline_orders'));
+  expect(keys.sort()).toEqual([1, 2, 3].map((n) => `@tavolex/offline_orders/sale-${n}`));
+  await recover();
+  expect(booked().sort()).toEqual(['sale-1', 'sale-2', 'sale-3']);
 });

@@ -1,45 +1,34 @@
 import { create } from 'zustand';
 import { useShallow } from 'zustand/react/shallow';
 import { useBusinessDayStore } from '@/domain/businessDay/businessDayStore';
-import { orderAPI } from '@/domain/orders/api';
 import type { CreateOrderPayload } from '@/domain/orders/types';
-import { fetchOrderIdByClientOrderId } from '@/domain/tables/runningOrder';
 import { ids } from '@/platform/ids';
 import { storage } from '@/platform/storage';
-import { storedList } from '@/platform/storedList';
-import { capturePosEvent, devWarn } from '@/platform/telemetry';
-import { describeError, getHttpStatus } from '@/server/http';
-import { getErrorMessage, getFailureCode } from '@/server/http/errors';
-import { getIsOnline } from '@/server/offline/network';
-import {
-  type AccountStamp,
-  currentAccountStamp,
-  isSameAccount,
-  isSameRestaurant,
-} from '@/server/session/accountStamp';
-import { isRecord, readText } from '@/utils/serverValues';
+import { capturePosEvent } from '@/platform/telemetry';
+import { openTill, putInTill, removeFromTill, saveTill } from '@/platform/till';
+import { describeError, getAuthErrorCode } from '@/server/http';
+import { getIsOnline, getIsOnlineCached } from '@/server/offline/network';
+import { currentAccountStamp } from '@/server/session/accountStamp';
+import { isOwnSale, maySendSale, type SaleAnswer, sendSale } from './saleRequests';
+import { joined, parse, put, readEntry, readUnfinished, storeChanges } from './storedSales';
+import type { OfflineOrderEntry, UnfinishedSale } from './types';
 
-/** A counter sale that the server doesn't have yet. */
-export interface OfflineOrderEntry {
-  /** The sale's client order id, under which the server counts it once. */
-  id: string;
-  /** When the sale was queued, in milliseconds. */
-  timestamp: number;
-  payload: CreateOrderPayload;
-  /** Failed replays. */
-  retries: number;
-  lastError: string | null;
-  /** "failed": the server refused the sale, and will again. */
-  status: 'pending' | 'failed';
-  /** Who made the sale: it is sent only to this account's restaurant. */
-  account?: AccountStamp | null;
-}
+export type { OfflineOrderEntry } from './types';
 
 export type RecoveryPhase = 'online' | 'offline' | 'syncing';
 
 interface OfflineState {
-  /** Oldest first, those of other restaurants too: they wait for their own staff. Screens use `useOwnOfflineOrders`. */
+  /**
+   * The sales that the server doesn't have yet, oldest first; those of other restaurants too, which wait for their own
+   * staff. Screens use `useOwnOfflineOrders`.
+   */
   offlineOrders: readonly OfflineOrderEntry[];
+  /** The sales whose papers or words are not out. */
+  unfinished: readonly UnfinishedSale[];
+  /** Sales whose checkout waits for the server: nobody else sends, shows or counts them. */
+  awaited: ReadonlySet<string>;
+  /** Of the unfinished sales, those that an ended app has left. */
+  left: ReadonlySet<string>;
   /** Sales are being sent. */
   isSyncing: boolean;
   /** When the device last stored a page of the menu, in milliseconds. */
@@ -60,115 +49,44 @@ interface OfflineState {
 }
 
 const MENU_KEY = '@tavolex/last_menu_fetched_at';
+/** Earlier versions kept all sales under it as one list. Each has a key of its own behind it now: a long list can't be read back. */
+const ORDERS_KEY = '@tavolex/offline_orders';
+const UNFINISHED_KEY = '@tavolex/unfinished_sales';
 
-type Entries = readonly OfflineOrderEntry[];
+/** With the network up, nothing tells that a server is back which could not be reached: it is asked again after this time. */
+const NEXT_PASS_AFTER_MS = 30_000;
 
-const stored = storedList<OfflineOrderEntry>({
-  key: '@tavolex/offline_orders',
-  read: (list) => (Array.isArray(list) ? list.flatMap(readEntry) : []),
-  ignoresBrokenText: true,
-});
-
-function readEntry(value: unknown): OfflineOrderEntry[] {
-  const entry = isRecord(value) ? value : {};
-  const payload = (isRecord(entry.payload) ? entry.payload : {}) as unknown as CreateOrderPayload;
-  const id = readText(entry.id) || readText(payload.clientOrderId);
-  if (!id) return [];
-  return [
-    {
-      id,
-      timestamp: Number(entry.timestamp) || Date.now(),
-      payload,
-      retries: typeof entry.retries === 'number' ? entry.retries : 0,
-      lastError: readText(entry.lastError) || null,
-      status: entry.status === 'failed' ? 'failed' : 'pending',
-      // Sales from before accounts were noted are those of whoever was signed in.
-      account: (entry.account as AccountStamp | undefined) ?? currentAccountStamp(),
-    },
-  ];
-}
-
-let loading: Promise<void> | null = null;
 let syncing: Promise<void> | null = null;
+let nextPass: ReturnType<typeof setTimeout> | undefined;
 
 export const useOfflineStore = create<OfflineState>()((set, get) => {
-  /**
-   * Once. A sale that was queued meanwhile is newer than its stored copy. Where the device fails to read them, the sales in
-   * memory are sent all the same.
-   */
-  const load = () => {
-    loading ??= stored.load().then(
-      (entries) => set(({ offlineOrders }) => ({ offlineOrders: offlineOrders.reduce(put, entries) })),
-      (error) => {
-        loading = null;
-        devWarn('[offlineStore] init failed', error);
-      },
-    );
-    return loading;
-  };
-
-  /** In memory at once, on the device when it resolves. */
-  const change = async (make: (entries: Entries) => Entries) => {
-    set(({ offlineOrders }) => ({ offlineOrders: make(offlineOrders) }));
-    await stored.update(make);
-  };
-
-  const removeOrder = async (id: string) => {
-    await load();
-    await change((entries) => entries.filter((entry) => entry.id !== id));
-  };
-
-  const patch = (id: string, fields: Partial<OfflineOrderEntry>) =>
-    change((entries) => entries.map((entry) => (entry.id === id ? { ...entry, ...fields } : entry)));
-
   const sync = async () => {
-    await load();
-    const waiting = get().offlineOrders.filter(isOwn);
+    await whenSalesAreRead();
+    const current = currentAccountStamp();
+    const waiting = get().offlineOrders.filter((entry) => isOwnSale(entry, current));
     if (waiting.length === 0 || !(await getIsOnline())) return;
     set({ isSyncing: true });
     try {
-      for (const entry of waiting) await replay(entry);
+      for (const { id } of waiting) await replay(id);
     } finally {
       set({ isSyncing: false });
+      if (getIsOnlineCached() && get().offlineOrders.some(isWaiting)) syncSalesSoon(NEXT_PASS_AFTER_MS);
     }
   };
 
-  const replay = async (entry: OfflineOrderEntry) => {
-    const { id } = entry;
-    if (entry.status === 'failed') {
-      if (!isWorthAnotherTry(entry) || (await tryResolveOfflineOrderOnServer(id, removeOrder))) return;
-      await patch(id, { status: 'pending', lastError: null });
-    }
-    const live = get().offlineOrders.find((one) => one.id === id);
-    // Dismissed meanwhile, or somebody of another restaurant has signed in.
-    if (!live || live.status === 'failed' || !isOwn(live)) return;
-    try {
-      await orderAPI.createOrder(live.payload);
-    } catch (error) {
-      if (!(await tryResolveOfflineOrderOnServer(id, removeOrder))) await keepFailed(entry, error);
-      return;
-    }
-    const report = { clientOrderId: id, retries: entry.retries, syncLatencyMs: Date.now() - entry.timestamp };
-    capturePosEvent('order_synced', { ...report, source: 'offline_orders_store' });
-    await removeOrder(id);
-  };
+  const isWaiting = (entry: OfflineOrderEntry) =>
+    entry.status === 'pending' && isOwnSale(entry) && !get().awaited.has(entry.id);
 
-  const keepFailed = async ({ id, retries: earlier }: OfflineOrderEntry, error: unknown) => {
-    const lastError = describeError(error);
-    const retries = earlier + 1;
-    const report = { clientOrderId: id, retries, error: lastError };
-    if (isPermanentOrderSyncFailure(error, lastError)) {
-      const details = { ...report, terminal: true, source: 'offline_orders_store' };
-      capturePosEvent('order_failed', details, 'error');
-      await patch(id, { retries, lastError, status: 'failed' });
-    } else {
-      capturePosEvent('offline_order_sync_attempt_failed', report, 'warning');
-      await patch(id, { retries, lastError });
-    }
+  const removeOrder = async (id: string) => {
+    dropSale(id);
+    await saveTill();
   };
 
   return {
     offlineOrders: [],
+    unfinished: [],
+    awaited: new Set(),
+    left: new Set(),
     isSyncing: false,
     lastMenuFetchedAt: null,
     recoveryPhase: 'online',
@@ -176,25 +94,16 @@ export const useOfflineStore = create<OfflineState>()((set, get) => {
     async init() {
       const fetchedAt = Number.parseInt((await storage.getItem(MENU_KEY).catch(() => null)) ?? '', 10);
       if (Number.isFinite(fetchedAt)) set({ lastMenuFetchedAt: fetchedAt });
-      await load();
+      await whenSalesAreRead();
       set({ recoveryPhase: (await getIsOnline()) ? 'online' : 'offline' });
     },
 
     async addOrder(payload) {
-      const id = payload.clientOrderId || ids.uuid();
-      const entry: OfflineOrderEntry = {
-        id,
-        timestamp: Date.now(),
-        payload: { ...payload, clientOrderId: id },
-        retries: 0,
-        lastError: null,
-        status: 'pending',
-        account: currentAccountStamp(),
-      };
-      await change((entries) => put(entries, entry));
-      const report = { clientOrderId: id, orderType: payload.orderType, retries: 0 };
-      capturePosEvent('offline_order_enqueued', report);
-      return id;
+      const entry = offlineOrderOf(payload);
+      set(({ offlineOrders }) => ({ offlineOrders: put(offlineOrders, entry) }));
+      await saveTill();
+      reportWaiting(entry.payload);
+      return entry.id;
     },
 
     removeOrder,
@@ -218,59 +127,188 @@ export const useOfflineStore = create<OfflineState>()((set, get) => {
   };
 });
 
-/** In the place of the entry with its id, else at the end. */
-function put(entries: Entries, entry: OfflineOrderEntry): Entries {
-  const isKnown = entries.some(({ id }) => id === entry.id);
-  return isKnown ? entries.map((one) => (one.id === entry.id ? entry : one)) : [...entries, entry];
+/** A sale waits for the network, or for the server. */
+export function reportWaiting({ clientOrderId, orderType }: CreateOrderPayload): void {
+  capturePosEvent('offline_order_enqueued', { clientOrderId, orderType, retries: 0 });
 }
+
+export function offlineOrderOf(payload: CreateOrderPayload): OfflineOrderEntry {
+  const id = payload.clientOrderId || ids.uuid();
+  return {
+    id,
+    timestamp: Date.now(),
+    payload: { ...payload, clientOrderId: id },
+    retries: 0,
+    lastError: null,
+    status: 'pending',
+    account: currentAccountStamp(),
+  };
+}
+
+/** The server has the sale, or nobody wants it any more. */
+const dropSale = (gone: string) =>
+  useOfflineStore.setState(({ offlineOrders }) => ({
+    offlineOrders: offlineOrders.filter(({ id }) => id !== gone),
+  }));
 
 /** The waiting sales that the signed-in user may see. */
 export const useOwnOfflineOrders = () =>
-  useOfflineStore(useShallow(({ offlineOrders }) => offlineOrders.filter(isOwn)));
+  useOfflineStore(
+    useShallow(({ offlineOrders, awaited }) => {
+      const current = currentAccountStamp();
+      return offlineOrders.filter((entry) => isOwnSale(entry, current) && !awaited.has(entry.id));
+    }),
+  );
 
-/** Whether the signed-in user's restaurant made the sale. */
-function isOwn({ account }: OfflineOrderEntry): boolean {
-  const current = currentAccountStamp();
-  if (!account || !current) return current !== null;
-  // The sale may be from before its user's restaurant was known.
-  return isSameAccount(account, current) || isSameRestaurant(account, current);
+// ------------------------------------------------------------------------------------------------------------ recovery
+
+/** Sends the waiting sales after a while; a later request takes the place of one that still waits. */
+export function syncSalesSoon(delayMs = 200): void {
+  clearTimeout(nextPass);
+  nextPass = setTimeout(() => void useOfflineStore.getState().syncOrders(), delayMs);
+}
+
+const find = (id: string) => useOfflineStore.getState().offlineOrders.find((entry) => entry.id === id);
+
+/** Booked by a recovery, since the app's start. */
+const confirmed = new Set<string>();
+const watchers = new Map<string, () => void>();
+
+async function replay(id: string): Promise<void> {
+  const entry = find(id);
+  // Dismissed meanwhile, or somebody of another restaurant has signed in.
+  if (!entry || !maySendSale(entry) || useOfflineStore.getState().awaited.has(id)) return;
+  if (entry.status === 'failed' && !isWorthAnotherTry(entry)) return;
+
+  const { answer, payload } = await deliver(entry);
+  if (answer.outcome === 'booked') {
+    const { retries, timestamp } = entry;
+    const syncLatencyMs = Date.now() - timestamp;
+    const source = 'offline_orders_store';
+    capturePosEvent('order_synced', { clientOrderId: id, retries, syncLatencyMs, source });
+    dropSale(id);
+    confirmed.add(id);
+    watchers.get(id)?.();
+  } else if (maySendSale(entry)) {
+    keepFailed({ ...entry, payload }, answer);
+  }
+}
+
+/** The guest has paid and eaten: a shortage at the server is no reason to leave the money out of the books. */
+async function deliver({
+  id,
+  payload,
+  account,
+}: OfflineOrderEntry): Promise<{ answer: SaleAnswer; payload: CreateOrderPayload }> {
+  const record = { ...payload, clientOrderId: id };
+  const answer = await sendSale(record, account);
+  const isShortage =
+    answer.outcome === 'refused' &&
+    ['INSUFFICIENT_STOCK', 'ITEM_UNAVAILABLE'].includes(getAuthErrorCode(answer.error));
+  if (!isShortage || payload.skipStockDeduction) return { answer, payload };
+  const withoutStock = { ...record, skipStockDeduction: true };
+  return { answer: await sendSale(withoutStock, account), payload: withoutStock };
+}
+
+function keepFailed(
+  { id, payload, retries: earlier }: OfflineOrderEntry,
+  answer: Exclude<SaleAnswer, { outcome: 'booked' }>,
+): void {
+  const lastError = describeError(answer.error);
+  const retries = earlier + 1;
+  const report = { clientOrderId: id, retries, error: lastError };
+  const status = answer.outcome === 'refused' ? 'failed' : 'pending';
+  if (status === 'failed') {
+    const details = { ...report, terminal: true, source: 'offline_orders_store' };
+    capturePosEvent('order_failed', details, 'error');
+  } else {
+    capturePosEvent('offline_order_sync_attempt_failed', report, 'warning');
+  }
+  useOfflineStore.setState(({ offlineOrders }) => ({
+    offlineOrders: offlineOrders.map((entry) =>
+      entry.id === id ? { ...entry, payload, retries, lastError, status } : entry,
+    ),
+  }));
 }
 
 const SPEAKS_OF_DAY = /business day|day is not open/i;
-const SPEAKS_OF_SALE = /validation|invalid item|menu item|stock|not available/i;
+const SPEAKS_OF_SALE = /validation|invalid item|menu item/i;
+const SPEAKS_OF_STOCK = /stock|not available/i;
 
-/** A refusal because of the closed day ends with the day. */
-function isWorthAnotherTry({ lastError }: OfflineOrderEntry): boolean {
+/** A refusal because of the closed day ends with the day; a shortage counts only until the sale goes without stock. */
+function isWorthAnotherTry({ lastError, payload }: OfflineOrderEntry): boolean {
   const { businessDayEnabled, currentDayStatus } = useBusinessDayStore.getState();
-  if (SPEAKS_OF_DAY.test(lastError ?? '')) return !businessDayEnabled || currentDayStatus === 'open';
-  return !isPermanentOrderSyncFailure(null, lastError);
+  const text = lastError ?? '';
+  if (SPEAKS_OF_DAY.test(text)) return !businessDayEnabled || currentDayStatus === 'open';
+  return !SPEAKS_OF_SALE.test(text) && !(SPEAKS_OF_STOCK.test(text) && payload.skipStockDeduction);
 }
 
-/** The same sale may be taken later, whatever the error's text says. */
-export function isRetryableOrderSyncError(error: unknown): boolean {
-  const status = getHttpStatus(error);
-  if (status !== null) return status >= 500 || status === 408 || status === 429;
-  return (
-    /^(ERR_NETWORK|ECONNABORTED|ERR_OFFLINE)$/.test(getFailureCode(error)) ||
-    /^(Network Error|OfflineError)$/.test(getErrorMessage(error))
-  );
+const CONFIRMATION_MS = 600_000;
+
+/** Calls `then` once when a recovery brings the sale to the server; not when staff dismiss it, nor after 10 minutes. */
+export function notifyWhenOfflineOrderSynced(clientOrderId: string, then: () => void): void {
+  if (confirmed.has(clientOrderId)) {
+    then();
+    return;
+  }
+  const stop = () => {
+    clearTimeout(timer);
+    watchers.delete(clientOrderId);
+  };
+  const timer = setTimeout(stop, CONFIRMATION_MS);
+  watchers.set(clientOrderId, () => {
+    stop();
+    then();
+  });
 }
 
-/** The server will refuse the sale again. Without an error its text alone decides. */
-export function isPermanentOrderSyncFailure(error: unknown, text?: string | null): boolean {
-  if (error && isRetryableOrderSyncError(error)) return false;
-  const words = text ?? getErrorMessage(error);
-  return SPEAKS_OF_SALE.test(words) || SPEAKS_OF_DAY.test(words);
-}
+/** Whether a recovery has brought the sale to the server since the app's start. */
+export const isSaleConfirmed = (clientOrderId: string): boolean => confirmed.has(clientOrderId);
 
-/** The reply to an earlier attempt may have got lost: then the server has the sale already. */
-export async function tryResolveOfflineOrderOnServer(
-  clientOrderId: string,
-  remove: (id: string) => Promise<void>,
-): Promise<boolean> {
-  if (!(await fetchOrderIdByClientOrderId(clientOrderId))) return false;
-  await remove(clientOrderId);
-  const report = { clientOrderId, recoveredBy: 'client_order_id', source: 'offline_orders_store' };
-  capturePosEvent('order_synced', report);
-  return true;
+// ------------------------------------------------------------------------------------------------------------- the device
+
+let areSalesRead = false;
+
+/** A device that fails to read them doesn't keep the sales in memory from being sent. */
+const whenSalesAreRead = () => (areSalesRead ? Promise.resolve() : saveTill().catch(() => undefined));
+
+let isRestoring = false;
+
+useOfflineStore.subscribe(({ offlineOrders, unfinished }, before) => {
+  if (isRestoring) return;
+  storeChanges(ORDERS_KEY, offlineOrders, before.offlineOrders);
+  storeChanges(UNFINISHED_KEY, unfinished, before.unfinished);
+});
+
+openTill({
+  prefix: ORDERS_KEY,
+  restore(texts) {
+    const earlier = parse(texts.get(ORDERS_KEY));
+    const takenOver = Array.isArray(earlier) ? earlier.flatMap(readEntry) : [];
+    const own = [...texts].flatMap(([key, text]) => (key === ORDERS_KEY ? [] : readEntry(parse(text))));
+    restore(({ offlineOrders }) => ({
+      offlineOrders: joined([...own, ...takenOver], offlineOrders),
+    }));
+    for (const entry of takenOver) putInTill(`${ORDERS_KEY}/${entry.id}`, () => JSON.stringify(entry));
+    if (texts.has(ORDERS_KEY)) removeFromTill(ORDERS_KEY);
+    areSalesRead = true;
+  },
+});
+
+openTill({
+  prefix: UNFINISHED_KEY,
+  restore(texts) {
+    const stored = [...texts.values()].flatMap(readUnfinished);
+    restore(({ unfinished }) => ({
+      unfinished: joined(stored, unfinished),
+      left: new Set(stored.map(({ id }) => id)),
+    }));
+  },
+});
+
+/** What comes from the device isn't written there again. */
+function restore(change: (state: OfflineState) => Partial<OfflineState>): void {
+  isRestoring = true;
+  useOfflineStore.setState(change);
+  isRestoring = false;
 }

@@ -1,6 +1,6 @@
 import { authAPI } from '@/server/session/api';
 import { digitsOf, formatIndianPhoneE164, normalizeIndianMobileDigits } from '@/utils/phoneNumbers';
-import { isRecord, readFlag, readText } from '@/utils/serverValues';
+import { isRecord, readFlag, readText, textOf } from '@/utils/serverValues';
 
 /** A code that the restaurant server has sent. */
 export interface ServerOtpChallenge {
@@ -111,4 +111,3 @@ function describeSending(reply: Record<string, unknown>, mobile: string, message
 }
 
 const fieldsOf = (value: unknown): Record<string, unknown> => (isRecord(value) ? value : {});
-const textOf = (value: unknown): string => String(value ?? '').trim();

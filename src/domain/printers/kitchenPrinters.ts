@@ -1,11 +1,9 @@
 import { isTcpPrinterAddress } from '@/platform/printer/address';
 import { AuthSessionManager } from '@/server/session/AuthSessionManager';
-import { isRecord, unwrapList } from '@/utils/serverValues';
+import { isRecord, textOf, unwrapList } from '@/utils/serverValues';
 import { kitchenAPI } from './api';
 import { usePrinterPrefsStore } from './printerPrefsStore';
 import type { PrinterConfig } from './types';
-
-const textOf = (value: unknown) => String(value ?? '').trim();
 
 /** Rows without a kitchen or an address are left out. */
 export function kitchenPrintersFromRows(rows: readonly unknown[]): PrinterConfig[] {

@@ -38,3 +38,7 @@ export const dialogs: Dialogs = {
 };
 
 export const DialogHost = () => null;
+
+export const setDialogWords = () => {};
+
+export const cancelQuestions = () => sandbox.record('dialogs.cancelQuestions');

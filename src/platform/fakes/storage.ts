@@ -12,6 +12,10 @@ export const storage: Storage = {
     sandbox.record('storage.setItem', key, text);
     texts.set(key, text);
   },
+  async multiSet(entries) {
+    sandbox.record('storage.multiSet', entries);
+    for (const [key, text] of entries) texts.set(key, text);
+  },
   async removeItem(key) {
     sandbox.record('storage.removeItem', key);
     texts.delete(key);

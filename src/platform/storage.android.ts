@@ -4,6 +4,8 @@ import type { Storage } from './types';
 export const storage: Storage = {
   getItem: (key) => AsyncStorage.getItem(key),
   setItem: (key, text) => AsyncStorage.setItem(key, text),
+  // One transaction.
+  multiSet: (texts) => AsyncStorage.multiSet(texts.map(([key, text]) => [key, text])),
   removeItem: (key) => AsyncStorage.removeItem(key),
   getAllKeys: async () => [...(await AsyncStorage.getAllKeys())],
   multiRemove: (keys) => AsyncStorage.multiRemove([...keys]),

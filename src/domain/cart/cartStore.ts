@@ -1,0 +1,263 @@
+import { create } from 'zustand';
+import type { MenuItem } from '@/domain/menu/types';
+import { dineInLineKey, mergeDineInCartLines, sumDineInLines } from '@/domain/orders/rules/cartLines';
+import type { CartLine } from '@/domain/orders/types';
+import { ids } from '@/platform/ids';
+import { entityId } from '@/utils/ids';
+import { round2 } from '@/utils/money';
+import { formatDecimal } from '@/utils/serverValues';
+import { withoutPictures } from './lines';
+import { keepForRestaurant } from './restaurantsTill';
+import type { CartOrderType, CartTable, CheckoutCustomer, HoldSnapshot, PreOrderContext } from './types';
+
+/** What makes up the order at the counter, and what the device keeps of it. */
+export interface Cart extends PreOrderContext {
+  /** In the order in which they were first added. */
+  items: CartLine[];
+  orderType: CartOrderType;
+  selectedTable: CartTable | null;
+  customer: CheckoutCustomer | null;
+  /** For kitchen and bill, trimmed. */
+  orderNotes: string;
+  /** As typed, in rupees: what counts of it is never more than the lines cost. */
+  orderDiscountAmount: number;
+  /** Null: as the restaurant has it. */
+  gstEnabledOverride: boolean | null;
+}
+
+const NO_PREORDER: PreOrderContext = {
+  scheduledAtIso: null,
+  preOrderFulfillmentType: null,
+  preOrderFulfillmentDetails: {},
+  preOrderSetupComplete: false,
+};
+
+const EMPTY: Omit<Cart, 'orderType'> = {
+  items: [],
+  selectedTable: null,
+  customer: null,
+  orderNotes: '',
+  orderDiscountAmount: 0,
+  gstEnabledOverride: null,
+  ...NO_PREORDER,
+};
+
+/** A dish, by its id, or one line of it: a dish can be in the cart in several sizes. */
+export type LineRef = string | CartLine;
+
+export interface CustomItem {
+  name: string;
+  price: number | string;
+  quantity?: number | string;
+  category?: string;
+  applyTaxes?: boolean;
+  notes?: string;
+}
+
+interface Actions {
+  /** A dish in a size comes with the size's name and price, and with `size`. Notes replace earlier ones unless empty. */
+  addItem(
+    menuItem: MenuItem,
+    quantity?: number,
+    notes?: string,
+    size?: Pick<CartLine, 'variantId' | 'variantName'>,
+  ): void;
+  /** Does nothing without a name or a price. */
+  addCustomItem(item: CustomItem): void;
+  removeItem(line: LineRef): void;
+  /** For a dish in several lines this is how many there are of it in all: fewer are taken from the line added last. */
+  updateQty(line: LineRef, quantity: number): void;
+  addNote(line: LineRef, notes: string): void;
+
+  /** Any change to or from a pre-order starts with an empty context. */
+  setOrderType(orderType: CartOrderType): void;
+  setScheduledAt(iso: string | null): void;
+  setPreOrderFulfillmentType(type: Cart['preOrderFulfillmentType']): void;
+  setPreOrderFulfillmentDetails(details: Cart['preOrderFulfillmentDetails']): void;
+  setPreOrderSetupComplete(isComplete: boolean): void;
+  resetPreOrderContext(): void;
+
+  setTable(table: CartTable | null): void;
+  setCustomer(customer: CheckoutCustomer | null): void;
+  setOrderNotes(text: string | null | undefined): void;
+  setOrderDiscountAmount(amount: unknown): void;
+  setGstEnabledOverride(value: boolean | null): void;
+
+  /** The order type stays. */
+  clearCart(): void;
+  /** Only the lines, and the discount with them. */
+  clearLineItems(): void;
+  restoreItems(lines: readonly CartLine[]): void;
+  /** Puts a resumed order in place of the cart's. Its note and tax choice begin anew, whoever was served before. */
+  applyHoldSnapshot(snapshot: Partial<HoldSnapshot>): void;
+
+  /** Before discount and tax. */
+  getTotal(): number;
+  getItemCount(): number;
+  /** How many of a dish there are, in all sizes. */
+  getItemQty(menuItemId: string): number;
+}
+
+export type CartState = Cart & Actions;
+
+const hasId = (line: CartLine) => entityId(line?.menuItem) !== '';
+
+const isLine = (ref: LineRef) => (line: CartLine) =>
+  typeof ref === 'string' ? entityId(line.menuItem) === ref : dineInLineKey(line) === dineInLineKey(ref);
+
+const countOf = (lines: readonly CartLine[]) =>
+  lines.reduce((sum, { quantity }) => sum + (Number(quantity) || 0), 0);
+
+const wholeUnits = (quantity: unknown) => Math.max(1, Math.floor(Number(quantity) || 1));
+
+const copyLines = (lines: unknown): CartLine[] =>
+  Array.isArray(lines) ? JSON.parse(JSON.stringify(lines)) : [];
+
+/** The lines with so many units of those that match in all. */
+function withQuantity(items: CartLine[], ref: LineRef, quantity: number): CartLine[] {
+  const matching = items.filter(isLine(ref));
+  let change = quantity - countOf(matching);
+  const quantities = new Map<CartLine, number>();
+  for (const line of [...matching].reverse()) {
+    const next = Math.max(0, line.quantity + change);
+    change -= next - line.quantity;
+    quantities.set(line, next);
+  }
+  return items.flatMap((line) => {
+    const left = quantities.get(line) ?? line.quantity;
+    return left > 0 ? [left === line.quantity ? line : { ...line, quantity: left }] : [];
+  });
+}
+
+const emptied = new Set<() => void>();
+
+/** Tells when the order in the cart was dropped: by clearing it or taking out its last line, not by another one's coming. */
+export function onCartDropped(listener: () => void): void {
+  emptied.add(listener);
+}
+
+/** The cart of the counter. Tables have their own lines. */
+export const useCartStore = create<CartState>()((set, get) => {
+  /** Changes lines; without any the discount has nothing to stand on. */
+  const changeLines = (change: (items: CartLine[]) => CartLine[]) => {
+    const before = get().items;
+    const items = change(before);
+    set(items.length > 0 ? { items } : { items, orderDiscountAmount: 0 });
+    if (before.length > 0 && items.length === 0) tellDropped();
+  };
+  const tellDropped = () => {
+    for (const listener of emptied) listener();
+  };
+
+  return {
+    ...EMPTY,
+    orderType: 'counter',
+
+    addItem(menuItem, quantity = 1, notes = '', size) {
+      if (!entityId(menuItem)) return;
+      const added: CartLine = {
+        menuItem,
+        quantity: wholeUnits(quantity),
+        price: formatDecimal(menuItem.price),
+        notes,
+        ...size,
+      };
+      set(({ items }) => {
+        const known = items.find(isLine(added));
+        if (!known) return { items: [...items, added] };
+        const more = { ...known, quantity: known.quantity + added.quantity, notes: notes || known.notes };
+        return { items: items.map((line) => (line === known ? more : line)) };
+      });
+    },
+    addCustomItem({ name, price, quantity, category = 'other', applyTaxes = true, notes = '' }) {
+      const trimmed = name.trim();
+      const amount = Number(price);
+      if (!trimmed || !Number.isFinite(amount) || amount <= 0) return;
+      const id = `custom-${ids.uuid()}`;
+      const menuItem: MenuItem = {
+        _id: id,
+        id,
+        name: trimmed,
+        price: amount,
+        isCustomItem: true,
+        customCategory: category,
+        applyTaxes,
+      };
+      const line = { menuItem, quantity: wholeUnits(quantity), price: amount, notes };
+      set(({ items }) => ({ items: [...items, line] }));
+    },
+    removeItem: (ref) => changeLines((items) => items.filter((line) => !isLine(ref)(line))),
+    updateQty: (ref, quantity) => changeLines((items) => withQuantity(items, ref, Number(quantity) || 0)),
+    addNote: (ref, notes) =>
+      set(({ items }) => ({ items: items.map((line) => (isLine(ref)(line) ? { ...line, notes } : line)) })),
+
+    setOrderType(orderType) {
+      const { orderType: before, items, preOrderSetupComplete } = get();
+      if (orderType === before) return;
+      set({ orderType, ...NO_PREORDER });
+      // Of a draft without dishes nothing is left.
+      if (items.length === 0 && preOrderSetupComplete) tellDropped();
+    },
+    setScheduledAt: (scheduledAtIso) => set({ scheduledAtIso }),
+    setPreOrderFulfillmentType: (preOrderFulfillmentType) => set({ preOrderFulfillmentType }),
+    setPreOrderFulfillmentDetails: (preOrderFulfillmentDetails) => set({ preOrderFulfillmentDetails }),
+    setPreOrderSetupComplete: (preOrderSetupComplete) => set({ preOrderSetupComplete }),
+    resetPreOrderContext: () => set({ ...NO_PREORDER, customer: null }),
+
+    setTable: (selectedTable) => set({ selectedTable }),
+    setCustomer: (customer) => set({ customer }),
+    setOrderNotes: (text) => set({ orderNotes: (text ?? '').trim() }),
+    setOrderDiscountAmount: (amount) => set({ orderDiscountAmount: Math.max(0, round2(Number(amount))) }),
+    setGstEnabledOverride: (gstEnabledOverride) => set({ gstEnabledOverride }),
+
+    clearCart() {
+      set(EMPTY);
+      tellDropped();
+    },
+    clearLineItems: () => changeLines(() => []),
+    restoreItems(lines) {
+      const items = Array.isArray(lines) ? [...lines] : [];
+      const hadLines = get().items.length > 0;
+      set({ items });
+      if (hadLines && items.length === 0) tellDropped();
+    },
+    applyHoldSnapshot(snapshot) {
+      const { items, orderType = 'counter', selectedTable = null, customer = null, ...context } = snapshot;
+      const preOrder = orderType === 'pre-order' && {
+        scheduledAtIso: context.scheduledAtIso ?? null,
+        preOrderFulfillmentType: context.preOrderFulfillmentType ?? null,
+        preOrderFulfillmentDetails: context.preOrderFulfillmentDetails ?? {},
+        preOrderSetupComplete: context.preOrderSetupComplete === true,
+      };
+      set({ ...EMPTY, items: copyLines(items), orderType, selectedTable, customer, ...preOrder });
+    },
+
+    getTotal: () => sumDineInLines(get().items),
+    getItemCount: () => countOf(get().items.filter(hasId)),
+    getItemQty: (menuItemId) => countOf(get().items.filter(isLine(String(menuItemId)))),
+  };
+});
+
+const FIELDS = [...Object.keys(EMPTY), 'orderType'] as (keyof Cart)[];
+
+keepForRestaurant<Cart>(useCartStore, {
+  key: 'tavolex-cart-storage',
+  fields: FIELDS,
+  toStored: (cart) => ({ ...cart, items: cart.items.map(withoutPictures) }),
+  merge(stored, now) {
+    const start = useCartStore.getInitialState();
+    const isTouched = (field: keyof Cart) => now[field] !== start[field];
+    const untouched = FIELDS.filter((field) => stored[field] !== undefined && !isTouched(field));
+    const storedLines = Array.isArray(stored.items) ? stored.items.filter(hasId) : [];
+    return {
+      ...Object.fromEntries(untouched.map((field) => [field, stored[field]])),
+      items: mergeDineInCartLines(storedLines, now.items),
+    };
+  },
+});
+
+/** The order in the cart at this moment. */
+export function readCart(): Cart {
+  const state = useCartStore.getState();
+  return Object.fromEntries(FIELDS.map((field) => [field, state[field]])) as unknown as Cart;
+}

@@ -1,0 +1,57 @@
+import { create } from 'zustand';
+import { displayInvoiceFromOrder } from '@/domain/billing/invoiceNumber';
+import { orderAPI } from '@/domain/orders/api';
+import type { PosOrder } from '@/domain/orders/types';
+import { apiClient } from '@/server/http/client';
+import { useAuthStore } from '@/server/session/authStore';
+import { getRestaurantId } from '@/server/session/authUser';
+import { pause } from '@/utils/pause';
+import { isRecord, readText, unwrapData } from '@/utils/serverValues';
+
+/** The number that the server will give the next bill; null when it can't tell. Never rejects. */
+export async function fetchNextInvoiceNumberFromApi(): Promise<string | null> {
+  try {
+    const { data } = await apiClient.get('/restaurant/next-bill-number');
+    const next = isRecord(data) && isRecord(data.data) ? data.data.billNumber : null;
+    return readText(next) || null;
+  } catch {
+    return null;
+  }
+}
+
+interface NextBillNumber {
+  /** Null until the server has told one. */
+  number: string | null;
+  restaurantId: string | null;
+}
+
+/** For the preview on the checkout sheet. */
+export const useNextBillNumberStore = create<NextBillNumber>()(() => ({ number: null, restaurantId: null }));
+
+/** Without an answer the last known number of the same restaurant stays. */
+export async function refreshNextBillNumber(): Promise<void> {
+  const restaurantId = getRestaurantId(useAuthStore.getState().user);
+  if (useNextBillNumberStore.getState().restaurantId !== restaurantId) {
+    useNextBillNumberStore.setState({ number: null, restaurantId });
+  }
+  const number = await fetchNextInvoiceNumberFromApi();
+  const isSame = useNextBillNumberStore.getState().restaurantId === restaurantId;
+  if (number && isSame) useNextBillNumberStore.setState({ number });
+}
+
+export const resolveOrderBillNumber = (order: PosOrder | null | undefined): string | null =>
+  displayInvoiceFromOrder(order) || null;
+
+/** Some servers number a bill a moment after its order. Null when the number doesn't come; never rejects. */
+export async function fetchOrderBillNumber(
+  orderId: string,
+  { maxAttempts = 5, delayMs = 300 } = {},
+): Promise<string | null> {
+  for (let attempt = 1; attempt <= maxAttempts; attempt++) {
+    if (attempt > 1) await pause(delayMs);
+    const reply = await orderAPI.getOrder(orderId).catch(() => null);
+    const number = reply && resolveOrderBillNumber(unwrapData<PosOrder>(reply.data));
+    if (number) return number;
+  }
+  return null;
+}

@@ -1,0 +1,48 @@
+import { readCart, useCartStore } from '@/domain/cart/cartStore';
+import { useHoldOrderStore } from '@/domain/holds/holdOrderStore';
+import type { HoldOrder } from '@/domain/holds/types';
+import { dineInLineKey, mergeDineInCartLines } from '@/domain/orders/rules/cartLines';
+import { buildPreOrderHoldName } from '@/domain/preorders/drafts';
+import { entityId } from '@/utils/ids';
+
+/* Lines on their way between the cart and the held orders. Each way is one step: they are never in both, nor in neither. */
+
+/** Puts the cart aside and empties it. False when there is nothing to keep. */
+export function holdCart(): boolean {
+  const cart = readCart();
+  const items = cart.items.filter((line) => entityId(line.menuItem));
+  if (items.length === 0) return false;
+  const isPreOrder = cart.orderType === 'pre-order';
+  const name = isPreOrder ? buildPreOrderHoldName(cart.customer?.name, cart.scheduledAtIso) : undefined;
+  useHoldOrderStore.getState().addHoldOrder({ ...cart, items, name });
+  useCartStore.getState().clearCart();
+  return true;
+}
+
+/** Puts the lines with these keys (`dineInLineKey`) aside as the first bill. False when either bill would be empty. */
+export function splitCart(keys: ReadonlySet<string>): boolean {
+  const cart = readCart();
+  const isFirst = (line: (typeof cart.items)[number]) => keys.has(dineInLineKey(line));
+  const first = cart.items.filter(isFirst);
+  const second = cart.items.filter((line) => !isFirst(line));
+  if (first.length === 0 || second.length === 0) return false;
+  useHoldOrderStore.getState().addHoldOrder({ ...cart, items: first, name: 'Split bill 1' });
+  useCartStore.getState().restoreItems(second);
+  return true;
+}
+
+/** The held orders whose lines can join the cart: not the one that is in it. */
+export function holdsToMerge(): HoldOrder[] {
+  const { getActiveHolds, activeHoldId } = useHoldOrderStore.getState();
+  return getActiveHolds().filter(({ id, items }) => id !== activeHoldId && items?.length > 0);
+}
+
+/** Adds the lines of a held order to the cart and ends it. Null when it has ended meanwhile. */
+export function mergeHoldIntoCart(id: string): HoldOrder | null {
+  const hold = holdsToMerge().find((one) => one.id === id);
+  if (!hold) return null;
+  const { items, restoreItems } = useCartStore.getState();
+  restoreItems(mergeDineInCartLines(items, hold.items));
+  useHoldOrderStore.getState().removeHoldOrder(id);
+  return hold;
+}

@@ -1,0 +1,286 @@
+import { fixedRandom, mainRestaurantId, otherRestaurantId } from '@sandbox/core/seeding';
+import { type Bench, openBench } from '@sandbox/testing/bench';
+import type { SaleChoices } from '@/domain/checkout/types';
+import { Till } from '@/testing/dayTill';
+import { type Fate, Surroundings } from '@/testing/surroundings';
+
+let bench: Bench;
+let around: Surroundings;
+let till: Till;
+
+beforeAll(async () => {
+  bench = await openBench();
+});
+
+beforeEach(async () => {
+  bench.world.orders.replaceAll([]);
+  bench.world.repeats.clear();
+  bench.world.faults.clear();
+  around = new Surroundings(bench, fixedRandom(1));
+  till = new Till(around);
+  till.keepSession('ours');
+  await start();
+});
+
+async function start(): Promise<void> {
+  await till.start();
+  await around.calm();
+}
+
+async function restart(): Promise<void> {
+  till.end();
+  await start();
+}
+
+const CHOICES: SaleChoices = {
+  paymentMethod: 'cash',
+  printBill: true,
+  printKot: true,
+  sendReceipt: false,
+  deliveryMode: 'device_share',
+};
+
+const cart = () => till.app.useCartStore.getState();
+const holds = () => till.app.useHoldOrderStore.getState();
+const type = (name: string) => cart().addItem({ _id: `custom-${name}`, name, price: 10 });
+const names = (lines: readonly { menuItem: { name?: string } }[]) => lines.map((line) => line.menuItem.name);
+const inCart = () => names(cart().items);
+const held = () => holds().holdOrders.map(({ items }) => names(items));
+const waiting = () => till.app.useOfflineStore.getState().offlineOrders.map(({ status }) => status);
+const books = () =>
+  bench.world.orders.everything().map(({ items }) => items.map((line) => line.snapshotName).join());
+const papers = () => [around.tickets.length, around.bills.length];
+const dialogs = () => till.dialogs();
+
+function sell(...dishes: string[]) {
+  for (const dish of dishes) type(dish);
+  return till.app.startSale(CHOICES)!;
+}
+
+/** Lets everything else go well until the till comes to this step. */
+async function meanwhile(step: string, how: Fate): Promise<void> {
+  await (await around.until(till, step)).go(how);
+  await around.settle();
+}
+
+async function rest(): Promise<void> {
+  await around.calm();
+  for (let second = 0; second < 12; second++) {
+    await around.advance(1_000);
+    await around.calm();
+  }
+}
+
+async function recover(): Promise<void> {
+  void till.app.runOnlineRecovery();
+  await rest();
+}
+
+const refuse = (body: object, times = 1) =>
+  bench.world.faults.add({ method: 'POST', path: '/orders', status: 422, body, times });
+
+test('a sale with its discount is in the books, on paper and in words', async () => {
+  type('Tea');
+  type('Toast');
+  cart().setOrderDiscountAmount(500);
+  cart().setCustomer({ name: 'Walk-in', phone: '+91 98765 43210' });
+  cart().setOrderNotes('Peanut allergy');
+  till.app.startSale(CHOICES);
+  expect(till.app.startSale(CHOICES)).toBeNull();
+  await rest();
+  const [order, ...others] = bench.world.orders.everything();
+  expect(others).toEqual([]);
+  expect(order).toMatchObject({
+    totalAmount: 0,
+    discountAmount: 20,
+    customerName: 'Walk-in',
+    customerPhone: '9876543210',
+    customerNotes: 'Peanut allergy',
+  });
+  expect(around.tickets).toMatchObject([{ customerNotes: 'Peanut allergy', items: [{}, {}] }]);
+  expect(around.tickets[0]).not.toHaveProperty('customerName');
+  expect(around.bills).toMatchObject([{ billNumber: order?.billNumber, discountAmount: 20, totalAmount: 0 }]);
+  expect(till.told).toContain(`Invoice ${order?.billNumber}: Printed on bill`);
+  expect([waiting(), till.app.useOfflineStore.getState().unfinished]).toEqual([[], []]);
+  expect([...till.storage.keys()].filter((key) => /offline_orders|unfinished/.test(key))).toEqual([]);
+});
+
+test.each([
+  { gstEnabled: true, gstMode: 'exclusive' },
+  { gstEnabled: true, gstMode: 'inclusive' },
+  { gstEnabled: false, gstMode: 'no_tax' },
+] as const)('books, paper and sheet agree to the paisa with tax as in %j', async (tax) => {
+  const { restaurants } = bench.world;
+  const restaurant = restaurants.get(mainRestaurantId, mainRestaurantId);
+  const before = restaurant.settings;
+  restaurants.patch(restaurant, { settings: { ...before, ...tax } });
+  till.keepSession('ours');
+  await restart();
+
+  cart().addItem({ _id: 'custom-a', name: 'Tea', price: 33.33 }, 3);
+  till.app.holdCart();
+  cart().addItem({ _id: 'custom-b', name: 'Toast', price: 20.05 });
+  till.app.mergeHoldIntoCart(holds().holdOrders[0]!.id);
+  cart().setOrderDiscountAmount(7.77);
+  const { sale } = till.app.startSale(CHOICES)!;
+  await rest();
+  restaurants.patch(restaurant, { settings: before });
+
+  const { subtotal, discountAmount, taxAmount, grandTotal: totalAmount } = sale.billing;
+  const amounts = { subtotal, discountAmount, taxAmount, totalAmount };
+  expect(discountAmount).toBe(7.77);
+  expect(taxAmount > 0).toBe(tax.gstEnabled);
+  expect(bench.world.orders.everything()).toMatchObject([amounts]);
+  expect(around.bills).toMatchObject([amounts]);
+});
+
+test.each<[string, [step: string, how: Fate][], number]>([
+  ['before the device has stored the sale', [['save', 'lost']], 0],
+  ['before the server has heard of it', [['save', 'well']], 0],
+  ['when the server has booked it', [['POST /orders', 'well']], 1],
+  ['between the ticket and the bill', [['print KOT', 'well']], 1],
+])('an app that ends %s sells nothing twice and loses nothing', async (_when, steps, booked) => {
+  type('Tea');
+  await around.calm();
+  till.app.startSale(CHOICES);
+  for (const [step, how] of steps) await meanwhile(step, how);
+  expect(books()).toHaveLength(booked);
+  await restart();
+  // What the device had not stored is back in the cart, and the server has never heard of it.
+  expect([...inCart(), ...(waiting().length > 0 || booked ? ['sold'] : [])]).toHaveLength(1);
+  if (inCart().length > 0) sell();
+  else till.answer('Print');
+  await recover();
+  expect([books(), inCart(), waiting()]).toEqual([['Tea'], [], []]);
+});
+
+test('a write that failed goes with the next one: no held order gets lost', async () => {
+  type('Tea');
+  await around.calm();
+  till.app.holdCart();
+  await meanwhile('save', 'lost');
+  type('Toast');
+  await around.calm();
+  await restart();
+  expect([inCart(), held()]).toEqual([['Toast'], [['Tea']]]);
+});
+
+test('no recovery touches a sale whose checkout waits for the server', async () => {
+  sell('Tea');
+  const request = await around.until(till, 'POST /orders');
+  void till.app.runOnlineRecovery();
+  await around.settle();
+  for (const step of around.steps.filter((one) => one !== request)) await step.go();
+  await around.settle();
+  expect(around.steps.filter(({ name }) => name === 'POST /orders')).toEqual([request]);
+  refuse({ message: 'Tea is not available', code: 'ITEM_UNAVAILABLE' });
+  await request.go();
+  await recover();
+  expect([books(), inCart(), waiting(), papers()]).toEqual([[], ['Tea'], [], [0, 0]]);
+  expect(dialogs()).toEqual([['Order failed', '• Tea — out of stock']]);
+});
+
+test.each<[string, Fate, string[], number]>([
+  ['has the sale', 'well', [], 1],
+  ['can’t be asked', 'lost', ['pending'], 1],
+])('after a lost reply a refusal means nothing when the server %s', async (_what, how, left, booked) => {
+  const { answered } = sell('Tea');
+  await meanwhile('POST /orders', 'well');
+  await meanwhile('reply to POST /orders', 'lost');
+  refuse({ message: 'Order closed' });
+  await around.advance(1_500);
+  await meanwhile('GET /orders/client', how);
+  await around.calm();
+  expect(await answered).toBeNull();
+  expect([books(), inCart(), waiting()]).toEqual([Array(booked).fill('Tea'), [], left]);
+  await recover();
+  expect([books(), waiting(), papers()]).toEqual([['Tea'], [], [1, 1]]);
+});
+
+test('a sale stays with its restaurant, whoever signs in between two attempts', async () => {
+  sell('Tea');
+  await meanwhile('POST /orders', 'broken');
+  await till.signIn('theirs');
+  await rest();
+  expect([books(), inCart(), waiting()]).toEqual([[], [], ['pending']]);
+  await till.signIn('ours');
+  await recover();
+  expect([books(), waiting()]).toEqual([['Tea'], []]);
+  expect(bench.world.orders.all(otherRestaurantId)).toEqual([]);
+});
+
+test('a refused sale leaves the next guest’s order alone', async () => {
+  type('Tea');
+  till.app.holdCart();
+  cart().applyHoldSnapshot(holds().restoreHoldOrder(holds().holdOrders[0]!.id)!);
+  const { id } = holds().holdOrders[0]!;
+  const { answered } = sell('Toast');
+  // It is being sold.
+  expect(holds().restoreHoldOrder(id)).toBeNull();
+  type('Cake');
+  refuse({ message: 'Order closed' });
+  await rest();
+  expect(await answered).toEqual({ stockError: null });
+  expect([inCart(), held(), books()]).toEqual([['Cake'], [['Tea', 'Toast']], []]);
+  expect(dialogs()).toEqual([['Order failed', 'Order closed\n\nSaved to held orders.']]);
+});
+
+test('another restaurant finds an empty till, also after a start', async () => {
+  type('Tea');
+  till.app.holdCart();
+  type('Toast');
+  await around.calm();
+  await till.signIn('theirs');
+  expect([inCart(), held()]).toEqual([[], []]);
+  // Before the device has stored that.
+  for (const step of around.steps.filter(({ name }) => name.startsWith('save'))) around.drop(step);
+  await restart();
+  expect([inCart(), held()]).toEqual([[], []]);
+});
+
+test('staff are asked about the papers of an ended app, not about those that are printing', async () => {
+  sell('Tea');
+  await meanwhile('print KOT', 'well');
+  await till.signIn('ours');
+  await rest();
+  expect([papers(), dialogs()]).toEqual([[1, 1], []]);
+
+  sell('Toast');
+  await meanwhile('reply to print KOT', 'well');
+  await meanwhile('save', 'well');
+  await restart();
+  expect(dialogs()).toEqual([
+    ['Order saved', '₹10.5 was saved when the app closed. Print only what is missing.'],
+  ]);
+  till.answer('Print');
+  await rest();
+  // The ticket is known to be out.
+  expect([papers(), books()]).toEqual([
+    [2, 2],
+    ['Tea', 'Toast'],
+  ]);
+});
+
+test('nobody is told that a refused sale is on its way', async () => {
+  till.setOnline(false);
+  sell('Tea');
+  const paper = await around.until(till, 'print KOT');
+  till.setOnline(true);
+  refuse({ message: 'Validation failed' });
+  void till.app.runOnlineRecovery();
+  for (const step of around.steps.filter((one) => one !== paper)) await step.go();
+  await (await around.until(till, 'GET /orders/client')).go();
+  await around.settle();
+  for (
+    let step = around.steps.find((one) => one !== paper);
+    step;
+    step = around.steps.find((one) => one !== paper)
+  ) {
+    await step.go();
+    await around.settle();
+  }
+  expect(waiting()).toEqual(['failed']);
+  await rest();
+  expect(papers()).toEqual([1, 1]);
+  expect(till.told.join()).not.toContain('syncing');
+});

@@ -1,0 +1,183 @@
+import { type Cart, readCart, useCartStore } from '@/domain/cart/cartStore';
+import { withoutPictures } from '@/domain/cart/lines';
+import {
+  holdUnsoldOrder,
+  putActiveHoldBack,
+  takeActiveHold,
+  useHoldOrderStore,
+} from '@/domain/holds/holdOrderStore';
+import { deleteHoldOnServer } from '@/domain/holds/serverCopy';
+import type { HoldOrder } from '@/domain/holds/types';
+import {
+  extractCreateOrderError,
+  type OrderStockError,
+  parseOrderStockError,
+} from '@/domain/orders/stockErrors';
+import type { CreateOrderPayload } from '@/domain/orders/types';
+import { afterOrderCreated } from '@/domain/orders/writes';
+import { buildPreOrderHoldName } from '@/domain/preorders/drafts';
+import { usePosSettingsStore } from '@/domain/settings/posSettingsStore';
+import { dialogs } from '@/platform/dialogs';
+import { ids } from '@/platform/ids';
+import { isTillStored } from '@/platform/till';
+import { currentAccountStamp } from '@/server/session/accountStamp';
+import { useAuthStore } from '@/server/session/authStore';
+import type { AuthUser } from '@/server/session/user';
+import { entityId } from '@/utils/ids';
+import { billingOfCart } from './cartBilling';
+import { offlineOrderOf, reportWaiting, syncSalesSoon, useOfflineStore } from './offlineStore';
+import { finishSale } from './saleEnd';
+import { buildSaleRecord } from './saleRecord';
+import { isOwnSale, maySendSale, type SaleAnswer, sendSale } from './saleRequests';
+import { put } from './storedSales';
+import type { SaleChoices, UnfinishedSale } from './types';
+
+/*
+ * A counter sale, from the tap on. In one step the order in the cart becomes a sale, which the device stores before the
+ * server hears of it: from then on it reaches the books, or comes back with "Order failed". A sale goes on without the
+ * checkout sheet, which only watches:
+ * - `useCheckoutSale` gives it `sell(choices)`, with the checks before and the alerts after, the `sale` that it waits for,
+ *   to be drawn in place of the cart, and the shortage for which one was refused;
+ * - `billingOfCart` gives the amounts, `useNextBillNumberStore` the number of the next bill, `useSalePrintStore` what
+ *   prints now, `cartMoves.ts` holds, splits and merges.
+ */
+
+/** What the tap took, for a sale that comes back. */
+interface Tap {
+  sale: UnfinishedSale;
+  record: CreateOrderPayload & { clientOrderId: string };
+  cart: Cart;
+  hold: HoldOrder | null;
+  user: AuthUser | null;
+}
+
+export interface SaleRefusal {
+  /** Null: refused for another reason than a shortage. */
+  stockError: OrderStockError | null;
+}
+
+export interface StartedSale {
+  sale: UnfinishedSale;
+  /** Null: the sale is made, and papers and words follow. Never rejects. */
+  answered: Promise<SaleRefusal | null>;
+}
+
+/** Sells what is in the cart; null when it is empty, as at the second of two taps. `findSaleObstacle` comes before it. */
+export function startSale(choices: SaleChoices): StartedSale | null {
+  const cart = readCart();
+  const lines = cart.items.filter((line) => entityId(line.menuItem));
+  if (lines.length === 0) return null;
+
+  // No wait from here to the end of the step: sale, cart and held order are of one moment.
+  const { user } = useAuthStore.getState();
+  const sale = readSale(cart, choices, user);
+  const record = buildSaleRecord(sale, cart);
+  const hold = takeActiveHold();
+  useCartStore.getState().clearCart();
+  useOfflineStore.setState(({ offlineOrders, unfinished, awaited }) => ({
+    offlineOrders: put(offlineOrders, offlineOrderOf(record)),
+    unfinished: [...unfinished, sale],
+    awaited: new Set([...awaited, sale.id]),
+  }));
+  return { sale, answered: deliver({ sale, record, cart, hold, user }) };
+}
+
+function readSale(cart: Cart, choices: SaleChoices, user: AuthUser | null): UnfinishedSale {
+  const { orderType, items, customer, orderNotes } = cart;
+  const { kotEnabled, whatsappReceiptEnabled } = usePosSettingsStore.getState();
+  return {
+    id: ids.uuid(),
+    timestamp: Date.now(),
+    account: currentAccountStamp(),
+    orderType: orderType === 'dine-in' ? 'counter' : orderType,
+    lines: items.map(withoutPictures),
+    billing: billingOfCart(cart, user),
+    customer,
+    orderNotes,
+    choices: {
+      ...choices,
+      printKot: choices.printKot && kotEnabled,
+      sendReceipt: choices.sendReceipt && whatsappReceiptEnabled,
+    },
+    holdId: useHoldOrderStore.getState().activeHoldId,
+    printed: [],
+  };
+}
+
+async function deliver(tap: Tap): Promise<SaleRefusal | null> {
+  const { sale, hold } = tap;
+  await isTillStored();
+  const answer = await attempt(tap);
+  if (answer.outcome === 'refused' && isOwnSale(sale)) return takeBack(tap, answer.error);
+
+  // Nothing brings it back into the cart any more.
+  const isBooked = answer.outcome === 'booked';
+  useOfflineStore.setState(({ offlineOrders, awaited }) => ({
+    offlineOrders: isBooked ? offlineOrders.filter(({ id }) => id !== sale.id) : offlineOrders,
+    awaited: without(awaited, sale.id),
+  }));
+  if (isOwnSale(sale)) {
+    if (hold) deleteHoldOnServer(hold.id);
+    if (isBooked) afterOrderCreated(tap.record, answer.order);
+  }
+  if (!isBooked) {
+    reportWaiting(tap.record);
+    syncSalesSoon();
+  }
+  void finishSale(sale, isBooked ? { order: answer.order } : null, tap.user);
+  return null;
+}
+
+const ATTEMPTS = 2;
+const PAUSE_MS = 1_500;
+
+async function attempt({ sale, record }: Tap): Promise<SaleAnswer> {
+  for (let count = 1; ; count++) {
+    if (!maySendSale(sale)) return { outcome: 'unknown' };
+    const answer = await sendSale(record, sale.account);
+    if (answer.outcome !== 'unknown' || count === ATTEMPTS) return answer;
+    await new Promise<void>((resolve) => setTimeout(resolve, PAUSE_MS));
+  }
+}
+
+/** The server doesn't take the sale: in one step its lines are back where staff can change them. */
+async function takeBack({ sale, cart, hold }: Tap, error: unknown): Promise<SaleRefusal> {
+  const isGone = ({ id }: { id: string }) => id === sale.id;
+  useOfflineStore.setState(({ offlineOrders, unfinished, awaited }) => ({
+    offlineOrders: offlineOrders.filter((one) => !isGone(one)),
+    unfinished: unfinished.filter((one) => !isGone(one)),
+    awaited: without(awaited, sale.id),
+  }));
+  const isFree = isCartUntouched(cart);
+  if (isFree) {
+    if (hold) putActiveHoldBack(hold);
+    useCartStore.setState(cart);
+  } else {
+    const name = buildPreOrderHoldName(cart.customer?.name, cart.scheduledAtIso);
+    holdUnsoldOrder({ ...cart, name: cart.orderType === 'pre-order' ? name : undefined }, hold);
+  }
+  await isTillStored();
+  const reason = extractCreateOrderError(error);
+  void dialogs.alert('Order failed', isFree ? reason : `${reason}\n\nSaved to held orders.`);
+  return { stockError: parseOrderStockError(error) };
+}
+
+/** The next guest's order may be in the cart by now. */
+function isCartUntouched({ orderType }: Cart): boolean {
+  const { items, customer, selectedTable, orderNotes, ...now } = readCart();
+  return (
+    items.length === 0 &&
+    now.orderType === orderType &&
+    !customer &&
+    !selectedTable &&
+    !orderNotes &&
+    !now.scheduledAtIso &&
+    !now.preOrderSetupComplete
+  );
+}
+
+function without(awaited: ReadonlySet<string>, id: string): ReadonlySet<string> {
+  const left = new Set(awaited);
+  left.delete(id);
+  return left;
+}

@@ -1,0 +1,164 @@
+import { useCartStore } from '@/domain/cart/cartStore';
+import { deleteHoldOnServer } from '@/domain/holds/serverCopy';
+import { showToastFailure, showToastSuccess } from '@/domain/notifications/toastStore';
+import { orderAPI } from '@/domain/orders/api';
+import { readOrder } from '@/domain/orders/replies';
+import type { PosOrder } from '@/domain/orders/types';
+import { promptCreateAnotherPreOrder } from '@/domain/preorders/drafts';
+import { currentTexts } from '@/i18n/currentTexts';
+import { formatMsg } from '@/i18n/formatMsg';
+import { dialogs } from '@/platform/dialogs';
+import { isTillStored } from '@/platform/till';
+import { useAuthStore } from '@/server/session/authStore';
+import type { AuthUser } from '@/server/session/user';
+import { entityId } from '@/utils/ids';
+import { formatRupees } from '@/utils/money';
+import { fetchOrderBillNumber, refreshNextBillNumber, resolveOrderBillNumber } from './billNumbers';
+import { isSaleConfirmed, notifyWhenOfflineOrderSynced, useOfflineStore } from './offlineStore';
+import { printSale, type SaleNumbers } from './salePapers';
+import { sendSaleReceipt } from './saleReceipt';
+import { isOwnSale } from './saleRequests';
+import type { SalePaper, UnfinishedSale } from './types';
+
+/* The papers of a sale that was made, then the words about it. */
+
+const tell = (title: string, subtitle?: string) =>
+  showToastSuccess({ title, subtitle, priority: 'high', category: 'billing_events' });
+
+const amountOf = ({ billing }: UnfinishedSale) => formatRupees(billing.grandTotal);
+
+const changeUnfinished = (change: (sales: readonly UnfinishedSale[]) => readonly UnfinishedSale[]) =>
+  useOfflineStore.setState(({ unfinished }) => ({ unfinished: change(unfinished) }));
+
+const forget = (id: string) => changeUnfinished((sales) => sales.filter((sale) => sale.id !== id));
+
+const print = (sale: UnfinishedSale, numbers: SaleNumbers, user: AuthUser | null) =>
+  printSale(sale, numbers, user, (paper) =>
+    changeUnfinished((sales) =>
+      sales.map((one) => (one.id === sale.id ? { ...one, printed: [...one.printed, paper] } : one)),
+    ),
+  );
+
+async function numbersOf(sale: UnfinishedSale, order: PosOrder | null): Promise<SaleNumbers> {
+  const known = resolveOrderBillNumber(order);
+  const orderId = entityId(order);
+  const isWanted = !known && orderId && sale.choices.printBill;
+  return { order, invoiceNumber: isWanted ? await fetchOrderBillNumber(orderId) : known };
+}
+
+/** `booked` is null while the server doesn't have the sale, or can't tell. */
+export async function finishSale(
+  sale: UnfinishedSale,
+  booked: { order: PosOrder | null } | null,
+  user: AuthUser | null,
+): Promise<void> {
+  if (!booked && !(await isTillStored())) {
+    const t = currentTexts();
+    void dialogs.alert(t.saleNotStoredTitle, formatMsg(t.saleNotStoredBody, { amount: amountOf(sale) }));
+  }
+  const numbers = await numbersOf(sale, booked?.order ?? null);
+  const printed = await print(sale, numbers, user);
+  if (isOwnSale(sale)) {
+    if (booked) tellBooked(sale, numbers, printed);
+    const isMade = booked || (await tellWaiting(sale, printed));
+    if (isMade) sendSaleReceipt(sale, numbers, user);
+    if (booked) void offerNextPreOrder(sale);
+  }
+  forget(sale.id);
+}
+
+function tellBooked(
+  { choices }: UnfinishedSale,
+  { invoiceNumber }: SaleNumbers,
+  printed: readonly SalePaper[],
+): void {
+  const isPaidLater = choices.paymentMethod === 'pay_later';
+  if (isPaidLater) tell('Bill created', 'Payment pending · collect later');
+  else if (invoiceNumber && printed.includes('Bill')) tell(`Invoice ${invoiceNumber}`, 'Printed on bill');
+  else tell(titleOf(printed), invoiceNumber ? `Invoice ${invoiceNumber}` : undefined);
+  if (invoiceNumber) void refreshNextBillNumber();
+}
+
+async function offerNextPreOrder({ orderType, choices }: UnfinishedSale): Promise<void> {
+  // The next guest may be served by now.
+  if (orderType !== 'pre-order' || useCartStore.getState().items.length > 0) return;
+  await promptCreateAnotherPreOrder(choices.paymentMethod === 'pay_later');
+}
+
+function titleOf(printed: readonly SalePaper[]): string {
+  if (printed.length === 2) return 'Bill & KOT generated';
+  if (printed.includes('KOT')) return 'KOT sent to kitchen';
+  return printed.includes('Bill') ? 'Bill generated' : 'Order placed';
+}
+
+/**
+ * While the papers came out, a recovery may have sent the sale, or staff given it up. False when it won't reach the server by
+ * itself.
+ */
+async function tellWaiting({ id }: UnfinishedSale, printed: readonly SalePaper[]): Promise<boolean> {
+  const isStored = await isTillStored();
+  const entry = useOfflineStore.getState().offlineOrders.find((one) => one.id === id);
+  if (entry?.status === 'failed') {
+    showToastFailure({
+      title: currentTexts().saleRefusedLaterTitle,
+      subtitle: entry.lastError ?? undefined,
+    });
+  }
+  if (entry?.status === 'pending' && isStored) {
+    const title = printed.includes('Bill') ? 'Bill printed · syncing' : 'Order queued · syncing';
+    tell(title, 'Will reach the server automatically in the background');
+  }
+  if (!entry && !isSaleConfirmed(id)) return false;
+  notifyWhenOfflineOrderSynced(id, () => tell('Order confirmed by server', 'Final invoice number assigned'));
+  return entry?.status !== 'failed';
+}
+
+// ------------------------------------------------------------------------------------------------------- after a start
+
+let isAsking = false;
+
+/**
+ * The app was ended while it printed, or before: nobody knows what came out. Staff of the restaurant that made the sales are
+ * asked about each, once.
+ */
+export async function askAboutLeftSales(): Promise<void> {
+  if (isAsking) return;
+  isAsking = true;
+  try {
+    await isTillStored();
+    for (;;) {
+      const { unfinished, left } = useOfflineStore.getState();
+      const sale = unfinished.find((one) => left.has(one.id) && isOwnSale(one));
+      if (!sale || !(await askAbout(sale))) return;
+      forget(sale.id);
+    }
+  } finally {
+    isAsking = false;
+  }
+}
+
+/** False when the session ended before an answer. */
+async function askAbout(sale: UnfinishedSale): Promise<boolean> {
+  if (sale.holdId) deleteHoldOnServer(sale.holdId);
+  const { printBill, printKot } = sale.choices;
+  const isMissing = (paper: SalePaper) => !sale.printed.includes(paper);
+  if (!(printBill && isMissing('Bill')) && !(printKot && isMissing('KOT'))) return true;
+  const t = currentTexts();
+  const message = formatMsg(t.saleLeftBody, { amount: amountOf(sale) });
+  const buttons = [{ text: t.saleLeftSkip, style: 'cancel' }, { text: t.saleLeftPrint }] as const;
+  const answer = await dialogs.choose(t.saleLeftTitle, message, buttons);
+  // A question that is open when the session ends counts as cancelled.
+  if (!useAuthStore.getState().isAuthenticated || !isOwnSale(sale)) return false;
+  if (answer === 1) {
+    const order = await findOrder(sale);
+    await print(sale, await numbersOf(sale, order), useAuthStore.getState().user);
+  }
+  return true;
+}
+
+/** Null while the server doesn't have the sale, or can't be asked. */
+async function findOrder({ id }: UnfinishedSale): Promise<PosOrder | null> {
+  if (useOfflineStore.getState().offlineOrders.some((entry) => entry.id === id)) return null;
+  const reply = await orderAPI.resolveOrderByClientId(id).catch(() => null);
+  return reply && readOrder(reply.data);
+}

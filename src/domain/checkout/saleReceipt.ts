@@ -1,0 +1,32 @@
+import { receiptSenderOf, sendWhatsAppReceiptAfterPayment } from '@/domain/receipts/sendReceipt';
+import type { AuthUser } from '@/server/session/user';
+import { entityId } from '@/utils/ids';
+import { textOf } from '@/utils/serverValues';
+import type { SaleNumbers } from './salePapers';
+import type { UnfinishedSale } from './types';
+
+/** Sends the guest's receipt, if one was chosen. Opening WhatsApp puts the app behind it: nothing may print any more. */
+export function sendSaleReceipt(
+  { id, choices, customer, billing }: UnfinishedSale,
+  { order, invoiceNumber }: SaleNumbers,
+  user: AuthUser | null,
+): void {
+  const { sendReceipt, paymentMethod, deliveryMode } = choices;
+  if (!sendReceipt || !customer?.phone) return;
+  const amount =
+    paymentMethod === 'pay_later'
+      ? { amountPaid: 0, amountDue: billing.grandTotal, paymentMode: null }
+      : { amountPaid: billing.grandTotal, paymentMode: paymentMethod };
+  void sendWhatsAppReceiptAfterPayment({
+    ...receiptSenderOf(user),
+    ...amount,
+    customerPhone: customer.phone,
+    customerName: customer.name,
+    clientOrderId: id,
+    orderId: entityId(order) || null,
+    invoiceNumber,
+    orderNumber: textOf(order?.orderNumber) || null,
+    deliveryMode,
+    openDeviceShare: deliveryMode !== 'cloud_api',
+  });
+}

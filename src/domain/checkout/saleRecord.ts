@@ -1,0 +1,55 @@
+import type { Cart } from '@/domain/cart/cartStore';
+import { resolveOrderLineItems } from '@/domain/orders/rules/lineItems';
+import { getPosOrderStockFlags } from '@/domain/orders/stockFlags';
+import type { CreateOrderPayload } from '@/domain/orders/types';
+import { normalizePhoneDigits } from '@/domain/preorders/fulfillment';
+import type { UnfinishedSale } from './types';
+
+/** Without its blank texts. */
+const filled = <Fields extends Record<string, string | null | undefined>>(fields: Fields) =>
+  Object.fromEntries(
+    Object.entries(fields).flatMap(([name, text]) => (text?.trim() ? [[name, text.trim()]] : [])),
+  ) as { [Name in keyof Fields]?: string };
+
+/** The sale as the server gets it. */
+export function buildSaleRecord(
+  sale: UnfinishedSale,
+  cart: Cart,
+): CreateOrderPayload & { clientOrderId: string } {
+  const { id, timestamp, orderType, billing, customer, choices } = sale;
+  const isPaidLater = choices.paymentMethod === 'pay_later';
+  return {
+    clientOrderId: id,
+    orderType,
+    items: resolveOrderLineItems(sale.lines),
+    paymentMethod: choices.paymentMethod === 'pay_later' ? null : choices.paymentMethod,
+    paymentStatus: isPaidLater ? 'pending' : 'paid',
+    totalAmount: billing.grandTotal,
+    gstEnabled: billing.gstEnabled,
+    createdAt: timestamp,
+    ...filled({
+      customerName: customer?.name,
+      customerPhone: normalizePhoneDigits(customer?.phone),
+      customerEmail: customer?.email,
+      customerNotes: sale.orderNotes,
+    }),
+    ...(billing.discountAmount > 0 && { discountAmount: billing.discountAmount }),
+    ...(orderType === 'pre-order' && preOrderFields(cart)),
+    ...getPosOrderStockFlags(),
+  };
+}
+
+function preOrderFields(cart: Cart): Partial<CreateOrderPayload> {
+  const { scheduledAtIso, preOrderFulfillmentType, preOrderFulfillmentDetails: details } = cart;
+  if (!scheduledAtIso) return {};
+  const { deliveryAddress, deliveryLandmark, deliveryPincode, vehicleNumber, fulfillmentNotes } = details;
+  return {
+    scheduledAt: scheduledAtIso,
+    manualPreOrder: true,
+    preOrderSource: 'pos_manual',
+    preOrderFulfillmentType: preOrderFulfillmentType ?? undefined,
+    ...filled({ deliveryAddress, deliveryLandmark, deliveryPincode }),
+    ...(Number(details.guestCount) > 0 && { guestCount: Number(details.guestCount) }),
+    ...filled({ vehicleNumber, fulfillmentNotes }),
+  };
+}

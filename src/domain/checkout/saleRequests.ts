@@ -1,0 +1,63 @@
+import { orderAPI } from '@/domain/orders/api';
+import { readCreatedOrder, readOrder } from '@/domain/orders/replies';
+import type { CreateOrderPayload, PosOrder } from '@/domain/orders/types';
+import { getHttpStatus, withPosAuthRetry } from '@/server/http';
+import { getIsOnlineCached } from '@/server/offline/network';
+import { AuthSessionManager } from '@/server/session/AuthSessionManager';
+import {
+  type AccountStamp,
+  currentAccountStamp,
+  isSameAccount,
+  isSameRestaurant,
+} from '@/server/session/accountStamp';
+
+export type SaleAnswer =
+  | { outcome: 'booked'; order: PosOrder | null }
+  /** The server doesn't have the sale and won't take it as it is. */
+  | { outcome: 'refused'; error: unknown }
+  /** It may have the sale or not. */
+  | { outcome: 'unknown'; error?: unknown };
+
+/** Whether staff of the restaurant that made a sale are signed in. */
+export function isOwnSale(
+  { account }: { account?: AccountStamp | null },
+  current = currentAccountStamp(),
+): boolean {
+  if (!account || !current) return current !== null;
+  // The sale may be from before its user's restaurant was known.
+  return isSameAccount(account, current) || isSameRestaurant(account, current);
+}
+
+export const maySendSale = (sale: { account?: AccountStamp | null }): boolean =>
+  AuthSessionManager.isAuthenticated() && isOwnSale(sale) && getIsOnlineCached();
+
+const isRefusal = (error: unknown) => [400, 404, 409, 422].includes(getHttpStatus(error) ?? 0);
+
+/**
+ * Sends a sale once. A refusal counts only when the server also says that it doesn't have the sale: an earlier attempt may
+ * have arrived, and only its reply got lost.
+ */
+export async function sendSale(
+  payload: CreateOrderPayload & { clientOrderId: string },
+  account: AccountStamp | null | undefined,
+): Promise<SaleAnswer> {
+  // Somebody of another restaurant may sign in during any wait.
+  const ask = <Reply>(request: () => Promise<Reply>) =>
+    withPosAuthRetry(async () => {
+      if (!maySendSale({ account })) throw new Error('Signed out, or without a network');
+      return request();
+    });
+  try {
+    const { data } = await ask(() => orderAPI.createOrder(payload));
+    return { outcome: 'booked', order: readCreatedOrder(data) };
+  } catch (error) {
+    if (!isRefusal(error)) return { outcome: 'unknown', error };
+    try {
+      const { data } = await ask(() => orderAPI.resolveOrderByClientId(payload.clientOrderId));
+      const order = readOrder(data);
+      return order ? { outcome: 'booked', order } : { outcome: 'unknown', error };
+    } catch (silence) {
+      return { outcome: getHttpStatus(silence) === 404 ? 'refused' : 'unknown', error };
+    }
+  }
+}

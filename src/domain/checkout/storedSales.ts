@@ -1,0 +1,67 @@
+import type { CreateOrderPayload } from '@/domain/orders/types';
+import { putInTill, removeFromTill } from '@/platform/till';
+import { currentAccountStamp } from '@/server/session/accountStamp';
+import { isRecord, readText } from '@/utils/serverValues';
+import type { OfflineOrderEntry, UnfinishedSale } from './types';
+
+/* How the device keeps the lists of sales: each sale under a key of its own. */
+
+/** In the place of the entry with its id, else at the end. */
+export function put<Entry extends { id: string }>(entries: readonly Entry[], entry: Entry): readonly Entry[] {
+  const isKnown = entries.some(({ id }) => id === entry.id);
+  return isKnown ? entries.map((one) => (one.id === entry.id ? entry : one)) : [...entries, entry];
+}
+
+export function storeChanges<Entry extends { id: string }>(
+  key: string,
+  entries: readonly Entry[],
+  before: readonly Entry[],
+): void {
+  if (entries === before) return;
+  const gone = new Map(before.map((entry) => [entry.id, entry]));
+  for (const entry of entries) {
+    if (gone.get(entry.id) !== entry) putInTill(`${key}/${entry.id}`, () => JSON.stringify(entry));
+    gone.delete(entry.id);
+  }
+  for (const id of gone.keys()) removeFromTill(`${key}/${id}`);
+}
+
+/** Oldest first; what is in memory is newer. */
+export const joined = <Entry extends { id: string; timestamp: number }>(
+  stored: readonly Entry[],
+  now: readonly Entry[],
+): readonly Entry[] =>
+  [...[...stored].sort((a, b) => a.timestamp - b.timestamp), ...now].reduce<readonly Entry[]>(put, []);
+
+/** A text that is broken counts as none. */
+export function parse(text: string | undefined): unknown {
+  try {
+    return JSON.parse(text ?? 'null');
+  } catch {
+    return null;
+  }
+}
+
+export function readEntry(value: unknown): OfflineOrderEntry[] {
+  const entry = isRecord(value) ? value : {};
+  const payload = (isRecord(entry.payload) ? entry.payload : {}) as unknown as CreateOrderPayload;
+  const id = readText(entry.id) || readText(payload.clientOrderId);
+  if (!id) return [];
+  return [
+    {
+      id,
+      timestamp: Number(entry.timestamp) || Date.now(),
+      payload,
+      retries: typeof entry.retries === 'number' ? entry.retries : 0,
+      lastError: readText(entry.lastError) || null,
+      status: entry.status === 'failed' ? 'failed' : 'pending',
+      // Sales from before accounts were noted are those of whoever was signed in.
+      account: (entry.account as OfflineOrderEntry['account']) ?? currentAccountStamp(),
+    },
+  ];
+}
+
+export function readUnfinished(text: string): UnfinishedSale[] {
+  const sale = parse(text);
+  return isRecord(sale) && readText(sale.id) ? [sale as unknown as UnfinishedSale] : [];
+}

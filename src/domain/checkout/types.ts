@@ -1,0 +1,57 @@
+import type { OrderBilling } from '@/domain/billing/orderBilling';
+import type { CheckoutCustomer } from '@/domain/cart/types';
+import type { CartLine, CreateOrderPayload, PaymentMethod } from '@/domain/orders/types';
+import type { WhatsAppDeliveryMode } from '@/domain/receipts/types';
+import type { AccountStamp } from '@/server/session/accountStamp';
+
+export type CheckoutPaymentMethod = PaymentMethod | 'pay_later';
+
+/** What staff chose on the checkout sheet, as it stood when the button was tapped. */
+export interface SaleChoices {
+  paymentMethod: CheckoutPaymentMethod;
+  printBill: boolean;
+  printKot: boolean;
+  /** On WhatsApp. */
+  sendReceipt: boolean;
+  deliveryMode: WhatsAppDeliveryMode;
+}
+
+export type SalePaper = 'Bill' | 'KOT';
+
+/**
+ * A sale for papers and words: kept until both are out. It was read from the cart once, at the tap, together with the record
+ * that the server gets, and never changes.
+ */
+export interface UnfinishedSale {
+  /** The client order id. */
+  id: string;
+  /** When it was made, in milliseconds. */
+  timestamp: number;
+  account: AccountStamp | null;
+  orderType: 'counter' | 'takeaway' | 'pre-order';
+  lines: readonly CartLine[];
+  billing: OrderBilling;
+  customer: CheckoutCustomer | null;
+  orderNotes: string;
+  choices: SaleChoices;
+  /** The held order that it was resumed from. */
+  holdId: string | null;
+  /** Known to be on paper. */
+  printed: readonly SalePaper[];
+}
+
+/** A counter sale that the server doesn't have yet. */
+export interface OfflineOrderEntry {
+  /** The sale's client order id, under which the server counts it once. */
+  id: string;
+  /** When the sale was queued, in milliseconds. */
+  timestamp: number;
+  payload: CreateOrderPayload;
+  /** Failed replays. */
+  retries: number;
+  lastError: string | null;
+  /** "failed": the server refused the sale, and will again. */
+  status: 'pending' | 'failed';
+  /** Who made the sale: it is sent only to this account's restaurant. */
+  account?: AccountStamp | null;
+}

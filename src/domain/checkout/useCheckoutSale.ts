@@ -1,0 +1,73 @@
+import { useEffect, useRef, useState } from 'react';
+import { useCartStore } from '@/domain/cart/cartStore';
+import type { OrderStockError } from '@/domain/orders/stockErrors';
+import { dialogs } from '@/platform/dialogs';
+import { triggerHaptic } from '@/platform/triggerHaptic';
+import { startSale } from './checkout';
+import { findSaleObstacle, type SaleObstacle } from './saleObstacles';
+import type { SaleChoices, UnfinishedSale } from './types';
+
+interface Sheet {
+  isOpen: boolean;
+  /** The sale was made, or the order has left the cart in another way: the sheet closes, at once. */
+  onClose: () => void;
+  /** Staff want to complete what the sale lacks. */
+  onRemedy: (remedy: NonNullable<SaleObstacle['remedy']>) => void;
+}
+
+/** The checkout sheet's part in a sale: it starts one, shows it while the server is asked, and hears how it went. */
+export function useCheckoutSale({ isOpen, onClose, onRemedy }: Sheet) {
+  /** The cart is empty meanwhile, so the sheet draws this: nothing of it can be changed. */
+  const [sale, setSale] = useState<UnfinishedSale | null>(null);
+  const [stockError, setStockError] = useState<OrderStockError | null>(null);
+  const isBusy = useRef(false);
+  /** Changes whenever the sheet opens or closes. */
+  const opening = useRef(0);
+  const close = useRef(onClose);
+  useEffect(() => {
+    close.current = onClose;
+  }, [onClose]);
+
+  useEffect(() => {
+    // Closed by hand, the sheet waits for nothing any more: the sale goes on, and the next guest's order comes up.
+    opening.current += 1;
+    isBusy.current = false;
+    setSale(null);
+    setStockError(null);
+    if (!isOpen) return;
+    return useCartStore.subscribe(({ orderType, items }) => {
+      if (!isBusy.current && (orderType === 'dine-in' || items.length === 0)) close.current();
+    });
+  }, [isOpen]);
+
+  async function sell(choices: SaleChoices): Promise<void> {
+    // The second of two taps.
+    if (isBusy.current) return;
+    const obstacle = findSaleObstacle(choices);
+    if (obstacle) return explain(obstacle, onRemedy);
+    void triggerHaptic('medium');
+    isBusy.current = true;
+    const shownIn = opening.current;
+    const started = startSale(choices);
+    setSale(started?.sale ?? null);
+    setStockError(null);
+    const refusal = await started?.answered;
+    if (opening.current !== shownIn) return;
+    isBusy.current = false;
+    setSale(null);
+    if (refusal) setStockError(refusal.stockError);
+    else close.current();
+  }
+
+  return { sale, stockError, sell };
+}
+
+const REMEDIES = {
+  preOrderSetup: [{ text: 'Cancel', style: 'cancel' }, { text: 'Set up' }],
+  customer: [{ text: 'Cancel', style: 'cancel' }, { text: 'Edit customer' }],
+} as const;
+
+async function explain({ title, message, remedy }: SaleObstacle, onRemedy: Sheet['onRemedy']): Promise<void> {
+  if (!remedy) return dialogs.alert(title, message);
+  if ((await dialogs.choose(title, message, REMEDIES[remedy])) === 1) onRemedy(remedy);
+}

@@ -1,0 +1,270 @@
+import { create } from 'zustand';
+import { onCartDropped } from '@/domain/cart/cartStore';
+import { withoutPictures } from '@/domain/cart/lines';
+import { keepForRestaurant } from '@/domain/cart/restaurantsTill';
+import type { HoldSnapshot } from '@/domain/cart/types';
+import { sumDineInLines } from '@/domain/orders/rules/cartLines';
+import { ids } from '@/platform/ids';
+import { getErrorMessage } from '@/server/http/errors';
+import { isRecord, unwrapData } from '@/utils/serverValues';
+import { holdOrderAPI } from './api';
+import { deleteHoldOnServer, sendHoldToServer } from './serverCopy';
+import type { HoldOrder, NewHold } from './types';
+
+/** How long a held order lives after its last change. */
+export const HOLD_ORDER_EXPIRY_MS = 86_400_000;
+
+export interface HoldOrderState {
+  /** A new one comes first. Some may have expired: see `isLiveHold`. */
+  holdOrders: HoldOrder[];
+  /** The held order that is back in the cart. It ends with the sale of its lines, and stays when they are dropped. */
+  activeHoldId: string | null;
+  syncStatus: 'idle' | 'syncing' | 'error';
+  lastSyncError: string | null;
+
+  /** Puts lines of the cart aside. What was resumed before is replaced by them and keeps its id. Returns the id. */
+  addHoldOrder(hold: NewHold): string;
+  updateHoldOrder(id: string, changes: Partial<HoldOrder>): void;
+  removeHoldOrder(id: string): void;
+  /** What goes back into the cart; the order stays held until it is sold. Null when it has ended meanwhile. */
+  restoreHoldOrder(id: string): HoldSnapshot | null;
+  setActiveHoldId(id: string | null): void;
+  clearHoldOrders(): void;
+  /** The order in the cart was sold. */
+  finalizeActiveHoldAfterPayment(): void;
+  renameHoldOrder(id: string, name: string): void;
+  markDiscarded(id: string): void;
+
+  getActiveHolds(): HoldOrder[];
+  getActiveHoldCount(): number;
+  getActivePreorderHolds(): HoldOrder[];
+
+  mergeRemoteHolds(list: unknown): void;
+  /** Never rejects: see `syncStatus`. */
+  syncPullFromServer(): Promise<void>;
+  syncPushAllLocalToServer(): Promise<void>;
+}
+
+const START = {
+  holdOrders: [] as HoldOrder[],
+  activeHoldId: null as string | null,
+  syncStatus: 'idle' as const,
+  lastSyncError: null,
+};
+
+export const isLiveHold = (hold: HoldOrder | null | undefined, now = Date.now()): hold is HoldOrder =>
+  !!hold && hold.status === 'active' && now - (hold.updatedAt || hold.createdAt || 0) < HOLD_ORDER_EXPIRY_MS;
+
+/** The held orders, also those of another moment's list, that can still be resumed. */
+export const liveHolds = (holds: readonly HoldOrder[]): HoldOrder[] => {
+  const now = Date.now();
+  return holds.filter((hold) => isLiveHold(hold, now));
+};
+
+const copyOf = <T>(value: T): T => JSON.parse(JSON.stringify(value));
+
+const withoutHold = ({ holdOrders, activeHoldId }: HoldOrderState, id: string) => ({
+  holdOrders: holdOrders.filter((hold) => hold.id !== id),
+  activeHoldId: activeHoldId === id ? null : activeHoldId,
+});
+
+function buildHold(input: NewHold, former: HoldOrder | null, others: readonly HoldOrder[]): HoldOrder {
+  const items = copyOf(input.items);
+  const now = Date.now();
+  return {
+    id: former?.id ?? ids.uuid(),
+    name: input.name?.trim() || former?.name || `Order ${others.length + 1}`,
+    items,
+    totalAmount: sumDineInLines(items),
+    createdAt: former?.createdAt ?? now,
+    updatedAt: now,
+    status: 'active',
+    orderType: input.orderType ?? 'counter',
+    selectedTable: input.selectedTable ?? null,
+    customer: input.customer ?? null,
+    ...(input.tableId && { tableId: input.tableId }),
+    scheduledAtIso: input.scheduledAtIso ?? null,
+    preOrderFulfillmentType: input.preOrderFulfillmentType ?? null,
+    preOrderFulfillmentDetails: input.preOrderFulfillmentDetails ?? {},
+    preOrderSetupComplete: input.preOrderSetupComplete === true,
+  };
+}
+
+/** Puts an order in front of the held ones, in place of the one that it was before. Returns its id. */
+function keep(input: NewHold, former: HoldOrder | null, activeHoldId: string | null): string {
+  const { holdOrders } = useHoldOrderStore.getState();
+  const others = liveHolds(holdOrders).filter(({ id }) => id !== former?.id);
+  const hold = buildHold(input, former, others);
+  useHoldOrderStore.setState({ holdOrders: [hold, ...others], activeHoldId });
+  void push(hold.id);
+  return hold.id;
+}
+
+const push = (id: string) =>
+  sendHoldToServer(id, () =>
+    useHoldOrderStore.getState().holdOrders.find((hold) => hold.id === id && hold.status === 'active'),
+  );
+
+/** Orders that were put aside at the counter. They stay on this device; the server only keeps copies. */
+export const useHoldOrderStore = create<HoldOrderState>()((set, get) => {
+  const change = (id: string, changes: Partial<HoldOrder>) =>
+    set(({ holdOrders }) => ({
+      holdOrders: holdOrders.map((hold) =>
+        hold.id === id ? { ...hold, ...changes, updatedAt: Date.now() } : hold,
+      ),
+    }));
+
+  return {
+    ...START,
+
+    addHoldOrder(input) {
+      const { activeHoldId, holdOrders } = get();
+      const resumed = holdOrders.find((hold) => hold.id === activeHoldId);
+      return keep(input, resumed ?? null, null);
+    },
+    updateHoldOrder(id, changes) {
+      change(id, changes);
+      void push(id);
+    },
+    removeHoldOrder(id) {
+      set((state) => withoutHold(state, id));
+      deleteHoldOnServer(id);
+    },
+    restoreHoldOrder(id) {
+      const holdOrders = liveHolds(get().holdOrders);
+      const hold = holdOrders.find((one) => one.id === id);
+      if (!hold) return null;
+      set({ holdOrders, activeHoldId: id });
+      change(id, {});
+      void push(id);
+      return {
+        items: copyOf(hold.items),
+        orderType: hold.orderType || 'counter',
+        selectedTable: hold.selectedTable ?? null,
+        customer: hold.customer ?? null,
+        totalAmount: hold.totalAmount,
+        scheduledAtIso: hold.scheduledAtIso ?? null,
+        preOrderFulfillmentType: hold.preOrderFulfillmentType ?? null,
+        preOrderFulfillmentDetails: hold.preOrderFulfillmentDetails ?? {},
+        preOrderSetupComplete: hold.preOrderSetupComplete === true,
+      };
+    },
+    setActiveHoldId: (activeHoldId) => set({ activeHoldId }),
+    clearHoldOrders() {
+      const { holdOrders } = get();
+      set({ holdOrders: [], activeHoldId: null });
+      for (const { id } of holdOrders) deleteHoldOnServer(id);
+    },
+    finalizeActiveHoldAfterPayment() {
+      const { activeHoldId, removeHoldOrder } = get();
+      if (activeHoldId) removeHoldOrder(activeHoldId);
+    },
+    renameHoldOrder(id, name) {
+      if (name.trim()) get().updateHoldOrder(id, { name: name.trim() });
+    },
+    markDiscarded(id) {
+      change(id, { status: 'discarded' });
+      if (get().activeHoldId === id) set({ activeHoldId: null });
+    },
+
+    getActiveHolds: () => liveHolds(get().holdOrders),
+    getActiveHoldCount: () => liveHolds(get().holdOrders).length,
+    getActivePreorderHolds: () =>
+      liveHolds(get().holdOrders).filter(({ orderType }) => orderType === 'pre-order'),
+
+    mergeRemoteHolds(list) {
+      if (!Array.isArray(list) || list.length === 0) return;
+      const local = liveHolds(get().holdOrders);
+      const remote = new Map(list.flatMap(readRemoteHold).map((hold) => [hold.id, hold]));
+      const merged = [...remote.values()].map((hold) => {
+        const known = local.find(({ id }) => id === hold.id);
+        return known && (known.updatedAt || 0) > hold.updatedAt ? known : hold;
+      });
+      const unknown = local.filter(({ id }) => !remote.has(id));
+      set({ holdOrders: liveHolds([...merged, ...unknown]), lastSyncError: null });
+    },
+    async syncPullFromServer() {
+      set({ syncStatus: 'syncing', lastSyncError: null });
+      try {
+        const { data } = await holdOrderAPI.list();
+        get().mergeRemoteHolds(unwrapData(data));
+        set({ syncStatus: 'idle' });
+      } catch (error) {
+        set({ syncStatus: 'error', lastSyncError: getErrorMessage(error) || 'sync failed' });
+      }
+    },
+    async syncPushAllLocalToServer() {
+      for (const { id } of get().getActiveHolds()) await push(id);
+    },
+  };
+});
+
+/** The order in the cart is being sold: nobody may resume it meanwhile. The server's copy stays until it is sold for good. */
+export function takeActiveHold(): HoldOrder | null {
+  const { activeHoldId, holdOrders } = useHoldOrderStore.getState();
+  const hold = holdOrders.find(({ id }) => id === activeHoldId);
+  useHoldOrderStore.setState((state) => (activeHoldId ? withoutHold(state, activeHoldId) : state));
+  return hold ?? null;
+}
+
+/** It was not sold, and is back in the cart. */
+export const putActiveHoldBack = (hold: HoldOrder): void =>
+  useHoldOrderStore.setState(({ holdOrders }) => ({
+    holdOrders: [hold, ...holdOrders],
+    activeHoldId: hold.id,
+  }));
+
+/** It was not sold, and the cart holds another order by now. `former`: the held order that it was resumed from. */
+export function holdUnsoldOrder(order: NewHold, former: HoldOrder | null): void {
+  keep(order, former, useHoldOrderStore.getState().activeHoldId);
+}
+
+function readRemoteHold(record: unknown): HoldOrder[] {
+  if (!isRecord(record) || !record.id) return [];
+  const hold = record as unknown as HoldOrder;
+  const now = Date.now();
+  return [
+    {
+      id: String(hold.id),
+      name: hold.name ?? '',
+      items: Array.isArray(hold.items) ? hold.items : [],
+      totalAmount: Number(hold.totalAmount) || 0,
+      createdAt: Number(hold.createdAt) || now,
+      updatedAt: Number(hold.updatedAt) || now,
+      status: hold.status ?? 'active',
+      orderType: hold.orderType ?? 'counter',
+      selectedTable: hold.selectedTable ?? null,
+      customer: hold.customer ?? null,
+      tableId: hold.tableId,
+      scheduledAtIso: hold.scheduledAtIso ?? null,
+      preOrderFulfillmentType: hold.preOrderFulfillmentType ?? null,
+      preOrderFulfillmentDetails: hold.preOrderFulfillmentDetails ?? {},
+      preOrderSetupComplete: hold.preOrderSetupComplete === true,
+    },
+  ];
+}
+
+onCartDropped(() => {
+  const { activeHoldId, setActiveHoldId } = useHoldOrderStore.getState();
+  if (activeHoldId) setActiveHoldId(null);
+});
+
+keepForRestaurant<HoldOrderState>(useHoldOrderStore, {
+  key: 'tavolex-hold-orders-v1',
+  fields: ['holdOrders', 'activeHoldId'],
+  toStored: ({ holdOrders, activeHoldId }) => ({
+    holdOrders: holdOrders.map((hold) => ({ ...hold, items: hold.items.map(withoutPictures) })),
+    activeHoldId,
+  }),
+  merge(stored, now) {
+    const known = new Set(now.holdOrders.map(({ id }) => id));
+    // Two resumed orders are in the cart, and only one can be its held order: the other has joined it.
+    const joined = now.activeHoldId && stored.activeHoldId;
+    const earlier = Array.isArray(stored.holdOrders) ? stored.holdOrders : [];
+    const others = earlier.filter((hold) => hold?.id && !known.has(hold.id) && hold.id !== joined);
+    return {
+      holdOrders: [...now.holdOrders, ...others],
+      activeHoldId: now.activeHoldId ?? stored.activeHoldId ?? null,
+    };
+  },
+});

@@ -1,0 +1,125 @@
+import { billingSettingsFromUser } from '@/domain/billing/billingSettings';
+import type { OrderBilling } from '@/domain/billing/orderBilling';
+import { orderBillInvoiceNumber, orderMessengerTableLabel } from '@/domain/orders/orderMessenger';
+import type { PosOrder } from '@/domain/orders/types';
+import { isNativeAvailable } from '@/domain/printers/bridge';
+import { resolveBillingAddress } from '@/domain/printers/choice';
+import { dialogs } from '@/platform/dialogs';
+import { getErrorMessage } from '@/server/http/errors';
+import { useAuthStore } from '@/server/session/authStore';
+import type { AuthUser } from '@/server/session/user';
+import { entityId } from '@/utils/ids';
+import { formatDecimal, textOf } from '@/utils/serverValues';
+import { formatDate, parseTimestamp } from '@/utils/timeFormatter';
+import { buildBillPrintParams } from './billPrintParams';
+import { isBillPrintBlocked, printBill } from './printFlow';
+import { linesToPrintItems, withQuantity } from './printItems';
+
+/** Without a message the user has been told already why there is no bill. */
+type PrintResult = { ok: true } | { ok: false; message?: string };
+
+const refused = (message?: string): PrintResult => ({ ok: false, message });
+
+/** What the till writes where nobody gave a name. */
+const NOBODY = ['dine-in', 'dine in', 'counter', 'takeaway', 'parcel', 'walk-in', 'walk in'];
+
+/** The amounts as they were sold, whatever dishes cost and the restaurant is taxed today. */
+function billingOf(order: PosOrder, user: AuthUser | null): OrderBilling {
+  const grandTotal = formatDecimal(order.totalAmount);
+  const taxable = order.subtotal == null ? grandTotal : formatDecimal(order.subtotal);
+  const taxAmount = formatDecimal(order.taxAmount);
+  const tax = {
+    cgstAmount: formatDecimal(order.cgstAmount),
+    sgstAmount: formatDecimal(order.sgstAmount),
+    igstAmount: formatDecimal(order.igstAmount),
+  };
+  const discountAmount = formatDecimal(order.discountAmount);
+  const isCustomerReceipt = order.receiptType === 'customer_receipt';
+  const { gstMode, defaultGstPercent: gstPercent } = billingSettingsFromUser(user);
+  return {
+    itemsSubtotal: taxable + discountAmount,
+    subtotal: taxable,
+    discountAmount,
+    taxAmount,
+    ...tax,
+    grandTotal,
+    gstEnabled: order.gstEnabled !== false && !isCustomerReceipt,
+    gstMode,
+    receiptType: isCustomerReceipt ? 'customer_receipt' : 'tax_invoice',
+    gstBreakdown:
+      order.gstEnabled === false || taxAmount <= 0
+        ? null
+        : {
+            taxable,
+            cgst: tax.cgstAmount,
+            sgst: tax.sgstAmount,
+            igst: tax.igstAmount,
+            totalGst: taxAmount,
+            gstPercent,
+          },
+  };
+}
+
+const printedTime = (order: PosOrder) => {
+  const createdAt = parseTimestamp(order.createdAt);
+  return (
+    createdAt &&
+    formatDate(createdAt, 'en-IN', {
+      day: '2-digit',
+      month: 'short',
+      year: 'numeric',
+      hour: '2-digit',
+      minute: '2-digit',
+    })
+  );
+};
+
+/** Prints the bill of an order once more, from the order as it is stored. */
+export async function printOrderBill(order: PosOrder, user: AuthUser | null): Promise<PrintResult> {
+  if (isBillPrintBlocked()) return refused('A bill print is already in progress.');
+  if (!isNativeAvailable()) return refused('Bluetooth printing needs the Android app.');
+  const address = resolveBillingAddress();
+  if (!address) return refused('Choose a printer in Settings → Printing & billing.');
+  const lines = (order.items ?? []).map((line) => ({ ...line, quantity: line.quantity ?? line.qty }));
+  const items = withQuantity(linesToPrintItems(lines));
+  if (items.length === 0) return refused('No line items to print for this order.');
+
+  const number = orderBillInvoiceNumber(order);
+  const billing = billingOf(order, user);
+  const customerName = textOf(order.customerName);
+  try {
+    const bill = await buildBillPrintParams({
+      user,
+      address,
+      orderNumber: number,
+      invoiceNumber: number,
+      orderType: order.orderType || 'counter',
+      totalAmount: billing.grandTotal,
+      items,
+      tableName: orderMessengerTableLabel(order) || undefined,
+      orderMongoId: entityId(order) || null,
+      dateTime: printedTime(order) ?? undefined,
+      billing,
+      isReprint: true,
+      kotNumber: order.kotNumber,
+      customerName: NOBODY.includes(customerName.toLowerCase()) ? undefined : customerName,
+      customerPhone: textOf(order.customerPhone),
+    });
+    const outcome = await printBill(bill, true);
+    if (outcome === 'printed') return { ok: true };
+    return refused(outcome === 'told' ? undefined : 'Print failed. Check the billing printer connection.');
+  } catch (error) {
+    return refused(getErrorMessage(error) || 'Print failed');
+  }
+}
+
+/** The same for a button, which is busy meanwhile. A failure is told. */
+export async function printOrderBillWithFeedback(
+  order: PosOrder,
+  { onPrinting }: { onPrinting?: (isPrinting: boolean) => void } = {},
+): Promise<void> {
+  onPrinting?.(true);
+  const result = await printOrderBill(order, useAuthStore.getState().user);
+  onPrinting?.(false);
+  if (!result.ok && result.message) await dialogs.alert('Print bill', result.message);
+}
