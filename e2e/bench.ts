@@ -1,0 +1,58 @@
+import { existsSync, readdirSync } from 'node:fs';
+import path from 'node:path';
+import { root } from '../scripts/run';
+import { webBuild } from '../scripts/webBuild';
+import type { Bench, Measure } from './bench/measure';
+import { App } from './harness/app';
+import { launchBrowser } from './harness/browser';
+import { startSandbox } from './harness/sandbox';
+
+/*
+ * Tells how fast the app is on a cheap tablet: npm run bench [part of a file's name]
+ * A file in e2e/bench that ends with ".bench.ts" measures one area.
+ */
+
+const at = (sorted: readonly number[], share: number) =>
+  sorted[Math.min(sorted.length - 1, Math.floor(share * sorted.length))] ?? Number.NaN;
+
+function rowOf({ what, goal, unit = 'ms', values }: Measure) {
+  const sorted = [...values].sort((a, b) => a - b);
+  const figure = (value: number) => `${Math.round(value)} ${unit}`.trim();
+  return {
+    measured: what,
+    median: figure(at(sorted, 0.5)),
+    '95 of 100 within': figure(at(sorted, 0.95)),
+    worst: figure(at(sorted, 1)),
+    values: values.length,
+    goal: goal === undefined ? '' : figure(goal),
+    '': goal === undefined ? '' : at(sorted, 0.95) <= goal ? 'reached' : 'MISSED',
+  };
+}
+
+async function main(part = '') {
+  const folder = path.join(root, 'e2e/bench');
+  const files = readdirSync(folder).filter((name) => name.endsWith('.bench.ts') && name.includes(part));
+  const build = process.env.BENCH_BUILD ?? (await webBuild(() => console.log('Building …')));
+  if (!existsSync(build)) throw new Error(`No build in ${build}`);
+  const [browser, sandbox] = await Promise.all([launchBrowser(), startSandbox(build)]);
+  const openApp: Parameters<Bench>[0]['openApp'] = async (options) => {
+    const app = new App(browser, sandbox.url, build, options);
+    await app.start();
+    return app;
+  };
+  try {
+    for (const file of files) {
+      const { bench } = require(path.join(folder, file)) as { bench: Bench };
+      console.log(`\n${file.replace('.bench.ts', '')}, the processor slowed down`);
+      console.table((await bench({ sandbox, openApp })).map(rowOf));
+    }
+  } finally {
+    await browser.close();
+    sandbox.close();
+  }
+}
+
+main(process.argv[2]).catch((error) => {
+  console.error(error);
+  process.exit(1);
+});

@@ -1,0 +1,175 @@
+import type { Page } from 'playwright-core';
+import type { App } from '../harness/app';
+import { accountOf } from '../harness/people';
+import type { Sandbox } from '../harness/sandbox';
+import { type Bench, type Measure, slowDown } from './measure';
+
+const storage = {
+  'tavolex-printer-onboarding-v1': '{"state":{"completed":true,"skipped":true},"version":0}',
+};
+
+const CHANGES = 80;
+const NEW_ORDERS = 10;
+const TEN_MINUTES_MS = 600_000;
+
+interface Row {
+  _id: string;
+  status: string;
+  totalAmount: number;
+}
+type Category = { data: Row[] };
+type Tab = { allOrders: Row[] };
+
+const summary = (rows: readonly Row[]): string =>
+  rows
+    .map(({ _id, status, totalAmount }) => `${_id} ${status} ${totalAmount}`)
+    .sort()
+    .join('\n');
+
+/** Long lists draw only a part of the orders, so they are read where the app keeps them. */
+function findCache(page: Page): Promise<void> {
+  return page.evaluate(() => {
+    // biome-ignore lint/suspicious/noExplicitAny: React's inner tree, in which the app's cache hangs
+    type Node = any;
+    const root: Node = document.getElementById('root');
+    const waiting: Node[] = [root[Object.keys(root).find((key) => key.startsWith('__reactContainer'))!]];
+    for (let node = waiting.pop(); node; node = waiting.pop()) {
+      const client = node.memoizedProps?.client;
+      if (client?.getQueryData) {
+        Object.assign(globalThis, { appCache: client });
+        return;
+      }
+      waiting.push(...[node.sibling, node.child].filter(Boolean));
+    }
+    throw new Error('The app has no cache.');
+  });
+}
+
+const ordersOf = async (page: Page): Promise<string> =>
+  summary(
+    await page.evaluate(() => {
+      const { appCache } = globalThis as unknown as {
+        appCache: { getQueryData(key: unknown): Tab | undefined };
+      };
+      const orders = appCache.getQueryData(['orders', 'tab', 24])?.allOrders ?? [];
+      return orders.map(({ _id, status, totalAmount }) => ({ _id, status, totalAmount }));
+    }),
+  );
+
+/** Somebody at another device, who sees and changes the server's orders. */
+async function signInElsewhere({ url }: Sandbox) {
+  const call = async (method: string, path: string, token = '', body?: object) => {
+    const headers = { 'Content-Type': 'application/json', Authorization: `Bearer ${token}` };
+    const reply = await fetch(`${url}/api${path}`, { method, headers, body: body && JSON.stringify(body) });
+    return reply.json();
+  };
+  const { signIn, password } = accountOf('subadmin');
+  const session = await call('POST', '/auth/login', '', { email: signIn, password });
+  const token = session.accessToken ?? session.data?.accessToken ?? session.token;
+  return {
+    async orders(): Promise<Row[]> {
+      const { categories } = await call(
+        'GET',
+        '/orders/list/tab?hoursAgo=24&scope=all&view=kitchen&limit=200',
+        token,
+      );
+      const rows = Object.values(categories as Record<string, Category>).flatMap(({ data }) => data);
+      return [...new Map(rows.map((row) => [row._id, row])).values()];
+    },
+    setStatus: (id: string, status: string) => call('PUT', `/orders/${id}/status`, token, { status }),
+  };
+}
+type Elsewhere = Awaited<ReturnType<typeof signInElsewhere>>;
+
+/** Guests order while the kitchen is at work. */
+async function burst(sandbox: Sandbox, elsewhere: Elsewhere): Promise<void> {
+  const open = (await elsewhere.orders()).filter(
+    ({ status }) => status === 'confirmed' || status === 'preparing',
+  );
+  const changes = open
+    .slice(0, CHANGES)
+    .map(({ _id, status }) => elsewhere.setStatus(_id, status === 'confirmed' ? 'preparing' : 'ready'));
+  const guests = Array.from({ length: NEW_ORDERS }, (_, number) =>
+    sandbox.control('POST', 'guest/order', {
+      via: 'store',
+      customerName: `Guest ${number}`,
+      items: [{ name: 'Masala Dosa', quantity: 1 }],
+    }),
+  );
+  await Promise.all([...changes, ...guests]);
+}
+
+/** Milliseconds until each device shows what the server has. The server takes its time to tell, too. */
+async function timeUntilRight(apps: readonly App[], elsewhere: Elsewhere): Promise<number[]> {
+  const begin = performance.now();
+  const books = elsewhere.orders().then(summary);
+  return Promise.all(
+    apps.map(async ({ page }) => {
+      for (;;) {
+        const passedMs = performance.now() - begin;
+        const shown = await ordersOf(page);
+        if (shown === (await books)) return passedMs;
+        if (passedMs > 20_000) return Number.POSITIVE_INFINITY;
+        await page.waitForTimeout(100);
+      }
+    }),
+  );
+}
+
+/** Counts events and the milliseconds of script that they cost, what they lead to included. */
+async function watch({ page }: App) {
+  const devTools = await page.context().newCDPSession(page);
+  // Time in which other programs had the processor doesn't count.
+  await devTools.send('Performance.enable', { timeDomain: 'threadTicks' });
+  const scriptMs = async () => {
+    const { metrics } = await devTools.send('Performance.getMetrics');
+    return 1000 * metrics.find(({ name }) => name === 'ScriptDuration')!.value;
+  };
+  await devTools.send('Network.enable');
+  let events = 0;
+  devTools.on('Network.webSocketFrameReceived', ({ response }) => {
+    if (response.payloadData.startsWith('42[')) events += 1;
+  });
+  const before = await scriptMs();
+  return async () => ({ events, each: ((await scriptMs()) - before) / Math.max(1, events) });
+}
+
+export const bench: Bench = async ({ sandbox, openApp }) => {
+  await sandbox.control('POST', 'reset', { openOrders: 200 });
+  const apps = await Promise.all([
+    openApp({ as: 'cashier', size: 'tablet', storage }),
+    openApp({ as: 'owner', size: 'phone', storage }),
+    openApp({ as: 'waiter', size: 'phone', storage }),
+    openApp({ as: 'admin', size: 'tablet', storage }),
+  ]);
+  const elsewhere = await signInElsewhere(sandbox);
+  await Promise.all(apps.map(({ page }) => findCache(page)));
+  // Four slow ones would need more processors than a computer has.
+  await slowDown(apps[0]!.page);
+  await timeUntilRight(apps, elsewhere);
+  await apps[0]!.page.waitForTimeout(5000);
+
+  const costOf = await watch(apps[0]!);
+  await burst(sandbox, elsewhere);
+  await apps[0]!.page.waitForTimeout(5000);
+  const { events, each } = await costOf();
+
+  await burst(sandbox, elsewhere);
+  const afterBurst = await timeUntilRight(apps, elsewhere);
+
+  await Promise.all(apps.map((app) => app.offline(true)));
+  await burst(sandbox, elsewhere);
+  await sandbox.passTime(TEN_MINUTES_MS);
+  await apps[0]!.page.waitForTimeout(5000);
+  await Promise.all(apps.map((app) => app.offline(false)));
+  const afterOutage = await timeUntilRight(apps, elsewhere);
+  await Promise.all(apps.map((app) => app.close()));
+
+  const measures: Measure[] = [
+    { what: 'events of a burst', values: [events], unit: '' },
+    { what: 'burst to the server’s books on each device', values: afterBurst, goal: 1000 },
+    { what: 'script for one event of the burst', values: [each], goal: 10 },
+    { what: 'the same books after ten minutes without network', values: afterOutage, goal: 1000 },
+  ];
+  return measures;
+};

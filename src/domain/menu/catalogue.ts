@@ -1,0 +1,153 @@
+import {
+  type InfiniteData,
+  infiniteQueryOptions,
+  type QueryClient,
+  queryOptions,
+} from '@tanstack/react-query';
+import { isRawMaterialManagementEnabled } from '@/domain/restaurant/settings';
+import { isAuthSessionEndedError, isNetworkError } from '@/server/http/errors';
+import { useAuthStore } from '@/server/session/authStore';
+import { isRecord, unwrapList } from '@/utils/serverValues';
+import { shareById } from '@/utils/shareById';
+import { chunkMenuRows } from './accessors';
+import { menuAPI } from './api';
+import { isValidMenuItem, loadCategoriesCache, loadMenuCache, saveCategoriesCache } from './deviceCopy';
+import type { MenuCategory, MenuItem } from './types';
+
+export interface MenuCatalogPage {
+  items: MenuItem[];
+  /** Missing on the last page. */
+  nextPage?: number;
+  /** How many dishes the whole menu has, when the server says so. */
+  menuCatalogTotal?: number;
+  /** Read from the device: the server hasn't confirmed it since the start. */
+  isSaved?: boolean;
+}
+
+/** The same for every page: a server counts pages in this size. */
+const PAGE_SIZE = 200;
+
+const MINUTE = 60_000;
+const MENU_FRESH_MS = 30 * MINUTE;
+const KEPT_MS = 4 * 60 * MINUTE;
+
+/** All lists of a restaurant's dishes begin with the first two parts. */
+export const menuQueryKey = (restaurantId: string, ingredientCheck: boolean) =>
+  ['menu', restaurantId, { ingredientCheck }] as const;
+
+let onMenuFetched = () => {};
+
+/** Lets the part that tells how old the menu is hear of each page that arrives. */
+export function setMenuFetchedListener(listener: () => void): void {
+  onMenuFetched = listener;
+}
+
+export async function fetchMenuItemsPage(
+  restaurantId: string,
+  page: number,
+  { ingredientCheck = false } = {},
+): Promise<MenuCatalogPage> {
+  const { data } = await menuAPI.getMenuItems({ page, limit: PAGE_SIZE, ingredientCheck, restaurantId });
+  const list = unwrapList(data);
+  const { pages, total, ...paging } = isRecord(data) && isRecord(data.pagination) ? data.pagination : {};
+  const isPaged = Number(pages) > 0 && Number.isFinite(Number(paging.page));
+  const hasMore = isPaged ? Number(paging.page) < Number(pages) : list.length >= PAGE_SIZE;
+  if (list.length > 0) onMenuFetched();
+  return {
+    items: list.filter(isValidMenuItem),
+    ...(hasMore && { nextPage: page + 1 }),
+    ...(total != null && Number(total) >= 0 && { menuCatalogTotal: Number(total) }),
+  };
+}
+
+export async function fetchCategoriesForRestaurant(restaurantId: string): Promise<MenuCategory[]> {
+  const { data } = await menuAPI.getCategories(restaurantId);
+  const found = isRecord(data) ? (data.data ?? data.categories) : data;
+  const categories: MenuCategory[] = Array.isArray(found) ? found : [];
+  if (categories.length > 0) void saveCategoriesCache(restaurantId, categories);
+  return categories;
+}
+
+const offlineFirst = {
+  gcTime: KEPT_MS,
+  networkMode: 'offlineFirst',
+  refetchOnWindowFocus: false,
+  retry: (failures: number, error: unknown) =>
+    !isAuthSessionEndedError(error) && failures < (isNetworkError(error) ? 1 : 2),
+} as const;
+
+type MenuData = InfiniteData<MenuCatalogPage, number>;
+
+function hasSamePages(before: unknown, next: unknown): boolean {
+  const known = (before as MenuData | undefined)?.pages;
+  const { pages } = next as MenuData;
+  return known?.length === pages.length && known.every((page, place) => page === pages[place]);
+}
+
+/** Fetched anew, all pages that were read before are read again and shown together. */
+export const menuQuery = (restaurantId: string, ingredientCheck: boolean) =>
+  infiniteQueryOptions({
+    ...offlineFirst,
+    queryKey: menuQueryKey(restaurantId, ingredientCheck),
+    async queryFn({ client, queryKey, pageParam }) {
+      const page = await fetchMenuItemsPage(restaurantId, pageParam, { ingredientCheck });
+      const known = client.getQueryData<MenuData>(queryKey)?.pages[pageParam - 1];
+      return shareById(known, page);
+    },
+    // Done page by page above: a thousand dishes at once would hold up whoever taps on one.
+    structuralSharing: (before, next) => (hasSamePages(before, next) ? before : next),
+    initialPageParam: 1,
+    getNextPageParam: ({ nextPage }: MenuCatalogPage) => nextPage,
+    staleTime: MENU_FRESH_MS,
+    // A till stands open all day, and prices change meanwhile.
+    refetchInterval: MENU_FRESH_MS,
+    refetchOnMount: ({ state }) => state.isInvalidated,
+  });
+
+export const categoriesQuery = (restaurantId: string) =>
+  queryOptions({
+    ...offlineFirst,
+    queryKey: ['categories', restaurantId],
+    queryFn: () => fetchCategoriesForRestaurant(restaurantId),
+    structuralSharing: shareById,
+    staleTime: 60 * MINUTE,
+  });
+
+/** The menu as the signed-in user's restaurant reads it: with the state of the ingredients where it counts them. */
+export const ownMenuQuery = (restaurantId: string) =>
+  menuQuery(restaurantId, isRawMaterialManagementEnabled(useAuthStore.getState().user));
+
+/** Lays the device's copy into the cache where that is still empty. True when there was one. */
+export async function hydrateMenuBillingCache(client: QueryClient, restaurantId: string): Promise<boolean> {
+  if (!restaurantId) return false;
+  const [items, categories] = await Promise.all([
+    loadMenuCache(restaurantId),
+    loadCategoriesCache(restaurantId),
+  ]);
+  const { queryKey } = ownMenuQuery(restaurantId);
+  if (items.length > 0 && !client.getQueryData(queryKey)) {
+    // In the server's pages, so that the next read renews all of them.
+    const pages = chunkMenuRows(items, PAGE_SIZE).map((rows, index, { length }) => ({
+      items: rows,
+      menuCatalogTotal: items.length,
+      isSaved: true,
+      ...(index + 1 < length && { nextPage: index + 2 }),
+    }));
+    client.setQueryData(queryKey, { pages, pageParams: pages.map((_, index) => index + 1) });
+  }
+  const { queryKey: categoriesKey } = categoriesQuery(restaurantId);
+  if (categories.length > 0 && !client.getQueryData(categoriesKey)) {
+    client.setQueryData(categoriesKey, categories);
+  }
+  return items.length > 0 || categories.length > 0;
+}
+
+/** What the billing screen needs first: from the device, then from the server. Never fails. */
+export async function prefetchPosBillingCaches(client: QueryClient, restaurantId: string): Promise<void> {
+  if (!restaurantId) return;
+  await hydrateMenuBillingCache(client, restaurantId);
+  await Promise.all([
+    client.prefetchInfiniteQuery(ownMenuQuery(restaurantId)),
+    client.prefetchQuery(categoriesQuery(restaurantId)),
+  ]);
+}

@@ -1,0 +1,109 @@
+import { notifyManager, QueryClient, QueryClientProvider } from '@tanstack/react-query';
+import { act, renderHook, waitFor } from '@testing-library/react-native';
+import type { PropsWithChildren } from 'react';
+import { storage } from '@/platform/storage';
+import { attachQueryClient } from '@/server/cache/queryClientSingleton';
+import { apiClient } from '@/server/http';
+import { setMenuItemAvailable } from './changes';
+import { loadMenuCache } from './deviceCopy';
+import type { MenuItem } from './types';
+import { useMenuItems } from './useMenu';
+
+notifyManager.setNotifyFunction((notify) => act(notify));
+
+const client = new QueryClient({
+  defaultOptions: { queries: { gcTime: Number.POSITIVE_INFINITY, retryDelay: 0 } },
+});
+const Cache = ({ children }: PropsWithChildren) => (
+  <QueryClientProvider client={client}>{children}</QueryClientProvider>
+);
+attachQueryClient(client);
+
+/** The server's menu; null: there is no way to it. */
+let menu: MenuItem[] | null = [];
+const asked: number[] = [];
+let failingPage = 0;
+
+jest.spyOn(apiClient, 'get').mockImplementation(async (_url, config) => {
+  const { page, limit } = config!.params as { page: number; limit: number };
+  asked.push(page);
+  if (!menu || page === failingPage) throw Object.assign(new Error('Network Error'), { code: 'ERR_NETWORK' });
+  const data = menu.slice((page - 1) * limit, page * limit).map((item) => ({ ...item }));
+  const pagination = { page, pages: Math.ceil(menu.length / limit), total: menu.length };
+  return { data: { data, pagination } };
+});
+
+const dishes = (count: number) =>
+  Array.from({ length: count }, (_, n) => ({ _id: `d${n}`, name: `Dish ${n}`, price: n, category: 'Mains' }));
+
+const open = (restaurantId: string, search = '') =>
+  renderHook(() => useMenuItems(restaurantId, null, search), { wrapper: Cache }).result;
+
+beforeEach(() => {
+  asked.length = 0;
+  failingPage = 0;
+});
+afterEach(() => client.clear());
+
+test('the whole menu is read, and what is gone from it is gone from the device too', async () => {
+  menu = dishes(450);
+  const shown = open('r1', 'Dish 449');
+  await waitFor(() => expect(shown.current.items.map(({ name }) => name)).toEqual(['Dish 449']));
+  expect(asked).toEqual([1, 2, 3]);
+  expect(await loadMenuCache('r1')).toHaveLength(450);
+
+  menu = menu.filter(({ _id }) => _id !== 'd3');
+  const before = shown.current.all;
+  await act(() => shown.current.refetch());
+  await waitFor(() => expect(shown.current.all).toHaveLength(449));
+  expect(shown.current.all[0]).toBe(before[0]);
+  await waitFor(async () => expect(await loadMenuCache('r1')).toHaveLength(449));
+});
+
+test('a page that fails is not asked for again and again', async () => {
+  menu = dishes(450);
+  failingPage = 2;
+  const shown = open('r2');
+  await waitFor(() => expect(asked).toEqual([1, 2, 2]));
+  await waitFor(() => expect(shown.current.isFetching).toBe(false));
+  for (let turn = 0; turn < 5; turn += 1) await act(async () => {});
+  expect(shown.current.items).toHaveLength(200);
+  expect(asked).toEqual([1, 2, 2]);
+  expect(await loadMenuCache('r2')).toHaveLength(200);
+});
+
+test('without a network the menu comes from the device, whole', async () => {
+  menu = null;
+  await storage.setItem(
+    '@tavolex/menu_items_cache_v1/r3',
+    JSON.stringify({ items: [...dishes(300), { name: 'nobody' }], savedAt: 1 }),
+  );
+  const shown = open('r3');
+  expect(shown.current.isLoading).toBe(true);
+  await waitFor(() => expect(shown.current.items).toHaveLength(300));
+  expect(asked).toEqual([]);
+
+  await act(() => shown.current.refetch());
+  expect(shown.current.items).toHaveLength(300);
+  expect(shown.current).toMatchObject({ isOfflineCached: true, error: null, isLoading: false });
+});
+
+test('an empty device without a network says so', async () => {
+  menu = null;
+  const shown = open('r4');
+  await waitFor(() => expect(shown.current.error).toBeTruthy());
+  expect(shown.current).toMatchObject({ items: [], isLoading: false });
+});
+
+test('a dish is on sale as soon as the change is on its way', async () => {
+  menu = [{ _id: 'd1', name: 'Tea', price: 20, isAvailable: false }];
+  const shown = open('r5');
+  await waitFor(() => expect(shown.current.items).toHaveLength(1));
+  const put = jest.spyOn(apiClient, 'put').mockResolvedValue({ data: {} });
+  menu = [{ ...menu[0], isAvailable: true }];
+  await act(async () => {
+    await setMenuItemAvailable('r5', shown.current.items[0]!, true);
+  });
+  expect(put.mock.calls[0]).toMatchObject(['/menu/d1', { isAvailable: true, price: 20 }]);
+  expect(shown.current.items[0]?.isAvailable).toBe(true);
+});

@@ -1,0 +1,159 @@
+import { Pressable, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import { Icon } from '@/components/Icon';
+import { usePosUiStore } from '@/domain/billing/posUiStore';
+import { useCartStore } from '@/domain/cart/cartStore';
+import { useDineInStore } from '@/domain/tables/dineInStore';
+import { useTranslation } from '@/i18n';
+import { PosBilling } from '@/theme';
+import { formatRupees } from '@/utils/money';
+
+const pieces = (count: number) => `${count} ${count === 1 ? 'item' : 'items'}`;
+
+/** The order in hand, at the lower edge: what it holds and the way to its bill. */
+export function BillingScreenFooter({ onOpenCartReview }: { onOpenCartReview: () => void }) {
+  const isDineIn = useCartStore(({ orderType }) => orderType === 'dine-in');
+  return isDineIn ? <TableBar /> : <CartBar onPress={onOpenCartReview} />;
+}
+
+/** On a phone on its side each point of height is a part of the menu. */
+const useBarStyle = () => {
+  const { height } = useWindowDimensions();
+  return height < 520 ? [styles.bar, styles.lowBar] : styles.bar;
+};
+
+function CartBar({ onPress }: { onPress: () => void }) {
+  const count = useCartStore((cart) => cart.getItemCount());
+  const total = useCartStore((cart) => cart.getTotal());
+  if (count === 0) return null;
+  return (
+    <ReviewBar
+      label="Review order and bill"
+      line={`${pieces(count)} · ${formatRupees(total)}`}
+      onPress={onPress}
+    />
+  );
+}
+
+function TableBar() {
+  const { t } = useTranslation();
+  const activeTableId = useDineInStore((tables) => tables.activeTableId);
+  const tableName = useDineInStore((tables) => tables.activeTableName).trim();
+  const count = useDineInStore((tables) => tables.getTotalItemCount());
+  const unsentCount = useDineInStore((tables) => tables.getNewItemCount());
+  const total = useDineInStore((tables) => tables.getActiveTableTotal());
+  const openDineInCart = usePosUiStore((ui) => ui.openDineInCart);
+  const openTablePicker = usePosUiStore((ui) => ui.openTablePicker);
+  const barStyle = useBarStyle();
+  if (!activeTableId || count === 0) return null;
+
+  const name = tableName || t.dineTableDefault;
+  if (unsentCount > 0) {
+    return (
+      <ReviewBar
+        title={name}
+        label={`${name}. Review order and bill`}
+        line={`${pieces(count)} · ${formatRupees(total)}`}
+        onPress={() => openDineInCart('order')}
+      />
+    );
+  }
+  return (
+    <View style={barStyle}>
+      <Icon name="restaurant-outline" size={22} color="#fff" />
+      <View style={styles.texts}>
+        <Text numberOfLines={1} style={styles.title}>{`${count} in kitchen · ${name}`}</Text>
+        <Text style={styles.line}>{formatRupees(total)}</Text>
+      </View>
+      <Pressable
+        accessibilityRole="button"
+        accessibilityLabel="Choose table"
+        onPress={openTablePicker}
+        style={styles.plainButton}
+      >
+        <Icon name="grid-outline" size={16} color="#fff" />
+        <Text style={styles.plainLabel}>Table</Text>
+      </Pressable>
+      <Pressable
+        accessibilityRole="button"
+        accessibilityLabel="View order"
+        onPress={() => openDineInCart('order')}
+        style={styles.review}
+      >
+        <Text style={styles.reviewLabel}>View order</Text>
+      </Pressable>
+    </View>
+  );
+}
+
+interface ReviewBarProps {
+  title?: string;
+  line: string;
+  label: string;
+  onPress: () => void;
+}
+
+function ReviewBar({ title, line, label, onPress }: ReviewBarProps) {
+  const barStyle = useBarStyle();
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={label}
+      onPress={onPress}
+      style={({ pressed }) => [barStyle, pressed && styles.pressed]}
+    >
+      <Icon name="cart-outline" size={22} color="#fff" />
+      <View style={styles.texts}>
+        {title !== undefined && (
+          <Text numberOfLines={1} style={styles.line}>
+            {title}
+          </Text>
+        )}
+        <Text style={styles.title}>{line}</Text>
+      </View>
+      <View style={styles.review}>
+        <Text style={styles.reviewLabel}>Review & Bill</Text>
+        <Icon name="chevron-forward" size={16} color={PosBilling.summaryReviewText} />
+      </View>
+    </Pressable>
+  );
+}
+
+const styles = StyleSheet.create({
+  bar: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 12,
+    minHeight: 64,
+    paddingHorizontal: 16,
+    paddingVertical: 8,
+    borderTopLeftRadius: 16,
+    borderTopRightRadius: 16,
+    backgroundColor: PosBilling.headerBlue,
+  },
+  lowBar: { minHeight: 48, paddingVertical: 2 },
+  pressed: { opacity: 0.9 },
+  texts: { flex: 1 },
+  title: { fontSize: 16, lineHeight: 24, fontWeight: '700', fontVariant: ['tabular-nums'], color: '#fff' },
+  line: { fontSize: 13, lineHeight: 20, fontVariant: ['tabular-nums'], color: '#fff' },
+  review: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 2,
+    minHeight: 44,
+    paddingHorizontal: 14,
+    borderRadius: 22,
+    backgroundColor: PosBilling.summaryReviewBg,
+  },
+  reviewLabel: { fontSize: 14, fontWeight: '700', color: PosBilling.summaryReviewText },
+  plainButton: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 6,
+    minHeight: 44,
+    paddingHorizontal: 12,
+    borderWidth: 1,
+    borderColor: 'rgba(255, 255, 255, 0.6)',
+    borderRadius: 22,
+  },
+  plainLabel: { fontSize: 14, fontWeight: '700', color: '#fff' },
+});

@@ -1,0 +1,32 @@
+import type { ReactNode } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { DishPicture } from './DishPicture';
+import type { DishFace } from './dishFace';
+
+interface Props {
+  face: DishFace;
+  height: number;
+  isMuted?: boolean;
+  /** Lies on the picture. */
+  children?: ReactNode;
+}
+
+/** A dish's picture, or its first letter on a colour that tells what kind of dish it is. */
+export function DishPlate({ face, height, isMuted = false, children }: Props) {
+  return (
+    <View style={[styles.plate, { height, backgroundColor: face.plate.background }]}>
+      <Text allowFontScaling={false} style={[styles.initial, { color: face.plate.letter }]}>
+        {face.initial}
+      </Text>
+      {face.picture !== '' && (
+        <DishPicture key={face.picture} picture={face.picture} opacity={isMuted ? 0.45 : undefined} />
+      )}
+      {children}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  plate: { alignItems: 'center', justifyContent: 'center', overflow: 'hidden' },
+  initial: { fontSize: 40, lineHeight: 60, fontWeight: '700', opacity: 0.5 },
+});

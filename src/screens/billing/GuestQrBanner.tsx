@@ -1,0 +1,61 @@
+import { useEffect } from 'react';
+import { Pressable, StyleSheet, Text } from 'react-native';
+import { Icon } from '@/components/Icon';
+import { usePosUiStore } from '@/domain/billing/posUiStore';
+import { shortTableLabels } from '@/domain/orders/orderMessenger';
+import { isCustomerQrPendingAccept } from '@/domain/orders/rules/acceptance';
+import { useOrdersTabBundle } from '@/domain/orders/useOrderLists';
+import { formatMsg, useTranslation } from '@/i18n';
+import { Colors } from '@/theme';
+
+/** Guests' orders that wait for staff. Counts them for the badges too. */
+export function GuestQrBanner() {
+  const { t } = useTranslation();
+  const { data } = useOrdersTabBundle(24);
+  const setPendingCount = usePosUiStore((ui) => ui.setGuestQrPendingCount);
+  const openTablePicker = usePosUiStore((ui) => ui.openTablePicker);
+  const pending = (data?.orders ?? []).filter(isCustomerQrPendingAccept);
+  const count = pending.length;
+  const isKnown = data !== undefined;
+  useEffect(() => {
+    // Before the first answer an event may have counted already.
+    if (isKnown) setPendingCount(count);
+  }, [isKnown, count, setPendingCount]);
+  if (count === 0) return null;
+
+  const labels = shortTableLabels(pending);
+  const tables = labels.length > 0 ? ` · ${labels.join(', ')}` : '';
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel="Open tables for new customer QR orders"
+      onPress={openTablePicker}
+      style={({ pressed }) => [styles.banner, pressed && styles.pressed]}
+    >
+      <Icon name="qr-code-outline" size={20} color={Colors.badge.warning.text} />
+      <Text numberOfLines={2} style={styles.text}>
+        {formatMsg(t.billingQrQueueBanner, { count, tables })}
+      </Text>
+      <Icon name="chevron-forward" size={16} color={Colors.badge.warning.text} />
+    </Pressable>
+  );
+}
+
+const styles = StyleSheet.create({
+  banner: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 10,
+    minHeight: 48,
+    marginTop: 8,
+    marginHorizontal: 12,
+    paddingHorizontal: 12,
+    paddingVertical: 6,
+    borderWidth: 1,
+    borderColor: '#fde68a',
+    borderRadius: 12,
+    backgroundColor: Colors.warningBg,
+  },
+  pressed: { opacity: 0.8 },
+  text: { flex: 1, fontSize: 14, lineHeight: 20, fontWeight: '600', color: Colors.badge.warning.text },
+});

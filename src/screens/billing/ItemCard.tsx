@@ -1,0 +1,306 @@
+import { memo } from 'react';
+import { ActivityIndicator, Pressable, StyleSheet, Text, View } from 'react-native';
+import { Icon } from '@/components/Icon';
+import { VegMark } from '@/components/VegMark';
+import { itemId } from '@/domain/menu/accessors';
+import { menuItemOrderable, menuItemStockStatus } from '@/domain/menu/stockStatus';
+import type { MenuItem } from '@/domain/menu/types';
+import { useTranslation } from '@/i18n';
+import { haptics } from '@/platform/haptics';
+import { Brand, Colors } from '@/theme';
+import { takeFromOrder } from './addToOrder';
+import { DishPlate } from './DishPlate';
+import { type DishFace, dishFace } from './dishFace';
+import { MAX_FONT_SCALE } from './grid/gridLayout';
+import { ItemStockBadge } from './ItemStockBadge';
+import { useOrderedQuantity } from './useOrderedQuantity';
+
+/** What a card can ask of its screen. */
+export interface DishActions {
+  /** The plus. */
+  add(item: MenuItem): void;
+  /** A tap on the dish itself. */
+  quickAdd(item: MenuItem): void;
+  openDetails(item: MenuItem): void;
+  markAvailable(item: MenuItem): void;
+}
+
+interface Props {
+  item: MenuItem;
+  width: number;
+  imageHeight: number;
+  actions: DishActions;
+  /** "Mark available" is on its way. */
+  isBusy: boolean;
+  inventoryEnabled: boolean;
+}
+
+/** A dish of the menu. Cards are used again for other dishes while the menu is scrolled: nothing here remembers its dish. */
+export const ItemCard = memo(function ItemCard(props: Props) {
+  const { item, width, imageHeight, actions, inventoryEnabled } = props;
+  const { language, t } = useTranslation();
+  const { count, canTakeAway } = useOrderedQuantity(itemId(item));
+  const face = dishFace(item, language);
+  const status = menuItemStockStatus(item, inventoryEnabled);
+  const isOrderable = menuItemOrderable(item, inventoryEnabled);
+  const frame = !isOrderable
+    ? status === 'blocked'
+      ? styles.blocked
+      : styles.paused
+    : count > 0 && styles.ordered;
+  const muted = !isOrderable && styles.muted;
+
+  return (
+    <View style={[styles.card, { width }, frame]}>
+      <Pressable
+        accessibilityRole="button"
+        accessibilityLabel={`${face.name}. ${t.menuLongPressDetails}`}
+        disabled={!isOrderable && count === 0}
+        onPress={() => {
+          if (!isOrderable) return;
+          haptics.selection();
+          actions.quickAdd(item);
+        }}
+        onLongPress={() => {
+          haptics.impact('light');
+          actions.openDetails(item);
+        }}
+        style={styles.body}
+      >
+        <DishPlate face={face} height={imageHeight} isMuted={!isOrderable}>
+          {status !== null && (
+            <View style={styles.stock}>
+              <ItemStockBadge status={status} />
+            </View>
+          )}
+          <VegMark veg={face.veg} size={width >= 180 ? 22 : 16} style={styles.veg} />
+          {!isOrderable ? (
+            <View style={[styles.badge, styles.pausedBadge]}>
+              <Text style={styles.badgeText}>{t.paused.toUpperCase()}</Text>
+            </View>
+          ) : (
+            count > 0 && (
+              <View
+                accessible
+                accessibilityLabel={`${count} in order`}
+                style={[styles.badge, styles.countBadge]}
+              >
+                <Icon name="checkmark" size={14} color="#fff" />
+                <Text style={styles.badgeText}>{count}</Text>
+              </View>
+            )
+          )}
+        </DishPlate>
+        <Text
+          maxFontSizeMultiplier={MAX_FONT_SCALE}
+          numberOfLines={face.subtitle ? 1 : 2}
+          style={[styles.title, muted]}
+        >
+          {face.title}
+        </Text>
+        {face.subtitle !== null && (
+          <Text maxFontSizeMultiplier={MAX_FONT_SCALE} numberOfLines={1} style={[styles.subtitle, muted]}>
+            {face.subtitle}
+          </Text>
+        )}
+      </Pressable>
+      {!isOrderable && count > 0 && (
+        <View style={[styles.overPlate, { top: imageHeight - 44 }]}>
+          <MarkAvailable name={face.name} isBusy={props.isBusy} onPress={() => actions.markAvailable(item)} />
+        </View>
+      )}
+      <Footer {...props} face={face} count={count} canTakeAway={canTakeAway} isOrderable={isOrderable} />
+    </View>
+  );
+});
+
+interface FooterProps extends Props {
+  face: DishFace;
+  count: number;
+  canTakeAway: boolean;
+  isOrderable: boolean;
+}
+
+function Footer({ item, width, actions, isBusy, face, count, canTakeAway, isOrderable }: FooterProps) {
+  const size = width >= 220 ? 44 : 36;
+  const add = () => {
+    haptics.selection();
+    actions.add(item);
+  };
+  return (
+    <View style={styles.footer}>
+      <Text
+        adjustsFontSizeToFit
+        maxFontSizeMultiplier={MAX_FONT_SCALE}
+        numberOfLines={1}
+        style={[styles.price, !isOrderable && styles.muted]}
+      >
+        {face.price}
+      </Text>
+      {count > 0 ? (
+        <View style={styles.stepper}>
+          <RoundButton
+            sign="−"
+            size={size}
+            label={count === 1 ? `Remove ${face.name} from order` : `Remove one ${face.name}`}
+            isDisabled={!canTakeAway}
+            onPress={() => {
+              haptics.selection();
+              takeFromOrder(itemId(item));
+            }}
+          />
+          <Text accessibilityLiveRegion="polite" style={styles.count}>
+            {count}
+          </Text>
+          <RoundButton
+            sign="+"
+            size={size}
+            label={`Add one ${face.name}`}
+            isDisabled={!isOrderable}
+            onPress={add}
+          />
+        </View>
+      ) : isOrderable ? (
+        <RoundButton isFilled sign="+" size={size} label={`Add ${face.name}`} onPress={add} />
+      ) : (
+        <MarkAvailable name={face.name} isBusy={isBusy} onPress={() => actions.markAvailable(item)} />
+      )}
+    </View>
+  );
+}
+
+interface ButtonProps {
+  sign: string;
+  label: string;
+  size: number;
+  isFilled?: boolean;
+  isDisabled?: boolean;
+  onPress: () => void;
+}
+
+function RoundButton({ sign, label, size, isFilled = false, isDisabled = false, onPress }: ButtonProps) {
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={label}
+      disabled={isDisabled}
+      hitSlop={size < 48 ? 8 : 0}
+      onPress={onPress}
+      style={({ pressed }) => [
+        styles.round,
+        { width: size, height: size },
+        isFilled && styles.filled,
+        pressed && styles.pressed,
+        isDisabled && styles.disabled,
+      ]}
+    >
+      <Text allowFontScaling={false} style={[styles.sign, isFilled && styles.signOnFilled]}>
+        {sign}
+      </Text>
+    </Pressable>
+  );
+}
+
+function MarkAvailable({ name, isBusy, onPress }: { name: string; isBusy: boolean; onPress: () => void }) {
+  const { t } = useTranslation();
+  if (isBusy) return <ActivityIndicator color={Colors.success} style={styles.spinner} />;
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={`${t.markAvailable}: ${name}`}
+      hitSlop={6}
+      onPress={() => {
+        haptics.selection();
+        onPress();
+      }}
+      style={styles.markAvailable}
+    >
+      <Text style={styles.markAvailableText}>{t.markAvailable}</Text>
+    </Pressable>
+  );
+}
+
+const styles = StyleSheet.create({
+  card: {
+    flex: 1,
+    overflow: 'hidden',
+    backgroundColor: Colors.surface,
+    borderColor: Colors.border,
+    borderWidth: 1,
+    borderRadius: 14,
+  },
+  ordered: {
+    borderColor: Brand.primary,
+    backgroundColor: '#f0f9ff',
+    boxShadow: `0 0 0 1px ${Brand.primary}`,
+  },
+  paused: { borderColor: Colors.borderStrong, backgroundColor: '#fafafa', opacity: 0.88 },
+  blocked: { borderColor: '#fecaca', backgroundColor: '#fef2f2', opacity: 0.72 },
+  overPlate: { position: 'absolute', right: 8 },
+  body: { flex: 1 },
+  stock: { position: 'absolute', top: 8, left: 8 },
+  veg: { position: 'absolute', left: 8, bottom: 8 },
+  badge: {
+    position: 'absolute',
+    top: 8,
+    right: 8,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 2,
+    paddingHorizontal: 8,
+    paddingVertical: 3,
+    borderRadius: 12,
+  },
+  badgeText: { fontSize: 12, lineHeight: 18, fontWeight: '700', color: '#fff' },
+  pausedBadge: { backgroundColor: 'rgba(15, 23, 42, 0.78)' },
+  countBadge: { backgroundColor: Brand.primary },
+  title: {
+    marginTop: 5,
+    marginHorizontal: 10,
+    fontSize: 14,
+    lineHeight: 20,
+    fontWeight: '600',
+    color: Colors.textPrimary,
+  },
+  subtitle: { marginHorizontal: 10, fontSize: 12, lineHeight: 18, color: Colors.textSecondary },
+  muted: { color: Colors.textSecondary },
+  footer: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'space-between',
+    height: 52,
+    paddingLeft: 10,
+    paddingRight: 6,
+  },
+  price: { flexShrink: 1, fontSize: 15, lineHeight: 22, fontWeight: '700', color: Colors.textPrimary },
+  stepper: { flexDirection: 'row', alignItems: 'center' },
+  count: {
+    minWidth: 24,
+    textAlign: 'center',
+    fontSize: 16,
+    fontWeight: '700',
+    fontVariant: ['tabular-nums'],
+    color: Colors.textPrimary,
+  },
+  round: {
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: 24,
+    backgroundColor: Colors.primarySubtle,
+  },
+  filled: { backgroundColor: Brand.primary },
+  pressed: { opacity: 0.7 },
+  disabled: { opacity: 0.35 },
+  sign: { marginTop: -4, fontSize: 24, lineHeight: 28, fontWeight: '600', color: Brand.primary },
+  signOnFilled: { color: '#fff' },
+  markAvailable: {
+    paddingHorizontal: 10,
+    paddingVertical: 6,
+    borderRadius: 16,
+    borderWidth: 1,
+    borderColor: '#bbf7d0',
+    backgroundColor: '#f0fdf4',
+  },
+  markAvailableText: { fontSize: 12, lineHeight: 18, fontWeight: '700', color: '#15803d' },
+  spinner: { margin: 8 },
+});

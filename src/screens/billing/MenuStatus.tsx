@@ -1,0 +1,82 @@
+import { StyleSheet, Text, View } from 'react-native';
+import { Button } from '@/components/Button';
+import { TavolPremiumLoader } from '@/components/TavolPremiumLoader';
+import { useTranslation } from '@/i18n';
+import { sanitizeUserFacingError } from '@/server/http/errors';
+import { Colors, Type } from '@/theme';
+
+interface Status {
+  isLoading: boolean;
+  isOfflineCached: boolean;
+  error: unknown;
+  refetch: () => unknown;
+}
+
+/** Above the dishes, when they are not the server's. */
+export function MenuStatus({ isOfflineCached, error }: Pick<Status, 'isOfflineCached' | 'error'>) {
+  const { t } = useTranslation();
+  if (isOfflineCached) return <Text style={styles.line}>{t.menuOfflineCached}</Text>;
+  if (!error) return null;
+  return (
+    <Text style={[styles.line, styles.error]}>{sanitizeUserFacingError(error, 'Menu failed to load')}</Text>
+  );
+}
+
+interface FootProps extends Pick<Status, 'isLoading' | 'error' | 'refetch'> {
+  count: number;
+  isFetchingNextPage: boolean;
+  /** Missing: nothing is searched for. */
+  onClearFilters?: () => void;
+}
+
+/** Below the last dish, or in place of all of them. */
+export function MenuFoot({
+  count,
+  isLoading,
+  isFetchingNextPage,
+  error,
+  refetch,
+  onClearFilters,
+}: FootProps) {
+  const { t } = useTranslation();
+  if (isLoading) {
+    return (
+      <TavolPremiumLoader title="Loading menu" subtitle="Syncing items for this shift — almost ready." />
+    );
+  }
+  if (isFetchingNextPage) {
+    return (
+      <TavolPremiumLoader
+        compact
+        embedded
+        title="Loading more"
+        subtitle="Fetching the next page of your menu…"
+      />
+    );
+  }
+  if (count > 0) {
+    const items = count === 1 ? 'item' : 'items';
+    return <Text style={styles.end}>{`You've reached the end · ${count} ${items}`}</Text>;
+  }
+  return (
+    <View style={styles.empty}>
+      <Text style={styles.emptyText}>
+        {error
+          ? 'Could not load menu. Check your connection — cached items appear automatically after your first online session.'
+          : 'No menu items. Adjust search, category, or business day.'}
+      </Text>
+      {error ? <Button variant="secondary" label={t.retry} onPress={refetch} /> : null}
+      {!error && onClearFilters && (
+        <Button variant="secondary" label={t.clearFilters} onPress={onClearFilters} />
+      )}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  line: { ...Type.label, paddingHorizontal: 12, paddingTop: 8, color: Colors.textSecondary },
+  error: { color: Colors.error },
+  end: { ...Type.label, paddingTop: 16, paddingBottom: 32, textAlign: 'center', color: Colors.textSecondary },
+  empty: { alignItems: 'center', gap: 16, paddingVertical: 64, paddingHorizontal: 24 },
+  emptyText: { ...Type.bodyMd, maxWidth: 420, textAlign: 'center', color: Colors.textSecondary },
+});

@@ -1,0 +1,57 @@
+import { usePosUiStore } from '@/domain/billing/posUiStore';
+import { useCartStore } from '@/domain/cart/cartStore';
+import { inSize, type MenuItemOption } from '@/domain/menu/options';
+import { menuItemOrderable } from '@/domain/menu/stockStatus';
+import type { MenuItem } from '@/domain/menu/types';
+import { isRawMaterialManagementEnabled } from '@/domain/restaurant/settings';
+import { useDineInStore } from '@/domain/tables/dineInStore';
+import { dialogs } from '@/platform/dialogs';
+import { useAuthStore } from '@/server/session/authStore';
+import { getRestaurantId } from '@/server/session/authUser';
+import { entityId } from '@/utils/ids';
+
+/** Adds a dish to the cart or to the active table, as the order type says. What isn't on sale is ignored. */
+export function addToOrder(dish: MenuItem, quantity = 1, chosen?: MenuItemOption): void {
+  const { user } = useAuthStore.getState();
+  if (!menuItemOrderable(dish, isRawMaterialManagementEnabled(user))) return;
+  const { item, size } = chosen ? inSize(dish, chosen) : { item: dish };
+  const { orderType, addItem } = useCartStore.getState();
+  const { activeTableId, addItemToTable } = useDineInStore.getState();
+  if (!getRestaurantId(user)) void dialogs.alert('Menu', 'Missing restaurant. Sign in again.');
+  else if (orderType !== 'dine-in') addItem(item, quantity, '', size);
+  else if (!activeTableId) askForTable();
+  else if (!addItemToTable(item, quantity, size)) tellBillIsOut();
+}
+
+function askForTable(): void {
+  const { openTablePicker } = usePosUiStore.getState();
+  void dialogs.alert('Table', 'Pick a table before adding items for dine-in.', [
+    { text: 'OK', style: 'cancel' },
+    { text: 'Choose table', onPress: openTablePicker },
+  ]);
+}
+
+function tellBillIsOut(): void {
+  const { openDineInCart, openTablePicker } = usePosUiStore.getState();
+  void dialogs.alert(
+    'Bill already generated',
+    'This table’s bill is ready. Collect payment from Generate bill — you cannot add more items after the bill is generated.',
+    [
+      { text: 'Open bill', onPress: () => openDineInCart('billing') },
+      { text: 'Tables', onPress: openTablePicker },
+      { text: 'OK', style: 'cancel' },
+    ],
+  );
+}
+
+/** Takes one away: of a dish in several sizes from the line that was added last. What the kitchen has stays. */
+export function takeFromOrder(itemId: string): void {
+  const { orderType, getItemQty, updateQty } = useCartStore.getState();
+  const { getActiveTableOrder, decrementMenuItemOnActiveTable } = useDineInStore.getState();
+  if (orderType === 'dine-in') {
+    const line = getActiveTableOrder()?.items.findLast(({ menuItem }) => entityId(menuItem) === itemId);
+    if (line) decrementMenuItemOnActiveTable(line);
+  } else {
+    updateQty(itemId, getItemQty(itemId) - 1);
+  }
+}

@@ -1,0 +1,79 @@
+import { itemCategoryName, itemPrice } from '@/domain/menu/accessors';
+import {
+  comboMenuCardTitle,
+  menuItemCardSubtitle,
+  parseMenuItemComboDisplay,
+} from '@/domain/menu/comboNames';
+import { displayMenuItemName } from '@/domain/menu/displayNames';
+import { menuItemImageRef } from '@/domain/menu/images';
+import type { MenuItem } from '@/domain/menu/types';
+import { resolveMenuItemVegMarkForDisplay, type VegMark } from '@/domain/menu/vegMark';
+import type { AppLanguage } from '@/i18n';
+import { firstLetters } from '@/utils/firstLetters';
+import { formatRupees } from '@/utils/money';
+
+/** What a card shows of a dish, whatever is ordered of it. */
+export interface DishFace {
+  name: string;
+  title: string;
+  /** What a combo holds. */
+  subtitle: string | null;
+  initial: string;
+  price: string;
+  veg: VegMark;
+  picture: string;
+  plate: Plate;
+}
+
+/** In place of a picture: a colour that tells what kind of dish it is. */
+export interface Plate {
+  background: string;
+  letter: string;
+}
+
+const PLATES: [words: RegExp, plate: Plate][] = [
+  [/beverage|drink|juice|coffee|tea|shake|smoothie|soda/i, { background: '#FEF3C7', letter: '#92400E' }],
+  [/dessert|sweet|ice\s*cream|cake|pastry/i, { background: '#FCE7F3', letter: '#9D174D' }],
+  [/food|main|curry|rice|bread|starter|appetizer|snack|combo/i, { background: '#ECFDF5', letter: '#047857' }],
+];
+const OTHER_PLATE: Plate = { background: '#F3F4F6', letter: '#374151' };
+
+const plateOf = (category: string): Plate =>
+  PLATES.find(([words]) => words.test(category))?.[1] ?? OTHER_PLATE;
+
+/** Names typed in capitals shout. */
+const toTitleCase = (name: string) =>
+  name
+    .split(/\s+/)
+    .map((word) => word.charAt(0).toUpperCase() + word.slice(1).toLowerCase())
+    .join(' ');
+
+function makeFace(item: MenuItem, language: AppLanguage): DishFace {
+  const name = displayMenuItemName(item, language);
+  const written = language === 'hi' ? name : toTitleCase(name) || name;
+  const combo = parseMenuItemComboDisplay(written);
+  const veg = resolveMenuItemVegMarkForDisplay(item);
+  const isPlainVegCombo = combo.hasComboBreakdown && !combo.variantLabel && veg === 'veg';
+  const initial = firstLetters(name, 1) || '?';
+  return {
+    name,
+    title: isPlainVegCombo ? `${combo.headline} (Veg)` : comboMenuCardTitle(combo, written),
+    subtitle: menuItemCardSubtitle(combo.includes),
+    initial: language === 'hi' ? initial : initial.toUpperCase(),
+    price: formatRupees(itemPrice(item)),
+    veg,
+    picture: menuItemImageRef(item),
+    plate: plateOf(itemCategoryName(item)),
+  };
+}
+
+const faces: Record<AppLanguage, WeakMap<MenuItem, DishFace>> = { en: new WeakMap(), hi: new WeakMap() };
+
+/** Made once for each record: cards change their dish many times a second while the menu is scrolled. */
+export function dishFace(item: MenuItem, language: AppLanguage): DishFace {
+  const known = faces[language].get(item);
+  if (known) return known;
+  const face = makeFace(item, language);
+  faces[language].set(item, face);
+  return face;
+}

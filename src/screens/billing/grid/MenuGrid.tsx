@@ -1,0 +1,152 @@
+import {
+  memo,
+  type ReactNode,
+  startTransition,
+  useDeferredValue,
+  useLayoutEffect,
+  useMemo,
+  useRef,
+  useState,
+} from 'react';
+import {
+  type NativeScrollEvent,
+  type NativeSyntheticEvent,
+  ScrollView,
+  StyleSheet,
+  useWindowDimensions,
+  View,
+} from 'react-native';
+import { chunkMenuRows, itemId } from '@/domain/menu/accessors';
+import type { MenuItem } from '@/domain/menu/types';
+import { type DishActions, ItemCard } from '../ItemCard';
+import { BILLING_GRID_COL_GAP, BILLING_GRID_OUTER_PAD, type GridLayout } from './gridLayout';
+import { disturbMenu } from './menuRest';
+
+/** What header, categories and tabs take at least of the window's height. */
+const FRAME_HEIGHT = 150;
+/** Rows ready beyond what is to be seen: one above it, the others below. */
+const SPARE_ROWS = 4;
+
+type Rows = readonly (readonly MenuItem[])[];
+const NO_ROWS: Rows = [];
+
+interface Props {
+  items: readonly MenuItem[];
+  layout: GridLayout;
+  actions: DishActions;
+  busyIds: ReadonlySet<string>;
+  inventoryEnabled: boolean;
+  /** Another one is shown from its beginning. */
+  contentKey: string;
+  head: ReactNode;
+  /** Below the last dish, or in place of all of them. */
+  foot: ReactNode;
+}
+
+/**
+ * The dishes in rows of equal height. There are only as many rows as fit the screen: one that has left it at one end comes
+ * back at the other with other dishes. Making cards anew is what stalls a long menu on a cheap tablet.
+ */
+export function MenuGrid({ items, layout, contentKey, head, foot, ...cards }: Props) {
+  const { columns, rowHeight } = layout;
+  const { height } = useWindowDimensions();
+  const scroll = useRef<ScrollView>(null);
+  const offset = useRef(0);
+  const headHeight = useRef(0);
+  const [first, setFirst] = useState(0);
+  const [shownKey, setShownKey] = useState(contentKey);
+  if (contentKey !== shownKey) {
+    setShownKey(contentKey);
+    setFirst(0);
+  }
+  const rows: Rows = useMemo(() => chunkMenuRows(items, columns), [items, columns]);
+  // Rows that nobody sees yet don't keep the others waiting.
+  const rowsForLater = useDeferredValue(rows, NO_ROWS);
+
+  const inView = Math.ceil((height - FRAME_HEIGHT) / rowHeight);
+  const count = Math.min(rows.length, inView + SPARE_ROWS);
+  const start = Math.max(0, Math.min(first, rows.length - count));
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: what changed is not asked for, only that it did.
+  useLayoutEffect(() => {
+    // What stands above the dishes stays out of the way for whoever has scrolled past it.
+    if (offset.current > headHeight.current) {
+      scroll.current?.scrollTo({ y: headHeight.current, animated: false });
+    }
+  }, [shownKey]);
+
+  const follow = ({ nativeEvent }: NativeSyntheticEvent<NativeScrollEvent>) => {
+    offset.current = nativeEvent.contentOffset.y;
+    const next = Math.max(0, Math.floor((offset.current - headHeight.current) / rowHeight) - 1);
+    if (next === first) return;
+    disturbMenu();
+    // Other dishes may come a moment late, the finger may not.
+    startTransition(() => setFirst(next));
+  };
+
+  return (
+    <ScrollView
+      ref={scroll}
+      onScroll={follow}
+      scrollEventThrottle={16}
+      // A banner that comes above must not push another dish under the finger.
+      maintainVisibleContentPosition={{ minIndexForVisible: 1 }}
+      overScrollMode="never"
+      keyboardShouldPersistTaps="handled"
+      keyboardDismissMode="on-drag"
+    >
+      <View
+        onLayout={({ nativeEvent }) => {
+          headHeight.current = nativeEvent.layout.height;
+        }}
+      >
+        {head}
+      </View>
+      <View style={{ height: rows.length * rowHeight, marginTop: BILLING_GRID_COL_GAP }}>
+        {Array.from({ length: count }, (_, place) => {
+          // Of the rows to be shown, the one that this place can take without moving another.
+          const row = start + ((((place - start) % count) + count) % count);
+          const dishes = (row - start < inView ? rows : rowsForLater)[row];
+          if (!dishes) return null;
+          // biome-ignore lint/suspicious/noArrayIndexKey: a row is meant to change its dishes.
+          return <Row key={place} dishes={dishes} top={row * rowHeight} layout={layout} {...cards} />;
+        })}
+      </View>
+      {foot}
+    </ScrollView>
+  );
+}
+
+interface RowProps extends Pick<Props, 'layout' | 'actions' | 'busyIds' | 'inventoryEnabled'> {
+  dishes: readonly MenuItem[];
+  top: number;
+}
+
+const Row = memo(function Row({ dishes, top, layout, actions, busyIds, inventoryEnabled }: RowProps) {
+  const { rowHeight, cardWidth, imageHeight } = layout;
+  return (
+    <View style={[styles.row, { height: rowHeight - BILLING_GRID_COL_GAP, top }]}>
+      {dishes.map((item, place) => (
+        <ItemCard
+          // biome-ignore lint/suspicious/noArrayIndexKey: a card is meant to change its dish.
+          key={place}
+          item={item}
+          width={cardWidth}
+          imageHeight={imageHeight}
+          actions={actions}
+          isBusy={busyIds.has(itemId(item))}
+          inventoryEnabled={inventoryEnabled}
+        />
+      ))}
+    </View>
+  );
+});
+
+const styles = StyleSheet.create({
+  row: {
+    position: 'absolute',
+    left: BILLING_GRID_OUTER_PAD,
+    flexDirection: 'row',
+    gap: BILLING_GRID_COL_GAP,
+  },
+});

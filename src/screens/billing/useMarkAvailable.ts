@@ -1,0 +1,29 @@
+import { useCallback, useState } from 'react';
+import { itemId } from '@/domain/menu/accessors';
+import { setMenuItemAvailable } from '@/domain/menu/changes';
+import type { MenuItem } from '@/domain/menu/types';
+import { showToastSuccess } from '@/domain/notifications/toastStore';
+import { useTranslation } from '@/i18n';
+import { dialogs } from '@/platform/dialogs';
+import { sanitizeUserFacingError } from '@/server/http/errors';
+
+/** Puts paused dishes back on sale; `busyIds` are those on their way. */
+export function useMarkAvailable(restaurantId: string) {
+  const { t } = useTranslation();
+  const [busyIds, setBusyIds] = useState<ReadonlySet<string>>(new Set());
+
+  const markAvailable = useCallback(
+    async (item: MenuItem) => {
+      const id = itemId(item);
+      setBusyIds((ids) => new Set([...ids, id]));
+      const result = await setMenuItemAvailable(restaurantId, item, true);
+      setBusyIds((ids) => new Set([...ids].filter((other) => other !== id)));
+      if (result.outcome === 'queued') showToastSuccess({ title: t.writeQueued, priority: 'high' });
+      if (result.outcome !== 'failed') return;
+      const text = sanitizeUserFacingError(result.error, t.updateAvailabilityFailed);
+      await dialogs.alert(t.menuAlertTitle, text);
+    },
+    [restaurantId, t],
+  );
+  return { busyIds, markAvailable };
+}
