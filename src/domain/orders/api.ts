@@ -100,8 +100,12 @@ export const orderAPI = {
       { timeout: 12_000, __skipOfflineQueue: true },
     ),
   getOrderMessages: (id: string) => apiClient.get(apiPath`/orders/${id}/messages`),
-  sendOrderMessage: (id: string, message: string) =>
-    apiClient.post(apiPath`/orders/${id}/messages`, { message }, { __skipOfflineQueue: true }),
+  sendOrderMessage: (id: string, message: string, idempotencyKey?: string) =>
+    apiClient.post(
+      apiPath`/orders/${id}/messages`,
+      { message },
+      asWrite({ idempotencyKey, skipOfflineQueue: true }),
+    ),
 
   getOnlineOrderingDashboard: () => apiClient.get('/online-ordering/dashboard'),
   patchOnlineOrderingSettings: (body: Fields) => apiClient.patch('/online-ordering/settings', body),

@@ -77,28 +77,33 @@ function changePage(page: OnlineOrdersPage, key: QueryKey, change: ListChange): 
   return { ...page, rows, total };
 }
 
-/** Changes an order wherever it is cached, and returns the way back. */
+/** Changes orders wherever they are cached, and returns the way back. `change` gives back the same order to leave it. */
+export function patchCachedOrders(change: (order: PosOrder) => PosOrder): () => void {
+  return patchRows<PosOrder>((changeRows) => changeOrderLists(changeRows), change);
+}
+
 export function patchCachedOrder(orderId: string, change: (order: PosOrder) => PosOrder): () => void {
   if (!orderId) return () => undefined;
-  return patchRows<PosOrder>(
-    (changeRows) => changeOrderLists(changeRows),
-    (order) => (entityId(order) === orderId ? change(order) : order),
-  );
+  return patchCachedOrders((order) => (entityId(order) === orderId ? change(order) : order));
 }
 
 /**
- * Shows an order in every cached list that it belongs to: a new one at the head, a known one in its place, unless the
- * list already has a newer copy.
+ * Shows orders in every cached list that they belong to: a new one at the head, a known one in its place, unless the list
+ * already has a newer copy.
  */
-export function putCachedOrder(order: PosOrder): void {
+export function putCachedOrders(orders: readonly PosOrder[]): void {
+  changeOrderLists((rows, takes) => orders.reduce((list, order) => putInto(list, order, takes), rows));
+}
+
+export const putCachedOrder = (order: PosOrder): void => putCachedOrders([order]);
+
+function putInto(rows: PosOrder[], order: PosOrder, takes: Takes): PosOrder[] {
   const id = entityId(order);
-  if (!id) return;
-  changeOrderLists((rows, takes) => {
-    const known = rows.find((row) => entityId(row) === id);
-    if (!known) return takes(order) ? [order, ...rows] : rows;
-    const next = isOlderCopy(order, known) ? known : shareById(known, order);
-    return next === known ? rows : rows.map((row) => (row === known ? next : row));
-  });
+  if (!id) return rows;
+  const known = rows.find((row) => entityId(row) === id);
+  if (!known) return takes(order) ? [order, ...rows] : rows;
+  const next = isOlderCopy(order, known) ? known : shareById(known, order);
+  return next === known ? rows : rows.map((row) => (row === known ? next : row));
 }
 
 /** The server changes `updatedAt`, a UTC time as ISO text, with every change. Without it no copy is known to be older. */

@@ -9,6 +9,14 @@ export interface OrderChatMessage {
   createdAt?: string;
 }
 
+/** What staff have typed and not yet sent. */
+export interface ChatDraft {
+  text: string;
+  /** Of an attempt that failed: the server may have the message, and sent again under this key it counts once. */
+  key?: string;
+  isSending?: boolean;
+}
+
 /** Where the cache keeps the messages of an order, the oldest first. */
 export const orderMessagesKey = (orderId: string) => ['orderMessages', orderId] as const;
 
@@ -17,14 +25,17 @@ interface OrderChats {
   focusedOrderChatId: string | null;
   /** By order: how many messages came from the guest since its chat was last open. */
   unreadFromCustomer: Readonly<Record<string, number>>;
+  /** By order. They outlive the sheet: somebody may look something up before he answers. */
+  drafts: Readonly<Record<string, ChatDraft>>;
   setFocusedOrderChatId(orderId: string | null): void;
   /** Counts nothing for the chat that is open. */
   bumpCustomerUnread(orderId: string): void;
   clearCustomerUnread(orderId: string): void;
+  setDraft(orderId: string, draft: ChatDraft): void;
   resetAll(): void;
 }
 
-const NO_CHATS = { focusedOrderChatId: null, unreadFromCustomer: {} };
+const NO_CHATS = { focusedOrderChatId: null, unreadFromCustomer: {}, drafts: {} };
 
 export const useOrderChatStore = create<OrderChats>()((set) => ({
   ...NO_CHATS,
@@ -41,5 +52,6 @@ export const useOrderChatStore = create<OrderChats>()((set) => ({
       const { [orderId]: _, ...others } = state.unreadFromCustomer;
       return { unreadFromCustomer: others };
     }),
+  setDraft: (orderId, draft) => set(({ drafts }) => ({ drafts: { ...drafts, [orderId]: draft } })),
   resetAll: () => set(NO_CHATS),
 }));

@@ -1,4 +1,4 @@
-import { keepPreviousData, type Query, useQuery } from '@tanstack/react-query';
+import { keepPreviousData, type Query, queryOptions, useQuery } from '@tanstack/react-query';
 import { clearOrdersDeltaStorage } from '@/domain/businessDay/ordersDeltaStorage';
 import { useBusinessDay } from '@/domain/businessDay/useBusinessDay';
 import { getQueryClient } from '@/server/cache/queryClientSingleton';
@@ -28,9 +28,9 @@ const liveList = {
   structuralSharing: shareById,
 } as const;
 
-/** The orders of the last hours, sorted as the orders tab shows them, and all of them in one list. */
-export function useOrdersTabBundle(hoursAgo = 24) {
-  return useQuery({
+/** The orders of the last hours, as the orders tab has them, for all who need them. */
+export const ordersTabQuery = (hoursAgo: number) =>
+  queryOptions({
     ...liveList,
     queryKey: orderKeys.tab(hoursAgo),
     queryFn: async ({ client, queryKey }) => {
@@ -39,8 +39,11 @@ export function useOrdersTabBundle(hoursAgo = 24) {
       keepTablesInStep(client.getQueryData<OrdersTabData>(queryKey)?.allOrders, fetched.allOrders);
       return fetched;
     },
-    select: selectTab,
   });
+
+/** The orders of the last hours, sorted as the orders tab shows them, and all of them in one list. */
+export function useOrdersTabBundle(hoursAgo = 24) {
+  return useQuery({ ...ordersTabQuery(hoursAgo), select: selectTab });
 }
 
 const selectTab = ({ bundle, allOrders }: OrdersTabData) => ({ bundle, orders: allOrders });

@@ -1,5 +1,6 @@
 import { openBench } from '@sandbox/testing/bench';
-import { Surroundings, Tablet } from '@/testing/tablet';
+import { Surroundings } from '@/testing/surroundings';
+import { Tablet } from '@/testing/tablet';
 
 let around: Surroundings;
 let tablet: Tablet;
@@ -11,7 +12,7 @@ const begun = () => around.steps.filter(({ name }) => name === 'GET /business-da
 
 async function pass(ms: number): Promise<void> {
   around.nowMs += ms;
-  tablet.ring();
+  around.ring();
   await around.settle();
 }
 

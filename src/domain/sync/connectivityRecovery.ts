@@ -1,3 +1,4 @@
+import type { Query } from '@tanstack/react-query';
 import { useBusinessDayStore } from '@/domain/businessDay/businessDayStore';
 import { type RecoveryPhase, useOfflineStore } from '@/domain/checkout/offlineStore';
 import { runDineInBackgroundSyncPass } from '@/domain/tables/dineInBackgroundSync';
@@ -32,6 +33,7 @@ const STEPS: { name: string; run: () => Promise<unknown> }[] = [
 ];
 
 const DELAY_MS = 200;
+const JUST_LOADED_MS = 10_000;
 
 let running: Promise<void> | null = null;
 let timer: ReturnType<typeof setTimeout> | undefined;
@@ -65,7 +67,9 @@ async function recover(): Promise<void> {
 
 async function refreshServerData(): Promise<void> {
   for (const data of ['orders', 'menu', 'tables', 'reports']) {
-    await getQueryClient()?.invalidateQueries({ queryKey: [data] });
+    // A thousand dishes that a start has just loaded are not loaded again.
+    const isOld = ({ state }: Query) => data !== 'menu' || Date.now() - state.dataUpdatedAt > JUST_LOADED_MS;
+    await getQueryClient()?.invalidateQueries({ queryKey: [data], predicate: isOld });
   }
 }
 

@@ -1,8 +1,6 @@
 import type { PosOrder } from '@/domain/orders/types';
 import { isRecord, readFlag, textOf } from '@/utils/serverValues';
 
-export { textOf };
-
 /** Names and flags under which some servers and push messages send the same things. */
 interface OtherSpellings {
   table_id?: unknown;

@@ -1,0 +1,47 @@
+import assert from 'node:assert/strict';
+import { eventually, journey } from '../harness';
+
+/** Nothing opens over the menu. */
+const storage = {
+  'tavolex-printer-onboarding-v1': '{"state":{"completed":true,"skipped":true},"version":0}',
+};
+
+const ravi = { via: 'store', customerName: 'Ravi', items: [{ name: 'Masala Dosa', quantity: 1 }] };
+
+journey('what guests and administrators send shows on every device, once', async ({ sandbox, openApp }) => {
+  const [till, office] = await Promise.all([
+    openApp({ as: 'cashier', size: 'tablet', storage }),
+    openApp({ as: 'owner', size: 'phone', storage }),
+  ]);
+  await Promise.all([till.see(/quick picks/i), office.see(/quick picks/i)]);
+  await sandbox.control('POST', 'guest/order', ravi);
+  await Promise.all([till.see(/^Ravi · Token/), office.see(/^Ravi · Token/)]);
+
+  await office.offline(true);
+  await sandbox.control('POST', 'data/notifications', { title: 'Staff party', message: 'On Sunday.' });
+  await office.offline(false);
+  await office.tap('Notifications, 3 unread');
+  await office.tap('Staff party');
+  await office.tap('Mark all read');
+  await office.seeNo('Mark all read');
+  await eventually(async () => {
+    assert.equal((await sandbox.requests({ method: 'PUT', path: '/notifications/read-all' })).length, 1);
+  });
+});
+
+journey(
+  'a tap on a guest’s notification opens the closed app at the orders',
+  async ({ sandbox, openApp }) => {
+    const app = await openApp({ as: 'cashier', size: 'phone', storage });
+    await app.see(/quick picks/i);
+    const order = await sandbox.control<{ _id: string }>('POST', 'guest/order', ravi);
+    await app.kill();
+    const tap = { action: 'view_order', orderId: order._id, printJobId: '', kotPayload: '', tableName: '' };
+    await app.device.set('qrAction', tap).catch(() => {
+      // Kept for the start: there is no page now that could take it.
+    });
+    await app.start();
+    await app.see(/Orders in view/);
+    await app.see('Print bill');
+  },
+);

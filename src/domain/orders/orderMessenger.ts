@@ -1,0 +1,49 @@
+import { displayInvoiceFromOrder } from '@/domain/billing/invoiceNumber';
+import { isRecord, textOf } from '@/utils/serverValues';
+import { normalizeSourceKey } from './rules/channels';
+import { statusOrPending } from './rules/fields';
+import type { PosOrder } from './types';
+
+/* How every screen and ticket names an order. */
+
+/** "#A012": the guest's token, else the end of the order's number, else that of its id. */
+export function orderMessengerDisplayId(order: PosOrder): string {
+  const token = textOf(order.tokenNumber);
+  if (token) return token.startsWith('#') ? token : `#${token}`;
+  const number = textOf(order.orderNumber).replace(/^#/, '');
+  if (number) return `#${number.length <= 12 ? number : number.slice(-10)}`;
+  const id = textOf(order._id);
+  return id.length >= 6 ? `#${id.slice(-6)}` : '#—';
+}
+
+/** '' without a table. */
+export function orderMessengerTableLabel({ table }: PosOrder): string {
+  const name = isRecord(table) ? textOf(table.tableNumber ?? table.name) : '';
+  return name && `Table ${name}`;
+}
+
+const MOST_TABLES = 4;
+
+/** The tables of some orders, each once, as short as a banner needs them: "T5" for table 5. */
+export function shortTableLabels(orders: readonly PosOrder[]): string[] {
+  const labels = orders.flatMap(({ table }) => {
+    const name = isRecord(table) ? textOf(table.tableNumber) || textOf(table.name) : '';
+    return name ? [/^t/i.test(name) ? name : `T${name}`] : [];
+  });
+  return [...new Set(labels)].slice(0, MOST_TABLES);
+}
+
+export const orderMessengerCustomerName = (order: PosOrder): string => textOf(order.customerName);
+
+export const orderMessengerSubtitle = (order: PosOrder): string =>
+  [orderMessengerTableLabel(order), orderMessengerDisplayId(order)].filter(Boolean).join(' · ');
+
+/** Guests who ordered by a code can be written to until their order has ended. */
+export const orderMessengerChatAllowed = (order: PosOrder): boolean =>
+  textOf(order._id) !== '' &&
+  !['completed', 'cancelled'].includes(statusOrPending(order)) &&
+  normalizeSourceKey(order) === 'qr';
+
+/** What a bill that is printed again is called. */
+export const orderBillInvoiceNumber = (order: PosOrder): string =>
+  displayInvoiceFromOrder(order) || orderMessengerDisplayId(order).slice(1);

@@ -1,0 +1,111 @@
+import { maybeAutoPrintOnlineOrderKot } from '@/domain/onlineOrders/kot';
+import { isCustomerQrPendingAccept } from '@/domain/orders/rules/acceptance';
+import {
+  inferGlobalQrOrder,
+  isOnlineCustomerChannelOrder,
+  shouldPlayQrOrderVoice,
+} from '@/domain/orders/rules/channels';
+import {
+  pickAddOnPendingFlag,
+  pickCustomerTableQrFlag,
+  pickSendToKitchen,
+  statusOf,
+} from '@/domain/orders/rules/fields';
+import type { PosOrder } from '@/domain/orders/types';
+import { triggerImmediatePendingPrintJobs } from '@/domain/printing/tickets';
+import {
+  autoAcceptAllPendingGuestQrOrders,
+  syncAcceptedGuestQrIntoDineInStore,
+} from '@/domain/tables/guestQrAcceptance';
+import { shouldAutoAcceptGuestQrOnArrival } from '@/domain/tables/qrSettings';
+import { playGuestQrIncomingAlert } from '@/domain/voice/guestQrAlert';
+import { tableNumberFromOrder } from '@/domain/voice/kotVoiceMessage';
+import { announceKotOrderVoice, announceQrOrderAddOn } from '@/domain/voice/orderAnnouncements';
+import { entityId } from '@/utils/ids';
+import { isRecord } from '@/utils/serverValues';
+import { handleOrderUpdated } from './changes';
+import { firstTime } from './firstTime';
+import { tellOnlineOrder, tellWaitingGuest } from './notices';
+import { refreshOrdersSoon } from './refresh';
+import { showNewOrder } from './shownOrders';
+
+/* Several events tell of a new order: whichever comes first alerts staff. */
+
+const isNewArrival = firstTime();
+const isNewWait = firstTime();
+
+export function handleOrderCreated(payload: unknown): void {
+  const order = payload as PosOrder;
+  if (!isRecord(payload) || !entityId(order)) {
+    refreshOrdersSoon();
+    return;
+  }
+  showNewOrder(order);
+
+  const orderId = entityId(order);
+  const isGlobal = inferGlobalQrOrder(order);
+  if (statusOf(order) === 'confirmed') {
+    const isFromTable = pickCustomerTableQrFlag(order) === true;
+    if (isFromTable) void syncAcceptedGuestQrIntoDineInStore(order);
+    if (isFromTable || (isGlobal && pickSendToKitchen(order) !== false)) {
+      triggerImmediatePendingPrintJobs('orderCreated_confirmed_qr', { orderId });
+    }
+  }
+  if (shouldPlayQrOrderVoice(order)) void announceKotOrderVoice(order);
+  if (isGlobal) notifyOnlineOrderArrival(order);
+  if (isCustomerQrPendingAccept(order)) acceptIfAutomatic(order);
+  else if (isOnlineCustomerChannelOrder(order)) void maybeAutoPrintOnlineOrderKot(order);
+}
+
+/** True when nobody has to be asked: the order, or what was added to it, is being accepted. */
+function acceptIfAutomatic(order: PosOrder): boolean {
+  if (!shouldAutoAcceptGuestQrOnArrival()) return false;
+  void autoAcceptAllPendingGuestQrOrders([order]).then(refreshOrdersSoon);
+  return true;
+}
+
+function notifyOnlineOrderArrival(order: PosOrder): void {
+  const orderId = entityId(order);
+  if (!isNewArrival(orderId)) return;
+  void playGuestQrIncomingAlert({ dedupeKey: `order:${orderId}` });
+  void announceKotOrderVoice(order);
+  tellOnlineOrder(order);
+}
+
+/** An order from the restaurant's own site or its code for everybody, bare or as {order}. */
+export function handleGlobalQrOrderCreated(payload: unknown): void {
+  const order = ((isRecord(payload) && payload.order) || payload) as PosOrder;
+  handleOrderCreated(order);
+  const orderId = entityId(order);
+  if (!orderId) return;
+  notifyOnlineOrderArrival(order);
+  if (pickSendToKitchen(order) === false || ['cancelled', 'canceled'].includes(statusOf(order))) return;
+  triggerImmediatePendingPrintJobs('globalQrOrderCreated', { orderId });
+  void maybeAutoPrintOnlineOrderKot(order);
+}
+
+/** A guest's table order, or what was added to one, waits for staff. */
+export function handleGuestTableQrAwaitingAcceptance(payload: unknown): void {
+  handleOrderUpdated(payload);
+  const order = payload as PosOrder;
+  const orderId = entityId(order);
+  if (!orderId) return;
+  const isAddition = pickAddOnPendingFlag(order) === true;
+  // An addition comes under the id of an order that was announced long ago.
+  const key = isAddition ? `${orderId}:${order.version ?? ''}` : orderId;
+  const isNew = isNewWait(key);
+  if (isNew) {
+    void playGuestQrIncomingAlert({ dedupeKey: key });
+    if (isAddition) void announceAddition(order, key);
+    else void announceKotOrderVoice(order);
+  }
+  if (!acceptIfAutomatic(order) && isNew) tellWaitingGuest(order);
+}
+
+const announceAddition = (order: PosOrder, key: string) =>
+  announceQrOrderAddOn({
+    orderId: entityId(order),
+    dispatchKey: key,
+    tableName: tableNumberFromOrder(order),
+    addOnItems: order.items?.filter((line) => line.awaitingGuestQrAddonAccept),
+  });

@@ -1,0 +1,88 @@
+import type { PosOrder } from '@/domain/orders/types';
+import { playGuestQrIncomingAlert } from '@/domain/voice/guestQrAlert';
+import { announceKotOrderVoice } from '@/domain/voice/orderAnnouncements';
+import { getQueryClient } from '@/server/cache/queryClientSingleton';
+import { entityId } from '@/utils/ids';
+import { isRecord, textOf, type UnknownRecord } from '@/utils/serverValues';
+import { firstTime } from './firstTime';
+import { tellGuestRequest, tellRevisedOrder } from './notices';
+import { refreshOrdersSoon } from './refresh';
+import { refreshAround, showOrderChange } from './shownOrders';
+
+/** Any change of an order, told with the order, a part of it, or without. */
+export function handleOrderUpdated(payload?: unknown): void {
+  const orderId = entityId(payload);
+  if (!isRecord(payload) || !orderId) {
+    refreshOrdersSoon();
+    return;
+  }
+  showOrderChange(orderId, payload);
+  refreshAround(payload);
+}
+
+const PATCHED = ['status', 'paymentStatus', 'totalAmount', 'orderNumber', 'version', 'updatedAt'] as const;
+const HEAVY = ['items', 'table', 'tables', 'paymentstatus', 'status'];
+
+/** Some fields of an order. Of most changes it tells only that they were made. */
+export function handleOrderPatch(patch: unknown): void {
+  const orderId = isRecord(patch) ? textOf(patch.orderId) : '';
+  if (!isRecord(patch) || !orderId) return;
+  showOrderChange(
+    orderId,
+    Object.fromEntries(PATCHED.flatMap((name) => (patch[name] == null ? [] : [[name, patch[name]]]))),
+  );
+  if (shouldFullRefetchAfterPatch(patch)) {
+    refreshOrdersSoon();
+    return;
+  }
+  for (const queryKey of [['order', orderId], ['online-orders']]) {
+    void getQueryClient()?.invalidateQueries({ queryKey });
+  }
+}
+
+function shouldFullRefetchAfterPatch({ changedFields, status, paymentStatus }: UnknownRecord): boolean {
+  if (!Array.isArray(changedFields) || changedFields.length === 0) return true;
+  if (status != null || paymentStatus != null) return true;
+  return changedFields.some((field) => HEAVY.includes(String(field).toLowerCase()));
+}
+
+const isNewRequest = firstTime();
+
+/** A guest asks staff to change or cancel an order. */
+export function handleCustomerOrderRequest(payload: unknown): void {
+  const event = isRecord(payload) ? payload : {};
+  const request = isRecord(event.request) ? event.request : {};
+  const order: PosOrder = isRecord(event.order) ? event.order : event;
+  handleOrderUpdated(order);
+  const id = entityId(request) || entityId(order);
+  if (!isNewRequest(id)) return;
+  void playGuestQrIncomingAlert({ dedupeKey: `customer-request:${id}` });
+  tellGuestRequest(describeRequest(request));
+  void announceKotOrderVoice({ ...order, customerTableQrOrder: true, status: 'pending' });
+}
+
+const MOST_CHANGES = 4;
+
+function describeRequest(request: UnknownRecord): string {
+  if (textOf(request.type).toLowerCase() !== 'modify') return 'Customer wants to cancel order';
+  const listOf = (name: string) => (Array.isArray(request[name]) ? request[name].filter(isRecord) : []);
+  const nameOf = ({ name }: UnknownRecord) => textOf(name) || 'item';
+  const changes = [
+    ...listOf('addedItems').map((item) => `+${item.requestedQuantity ?? item.delta ?? 1} ${nameOf(item)}`),
+    ...listOf('removedItems').map(
+      (item) => `−${item.previousQuantity ?? Math.abs(Number(item.delta ?? 1))} ${nameOf(item)}`,
+    ),
+    ...listOf('quantityChanges').map(
+      (item) => `${nameOf(item)}: ${item.previousQuantity ?? '?'}→${item.requestedQuantity ?? '?'}`,
+    ),
+  ];
+  if (changes.length === 0) return 'Customer wants to modify order';
+  return `Modify: ${changes.slice(0, MOST_CHANGES).join(' · ')}`;
+}
+
+/** What a guest asked for was accepted: the kitchen has to look again, each time. */
+export function handleOrderModified(): void {
+  void playGuestQrIncomingAlert({ dedupeKey: `order-modified:${Date.now()}` });
+  tellRevisedOrder();
+  refreshOrdersSoon();
+}

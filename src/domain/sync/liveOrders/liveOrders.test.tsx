@@ -1,0 +1,279 @@
+import { notifyManager, QueryClient, QueryClientProvider } from '@tanstack/react-query';
+import { act, renderHook } from '@testing-library/react-native';
+import type { PropsWithChildren } from 'react';
+import { usePosUiStore } from '@/domain/billing/posUiStore';
+import { useNotificationPreferencesStore } from '@/domain/notifications/notificationPreferencesStore';
+import { useNotificationStore } from '@/domain/notifications/notificationStore';
+import { useToastStore } from '@/domain/notifications/toastStore';
+import { useNotificationSocket } from '@/domain/notifications/useNotificationSocket';
+import { orderMessagesKey, useOrderChatStore } from '@/domain/orders/orderChatStore';
+import type { PosOrder } from '@/domain/orders/types';
+import { useOrdersTabBundle } from '@/domain/orders/useOrderLists';
+import { sandbox } from '@/platform/sandbox';
+import { attachQueryClient } from '@/server/cache/queryClientSingleton';
+import { apiClient } from '@/server/http';
+import { useAuthStore } from '@/server/session/authStore';
+import { useOrderSocket } from './useOrderSocket';
+
+/** The library's client, where the test speaks for the server. */
+const mockSocket = {
+  connected: true,
+  handlers: new Map<string, Set<(payload?: unknown) => void>>(),
+  sent: [] as unknown[][],
+  on(event: string, handler: () => void) {
+    this.handlers.set(event, (this.handlers.get(event) ?? new Set()).add(handler));
+  },
+  off(event: string, handler: () => void) {
+    this.handlers.get(event)?.delete(handler);
+  },
+  emit(...message: unknown[]) {
+    this.sent.push(message);
+  },
+};
+jest.mock('socket.io-client', () => ({ io: () => mockSocket }));
+notifyManager.setNotifyFunction((notify) => act(notify));
+
+const client = new QueryClient({
+  defaultOptions: { queries: { gcTime: Number.POSITIVE_INFINITY, retry: false } },
+});
+attachQueryClient(client);
+const Cache = ({ children }: PropsWithChildren) => (
+  <QueryClientProvider client={client}>{children}</QueryClientProvider>
+);
+
+/** What the server has, and how long it takes to say so. */
+let books: Map<string, PosOrder>;
+let inbox: object[];
+let latencyMs: number;
+let asked: string[];
+
+const answer = (path: string): object => {
+  if (path === '/notifications') return { success: true, data: [...inbox], unreadCount: inbox.length };
+  const orders = [...books.values()].reverse();
+  const empty = { data: [], count: 0 };
+  const counter = { data: orders, count: orders.length };
+  return { categories: { 'dine-in': empty, counter, qr: empty } };
+};
+
+const pass = (ms: number) => act(() => jest.advanceTimersByTimeAsync(ms));
+const tell = (event: string, payload?: unknown) =>
+  act(() => {
+    for (const handle of mockSocket.handlers.get(event) ?? []) handle(payload);
+  });
+const askedFor = (path: string) => asked.filter((one) => one === path).length;
+const ORDERS = '/orders/list/tab';
+
+let clockMs = Date.parse('2027-01-01T10:00:00Z');
+
+/** The server has changed an order. Returns what it tells the devices. */
+function change(_id: string, fields: PosOrder): PosOrder {
+  clockMs += 1;
+  const order = { orderType: 'counter', createdBy: 'u', ...books.get(_id), ...fields, _id };
+  order.updatedAt = new Date(clockMs).toISOString();
+  order.createdAt ??= order.updatedAt;
+  books.set(_id, order);
+  return order;
+}
+
+async function open() {
+  const view = renderHook(
+    () => {
+      useOrderSocket();
+      useNotificationSocket();
+      return useOrdersTabBundle().data?.orders.map(({ _id, status }) => `${_id} ${status}`);
+    },
+    { wrapper: Cache },
+  );
+  await pass(3_000);
+  asked = [];
+  return view;
+}
+const inBooks = () => [...books.values()].map(({ _id, status }) => `${_id} ${status}`).reverse();
+
+beforeEach(() => {
+  jest.useFakeTimers();
+  sandbox.reset();
+  books = new Map();
+  inbox = [];
+  latencyMs = 50;
+  asked = [];
+  mockSocket.sent = [];
+  for (let n = 0; n < 20; n += 1) change(`old${n}`, { status: 'confirmed' });
+  useNotificationPreferencesStore.getState().setVoiceLanguage('off');
+  useAuthStore.setState({ isAuthenticated: true, user: { _id: 'u1', role: 'owner', restaurantId: 'r1' } });
+  jest.spyOn(apiClient, 'get').mockImplementation(async (path) => {
+    asked.push(path);
+    const data = JSON.parse(JSON.stringify(answer(path)));
+    await new Promise((resolve) => setTimeout(resolve, latencyMs));
+    return { data };
+  });
+});
+afterEach(() => {
+  act(() => useAuthStore.setState({ isAuthenticated: false, user: null }));
+  client.clear();
+  jest.useRealTimers();
+});
+
+test('a burst is shown at once and fetched once, however its events come', async () => {
+  const { result } = await open();
+  const told: [string, PosOrder][] = [];
+  for (let n = 0; n < 30; n += 1) {
+    told.push(['orderCreated', change(`new${n}`, { status: 'pending' })]);
+    told.push(['orderUpdated', change(`new${n}`, { status: 'preparing' })]);
+  }
+  // Every third comes twice, and the first one once more when it is long out of date.
+  for (const [place, [event, order]] of told.entries()) {
+    tell(event, order);
+    if (place % 3 === 0) tell(event, order);
+  }
+  tell(...told[0]!);
+  await pass(60);
+  expect([...result.current!].sort()).toEqual(inBooks().sort());
+  await pass(1_000);
+  expect(result.current).toEqual(inBooks());
+  expect(askedFor(ORDERS)).toBe(1);
+});
+
+test('orders that are told whole are shown, and confirmed once when it has calmed down', async () => {
+  const { result } = await open();
+  for (let n = 0; n < 20; n += 1) {
+    tell('orderCreated', change(`new${n}`, { status: 'pending', items: [] }));
+    tell('orderUpdated', change(`old${n}`, { status: 'ready', items: [] }));
+    await pass(100);
+    expect([...result.current!].sort()).toEqual(inBooks().sort());
+  }
+  expect(askedFor(ORDERS)).toBe(0);
+  await pass(12_000);
+  expect(askedFor(ORDERS)).toBe(1);
+  expect(result.current).toEqual(inBooks());
+});
+
+test('an order of which only the end and then the beginning is told is right a moment later', async () => {
+  const { result } = await open();
+  const created = change('new', { status: 'pending' });
+  tell('orderCancelled', change('new', { status: 'cancelled' }));
+  tell('orderCreated', created);
+  await pass(1_000);
+  expect(result.current).toEqual(inBooks());
+});
+
+test('a list that was read before an event doesn’t stand', async () => {
+  const { result } = await open();
+  latencyMs = 2_000;
+  void client.invalidateQueries({ queryKey: ['orders'] });
+  await pass(100);
+  tell('orderCreated', change('new', { status: 'pending' }));
+  latencyMs = 50;
+  await pass(1_000);
+  expect(result.current).toEqual(inBooks());
+  await pass(3_000);
+  expect(result.current).toEqual(inBooks());
+});
+
+test('what somebody has fetched since the event is not fetched again', async () => {
+  await open();
+  tell('orderUpdated');
+  void client.invalidateQueries({ queryKey: ['orders'] });
+  await pass(1_000);
+  expect(askedFor(ORDERS)).toBe(1);
+  tell('orderCancelled');
+  await pass(1_000);
+  expect(askedFor(ORDERS)).toBe(2);
+});
+
+test('a new connection joins the rooms and makes up for what was missed', async () => {
+  const { result } = await open();
+  tell('disconnect');
+  change('missed', { status: 'pending' });
+  inbox = [{ _id: 'n1', title: 'Missed' }];
+  mockSocket.sent = [];
+  tell('connect');
+  expect(mockSocket.sent).toEqual([
+    ['joinRestaurant', 'r1'],
+    ['joinUser', 'u1'],
+  ]);
+  await pass(1_000);
+  expect(result.current).toEqual(inBooks());
+  expect(useNotificationStore.getState().unreadCount).toBe(1);
+});
+
+test('a guest who waits alerts once, and once more for each addition', async () => {
+  await open();
+  const alerts = () => sandbox.calls.filter(({ name }) => name === 'haptics.vibrate').length;
+  const guest = { orderType: 'dine-in', customerTableQrOrder: true, createdBy: null, customerName: 'Meera' };
+  const waits = async (fields: PosOrder) => {
+    const order = change('guest', { ...guest, ...fields });
+    for (const event of [
+      'orderCreated',
+      'guestTableQrAwaitingAcceptance',
+      'guestTableQrAwaitingAcceptance',
+    ]) {
+      tell(event, order);
+    }
+    await pass(60);
+  };
+  await waits({ status: 'pending', version: 1 });
+  expect(alerts()).toBe(1);
+  expect(useToastStore.getState().queue[0]).toMatchObject({ title: 'New QR order', count: 1 });
+  expect(usePosUiStore.getState().guestQrPendingCount).toBe(1);
+  tell('orderUpdated', change('guest', { status: 'confirmed', version: 1 }));
+  await pass(60);
+  expect(usePosUiStore.getState().guestQrPendingCount).toBe(0);
+  await waits({ guestQrAddOnPending: true, version: 2 });
+  expect(alerts()).toBe(2);
+  expect(usePosUiStore.getState().guestQrPendingCount).toBe(1);
+});
+
+test.each([
+  [{ type: 'cancel' }, 'Customer wants to cancel order'],
+  [{ type: 'modify' }, 'Customer wants to modify order'],
+  [
+    {
+      type: 'modify',
+      addedItems: [{ name: 'Chai', requestedQuantity: 2 }, {}],
+      removedItems: [{ name: 'Naan', delta: -3 }],
+      quantityChanges: [{ name: 'Dosa', previousQuantity: 1, requestedQuantity: 4 }, { name: 'Fifth' }],
+    },
+    'Modify: +2 Chai · +1 item · −3 Naan · Dosa: 1→4',
+  ],
+])('a guest’s request %j', async (request, subtitle) => {
+  await open();
+  tell('customerOrderRequest', { request: { _id: subtitle, ...request }, order: books.get('old1') });
+  expect(useToastStore.getState().queue[0]).toMatchObject({ title: 'Customer Request', subtitle });
+});
+
+test('a chat gets each message once, and only one that is loaded', async () => {
+  await open();
+  const message = { _id: 'm2', sender: 'customer', message: 'Less spicy' };
+  client.setQueryData(orderMessagesKey('old1'), [{ _id: 'm1' }]);
+  for (const orderId of ['old1', 'old1', 'old2']) {
+    tell('orderMessage', { orderId, message: { ...message, _id: orderId === 'old2' ? 'm3' : 'm2' } });
+  }
+  expect(client.getQueryData(orderMessagesKey('old1'))).toEqual([
+    { _id: 'm1' },
+    expect.objectContaining(message),
+  ]);
+  expect(client.getQueryData(orderMessagesKey('old2'))).toBeUndefined();
+  expect(useOrderChatStore.getState().unreadFromCustomer).toEqual({ old1: 1, old2: 1 });
+});
+
+test('a notification that comes while the inbox is being read stays, and nothing stays for the next user', async () => {
+  inbox = [{ _id: 'n1', title: 'Old' }];
+  await open();
+  latencyMs = 500;
+  tell('disconnect');
+  tell('connect');
+  await pass(100);
+  for (const id of ['n2', 'n2', 'n1']) tell('newNotification', { id, title: 'Printer offline' });
+  await pass(1_000);
+  const ids = () => useNotificationStore.getState().notifications.map(({ _id }) => _id);
+  expect(ids()).toEqual(['n2', 'n1']);
+
+  usePosUiStore.getState().setGuestQrPendingCount(3);
+  useOrderChatStore.getState().bumpCustomerUnread('old1');
+  act(() => useAuthStore.setState({ isAuthenticated: false, user: null }));
+  expect(ids()).toEqual([]);
+  expect(usePosUiStore.getState().guestQrPendingCount).toBe(0);
+  expect(useOrderChatStore.getState().unreadFromCustomer).toEqual({});
+  expect(mockSocket.handlers.get('orderCreated')?.size).toBe(0);
+});

@@ -1,0 +1,53 @@
+import { openScreen } from '@/domain/notifications/openScreen';
+import { showToastSuccess, type ToastRequest } from '@/domain/notifications/toastStore';
+import { inferGlobalQrOrder } from '@/domain/orders/rules/channels';
+import type { PosOrder } from '@/domain/orders/types';
+import { currentTexts } from '@/i18n';
+import { textOf } from '@/utils/serverValues';
+
+/* The toasts that tell of guests, whatever screen is open. */
+
+const tell = (toast: ToastRequest) =>
+  showToastSuccess({ priority: 'critical', category: 'qr_orders', durationMs: 5_200, ...toast });
+
+const toOnlineOrders = (actionLabel: string) => ({
+  actionLabel,
+  onAction: () => openScreen('OnlineOrdersDashboard'),
+});
+
+const numberOf = ({ tokenNumber, orderNumber }: PosOrder): string => {
+  if (textOf(tokenNumber)) return `Token #${textOf(tokenNumber)}`;
+  return textOf(orderNumber) && `#${textOf(orderNumber)}`;
+};
+
+const joined = (...parts: string[]) => parts.filter(Boolean).join(' · ');
+
+export function tellOnlineOrder(order: PosOrder): void {
+  const t = currentTexts();
+  const action = toOnlineOrders(t.onlineOrdersToastAction);
+  if (inferGlobalQrOrder(order)) {
+    const subtitle = joined(textOf(order.customerName) || 'Customer', numberOf(order));
+    tell({ title: t.billingQrToastNewTitle, subtitle, ...action });
+  } else {
+    const subtitle = numberOf(order) || t.onlineOrdersToastNewSubtitle;
+    tell({ title: t.onlineOrdersToastNewTitle, subtitle, ...action });
+  }
+}
+
+export function tellTicket(tableName: string, orderNumber: string): void {
+  const t = currentTexts();
+  const subtitle = tableName || (orderNumber && `Order #${orderNumber}`) || t.billingQrToastNewSubtitle;
+  tell({ title: t.billingQrToastNewTitle, subtitle, ...toOnlineOrders(t.onlineOrdersToastAction) });
+}
+
+export function tellWaitingGuest({ customerName }: PosOrder): void {
+  const t = currentTexts();
+  const subtitle = joined(textOf(customerName), t.billingQrToastNewSubtitle);
+  tell({ title: t.billingQrToastNewTitle, subtitle });
+}
+
+export const tellGuestRequest = (subtitle: string) =>
+  tell({ title: 'Customer Request', subtitle, durationMs: 7_200, ...toOnlineOrders('Review') });
+
+export const tellRevisedOrder = () =>
+  tell({ title: 'Revised Order Received', subtitle: 'Please check revised KOT.', durationMs: 6_200 });

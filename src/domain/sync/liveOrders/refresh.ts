@@ -1,0 +1,99 @@
+import type { Query, QueryClient } from '@tanstack/react-query';
+import { useBusinessDayStore } from '@/domain/businessDay/businessDayStore';
+import { getQueryClient } from '@/server/cache/queryClientSingleton';
+
+/*
+ * The server's lists follow what events tell, once for a burst: they hold what events don't tell, and what was missed. On a
+ * busy evening the orders alone are more than a megabyte, so they wait a while when an event has told all of an order.
+ */
+
+const QUIET_MS = 250;
+const LONGEST_WAIT_MS = 800;
+const CONFIRM_MS = 10_000;
+
+type List = 'orders' | 'tables' | 'online-orders';
+
+let wanted = new Set<List>();
+let timer: ReturnType<typeof setTimeout> | undefined;
+let confirmation: ReturnType<typeof setTimeout> | undefined;
+let firstAskedAtMs = 0;
+
+/** Numbers what happens, for clocks jump. */
+let moment = 0;
+let lastEvent = 0;
+
+function happened(): void {
+  moment += 1;
+  lastEvent = moment;
+}
+
+/** Fetches everything around orders anew. */
+export function refreshOrdersSoon(): void {
+  happened();
+  fetchSoon('orders', 'tables', 'online-orders');
+}
+
+/** The same for an event that brought the whole order, which the lists of orders show by now. */
+export function refreshAroundOrder({ isAtTable }: { isAtTable: boolean }): void {
+  happened();
+  fetchSoon('online-orders', ...(isAtTable ? (['tables'] as const) : []));
+  confirmation ??= setTimeout(fetchSoon, CONFIRM_MS, 'orders');
+}
+
+function fetchSoon(...lists: List[]): void {
+  for (const list of lists) wanted.add(list);
+  const nowMs = Date.now();
+  if (timer === undefined) firstAskedAtMs = nowMs;
+  clearTimeout(timer);
+  timer = setTimeout(refresh, Math.min(QUIET_MS, firstAskedAtMs + LONGEST_WAIT_MS - nowMs));
+}
+
+export function cancelRefresh(): void {
+  clearTimeout(timer);
+  clearTimeout(confirmation);
+  timer = undefined;
+  confirmation = undefined;
+  wanted = new Set();
+}
+
+function refresh(): void {
+  const lists = wanted;
+  wanted = new Set();
+  timer = undefined;
+  if (lists.has('orders')) {
+    clearTimeout(confirmation);
+    confirmation = undefined;
+  }
+  void useBusinessDayStore.getState().fetchCurrentDay({ ensure: false });
+  const isOutdated = (query: Query) =>
+    lists.has(query.queryKey[0] as List) && !isAskedSince(query, lastEvent);
+  void getQueryClient()?.invalidateQueries({ predicate: isOutdated });
+}
+
+/** When the server was asked for what a query holds, and for what it waits for: a late reply tells of that moment. */
+const asked = new WeakMap<Query, { forData: number; now: number }>();
+const NEVER = { forData: 0, now: 0 };
+
+function isAskedSince(query: Query, event: number): boolean {
+  const { forData, now } = asked.get(query) ?? NEVER;
+  return forData > event || (now > event && query.state.fetchStatus === 'fetching');
+}
+
+/**
+ * Whoever changes an order fetches it anew, and so does a start or the return of the network: events that come meanwhile
+ * need no second fetch. `onOrders` hears when orders have come. Returns the way to stop following.
+ */
+export function followFetches(client: QueryClient, onOrders: () => void): () => void {
+  return client.getQueryCache().subscribe((event) => {
+    if (event.type !== 'updated') return;
+    const { query, action } = event;
+    const known = asked.get(query) ?? NEVER;
+    if (action.type === 'fetch') {
+      moment += 1;
+      asked.set(query, { ...known, now: moment });
+    }
+    if (action.type !== 'success' || action.manual) return;
+    asked.set(query, { ...known, forData: known.now });
+    if (query.queryKey[0] === 'orders') onOrders();
+  });
+}

@@ -1,0 +1,100 @@
+import {
+  handleServerKotPrintRequest,
+  printQrAddOnKotDirect,
+  type QrKotPrintPayload,
+  triggerImmediatePendingPrintJobs,
+} from '@/domain/printing/tickets';
+import { playGuestQrIncomingAlert } from '@/domain/voice/guestQrAlert';
+import { announceKotOrderVoice, announceQrOrderAddOn } from '@/domain/voice/orderAnnouncements';
+import { useAuthStore } from '@/server/session/authStore';
+import { isKitchenStaffUser } from '@/server/session/roles';
+import { entityId } from '@/utils/ids';
+import { isRecord, textOf, type UnknownRecord } from '@/utils/serverValues';
+import { tellTicket } from './notices';
+import { refreshAroundOrder } from './refresh';
+
+/* Kitchen tickets. Whether this device prints one, and that it comes out once, is for the ticket engine to know. */
+
+/** Whoever is signed in here caused it. */
+function isSelfOriginPayload({ actorUserId, createdBy }: UnknownRecord): boolean {
+  const userId = entityId(useAuthStore.getState().user).trim();
+  return userId !== '' && (textOf(actorUserId) === userId || textOf(createdBy) === userId);
+}
+
+const readTicket = (payload: UnknownRecord) => ({
+  orderId: textOf(payload.orderId),
+  dispatchKey: textOf(payload.dispatchKey),
+  tableName: textOf(payload.tableName),
+  version: Number(payload.version) || undefined,
+});
+
+const targetOf = ({ orderId, dispatchKey }: { orderId: string; dispatchKey: string }) => ({
+  orderId: orderId || undefined,
+  dispatchKey: dispatchKey || undefined,
+});
+
+/** Lines were added to an order. */
+export function handleOrderAddOn(payload: unknown): void {
+  // The order itself comes with an event of its own.
+  refreshAroundOrder({ isAtTable: true });
+  if (!isRecord(payload)) return;
+  const ticket = readTicket(payload);
+  const { orderId, dispatchKey } = ticket;
+  // Staff have printed what they added themselves.
+  const isOfStaff = payload.staffLocalKot === true || textOf(payload.origin).toLowerCase() === 'staff_pos';
+  const isDone = isOfStaff || isSelfOriginPayload(payload);
+  const isForCooks = textOf(payload.voiceAudience).toLowerCase() === 'kitchen_staff';
+  if (!isDone && (!isForCooks || isKitchenStaffUser(useAuthStore.getState().user))) {
+    void announceQrOrderAddOn({
+      ...ticket,
+      dispatchKey: dispatchKey || orderId,
+      addOnItems: payload.addOnItems,
+    });
+  }
+  if (isDone) return;
+  triggerImmediatePendingPrintJobs('orderAddOn_immediate', targetOf(ticket));
+  void printQrAddOnKotDirect(payload as QrKotPrintPayload);
+}
+
+export function handleKotPrintRequested(payload: unknown): void {
+  if (!isRecord(payload)) return;
+  void handleServerKotPrintRequest({ ...payload, reason: 'kotPrintRequested_socket_fast_path' });
+}
+
+/** The server sends a ticket again that nobody has printed: staff have been alerted. */
+function isPrintOnlyRetryPayload({ reason, deliveryMode, suppressUserAlert }: UnknownRecord): boolean {
+  return (
+    /renotify|retry|stuck/i.test(textOf(reason)) ||
+    textOf(deliveryMode).toLowerCase() === 'retry' ||
+    textOf(suppressUserAlert).toLowerCase() === 'true'
+  );
+}
+
+export function handleQrKotJobReady(payload: unknown): void {
+  if (!isRecord(payload)) return;
+  void handleServerKotPrintRequest({ ...payload, reason: 'qrKotJobReady_socket_fast_path' });
+  const ticket = readTicket(payload);
+  if (!isPrintOnlyRetryPayload(payload) && !isSelfOriginPayload(payload)) announceTicket(payload);
+  triggerImmediatePendingPrintJobs('qrKotJobReady', targetOf(ticket));
+}
+
+function announceTicket(payload: UnknownRecord): void {
+  const ticket = readTicket(payload);
+  const { orderId, dispatchKey, tableName } = ticket;
+  const { lines, addOnItems } = payload;
+  if (textOf(payload.kotType).toUpperCase() === 'ADD') {
+    void announceQrOrderAddOn({ ...ticket, addOnItems: Array.isArray(addOnItems) ? addOnItems : lines });
+  } else if (orderId) {
+    void playGuestQrIncomingAlert({ dedupeKey: dispatchKey || `order:${orderId}` });
+    tellTicket(tableName, textOf(payload.orderNumber));
+    void announceKotOrderVoice({
+      _id: orderId,
+      customerTableQrOrder: true,
+      status: 'confirmed',
+      orderType: 'dine-in',
+      customerName: textOf(payload.customerName) || undefined,
+      table: { tableNumber: tableName },
+      items: Array.isArray(lines) ? lines : [],
+    });
+  }
+}

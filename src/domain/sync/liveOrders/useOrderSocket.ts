@@ -1,0 +1,57 @@
+import { useQueryClient } from '@tanstack/react-query';
+import { useEffect } from 'react';
+import { usePosUiStore } from '@/domain/billing/posUiStore';
+import { useOrderChatStore } from '@/domain/orders/orderChatStore';
+import { reconcileMissedQrKots } from '@/domain/printing/tickets';
+import { network } from '@/platform/network';
+import { initializeSocket } from '@/server/realtime/socket';
+import { useAuthStore } from '@/server/session/authStore';
+import { restaurantIdOf } from '@/server/session/authUser';
+import { entityId } from '@/utils/ids';
+import { orderEvents } from './events';
+import { cancelRefresh, followFetches, refreshOrdersSoon } from './refresh';
+import { countWaitingGuests, forgetOrderNews } from './shownOrders';
+
+/** Keeps the device in step with the orders of its restaurant while somebody is signed in. */
+export function useOrderSocket(): void {
+  const client = useQueryClient();
+  const userId = useAuthStore(({ isAuthenticated, user }) => (isAuthenticated ? entityId(user) : ''));
+  const restaurantId = useAuthStore(({ user }) => restaurantIdOf(user));
+
+  useEffect(() => followFetches(client, countWaitingGuests), [client]);
+
+  useEffect(() => {
+    if (!userId) return;
+    const socket = initializeSocket();
+    const handleConnect = () => {
+      if (restaurantId) socket.emit('joinRestaurant', restaurantId);
+      // Nobody tells again what happened meanwhile.
+      refreshOrdersSoon();
+      void reconcileMissedQrKots('socket_connect_reconcile');
+    };
+    const events = Object.entries({ connect: handleConnect, ...orderEvents });
+    for (const [event, handle] of events) socket.on(event, handle);
+    if (socket.connected) handleConnect();
+    let wasOffline = false;
+    const unsubscribe = network.subscribe(({ isConnected }) => {
+      // A line from before is dead, though it may take a minute to notice, and a new one would wait for its turn.
+      if (wasOffline && isConnected !== false) socket.disconnect().connect();
+      wasOffline = isConnected === false;
+    });
+    return () => {
+      unsubscribe();
+      for (const [event, handle] of events) socket.off(event, handle);
+      cancelRefresh();
+      forgetOrderNews();
+    };
+  }, [userId, restaurantId]);
+
+  useEffect(() => {
+    if (!userId) return;
+    return () => {
+      usePosUiStore.getState().setGuestQrPendingCount(0);
+      usePosUiStore.getState().setOnlineOrdersNewCount(0);
+      useOrderChatStore.getState().resetAll();
+    };
+  }, [userId]);
+}

@@ -1,0 +1,84 @@
+import { usePosUiStore } from '@/domain/billing/posUiStore';
+import { openScreen } from '@/domain/notifications/openScreen';
+import { parseQrKotPayload } from '@/domain/notifications/qrOrderWakeup';
+import { PrinterBridge } from '@/domain/printers/bridge';
+import { syncNativeQrKotConfig } from '@/domain/printing/nativeQrKotConfig';
+import {
+  fetchPendingPrintJobById,
+  handleServerKotPrintRequest,
+  isReadyToPrint,
+  printQrOrderKotById,
+  type QrKotPrintPayload,
+} from '@/domain/printing/tickets';
+import { announceKotPrintFailed } from '@/domain/voice/kotPrintFailed';
+import { appState } from '@/platform/appState';
+import { events } from '@/platform/events';
+import type { QrNotificationAction } from '@/platform/types';
+import { readText } from '@/utils/serverValues';
+
+/*
+ * What a tap on the notification of a guest's order sets off. The device layer hands each tap over once: as an event, to a
+ * start-up slot while the app has no screen, or when the app asks for what it has missed.
+ */
+
+export const QR_NOTIFICATION_ACTION_EVENT = 'TavolQrNotificationAction';
+
+/** Returns its teardown. */
+export function installQrNotificationActionHandlers(): () => void {
+  const takeMissed = async () => {
+    const action = await PrinterBridge.consumePendingQrNotificationAction();
+    if (action) await handleQrNotificationAction(action);
+  };
+  const listener = events.on(
+    QR_NOTIFICATION_ACTION_EVENT,
+    (action) => void handleQrNotificationAction(action),
+  );
+  const unsubscribe = appState.subscribe((state) => {
+    if (state === 'active') void takeMissed();
+  });
+  void takeMissed();
+  return () => {
+    listener.remove();
+    unsubscribe();
+  };
+}
+
+export async function handleQrNotificationAction(action: Partial<QrNotificationAction>): Promise<void> {
+  const orderId = readText(action.orderId);
+  if (action.action === 'print_now') await printKotFromNotificationAction(action);
+  if (action.action === 'view_order') {
+    const tableName = readText(action.tableName);
+    usePosUiStore
+      .getState()
+      .setPendingQrOrdersNav({ orderId: orderId || null, tableName: tableName || null });
+    openScreen('Orders');
+  }
+}
+
+/**
+ * Prints the ticket, once, printed before or not. One road is taken: a ticket that fails on it is tried again there, and
+ * would come twice if another road were tried too. True when it is printed or will be tried again.
+ */
+export async function printKotFromNotificationAction(
+  action: Partial<Pick<QrNotificationAction, 'orderId' | 'printJobId' | 'kotPayload'>>,
+): Promise<boolean> {
+  const orderId = readText(action.orderId);
+  const printJobId = readText(action.printJobId);
+  if ((!orderId && !printJobId) || !(await isReadyToPrint())) return false;
+  await syncNativeQrKotConfig();
+  const ticket = parseQrKotPayload({ kotPayload: action.kotPayload }) as QrKotPrintPayload | null;
+  if (ticket || (await fetchPendingPrintJobById(printJobId, orderId))) {
+    const answer = await handleServerKotPrintRequest({
+      ...ticket,
+      printJobId: printJobId || ticket?.printJobId,
+      orderId: orderId || ticket?.orderId,
+      reason: 'notification_action_js',
+      force: true,
+    });
+    return answer !== 'skipped';
+  }
+  // The server has settled the ticket: what staff want is another paper, and nobody else tells them that it failed.
+  const isPrinted = await printQrOrderKotById(orderId, { reason: 'notification_action_js' });
+  if (!isPrinted) void announceKotPrintFailed({ force: true });
+  return isPrinted;
+}
