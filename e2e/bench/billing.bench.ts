@@ -37,11 +37,14 @@ async function timeTaps(page: Page): Promise<number[]> {
 async function timeSearch(page: Page): Promise<number[]> {
   const field = page.getByPlaceholder('Search items or SKU…');
   const times: number[] = [];
+  await field.click();
   for (const word of ['chicken', 'paneer', 'dal', 'masala']) {
     await field.fill('');
     for (const letter of word.slice(0, 3)) {
       await page.waitForTimeout(2 * SEARCH_DELAY_MS);
-      const time = await paintAfter(page, { event: 'keydown', place: menu }, () => field.press(letter));
+      const time = await paintAfter(page, { event: 'keydown', place: menu }, () =>
+        page.keyboard.press(letter),
+      );
       times.push(time - SEARCH_DELAY_MS);
     }
   }

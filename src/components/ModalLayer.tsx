@@ -1,6 +1,7 @@
-import { type ReactNode, useState } from 'react';
+import { type ReactNode, useEffect, useState } from 'react';
 import { Modal, StyleSheet, View } from 'react-native';
 import { useAppLockStore } from '@/domain/appLock/appLockStore';
+import { noteOpenedWindow } from '@/platform/openedWindows';
 import { useTakesPresses } from '@/platform/useTakesPresses';
 import { ToastHost } from './ToastHost';
 
@@ -35,6 +36,9 @@ export function ModalLayer({
   const [mayShow, setMayShow] = useState(!isLocked);
   if (!isLocked && !mayShow) setMayShow(true);
   const takesPresses = useTakesPresses(open && mayShow, arrivalMs);
+  useEffect(() => {
+    if (mayShow) noteOpenedWindow();
+  }, [mayShow]);
   if (!mayShow) return null;
   return (
     <Modal

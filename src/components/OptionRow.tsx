@@ -1,4 +1,4 @@
-import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { ActivityIndicator, Pressable, StyleSheet, Text, View } from 'react-native';
 import { BorderRadius, FontWeight, IconSize, Layout, Space, Type, useThemeColors } from '@/theme';
 import { pressedBySpace } from './browserControls';
 import { Icon, type IconName } from './Icon';
@@ -11,6 +11,8 @@ interface Props {
   selected?: boolean;
   tone?: 'default' | 'primary' | 'destructive';
   disabled?: boolean;
+  /** Shows a spinner in the icon's place. */
+  loading?: boolean;
   /** The row opens and closes something below it. */
   expanded?: boolean;
   onPress: () => void;
@@ -24,6 +26,7 @@ export function OptionRow({
   selected,
   tone = 'default',
   disabled = false,
+  loading = false,
   expanded,
   onPress,
 }: Props) {
@@ -44,6 +47,7 @@ export function OptionRow({
       accessibilityHint={description}
       aria-checked={selected}
       aria-expanded={expanded}
+      aria-busy={loading}
       disabled={disabled}
       onPress={onPress}
       style={({ pressed }) => [
@@ -56,7 +60,11 @@ export function OptionRow({
         disabled && styles.disabled,
       ]}
     >
-      {icon && <Icon name={icon} size={IconSize.md} color={accent ?? colors.textMutedStrong} />}
+      {loading ? (
+        <ActivityIndicator size="small" color={colors.primary} style={styles.spinner} />
+      ) : (
+        icon && <Icon name={icon} size={IconSize.md} color={accent ?? colors.textMutedStrong} />
+      )}
       <View style={styles.texts}>
         <Text style={[styles.label, { color: accent ?? colors.textPrimary }]}>{label}</Text>
         {description ? (
@@ -89,6 +97,7 @@ const styles = StyleSheet.create({
   label: { ...Type.bodyMd, fontWeight: FontWeight.bold },
   description: { ...Type.label, fontWeight: FontWeight.regular },
   mark: { width: IconSize.md },
+  spinner: { width: IconSize.md, height: IconSize.md },
   pressed: { opacity: 0.8 },
   disabled: { opacity: 0.45 },
 });

@@ -1,15 +1,17 @@
 import { Pressable, StyleSheet, Text, View } from 'react-native';
-import type { PaymentMethod } from '@/domain/orders/types';
+import type { CheckoutPaymentMethod } from '@/domain/checkout/types';
 import { BorderRadius, FontWeight, Layout, Space, Type, useThemeColors } from '@/theme';
 import { selectedButton } from './browserControls';
-
-export type CheckoutPaymentMethod = PaymentMethod | 'pay_later';
 
 interface Props {
   selected: CheckoutPaymentMethod | null;
   onSelect: (method: CheckoutPaymentMethod) => void;
   disabled?: boolean;
   variant?: 'default' | 'preorder';
+  /** Without its heading; a screen reader still tells it. */
+  compact?: boolean;
+  /** Instead of those of the variant. */
+  choices?: readonly Choice[];
 }
 
 type Choice = readonly [CheckoutPaymentMethod, string];
@@ -29,12 +31,21 @@ const variants: Record<'default' | 'preorder', { heading: string; choices: reado
 };
 
 /** How a guest pays. The caller keeps the choice. */
-export function PaymentSelector({ selected, onSelect, disabled = false, variant = 'default' }: Props) {
+export function PaymentSelector({
+  selected,
+  onSelect,
+  disabled = false,
+  variant = 'default',
+  compact = false,
+  choices = variants[variant].choices,
+}: Props) {
   const colors = useThemeColors();
-  const { heading, choices } = variants[variant];
+  const { heading } = variants[variant];
   return (
     <View style={styles.block}>
-      <Text style={[styles.heading, { color: colors.textSecondary }]}>{heading.toUpperCase()}</Text>
+      {!compact && (
+        <Text style={[styles.heading, { color: colors.textSecondary }]}>{heading.toUpperCase()}</Text>
+      )}
       <View role="group" aria-label={heading} style={[styles.chips, disabled && styles.disabled]}>
         {choices.map(([method, label]) => {
           const active = method === selected;

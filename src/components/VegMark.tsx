@@ -1,9 +1,11 @@
-import { StyleSheet, View } from 'react-native';
+import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 
 interface Props {
   /** Anything but "veg" and "nonveg": nobody has said. */
   veg: string;
   size?: number;
+  /** Where it lies. */
+  style?: StyleProp<ViewStyle>;
 }
 
 const LOOKS = {
@@ -13,7 +15,7 @@ const LOOKS = {
 const UNKNOWN = { label: 'Veg / non-veg not set', color: '#9ca3af' };
 
 /** The square that food carries in India: a green dot, or a red triangle. */
-export function VegMark({ veg, size = 16 }: Props) {
+export function VegMark({ veg, size = 16, style }: Props) {
   const { label, color } = LOOKS[veg as keyof typeof LOOKS] ?? UNKNOWN;
   const inner = Math.round(size * 0.45);
   return (
@@ -21,7 +23,7 @@ export function VegMark({ veg, size = 16 }: Props) {
       accessible
       accessibilityRole="image"
       accessibilityLabel={label}
-      style={[styles.square, { width: size, height: size, borderColor: color }]}
+      style={[styles.square, { width: size, height: size, borderColor: color }, style]}
     >
       {veg === 'nonveg' ? (
         <View

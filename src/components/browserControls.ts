@@ -32,3 +32,6 @@ export const dismissKeyboardByDrag = isBrowser ? 'none' : 'on-drag';
 export const keepsFocus: object = isBrowser
   ? { onMouseDown: (event: Pick<KeyEvent, 'preventDefault'>) => event.preventDefault() }
   : {};
+
+/** A browser gives a field for several lines two of them from the start. */
+export const beginsWithOneLine: object = isBrowser ? { rows: 1 } : {};

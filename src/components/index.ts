@@ -28,7 +28,7 @@ export { NativeSplashMark } from './NativeSplashMark';
 export { OptionRow } from './OptionRow';
 export { OptionSheet, type SheetOption } from './OptionSheet';
 export { Page } from './Page';
-export { type CheckoutPaymentMethod, PaymentSelector } from './PaymentSelector';
+export { PaymentSelector } from './PaymentSelector';
 export { Pill, type PillLook } from './Pill';
 export { ProcessingOverlay } from './ProcessingOverlay';
 export { RatioBar } from './RatioBar';

@@ -11,6 +11,9 @@ export const onlineOrdersEn = {
   onlineOrderSelected: 'Select order {order}',
   onlineTablesUnknown: 'Could not load the tables',
   onlineReloadFailed: 'What you see may be out of date.',
+  onlineShareFailed: 'Could not open the share sheet',
+  onlineRegenerateTitle: 'Make a new store link?',
+  onlineRegenerateBody: 'The link and the codes that are printed now will stop working.',
   deliveryAmountWrong: 'Enter a number, 0 or more.',
   deliveryPositionWrong: 'Enter latitude and longitude as numbers, or pick the place on the map.',
 };

@@ -13,6 +13,9 @@ export const onlineOrdersHi: Record<keyof typeof onlineOrdersEn, string> = {
   onlineOrderSelected: 'ऑर्डर {order} चुनें',
   onlineTablesUnknown: 'टेबल लोड नहीं हो सकीं',
   onlineReloadFailed: 'दिख रही जानकारी पुरानी हो सकती है।',
+  onlineShareFailed: 'शेयर नहीं खुल सका',
+  onlineRegenerateTitle: 'नया स्टोर लिंक बनाएँ?',
+  onlineRegenerateBody: 'अभी का लिंक और छपे हुए कोड काम करना बंद कर देंगे।',
   deliveryAmountWrong: 'संख्या लिखें, 0 या उससे ज़्यादा।',
   deliveryPositionWrong: 'अक्षांश और देशांतर संख्या में लिखें, या नक्शे पर जगह चुनें।',
 };

@@ -1,8 +1,187 @@
+import { useDeferredValue, useState } from 'react';
+import { FlatList, Keyboard, Pressable, StyleSheet, Text, View } from 'react-native';
+import { BottomSheet, Icon } from '@/components';
+import { useCartStore } from '@/domain/cart/cartStore';
+import { billingOfCart } from '@/domain/checkout/cartBilling';
+import { useCheckoutSale } from '@/domain/checkout/useCheckoutSale';
+import { displayMenuItemName } from '@/domain/menu/displayNames';
+import { dineInLineKey } from '@/domain/orders/rules/cartLines';
+import type { CartLine } from '@/domain/orders/types';
+import { useTranslation } from '@/i18n';
+import { triggerHaptic } from '@/platform/triggerHaptic';
+import { useAuthStore } from '@/server/session/authStore';
+import { BorderRadius, FontWeight, IconSize, Space, Type, useThemeColors } from '@/theme';
+import { CheckoutBar } from './CheckoutBar';
+import { clearAll } from './cartSteps';
+import { type Fresh, freshSheet } from './freshSheet';
+import { type LineActions, OrderItemRow } from './OrderItemRow';
+import { OrderSections, type ReviewedOrder } from './OrderSections';
+import { OrderStockErrorPanel } from './OrderStockErrorPanel';
+import { type Panel, ReviewPanels } from './ReviewPanels';
+import { TextPromptModal, type TextPromptRequest } from './TextPromptModal';
+import { useOrderActions } from './useOrderActions';
+import { useSaleChoices } from './useSaleChoices';
+import { countOfItems, orderTypeWords } from './words';
+
+const LINES_IN_VIEW = 5;
+
 interface Props {
   visible: boolean;
   onClose: () => void;
 }
 
-export function ReviewOrderModal(_props: Props) {
-  return null;
+function ReviewOrder({ visible, onClose, onClosed }: Fresh<Props>) {
+  const { language } = useTranslation();
+  const user = useAuthStore((session) => session.user);
+  const cart = useCartStore();
+  const [panel, setPanel] = useState<Panel | null>(null);
+  const [prompt, setPrompt] = useState<TextPromptRequest | null>(null);
+  const [isDraftPrinting, setDraftPrinting] = useState(false);
+  const [choices, choose] = useSaleChoices(cart.orderType);
+  const { sale, stockError, sell } = useCheckoutSale({ isOpen: visible, onClose, onRemedy: setPanel });
+  const actions = useOrderActions({ open: setPanel, ask: setPrompt, onDraftPrint: setDraftPrinting });
+  // The first picture has only what fits on the screen: below a long order the rest comes a moment later.
+  const isDrawn = useDeferredValue(true, false);
+
+  const isPlaced = sale !== null;
+  const order: ReviewedOrder = sale ?? { ...cart, lines: cart.items, billing: billingOfCart(cart, user) };
+  const count = order.lines.reduce((sum, { quantity }) => sum + quantity, 0);
+  const isIncomplete = order.orderType === 'pre-order' && !cart.preOrderSetupComplete;
+  const nameOf = (line: CartLine) => displayMenuItemName(line.menuItem, language);
+  const { updateQty, removeItem } = cart;
+  const lineActions: LineActions = {
+    changeQuantity: (line, quantity) => tapped(() => updateQty(line, quantity)),
+    remove: (line) => tapped(() => removeItem(line)),
+    editNotes: (line) => tapped(() => actions.editNotes(line, nameOf(line))),
+  };
+  const closeByHand = () => tapped(onClose);
+
+  return (
+    <>
+      <BottomSheet
+        ownScroll
+        tabletSide
+        maxHeight={0.94}
+        open={visible}
+        onClose={closeByHand}
+        onClosed={onClosed}
+        title="Review order"
+        subtitle={`${countOfItems(count)} · ${orderTypeWords(order.orderType).label} · Ready to collect`}
+        action={<MoreButton disabled={isPlaced} onPress={() => setPanel('actions')} />}
+        footer={
+          <CheckoutBar
+            variant={order.orderType === 'pre-order' ? 'preorder' : 'default'}
+            onSelect={(paymentMethod) => tapped(() => choose({ paymentMethod }))}
+            method={choices.paymentMethod}
+            total={order.billing.grandTotal}
+            loading={isPlaced}
+            disabled={order.lines.length === 0 || isIncomplete}
+            onPress={() => {
+              // What is typed from now on would belong to nobody's order.
+              Keyboard.dismiss();
+              void sell(choices);
+            }}
+          />
+        }
+      >
+        <FlatList
+          data={order.lines}
+          keyExtractor={dineInLineKey}
+          initialNumToRender={LINES_IN_VIEW}
+          windowSize={5}
+          keyboardShouldPersistTaps="handled"
+          contentContainerStyle={styles.content}
+          renderItem={({ item }) => (
+            <OrderItemRow line={item} name={nameOf(item)} actions={isPlaced ? null : lineActions} />
+          )}
+          ListHeaderComponent={
+            <>
+              {stockError && <OrderStockErrorPanel error={stockError} />}
+              <LinesHead count={count} disabled={isPlaced} />
+            </>
+          }
+          ListFooterComponent={
+            isDrawn || order.lines.length < LINES_IN_VIEW ? (
+              <OrderSections
+                order={order}
+                isPlaced={isPlaced}
+                choices={choices}
+                onChoose={(part) => tapped(() => choose(part))}
+                isDraftPrinting={isDraftPrinting}
+                onOpen={setPanel}
+                onApplyDiscount={() => actions.run('apply_discount')}
+              />
+            ) : null
+          }
+        />
+      </BottomSheet>
+      <ReviewPanels
+        open={visible ? panel : null}
+        onClose={() => setPanel(null)}
+        getLineName={nameOf}
+        onAction={actions.run}
+        onLeave={closeByHand}
+      />
+      <TextPromptModal request={visible ? prompt : null} onClose={() => setPrompt(null)} />
+    </>
+  );
 }
+
+/** The counter's order before it is paid: all that can still change of it, and the button that sells it. */
+export const ReviewOrderModal = freshSheet(ReviewOrder);
+
+function tapped(action: () => void): void {
+  void triggerHaptic('light');
+  action();
+}
+
+function MoreButton({ disabled, onPress }: { disabled: boolean; onPress: () => void }) {
+  const colors = useThemeColors();
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel="More actions"
+      disabled={disabled}
+      onPress={onPress}
+      style={({ pressed }) => [
+        styles.more,
+        { backgroundColor: pressed ? colors.border : colors.surfaceMuted },
+        disabled && styles.disabled,
+      ]}
+    >
+      <Icon name="ellipsis-horizontal" size={IconSize.sm} color={colors.textMutedStrong} />
+    </Pressable>
+  );
+}
+
+function LinesHead({ count, disabled }: { count: number; disabled: boolean }) {
+  const colors = useThemeColors();
+  return (
+    <View style={styles.linesHead}>
+      <Text style={[styles.count, { color: colors.textPrimary }]}>{countOfItems(count)}</Text>
+      <Pressable
+        accessibilityRole="button"
+        disabled={disabled}
+        onPress={() => void clearAll()}
+        style={({ pressed }) => [styles.clear, (pressed || disabled) && styles.disabled]}
+      >
+        <Text style={[styles.count, { color: colors.badge.error.text }]}>Clear all</Text>
+      </Pressable>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  content: { paddingHorizontal: Space[5], paddingBottom: Space[4] },
+  more: {
+    width: 44,
+    height: 44,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: BorderRadius.full,
+  },
+  disabled: { opacity: 0.45 },
+  linesHead: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
+  count: { ...Type.label, fontWeight: FontWeight.bold },
+  clear: { justifyContent: 'center', minHeight: 44, paddingLeft: Space[4] },
+});

@@ -1,0 +1,135 @@
+import assert from 'node:assert/strict';
+import { type App, eventually, journey, type Sandbox } from '../harness';
+
+const printer = (name: string, port: number) => {
+  const address = `tcp://127.0.0.1:${port}`;
+  return { id: address, address, name, connectionType: 'lan' };
+};
+
+const withPrinters = {
+  'tavolex-printer-onboarding-v1': '{"state":{"completed":true,"skipped":true},"version":0}',
+  'tavolex-printer-prefs-v1': JSON.stringify({
+    state: { billingPrinter: printer('Billing', 9100), kitchenPrinter: printer('Kitchen', 9101) },
+    version: 0,
+  }),
+};
+
+interface BookedOrder {
+  clientOrderId: string;
+  totalAmount: number;
+  paymentStatus: string;
+}
+
+async function setGst(sandbox: Sandbox, gstMode: 'inclusive' | 'exclusive'): Promise<void> {
+  const settings = { gstMode, gstInclusivePricing: gstMode === 'inclusive', defaultGstPercent: 5 };
+  await sandbox.control('PATCH', 'data/restaurants/5a0100000000000000000001', { settings });
+}
+
+const openOrder = (app: App) => app.tap('Review order and bill');
+
+async function addHalfBiryani(app: App): Promise<void> {
+  await app.tap('Quick add Chicken Biryani');
+  await app.tap('Add ₹160');
+}
+
+async function choose(app: App, action: string): Promise<void> {
+  await app.tap('More actions');
+  await app.tap(action);
+}
+
+/** The button's amount has to be the one on paper, in the guest's receipt and in the books. */
+async function sell(app: App, sandbox: Sandbox, button: string, amount: number): Promise<BookedOrder> {
+  const [bills, receipts] = [await sandbox.receipts(9100), await app.device.calls('links.open')];
+  const known = new Set((await booked(sandbox)).map(({ clientOrderId }) => clientOrderId));
+  await app.tap(button);
+  await app.see('Search items or SKU…');
+  const order = await eventually(async () => {
+    const fresh = (await booked(sandbox)).filter(({ clientOrderId }) => !known.has(clientOrderId));
+    assert.deepEqual(
+      fresh.map(({ totalAmount }) => totalAmount),
+      [amount],
+    );
+    return fresh[0]!;
+  });
+  await eventually(async () => {
+    const [bill, ...others] = (await sandbox.receipts(9100)).slice(bills.length);
+    assert.deepEqual(others, []);
+    assert.match(bill?.text ?? '', new RegExp(`TOTAL +Rs\\.${amount.toFixed(2).replace('.', '\\.')}`));
+    const [receipt] = (await app.device.calls('links.open')).slice(receipts.length);
+    assert.match(decodeURIComponent(String(receipt?.args[0])), new RegExp(`Amount (Paid|Due): ₹${amount}\n`));
+  }, 20_000);
+  return order;
+}
+
+const booked = (sandbox: Sandbox) => sandbox.control<BookedOrder[]>('GET', 'data/orders');
+
+async function sendReceipt(app: App): Promise<void> {
+  await app.type('10-digit mobile', '98765 43210');
+  await app.tap('Send via WhatsApp');
+}
+
+journey('sheet, paper, receipt and books agree on every amount', async ({ sandbox, openApp }) => {
+  const app = await openApp({ as: 'cashier', storage: withPrinters });
+
+  // Tax on top, and a discount; the kitchen begins before there is an order.
+  await app.tap('Quick add Malai Kulfi');
+  await openOrder(app);
+  await app.tap('Increase quantity');
+  await choose(app, 'Reprint KOT');
+  await eventually(async () =>
+    assert.match((await sandbox.receipts(9101)).at(-1)?.text ?? '', /Order DRAFT[\s\S]*2 x Malai Kulfi/),
+  );
+  await choose(app, 'Apply discount');
+  await app.type('Apply discount', '₹ 20');
+  await app.tap('Save');
+  await sendReceipt(app);
+  await sell(app, sandbox, 'Collect ₹136.5', 136.5);
+
+  // Tax in the prices: one bill waits, the other is paid later.
+  await setGst(sandbox, 'inclusive');
+  await app.tap('Quick add Malai Kulfi');
+  await addHalfBiryani(app);
+  await openOrder(app);
+  await app.see('Items ₹223.81 · GST ₹11.19');
+  await choose(app, 'Split bill');
+  await app.page.getByRole('checkbox', { name: /Chicken Biryani/ }).click();
+  await app.tap('Split · Bill 1 ₹75');
+  await app.tap('Pay later');
+  await sendReceipt(app);
+  const due = await sell(app, sandbox, 'Create bill · ₹160', 160);
+  assert.equal(due.paymentStatus, 'pending');
+
+  // No tax for this one, with the bill that waited.
+  await addHalfBiryani(app);
+  await openOrder(app);
+  await choose(app, 'Merge order');
+  await app.tap('Split bill 1');
+  await app.tap('GST applied. Tap to change.');
+  await app.see('Items ₹235');
+  await app.tap('UPI');
+  await sendReceipt(app);
+  await sell(app, sandbox, 'Request ₹235 via UPI', 235);
+  await app.see('Outlet, Counter');
+  await app.seeNo('Hold orders, 1');
+});
+
+journey('a refused sale comes back, and is sold once it can be', async ({ sandbox, openApp }) => {
+  const app = await openApp({ as: 'cashier', size: 'tablet', storage: withPrinters });
+  await app.tap('Quick add Malai Kulfi');
+  await app.page.getByRole('button', { name: /Review/ }).click();
+  await app.type('Customer name', 'Asha');
+  const body = { message: 'Order blocked', errors: ['Insufficient Milk (need 3 l, have 2 l)'] };
+  await sandbox.fault({ method: 'POST', path: '/orders', status: 409, body });
+  await app.page.getByText('Collect ₹78.75').dblclick();
+  await app.tap('OK');
+  await app.see('• Milk — only 2 l left, need 3 l');
+  await app.tap('Collect ₹78.75');
+  await eventually(async () => {
+    const sales = await sandbox.requests({ method: 'POST', path: '/orders' });
+    assert.deepEqual(
+      sales.map(({ status }) => status),
+      [409, 200],
+    );
+    assert.match((await sandbox.receipts(9100)).at(-1)?.text ?? '', /Asha[\s\S]*TOTAL +Rs\.78\.75/);
+  }, 20_000);
+});

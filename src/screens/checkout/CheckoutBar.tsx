@@ -1,0 +1,44 @@
+import type { ComponentProps } from 'react';
+import { StyleSheet, useWindowDimensions, View } from 'react-native';
+import { PaymentSelector } from '@/components';
+import { useKeyboardShown } from '@/components/useKeyboardShown';
+import { Space } from '@/theme';
+import { CheckoutCTA } from './CheckoutCTA';
+
+type Props = ComponentProps<typeof CheckoutCTA> &
+  Pick<ComponentProps<typeof PaymentSelector>, 'variant' | 'onSelect'>;
+
+/** Of a phone that lies on its side. */
+const LOW_WINDOW = 480;
+
+/** How it is paid and the button that sells: in reach however long the order is. */
+export function CheckoutBar({ variant, onSelect, ...button }: Props) {
+  const { width, height } = useWindowDimensions();
+  const isLow = height < LOW_WINDOW && width > height;
+  const isTyping = useKeyboardShown();
+  return (
+    <View style={[styles.bar, isLow && styles.low]}>
+      {/* The keyboard leaves little of the sheet, and the field needs that. */}
+      {!isTyping && (
+        <View style={isLow && styles.half}>
+          <PaymentSelector
+            compact
+            variant={variant}
+            selected={button.method}
+            onSelect={onSelect}
+            disabled={button.loading}
+          />
+        </View>
+      )}
+      <View style={isLow && styles.half}>
+        <CheckoutCTA {...button} />
+      </View>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  bar: { gap: Space[2] },
+  low: { flexDirection: 'row', alignItems: 'center' },
+  half: { flex: 1 },
+});

@@ -1,0 +1,75 @@
+import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { Icon } from '@/components';
+import type { CheckoutPaymentMethod } from '@/domain/checkout/types';
+import { BorderRadius, FontWeight, IconSize, Space, Type, useThemeColors } from '@/theme';
+import { checkoutCtaLabel, checkoutCtaSubtitle } from './words';
+
+interface Props {
+  method: CheckoutPaymentMethod;
+  total: number;
+  /** The server is asked. */
+  loading: boolean;
+  disabled: boolean;
+  onPress: () => void;
+}
+
+/** Makes the sale: says what happens, and for how much. */
+export function CheckoutCTA({ method, total, loading, disabled, onPress }: Props) {
+  const colors = useThemeColors();
+  const title = loading ? 'Placing order…' : checkoutCtaLabel(method, total);
+  const isInactive = disabled || loading;
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={title}
+      aria-busy={loading}
+      disabled={isInactive}
+      onPress={onPress}
+      style={({ pressed }) => [
+        styles.button,
+        { backgroundColor: pressed ? colors.primaryPressed : colors.primary },
+        isInactive && styles.inactive,
+      ]}
+    >
+      <View style={styles.icon}>
+        <Icon
+          name={loading ? 'hourglass-outline' : method === 'pay_later' ? 'document-text' : 'wallet'}
+          size={IconSize.sm}
+          color={colors.textInverse}
+        />
+      </View>
+      <View style={styles.texts}>
+        <Text numberOfLines={1} style={[styles.title, { color: colors.textInverse }]}>
+          {title}
+        </Text>
+        <Text numberOfLines={1} style={[Type.caption, { color: colors.textInverse }]}>
+          {loading ? 'One moment' : checkoutCtaSubtitle(method)}
+        </Text>
+      </View>
+      {!loading && <Icon name="chevron-forward" size={IconSize.sm} color={colors.textInverse} />}
+    </Pressable>
+  );
+}
+
+const styles = StyleSheet.create({
+  button: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: Space[3],
+    minHeight: 60,
+    paddingVertical: Space[2],
+    paddingHorizontal: Space[3],
+    borderRadius: BorderRadius.lg,
+  },
+  inactive: { opacity: 0.55 },
+  icon: {
+    width: 40,
+    height: 40,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: BorderRadius.md,
+    backgroundColor: 'rgba(255, 255, 255, 0.2)',
+  },
+  texts: { flex: 1 },
+  title: { ...Type.bodyLg, fontWeight: FontWeight.bold, fontVariant: ['tabular-nums'] },
+});

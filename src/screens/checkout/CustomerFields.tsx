@@ -1,0 +1,119 @@
+import { ActivityIndicator, StyleSheet, Text, TextInput, View } from 'react-native';
+import { Button, Icon, Pill } from '@/components';
+import { type CustomerLookupStatus, useCustomerLookup } from '@/domain/customers/useCustomerLookup';
+import { BorderRadius, FontSize, IconSize, Layout, Space, Type, useThemeColors } from '@/theme';
+import { digitsOf, normalizeIndianMobileDigits } from '@/utils/phoneNumbers';
+
+export interface TypedCustomer {
+  name: string;
+  phone: string;
+}
+
+interface Props extends TypedCustomer {
+  onChange: (customer: TypedCustomer) => void;
+  /** Tells how many digits are missing. */
+  countsDigits?: boolean;
+}
+
+const MOBILE_DIGITS = 10;
+
+/** A customer's name and number; a known number brings its name along. */
+export function CustomerFields({ name, phone, onChange, countsDigits = false }: Props) {
+  const colors = useThemeColors();
+  const { status, isSearching, missingDigits, search } = useCustomerLookup(phone, (known) =>
+    onChange({ name: name.trim() ? name : known.name, phone: known.phone }),
+  );
+
+  const changePhone = (text: string) => {
+    // A pasted number can have its country code; an eleventh digit that was typed is a slip.
+    const isTooLong = digitsOf(text).length > MOBILE_DIGITS;
+    onChange({ name, phone: isTooLong ? normalizeIndianMobileDigits(text) || phone : text });
+  };
+
+  const frame = [styles.frame, { borderColor: colors.border, backgroundColor: colors.surface }];
+  const input = [styles.input, { color: colors.textPrimary }];
+  return (
+    <View style={styles.block}>
+      <View style={styles.fields}>
+        <View style={frame}>
+          <TextInput
+            value={name}
+            onChangeText={(text) => onChange({ name: text, phone })}
+            autoCapitalize="words"
+            accessibilityLabel="Customer name"
+            placeholder="Customer name"
+            placeholderTextColor={colors.textSecondary}
+            style={input}
+          />
+        </View>
+        <View style={frame}>
+          <TextInput
+            value={phone}
+            onChangeText={changePhone}
+            keyboardType="phone-pad"
+            accessibilityLabel="10-digit mobile"
+            placeholder="10-digit mobile"
+            placeholderTextColor={colors.textSecondary}
+            style={input}
+          />
+          {isSearching && <ActivityIndicator size="small" color={colors.primary} />}
+        </View>
+      </View>
+      <View style={styles.foot}>
+        <Answer status={status} />
+        {countsDigits && missingDigits > 0 && missingDigits < MOBILE_DIGITS && (
+          <Text style={[styles.hint, { color: colors.textSecondary }]}>
+            {`Enter ${missingDigits} more ${missingDigits === 1 ? 'digit' : 'digits'} to search`}
+          </Text>
+        )}
+        <Button
+          size="sm"
+          variant="ghost"
+          label={isSearching ? 'Searching…' : 'Find existing customer'}
+          leftIcon={<Icon name="search" size={IconSize.xs} color={colors.textMutedStrong} />}
+          disabled={!search}
+          onPress={search ?? undefined}
+        />
+      </View>
+    </View>
+  );
+}
+
+function Answer({ status }: { status: CustomerLookupStatus }) {
+  const { badge } = useThemeColors();
+  if (status === 'none') return null;
+  const [label, { bg, text }] =
+    status === 'found' ? ['Existing customer found', badge.success] : ['New customer', badge.info];
+  return (
+    <View accessibilityLiveRegion="polite">
+      <Pill dot label={label} look={{ bg, fg: text }} />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  block: { gap: Space[2] },
+  fields: { flexDirection: 'row', flexWrap: 'wrap', gap: Space[2] },
+  frame: {
+    flex: 1,
+    flexDirection: 'row',
+    alignItems: 'center',
+    minWidth: 136,
+    minHeight: Layout.minTapTarget,
+    paddingHorizontal: Space[3],
+    borderWidth: Layout.divider,
+    borderRadius: BorderRadius.md,
+  },
+  input: {
+    flex: 1,
+    minWidth: 0,
+    minHeight: Layout.minTapTarget - 2 * Layout.divider,
+    paddingVertical: Space[2],
+    paddingHorizontal: 0,
+    fontSize: FontSize.md,
+    outlineStyle: 'solid',
+    outlineWidth: 0,
+  },
+  foot: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: Space[2] },
+  hint: { ...Type.caption, flexShrink: 1 },
+});

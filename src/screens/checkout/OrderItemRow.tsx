@@ -1,0 +1,193 @@
+import { memo, useEffect, useRef, useState } from 'react';
+import { Animated, PanResponder, Pressable, StyleSheet, Text, View } from 'react-native';
+import { Icon, type IconName, Stepper } from '@/components';
+import { glide, NATIVE_DRIVER } from '@/components/animation';
+import type { CartLine } from '@/domain/orders/types';
+import { BorderRadius, FontWeight, IconSize, Layout, Space, Type, useThemeColors } from '@/theme';
+import { formatRupees, round2 } from '@/utils/money';
+
+/** The same for all lines, so that a change draws only its own. */
+export interface LineActions {
+  changeQuantity(line: CartLine, quantity: number): void;
+  remove(line: CartLine): void;
+  editNotes(line: CartLine): void;
+}
+
+interface Props {
+  line: CartLine;
+  name: string;
+  /** Null: the order is being placed. */
+  actions: LineActions | null;
+}
+
+/** A line of the order. A swipe to the right opens its notes, one to the left uncovers "Delete". */
+export const OrderItemRow = memo(function OrderItemRow({ line, name, actions }: Props) {
+  const colors = useThemeColors();
+  const { quantity, notes } = line;
+  const price = Number(line.price ?? line.menuItem.price) || 0;
+  const { x, isMoved, panHandlers } = useSwipe(() => actions?.editNotes(line));
+  return (
+    <View style={[styles.frame, { borderColor: colors.border }]}>
+      {isMoved && actions && <Undersides onDelete={() => actions.remove(line)} />}
+      <Animated.View
+        {...(actions && panHandlers)}
+        style={[styles.row, { backgroundColor: colors.surface, transform: [{ translateX: x }] }]}
+      >
+        <View style={styles.line}>
+          <Text numberOfLines={2} style={[styles.name, { color: colors.textPrimary }]}>
+            {name}
+          </Text>
+          <Text style={[styles.total, { color: colors.textPrimary }]}>
+            {formatRupees(round2(price * quantity))}
+          </Text>
+        </View>
+        <View style={styles.line}>
+          <Text style={[styles.price, { color: colors.textMutedStrong }]}>
+            {`${formatRupees(price)} × ${quantity}`}
+          </Text>
+          <RowButton
+            icon="create-outline"
+            label={`Notes · ${name}`}
+            color={colors.textMutedStrong}
+            onPress={actions && (() => actions.editNotes(line))}
+          />
+          <Stepper
+            value={quantity}
+            onDecrease={actions ? () => actions.changeQuantity(line, quantity - 1) : undefined}
+            onIncrease={actions ? () => actions.changeQuantity(line, quantity + 1) : undefined}
+          />
+          <RowButton
+            icon="trash-outline"
+            label={`Remove ${name}`}
+            color={colors.badge.error.text}
+            onPress={actions && (() => actions.remove(line))}
+          />
+        </View>
+        {notes ? (
+          <Text numberOfLines={2} style={[styles.notes, { color: colors.textMutedStrong }]}>
+            {notes}
+          </Text>
+        ) : null}
+      </Animated.View>
+    </View>
+  );
+});
+
+interface RowButtonProps {
+  icon: IconName;
+  label: string;
+  color: string;
+  onPress: (() => void) | null;
+}
+
+function RowButton({ icon, label, color, onPress }: RowButtonProps) {
+  const colors = useThemeColors();
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={label}
+      disabled={!onPress}
+      onPress={onPress}
+      style={({ pressed }) => [styles.button, pressed && { backgroundColor: colors.surfaceMuted }]}
+    >
+      <Icon name={icon} size={IconSize.sm} color={onPress ? color : colors.disabled} />
+    </Pressable>
+  );
+}
+
+function Undersides({ onDelete }: { onDelete: () => void }) {
+  const colors = useThemeColors();
+  return (
+    <View style={styles.undersides}>
+      <Underside icon="create-outline" label="Notes" color={colors.primary} width={NOTES_WIDTH} />
+      <Pressable accessibilityRole="button" accessibilityLabel="Delete" onPress={onDelete}>
+        <Underside icon="trash" label="Delete" color={colors.error} width={DELETE_WIDTH} />
+      </Pressable>
+    </View>
+  );
+}
+
+interface UndersideProps {
+  icon: IconName;
+  label: string;
+  color: string;
+  width: number;
+}
+
+function Underside({ icon, label, color, width }: UndersideProps) {
+  const { textInverse } = useThemeColors();
+  return (
+    <View style={[styles.underside, { width, backgroundColor: color }]}>
+      <Icon name={icon} size={IconSize.sm} color={textInverse} />
+      <Text style={[styles.undersideLabel, { color: textInverse }]}>{label}</Text>
+    </View>
+  );
+}
+
+const NOTES_WIDTH = 72;
+const DELETE_WIDTH = 88;
+
+function useSwipe(onNotes: () => void) {
+  const [x] = useState(() => new Animated.Value(0));
+  const [isMoved, setMoved] = useState(false);
+  // A swipe goes on while the row is drawn anew.
+  const openNotes = useRef(onNotes);
+  useEffect(() => {
+    openNotes.current = onNotes;
+  });
+
+  const [responder] = useState(() => {
+    const springBack = () =>
+      Animated.spring(x, { toValue: 0, speed: 40, bounciness: 0, useNativeDriver: NATIVE_DRIVER }).start(
+        ({ finished }) => finished && setMoved(false),
+      );
+    // How far the finger had gone when the drag became a swipe; `dx` begins anew there.
+    let lead = 0;
+    return PanResponder.create({
+      onMoveShouldSetPanResponder(_event, { dx, dy }) {
+        lead = dx;
+        return Math.abs(dx) > 8 && Math.abs(dx) > Math.abs(dy);
+      },
+      onPanResponderGrant: () => setMoved(true),
+      onPanResponderMove: (_event, { dx }) =>
+        x.setValue(Math.max(-DELETE_WIDTH, Math.min(NOTES_WIDTH, lead + dx))),
+      onPanResponderRelease(_event, { dx }) {
+        if (lead + dx < -56) return glide(x, -DELETE_WIDTH, 120).start();
+        springBack();
+        if (lead + dx > 48) openNotes.current();
+      },
+      onPanResponderTerminate: springBack,
+    });
+  });
+  return { x, isMoved, panHandlers: responder.panHandlers };
+}
+
+const styles = StyleSheet.create({
+  frame: {
+    marginBottom: Space[2],
+    borderWidth: Layout.divider,
+    borderRadius: BorderRadius.lg,
+    overflow: 'hidden',
+  },
+  row: { gap: Space[1], paddingVertical: Space[2], paddingLeft: Space[3], paddingRight: Space[1] },
+  line: { flexDirection: 'row', alignItems: 'center', gap: Space[2] },
+  name: { ...Type.bodyMd, flex: 1, fontWeight: FontWeight.bold },
+  total: {
+    ...Type.bodyLg,
+    paddingRight: Space[2],
+    fontWeight: FontWeight.bold,
+    fontVariant: ['tabular-nums'],
+  },
+  price: { ...Type.label, flex: 1, fontVariant: ['tabular-nums'] },
+  notes: { ...Type.label, paddingRight: Space[2], fontStyle: 'italic' },
+  button: {
+    width: 44,
+    height: 44,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: BorderRadius.md,
+  },
+  undersides: { ...StyleSheet.absoluteFill, flexDirection: 'row', justifyContent: 'space-between' },
+  underside: { flex: 1, alignItems: 'center', justifyContent: 'center', gap: Space[0.5] },
+  undersideLabel: { ...Type.caption, fontWeight: FontWeight.bold },
+});

@@ -1,0 +1,31 @@
+import { StyleSheet, Text, View } from 'react-native';
+import { Icon } from '@/components';
+import type { OrderStockError } from '@/domain/orders/stockErrors';
+import { BorderRadius, FontWeight, IconSize, Layout, Space, Type } from '@/theme';
+
+/** What the kitchen lacks for the order that the server has just refused. */
+export function OrderStockErrorPanel({ error }: { error: OrderStockError }) {
+  return (
+    <View accessibilityRole="alert" style={styles.panel}>
+      <View style={styles.head}>
+        <Icon name="close-circle" size={IconSize.sm} color="#b91c1c" />
+        <Text style={styles.title}>{error.title}</Text>
+      </View>
+      <Text style={styles.lines}>{error.message}</Text>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  panel: {
+    gap: Space[1],
+    padding: Space[3],
+    borderWidth: Layout.divider,
+    borderRadius: BorderRadius.lg,
+    borderColor: '#FECACA',
+    backgroundColor: '#FEE2E2',
+  },
+  head: { flexDirection: 'row', alignItems: 'center', gap: Space[2] },
+  title: { ...Type.bodyMd, fontWeight: FontWeight.bold, color: '#991b1b' },
+  lines: { ...Type.body, color: '#7f1d1d' },
+});

@@ -1,0 +1,207 @@
+import { useState } from 'react';
+import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { Icon, SwitchRow } from '@/components';
+import type { PrinterPermissionStatus } from '@/domain/printers/permission';
+import { BorderRadius, FontWeight, IconSize, Layout, Space, Type, useThemeColors } from '@/theme';
+import { PrinterPermissionBanner } from './PrinterPermissionBanner';
+import {
+  fullPrintOrder,
+  type PrintOrder,
+  type PrintProgress,
+  type PrintStep,
+  printSteps,
+  shortPrintOrder,
+} from './printWords';
+
+interface Props {
+  printBill: boolean;
+  printKot: boolean;
+  onPrintBillChange: (prints: boolean) => void;
+  onPrintKotChange: (prints: boolean) => void;
+  order: PrintOrder;
+  /** The number of the next invoice. */
+  invoicePreview?: string;
+  /** Null: nothing prints. */
+  progress: PrintProgress | null;
+  permission: PrinterPermissionStatus;
+  onGrantPrinterAccess: () => void;
+  onOpenPrinterSettings: () => void;
+  onAdvancedPress: () => void;
+}
+
+/** Which papers this sale gets. Closed it takes one line; it opens by itself when something prints. */
+export function PrintPreferencesCard(props: Props) {
+  const { printBill, printKot, order, progress, permission } = props;
+  const colors = useThemeColors();
+  const [isOpen, setOpen] = useFold(progress !== null);
+  const isRefused = permission === 'denied' || permission === 'blocked';
+  const flow = printBill && printKot && !progress ? shortPrintOrder(order) : '';
+  const hint = [printBill && 'Bill', printKot && 'KOT', flow].filter(Boolean).join(' · ');
+  const hintOf = (isOn: boolean) => (isRefused && isOn ? 'Permission required' : undefined);
+  return (
+    <View style={[styles.card, { backgroundColor: colors.surface, borderColor: colors.border }]}>
+      <FoldHead title="Printing preferences" hint={hint} isOpen={isOpen} onPress={() => setOpen(!isOpen)} />
+      {isOpen && (
+        <>
+          {isRefused && (
+            <PrinterPermissionBanner
+              status={permission}
+              onGrantAccess={props.onGrantPrinterAccess}
+              onOpenSettings={props.onOpenPrinterSettings}
+            />
+          )}
+          <SwitchRow
+            label="Print bill"
+            hint={hintOf(printBill)}
+            value={printBill}
+            disabled={isRefused && !printBill}
+            onValueChange={props.onPrintBillChange}
+          />
+          <View style={{ height: Layout.divider, backgroundColor: colors.divider }} />
+          <SwitchRow
+            label="Print KOT"
+            hint={hintOf(printKot)}
+            value={printKot}
+            disabled={isRefused && !printKot}
+            onValueChange={props.onPrintKotChange}
+          />
+          <Timing {...props} flow={flow} />
+        </>
+      )}
+    </View>
+  );
+}
+
+/** Closed at first; it opens when something begins to print. */
+function useFold(isPrinting: boolean) {
+  const [isOpen, setOpen] = useState(false);
+  const [wasPrinting, setWasPrinting] = useState(isPrinting);
+  if (wasPrinting !== isPrinting) {
+    setWasPrinting(isPrinting);
+    if (isPrinting) setOpen(true);
+  }
+  return [isOpen, setOpen] as const;
+}
+
+function Timing({ invoicePreview, progress, order, flow, onAdvancedPress }: Props & { flow: string }) {
+  const colors = useThemeColors();
+  const [isOpen, setOpen] = useFold(progress !== null);
+  const link = <Link label="Advanced printer settings" onPress={onAdvancedPress} />;
+  if (!invoicePreview && !flow && !progress) return link;
+  return (
+    <>
+      <FoldHead title="Timing & invoice" hint={flow} isOpen={isOpen} onPress={() => setOpen(!isOpen)} />
+      {isOpen && (
+        <>
+          {invoicePreview ? (
+            <Text style={[Type.label, { color: colors.textMutedStrong }]}>Invoice · {invoicePreview}</Text>
+          ) : null}
+          {flow ? (
+            <Pressable
+              accessibilityRole="button"
+              hitSlop={4}
+              onPress={onAdvancedPress}
+              style={({ pressed }) => [
+                styles.pill,
+                { backgroundColor: colors.primarySubtle },
+                pressed && styles.pressed,
+              ]}
+            >
+              <Icon name="time-outline" size={IconSize.xs} color={colors.primaryPressed} />
+              <Text style={[Type.label, { color: colors.primaryPressed }]}>{fullPrintOrder(order)}</Text>
+            </Pressable>
+          ) : null}
+          {link}
+          {progress && <Progress steps={printSteps(progress, order.kotBillDelaySeconds)} />}
+        </>
+      )}
+    </>
+  );
+}
+
+const MARKS = { done: 'checkmark', now: 'ellipsis-horizontal', next: 'ellipse-outline' } as const;
+
+function Progress({ steps }: { steps: readonly PrintStep[] }) {
+  const colors = useThemeColors();
+  return (
+    <View accessibilityLiveRegion="polite" style={styles.progress}>
+      {steps.map(({ label, state }) => {
+        const ink = state === 'next' ? colors.textSecondary : colors.primaryPressed;
+        return (
+          <View key={label} style={styles.step}>
+            <Icon name={MARKS[state]} size={IconSize.xs} color={ink} />
+            <Text style={[Type.label, { color: ink }]}>{label}</Text>
+          </View>
+        );
+      })}
+    </View>
+  );
+}
+
+interface FoldHeadProps {
+  title: string;
+  /** Shows while it is closed. */
+  hint: string;
+  isOpen: boolean;
+  onPress: () => void;
+}
+
+function FoldHead({ title, hint, isOpen, onPress }: FoldHeadProps) {
+  const colors = useThemeColors();
+  return (
+    <Pressable
+      accessibilityRole="button"
+      aria-expanded={isOpen}
+      onPress={onPress}
+      style={({ pressed }) => [styles.head, pressed && styles.pressed]}
+    >
+      <View style={styles.texts}>
+        <Text style={[styles.title, { color: colors.textPrimary }]}>{title}</Text>
+        {!isOpen && hint ? <Text style={[Type.label, { color: colors.textSecondary }]}>{hint}</Text> : null}
+      </View>
+      <Icon name={isOpen ? 'chevron-up' : 'chevron-down'} size={IconSize.xs} color={colors.textMutedStrong} />
+    </Pressable>
+  );
+}
+
+function Link({ label, onPress }: { label: string; onPress: () => void }) {
+  const { primaryPressed } = useThemeColors();
+  return (
+    <Pressable
+      accessibilityRole="button"
+      onPress={onPress}
+      style={({ pressed }) => [styles.link, pressed && styles.pressed]}
+    >
+      <Text style={[Type.label, { color: primaryPressed }]}>{label}</Text>
+      <Icon name="chevron-forward" size={IconSize.xs} color={primaryPressed} />
+    </Pressable>
+  );
+}
+
+const styles = StyleSheet.create({
+  card: { paddingHorizontal: Space[3], borderWidth: Layout.divider, borderRadius: BorderRadius.lg },
+  head: { flexDirection: 'row', alignItems: 'center', gap: Space[2], minHeight: Layout.minTapTarget },
+  texts: {
+    flex: 1,
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    justifyContent: 'space-between',
+    columnGap: Space[2],
+    paddingVertical: Space[2],
+  },
+  title: { ...Type.label, fontWeight: FontWeight.bold },
+  pill: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    alignSelf: 'flex-start',
+    gap: Space[1.5],
+    minHeight: 36,
+    marginTop: Space[2],
+    paddingHorizontal: Space[3],
+    borderRadius: BorderRadius.full,
+  },
+  link: { flexDirection: 'row', alignItems: 'center', gap: Space[1], minHeight: 44 },
+  progress: { flexDirection: 'row', flexWrap: 'wrap', gap: Space[4], paddingBottom: Space[3] },
+  step: { flexDirection: 'row', alignItems: 'center', gap: Space[1] },
+  pressed: { opacity: 0.7 },
+});

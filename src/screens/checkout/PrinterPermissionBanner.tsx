@@ -1,0 +1,43 @@
+import { StyleSheet, Text, View } from 'react-native';
+import { Button, Icon } from '@/components';
+import type { PrinterPermissionStatus } from '@/domain/printers/permission';
+import { BorderRadius, FontWeight, IconSize, Layout, Space, Type, useThemeColors } from '@/theme';
+
+interface Props {
+  status: PrinterPermissionStatus;
+  onGrantAccess: () => void;
+  onOpenSettings: () => void;
+}
+
+/** Shows while Android keeps the app from its printers. */
+export function PrinterPermissionBanner({ status, onGrantAccess, onOpenSettings }: Props) {
+  const { badge, warning } = useThemeColors();
+  if (status === 'granted' || status === 'unavailable') return null;
+  const isBlocked = status === 'blocked';
+  return (
+    <View style={[styles.banner, { backgroundColor: badge.warning.bg, borderColor: warning }]}>
+      <Icon name="warning" size={IconSize.sm} color={badge.warning.text} />
+      <Text style={[styles.title, { color: badge.warning.text }]}>
+        {isBlocked ? 'Printer permission blocked' : 'Printer access required'}
+      </Text>
+      <Button
+        size="sm"
+        label={isBlocked ? 'Open Settings' : 'Grant Access'}
+        onPress={isBlocked ? onOpenSettings : onGrantAccess}
+      />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  banner: {
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    alignItems: 'center',
+    gap: Space[2],
+    padding: Space[2.5],
+    borderWidth: Layout.divider,
+    borderRadius: BorderRadius.md,
+  },
+  title: { ...Type.label, flexGrow: 1, flexShrink: 1, fontWeight: FontWeight.bold },
+});

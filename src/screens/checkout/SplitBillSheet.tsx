@@ -1,0 +1,161 @@
+import { useState } from 'react';
+import { FlatList, Pressable, StyleSheet, Text, View } from 'react-native';
+import { BottomSheet, Button, Icon } from '@/components';
+import { dineInLineKey, sumDineInLines } from '@/domain/orders/rules/cartLines';
+import type { CartLine } from '@/domain/orders/types';
+import { BorderRadius, FontWeight, Layout, Space, Type, useThemeColors } from '@/theme';
+import { formatRupees } from '@/utils/money';
+import { type Fresh, freshSheet } from './freshSheet';
+import { countOfItems } from './words';
+
+interface Props {
+  visible: boolean;
+  lines: readonly CartLine[];
+  getLineName: (line: CartLine) => string;
+  onClose: () => void;
+  /** The keys of the lines on the first bill. */
+  onSplit: (keys: ReadonlySet<string>) => void;
+}
+
+function SplitBill({ visible, lines, getLineName, onClose, onClosed, onSplit }: Fresh<Props>) {
+  const colors = useThemeColors();
+  const [second, setSecond] = useState<ReadonlySet<string>>(new Set());
+
+  const isSecond = (line: CartLine) => second.has(dineInLineKey(line));
+  const bills = [lines.filter((line) => !isSecond(line)), lines.filter(isSecond)] as const;
+  const [first, rest] = bills;
+  const isValid = first.length > 0 && rest.length > 0;
+  const move = (line: CartLine) => {
+    const key = dineInLineKey(line);
+    const next = new Set(second);
+    if (!next.delete(key)) next.add(key);
+    setSecond(next);
+  };
+
+  return (
+    <BottomSheet
+      ownScroll
+      open={visible}
+      onClose={onClose}
+      onClosed={onClosed}
+      title="Split bill"
+      subtitle="Choose items for Bill 1 · rest stay on Bill 2"
+      icon={<Icon name="git-branch-outline" color={colors.primary} />}
+      footer={
+        <>
+          {!isValid && (
+            <Text accessibilityLiveRegion="polite" style={[Type.label, { color: colors.badge.warning.text }]}>
+              Select at least one item — and leave at least one for Bill 2.
+            </Text>
+          )}
+          <Button
+            label={`Split · Bill 1 ${formatRupees(sumDineInLines(first))}`}
+            disabled={!isValid}
+            onPress={() => onSplit(new Set(first.map(dineInLineKey)))}
+          />
+          <Button variant="ghost" label="Cancel" onPress={onClose} />
+        </>
+      }
+    >
+      <View style={styles.bills}>
+        {bills.map((bill, place) => (
+          <View
+            key={place === 0 ? 'first' : 'second'}
+            style={[
+              styles.bill,
+              place === 0
+                ? { borderColor: colors.primary, backgroundColor: colors.primarySubtle }
+                : { borderColor: colors.border, backgroundColor: colors.surface },
+            ]}
+          >
+            <Text style={[Type.label, { color: colors.textMutedStrong }]}>{`Bill ${place + 1}`}</Text>
+            <Text style={[styles.amount, { color: colors.textPrimary }]}>
+              {formatRupees(sumDineInLines(bill))}
+            </Text>
+            <Text style={[Type.caption, { color: colors.textMutedStrong }]}>{countOfItems(bill.length)}</Text>
+          </View>
+        ))}
+      </View>
+      <FlatList
+        data={lines}
+        keyExtractor={dineInLineKey}
+        style={styles.list}
+        contentContainerStyle={styles.lines}
+        renderItem={({ item: line }) => (
+          <LineChoice
+            line={line}
+            name={getLineName(line)}
+            isChosen={!isSecond(line)}
+            onPress={() => move(line)}
+          />
+        )}
+      />
+    </BottomSheet>
+  );
+}
+
+/** Makes two bills of one order, line by line. */
+export const SplitBillSheet = freshSheet(SplitBill);
+
+interface LineChoiceProps {
+  line: CartLine;
+  name: string;
+  isChosen: boolean;
+  onPress: () => void;
+}
+
+function LineChoice({ line, name, isChosen, onPress }: LineChoiceProps) {
+  const colors = useThemeColors();
+  const price = Number(line.price ?? line.menuItem.price) || 0;
+  return (
+    <Pressable
+      accessibilityRole="checkbox"
+      accessibilityLabel={name}
+      aria-checked={isChosen}
+      onPress={onPress}
+      style={({ pressed }) => [
+        styles.line,
+        {
+          borderColor: isChosen ? colors.primaryTintBorder : colors.border,
+          backgroundColor: isChosen ? colors.primarySubtle : colors.surface,
+        },
+        pressed && styles.pressed,
+      ]}
+    >
+      <Icon
+        name={isChosen ? 'checkbox' : 'square-outline'}
+        color={isChosen ? colors.primary : colors.textHint}
+      />
+      <View style={styles.texts}>
+        <Text numberOfLines={2} style={[styles.name, { color: colors.textPrimary }]}>
+          {name}
+        </Text>
+        <Text style={[Type.label, { color: colors.textMutedStrong }]}>
+          {`${formatRupees(price)} × ${line.quantity}`}
+        </Text>
+      </View>
+      <Text style={[styles.name, { color: colors.textPrimary }]}>{formatRupees(sumDineInLines([line]))}</Text>
+    </Pressable>
+  );
+}
+
+const styles = StyleSheet.create({
+  bills: { flexDirection: 'row', gap: Space[2], paddingHorizontal: Space[5], paddingBottom: Space[3] },
+  bill: { flex: 1, padding: Space[3], borderWidth: Layout.divider, borderRadius: BorderRadius.lg },
+  amount: { ...Type.amountSm, fontVariant: ['tabular-nums'] },
+  list: { flexGrow: 0, flexShrink: 1 },
+  lines: { gap: Space[2], paddingHorizontal: Space[5], paddingBottom: Space[3] },
+  line: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: Space[3],
+    minHeight: 56,
+    paddingVertical: Space[2],
+    paddingHorizontal: Space[3],
+    borderWidth: Layout.divider,
+    borderRadius: BorderRadius.md,
+  },
+  texts: { flex: 1 },
+  name: { ...Type.bodyMd, fontWeight: FontWeight.bold },
+  pressed: { opacity: 0.8 },
+});

@@ -1,0 +1,67 @@
+import { useCartStore } from '@/domain/cart/cartStore';
+import { holdCart, mergeHoldIntoCart, splitCart } from '@/domain/checkout/cartMoves';
+import { showToastSuccess } from '@/domain/notifications/toastStore';
+import { dialogs } from '@/platform/dialogs';
+import { triggerHaptic } from '@/platform/triggerHaptic';
+import type { TypedCustomer } from './CustomerFields';
+
+/* What the buttons of the checkout sheet do to the whole order in the cart, and what staff are told. */
+
+type Cart = ReturnType<typeof useCartStore.getState>;
+
+/** The order can have left the cart a moment ago: what is still typed or found for it is not the next guest's. */
+export function ifInCart(change: (cart: Cart) => void): void {
+  const cart = useCartStore.getState();
+  if (cart.items.length > 0) change(cart);
+}
+
+/** While it is typed. What else is known of the customer stays. */
+export const keepCustomer = ({ name, phone }: TypedCustomer) =>
+  ifInCart(({ customer, setCustomer }) => {
+    const changed = { ...customer, name: name || undefined, phone: phone || undefined };
+    setCustomer(Object.values(changed).some(Boolean) ? changed : null);
+  });
+
+export function saveCustomer({ name, phone }: TypedCustomer): void {
+  const isKnown = name !== '' || phone !== '';
+  ifInCart(({ setCustomer }) =>
+    setCustomer(isKnown ? { name: name || undefined, phone: phone || undefined } : null),
+  );
+  showToastSuccess({
+    title: 'Customer updated',
+    subtitle: isKnown ? 'Saved for this order.' : 'Customer cleared.',
+  });
+}
+
+export function hold(): void {
+  void triggerHaptic('medium');
+  if (!holdCart()) return;
+  showToastSuccess({
+    title: 'Order held',
+    subtitle: 'Resume anytime from the on hold button in the header.',
+    priority: 'high',
+  });
+}
+
+export function split(keys: ReadonlySet<string>): void {
+  if (!splitCart(keys)) return;
+  showToastSuccess({
+    title: 'Bill split',
+    subtitle: 'Bill 1 saved to held orders. Collect the rest from this cart.',
+    priority: 'high',
+  });
+}
+
+export function merge(id: string): void {
+  const held = mergeHoldIntoCart(id);
+  if (held) showToastSuccess({ title: 'Order merged', subtitle: `${held.name} added to this cart.` });
+}
+
+export async function clearAll(): Promise<void> {
+  void triggerHaptic('light');
+  const answer = await dialogs.choose('Clear all?', 'Remove every line from the cart.', [
+    { text: 'Cancel', style: 'cancel' },
+    { text: 'Clear all', style: 'destructive' },
+  ]);
+  if (answer === 1) useCartStore.getState().clearLineItems();
+}

@@ -1,0 +1,62 @@
+import type { CartTable } from '@/domain/cart/types';
+import type { CartLine } from '@/domain/orders/types';
+import { isNativeAvailable } from '@/domain/printers/bridge';
+import { paperWidthChars, resolveKitchenAddress } from '@/domain/printers/choice';
+import type { KotPrintParams } from '@/domain/printers/types';
+import { executeKotOnly } from '@/domain/printing/printFlow';
+import { linesToPrintItems, withQuantity } from '@/domain/printing/printItems';
+import { usePosSettingsStore } from '@/domain/settings/posSettingsStore';
+import { dialogs } from '@/platform/dialogs';
+import { ids } from '@/platform/ids';
+
+/*
+ * A kitchen ticket for what is in the cart, before there is an order: it says "DRAFT" where the order's number would stand.
+ * There is no such bill, for only an order gets an invoice number.
+ */
+
+/** Null: no printer, or nothing to cook. */
+export function draftKotParams(lines: readonly CartLine[], table: CartTable | null): KotPrintParams | null {
+  const address = resolveKitchenAddress();
+  const items = withQuantity(linesToPrintItems(lines));
+  if (!address || items.length === 0) return null;
+  return {
+    address,
+    paperWidth: paperWidthChars(),
+    orderNumber: 'DRAFT',
+    tableName: table?.name || 'Counter',
+    tokenNumber: ids.uuid().slice(0, 6).toUpperCase(),
+    items,
+  };
+}
+
+/** Tells the user itself how it went. `onPrinting` runs when the ticket is on its way to the printer. */
+export async function printDraftKot(
+  lines: readonly CartLine[],
+  table: CartTable | null,
+  onPrinting: () => void,
+): Promise<void> {
+  if (!usePosSettingsStore.getState().kotEnabled) {
+    return dialogs.alert('KOT disabled', 'Enable KOT printing in Settings → Printing.');
+  }
+  if (!isNativeAvailable()) {
+    return dialogs.alert(
+      'Printer not connected',
+      'Install a native build and connect a kitchen printer in Settings.',
+    );
+  }
+  const params = draftKotParams(lines, table);
+  if (!params) return dialogs.alert('Print KOT', 'No kitchen print data available for this cart.');
+  onPrinting();
+  await executeKotOnly(params, { interactive: true });
+}
+
+export const explainDraftBill = (): Promise<void> =>
+  isNativeAvailable()
+    ? dialogs.alert(
+        'Print bill',
+        'Complete checkout to get a final invoice number. Draft cart reprint does not include an invoice.',
+      )
+    : dialogs.alert(
+        'Printer not connected',
+        'Install a native build and connect a billing printer in Settings.',
+      );

@@ -1,0 +1,39 @@
+import type { SalePaper } from '@/domain/checkout/types';
+import type { PrintStage } from '@/domain/printing/printFlow';
+
+/** What comes out at the moment, in its order. */
+export interface PrintProgress {
+  papers: readonly SalePaper[];
+  stage: PrintStage | 'idle';
+}
+
+/** In which order the two papers come out, and how far apart. */
+export interface PrintOrder {
+  printKotBeforeBill: boolean;
+  kotBillDelaySeconds: number;
+}
+
+export const shortPrintOrder = ({ printKotBeforeBill, kotBillDelaySeconds }: PrintOrder) =>
+  `${printKotBeforeBill ? 'Kitchen' : 'Bill'} first · ${kotBillDelaySeconds}s`;
+
+export const fullPrintOrder = ({ printKotBeforeBill, kotBillDelaySeconds }: PrintOrder) =>
+  `${printKotBeforeBill ? 'Kitchen first · Bill' : 'Bill first · KOT'} after ${kotBillDelaySeconds}s`;
+
+const STAGES = { KOT: 'kot', Bill: 'bill' } as const;
+
+export interface PrintStep {
+  label: string;
+  state: 'done' | 'now' | 'next';
+}
+
+export function printSteps({ papers, stage }: PrintProgress, kotBillDelaySeconds: number): PrintStep[] {
+  const steps = papers.flatMap((paper, place) => {
+    const step = { label: paper, stage: STAGES[paper] };
+    return place === 0 ? [step] : [{ label: `Wait ${kotBillDelaySeconds}s`, stage: 'waiting' }, step];
+  });
+  const current = stage === 'done' ? steps.length : steps.findIndex((step) => step.stage === stage);
+  return steps.map(({ label }, place) => ({
+    label,
+    state: place < current ? 'done' : place === current ? 'now' : 'next',
+  }));
+}

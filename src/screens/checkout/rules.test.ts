@@ -1,0 +1,36 @@
+import { useCartStore } from '@/domain/cart/cartStore';
+import { keepCustomer } from './cartSteps';
+import { type PrintProgress, printSteps } from './printWords';
+import { readDiscount } from './useOrderActions';
+
+test.each([
+  ['₹ 150', 150],
+  ['120.5', 120.5],
+  ['1,200', 1200],
+  ['1.2.3', 0],
+  ['none', 0],
+  ['', 0],
+])('a discount typed as %p is %p', (typed, amount) => {
+  expect(readDiscount(typed)).toBe(amount);
+});
+
+test.each<[PrintProgress, string]>([
+  [{ papers: ['KOT', 'Bill'], stage: 'kot' }, 'KOT now, Wait 3s next, Bill next'],
+  [{ papers: ['Bill', 'KOT'], stage: 'waiting' }, 'Bill done, Wait 3s now, KOT next'],
+  [{ papers: ['KOT', 'Bill'], stage: 'done' }, 'KOT done, Wait 3s done, Bill done'],
+  [{ papers: ['Bill'], stage: 'bill' }, 'Bill now'],
+])('the progress of %j lists what prints, in its order', (progress, words) => {
+  const steps = printSteps(progress, 3);
+  expect(steps.map(({ label, state }) => `${label} ${state}`).join(', ')).toBe(words);
+});
+
+test('what was found for a customer whose order has just left the cart isn’t the next guest’s', () => {
+  const { addItem, clearCart } = useCartStore.getState();
+  const customerOf = () => useCartStore.getState().customer;
+  addItem({ _id: 'tea', name: 'Tea', price: 10 });
+  keepCustomer({ name: 'Asha', phone: '' });
+  expect(customerOf()).toEqual({ name: 'Asha', phone: undefined });
+  clearCart();
+  keepCustomer({ name: 'Asha', phone: '9876543210' });
+  expect(customerOf()).toBeNull();
+});

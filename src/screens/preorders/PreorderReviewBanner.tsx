@@ -1,0 +1,76 @@
+import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { Icon } from '@/components';
+import type { CheckoutCustomer, PreOrderContext } from '@/domain/cart/types';
+import { fulfillmentTypeLabel } from '@/domain/preorders/fulfillment';
+import { BorderRadius, FontWeight, IconSize, Layout, Space, Type, useThemeColors } from '@/theme';
+import { formatDate, parseTimestamp } from '@/utils/timeFormatter';
+
+interface Props {
+  preOrder: PreOrderContext;
+  customer: CheckoutCustomer | null;
+  onEdit: () => void;
+}
+
+function timeWords(scheduledAtIso: string | null): string {
+  const time = parseTimestamp(scheduledAtIso);
+  if (!time) return 'Not set';
+  const options = { weekday: 'short', day: 'numeric', month: 'short', hour: 'numeric', minute: '2-digit' };
+  return formatDate(time, 'en-IN', options as Intl.DateTimeFormatOptions);
+}
+
+function linesOf({ preOrder, customer }: Pick<Props, 'preOrder' | 'customer'>): string[] {
+  const { scheduledAtIso, preOrderFulfillmentType, preOrderFulfillmentDetails } = preOrder;
+  return [
+    [customer?.name?.trim() || 'Customer', customer?.phone].filter(Boolean).join(' · '),
+    `${fulfillmentTypeLabel(preOrderFulfillmentType)} · ${timeWords(scheduledAtIso)}`,
+    preOrderFulfillmentDetails.deliveryAddress ?? '',
+  ].filter(Boolean);
+}
+
+/** For whom the order in the cart is, and for when; or that this is still to be settled. */
+export function PreorderReviewBanner({ preOrder, customer, onEdit }: Props) {
+  const colors = useThemeColors();
+  const isComplete = preOrder.preOrderSetupComplete;
+  const lines = isComplete
+    ? linesOf({ preOrder, customer })
+    : ['Customer, fulfillment type, and schedule are required before checkout.'];
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={isComplete ? 'Edit pre-order details' : 'Complete pre-order setup'}
+      onPress={onEdit}
+      style={({ pressed }) => [
+        styles.banner,
+        isComplete
+          ? { backgroundColor: colors.surface, borderColor: colors.border }
+          : { backgroundColor: colors.warningBg, borderColor: colors.warning },
+        pressed && styles.pressed,
+      ]}
+    >
+      <View style={styles.head}>
+        <Icon
+          name={isComplete ? 'calendar-outline' : 'alert-circle-outline'}
+          size={IconSize.sm}
+          color={isComplete ? colors.primary : colors.badge.warning.text}
+        />
+        <Text style={[styles.title, { color: colors.textPrimary }]}>
+          {isComplete ? 'Pre-order' : 'Pre-order setup required'}
+        </Text>
+        <Text style={[styles.edit, { color: colors.primaryPressed }]}>Edit</Text>
+      </View>
+      {lines.map((line) => (
+        <Text key={line} numberOfLines={2} style={[Type.label, { color: colors.textMutedStrong }]}>
+          {line}
+        </Text>
+      ))}
+    </Pressable>
+  );
+}
+
+const styles = StyleSheet.create({
+  banner: { gap: Space[1], padding: Space[3], borderWidth: Layout.divider, borderRadius: BorderRadius.lg },
+  head: { flexDirection: 'row', alignItems: 'center', gap: Space[2] },
+  title: { ...Type.bodyMd, flex: 1, fontWeight: FontWeight.bold },
+  edit: { ...Type.label, fontWeight: FontWeight.bold },
+  pressed: { opacity: 0.8 },
+});
