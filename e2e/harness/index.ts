@@ -1,3 +1,3 @@
 export type { App } from './app';
-export { eventually, journey } from './journey';
+export { eventually, journey, type Stage } from './journey';
 export type { Sandbox } from './sandbox';

@@ -25,7 +25,13 @@ async function fetchNameOnlyDineIn(): Promise<NameOnlyDineIn> {
 
 /** Asks anew each time that a screen with the switch opens. */
 export const useNameOnlyDineIn = () =>
-  useQuery({ queryKey, queryFn: fetchNameOnlyDineIn, gcTime: Number.POSITIVE_INFINITY, retry: false });
+  useQuery({
+    queryKey,
+    queryFn: fetchNameOnlyDineIn,
+    staleTime: 0,
+    gcTime: Number.POSITIVE_INFINITY,
+    retry: false,
+  });
 
 /** On the screen at once, and back again when the server refuses. True when the server has it. */
 export async function saveNameOnlyDineIn(isOn: boolean): Promise<true> {

@@ -131,8 +131,11 @@ export interface TileFacts {
 }
 
 /** What the tiles need beside their rows, by table id. */
-export function tileFactsOf(rows: readonly TableRow[], orders: Orders): TileFacts {
-  const isShared = isSharedSeatingQrMode();
+export function tileFactsOf(
+  rows: readonly TableRow[],
+  orders: Orders,
+  isShared = isSharedSeatingQrMode(),
+): TileFacts {
   const statuses = new Map<string, TableDisplayStatus>();
   const openGuestOrders = new Map<string, PosOrder[]>();
   for (const row of rows) {

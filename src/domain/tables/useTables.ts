@@ -108,7 +108,7 @@ export function useShownTables() {
   }, [refetch]);
 
   useEffect(() => {
-    if (dataUpdatedAt > 0) setFailures({ inARow: 0, last: null });
+    if (dataUpdatedAt > 0) setFailures((known) => (known.inARow === 0 ? known : { inARow: 0, last: null }));
   }, [dataUpdatedAt]);
 
   useEffect(() => {

@@ -20,8 +20,6 @@ export const preordersEn = {
   preordersReplaceTitle: 'Replace current cart?',
   preordersReplaceBody:
     'Save the current pre-order as a draft (keeps its time slot), or discard it to start a new time.',
-  preordersLosesItems:
-    'The items in the cart can’t be saved as a draft before customer and time are set. They will be removed.',
   preordersSaveDraft: 'Save draft',
   preordersReplaceAction: 'Replace',
   preordersViewAll: 'View all pre-orders',

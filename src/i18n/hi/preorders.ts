@@ -20,7 +20,6 @@ export const preordersHi: Record<keyof typeof preordersEn, string> = {
   preordersNewAction: 'नया प्री-ऑर्डर',
   preordersReplaceTitle: 'कार्ट बदलें?',
   preordersReplaceBody: 'मौजूदा प्री-ऑर्डर ड्राफ्ट के रूप में सहेजें, या नया शुरू करें।',
-  preordersLosesItems: 'ग्राहक और समय तय होने से पहले कार्ट के आइटम ड्राफ्ट में नहीं सहेजे जा सकते। वे हटा दिए जाएँगे।',
   preordersSaveDraft: 'ड्राफ्ट सहेजें',
   preordersReplaceAction: 'बदलें',
   preordersViewAll: 'सभी प्री-ऑर्डर देखें',

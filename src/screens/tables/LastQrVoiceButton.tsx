@@ -1,3 +1,69 @@
+import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { Icon } from '@/components/Icon';
+import { useNotificationPreferencesStore } from '@/domain/notifications/notificationPreferencesStore';
+import { showToastSuccess } from '@/domain/notifications/toastStore';
+import { useTranslation } from '@/i18n';
+import { BorderRadius, Colors, FontWeight, IconSize, Layout, Space, Type } from '@/theme';
+import { repeatVoice } from './repeatVoice';
+
+/** Says the last announced order again. Who doesn't need it hides it for good. */
 export function LastQrVoiceButton() {
-  return null;
+  const { t } = useTranslation();
+  const isShown = useNotificationPreferencesStore(
+    ({ qrVoiceAnnouncements, voiceLanguage, showLastQrVoiceButton }) =>
+      qrVoiceAnnouncements && voiceLanguage !== 'off' && showLastQrVoiceButton,
+  );
+  const hide = useNotificationPreferencesStore((preferences) => preferences.setShowLastQrVoiceButton);
+  if (!isShown) return null;
+  return (
+    <View style={styles.row}>
+      <Pressable
+        accessibilityRole="button"
+        onPress={repeatVoice}
+        style={({ pressed }) => [styles.chip, pressed && styles.pressed]}
+      >
+        <Icon name="volume-high-outline" size={IconSize.xs} color={Colors.primary} />
+        <Text numberOfLines={1} style={styles.label}>
+          {t.billingLastQrRepeat}
+        </Text>
+      </Pressable>
+      <Pressable
+        accessibilityRole="button"
+        accessibilityLabel={t.billingLastQrRemoveA11y}
+        hitSlop={6}
+        onPress={() => {
+          hide(false);
+          showToastSuccess({ title: t.billingLastQrHiddenToast, priority: 'high' });
+        }}
+        style={({ pressed }) => [styles.close, pressed && styles.pressed]}
+      >
+        <Icon name="close" size={IconSize.xs} color={Colors.textMutedStrong} />
+      </Pressable>
+    </View>
+  );
 }
+
+const styles = StyleSheet.create({
+  row: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: Space[1.5],
+    marginTop: Space[2],
+    marginHorizontal: Space[3],
+  },
+  chip: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    flexShrink: 1,
+    gap: Space[1.5],
+    minHeight: 36,
+    paddingHorizontal: Space[3],
+    borderWidth: Layout.divider,
+    borderColor: Colors.primaryTintBorder,
+    borderRadius: BorderRadius.full,
+    backgroundColor: Colors.surface,
+  },
+  label: { ...Type.label, flexShrink: 1, fontWeight: FontWeight.bold, color: Colors.primary },
+  close: { width: 32, height: 32, alignItems: 'center', justifyContent: 'center' },
+  pressed: { opacity: 0.7 },
+});

@@ -1,0 +1,247 @@
+import { useEffect, useRef, useState } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { BottomSheet, Button, Icon, OptionRow, OptionSheet, SwitchRow } from '@/components';
+import type { IconName } from '@/components/Icon';
+import { tableLabel } from '@/domain/tables/tableTexts';
+import { useTranslation } from '@/i18n';
+import { triggerHaptic } from '@/platform/triggerHaptic';
+import { BorderRadius, Colors, Space, Type } from '@/theme';
+import { formatWholeRupees } from '@/utils/money';
+import { freeTableWithoutBill } from './freeTable';
+import { acceptGuestQrOrderFromTable, REJECT_REASONS, rejectGuestQrOrder } from './guestOrders';
+import { openTableForAction } from './openTable';
+import { formatTableOrderPreviewLabel, orderPreviewCustomerName, orderPreviewTotal } from './orderTexts';
+import { useMinutesSince } from './picker/useMinutesSince';
+import { repeatVoice } from './repeatVoice';
+import { listedOrder, type TableInHand } from './tableInHand';
+import { hasGone, type Subject } from './tableSubject';
+import { printGuestQrKotNow, printRunningTableKot } from './tableTickets';
+import { useGuestTicketSwitch } from './useGuestTicketSwitch';
+
+interface Props {
+  open: boolean;
+  /** As it is now. */
+  table: TableInHand;
+  /** What it was opened for. */
+  subject: Subject;
+  onClose: () => void;
+  onClosed: () => void;
+}
+
+type Job = 'order' | 'addItems' | 'bill' | 'kot' | 'free' | 'reject' | 'accept';
+
+/** What staff can do at a table: with an order that runs, or with one of a guest that waits for them. */
+export function TableActionSheet({ open, table, subject, onClose, onClosed }: Props) {
+  const { t } = useTranslation();
+  const { job, run } = useOneJob();
+  const [isAskingWhy, setAskingWhy] = useState(false);
+  const isOver = open && job === null && hasGone(table, subject);
+  useEffect(() => {
+    if (isOver) onClose();
+  }, [isOver, onClose]);
+
+  const order = listedOrder(table, subject.orderId);
+  const total = order ? orderPreviewTotal(order) : 0;
+  const about = order && [
+    formatTableOrderPreviewLabel(order),
+    orderPreviewCustomerName(order, t),
+    ...(total > 0 ? [formatWholeRupees(total)] : []),
+  ];
+  const actions = { table, subject, job, run, onClose };
+  return (
+    <>
+      <BottomSheet
+        centred
+        open={open}
+        // What runs opens another window when it has finished, or tells why not.
+        onClose={() => job === null && onClose()}
+        onClosed={onClosed}
+        tabletWidth={460}
+        maxHeight={0.94}
+        title={`${tableLabel(table.row)} · ${subject.asks ? t.tablePendingShort : t.tableOccupiedShort}`}
+        subtitle={[t.tableOpenOrder, ...(about ?? [])].join(' · ')}
+      >
+        {subject.asks ? (
+          <WaitingOrder {...actions} onReject={() => setAskingWhy(true)} />
+        ) : (
+          <RunningOrder {...actions} />
+        )}
+      </BottomSheet>
+      <OptionSheet
+        open={open && isAskingWhy}
+        onClose={() => setAskingWhy(false)}
+        title={t.tableQrRejectSheetTitle}
+        subtitle={t.tableQrRejectSheetSubtitle}
+        options={REJECT_REASONS.map(({ code, text }) => ({ key: code, label: t[text] }))}
+        onSelect={(code) => {
+          run('reject', async () => {
+            if (await rejectGuestQrOrder(table, code)) onClose();
+          });
+        }}
+      />
+    </>
+  );
+}
+
+/** One at a time, however fast the finger. */
+function useOneJob() {
+  const [job, setJob] = useState<Job | null>(null);
+  const isBusy = useRef(false);
+  const run = (next: Job, work: () => Promise<void>) => {
+    if (isBusy.current) return;
+    isBusy.current = true;
+    setJob(next);
+    void work().finally(() => {
+      isBusy.current = false;
+      setJob(null);
+    });
+  };
+  return { job, run };
+}
+
+interface Actions extends Pick<Props, 'table' | 'subject' | 'onClose'> {
+  /** What runs; everything else waits for it. */
+  job: Job | null;
+  run: (job: Job, work: () => Promise<void>) => void;
+}
+
+function WaitingOrder({ table, subject, job, run, onReject }: Actions & { onReject: () => void }) {
+  const { t } = useTranslation();
+  const tickets = useGuestTicketSwitch();
+  const printsFirst = tickets.isOn && tickets.hasTickets;
+  const isBusy = job !== null;
+  const isAddition = subject.asks === 'addition';
+  return (
+    <>
+      <Banner icon="notifications" text={isAddition ? t.tableAdditionBanner : t.tableQrOccupiedBanner} />
+      <SwitchRow
+        label={t.tableAcceptPrintKotToggle}
+        hint={printsFirst ? t.tableAcceptPrintKotOn : t.tableAcceptPrintKotOff}
+        value={printsFirst}
+        disabled={isBusy || !tickets.hasTickets}
+        onValueChange={tickets.setOn}
+      />
+      <Button
+        size="lg"
+        label={printsFirst ? t.tableAcceptAndPrintKot : t.tableAcceptQrOrder}
+        loading={job === 'accept'}
+        disabled={isBusy}
+        onPress={() => run('accept', () => acceptGuestQrOrderFromTable(table, printsFirst))}
+      />
+      <OptionRow
+        icon="print-outline"
+        label={t.tablePrintKotManual}
+        description={t.tablePrintKotManualHint}
+        loading={job === 'kot'}
+        disabled={isBusy}
+        onPress={() => run('kot', () => printGuestQrKotNow(table))}
+      />
+      <RepeatVoice />
+      <OptionRow
+        tone="destructive"
+        icon="close-circle-outline"
+        label={t.tableRejectQrConfirm}
+        description={isAddition ? t.tableRejectAdditionHint : t.tableRejectQrActionHint}
+        loading={job === 'reject'}
+        disabled={isBusy}
+        onPress={() => {
+          void triggerHaptic('light');
+          onReject();
+        }}
+      />
+    </>
+  );
+}
+
+const LONG_MINUTES = 90;
+
+function RunningOrder({ table, subject, job, run, onClose }: Actions) {
+  const { t } = useTranslation();
+  const minutes = useMinutesSince(listedOrder(table, subject.orderId)?.createdAt);
+  const isBusy = job !== null;
+  return (
+    <>
+      <Text style={styles.intro}>{t.tableRunningOrderSubtitle}</Text>
+      {minutes !== null && minutes >= LONG_MINUTES && (
+        <Banner icon="time-outline" text={t.tableStaleOccupancyHint} />
+      )}
+      <OptionRow
+        icon="receipt-outline"
+        label={t.tableViewRunningOrder}
+        description={t.tableViewRunningOrderHint}
+        loading={job === 'order'}
+        disabled={isBusy}
+        onPress={() => run('order', () => openTableForAction(table, 'order'))}
+      />
+      <OptionRow
+        icon="add-circle-outline"
+        label={t.tableAddMoreItems}
+        description={t.tableAddMoreItemsHint}
+        loading={job === 'addItems'}
+        disabled={isBusy}
+        onPress={() => run('addItems', () => openTableForAction(table, 'addItems'))}
+      />
+      <OptionRow
+        icon="print-outline"
+        label={t.tablePrintRunningKot}
+        description={t.tablePrintRunningKotHint}
+        loading={job === 'kot'}
+        disabled={isBusy}
+        onPress={() => run('kot', () => printRunningTableKot(table))}
+      />
+      <RepeatVoice />
+      <Button
+        size="lg"
+        label={t.tableGenerateBill}
+        loading={job === 'bill'}
+        disabled={isBusy}
+        onPress={() => run('bill', () => openTableForAction(table, 'bill'))}
+      />
+      <OptionRow
+        tone="destructive"
+        icon="exit-outline"
+        label={t.tableFreeTable}
+        description={t.tableFreeTableHint}
+        loading={job === 'free'}
+        disabled={isBusy}
+        onPress={() => run('free', () => freeTableWithoutBill(table, onClose))}
+      />
+    </>
+  );
+}
+
+function RepeatVoice() {
+  const { t } = useTranslation();
+  return (
+    <OptionRow
+      icon="volume-high-outline"
+      label={t.tableRepeatVoice}
+      description={t.tableRepeatVoiceHint}
+      onPress={() => {
+        void triggerHaptic('light');
+        repeatVoice();
+      }}
+    />
+  );
+}
+
+function Banner({ icon, text }: { icon: IconName; text: string }) {
+  return (
+    <View style={styles.banner}>
+      <Icon name={icon} size={20} color={Colors.badge.warning.text} />
+      <Text style={styles.bannerText}>{text}</Text>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  intro: { ...Type.label, color: Colors.textSecondary },
+  banner: {
+    flexDirection: 'row',
+    gap: Space[2],
+    padding: Space[3],
+    borderRadius: BorderRadius.md,
+    backgroundColor: Colors.warningBg,
+  },
+  bannerText: { ...Type.label, flex: 1, color: Colors.badge.warning.text },
+});

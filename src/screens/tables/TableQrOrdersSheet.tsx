@@ -1,0 +1,169 @@
+import { useState } from 'react';
+import { ActivityIndicator, Pressable, StyleSheet, Text, View } from 'react-native';
+import { BottomSheet, Button, Icon, SearchField, useSettledText } from '@/components';
+import { isCustomerQrPendingAccept } from '@/domain/orders/rules/acceptance';
+import type { PosOrder } from '@/domain/orders/types';
+import { listOpenTableOrdersForTable, orderInList } from '@/domain/tables/tableOrders';
+import { orderIdOf, resolveTableRowId } from '@/domain/tables/tableStatus';
+import { tableLabel } from '@/domain/tables/tableTexts';
+import type { TableRow } from '@/domain/tables/types';
+import { useOrdersOfTable } from '@/domain/tables/useOrdersOfTable';
+import { type TranslationTable, useTranslation } from '@/i18n';
+import { sanitizeUserFacingError } from '@/server/http';
+import { BorderRadius, Colors, FontWeight, IconSize, Layout, Space, Type } from '@/theme';
+import { formatWholeRupees } from '@/utils/money';
+import { formatTableOrderPreviewLabel, orderPreviewCustomerName, orderPreviewTotal } from './orderTexts';
+import { printGuestOrderTicket } from './tableTickets';
+
+const TYPING_MS = 280;
+
+interface Props {
+  open: boolean;
+  table: TableRow;
+  /** What the device knows already, of all tables. */
+  knownOrders: readonly PosOrder[];
+  onClose: () => void;
+  onClosed: () => void;
+  onSelectOrder: (orderId: string) => void;
+  onVerifiedCount: (tableId: string, count: number) => void;
+}
+
+/** The orders of a table where several run at once: staff choose the one that they came for. */
+export function TableQrOrdersSheet(props: Props) {
+  const { open, table, knownOrders, onClose, onClosed, onSelectOrder, onVerifiedCount } = props;
+  const { t } = useTranslation();
+  const tableId = resolveTableRowId(table);
+  const [text, setText] = useState('');
+  const search = useSettledText(text.trim(), TYPING_MS);
+  const all = useOrdersOfTable(tableId, '', { onCounted: onVerifiedCount });
+  const found = useOrdersOfTable(tableId, search, { enabled: search !== '' });
+  const [printingId, setPrintingId] = useState('');
+
+  const known = listOpenTableOrdersForTable(tableId, knownOrders);
+  const load = search === '' ? all : found;
+  const orders = load.data?.orders ?? (search === '' ? known : []);
+  const count = all.data?.count ?? known.length;
+  const print = (orderId: string) => {
+    setPrintingId(orderId);
+    void printGuestOrderTicket(orderId, 'table_qr_orders_sheet').finally(() => setPrintingId(''));
+  };
+
+  const content = () => {
+    if (orders.length > 0) {
+      return orders.map((order) => (
+        <OrderRow
+          key={orderIdOf(order)}
+          order={order}
+          waits={isCustomerQrPendingAccept(orderInList(orderIdOf(order), knownOrders))}
+          isPrinting={printingId === orderIdOf(order)}
+          canPrint={printingId === ''}
+          onPrint={() => print(orderIdOf(order))}
+          onPress={() => onSelectOrder(orderIdOf(order))}
+        />
+      ));
+    }
+    if (load.isFetching) return <ActivityIndicator color={Colors.primary} style={styles.alone} />;
+    if (!load.isError) return <Text style={[styles.message, styles.alone]}>{t.tableQrOrdersEmpty}</Text>;
+    return (
+      <View style={styles.alone}>
+        <Text style={styles.message}>{sanitizeUserFacingError(load.error, t.tableErrorLoad)}</Text>
+        <Button variant="secondary" label={t.tableRetry} onPress={() => void load.refetch()} />
+      </View>
+    );
+  };
+  return (
+    <BottomSheet
+      open={open}
+      onClose={onClose}
+      onClosed={onClosed}
+      maxHeight={0.78}
+      title={tableLabel(table)}
+      subtitle={`${countOfOrders(count, t)}${all.isFetching ? ' · …' : ''}`}
+    >
+      <SearchField
+        value={text}
+        onChangeText={setText}
+        placeholder={t.tableQrOrdersSearchPlaceholder}
+        autoCapitalize="none"
+      />
+      {content()}
+    </BottomSheet>
+  );
+}
+
+function countOfOrders(count: number, t: TranslationTable): string {
+  if (count === 0) return t.tableQrOrdersEmpty;
+  return `${count} ${count === 1 ? t.tableQrOrdersCountOne : t.tableQrOrdersCountMany}`;
+}
+
+interface RowProps {
+  order: PosOrder;
+  waits: boolean;
+  isPrinting: boolean;
+  canPrint: boolean;
+  onPrint: () => void;
+  onPress: () => void;
+}
+
+function OrderRow({ order, waits, isPrinting, canPrint, onPrint, onPress }: RowProps) {
+  const { t } = useTranslation();
+  const isPending = waits || order.guestQrAddOnPending === true;
+  const label = formatTableOrderPreviewLabel(order);
+  return (
+    <View style={[styles.row, isPending && styles.waiting]}>
+      <Pressable
+        accessibilityRole="button"
+        onPress={onPress}
+        style={({ pressed }) => [styles.press, pressed && styles.pressed]}
+      >
+        <Icon
+          name={isPending ? 'hourglass' : 'person'}
+          size={IconSize.sm}
+          color={isPending ? '#7C2D12' : Colors.textMutedStrong}
+        />
+        <View style={styles.texts}>
+          <Text numberOfLines={1} style={styles.guest}>
+            {orderPreviewCustomerName(order, t)}
+          </Text>
+          <Text style={styles.label}>{isPending ? `${label} · ${t.tablePendingShort}` : label}</Text>
+        </View>
+        <Text style={styles.guest}>{formatWholeRupees(orderPreviewTotal(order))}</Text>
+        <Icon name="chevron-forward" size={IconSize.xs} color={Colors.textSecondary} />
+      </Pressable>
+      <Button
+        size="sm"
+        variant="secondary"
+        label={t.tableKotShort}
+        loading={isPrinting}
+        disabled={!canPrint}
+        onPress={onPrint}
+      />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  alone: { gap: Space[3], paddingVertical: Space[6] },
+  message: { ...Type.body, textAlign: 'center', color: Colors.textSecondary },
+  row: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    paddingRight: Space[2],
+    borderWidth: Layout.divider,
+    borderColor: Colors.border,
+    borderRadius: BorderRadius.md,
+  },
+  waiting: { borderWidth: 2, borderColor: '#B93815', backgroundColor: '#FFEDD5' },
+  press: {
+    flex: 1,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: Space[2],
+    minHeight: 56,
+    padding: Space[2.5],
+  },
+  pressed: { opacity: 0.7 },
+  texts: { flex: 1 },
+  guest: { ...Type.body, fontWeight: FontWeight.bold, color: Colors.textPrimary },
+  label: { ...Type.caption, color: Colors.textMutedStrong },
+});

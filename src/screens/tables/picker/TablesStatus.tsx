@@ -1,0 +1,70 @@
+import type { ReactNode } from 'react';
+import { Pressable, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import { ErrorState } from '@/components/ErrorState';
+import { Icon } from '@/components/Icon';
+import { scheduleDineInBackgroundSync } from '@/domain/tables/dineInBackgroundSync';
+import type { useShownTables } from '@/domain/tables/useTables';
+import { useTranslation } from '@/i18n';
+import { sanitizeUserFacingError } from '@/server/http';
+import { BorderRadius, Colors, IconSize, Layout, Space, Type } from '@/theme';
+import { TablePickerLoadingGrid } from './TablePickerLoadingGrid';
+
+interface Props {
+  tables: ReturnType<typeof useShownTables>;
+  columns: number;
+  /** The tables themselves. */
+  children: ReactNode;
+}
+
+/** The tables, or why there are none to be seen. */
+export function TablesStatus({ tables, columns, children }: Props) {
+  const { t } = useTranslation();
+  const { height } = useWindowDimensions();
+  const { failure, isPaused, isPending, data, refetch } = tables;
+  // A paused load waits for the network.
+  const hasFailed = failure !== null || isPaused;
+  const content = () => {
+    if (!isPending || data.length > 0) return children;
+    if (!hasFailed) return <TablePickerLoadingGrid columns={columns} />;
+    const reason = sanitizeUserFacingError(failure ?? tables.failureReason, t.tableErrorLoad);
+    return <ErrorState title={reason} retryLabel={t.tableRetry} onRetry={() => void refetch()} />;
+  };
+  return (
+    <View style={[styles.page, { height }]}>
+      {hasFailed && data.length > 0 && (
+        <Pressable
+          accessibilityRole="button"
+          onPress={() => {
+            void refetch();
+            scheduleDineInBackgroundSync(100);
+          }}
+          style={({ pressed }) => [styles.warning, pressed && styles.pressed]}
+        >
+          <Icon name="cloud-offline-outline" size={IconSize.sm} color={Colors.badge.warning.text} />
+          <Text style={styles.warningText}>{t.tableOfflineCached}</Text>
+        </Pressable>
+      )}
+      {content()}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  // As high as the sheet may be, so that it doesn't jump with what it shows.
+  page: { flexShrink: 1 },
+  warning: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: Space[2],
+    minHeight: 44,
+    marginHorizontal: Space[4],
+    marginBottom: Space[1],
+    paddingHorizontal: Space[3],
+    borderWidth: Layout.divider,
+    borderColor: Colors.warning,
+    borderRadius: BorderRadius.md,
+    backgroundColor: Colors.warningBg,
+  },
+  warningText: { ...Type.label, flex: 1, color: Colors.badge.warning.text },
+  pressed: { opacity: 0.7 },
+});

@@ -1,0 +1,93 @@
+import type { PosOrder } from '@/domain/orders/types';
+import type { TileFacts } from '@/domain/tables/tableRows';
+import { resolveTableRowId, type TableDisplayStatus } from '@/domain/tables/tableStatus';
+import type { TableRow } from '@/domain/tables/types';
+import { textOf } from '@/utils/serverValues';
+
+/* How the tables are found, grouped and laid out. */
+
+export const SEAT_FILTERS = ['all', 2, 4, 6] as const;
+export type SeatFilter = (typeof SEAT_FILTERS)[number];
+
+/** One floor, or one room of it. */
+export interface Section {
+  title: string;
+  rows: TableRow[];
+}
+
+/** The number that a table's name begins with; names without one come last. */
+export function parseTableSortKey(value: unknown): number {
+  const number = Number.parseInt(String(value ?? '').replace(/^t\s*/i, ''), 10);
+  return Number.isNaN(number) ? Number.MAX_SAFE_INTEGER : number;
+}
+
+/** Comparing texts without it looks up the language each time. */
+const byLetters = new Intl.Collator();
+
+export const compareTableRowsByNumber = (a: TableRow, b: TableRow): number =>
+  parseTableSortKey(a.tableNumber) - parseTableSortKey(b.tableNumber) ||
+  byLetters.compare(String(a.tableNumber ?? ''), String(b.tableNumber ?? ''));
+
+function hasSeats({ capacity }: TableRow, seats: SeatFilter): boolean {
+  const count = Number(capacity);
+  return seats === 'all' || (seats === 6 ? count >= 6 : count === seats);
+}
+
+export function sectionsOf(rows: readonly TableRow[], seats: SeatFilter, defaultTitle: string): Section[] {
+  // An object keeps its names in the order in which they came, but for numbers: floors 1, 2 and 3 come first.
+  const sections: Record<string, TableRow[]> = Object.create(null);
+  for (const row of rows) {
+    if (row.isActive === false || !hasSeats(row, seats)) continue;
+    const title = textOf(row.section) || defaultTitle;
+    sections[title] ??= [];
+    sections[title].push(row);
+  }
+  return Object.entries(sections).map(([title, found]) => ({
+    title,
+    rows: found.sort(compareTableRowsByNumber),
+  }));
+}
+
+/** All that a tile shows. */
+export interface Tile {
+  table: TableRow;
+  display: TableDisplayStatus;
+  /** With shared seating: the open orders of the table's guests, newest first. */
+  openOrders: readonly PosOrder[];
+  selected: boolean;
+  /** Its ticket is being printed again. */
+  reprintBusy: boolean;
+}
+
+/** What the list draws: a heading, or tiles beside each other. */
+export type FloorItem = { id: string; title: string; summary: string } | { id: string; tiles: Tile[] };
+
+interface Layout extends TileFacts {
+  columns: number;
+  selectedId: string;
+  reprintBusyId: string;
+  summarize(rows: readonly TableRow[]): string;
+}
+
+const NONE: readonly PosOrder[] = [];
+
+export function layOut(sections: readonly Section[], layout: Layout): FloorItem[] {
+  const { columns, statuses, openGuestOrders, selectedId, reprintBusyId, summarize } = layout;
+  const tileOf = (table: TableRow): Tile => {
+    const id = resolveTableRowId(table);
+    return {
+      table,
+      display: statuses.get(id) ?? 'available',
+      openOrders: openGuestOrders.get(id) ?? NONE,
+      selected: id !== '' && id === selectedId,
+      reprintBusy: id !== '' && id === reprintBusyId,
+    };
+  };
+  return sections.flatMap(({ title, rows }) => {
+    const items: FloorItem[] = [{ id: `section:${title}`, title, summary: summarize(rows) }];
+    for (let first = 0; first < rows.length; first += columns) {
+      items.push({ id: `${title}:${first}`, tiles: rows.slice(first, first + columns).map(tileOf) });
+    }
+    return items;
+  });
+}

@@ -1,0 +1,54 @@
+import type { IconName } from '@/components/Icon';
+import type { TableDisplayStatus } from '@/domain/tables/tableStatus';
+import { Colors } from '@/theme';
+
+interface TileLook {
+  icon: IconName;
+  /** The strip at the top, and what is written on it. */
+  strip: string;
+  ink: string;
+  tile: { backgroundColor: string; borderColor: string; borderWidth?: number; borderStyle?: 'dashed' };
+}
+
+/**
+ * Told apart from across the room, also by who can't tell red from green: each strip has another brightness and sign, and
+ * only the table that needs somebody has a thick frame.
+ */
+export const tileLooks: Record<TableDisplayStatus | 'selected', TileLook> = {
+  available: {
+    icon: 'ellipse-outline',
+    strip: 'transparent',
+    ink: '#085041',
+    tile: { backgroundColor: '#FFFFFF', borderColor: '#B7DCCF' },
+  },
+  occupied: {
+    icon: 'people',
+    strip: '#8C2323',
+    ink: '#FFFFFF',
+    tile: { backgroundColor: '#FFF9F9', borderColor: '#8C2323' },
+  },
+  qr_pending: {
+    icon: 'notifications',
+    strip: '#FDA85C',
+    ink: '#431407',
+    tile: { backgroundColor: '#FFEDD5', borderColor: '#B93815', borderWidth: 4 },
+  },
+  reserved: {
+    icon: 'calendar',
+    strip: '#FDE68A',
+    ink: '#713F12',
+    tile: { backgroundColor: '#FFFBF0', borderColor: '#B45309', borderStyle: 'dashed', borderWidth: 2 },
+  },
+  cleaning: {
+    icon: 'sparkles',
+    strip: '#D5D9DF',
+    ink: '#27303B',
+    tile: { backgroundColor: '#ECEEF1', borderColor: '#D5D9DF' },
+  },
+  selected: {
+    icon: 'checkmark-circle',
+    strip: Colors.primary,
+    ink: Colors.textInverse,
+    tile: { backgroundColor: Colors.primarySubtle, borderColor: Colors.primary, borderWidth: 4 },
+  },
+};

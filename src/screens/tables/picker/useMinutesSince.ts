@@ -1,0 +1,17 @@
+import { useEffect, useState } from 'react';
+
+const LOOK_MS = 15_000;
+
+/** Whole minutes since then, also while nothing else changes on the screen; null without a time. */
+export function useMinutesSince(time: unknown): number | null {
+  const [nowMs, setNowMs] = useState(Date.now);
+  const sinceMs =
+    typeof time === 'string' || typeof time === 'number' ? new Date(time).getTime() : Number.NaN;
+  const isKnown = !Number.isNaN(sinceMs);
+  useEffect(() => {
+    if (!isKnown) return undefined;
+    const timer = setInterval(() => setNowMs(Date.now()), LOOK_MS);
+    return () => clearInterval(timer);
+  }, [isKnown]);
+  return isKnown ? Math.max(0, Math.floor((nowMs - sinceMs) / 60_000)) : null;
+}
