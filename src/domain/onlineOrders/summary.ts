@@ -1,6 +1,13 @@
 import { useQuery } from '@tanstack/react-query';
+import { createdAtMs } from '@/domain/orders/rules/fields';
+import {
+  filterOnlineCustomerOrders,
+  matchesOnlineOrderStatusBucket,
+} from '@/domain/orders/rules/onlineOrders';
+import type { PosOrder } from '@/domain/orders/types';
 import { formatDecimal, isRecord, unwrapData } from '@/utils/serverValues';
 import { onlineOrdersAPI } from './api';
+import { fetchOrdersForOnlineFallback, isOnlineOrdersApiUnavailable } from './fallback';
 
 const COUNTS = ['total', 'new', 'cooking', 'packed', 'cancelled'] as const;
 const TODAY = ['orders', 'revenue', 'averageTicket'] as const;
@@ -29,11 +36,47 @@ async function fetchSummary(hoursAgo: number): Promise<OnlineOrdersSummary> {
   };
 }
 
+/** The same figures, counted on the device. */
+export function buildOnlineOrdersSummaryFromList(
+  orders: readonly PosOrder[],
+  hoursAgo = 24,
+): OnlineOrdersSummary {
+  const online = filterOnlineCustomerOrders(orders, { hoursAgo });
+  const midnight = new Date().setHours(0, 0, 0, 0);
+  const today = online.filter((order) => createdAtMs(order) >= midnight);
+  const revenue = today.reduce((sum, order) => sum + formatDecimal(order.totalAmount), 0);
+  const countOf = (bucket: string) =>
+    online.filter((order) => matchesOnlineOrderStatusBucket(order, bucket)).length;
+  return {
+    hoursAgo,
+    counts: {
+      total: online.length,
+      new: countOf('new'),
+      cooking: countOf('cooking'),
+      packed: countOf('packed'),
+      cancelled: countOf('cancelled'),
+    },
+    today: {
+      orders: today.length,
+      revenue: Math.round(revenue),
+      averageTicket: today.length > 0 ? Math.round(revenue / today.length) : 0,
+    },
+  };
+}
+
 /** One cache entry for all screens that ask for the same hours. */
 export const useOnlineOrdersSummary = (hoursAgo = 24) =>
   useQuery({
     queryKey: ['online-orders', 'summary', hoursAgo],
-    queryFn: () => fetchSummary(hoursAgo),
+    queryFn: async ({ client }) => {
+      try {
+        return await fetchSummary(hoursAgo);
+      } catch (error) {
+        if (!isOnlineOrdersApiUnavailable(error)) throw error;
+        const orders = await fetchOrdersForOnlineFallback(client, hoursAgo);
+        return buildOnlineOrdersSummaryFromList(orders, hoursAgo);
+      }
+    },
     refetchInterval: 30_000,
     staleTime: 10_000,
   });

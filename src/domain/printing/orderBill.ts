@@ -80,7 +80,10 @@ export async function printOrderBill(order: PosOrder, user: AuthUser | null): Pr
   if (!isNativeAvailable()) return refused('Bluetooth printing needs the Android app.');
   const address = resolveBillingAddress();
   if (!address) return refused('Choose a printer in Settings → Printing & billing.');
-  const lines = (order.items ?? []).map((line) => ({ ...line, quantity: line.quantity ?? line.qty }));
+  // What staff have not accepted yet costs nothing so far.
+  const lines = (order.items ?? [])
+    .filter((line) => !line.awaitingGuestQrAddonAccept)
+    .map((line) => ({ ...line, quantity: line.quantity ?? line.qty }));
   const items = withQuantity(linesToPrintItems(lines));
   if (items.length === 0) return refused('No line items to print for this order.');
 

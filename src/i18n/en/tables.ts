@@ -137,6 +137,7 @@ export const tablesEn = {
   tableToastQrRejectedSubtitle: '{table} · Table cleared.',
   tableAlertRejectFailTitle: 'Could not reject',
   tableAlertRejectFailBody: 'Try again from the Orders tab if needed.',
+  tableAlertAnsweredBody: 'Another device has answered already.',
   tableQrRejectSheetTitle: 'Why reject?',
   tableQrRejectSheetSubtitle: 'The customer sees this reason on their phone.',
   // The four reasons are sent to the guest, at most 80 characters each.

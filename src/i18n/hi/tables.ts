@@ -133,6 +133,7 @@ export const tablesHi: Record<keyof typeof tablesEn, string> = {
   tableToastQrRejectedSubtitle: '{table} · टेबल खाली हुई।',
   tableAlertRejectFailTitle: 'अस्वीकार नहीं हो सका',
   tableAlertRejectFailBody: 'जरूरत हो तो ऑर्डर टैब से फिर कोशिश करें।',
+  tableAlertAnsweredBody: 'दूसरे डिवाइस से जवाब दिया जा चुका है।',
   tableQrRejectSheetTitle: 'अस्वीकार करने का कारण?',
   tableQrRejectSheetSubtitle: 'ग्राहक को यह कारण अपने फोन पर दिखता है।',
   tableQrReasonKitchenBusy: 'किचन व्यस्त है — अभी यह ऑर्डर नहीं ले सकते',

@@ -1,4 +1,5 @@
 import { always, type Routes } from '@/screens/areaRoutes';
+import { lazyScreen } from '@/screens/lazyScreen';
 
 export type OnlineOrdersRoutes = {
   OnlineOrdersDashboard: undefined;
@@ -7,7 +8,20 @@ export type OnlineOrdersRoutes = {
 };
 
 export const onlineOrdersRoutes: Routes<OnlineOrdersRoutes> = {
-  OnlineOrdersDashboard: { title: always('Online Orders') },
-  OnlineOrdering: { title: always('Online Ordering') },
-  DeliverySettings: { title: always('Delivery Settings') },
+  OnlineOrdersDashboard: {
+    title: always('Online Orders'),
+    screen: lazyScreen(
+      async () => (await import('./dashboard/OnlineOrdersDashboardScreen')).OnlineOrdersDashboardScreen,
+    ),
+  },
+  OnlineOrdering: {
+    title: always('Online Ordering'),
+    screen: lazyScreen(async () => (await import('./store/OnlineOrderingScreen')).OnlineOrderingScreen),
+  },
+  DeliverySettings: {
+    title: always('Delivery Settings'),
+    screen: lazyScreen(
+      async () => (await import('./delivery/DeliverySettingsScreen')).DeliverySettingsScreen,
+    ),
+  },
 };

@@ -1,0 +1,117 @@
+import assert from 'node:assert/strict';
+import type { Order } from '@sandbox/orders/types';
+import { eventually, journey } from '../harness';
+import type { App } from '../harness/app';
+import type { Sandbox } from '../harness/sandbox';
+
+const kitchen = 'tcp://127.0.0.1:9101';
+const storage = {
+  'tavolex-printer-onboarding-v1': '{"state":{"completed":true,"skipped":true},"version":0}',
+  'tavolex-online-orders-prefs-v1': '{"state":{"autoPrintKot":true},"version":0}',
+  'tavolex-printer-prefs-v1': JSON.stringify({
+    state: { kitchenPrinter: { id: kitchen, address: kitchen, name: 'Kitchen', connectionType: 'lan' } },
+    version: 0,
+  }),
+};
+
+const order = (sandbox: Sandbox, customerName: string) =>
+  sandbox.control<Order>('POST', 'guest/order', {
+    via: 'store',
+    orderType: 'delivery',
+    customerName,
+    customerPhone: '9800000001',
+    deliveryAddress: '4 Lake Road',
+    items: [{ name: 'Masala Dosa', quantity: 2 }],
+  });
+
+const ordersNow = async (sandbox: Sandbox) =>
+  new Map((await sandbox.control<Order[]>('GET', 'data/orders')).map((one) => [one._id, one.status]));
+
+async function openOnlineOrders(app: App): Promise<void> {
+  await app.tap('Menu');
+  await app.tap('Online Orders');
+}
+
+journey('an online order goes from new to delivered, one step for each tap', async ({ sandbox, openApp }) => {
+  await sandbox.control('PUT', 'data/orders', []);
+  const app = await openApp({ as: 'cashier', storage });
+  await openOnlineOrders(app);
+  await app.see('No online orders');
+
+  const { _id } = await order(sandbox, 'Meera');
+  await app.see('Online Orders (1)');
+  await app.see('Meera');
+  // The next step's button comes to the same place under the second tap.
+  await app.find('Accept').dblclick();
+  await app.see('Start Cooking');
+  assert.equal((await ordersNow(sandbox)).get(_id), 'confirmed');
+
+  await app.page.waitForTimeout(600);
+  await app.tap('Start Cooking');
+  await eventually(async () => assert.equal((await ordersNow(sandbox)).get(_id), 'preparing'));
+  await app.see('COOKING');
+  await app.page.waitForTimeout(600);
+  await app.find('Packed').last().click();
+  await app.see('PACKED');
+  await eventually(async () => assert.equal((await ordersNow(sandbox)).get(_id), 'completed'));
+  assert.equal((await sandbox.requests({ method: 'POST', path: '/online-orders/*/*' })).length, 3);
+
+  const tickets = async () =>
+    (await sandbox.receipts(9101)).filter(({ text }) => /Delivery/.test(text) && /Masala Dosa/.test(text));
+  // It has printed by itself, once; the button gives another one.
+  assert.equal((await tickets()).length, 1);
+  await app.tap('Print KOT');
+  await eventually(async () => assert.equal((await tickets()).length, 2));
+
+  await app.tap('Meera');
+  await app.see('Masala Dosa');
+  await app.tap('Done');
+});
+
+journey(
+  'many orders are rejected after one question, without a network none',
+  async ({ sandbox, openApp }) => {
+    await sandbox.control('PUT', 'data/orders', []);
+    const placed: string[] = [];
+    for (const name of ['Asha', 'Bela', 'Chitra']) placed.push((await order(sandbox, name))._id);
+    const app = await openApp({ as: 'cashier', size: 'tablet', storage });
+    await openOnlineOrders(app);
+    await app.see('Online Orders (3)');
+    await app.tap('Select orders');
+    for (const box of (await app.page.getByRole('checkbox').all()).slice(0, 2)) await box.click();
+    await app.see('2 selected');
+    const reject = () => app.page.getByText('2 selected').locator('xpath=..').getByText('Reject').click();
+
+    await app.offline(true);
+    await reject();
+    await app.see('Reject 2 orders?');
+    await app.page.getByRole('dialog').getByText('Reject', { exact: true }).click();
+    await app.see('Bulk update failed');
+    await app.tap('OK');
+    await app.see('2 selected');
+
+    await app.offline(false);
+    await reject();
+    await app.page.getByRole('dialog').getByText('Reject', { exact: true }).click();
+    await app.see('Online Orders (1)');
+    const statuses = await ordersNow(sandbox);
+    assert.deepEqual(placed.map((id) => statuses.get(id)).sort(), ['cancelled', 'cancelled', 'pending']);
+  },
+);
+
+journey('settings that could not be loaded are not offered', async ({ sandbox, openApp }) => {
+  const dashboard = { path: '/online-ordering/dashboard', times: 0 };
+  await sandbox.fault({ ...dashboard, status: 500 });
+  const app = await openApp({ as: 'owner', storage });
+  await openOnlineOrders(app);
+  await app.page.getByText('QR order settings').click();
+  await app.see('Could not load this');
+  await app.seeNo('Dine-in by name only');
+  await sandbox.control('DELETE', 'faults');
+  await app.tap('Retry');
+  await app.page.getByRole('switch', { name: 'Dine-in by name only' }).click();
+  await eventually(async () => {
+    const [saved] = await sandbox.requests({ method: 'PATCH', path: '/online-ordering/settings' });
+    assert.deepEqual(saved?.body, { allowDineInWithoutTable: true });
+  });
+});

@@ -1,0 +1,66 @@
+import { isCustomerQrPendingAccept } from '@/domain/orders/rules/acceptance';
+import { pickAddOnPendingFlag, statusOrPending } from '@/domain/orders/rules/fields';
+import { getOnlineOrderStage, type OnlineOrderStage } from '@/domain/orders/rules/onlineOrders';
+import type { PosOrder } from '@/domain/orders/types';
+
+/** What staff do with an order that a guest placed. */
+export type OnlineOrderAction = 'accept' | 'reject' | 'start-cooking' | 'packed' | 'cancel';
+
+export interface ActionOptions {
+  /** One for what the user meant once: sent again with it, the action counts once. */
+  idempotencyKey: string;
+  /** The guest reads it. */
+  qrRejectionReason?: string;
+  /** Also accepts what the guest wants to add. */
+  acceptGuestQrAddOns?: boolean;
+}
+
+/** Hours later the rejected food may be on the table: a "no" is said now or not at all. */
+export const isKeptForLater = (action: OnlineOrderAction) => action !== 'reject' && action !== 'cancel';
+
+export interface NextAction {
+  label: string;
+  action: Exclude<OnlineOrderAction, 'cancel'>;
+  tone: 'primary' | 'danger';
+}
+
+const ANSWERS: readonly NextAction[] = [
+  { label: 'Accept', action: 'accept', tone: 'primary' },
+  { label: 'Reject', action: 'reject', tone: 'danger' },
+];
+
+const NEXT: Record<OnlineOrderStage, readonly NextAction[]> = {
+  pending: ANSWERS,
+  new: [{ label: 'Start Cooking', action: 'start-cooking', tone: 'primary' }],
+  cooking: [{ label: 'Packed', action: 'packed', tone: 'primary' }],
+  packed: [],
+  cancelled: [],
+};
+
+export const nextActions = (order: PosOrder): readonly NextAction[] =>
+  isCustomerQrPendingAccept(order) ? ANSWERS : NEXT[getOnlineOrderStage(order)];
+
+/** The order itself runs; only what its guest wants to add waits for staff. */
+export const isOnlyAdditionWaiting = (order: PosOrder): boolean =>
+  pickAddOnPendingFlag(order) === true &&
+  statusOrPending(order) !== 'pending' &&
+  isCustomerQrPendingAccept(order);
+
+const AFTER: Record<OnlineOrderAction, Partial<PosOrder>> = {
+  accept: { status: 'confirmed', fulfillmentStage: 'accepted', sendToKitchen: true },
+  'start-cooking': { status: 'preparing', fulfillmentStage: 'cooking' },
+  packed: { status: 'completed', fulfillmentStage: 'packed' },
+  reject: { status: 'cancelled', fulfillmentStage: 'cancelled' },
+  cancel: { status: 'cancelled', fulfillmentStage: 'cancelled' },
+};
+
+/** The order as it is after the action, for as long as the server hasn't told. */
+export function patchOrderAfterAction(order: PosOrder, action: OnlineOrderAction): PosOrder {
+  if (!isOnlyAdditionWaiting(order) || !(action === 'accept' || action === 'reject')) {
+    return { ...order, ...AFTER[action] };
+  }
+  const items = order.items?.flatMap(({ awaitingGuestQrAddonAccept, ...line }) =>
+    awaitingGuestQrAddonAccept && action === 'reject' ? [] : [line],
+  );
+  return { ...order, items, guestQrAddOnPending: false };
+}

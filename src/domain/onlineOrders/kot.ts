@@ -1,0 +1,108 @@
+import { orderMessengerDisplayId, orderMessengerTableLabel } from '@/domain/orders/orderMessenger';
+import { isCustomerQrPendingAccept } from '@/domain/orders/rules/acceptance';
+import { isOnlineCustomerChannelOrder } from '@/domain/orders/rules/channels';
+import {
+  orderTypeOf,
+  pickCustomerTableQrFlag,
+  pickGlobalQrFlag,
+  pickSendToKitchen,
+  statusOf,
+} from '@/domain/orders/rules/fields';
+import type { PosOrder } from '@/domain/orders/types';
+import { isNativeAvailable } from '@/domain/printers/bridge';
+import { resolveKitchenAddress } from '@/domain/printers/choice';
+import { printDineInKotAsync } from '@/domain/printing/dineInPrinting';
+import {
+  buildQrKotDispatchKey,
+  isGuestQrAutoPrintKotEnabled,
+  runQrKotPrint,
+} from '@/domain/printing/tickets';
+import { itemsToCook } from '@/domain/printing/tickets/ticketRequest';
+import { usePosSettingsStore } from '@/domain/settings/posSettingsStore';
+import { dialogs } from '@/platform/dialogs';
+import { entityId } from '@/utils/ids';
+import { textOf } from '@/utils/serverValues';
+
+const PLACES: Record<string, string> = {
+  takeaway: 'Takeaway',
+  delivery: 'Delivery',
+  'pre-order': 'Pre-order',
+  'room-service': 'Room service',
+  'drive-through': 'Drive-through',
+};
+
+/** What stands where a ticket names its table. */
+export function onlineOrderKotTableLabel(order: PosOrder): string {
+  const place = orderMessengerTableLabel(order) || PLACES[orderTypeOf(order)];
+  if (place) return place;
+  if (pickCustomerTableQrFlag(order)) return 'Table QR';
+  const name = textOf(order.customerName);
+  if (!pickGlobalQrFlag(order)) return name.slice(0, 24) || 'Online';
+  const token = textOf(order.tokenNumber);
+  if (!token) return name.slice(0, 24) || 'Store QR';
+  return name ? `${name.slice(0, 16)} · #${token}`.slice(0, 28) : `Pickup #${token}`.slice(0, 24);
+}
+
+/** What stands where a ticket names its order. */
+export function onlineOrderKotLabel(order: PosOrder): string {
+  const label = orderMessengerDisplayId(order).slice(1);
+  return (label !== '—' && label) || entityId(order).trim().slice(-6) || 'ONLINE';
+}
+
+const ticketOf = (order: PosOrder) => ({
+  tableName: onlineOrderKotTableLabel(order),
+  orderLabel: onlineOrderKotLabel(order),
+  customerName: textOf(order.customerName) || undefined,
+  customerNotes: textOf(order.customerNotes),
+  lines: itemsToCook(order.items),
+});
+
+export const isOnlineOrderAutoPrintKotEnabled = isGuestQrAutoPrintKotEnabled;
+
+/** Prints the first ticket of an order that is ready for the kitchen, unless some device has printed it. Never fails. */
+export async function maybeAutoPrintOnlineOrderKot(order: PosOrder): Promise<void> {
+  const orderId = entityId(order).trim();
+  if (!orderId || !isOnlineCustomerChannelOrder(order)) return;
+  const isForKitchen = statusOf(order) !== 'cancelled' && pickSendToKitchen(order) !== false;
+  if (!isForKitchen || isCustomerQrPendingAccept(order) || !isOnlineOrderAutoPrintKotEnabled()) return;
+  const ticket = ticketOf(order);
+  if (ticket.lines.length === 0) return;
+  await runQrKotPrint({
+    ...ticket,
+    orderId,
+    orderNumber: order.orderNumber,
+    kotType: 'NEW',
+    dispatchKey: buildQrKotDispatchKey(orderId),
+    reason: 'online_order_socket_auto',
+  });
+}
+
+type PrintResult = { ok: true } | { ok: false; message: string };
+
+const refused = (message: string): PrintResult => ({ ok: false, message });
+
+/** A paper for each press, printed before or not. */
+export async function printOnlineOrderKot(order: PosOrder): Promise<PrintResult> {
+  if (!usePosSettingsStore.getState().kotEnabled) {
+    return refused('Enable KOT printing in Settings → Printing & billing.');
+  }
+  if (!isNativeAvailable()) return refused('Bluetooth printing needs the Android app.');
+  if (!resolveKitchenAddress()) {
+    return refused('Choose a kitchen printer in Settings → Printing & billing.');
+  }
+  const ticket = ticketOf(order);
+  if (ticket.lines.length === 0) return refused('No line items to print for this order.');
+  const { success } = await printDineInKotAsync({ ...ticket, kotTrigger: 'manual' });
+  return success ? { ok: true } : refused('Print failed. Check the kitchen printer connection.');
+}
+
+/** The same for a button, which is busy meanwhile. A failure is told. */
+export async function printOnlineOrderKotWithFeedback(
+  order: PosOrder,
+  { onPrinting }: { onPrinting?: (isPrinting: boolean) => void } = {},
+): Promise<void> {
+  onPrinting?.(true);
+  const result = await printOnlineOrderKot(order).catch(() => refused('Could not print KOT.'));
+  onPrinting?.(false);
+  if (!result.ok) await dialogs.alert('Print KOT', result.message);
+}

@@ -1,0 +1,208 @@
+import { QueryClient } from '@tanstack/react-query';
+import type { AxiosRequestConfig } from 'axios';
+import type { PosOrder } from '@/domain/orders/types';
+import { attachQueryClient } from '@/server/cache/queryClientSingleton';
+import { apiClient } from '@/server/http';
+import { isOnlyAdditionWaiting, nextActions, patchOrderAfterAction } from './actions';
+import { changeOnlineOrder, changeOnlineOrders } from './changes';
+import {
+  deliverySettingsBody,
+  isPositionText,
+  readDeliverySettings,
+  wrongAmountOf,
+} from './deliverySettings';
+import { isOnlineOrdersApiUnavailable } from './fallback';
+import { onlineOrderKotLabel, onlineOrderKotTableLabel } from './kot';
+import { cleanTokenPrefix, fetchTableCodes, readOnlineStore } from './store';
+import { buildOnlineOrdersSummaryFromList } from './summary';
+
+jest.mock('socket.io-client', () => ({ io: () => ({ on: jest.fn(), connected: false }) }));
+
+const client = new QueryClient({ defaultOptions: { queries: { gcTime: Number.POSITIVE_INFINITY } } });
+attachQueryClient(client);
+afterAll(() => client.clear());
+// What a change sets off a moment later would come in the next test.
+beforeAll(() => void jest.useFakeTimers());
+afterEach(() => jest.clearAllTimers());
+afterEach(() => jest.restoreAllMocks());
+
+const refusal = (status: number, message = '') => ({ response: { status, data: { message } } });
+
+describe('stages', () => {
+  const guests: PosOrder = { _id: 'a', onlineOrder: true, orderType: 'delivery', items: [{ quantity: 1 }] };
+
+  test('each order offers its next step, and becomes what the step makes of it', () => {
+    let order: PosOrder = { ...guests, status: 'pending' };
+    const offered: string[] = [];
+    for (let [next] = nextActions(order); next; [next] = nextActions(order)) {
+      offered.push(next.label);
+      order = patchOrderAfterAction(order, next.action);
+    }
+    expect(offered).toEqual(['Accept', 'Start Cooking', 'Packed']);
+    expect(order).toMatchObject({ status: 'completed', fulfillmentStage: 'packed' });
+  });
+
+  test('an answer about added dishes leaves the order itself alone', () => {
+    const order: PosOrder = {
+      _id: 'a',
+      customerTableQrOrder: true,
+      guestQrAddOnPending: true,
+      status: 'preparing',
+      fulfillmentStage: 'cooking',
+      items: [{ name: 'Tea' }, { name: 'Cake', awaitingGuestQrAddonAccept: true }],
+    };
+    expect(isOnlyAdditionWaiting(order)).toBe(true);
+    expect(patchOrderAfterAction(order, 'reject')).toMatchObject({
+      status: 'preparing',
+      items: [{ name: 'Tea' }],
+    });
+    expect(patchOrderAfterAction(order, 'accept').items).toEqual([{ name: 'Tea' }, { name: 'Cake' }]);
+  });
+});
+
+describe('a server without routes for online orders', () => {
+  test.each([
+    [refusal(404), true],
+    [refusal(500, 'Route NOT found: Online-Orders'), true],
+    [refusal(500, 'Not found'), false],
+    [new Error('Network Error'), false],
+  ])('%j: %p', (error, isMissing) => {
+    expect(isOnlineOrdersApiUnavailable(error)).toBe(isMissing);
+  });
+
+  test('steps go through the order’s status, under the same key', async () => {
+    jest.spyOn(apiClient, 'post').mockRejectedValue(refusal(404));
+    const put = jest.spyOn(apiClient, 'put').mockResolvedValue({ data: {} });
+    await changeOnlineOrder({ _id: 'a', status: 'pending', onlineOrder: true }, 'reject', 'k1');
+    const [path, body, config] = put.mock.calls[0] as [string, object, AxiosRequestConfig];
+    expect(path).toBe('/orders/a/status');
+    expect(body).toMatchObject({
+      status: 'cancelled',
+      idempotencyKey: 'k1',
+      qrRejectionReason: 'STAFF_REJECTED',
+    });
+    expect(config.__skipOfflineQueue).toBe(true);
+  });
+
+  test('one failure among many is told, and keeps none of the others back', async () => {
+    jest.spyOn(apiClient, 'post').mockRejectedValue(refusal(404));
+    jest.spyOn(apiClient, 'put').mockImplementation(async (path) => {
+      if (path.includes('/b/')) throw refusal(409);
+      return { data: {} };
+    });
+    expect(await changeOnlineOrders(['a', 'b', 'c'], 'packed', 'k')).toEqual({
+      failedIds: ['b'],
+      isQueued: false,
+    });
+  });
+});
+
+test('many orders go out 50 at a time, and what wasn’t changed is told', async () => {
+  const ids = Array.from({ length: 120 }, (_, n) => `o${n}`);
+  const post = jest
+    .spyOn(apiClient, 'post')
+    .mockResolvedValueOnce({ data: { data: { results: [{ id: 'o7', success: false }] } } })
+    .mockRejectedValueOnce(refusal(500));
+  const { failedIds } = await changeOnlineOrders(ids, 'accept', 'k');
+  expect(post.mock.calls.map(([, body]) => (body as { orderIds: string[] }).orderIds.length)).toEqual([
+    50, 50,
+  ]);
+  expect(failedIds).toEqual(['o7', ...ids.slice(50)]);
+  post.mockRejectedValueOnce(refusal(500));
+  await expect(changeOnlineOrders(ids, 'accept', 'k')).rejects.toEqual(refusal(500));
+});
+
+test('figures counted on the device: yesterday’s late order is in the window, not in today', () => {
+  jest.setSystemTime(new Date(2027, 0, 2, 9));
+  const order = { onlineOrder: true, status: 'confirmed' };
+  const summary = buildOnlineOrdersSummaryFromList([
+    { ...order, _id: 'a', createdAt: new Date(2027, 0, 1, 23, 59).toISOString(), totalAmount: 900 },
+    { ...order, _id: 'b', createdAt: new Date(2027, 0, 2, 8).toISOString(), totalAmount: 100.5 },
+    { ...order, _id: 'c', createdAt: new Date(2027, 0, 2, 8).toISOString(), totalAmount: 200 },
+    { ...order, _id: 'd', status: 'cancelled' },
+  ]);
+  expect(summary.counts).toEqual({ total: 4, new: 3, cooking: 0, packed: 0, cancelled: 1 });
+  expect(summary.today).toEqual({ orders: 2, revenue: 301, averageTicket: 150 });
+});
+
+test.each<[PosOrder, string, string]>([
+  [{ orderType: 'takeaway', tokenNumber: 'A7' }, 'Takeaway', 'A7'],
+  [{ orderType: 'delivery', table: { tableNumber: 5 }, tokenNumber: '#8' }, 'Table 5', '8'],
+  [{ customerTableQrOrder: true, id: 'abcdefgh' }, 'Table QR', 'cdefgh'],
+  [
+    { globalQrOrder: true, customerName: 'Abcdefghijklmnopqrst', tokenNumber: 7 },
+    'Abcdefghijklmnop · #7',
+    '7',
+  ],
+  [{ globalQrOrder: true, tokenNumber: 7 }, 'Pickup #7', '7'],
+  [{ globalQrOrder: true }, 'Store QR', 'ONLINE'],
+  [{ orderType: 'dine-in' }, 'Online', 'ONLINE'],
+])('the ticket of %j is for %s, %s', (order, place, label) => {
+  expect([onlineOrderKotTableLabel(order), onlineOrderKotLabel(order)]).toEqual([place, label]);
+});
+
+test('delivery settings: the usual where the server is silent, and no amount that can’t be', () => {
+  const form = readDeliverySettings({
+    latitude: 18.5,
+    onlineOrdering: {
+      serviceablePincodes: [1, 2],
+      businessHours: { monday: { open: '08:00', closed: 'yes' } },
+    },
+  });
+  expect(form).toMatchObject({
+    isOpen: true,
+    enableDelivery: false,
+    latitude: '18.500000',
+    serviceablePincodes: '1, 2',
+  });
+  expect(form.businessHours.monday).toEqual({ open: '08:00', close: '22:00', closed: false });
+  expect(form.businessHours.saturday.close).toBe('23:00');
+  expect(isPositionText(form)).toBe(false);
+
+  const typed = {
+    ...form,
+    deliveryRadiusKm: '0',
+    preparationTimeMinutes: '',
+    minOrderAmount: ' 99.5 ',
+    latitude: '',
+  };
+  expect(wrongAmountOf(typed)).toBeUndefined();
+  expect(deliverySettingsBody(typed).onlineOrdering).toMatchObject({
+    deliveryRadiusKm: 5,
+    preparationTimeMinutes: 30,
+    minOrderAmount: 99.5,
+  });
+  for (const text of ['-5', '12 km', '1,5', 'x']) {
+    expect(wrongAmountOf({ ...typed, deliveryCharge: text })).toBe('deliveryCharge');
+  }
+});
+
+test('the restaurant’s page: links from what the server sends, settings from what it says', () => {
+  const bare = readOnlineStore({ store: { slug: ' My-Shop ', settings: { enableDineIn: false } } }, 'r1');
+  expect(bare.storeLink).toMatch(/\/store\/my-shop$/);
+  expect(bare.counterLink).toMatch(/\/qr\/global\/r1$/);
+  expect(bare.settings).toMatchObject({
+    enableDineIn: false,
+    enableTakeaway: true,
+    allowDineInWithoutTable: false,
+    pickupTokenPrefix: 'A',
+  });
+  expect(readOnlineStore({}, '')).toMatchObject({
+    storeLink: '',
+    storeQrImage: '',
+    restaurantName: 'Restaurant',
+  });
+  expect(cleanTokenPrefix('b-1cd')).toBe('B1C');
+});
+
+test('table codes are read page by page, 20 pages at most', async () => {
+  let page = 0;
+  jest.spyOn(apiClient, 'get').mockImplementation(async () => {
+    page += 1;
+    return { data: { data: [{ _id: `t${page}`, tableNumber: '' }, {}], pagination: { pages: 25 } } };
+  });
+  const codes = await fetchTableCodes();
+  expect(codes.map(({ tableNumber }) => tableNumber)).toEqual(
+    Array.from({ length: 20 }, (_, n) => `t${n + 1}`),
+  );
+});

@@ -1,0 +1,153 @@
+import { useQuery } from '@tanstack/react-query';
+import { orderAPI } from '@/domain/orders/api';
+import { tableAPI } from '@/domain/tables/api';
+import { buildCounterQrUrl, buildPublicStoreUrl, buildQrCodeImageUrl } from '@/domain/tables/publicLinks';
+import { stopFetches } from '@/server/cache/cachedRows';
+import { getQueryClient } from '@/server/cache/queryClientSingleton';
+import { isOfflineQueuedError } from '@/server/http';
+import { useAuthStore } from '@/server/session/authStore';
+import { restaurantIdOf } from '@/server/session/authUser';
+import { entityId } from '@/utils/ids';
+import { formatDecimal, isRecord, readText, type UnknownRecord, unwrapPaginated } from '@/utils/serverValues';
+
+/* The restaurant's page on which guests order: its links, their codes, and how it takes orders. */
+
+/** Settings of the page that are on or off, as they are where the server doesn't say. */
+const DEFAULTS = {
+  enableCounterPickup: true,
+  requireCustomerName: true,
+  allowDineInWithoutTable: false,
+  enableTakeaway: true,
+  enableDineIn: true,
+  autoConfirmOrders: true,
+  instantKot: true,
+  allowOnlinePayment: true,
+  allowPayAtCounter: true,
+};
+
+export type StoreSwitch = keyof typeof DEFAULTS;
+
+export interface OnlineStoreSettings extends Record<StoreSwitch, boolean> {
+  /** Stands before the numbers that guests are called by: up to three capitals or digits. */
+  pickupTokenPrefix: string;
+}
+
+export interface OnlineStore {
+  restaurantName: string;
+  /** '' where the server has made none; the same for the pictures. */
+  storeLink: string;
+  counterLink: string;
+  storeQrImage: string;
+  counterQrImage: string;
+  settings: OnlineStoreSettings;
+  ordersToday: number;
+  revenueToday: number;
+}
+
+const DEFAULT_PREFIX = 'A';
+
+/** What of a typed text can be a prefix. */
+export const cleanTokenPrefix = (text: string): string =>
+  text
+    .replace(/[^A-Za-z0-9]/g, '')
+    .toUpperCase()
+    .slice(0, 3);
+
+export const tokenPrefixOf = (text: unknown): string => readText(text).toUpperCase() || DEFAULT_PREFIX;
+
+const recordIn = (record: UnknownRecord, name: string): UnknownRecord => {
+  const value = record[name];
+  return isRecord(value) ? value : {};
+};
+
+function readSettings(settings: UnknownRecord): OnlineStoreSettings {
+  const switches = Object.entries(DEFAULTS).map(([name, isOn]) => [
+    name,
+    isOn ? settings[name] !== false : settings[name] === true,
+  ]);
+  return { ...Object.fromEntries(switches), pickupTokenPrefix: tokenPrefixOf(settings.pickupTokenPrefix) };
+}
+
+export function readOnlineStore(data: UnknownRecord, userRestaurantId: string): OnlineStore {
+  const restaurant = recordIn(data, 'restaurant');
+  const store = recordIn(data, 'store');
+  const figures = recordIn(data, 'dashboard');
+  const storeLink = readText(store.publicStoreUrl) || buildPublicStoreUrl(readText(store.slug));
+  const counterLink =
+    readText(store.counterQrUrl) || buildCounterQrUrl(entityId(restaurant) || userRestaurantId);
+  return {
+    restaurantName: readText(restaurant.name) || 'Restaurant',
+    storeLink,
+    counterLink,
+    storeQrImage: readText(store.qrCodeUrl) || (storeLink && buildQrCodeImageUrl(storeLink)),
+    counterQrImage: readText(store.counterQrCodeUrl) || (counterLink && buildQrCodeImageUrl(counterLink)),
+    settings: readSettings(recordIn(store, 'settings')),
+    ordersToday: formatDecimal(figures.ordersToday),
+    revenueToday: formatDecimal(figures.revenueToday),
+  };
+}
+
+const STORE_KEY = ['online-ordering', 'dashboard'];
+
+async function fetchOnlineStore(): Promise<OnlineStore> {
+  const { data: body } = await orderAPI.getOnlineOrderingDashboard();
+  if (!isRecord(body) || body.success !== true) {
+    const message = isRecord(body) && readText(body.message);
+    throw new Error(message || 'Could not load online ordering dashboard');
+  }
+  return readOnlineStore(recordIn(body, 'data'), restaurantIdOf(useAuthStore.getState().user) ?? '');
+}
+
+/** Asked anew for each visit, for its switches save by themselves. */
+export const useOnlineStore = () => useQuery({ queryKey: STORE_KEY, queryFn: fetchOnlineStore, gcTime: 0 });
+
+/** Shows the new value at once, and the old one again when the server refuses. */
+export async function saveStoreSetting<Name extends keyof OnlineStoreSettings>(
+  name: Name,
+  value: OnlineStoreSettings[Name],
+): Promise<void> {
+  const client = getQueryClient();
+  const before = client?.getQueryData<OnlineStore>(STORE_KEY)?.settings[name];
+  const show = (shown: OnlineStoreSettings[Name] | undefined) =>
+    client?.setQueryData<OnlineStore>(
+      STORE_KEY,
+      (store) => store && { ...store, settings: { ...store.settings, [name]: shown } },
+    );
+  // A reply on its way would bring the old value back. What else it would have told is asked for later.
+  const isLoading = client?.isFetching({ queryKey: STORE_KEY });
+  stopFetches(STORE_KEY);
+  show(value);
+  try {
+    await orderAPI.patchOnlineOrderingSettings({ [name]: value });
+  } catch (error) {
+    if (!isOfflineQueuedError(error)) show(before);
+    throw error;
+  } finally {
+    if (isLoading) void client?.invalidateQueries({ queryKey: STORE_KEY });
+  }
+}
+
+/** A table as its printed code names it. */
+export interface TableCode {
+  _id: string;
+  tableNumber: string;
+}
+
+const TABLES_A_PAGE = 200;
+const MOST_PAGES = 20;
+
+export async function fetchTableCodes(): Promise<TableCode[]> {
+  const codes: TableCode[] = [];
+  for (let page = 1, pages = 1; page <= Math.min(pages, MOST_PAGES); page++) {
+    const { data } = await tableAPI.getTables({ page, limit: TABLES_A_PAGE, includeTotal: '1' });
+    const reply = unwrapPaginated<UnknownRecord>(data, page);
+    pages = reply.pages;
+    for (const { _id, tableNumber } of reply.items) {
+      if (_id) codes.push({ _id: String(_id), tableNumber: String(tableNumber || _id) });
+    }
+  }
+  return codes;
+}
+
+export const useTableCodes = () =>
+  useQuery({ queryKey: ['online-ordering', 'table-codes'], queryFn: fetchTableCodes, gcTime: 0 });

@@ -1,0 +1,56 @@
+import { type QueryClient, useQuery, useQueryClient } from '@tanstack/react-query';
+import { readOrderList } from '@/domain/orders/replies';
+import { filterOnlineCustomerOrders, type OnlineOrderFilter } from '@/domain/orders/rules/onlineOrders';
+import type { PosOrder } from '@/domain/orders/types';
+import { formatDecimal, isRecord } from '@/utils/serverValues';
+import { shareById } from '@/utils/shareById';
+import { onlineOrdersAPI } from './api';
+import { fetchOrdersForOnlineFallback, isOnlineOrdersApiUnavailable } from './fallback';
+
+/** Orders that guests placed themselves, the newest first. */
+export interface OnlineOrdersPage {
+  rows: PosOrder[];
+  /** How many there are, also beyond these rows. */
+  total: number;
+}
+
+const LIMIT = 100;
+
+const listKey = ({ hoursAgo = 24, channel = 'all', status = '', search = '' }: OnlineOrderFilter) =>
+  ['online-orders', 'list', hoursAgo, channel, status, search] as const;
+
+async function fetchPage(client: QueryClient, filter: OnlineOrderFilter): Promise<OnlineOrdersPage> {
+  const { hoursAgo = 24, channel = 'all', status, search } = filter;
+  try {
+    const params = { hoursAgo, channel, status, search, limit: LIMIT };
+    const { data: body } = await onlineOrdersAPI.list(params);
+    return { rows: readOrderList(body), total: isRecord(body) ? formatDecimal(body.total) : 0 };
+  } catch (error) {
+    if (!isOnlineOrdersApiUnavailable(error)) throw error;
+    const rows = filterOnlineCustomerOrders(await fetchOrdersForOnlineFallback(client, hoursAgo), filter);
+    return { rows, total: rows.length };
+  }
+}
+
+/** Until the server answers a new filter, what is known without one: a tap on a chip shows at once what it stands for. */
+function knownRows(client: QueryClient, filter: OnlineOrderFilter): OnlineOrdersPage | undefined {
+  const all = client.getQueryData<OnlineOrdersPage>(listKey({ hoursAgo: filter.hoursAgo }));
+  const rows = filterOnlineCustomerOrders(all?.rows ?? [], filter);
+  return rows.length > 0 ? { rows, total: rows.length } : undefined;
+}
+
+export function useOnlineOrdersList({
+  enabled = true,
+  ...filter
+}: OnlineOrderFilter & { enabled?: boolean }) {
+  const client = useQueryClient();
+  return useQuery({
+    queryKey: listKey(filter),
+    queryFn: () => fetchPage(client, filter),
+    placeholderData: () => knownRows(client, filter),
+    refetchInterval: 20_000,
+    staleTime: 8_000,
+    structuralSharing: shareById,
+    enabled,
+  });
+}

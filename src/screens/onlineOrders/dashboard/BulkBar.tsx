@@ -1,0 +1,78 @@
+import { StyleSheet, Text, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { Button } from '@/components/Button';
+import type { OnlineOrderAction } from '@/domain/onlineOrders/actions';
+import { useTranslation } from '@/i18n';
+import { FontWeight, Layout, Space, Type, useThemeColors } from '@/theme';
+import { useBulkChange } from './useBulkChange';
+
+interface Props {
+  orderIds: readonly string[];
+  /** Those that failed stay selected. */
+  onDone: (failedIds: readonly string[]) => void;
+}
+
+const BUTTONS: readonly { label: string; action: OnlineOrderAction }[] = [
+  { label: 'Accept', action: 'accept' },
+  { label: 'Reject', action: 'reject' },
+  { label: 'Start Cooking', action: 'start-cooking' },
+  { label: 'Packed', action: 'packed' },
+];
+
+/** Stays below the list: orders are selected all the way down. */
+export function BulkBar({ orderIds, onDone }: Props) {
+  const { t } = useTranslation();
+  const colors = useThemeColors();
+  const { bottom } = useSafeAreaInsets();
+  const { busy, change } = useBulkChange();
+  const run = (action: OnlineOrderAction) =>
+    void change({
+      orderIds,
+      action,
+      title: 'Bulk update failed',
+      failed: 'Could not update selected orders.',
+      done: 'Bulk update done',
+      someFailed: t.onlineBulkSomeFailed,
+      onDone,
+    });
+  return (
+    <View
+      style={[
+        styles.bar,
+        { backgroundColor: colors.surface, borderColor: colors.border, paddingBottom: Space[3] + bottom },
+      ]}
+    >
+      <Text accessibilityLiveRegion="polite" style={[styles.count, { color: colors.textPrimary }]}>
+        {orderIds.length} selected
+      </Text>
+      <View style={styles.buttons}>
+        {BUTTONS.map(({ label, action }) => (
+          <Button
+            key={action}
+            size="sm"
+            label={label}
+            variant={action === 'reject' ? 'destructive' : 'secondary'}
+            disabled={busy}
+            onPress={() => run(action)}
+            style={styles.button}
+          />
+        ))}
+      </View>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  bar: {
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    alignItems: 'center',
+    gap: Space[2],
+    paddingTop: Space[3],
+    paddingHorizontal: Layout.screenPaddingH,
+    borderTopWidth: Layout.divider,
+  },
+  count: { ...Type.bodyMd, fontWeight: FontWeight.bold, marginRight: Space[3] },
+  buttons: { flexDirection: 'row', flexWrap: 'wrap', gap: Space[2], flexGrow: 1, flexShrink: 1 },
+  button: { flexGrow: 1, paddingHorizontal: Space[2] },
+});

@@ -1,0 +1,156 @@
+import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { Button } from '@/components/Button';
+import { ChipRow } from '@/components/ChipRow';
+import { Icon } from '@/components/Icon';
+import { SearchField } from '@/components/SearchField';
+import { StatTiles } from '@/components/StatTiles';
+import type { OnlineOrdersSummary } from '@/domain/onlineOrders/summary';
+import { useOnlineOrdersPrefsStore } from '@/domain/settings/onlineOrdersPrefsStore';
+import { usePosSettingsStore } from '@/domain/settings/posSettingsStore';
+import { tableQrSettingsFromUser } from '@/domain/tables/qrSettings';
+import { useTranslation } from '@/i18n';
+import { useAuthStore } from '@/server/session/authStore';
+import { BorderRadius, IconSize, Layout, Space, Type, useThemeColors } from '@/theme';
+import { formatWholeRupees } from '@/utils/money';
+
+export interface OnlineFilter {
+  channel: string;
+  status: string;
+  search: string;
+}
+
+const CHANNELS = [
+  { value: 'all', label: 'All' },
+  { value: 'qr-table', label: 'Table QR' },
+  { value: 'qr-global', label: 'Store QR' },
+  { value: 'takeaway', label: 'Takeaway' },
+  { value: 'delivery', label: 'Delivery' },
+  { value: 'pre-order', label: 'Pre-orders' },
+  { value: 'dine-in', label: 'Dine-in' },
+  { value: 'counter', label: 'Counter' },
+];
+
+const statuses = (newCount: number) => [
+  { value: 'all', label: 'All' },
+  { value: 'new', label: newCount > 0 ? `New ${newCount}` : 'New' },
+  { value: 'cooking', label: 'Cooking' },
+  { value: 'packed', label: 'Packed' },
+  { value: 'cancelled', label: 'Cancelled' },
+];
+
+interface Props {
+  isWide: boolean;
+  counts: OnlineOrdersSummary['counts'];
+  /** Missing while the server hasn't told. */
+  today: OnlineOrdersSummary['today'] | undefined;
+  filter: OnlineFilter;
+  onFilter: (filter: OnlineFilter) => void;
+  onSettings: () => void;
+  /** Missing where nothing waits, or the header has the button. */
+  onAcceptAll?: () => void;
+  isAccepting: boolean;
+}
+
+export function DashboardHead(props: Props) {
+  const { isWide, counts, today, filter, onFilter, onSettings, onAcceptAll, isAccepting } = props;
+  return (
+    <>
+      <Figures isWide={isWide} counts={counts} today={today} />
+      {onAcceptAll && (
+        <Button
+          fullWidth
+          label={`Accept all ${counts.new} new`}
+          loading={isAccepting}
+          onPress={onAcceptAll}
+        />
+      )}
+      <QrSettingsBar onPress={onSettings} />
+      <SearchField
+        value={filter.search}
+        onChangeText={(search) => onFilter({ ...filter, search })}
+        placeholder="Search order, customer, phone…"
+      />
+      <View>
+        <ChipRow
+          options={statuses(counts.new)}
+          value={filter.status}
+          onChange={(status) => onFilter({ ...filter, status })}
+        />
+        <ChipRow
+          options={CHANNELS}
+          value={filter.channel}
+          onChange={(channel) => onFilter({ ...filter, channel })}
+        />
+      </View>
+    </>
+  );
+}
+
+function Figures({ isWide, counts, today }: Pick<Props, 'isWide' | 'counts' | 'today'>) {
+  const { primary } = useThemeColors();
+  const stats = [
+    { label: 'New', value: counts.new, color: '#d97706' },
+    { label: 'Cooking', value: counts.cooking, color: primary },
+    { label: 'Packed', value: counts.packed, color: '#16a34a' },
+    { label: 'Today', value: today?.orders ?? '—' },
+  ];
+  if (!isWide) return <StatTiles stats={stats} />;
+  return (
+    <StatTiles
+      tileWidth={132}
+      stats={[
+        ...stats,
+        { label: 'Revenue', value: today ? formatWholeRupees(today.revenue) : '—' },
+        { label: 'Avg ticket', value: today ? `₹${today.averageTicket}` : '—' },
+      ]}
+    />
+  );
+}
+
+/** How guests' orders are taken at present, and the way to change it. */
+function QrSettingsBar({ onPress }: { onPress: () => void }) {
+  const { t } = useTranslation();
+  const colors = useThemeColors();
+  const isAutoAccept = useAuthStore(() => tableQrSettingsFromUser().autoAcceptTableQrOrders);
+  const printsForGuests = useOnlineOrdersPrefsStore(({ autoPrintKot }) => autoPrintKot);
+  const printsAll = usePosSettingsStore(({ autoPrintKot }) => autoPrintKot);
+  const hint =
+    !printsForGuests && !printsAll
+      ? t.onlineOrdersQrSettingsSummaryKotOff
+      : isAutoAccept
+        ? t.onlineOrdersQrSettingsSummaryOn
+        : t.onlineOrdersQrSettingsSummaryManual;
+  return (
+    <Pressable
+      accessibilityRole="button"
+      onPress={onPress}
+      style={({ pressed }) => [
+        styles.bar,
+        { backgroundColor: pressed ? colors.surfaceMuted : colors.surface, borderColor: colors.border },
+      ]}
+    >
+      <Icon name="flash" size={IconSize.sm} color={isAutoAccept ? colors.success : colors.textHint} />
+      <View style={styles.texts}>
+        <Text style={[Type.bodyMd, { color: colors.textPrimary }]}>{t.onlineOrdersQrSettingsBar}</Text>
+        <Text numberOfLines={2} style={[Type.caption, { color: colors.textSecondary }]}>
+          {hint} · Dine-in by name is in this sheet
+        </Text>
+      </View>
+      <Icon name="chevron-forward" size={IconSize.xs} color={colors.textHint} />
+    </Pressable>
+  );
+}
+
+const styles = StyleSheet.create({
+  bar: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: Space[3],
+    minHeight: Layout.minTapTarget,
+    paddingVertical: Space[2],
+    paddingHorizontal: Space[3],
+    borderWidth: Layout.divider,
+    borderRadius: BorderRadius.md,
+  },
+  texts: { flex: 1 },
+});

@@ -1,0 +1,191 @@
+import { memo, useState } from 'react';
+import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { Badge } from '@/components/Badge';
+import { Button } from '@/components/Button';
+import { Icon } from '@/components/Icon';
+import { isOnlyAdditionWaiting } from '@/domain/onlineOrders/actions';
+import { printOnlineOrderKotWithFeedback } from '@/domain/onlineOrders/kot';
+import { orderMessengerDisplayId } from '@/domain/orders/orderMessenger';
+import { pendingCustomerOrderRequest } from '@/domain/orders/rules/changeRequests';
+import type { PosOrder } from '@/domain/orders/types';
+import { printOrderBillWithFeedback } from '@/domain/printing/orderBill';
+import { formatMsg, useTranslation } from '@/i18n';
+import { BorderRadius, FontWeight, IconSize, Layout, Space, Type, useThemeColors } from '@/theme';
+import { entityId } from '@/utils/ids';
+import { formatWholeRupees } from '@/utils/money';
+import { isRecord, textOf } from '@/utils/serverValues';
+import { CustomerRequest } from './CustomerRequest';
+import { channelLabel, statusBadge } from './orderFace';
+import { StageActions } from './StageActions';
+import { TimeAgo } from './TimeAgo';
+
+interface Props {
+  order: PosOrder;
+  onOpen: (order: PosOrder) => void;
+  /** Marked for a change of many orders. */
+  selected: boolean;
+  /** Given while orders are being marked. */
+  onToggleSelect?: (orderId: string) => void;
+}
+
+export const OnlineOrderCard = memo(function OnlineOrderCard(props: Props) {
+  const { order, onOpen, selected, onToggleSelect } = props;
+  const colors = useThemeColors();
+  const request = pendingCustomerOrderRequest(order);
+  const isMarked = selected && !!onToggleSelect;
+  return (
+    <View
+      style={[
+        styles.card,
+        { backgroundColor: colors.surface, borderColor: isMarked ? colors.primary : colors.border },
+      ]}
+    >
+      <View style={styles.head}>
+        {onToggleSelect && (
+          <Marker order={order} isMarked={selected} onPress={() => onToggleSelect(entityId(order))} />
+        )}
+        <Pressable accessibilityRole="button" onPress={() => onOpen(order)} style={styles.texts}>
+          <Title order={order} />
+          <Guest order={order} />
+        </Pressable>
+      </View>
+      {request && <CustomerRequest order={order} request={request} />}
+      <StageActions order={order} />
+      <Papers order={order} />
+    </View>
+  );
+});
+
+function Marker({ order, isMarked, onPress }: { order: PosOrder; isMarked: boolean; onPress: () => void }) {
+  const { t } = useTranslation();
+  const { primary, textSecondary } = useThemeColors();
+  return (
+    <Pressable
+      accessibilityRole="checkbox"
+      accessibilityLabel={formatMsg(t.onlineOrderSelected, { order: orderMessengerDisplayId(order) })}
+      aria-checked={isMarked}
+      hitSlop={Space[2]}
+      onPress={onPress}
+      style={styles.marker}
+    >
+      <Icon
+        name={isMarked ? 'checkbox' : 'square-outline'}
+        size={IconSize.md}
+        color={isMarked ? primary : textSecondary}
+      />
+    </Pressable>
+  );
+}
+
+function Title({ order }: { order: PosOrder }) {
+  const { textPrimary } = useThemeColors();
+  const { label, variant } = statusBadge(order);
+  const { orderPriority } = order as { orderPriority?: unknown };
+  const priority = textOf(orderPriority) || 'NORMAL';
+  return (
+    <View style={styles.title}>
+      <View style={styles.badges}>
+        <Text style={[styles.number, { color: textPrimary }]}>{orderMessengerDisplayId(order)}</Text>
+        <Badge variant="info" label={channelLabel(order)} />
+        <Badge variant={variant} label={label} />
+        {priority !== 'NORMAL' && <Badge variant="warning" label={priority} />}
+      </View>
+      <Text style={[styles.number, { color: textPrimary }]}>
+        {formatWholeRupees(Number(order.totalAmount) || 0)}
+      </Text>
+    </View>
+  );
+}
+
+function Guest({ order }: { order: PosOrder }) {
+  const { t } = useTranslation();
+  const colors = useThemeColors();
+  const { customerPhone, customerNotes, createdAt, table, items } = order;
+  const count = Array.isArray(items) ? items.length : 0;
+  const tableNumber = isRecord(table) ? textOf(table.tableNumber) : '';
+  const added = isOnlyAdditionWaiting(order)
+    ? order.items?.filter((line) => line.awaitingGuestQrAddonAccept)
+    : undefined;
+  return (
+    <>
+      <Text numberOfLines={1} style={[Type.bodyMd, { color: colors.textPrimary }]}>
+        {textOf(order.customerName) || 'Guest'}
+      </Text>
+      {customerPhone ? (
+        <Text style={[Type.label, { color: colors.textSecondary }]}>{customerPhone}</Text>
+      ) : null}
+      <View style={styles.line}>
+        <Text style={[styles.meta, { color: colors.textSecondary }]}>
+          {count} {count === 1 ? 'item' : 'items'} · <TimeAgo time={createdAt} />
+        </Text>
+        {tableNumber ? (
+          <Text style={[styles.table, { color: colors.textMutedStrong }]}>
+            {/^t/i.test(tableNumber) ? tableNumber : `T${tableNumber}`}
+          </Text>
+        ) : null}
+      </View>
+      {customerNotes ? (
+        <Text numberOfLines={2} style={[Type.label, { color: colors.textMutedStrong }]}>
+          {customerNotes}
+        </Text>
+      ) : null}
+      {added?.length ? (
+        <Text style={[styles.table, { color: colors.badge.warning.text }]}>
+          {t.onlineAdditionWaits}{' '}
+          {added.map((line) => `${line.quantity ?? 1} × ${line.snapshotName || line.name}`).join(', ')}
+        </Text>
+      ) : null}
+    </>
+  );
+}
+
+function Papers({ order }: { order: PosOrder }) {
+  const { textPrimary } = useThemeColors();
+  const [isKot, setKot] = useState(false);
+  const [isBill, setBill] = useState(false);
+  return (
+    <View style={styles.buttons}>
+      <Button
+        size="sm"
+        variant="ghost"
+        label="Print KOT"
+        leftIcon={<Icon name="restaurant-outline" size={IconSize.xs} color={textPrimary} />}
+        loading={isKot}
+        disabled={isBill}
+        onPress={() => void printOnlineOrderKotWithFeedback(order, { onPrinting: setKot })}
+        style={styles.button}
+      />
+      <Button
+        size="sm"
+        variant="ghost"
+        label="Print Bill"
+        leftIcon={<Icon name="receipt-outline" size={IconSize.xs} color={textPrimary} />}
+        loading={isBill}
+        disabled={isKot}
+        onPress={() => void printOrderBillWithFeedback(order, { onPrinting: setBill })}
+        style={styles.button}
+      />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  card: {
+    flexGrow: 1,
+    gap: Space[3],
+    padding: Layout.cardPadding,
+    borderWidth: Layout.divider,
+    borderRadius: BorderRadius.lg,
+  },
+  head: { flexDirection: 'row', gap: Space[3], flexGrow: 1 },
+  marker: { alignSelf: 'flex-start' },
+  texts: { flex: 1, gap: Space[0.5] },
+  title: { flexDirection: 'row', alignItems: 'flex-start', gap: Space[2], marginBottom: Space[1] },
+  badges: { flex: 1, flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: Space[1.5] },
+  number: { ...Type.bodyLg, fontWeight: FontWeight.bold },
+  line: { flexDirection: 'row', alignItems: 'center', gap: Space[2] },
+  meta: { ...Type.label, flex: 1, fontWeight: FontWeight.regular },
+  table: { ...Type.label, fontWeight: FontWeight.bold },
+  buttons: { flexDirection: 'row', gap: Space[2] },
+  button: { flex: 1 },
+});

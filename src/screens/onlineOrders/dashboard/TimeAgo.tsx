@@ -1,0 +1,13 @@
+import { useEffect, useState } from 'react';
+import { formatCompact, getRelativeUpdateInterval } from '@/utils/timeFormatter';
+
+/** "5m ago", and later "6m ago". */
+export function TimeAgo({ time }: { time: string | undefined }) {
+  const [now, setNow] = useState(Date.now);
+  const waitMs = getRelativeUpdateInterval(time, now);
+  useEffect(() => {
+    const timer = setInterval(() => setNow(Date.now()), waitMs);
+    return () => clearInterval(timer);
+  }, [waitMs]);
+  return <>{formatCompact(time, { now })}</>;
+}

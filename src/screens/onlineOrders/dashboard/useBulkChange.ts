@@ -1,0 +1,63 @@
+import { useRef } from 'react';
+import { useWrite } from '@/components/useWrite';
+import { showToastSuccess } from '@/domain/notifications/toastStore';
+import type { OnlineOrderAction } from '@/domain/onlineOrders/actions';
+import { changeOnlineOrders } from '@/domain/onlineOrders/changes';
+import type { BulkResult } from '@/domain/onlineOrders/fallback';
+import { formatMsg } from '@/i18n';
+import { currentTexts } from '@/i18n/currentTexts';
+import { dialogs } from '@/platform/dialogs';
+
+interface BulkChange {
+  orderIds: readonly string[];
+  action: OnlineOrderAction;
+  title: string;
+  failed: string;
+  done: string;
+  /** With {count} and {total}. */
+  someFailed: string;
+  onDone?: (failedIds: readonly string[]) => void;
+}
+
+async function mayReject(count: number): Promise<boolean> {
+  const t = currentTexts();
+  const answer = await dialogs.choose(formatMsg(t.onlineBulkRejectTitle, { count }), t.onlineBulkRejectBody, [
+    { text: t.cancel, style: 'cancel' },
+    { text: 'Reject', style: 'destructive' },
+  ]);
+  return answer === 1;
+}
+
+/** Changes many orders with one tap, and tells how many of them stayed as they were. */
+export function useBulkChange() {
+  const { busy, write } = useWrite();
+  const isAsking = useRef(false);
+
+  async function change({ orderIds, action, onDone, ...texts }: BulkChange): Promise<void> {
+    if (isAsking.current) return;
+    isAsking.current = true;
+    const isMeant = action !== 'reject' || (await mayReject(orderIds.length));
+    isAsking.current = false;
+    if (!isMeant) return;
+    await write({
+      body: { orderIds, action },
+      send: (_body, key) => changeOnlineOrders(orderIds, action, `online-bulk-${key}`),
+      title: texts.title,
+      failed: texts.failed,
+      onDone: (result) => {
+        tell(result!);
+        onDone?.(result!.failedIds);
+      },
+    });
+
+    function tell({ failedIds, isQueued }: BulkResult): void {
+      const t = currentTexts();
+      if (failedIds.length > 0) {
+        const counts = { count: failedIds.length, total: orderIds.length };
+        void dialogs.alert(texts.title, formatMsg(texts.someFailed, counts));
+      } else if (isQueued) showToastSuccess({ title: t.writeQueued, priority: 'high' });
+      else showToastSuccess({ title: texts.done });
+    }
+  }
+  return { busy, change };
+}

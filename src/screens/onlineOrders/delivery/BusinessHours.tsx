@@ -1,0 +1,94 @@
+import { StyleSheet, Text, TextInput, View } from 'react-native';
+import { RowGroup } from '@/components/RowGroup';
+import { SwitchRow } from '@/components/SwitchRow';
+import { type OpeningHours, WEEKDAYS, type Weekday } from '@/domain/onlineOrders/deliverySettings';
+import { BorderRadius, FontSize, Layout, Space, Type, useThemeColors } from '@/theme';
+
+interface Props {
+  hours: Record<Weekday, OpeningHours>;
+  onChange: (hours: Record<Weekday, OpeningHours>) => void;
+}
+
+const nameOf = (day: Weekday) => day.charAt(0).toUpperCase() + day.slice(1, 3);
+
+/** A closed day keeps its times for the day on which it opens again. */
+export function BusinessHours({ hours, onChange }: Props) {
+  const { textSecondary } = useThemeColors();
+  return (
+    <RowGroup title="BUSINESS HOURS">
+      {WEEKDAYS.map((day) => {
+        const { open, close, closed } = hours[day];
+        const change = (part: Partial<OpeningHours>) =>
+          onChange({ ...hours, [day]: { ...hours[day], ...part } });
+        const name = nameOf(day);
+        return (
+          <View key={day} style={styles.day}>
+            <View style={styles.name}>
+              <SwitchRow
+                label={name}
+                value={!closed}
+                onValueChange={(isOpen) => change({ closed: !isOpen })}
+              />
+            </View>
+            {closed ? (
+              <Text style={[styles.closed, { color: textSecondary }]}>Closed</Text>
+            ) : (
+              <View style={styles.times}>
+                <Clock
+                  label={`${name}, opens`}
+                  placeholder="09:00"
+                  value={open}
+                  onChange={(text) => change({ open: text })}
+                />
+                <Text style={[Type.body, { color: textSecondary }]}>–</Text>
+                <Clock
+                  label={`${name}, closes`}
+                  placeholder="22:00"
+                  value={close}
+                  onChange={(text) => change({ close: text })}
+                />
+              </View>
+            )}
+          </View>
+        );
+      })}
+    </RowGroup>
+  );
+}
+
+interface ClockProps {
+  label: string;
+  placeholder: string;
+  value: string;
+  onChange: (text: string) => void;
+}
+
+function Clock({ label, placeholder, value, onChange }: ClockProps) {
+  const colors = useThemeColors();
+  return (
+    <TextInput
+      accessibilityLabel={label}
+      placeholder={placeholder}
+      placeholderTextColor={colors.textHint}
+      value={value}
+      onChangeText={onChange}
+      style={[styles.clock, { color: colors.textPrimary, borderColor: colors.borderStrong }]}
+    />
+  );
+}
+
+const styles = StyleSheet.create({
+  day: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between', gap: Space[3] },
+  name: { width: 108 },
+  times: { flexDirection: 'row', alignItems: 'center', gap: Space[2] },
+  closed: { ...Type.body, textAlign: 'right' },
+  clock: {
+    width: 68,
+    minHeight: 40,
+    paddingHorizontal: Space[1],
+    borderWidth: Layout.divider,
+    borderRadius: BorderRadius.sm,
+    fontSize: FontSize.md,
+    textAlign: 'center',
+  },
+});

@@ -1,0 +1,166 @@
+import { useNavigation } from '@react-navigation/native';
+import { useState } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { AccessGate } from '@/components/AccessGate';
+import { Button } from '@/components/Button';
+import { Loaded } from '@/components/Loaded';
+import { Page } from '@/components/Page';
+import { RowGroup } from '@/components/RowGroup';
+import { SwitchRow } from '@/components/SwitchRow';
+import { TextField } from '@/components/TextField';
+import { useWrite } from '@/components/useWrite';
+import {
+  type DeliveryAmount,
+  type DeliveryForm,
+  type DeliverySwitch,
+  deliverySettingsBody,
+  isAmountText,
+  isPositionText,
+  lacksPosition,
+  useDeliverySettings,
+  wrongAmountOf,
+} from '@/domain/onlineOrders/deliverySettings';
+import { orderAPI } from '@/domain/orders/api';
+import { useTranslation } from '@/i18n';
+import { dialogs } from '@/platform/dialogs';
+import { useAuthStore } from '@/server/session/authStore';
+import { isAdminUser } from '@/server/session/roles';
+import { Space, Type, useThemeColors } from '@/theme';
+import { BusinessHours } from './BusinessHours';
+import { FormSection } from './FormSection';
+import { LocationFields } from './LocationFields';
+
+/** Whether guests find the restaurant, and where and for how much it delivers. */
+export function DeliverySettingsScreen() {
+  const navigation = useNavigation();
+  const isAllowed = useAuthStore(({ user }) => isAdminUser(user));
+  return (
+    <AccessGate allowed={isAllowed} navigation={navigation} title="Delivery Settings">
+      <Settings />
+    </AccessGate>
+  );
+}
+
+function Settings() {
+  const settings = useDeliverySettings();
+  const reload = async () => {
+    const { data, isSuccess } = await settings.refetch();
+    return isSuccess ? data : undefined;
+  };
+  return (
+    <Loaded load={settings} loading="Delivery Settings" failed="Could not load delivery settings">
+      {(saved) => <Form saved={saved} reload={reload} />}
+    </Loaded>
+  );
+}
+
+const SWITCHES: readonly { name: DeliverySwitch; label: string; hint?: string }[] = [
+  {
+    name: 'acceptOnlineOrders',
+    label: 'Accept online orders',
+    hint: 'Master switch for customer app discovery',
+  },
+  { name: 'isOpen', label: 'Open now' },
+  { name: 'temporarilyClosed', label: 'Temporary close', hint: 'Hide from customers without changing hours' },
+  { name: 'busyMode', label: 'Busy mode' },
+  { name: 'enableDelivery', label: 'Delivery' },
+  { name: 'enablePickup', label: 'Pickup / takeaway' },
+  { name: 'enableDineIn', label: 'Dine-in' },
+  { name: 'cloudKitchen', label: 'Cloud kitchen' },
+];
+
+const AMOUNTS: readonly { name: DeliveryAmount; label: string; hint?: string }[] = [
+  { name: 'deliveryRadiusKm', label: 'Delivery radius (km)' },
+  { name: 'minOrderAmount', label: 'Minimum order (₹)' },
+  { name: 'deliveryCharge', label: 'Delivery charge (₹)' },
+  { name: 'freeDeliveryAbove', label: 'Free delivery above (₹)', hint: '0 = never free' },
+  { name: 'preparationTimeMinutes', label: 'Preparation time (min)' },
+  { name: 'maxOrdersPerHour', label: 'Max orders / hour', hint: '0 = unlimited' },
+];
+
+interface FormProps {
+  saved: DeliveryForm;
+  reload: () => Promise<DeliveryForm | undefined>;
+}
+
+function Form({ saved, reload }: FormProps) {
+  const { t } = useTranslation();
+  const colors = useThemeColors();
+  const { busy, write } = useWrite();
+  const [form, setForm] = useState(saved);
+  const change = (part: Partial<DeliveryForm>) => setForm((before) => ({ ...before, ...part }));
+
+  const save = () => {
+    const wrong = wrongAmountOf(form);
+    const fault = wrong
+      ? [AMOUNTS.find(({ name }) => name === wrong)!.label, t.deliveryAmountWrong]
+      : lacksPosition(form)
+        ? ['Location required', 'Set latitude/longitude (map or GPS) before enabling delivery.']
+        : !isPositionText(form) && ['Location', t.deliveryPositionWrong];
+    if (fault) {
+      void dialogs.alert(...(fault as [string, string]));
+      return;
+    }
+    void write({
+      body: deliverySettingsBody(form),
+      send: orderAPI.saveDeliverySettings,
+      title: 'Save failed',
+      failed: 'Save failed',
+      async onDone(reply) {
+        // The server may have put something right. What was typed meanwhile stays.
+        const current = reply && (await reload());
+        if (current) setForm((shown) => (shown === form ? current : shown));
+      },
+    });
+  };
+
+  return (
+    <Page
+      footer={
+        <Button fullWidth label={busy ? 'Saving…' : 'Save delivery settings'} loading={busy} onPress={save} />
+      }
+    >
+      <View style={styles.intro}>
+        <Text accessibilityRole="header" style={[Type.h3, { color: colors.textPrimary }]}>
+          Online Ordering · Delivery Settings
+        </Text>
+        <Text style={[Type.body, { color: colors.textSecondary }]}>
+          Customers see this restaurant nearby only when online ordering is on, open, and within delivery
+          radius.
+        </Text>
+      </View>
+      <RowGroup title="CHANNELS">
+        {SWITCHES.map(({ name, ...row }) => (
+          <SwitchRow
+            key={name}
+            {...row}
+            value={form[name]}
+            onValueChange={(isOn) => change({ [name]: isOn })}
+          />
+        ))}
+      </RowGroup>
+      <LocationFields form={form} onChange={change} />
+      <FormSection title="DELIVERY ECONOMICS">
+        {AMOUNTS.map(({ name, ...field }) => (
+          <TextField
+            key={name}
+            {...field}
+            keyboardType={name === 'deliveryRadiusKm' ? 'decimal-pad' : 'number-pad'}
+            error={isAmountText(form[name]) ? null : t.deliveryAmountWrong}
+            value={form[name]}
+            onChangeText={(text) => change({ [name]: text })}
+          />
+        ))}
+        <TextField
+          label="Serviceable pincodes"
+          hint="Optional, comma-separated"
+          value={form.serviceablePincodes}
+          onChangeText={(serviceablePincodes) => change({ serviceablePincodes })}
+        />
+      </FormSection>
+      <BusinessHours hours={form.businessHours} onChange={(businessHours) => change({ businessHours })} />
+    </Page>
+  );
+}
+
+const styles = StyleSheet.create({ intro: { gap: Space[1] } });

@@ -1,0 +1,13 @@
+import type { ReactNode } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { SectionTitle } from '@/components/SectionTitle';
+import { Space } from '@/theme';
+
+export const FormSection = ({ title, children }: { title: string; children: ReactNode }) => (
+  <View style={styles.section}>
+    <SectionTitle>{title}</SectionTitle>
+    {children}
+  </View>
+);
+
+const styles = StyleSheet.create({ section: { gap: Space[4] } });

@@ -1,0 +1,61 @@
+import { Loaded } from '@/components/Loaded';
+import { Page } from '@/components/Page';
+import { RetryState } from '@/components/RetryState';
+import { StatTiles } from '@/components/StatTiles';
+import { type OnlineStore, useOnlineStore, useTableCodes } from '@/domain/onlineOrders/store';
+import { useTranslation } from '@/i18n';
+import { getHttpStatus, sanitizeUserFacingError } from '@/server/http/errors';
+import { useAuthStore } from '@/server/session/authStore';
+import { canManageOnlineOrdering } from '@/server/session/roles';
+import { CounterCode } from './CounterCode';
+import { StoreCode, StoreHead } from './StoreCode';
+import { AutoAcceptSwitch, StoreSwitches } from './StoreSwitches';
+import { TableCodes } from './TableCodes';
+
+const LOAD_FAILED = 'Failed to load QR dashboard';
+
+/** The pages and codes by which guests order, and how their orders are taken. */
+export function OnlineOrderingScreen() {
+  const store = useOnlineStore();
+  const failed = store.error ? reasonOf(store.error) : undefined;
+  return (
+    <Loaded load={store} loading="Online Ordering" failed={failed}>
+      {(data) => <Content store={data} failed={failed} reload={store.refetch} />}
+    </Loaded>
+  );
+}
+
+/** The server says why it shows no store; of a failure it only says that it failed. */
+const reasonOf = (error: unknown) =>
+  getHttpStatus(error) ? LOAD_FAILED : sanitizeUserFacingError(error, LOAD_FAILED);
+
+interface Props {
+  store: OnlineStore;
+  /** Why it couldn't be loaded anew. */
+  failed: string | undefined;
+  reload: () => Promise<unknown>;
+}
+
+function Content({ store, failed, reload }: Props) {
+  const { t } = useTranslation();
+  const mayManage = useAuthStore(({ user }) => canManageOnlineOrdering(user));
+  const tables = useTableCodes();
+  return (
+    <Page onRefresh={() => Promise.all([reload(), tables.refetch()])}>
+      <StoreHead store={store} />
+      {failed && <RetryState title={failed} subtitle={t.onlineReloadFailed} onRetry={() => void reload()} />}
+      <StatTiles
+        stats={[
+          { label: 'Orders today', value: store.ordersToday },
+          { label: 'Revenue', value: `₹${store.revenueToday}` },
+          { label: 'Tables', value: tables.data?.length ?? '—' },
+        ]}
+      />
+      <StoreCode store={store} mayManage={mayManage} reload={reload} />
+      <TableCodes load={tables} restaurantName={store.restaurantName} />
+      {mayManage && <AutoAcceptSwitch />}
+      <CounterCode store={store} mayManage={mayManage} />
+      {mayManage && <StoreSwitches settings={store.settings} />}
+    </Page>
+  );
+}

@@ -1,0 +1,89 @@
+import { type ReactNode, useRef, useState } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { Button } from '@/components/Button';
+import { Icon, type IconName } from '@/components/Icon';
+import { BorderRadius, FontWeight, IconSize, Layout, Space, Type, useThemeColors } from '@/theme';
+
+interface Props {
+  title: string;
+  subtitle: string;
+  children: ReactNode;
+}
+
+/** One of the ways to order, with what can be done about it. */
+export function StoreCard({ title, subtitle, children }: Props) {
+  const colors = useThemeColors();
+  return (
+    <View style={[styles.card, { backgroundColor: colors.surface, borderColor: colors.border }]}>
+      <View>
+        <Text accessibilityRole="header" style={[styles.title, { color: colors.textPrimary }]}>
+          {title}
+        </Text>
+        <Text style={[styles.subtitle, { color: colors.textSecondary }]}>{subtitle}</Text>
+      </View>
+      {children}
+    </View>
+  );
+}
+
+interface TaskProps {
+  label: string;
+  icon: IconName;
+  disabled?: boolean;
+  primary?: boolean;
+  task: () => Promise<unknown>;
+}
+
+/** Busy until its task has ended; meanwhile it takes no further tap. */
+export function TaskButton({ label, icon, disabled, primary = false, task }: TaskProps) {
+  const colors = useThemeColors();
+  const [busy, setBusy] = useState(false);
+  const isRunning = useRef(false);
+  const run = async () => {
+    if (isRunning.current) return;
+    isRunning.current = true;
+    setBusy(true);
+    await task().catch(() => undefined);
+    isRunning.current = false;
+    setBusy(false);
+  };
+  const ink = primary ? colors.textInverse : colors.primary;
+  return (
+    <Button
+      label={label}
+      variant={primary ? 'primary' : 'secondary'}
+      leftIcon={<Icon name={icon} size={IconSize.sm} color={ink} />}
+      loading={busy}
+      disabled={disabled}
+      onPress={() => void run()}
+      style={styles.button}
+    />
+  );
+}
+
+/** As many to a row as fit. */
+export const Buttons = ({ children }: { children: ReactNode }) => (
+  <View style={styles.buttons}>{children}</View>
+);
+
+export function LinkText({ children, lines }: { children: string; lines: number }) {
+  const { textSecondary } = useThemeColors();
+  return (
+    <Text selectable numberOfLines={lines} style={[Type.caption, { color: textSecondary }]}>
+      {children}
+    </Text>
+  );
+}
+
+const styles = StyleSheet.create({
+  card: {
+    gap: Space[3],
+    padding: Layout.cardPadding,
+    borderWidth: Layout.divider,
+    borderRadius: BorderRadius.lg,
+  },
+  title: { ...Type.bodyLg, fontWeight: FontWeight.bold },
+  subtitle: { ...Type.label, fontWeight: FontWeight.regular },
+  buttons: { flexDirection: 'row', flexWrap: 'wrap', gap: Space[2] },
+  button: { flexGrow: 1, paddingHorizontal: Space[2] },
+});

@@ -1,0 +1,122 @@
+import { StyleSheet, Text, View } from 'react-native';
+import { Icon } from '@/components/Icon';
+import { useWrite } from '@/components/useWrite';
+import type { OnlineStore } from '@/domain/onlineOrders/store';
+import { orderAPI } from '@/domain/orders/api';
+import { shareGlobalQrPoster } from '@/domain/tables/qrPosters';
+import { useTranslation } from '@/i18n';
+import { dialogs } from '@/platform/dialogs';
+import { links } from '@/platform/links';
+import { Picture } from '@/platform/picture';
+import { BorderRadius, FontWeight, Layout, Space, Type, useThemeColors } from '@/theme';
+import { Buttons, LinkText, StoreCard, TaskButton } from './StoreCard';
+import { shareLink, sharePicture, tellLinkShared, tellShared } from './sharing';
+
+export function StoreHead({ store }: { store: OnlineStore }) {
+  const colors = useThemeColors();
+  const { restaurantName, storeLink, storeQrImage } = store;
+  const share = async () => {
+    if (!storeLink) return dialogs.alert('Store link', 'Tap Regenerate to create your store link first.');
+    if (await shareLink(storeLink, restaurantName)) tellLinkShared();
+  };
+  return (
+    <View style={[styles.head, { backgroundColor: colors.surface, borderColor: colors.border }]}>
+      <View style={styles.top}>
+        <View style={styles.texts}>
+          <Text style={[styles.caption, { color: colors.primary }]}>ONLINE ORDERING</Text>
+          <Text accessibilityRole="header" style={[styles.name, { color: colors.textPrimary }]}>
+            {restaurantName}
+          </Text>
+          <Text style={[Type.label, { color: colors.textSecondary }]}>
+            Download store QR, counter QR, and printable table codes
+          </Text>
+        </View>
+        <View style={styles.code}>
+          {storeQrImage ? (
+            <Picture uri={storeQrImage} />
+          ) : (
+            <Icon name="qr-code-outline" size={64} color={colors.textHint} />
+          )}
+        </View>
+      </View>
+      <Buttons>
+        <TaskButton
+          primary
+          label="Download QR"
+          icon="download-outline"
+          disabled={!storeQrImage}
+          task={() => sharePicture(storeQrImage, `${restaurantName}-global-qr`)}
+        />
+        <TaskButton label="Share link" icon="share-social-outline" task={share} />
+      </Buttons>
+      {storeLink ? <LinkText lines={1}>{storeLink}</LinkText> : null}
+    </View>
+  );
+}
+
+interface Props {
+  store: OnlineStore;
+  mayManage: boolean;
+  reload: () => Promise<unknown>;
+}
+
+/** The restaurant's one code for everybody. */
+export function StoreCode({ store, mayManage, reload }: Props) {
+  const { t } = useTranslation();
+  const { write } = useWrite();
+  const { restaurantName, storeLink, storeQrImage } = store;
+  const poster = (size: 'a4' | 'a5') => () =>
+    tellShared(shareGlobalQrPoster({ restaurantName, storeUrl: storeLink, qrImageUrl: storeQrImage, size }), {
+      title: 'Poster failed',
+      failed: 'Could not create poster',
+    });
+  const openStore = async () => {
+    // The address comes from outside: anything else could start another app.
+    if (/^https?:\/\//i.test(storeLink)) return links.open(storeLink);
+    return dialogs.alert('Store link', 'Tap Regenerate first to create your store link.');
+  };
+  const regenerate = async () => {
+    if (storeLink) {
+      const buttons = [
+        { text: t.cancel, style: 'cancel' },
+        { text: 'Regenerate', style: 'destructive' },
+      ] as const;
+      if ((await dialogs.choose(t.onlineRegenerateTitle, t.onlineRegenerateBody, buttons)) !== 1) return;
+    }
+    const outcome = await write({
+      body: storeLink,
+      send: orderAPI.regenerateOnlineOrderingQr,
+      title: 'Regenerate failed',
+      failed: 'Could not regenerate QR',
+    });
+    if (outcome === 'saved') await reload();
+  };
+  const hasPoster = !!storeLink && !!storeQrImage;
+  return (
+    <StoreCard
+      title="Global store QR"
+      subtitle="One QR for counter pickup, takeaway, and dine-in — plus home ordering from the store link."
+    >
+      <Buttons>
+        <TaskButton label="A4 Poster" icon="document-outline" disabled={!hasPoster} task={poster('a4')} />
+        <TaskButton label="A5 Stand" icon="easel-outline" disabled={!hasPoster} task={poster('a5')} />
+        <TaskButton label="Open store" icon="open-outline" task={openStore} />
+        {mayManage && <TaskButton label="Regenerate" icon="refresh-outline" task={regenerate} />}
+      </Buttons>
+    </StoreCard>
+  );
+}
+
+const styles = StyleSheet.create({
+  head: {
+    gap: Space[3],
+    padding: Layout.cardPadding,
+    borderWidth: Layout.divider,
+    borderRadius: BorderRadius.lg,
+  },
+  top: { flexDirection: 'row', gap: Space[3] },
+  texts: { flex: 1, gap: Space[0.5] },
+  caption: { ...Type.caption, fontWeight: FontWeight.bold },
+  name: { ...Type.h3, fontWeight: FontWeight.bold },
+  code: { width: 88, height: 88, alignItems: 'center', justifyContent: 'center' },
+});

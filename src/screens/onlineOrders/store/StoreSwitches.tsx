@@ -1,0 +1,67 @@
+import { RowGroup } from '@/components/RowGroup';
+import { SwitchRow } from '@/components/SwitchRow';
+import { useWrite } from '@/components/useWrite';
+import { type OnlineStoreSettings, type StoreSwitch, saveStoreSetting } from '@/domain/onlineOrders/store';
+import { tableQrSettingsFromUser, updateRestaurantTableQrSettings } from '@/domain/tables/qrSettings';
+import { useAuthStore } from '@/server/session/authStore';
+import { StoreCard } from './StoreCard';
+
+const FAILED = { title: 'Save failed', failed: 'Could not update setting' };
+
+interface Props {
+  settings: OnlineStoreSettings;
+  name: StoreSwitch;
+  label: string;
+  hint?: string;
+  disabled?: boolean;
+}
+
+/** Saves by itself. */
+export function StoreSwitchRow({ settings, name, disabled = false, ...row }: Props) {
+  const { busy, write } = useWrite();
+  const save = (isOn: boolean) =>
+    void write({ ...FAILED, body: isOn, send: () => saveStoreSetting(name, isOn) });
+  return <SwitchRow {...row} value={settings[name]} disabled={disabled || busy} onValueChange={save} />;
+}
+
+const SWITCHES: readonly { name: StoreSwitch; label: string }[] = [
+  { name: 'enableTakeaway', label: 'Takeaway' },
+  { name: 'enableDineIn', label: 'Dine in' },
+  { name: 'autoConfirmOrders', label: 'Auto-confirm' },
+  { name: 'instantKot', label: 'Instant KOT' },
+  { name: 'allowOnlinePayment', label: 'Online payment' },
+  { name: 'allowPayAtCounter', label: 'Pay at counter' },
+];
+
+export function StoreSwitches({ settings }: { settings: OnlineStoreSettings }) {
+  return (
+    <RowGroup title="Order settings">
+      <StoreSwitchRow
+        settings={settings}
+        name="allowDineInWithoutTable"
+        label="Dine-in by name only"
+        hint="Global QR guests can dine in with just a name — no table occupied"
+        disabled={!settings.enableDineIn}
+      />
+      {SWITCHES.map((row) => (
+        <StoreSwitchRow key={row.name} settings={settings} {...row} />
+      ))}
+    </RowGroup>
+  );
+}
+
+/** Travels in the signed-in user, as all settings of guests' table orders. */
+export function AutoAcceptSwitch() {
+  const { busy, write } = useWrite();
+  const isOn = useAuthStore(() => tableQrSettingsFromUser().autoAcceptTableQrOrders);
+  const save = (autoAcceptTableQrOrders: boolean) =>
+    void write({ ...FAILED, body: { autoAcceptTableQrOrders }, send: updateRestaurantTableQrSettings });
+  return (
+    <StoreCard
+      title="Table QR auto-accept"
+      subtitle="When on, customer table QR orders are accepted instantly — KOT prints automatically (requires KOT enabled in Printing settings)."
+    >
+      <SwitchRow label="Auto-accept QR orders" value={isOn} disabled={busy} onValueChange={save} />
+    </StoreCard>
+  );
+}

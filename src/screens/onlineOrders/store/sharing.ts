@@ -1,0 +1,33 @@
+import { showToastFailure, showToastSuccess } from '@/domain/notifications/toastStore';
+import { shareHomeOrderLink } from '@/domain/onlineOrders/homeOrderLink';
+import { currentTexts } from '@/i18n/currentTexts';
+import { dialogs } from '@/platform/dialogs';
+import { type ShareDocumentResult, type ShareResult, shareRemoteImage } from '@/platform/shareFile';
+
+/** Tells how the sharing of a file has ended; the user sees the file itself in the share sheet. */
+export async function tellShared(
+  work: Promise<ShareResult | ShareDocumentResult>,
+  { title, failed }: { title: string; failed: string },
+): Promise<void> {
+  const result = await work;
+  if (!result.ok) await dialogs.alert(title, result.message || failed);
+}
+
+export const sharePicture = (picture: string, name: string): Promise<void> =>
+  tellShared(shareRemoteImage(picture, name), { title: 'Download failed', failed: 'Could not save QR' });
+
+/** True when the link went to somebody. */
+export async function shareLink(link: string, restaurantName: string): Promise<boolean> {
+  try {
+    return await shareHomeOrderLink(link, restaurantName);
+  } catch {
+    showToastFailure({ title: currentTexts().onlineShareFailed });
+    return false;
+  }
+}
+
+export const tellLinkShared = () =>
+  showToastSuccess({
+    title: 'Link shared',
+    subtitle: 'Customers can order from home via your store link',
+  });
