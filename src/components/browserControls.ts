@@ -33,5 +33,15 @@ export const keepsFocus: object = isBrowser
   ? { onMouseDown: (event: Pick<KeyEvent, 'preventDefault'>) => event.preventDefault() }
   : {};
 
-/** A browser gives a field for several lines two of them from the start. */
-export const beginsWithOneLine: object = isBrowser ? { rows: 1 } : {};
+/** A browser gives a field for several lines two of them from the start, and the Enter key begins another. */
+export const messageField = (onSubmit: () => void): object =>
+  isBrowser
+    ? {
+        rows: 1,
+        onKeyPress: (event: KeyEvent & { shiftKey: boolean }) => {
+          if (event.key !== 'Enter' || event.shiftKey) return;
+          event.preventDefault();
+          onSubmit();
+        },
+      }
+    : { submitBehavior: 'submit', onSubmitEditing: onSubmit };

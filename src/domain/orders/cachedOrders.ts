@@ -52,7 +52,7 @@ function takesOfList([, list, tableId]: QueryKey): Takes {
 }
 
 function changeTab(data: OrdersTabData, change: ListChange): OrdersTabData {
-  const allOrders = change(data.allOrders, (order) => SOURCE_TABS.some(([, isInTab]) => isInTab(order)));
+  const allOrders = change(data.allOrders, () => true);
   if (allOrders === data.allOrders) return data;
   const categories = { ...data.bundle.categories };
   const counts = { ...data.bundle.counts };

@@ -1,5 +1,4 @@
 import { type Sandbox, samplePeople, startSandbox } from '@sandbox/index';
-import { isOpen } from '@sandbox/orders/rules';
 import { sandbox as device } from '@/platform/sandbox';
 import { launchApp, type TestApp } from '@/testing/app';
 import { overHttp } from '@/testing/overHttp';
@@ -33,9 +32,6 @@ async function fetchTab() {
 const asked = () => server.world.log.list({}).map(({ path }) => path);
 
 test('a server that doesn’t know the tab’s routes gives it the same lists', async () => {
-  // Only with orders that still run: the server lists ended ones of guests too.
-  const { orders } = server.world;
-  orders.replaceAll(orders.everything().filter(isOpen));
   const sorted = await fetchTab();
   expect(asked()).toEqual(['/orders/list/tab']);
   expect(sorted.allOrders.length).toBeGreaterThan(3);

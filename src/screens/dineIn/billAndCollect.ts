@@ -212,7 +212,8 @@ async function tellOutcome(first: ClosingOutcome): Promise<void> {
   const t = currentTexts();
   for (let result = first; result.outcome !== 'saved'; ) {
     if (result.outcome === 'queued') {
-      showToastSuccess({ title: t.writeQueued, priority: 'high' });
+      // It takes the place of the toast that told the collection a moment ago.
+      showToastSuccess({ title: 'Collection complete', subtitle: t.writeQueued, priority: 'high' });
       return;
     }
     const buttons = [{ text: t.cancel, style: 'cancel' }, { text: t.dineTryAgain }] as const;

@@ -2,6 +2,7 @@ import { showToastSuccess } from '@/domain/notifications/toastStore';
 import { orderAPI } from '@/domain/orders/api';
 import type { PosOrder } from '@/domain/orders/types';
 import { refreshTableOrder } from '@/domain/tables/dineInFollow';
+import { isRunningOrder } from '@/domain/tables/dineInRows';
 import { useDineInStore } from '@/domain/tables/dineInStore';
 import { dialogs } from '@/platform/dialogs';
 import { getQueryClient } from '@/server/cache/queryClientSingleton';
@@ -11,17 +12,19 @@ import { isRecord, unwrapData } from '@/utils/serverValues';
 
 /**
  * The table's order as the server has it now, which the table shows then: with what guests ordered in which turn, and what
- * they ask to change. Null when there is none, or the server doesn't tell.
+ * they ask to change. One that has ended leaves its table. Null when there is none, or the server doesn't tell.
  */
 export async function readTableOrder(tableId: string): Promise<PosOrder | null> {
-  const { tableOrders, activeTableName, loadExistingOrder } = useDineInStore.getState();
+  const { tableOrders, activeTableName, loadExistingOrder, releaseTableSessionForPaidOrder } =
+    useDineInStore.getState();
   const orderId = tableOrders[tableId]?.orderId;
   if (!isServerId(orderId)) return null;
   try {
     const { data } = await withPosAuthRetry(() => orderAPI.getOrder(orderId));
     const order = unwrapData<PosOrder>(data);
     if (!isRecord(order)) return null;
-    loadExistingOrder(tableId, activeTableName, order);
+    if (isRunningOrder(order)) loadExistingOrder(tableId, activeTableName, order);
+    else releaseTableSessionForPaidOrder(tableId, orderId);
     return order;
   } catch {
     return null;

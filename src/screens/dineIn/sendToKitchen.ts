@@ -1,4 +1,3 @@
-import { usePosUiStore } from '@/domain/billing/posUiStore';
 import { showToastFailure, showToastSuccess } from '@/domain/notifications/toastStore';
 import { isNativeAvailable } from '@/domain/printers/bridge';
 import { resolveKitchenAddress } from '@/domain/printers/choice';
@@ -10,7 +9,6 @@ import { useDineInStore } from '@/domain/tables/dineInStore';
 import { currentTexts } from '@/i18n/currentTexts';
 import { formatMsg } from '@/i18n/formatMsg';
 import { dialogs } from '@/platform/dialogs';
-import { schedule } from '@/platform/schedule';
 import { triggerHaptic } from '@/platform/triggerHaptic';
 
 /** What staff have typed about the guests, as the fields hold it at the tap. */
@@ -39,8 +37,6 @@ export async function sendNewLinesToKitchen(
   setCustomerInfo(tableId, typed);
   const result = await sendLines(tableId, (ticket) => {
     onSent();
-    const { openTablePicker } = usePosUiStore.getState();
-    schedule.afterInteractions(openTablePicker);
     const count = ticket.lines.length;
     const values = { count, items: count === 1 ? t.item : t.items, table };
     showToastSuccess({ title: t.dineToastSentKitchen, subtitle: formatMsg(t.dineToastSentSubtitle, values) });

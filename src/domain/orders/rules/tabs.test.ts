@@ -28,16 +28,15 @@ test('a plain list becomes the three tabs, and these one list again', () => {
   const dineIn = { _id: '1', orderType: 'dine-in' };
   const counter = { _id: '2', orderType: 'counter', status: 'canceled' };
   const guest = { _id: '3', customerTableQrOrder: true, status: 'pending' };
-  const nowhere = [
-    { _id: '4', orderType: 'dine-in', status: 'cancelled' },
-    { _id: '5', customerTableQrOrder: true, isPaid: true },
-  ];
-  const bundle = buildOrdersTabBundleFromList([guest, ...nowhere, counter, dineIn], 6);
-  expect(bundle).toMatchObject({ hoursAgo: 6, counts: { 'dine-in': 1, counter: 1, qr: 1, total: 3 } });
-  expect(mergeTabBundleOrders(bundle)).toEqual([dineIn, counter, guest]);
+  const refused = { _id: '4', orderType: 'dine-in', status: 'cancelled' };
+  const paidGuest = { _id: '5', customerTableQrOrder: true, isPaid: true };
+  const all = [guest, refused, paidGuest, counter, dineIn];
+  const bundle = buildOrdersTabBundleFromList(all, 6);
+  expect(bundle).toMatchObject({ hoursAgo: 6, counts: { 'dine-in': 2, counter: 1, qr: 2, total: 5 } });
+  expect(mergeTabBundleOrders(bundle)).toEqual([refused, dineIn, counter, guest, paidGuest]);
 
   bundle.categories.qr.data.push({ ...dineIn, status: 'ready' });
-  expect(mergeTabBundleOrders(bundle)[0]).toBe(dineIn);
-  expect(mergeTabBundleOrders(bundle)).toHaveLength(3);
-  expect(countOpenKitchenOrders([guest, ...nowhere, counter, dineIn])).toBe(3);
+  expect(mergeTabBundleOrders(bundle)[1]).toBe(dineIn);
+  expect(mergeTabBundleOrders(bundle)).toHaveLength(5);
+  expect(countOpenKitchenOrders(all)).toBe(3);
 });

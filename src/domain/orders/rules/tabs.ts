@@ -1,7 +1,7 @@
 import type { OrderSourceKey, OrdersTabBundle, PosOrder } from '@/domain/orders/types';
 import { entityId } from '@/utils/ids';
 import { isTableServiceOrder, isWalkUpOrder, normalizeSourceKey } from './channels';
-import { asOrder, statusOrPending } from './fields';
+import { statusOrPending } from './fields';
 import { isOrderPaidOnServer } from './payment';
 
 // ------------------------------------------------------------------------------------------ how far an order has come
@@ -50,27 +50,13 @@ export function countOpenKitchenOrders(orders: unknown): number {
 
 // ---------------------------------------------------------------------------------------------- where it was taken
 
-export function isDineInTabOrder(value: unknown): boolean {
-  const order = asOrder(value);
-  if (!order || normalizeSourceKey(order) !== 'dine-in') return false;
-  return !['cancelled', 'canceled'].includes(statusOrPending(order));
-}
+const isFrom = (source: OrderSourceKey) => (order: PosOrder) => normalizeSourceKey(order) === source;
 
-export function isCounterTabOrder(value: unknown): boolean {
-  const order = asOrder(value);
-  return !!order && normalizeSourceKey(order) === 'counter' && statusOrPending(order) !== 'cancelled';
-}
-
-export function isQrTabOrder(value: unknown): boolean {
-  const order = asOrder(value);
-  if (!order || normalizeSourceKey(order) !== 'qr' || isOrderPaidOnServer(order)) return false;
-  return !['completed', 'cancelled'].includes(statusOrPending(order));
-}
-
+/** Ended orders too: the screen has a filter for them. */
 export const SOURCE_TABS: readonly (readonly [OrderSourceKey, (order: PosOrder) => boolean])[] = [
-  ['dine-in', isDineInTabOrder],
-  ['counter', isCounterTabOrder],
-  ['qr', isQrTabOrder],
+  ['dine-in', isFrom('dine-in')],
+  ['counter', isFrom('counter')],
+  ['qr', isFrom('qr')],
 ];
 
 /** The orders tab's data out of a plain list, for servers that don't sort the orders themselves. */
@@ -79,9 +65,9 @@ export function buildOrdersTabBundleFromList(orders: PosOrder[], hoursAgo: numbe
     const data = orders.filter(isInTab);
     return { data, count: data.length };
   };
-  const dineIn = category(isDineInTabOrder);
-  const counter = category(isCounterTabOrder);
-  const qr = category(isQrTabOrder);
+  const dineIn = category(isFrom('dine-in'));
+  const counter = category(isFrom('counter'));
+  const qr = category(isFrom('qr'));
   const total = dineIn.count + counter.count + qr.count;
   return {
     hoursAgo,

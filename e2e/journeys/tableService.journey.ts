@@ -1,0 +1,169 @@
+import assert from 'node:assert/strict';
+import { type App, eventually, journey, type Sandbox } from '../harness';
+
+const printer = (name: string, port: number) => {
+  const address = `tcp://127.0.0.1:${port}`;
+  return { id: address, address, name, connectionType: 'lan' };
+};
+
+const storage = {
+  'tavolex-printer-onboarding-v1': '{"state":{"completed":true,"skipped":true},"version":0}',
+  'tavolex-printer-prefs-v1': JSON.stringify({
+    state: { billingPrinter: printer('Billing', 9100), kitchenPrinter: printer('Kitchen', 9101) },
+    version: 0,
+  }),
+};
+
+interface Order {
+  clientOrderId: string | null;
+  totalAmount: number;
+  paymentStatus: string;
+  paymentMethod: string | null;
+  items: { snapshotName: string; quantity: number }[];
+}
+
+/** The orders that staff have made; guests have ordered in the other restaurant. */
+async function booked(sandbox: Sandbox): Promise<Order[]> {
+  const orders = await sandbox.control<Order[]>('GET', 'data/orders');
+  return orders.filter(({ clientOrderId }) => clientOrderId);
+}
+
+const dishesOf = ({ items }: Order) =>
+  items.map(({ snapshotName, quantity }) => `${quantity} x ${snapshotName}`).sort();
+
+const addDish = (app: App, name: string) =>
+  app.page
+    .getByRole('button', { name: new RegExp(`^Add (one )?${name}$`) })
+    .first()
+    .click();
+
+async function addHalfPaneer(app: App): Promise<void> {
+  await addDish(app, 'Paneer Tikka');
+  await app.tap('Add ₹140');
+}
+
+const inSheet = (app: App, text: string) => app.page.getByRole('dialog').getByText(text, { exact: true });
+
+/** All tables show after that. */
+async function send(app: App): Promise<void> {
+  await app.page.getByRole('button', { name: /Review order and bill$/ }).click();
+  await inSheet(app, 'Send to kitchen').click();
+  await app.see('Select table');
+}
+
+async function addToTable(app: App): Promise<void> {
+  await inSheet(app, 'T1').click();
+  await app.tap('Add more items');
+  await app.seeNo('Select table');
+}
+
+/** The dishes on each ticket of the table. */
+async function tickets(sandbox: Sandbox) {
+  const papers = await sandbox.receipts(9101);
+  return papers
+    .filter(({ text }) => /Table T1 /.test(text))
+    .map(({ text }) => text.match(/\d+ x .+/g)?.map((line) => line.trim()));
+}
+
+for (const size of ['phone', 'tablet'] as const) {
+  journey(`three tickets make one bill, whatever the line does (${size})`, async ({ sandbox, openApp }) => {
+    await sandbox.control('PUT', 'data/orders', []);
+    const app = await openApp({ as: 'cashier', size, storage });
+    await app.tap('Outlet, Counter');
+    await app.tap('Dine-In');
+    await inSheet(app, 'T1').click();
+    await app.tap('Confirm — T1 · 2 seats · Main Hall');
+    await addDish(app, 'Malai Kulfi');
+    await addHalfPaneer(app);
+    await send(app);
+    await eventually(async () => assert.equal((await booked(sandbox))[0]?.totalAmount, 215));
+
+    // The Wi-Fi is there, but nobody answers; then the tablet is out of power.
+    await sandbox.fault({ path: '/*', times: 0, drop: 'before' });
+    await addToTable(app);
+    await addDish(app, 'Malai Kulfi');
+    await send(app);
+    await eventually(async () => assert.equal((await tickets(sandbox)).length, 2));
+    await app.kill();
+    await sandbox.control('DELETE', 'faults');
+    await app.start();
+    await eventually(async () => assert.equal((await booked(sandbox))[0]?.totalAmount, 290), 60_000);
+
+    await app.page
+      .getByLabel(/^Tables/)
+      .first()
+      .click();
+    await addToTable(app);
+    await addHalfPaneer(app);
+    await send(app);
+    await eventually(async () =>
+      assert.deepEqual(await tickets(sandbox), [
+        ['1 x Malai Kulfi', '1 x Paneer Tikka (Half)'],
+        ['1 x Malai Kulfi'],
+        ['1 x Paneer Tikka (Half)'],
+      ]),
+    );
+
+    await inSheet(app, 'T1').click();
+    await app.tap('View running order');
+    // The second tap meets the button that collects.
+    await inSheet(app, 'Generate bill').dblclick();
+    await app.see('₹140 × 2');
+    await app.see('₹75 × 2');
+    const bill = await eventually(async () => {
+      const [paper] = await sandbox.receipts(9100);
+      assert.match(paper?.text ?? '', /TOTAL +Rs\.430\.00/);
+      return paper;
+    });
+    assert.match(bill?.text ?? '', /Malai Kulfi +2 +150\.00[\s\S]*Paneer Tikka \(Half\) +2 +280\.00/);
+
+    await app.offline(true);
+    await app.tap('UPI');
+    await app.page.getByText('Collect ₹430').dblclick();
+    await app.see('Collection complete');
+    await app.restart();
+    await app.offline(false);
+    await eventually(async () => {
+      const [order, ...others] = await booked(sandbox);
+      assert.deepEqual(others, []);
+      assert.deepEqual(
+        [order?.totalAmount, order?.paymentStatus, order?.paymentMethod],
+        [430, 'paid', 'upi'],
+      );
+      const [kulfi, paneer] = ['1 x Malai Kulfi', '1 x Paneer Tikka (Half)'];
+      assert.deepEqual(dishesOf(order!), [kulfi, kulfi, paneer, paneer]);
+    }, 60_000);
+    assert.equal((await sandbox.receipts(9100)).length, 1);
+  });
+}
+
+journey('an open bill follows the guest’s wishes and the other till', async ({ sandbox, openApp }) => {
+  const open = async (as: 'cashier' | 'owner') => {
+    const app = await openApp({ as, storage });
+    await app.tap('Outlet, Counter');
+    await app.tap('Dine-In');
+    return app;
+  };
+  const [till, other] = await Promise.all([open('cashier'), open('owner')]);
+  const tables = await sandbox.control<(Order & { _id: string; status: string; table?: { name: string } })[]>(
+    'GET',
+    'data/orders',
+  );
+  const order = tables.find(({ status, table }) => status !== 'completed' && table?.name === 'Table 10');
+  const changes = [{ name: 'Sweet Lassi', quantity: 3 }];
+  await sandbox.control('POST', 'guest/request', { orderId: order?._id, type: 'modify', changes });
+
+  for (const app of [till, other]) {
+    await inSheet(app, 'T10').click();
+    await inSheet(app, 'Generate bill').last().click();
+    await app.see('Sweet Lassi: 2 → 3');
+  }
+  await till.page.getByText('Accept', { exact: true }).dblclick();
+  await till.see('Collect ₹630');
+  await other.see('Collect ₹630');
+  await other.tap('Collect ₹630');
+  await till.see('It was paid or cancelled on another device.');
+  await till.seeNo('Amount due');
+  const answers = await sandbox.requests({ method: 'POST', path: '/orders/*/requests/*/accept' });
+  assert.equal(answers.length, 1);
+});

@@ -1,0 +1,178 @@
+import { StyleSheet, Text, View } from 'react-native';
+import { LoadingState, OptionRow, ReceiptDeliveryCard, RetryState } from '@/components';
+import { EmptyState } from '@/components/EmptyState';
+import type { WhatsAppDeliveryMode } from '@/domain/receipts/types';
+import { isValidWhatsAppMobile } from '@/domain/receipts/whatsApp';
+import { usePosSettingsStore } from '@/domain/settings/posSettingsStore';
+import { formatMsg, useTranslation } from '@/i18n';
+import { triggerHaptic } from '@/platform/triggerHaptic';
+import { BorderRadius, FontWeight, Layout, Space, Type, useThemeColors } from '@/theme';
+import { formatRupees } from '@/utils/money';
+import type { Guest } from './billAndCollect';
+import { GuestFields } from './OrderParts';
+
+export interface BillChoices {
+  printsBill: boolean;
+  sendsReceipt: boolean;
+  deliveryMode: WhatsAppDeliveryMode;
+}
+
+/** As the device is set. */
+export function usualBillChoices(): BillChoices {
+  const settings = usePosSettingsStore.getState();
+  return {
+    printsBill: settings.autoPrintBill,
+    sendsReceipt: settings.whatsappReceiptEnabled && settings.sendWhatsAppReceiptDefault,
+    deliveryMode: settings.whatsappDeliveryMode,
+  };
+}
+
+export function GuestCard({ name, phone }: Guest) {
+  const colors = useThemeColors();
+  if (!name && !phone) return null;
+  return (
+    <View style={[styles.card, { backgroundColor: colors.surface, borderColor: colors.border }]}>
+      <Text style={[Type.caption, { color: colors.textMutedStrong }]}>Guest</Text>
+      {name !== '' && (
+        <Text numberOfLines={3} style={[styles.strong, { color: colors.textPrimary }]}>
+          {name}
+        </Text>
+      )}
+      {phone !== '' && (
+        <Text numberOfLines={2} style={[Type.label, { color: colors.textPrimary }]}>
+          {phone}
+        </Text>
+      )}
+    </View>
+  );
+}
+
+/** Stands in place of a bill without lines. */
+export function MissingBill({
+  isLoading,
+  isNone,
+  onRetry,
+}: {
+  isLoading: boolean;
+  isNone: boolean;
+  onRetry: () => void;
+}) {
+  if (isLoading) {
+    return <LoadingState embedded title="Loading bill…" subtitle="Fetching items for this table order." />;
+  }
+  if (isNone) {
+    return (
+      <EmptyState
+        embedded
+        title="No items on this bill"
+        subtitle="Send dishes to kitchen first, then generate the bill."
+      />
+    );
+  }
+  return (
+    <RetryState
+      title="Could not load bill items"
+      subtitle="Check the connection, then retry. Collect stays disabled until items load."
+      onRetry={onRetry}
+    />
+  );
+}
+
+export function BillTotals({ total }: { total: number }) {
+  const { t } = useTranslation();
+  const { textPrimary } = useThemeColors();
+  const amount = formatRupees(total);
+  return (
+    <View style={styles.totals}>
+      <View style={styles.sum}>
+        <Text style={[Type.label, { color: textPrimary }]}>{t.dineSubtotal}</Text>
+        <Text style={[styles.figure, { color: textPrimary }]}>{amount}</Text>
+      </View>
+      <View style={styles.sum}>
+        <Text style={[styles.strong, { color: textPrimary }]}>{t.dineGrandTotal}</Text>
+        <Text style={[styles.strong, styles.figure, { color: textPrimary }]}>{amount}</Text>
+      </View>
+    </View>
+  );
+}
+
+interface PrintChoiceProps {
+  tableName: string;
+  printsBill: boolean;
+  onChange: (printsBill: boolean) => void;
+}
+
+export function PrintChoice({ tableName, printsBill, onChange }: PrintChoiceProps) {
+  const { t } = useTranslation();
+  const { textMutedStrong } = useThemeColors();
+  const choose = (prints: boolean) => () => {
+    void triggerHaptic('light');
+    onChange(prints);
+  };
+  const foot = printsBill ? t.dineCollectFootWithPrint : t.dineCollectFootCollectOnly;
+  return (
+    <View role="radiogroup" style={styles.choice}>
+      <OptionRow label={t.dinePrintBillCheckbox} selected={printsBill} onPress={choose(true)} />
+      <OptionRow label={t.dineCollectOnlyCheckbox} selected={!printsBill} onPress={choose(false)} />
+      <Text style={[Type.caption, { color: textMutedStrong }]}>
+        {formatMsg(foot, { table: tableName || 'this table' })}
+      </Text>
+    </View>
+  );
+}
+
+interface ReceiptProps {
+  choices: BillChoices;
+  onChange: (part: Partial<BillChoices>) => void;
+  guest: Guest;
+  typed: Guest;
+  onType: (part: Partial<Guest>) => void;
+  isEditing: boolean;
+  onEdit: () => void;
+  disabled: boolean;
+}
+
+/** The receipt on the guest's phone. */
+export function Receipt(props: ReceiptProps) {
+  const { choices, onChange, guest, typed, onType, isEditing, onEdit, disabled } = props;
+  const isOffered = usePosSettingsStore((settings) => settings.whatsappReceiptEnabled);
+  if (!isOffered) return null;
+  const lacksPhone = choices.sendsReceipt && !isValidWhatsAppMobile(guest.phone);
+  return (
+    <>
+      <ReceiptDeliveryCard
+        enabled={choices.sendsReceipt}
+        onEnabledChange={(sendsReceipt) => {
+          onChange({ sendsReceipt });
+          if (sendsReceipt && !isValidWhatsAppMobile(guest.phone)) onEdit();
+        }}
+        customerPhone={guest.phone}
+        customerName={guest.name}
+        onEditCustomer={onEdit}
+        disabled={disabled}
+        deliveryMode={choices.deliveryMode}
+        onDeliveryModeChange={(deliveryMode) => {
+          onChange({ deliveryMode });
+          usePosSettingsStore.getState().setWhatsappDeliveryMode(deliveryMode);
+        }}
+      />
+      {(isEditing || lacksPhone) && (
+        <GuestFields
+          typed={typed}
+          onType={onType}
+          nameLabel="Customer name (optional)"
+          phoneLabel="Customer mobile (10 digits)"
+        />
+      )}
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  card: { padding: Space[3], borderWidth: Layout.divider, borderRadius: BorderRadius.lg },
+  strong: { ...Type.bodyMd, fontWeight: FontWeight.bold },
+  totals: { gap: Space[1], paddingVertical: Space[3], paddingRight: Space[2] },
+  sum: { flexDirection: 'row', justifyContent: 'space-between', gap: Space[3] },
+  figure: { fontVariant: ['tabular-nums'] },
+  choice: { gap: Space[2] },
+});

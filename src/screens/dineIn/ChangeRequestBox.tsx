@@ -1,0 +1,84 @@
+import { StyleSheet, Text, View } from 'react-native';
+import { Button } from '@/components';
+import { formatCustomerOrderRequestDiffSummary } from '@/domain/orders/rules/changeRequests';
+import type { CustomerOrderRequest } from '@/domain/orders/types';
+import { BorderRadius, FontWeight, Layout, Space, Type, useThemeColors } from '@/theme';
+
+interface Props {
+  request: CustomerOrderRequest;
+  isBusy: boolean;
+  onAnswer: (action: 'accept' | 'reject') => void;
+}
+
+/** What a guest asks to change. It stands above the order until staff have answered. */
+export function ChangeRequestBox({ request, isBusy, onAnswer }: Props) {
+  const { badge, warning, textPrimary, textMutedStrong } = useThemeColors();
+  const isCancel = request.type === 'cancel';
+  return (
+    <View
+      accessibilityRole="alert"
+      style={[styles.box, { backgroundColor: badge.warning.bg, borderColor: warning }]}
+    >
+      <Text style={[styles.title, { color: textPrimary }]}>
+        {isCancel ? 'Customer requested to cancel this order' : 'Customer requested to modify this order'}
+      </Text>
+      <Text style={[Type.label, { color: textMutedStrong }]}>
+        {isCancel
+          ? 'Accept to cancel, or reject to keep the order.'
+          : "Accept to apply the customer's item changes and reprint the KOT."}
+      </Text>
+      {request.type === 'modify' && <Changes request={request} />}
+      <View style={styles.buttons}>
+        <Button
+          label={isBusy ? '…' : 'Accept'}
+          disabled={isBusy}
+          onPress={() => onAnswer('accept')}
+          style={styles.button}
+        />
+        <Button
+          variant="destructive"
+          label={isBusy ? '…' : 'Reject'}
+          disabled={isBusy}
+          onPress={() => onAnswer('reject')}
+          style={styles.button}
+        />
+      </View>
+    </View>
+  );
+}
+
+function Changes({ request }: { request: CustomerOrderRequest }) {
+  const { badge } = useThemeColors();
+  const { addedItems = [], removedItems = [], quantityChanges = [] } = request;
+  const changes = [
+    ...addedItems.map(({ name, requestedQuantity, delta }) => ({
+      text: `+${requestedQuantity ?? delta ?? 1} ${name}`,
+      color: badge.success.text,
+    })),
+    ...removedItems.map(({ name, previousQuantity, delta }) => ({
+      text: `−${previousQuantity ?? Math.abs(delta ?? 1)} ${name}`,
+      color: badge.error.text,
+    })),
+    ...quantityChanges.map(({ name, previousQuantity, requestedQuantity }) => ({
+      text: `${name}: ${previousQuantity ?? '?'} → ${requestedQuantity ?? '?'}`,
+      color: badge.warning.text,
+    })),
+  ];
+  if (changes.length === 0) {
+    const text = formatCustomerOrderRequestDiffSummary(request) || 'Review item changes before accepting.';
+    changes.push({ text, color: badge.warning.text });
+  }
+  return changes.map(({ text, color }) => (
+    <Text key={text} style={[styles.change, { color }]}>
+      {text}
+    </Text>
+  ));
+}
+
+const styles = StyleSheet.create({
+  box: { gap: Space[1.5], padding: Space[3], borderWidth: Layout.divider, borderRadius: BorderRadius.lg },
+  title: { ...Type.bodyMd, fontWeight: FontWeight.bold },
+  change: { ...Type.label, fontWeight: FontWeight.bold },
+  buttons: { flexDirection: 'row', gap: Space[2], marginTop: Space[1] },
+  button: { flex: 1 },
+});

@@ -1,0 +1,88 @@
+import { StyleSheet, Text, View } from 'react-native';
+import { KotNoteField, TextField } from '@/components';
+import { kotQuickTextsFromUser } from '@/domain/restaurant/kotQuickTexts';
+import { useDineInStore } from '@/domain/tables/dineInStore';
+import { useAuthStore } from '@/server/session/authStore';
+import { BorderRadius, FontWeight, Layout, Space, Type, useThemeColors } from '@/theme';
+import { formatRupees } from '@/utils/money';
+import type { Guest } from './billAndCollect';
+
+/** What the table owes. */
+export function TotalCard({ isBill, total }: { isBill: boolean; total: number }) {
+  const colors = useThemeColors();
+  return (
+    <View
+      style={[styles.total, { backgroundColor: colors.primarySubtle, borderColor: colors.primaryTintBorder }]}
+    >
+      <View style={styles.texts}>
+        <Text style={[styles.label, { color: colors.textPrimary }]}>
+          {isBill ? 'Amount due' : 'Order total'}
+        </Text>
+        <Text style={[Type.caption, { color: colors.textMutedStrong }]}>
+          {isBill ? 'Choose payment, then tap Collect below.' : 'Sent and new items on this table'}
+        </Text>
+      </View>
+      <Text style={[styles.amount, { color: colors.primaryPressed }]}>{formatRupees(total)}</Text>
+    </View>
+  );
+}
+
+interface GuestFieldsProps {
+  typed: Guest;
+  onType: (part: Partial<Guest>) => void;
+  nameLabel: string;
+  phoneLabel: string;
+}
+
+export function GuestFields({ typed, onType, nameLabel, phoneLabel }: GuestFieldsProps) {
+  return (
+    <View style={styles.fields}>
+      <View style={styles.field}>
+        <TextField
+          label={nameLabel}
+          autoCapitalize="words"
+          value={typed.name}
+          onChangeText={(name) => onType({ name })}
+        />
+      </View>
+      <View style={styles.field}>
+        <TextField
+          label={phoneLabel}
+          keyboardType="phone-pad"
+          value={typed.phone}
+          onChangeText={(phone) => onType({ phone })}
+        />
+      </View>
+    </View>
+  );
+}
+
+/** Goes on the tickets of the table; it is kept with each letter. */
+export function TableKotNote({ tableId, note }: { tableId: string; note: string }) {
+  const user = useAuthStore((session) => session.user);
+  return (
+    <KotNoteField
+      label="KOT note (dine-in)"
+      quickTexts={kotQuickTextsFromUser(user)}
+      value={note}
+      onChange={(notes) => useDineInStore.getState().setCustomerInfo(tableId, { notes })}
+    />
+  );
+}
+
+const styles = StyleSheet.create({
+  total: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: Space[3],
+    paddingVertical: Space[2.5],
+    paddingHorizontal: Space[3],
+    borderWidth: Layout.divider,
+    borderRadius: BorderRadius.lg,
+  },
+  texts: { flex: 1 },
+  label: { ...Type.bodyMd, fontWeight: FontWeight.bold },
+  amount: { ...Type.h1, fontVariant: ['tabular-nums'] },
+  fields: { flexDirection: 'row', flexWrap: 'wrap', gap: Space[2] },
+  field: { flex: 1, minWidth: 136 },
+});

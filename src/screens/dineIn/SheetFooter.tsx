@@ -1,0 +1,233 @@
+import { ActivityIndicator, Pressable, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import { Icon, type IconName, PaymentSelector } from '@/components';
+import { useKeyboardShown } from '@/components/useKeyboardShown';
+import type { PaymentMethod } from '@/domain/orders/types';
+import { formatMsg, useTranslation } from '@/i18n';
+import { triggerHaptic } from '@/platform/triggerHaptic';
+import { useTakesPresses } from '@/platform/useTakesPresses';
+import { BorderRadius, FontWeight, IconSize, Space, Type, useThemeColors } from '@/theme';
+import { formatIndianNumber } from '@/utils/money';
+
+interface ActionProps {
+  title: string;
+  subtitle: string;
+  hint?: string;
+  icon?: IconName;
+  isBusy?: boolean;
+  disabled?: boolean;
+  /** Beside the button that leads on. */
+  isSecond?: boolean;
+  onPress: () => void;
+}
+
+function ActionButton(props: ActionProps) {
+  const { title, subtitle, hint, icon, isBusy = false, disabled = false, isSecond = false, onPress } = props;
+  const colors = useThemeColors();
+  const ink = isSecond ? colors.primaryPressed : colors.textInverse;
+  const [ground, pressedGround] = isSecond
+    ? [colors.primarySubtle, colors.primaryTintBorder]
+    : [colors.primary, colors.primaryPressed];
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={title}
+      accessibilityHint={hint}
+      aria-busy={isBusy}
+      disabled={disabled || isBusy}
+      onPress={onPress}
+      style={({ pressed }) => [
+        styles.button,
+        { backgroundColor: pressed ? pressedGround : ground },
+        disabled && styles.disabled,
+      ]}
+    >
+      {isBusy ? (
+        <ActivityIndicator size="small" color={ink} />
+      ) : (
+        icon && <Icon name={icon} size={IconSize.md} color={ink} />
+      )}
+      <View style={[styles.texts, !icon && styles.centred]}>
+        <Text style={[styles.title, !icon && styles.centredText, { color: ink }]}>{title}</Text>
+        <Text style={[Type.caption, !icon && styles.centredText, { color: ink }]}>{subtitle}</Text>
+      </View>
+    </Pressable>
+  );
+}
+
+interface OrderFooterProps {
+  hasNew: boolean;
+  hasSent: boolean;
+  isBillOut: boolean;
+  isBusy: boolean;
+  onSend: () => void;
+  onAddMore: () => void;
+  onBill: () => void;
+}
+
+export function OrderFooter(props: OrderFooterProps) {
+  const { hasNew, hasSent, isBillOut, isBusy, onSend, onAddMore, onBill } = props;
+  if (hasNew) {
+    return (
+      <ActionButton
+        icon="send"
+        title="Send to kitchen"
+        subtitle="Print KOT · sync order"
+        hint="Sends new items to the kitchen. Prints KOT if enabled in Settings."
+        isBusy={isBusy}
+        onPress={onSend}
+      />
+    );
+  }
+  if (!hasSent) return null;
+  if (isBillOut) {
+    return (
+      <ActionButton
+        icon="receipt"
+        title="Open bill"
+        subtitle="Collect payment"
+        isBusy={isBusy}
+        onPress={onBill}
+      />
+    );
+  }
+  return (
+    <View style={styles.pair}>
+      <ActionButton
+        isSecond
+        title="Add more item"
+        subtitle="Keep billing on this table"
+        onPress={onAddMore}
+      />
+      <ActionButton
+        title="Generate bill"
+        subtitle="Open payment · collect"
+        isBusy={isBusy}
+        onPress={onBill}
+      />
+    </View>
+  );
+}
+
+/** Below this a phone lies on its side. */
+const LOW_WINDOW = 480;
+const ARRIVAL_MS = 200;
+
+interface BillFooterProps {
+  /** 0 without lines. */
+  total: number;
+  isLoading: boolean;
+  /** Loading has failed, and can be tried again. */
+  canRetry: boolean;
+  isBusy: boolean;
+  printsBill: boolean;
+  method: PaymentMethod;
+  onMethod: (method: PaymentMethod) => void;
+  onCollect: () => void;
+}
+
+/** How it is paid and the button that collects: in reach however long the bill is. */
+export function BillFooter(props: BillFooterProps) {
+  const { total, isLoading, canRetry, isBusy, printsBill, method, onMethod, onCollect } = props;
+  const { t } = useTranslation();
+  const colors = useThemeColors();
+  const isTyping = useKeyboardShown();
+  const isLow = useWindowDimensions().height < LOW_WINDOW;
+  // It stands where "Generate bill" was a moment ago: the second tap of a double tap must not take the money.
+  const takesPresses = useTakesPresses(true, ARRIVAL_MS);
+  const methods = [
+    ['cash', t.payMethodCash],
+    ['upi', t.payMethodUpi],
+    ['card', t.payMethodCard],
+  ] as const;
+  const chosen = methods.find(([key]) => key === method)?.[1];
+  const paper = printsBill ? t.dinePrintBillCheckbox : t.dineCollectOnlyCheckbox;
+  const hasBill = total > 0;
+  return (
+    <View style={[styles.bill, isLow && styles.low, { pointerEvents: takesPresses ? 'auto' : 'none' }]}>
+      {/* The keyboard leaves little of the sheet, and the field needs that. */}
+      {hasBill && !isTyping && (
+        <View style={[styles.bill, isLow && styles.half]}>
+          {!isLow && (
+            <View style={styles.payment}>
+              <Text style={[styles.paymentTitle, { color: colors.textPrimary }]}>Payment method</Text>
+              <Text style={[Type.caption, { color: colors.textMutedStrong }]}>
+                Tap how the guest is paying
+              </Text>
+            </View>
+          )}
+          <PaymentSelector
+            compact
+            choices={methods}
+            selected={method}
+            disabled={isBusy}
+            onSelect={(key) => {
+              void triggerHaptic('light');
+              if (key !== 'pay_later') onMethod(key);
+            }}
+          />
+        </View>
+      )}
+      <ActionButton
+        hint="Marks order paid and frees the table."
+        isBusy={isBusy}
+        disabled={!hasBill}
+        onPress={onCollect}
+        {...(isBusy
+          ? { icon: 'hourglass-outline', title: 'Completing…', subtitle: 'Securely updating this order' }
+          : hasBill
+            ? {
+                icon: 'checkmark-circle',
+                title: formatMsg(t.dineCollectAmount, { amount: formatIndianNumber(total) }),
+                subtitle: [chosen, paper].join(' · '),
+              }
+            : missingBillWords(isLoading, canRetry))}
+      />
+    </View>
+  );
+}
+
+function missingBillWords(isLoading: boolean, canRetry: boolean) {
+  if (isLoading) {
+    return {
+      icon: 'hourglass-outline',
+      title: 'Loading bill…',
+      subtitle: 'Fetching items for this table',
+    } as const;
+  }
+  return {
+    icon: 'alert-circle-outline',
+    title: 'Bill not ready',
+    subtitle: canRetry ? 'Tap Retry above, then collect' : 'Items required before collect',
+  } as const;
+}
+
+const styles = StyleSheet.create({
+  pair: { flexDirection: 'row', gap: Space[2] },
+  button: {
+    flexGrow: 1,
+    flexShrink: 1,
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: Space[3],
+    minHeight: 60,
+    paddingVertical: Space[2],
+    paddingHorizontal: Space[3],
+    borderRadius: BorderRadius.lg,
+  },
+  bill: { gap: Space[2] },
+  low: { flexDirection: 'row', alignItems: 'center' },
+  half: { flex: 1 },
+  disabled: { opacity: 0.5 },
+  texts: { flexGrow: 1, flexShrink: 1 },
+  centred: { flexGrow: 0 },
+  centredText: { textAlign: 'center' },
+  title: { ...Type.bodyLg, fontWeight: FontWeight.bold, fontVariant: ['tabular-nums'] },
+  payment: {
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    alignItems: 'baseline',
+    justifyContent: 'space-between',
+  },
+  paymentTitle: { ...Type.label, fontWeight: FontWeight.bold },
+});

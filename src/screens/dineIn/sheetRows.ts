@@ -1,0 +1,53 @@
+import type { IconName } from '@/components';
+import { dineInLineKey, mergeDineInCartLines } from '@/domain/orders/rules/cartLines';
+import type { CartLine } from '@/domain/orders/types';
+import type { TableOrderRow } from '@/domain/tables/dineInTypes';
+import type { AppLanguage } from '@/i18n';
+import { sentSections } from './sentSections';
+
+/** What the sheet's list draws; "notes" is what goes to the kitchen besides the dishes. */
+export type SheetRow = { key: string } & (
+  | { kind: 'heading'; title: string; hint?: string; badge?: string; icon?: IconName }
+  | { kind: 'new' | 'sent'; line: CartLine }
+  | { kind: 'notes' }
+);
+
+const lineRows = (kind: 'new' | 'sent', lines: readonly CartLine[], part = ''): SheetRow[] =>
+  lines.map((line) => ({ key: `${kind}${part}:${dineInLineKey(line)}`, kind, line }));
+
+const NOTES: SheetRow = { key: 'notes', kind: 'notes' };
+
+/** First what the button sends, or else what was sent: after forty dishes nobody finds two new ones. */
+export function orderRows(row: TableOrderRow, language: AppLanguage): SheetRow[] {
+  const { items, sentItems } = row;
+  const isFirst = sentItems.length === 0;
+  const sent = isFirst
+    ? []
+    : sentSections(row, language).flatMap(({ kind, title, badge, lines }, index): SheetRow[] => [
+        {
+          key: `section ${index}`,
+          kind: 'heading',
+          title,
+          badge,
+          icon: kind === 'addon' ? 'add-circle-outline' : 'restaurant-outline',
+        },
+        ...lineRows('sent', lines, String(index)),
+      ]);
+  if (items.length === 0) return [...sent, NOTES];
+  const added: SheetRow = {
+    key: 'new',
+    kind: 'heading',
+    title: `${isFirst ? 'Items to send' : 'New items'} (${items.length})`,
+    hint: isFirst
+      ? 'First KOT for this table — review quantities, then send to kitchen'
+      : 'Extra items — review quantities, then send to kitchen',
+  };
+  return [added, ...lineRows('new', items), NOTES, ...sent];
+}
+
+export function billRows({ sentItems }: TableOrderRow): SheetRow[] {
+  const lines = mergeDineInCartLines(sentItems);
+  if (lines.length === 0) return [];
+  const badge = `${lines.length} line${lines.length === 1 ? '' : 's'}`;
+  return [{ key: 'bill', kind: 'heading', title: 'Bill preview', badge }, ...lineRows('sent', lines)];
+}
