@@ -109,6 +109,11 @@ test('pre-orders wait as drafts while the next one is taken', () => {
   cart().addItem(dish('cake'));
   saveCurrentPreOrderDraft();
   expect(held().slice(0, 1)).toEqual([['Ravi', '1 cake']]);
+
+  // What a new pre-order finds in the cart is never lost, though it is none itself.
+  cart().addItem(dish('toast'));
+  beginNewPreOrderSlot();
+  expect(held()[0]).toEqual(['Order 3', '1 toast']);
   expect(holds().getActivePreorderHolds()).toHaveLength(2);
 });
 

@@ -84,8 +84,9 @@ test('without a network the menu comes from the device, whole', async () => {
   expect(asked).toEqual([]);
 
   await act(() => shown.current.refetch());
+  await waitFor(() => expect(shown.current.isOfflineCached).toBe(true));
   expect(shown.current.items).toHaveLength(300);
-  expect(shown.current).toMatchObject({ isOfflineCached: true, error: null, isLoading: false });
+  expect(shown.current).toMatchObject({ error: null, isLoading: false });
 });
 
 test('an empty device without a network says so', async () => {

@@ -1,5 +1,11 @@
 import { type NotificationMode, useNotificationPreferencesStore } from './notificationPreferencesStore';
-import { showToastFailure, showToastSuccess, type ToastRequest, useToastStore } from './toastStore';
+import {
+  showToastDone,
+  showToastFailure,
+  showToastSuccess,
+  type ToastRequest,
+  useToastStore,
+} from './toastStore';
 
 const SECOND = 1_000;
 const MINUTE = 60 * SECOND;
@@ -120,18 +126,24 @@ test('a newer toast takes the place of the one on screen', () => {
   expect(onScreen()).toBeUndefined();
 });
 
-test('a failure shows each time, whatever its words and the preferences', () => {
-  const { setCategoryEnabled } = useNotificationPreferencesStore.getState();
-  setMode('silent');
-  setCategoryEnabled('staff_events', false);
-  for (let tries = 0; tries < 3; tries += 1) {
-    showToastFailure({ title: 'Could not be saved' });
-    expect(onScreen()).toMatchObject({ title: 'Could not be saved', failed: true, count: 1 });
-    useToastStore.getState().shift();
-    jest.advanceTimersByTime(5 * SECOND);
-  }
-  setCategoryEnabled('staff_events', true);
-});
+test.each([
+  [showToastFailure, 'Could not be saved', true],
+  [showToastDone, 'Saved', false],
+])(
+  'what the user waits for shows each time, whatever its words and the preferences',
+  (tell, title, failed) => {
+    const { setCategoryEnabled } = useNotificationPreferencesStore.getState();
+    setMode('silent');
+    setCategoryEnabled('staff_events', false);
+    for (let tries = 0; tries < 3; tries += 1) {
+      tell({ title });
+      expect(onScreen()).toMatchObject({ title, failed, count: 1 });
+      useToastStore.getState().shift();
+      jest.advanceTimersByTime(5 * SECOND);
+    }
+    setCategoryEnabled('staff_events', true);
+  },
+);
 
 test.each([
   ['Printer not connected', true],

@@ -41,6 +41,7 @@ const REPEAT_WINDOW_MS = 10_000;
 const PRINTER_REPEAT_WINDOW_MS = 300_000;
 const DEFAULT_DURATION_MS = 1_800;
 const LONGEST_MS = 4_200;
+const DONE_MS = 2_600;
 const longestMs = (priority: NotificationPriority) => (priority === 'critical' ? LONGEST_MS : 1_800);
 
 interface RepeatRecord {
@@ -119,13 +120,22 @@ export function showToastSuccess(request: ToastRequest): void {
   useToastStore.getState().enqueue({ ...request, durationMs: request.durationMs ?? 2_600 });
 }
 
+/** Shown at once, whatever it says, and however short ago the same was said. */
+function showAlways(request: ToastRequest, longest: number, failed: boolean): void {
+  const { title, subtitle = '', durationMs = longest } = request;
+  const { category } = classifyToast(toastText(title, subtitle));
+  const toast = { category, ...request, id: newId(), priority: 'high', count: 1, failed } as const;
+  useToastStore.setState({ queue: [{ ...toast, durationMs: Math.min(durationMs, longest) }] });
+}
+
 /**
  * Tells the user that something he waits for has failed. It always shows, for silence would look like success: no
  * preference keeps it off the screen, no routine word ("could not be saved"), and no equal failure a moment ago.
  */
-export function showToastFailure(request: ToastRequest): void {
-  const { title, subtitle = '', durationMs = LONGEST_MS } = request;
-  const { category } = classifyToast(toastText(title, subtitle));
-  const toast = { category, ...request, id: newId(), priority: 'high', count: 1, failed: true } as const;
-  useToastStore.setState({ queue: [{ ...toast, durationMs: Math.min(durationMs, LONGEST_MS) }] });
-}
+export const showToastFailure = (request: ToastRequest): void => showAlways(request, LONGEST_MS, true);
+
+/**
+ * Tells the user that what he has just done has worked. It always shows too: "Saved" is no routine news to who has tapped
+ * the switch.
+ */
+export const showToastDone = (request: ToastRequest): void => showAlways(request, DONE_MS, false);

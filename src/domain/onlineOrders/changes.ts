@@ -4,7 +4,8 @@ import { readOrder } from '@/domain/orders/replies';
 import type { PosOrder } from '@/domain/orders/types';
 import { afterOrderStatusChanged } from '@/domain/orders/writes';
 import { getQueryClient } from '@/server/cache/queryClientSingleton';
-import { isOfflineQueuedError } from '@/server/http';
+import { getHttpStatus, isOfflineQueuedError } from '@/server/http';
+import { getIsOnlineCached } from '@/server/offline/network';
 import { entityId } from '@/utils/ids';
 import { isOnlyAdditionWaiting, type OnlineOrderAction, patchOrderAfterAction } from './actions';
 import { onlineOrdersAPI } from './api';
@@ -90,7 +91,12 @@ export async function answerCustomerRequest(
   const id = entityId(order);
   if (!id || !requestId) throw new Error('Missing request');
   const send = answer === 'accept' ? orderAPI.acceptOrderRequest : orderAPI.rejectOrderRequest;
-  const changed = readOrder((await send(id, requestId)).data);
+  const { data } = await send(id, requestId).catch((error) => {
+    if (getHttpStatus(error) !== null || !getIsOnlineCached()) throw error;
+    // Only the reply may have got lost: the server counts the answer once.
+    return send(id, requestId);
+  });
+  const changed = readOrder(data);
   if (changed) putCachedOrder(changed);
   refresh();
 }

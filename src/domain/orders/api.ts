@@ -86,18 +86,19 @@ export const orderAPI = {
   updatePreOrderStatus: (id: string, preOrderStatus: string, options: OrderWriteOptions = {}) =>
     apiClient.put(apiPath`/orders/${id}/preorder-status`, { preOrderStatus }, asWrite(options)),
 
-  // An answer to a guest is worth nothing later, when the guest has gone: without a network these fail.
+  // An answer to a guest is worth nothing later, when the guest has gone: without a network these fail. Their keys tell the
+  // server that an answer sent again, since the reply got lost, is the same one.
   acceptOrderRequest: (id: string, requestId: string) =>
     apiClient.post(
       apiPath`/orders/${id}/requests/${requestId}/accept`,
       {},
-      { timeout: 15_000, __skipOfflineQueue: true },
+      asWrite({ idempotencyKey: `accept-${requestId}`, skipOfflineQueue: true }, 15_000),
     ),
   rejectOrderRequest: (id: string, requestId: string, reason = '') =>
     apiClient.post(
       apiPath`/orders/${id}/requests/${requestId}/reject`,
       { reason },
-      { timeout: 12_000, __skipOfflineQueue: true },
+      asWrite({ idempotencyKey: `reject-${requestId}`, skipOfflineQueue: true }, 12_000),
     ),
   getOrderMessages: (id: string) => apiClient.get(apiPath`/orders/${id}/messages`),
   sendOrderMessage: (id: string, message: string, idempotencyKey?: string) =>

@@ -22,41 +22,42 @@ export function buildPreOrderHoldName(
   return `${base} · ${when}`;
 }
 
-/** Puts the pre-order in the cart aside, if it is one worth keeping. */
-function parkPreOrder(): string | null {
-  const { orderType, customer, orderNotes, orderDiscountAmount, gstEnabledOverride, ...cart } = readCart();
-  const hasContent = useCartStore.getState().getItemCount() > 0 || !!customer?.name?.trim();
-  if (orderType !== 'pre-order' || !cart.preOrderSetupComplete || !hasContent) return null;
-  const name = buildPreOrderHoldName(customer?.name, cart.scheduledAtIso);
-  return useHoldOrderStore.getState().addHoldOrder({ ...cart, orderType, customer, name });
+/** Puts aside what is in the cart: any lines, and of a pre-order that is set up its customer and time also without them. */
+function parkCart(): string | null {
+  const cart = readCart();
+  const isPreOrder = cart.orderType === 'pre-order';
+  const isBooked = isPreOrder && cart.preOrderSetupComplete && !!cart.customer?.name?.trim();
+  if (useCartStore.getState().getItemCount() === 0 && !isBooked) return null;
+  return useHoldOrderStore.getState().addHoldOrder({
+    ...cart,
+    // The counter's lines stay in the cart while a table is served.
+    orderType: cart.orderType === 'dine-in' ? 'counter' : cart.orderType,
+    name: isPreOrder ? buildPreOrderHoldName(cart.customer?.name, cart.scheduledAtIso) : undefined,
+  });
 }
 
 /** Puts the pre-order in the cart aside and empties the cart. Null when there is nothing to keep: nothing changes then. */
 export function saveCurrentPreOrderDraft(): string | null {
-  const id = parkPreOrder();
+  const { orderType, preOrderSetupComplete, clearCart, setOrderType } = useCartStore.getState();
+  const id = orderType === 'pre-order' && preOrderSetupComplete ? parkCart() : null;
   if (!id) return null;
-  const { clearCart, setOrderType } = useCartStore.getState();
   clearCart();
   setOrderType('counter');
   return id;
 }
 
-/**
- * Begins a new pre-order, with its wizard. Lines of anything but a finished pre-order are thrown away: ask before, see
- * `losesLinesToNewPreOrder`.
- */
+/** Begins a new pre-order, with its wizard. What is in the cart waits as a held order, whatever its type. */
 export function beginNewPreOrderSlot(): void {
-  parkPreOrder();
+  parkCart();
+  replaceCartByPreOrder();
+}
+
+/** The same, but what is in the cart is dropped. */
+export function replaceCartByPreOrder(): void {
   const { clearCart, setOrderType } = useCartStore.getState();
   clearCart();
   setOrderType('pre-order');
   usePosUiStore.getState().requestPreorderWizard();
-}
-
-/** Whether a new pre-order would throw lines away. */
-export function losesLinesToNewPreOrder(): boolean {
-  const { items, orderType, preOrderSetupComplete } = useCartStore.getState();
-  return items.length > 0 && !(orderType === 'pre-order' && preOrderSetupComplete);
 }
 
 /** After a pre-order was placed. */

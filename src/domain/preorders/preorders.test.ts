@@ -1,5 +1,11 @@
 import { fulfillmentTypeLabel, isValidPreorderPhone, normalizePhoneDigits } from './fulfillment';
 import {
+  groupPreordersByDay,
+  isPreorderToday,
+  isPreorderUpcoming,
+  sortPreordersBySchedule,
+} from './placedPreOrders';
+import {
   buildDayOptions,
   chosenTime,
   confirmedTimeIso,
@@ -55,4 +61,37 @@ test('a choice becomes a time that has not passed', () => {
   expect(confirm({ ...noon, dayKey: '2026-03-06' })).toBe(new Date(2026, 2, 6, 12).toISOString());
   expect(confirm({ ...noon, dayKey: '2026-03-05', period: 'AM' })).toBe(at('13:01').toISOString());
   expect(confirm({ ...noon, dayKey: '2026-03-19' })).toBeNull();
+});
+
+test('placed pre-orders by day: of the device, with what is done only where it was asked for', () => {
+  const now = at('13:00');
+  const due = (_id: string, time: string | null, more = {}) => ({
+    _id,
+    scheduledAt: time && new Date(time).toISOString(),
+    createdAt: '2026-03-01T10:00:00Z',
+    ...more,
+  });
+  const orders = [
+    due('tomorrow', '2026-03-06T00:30:00'),
+    due('missed', '2026-03-05T11:59:00'),
+    due('late', '2026-03-05T12:01:00'),
+    due('later', '2026-03-08T20:00:00'),
+    due('handed over', '2026-03-05T20:00:00', { preOrderStatus: 'completed' }),
+    due('cancelled', '2026-03-05T20:00:00', { status: 'Cancelled', createdAt: '2026-03-02T10:00:00Z' }),
+    due('any time', null),
+  ];
+  const days = (keep: (order: (typeof orders)[number]) => boolean) =>
+    groupPreordersByDay(sortPreordersBySchedule(orders.filter(keep)), now).map((day) => [
+      day.title,
+      ...day.orders.map(({ _id }) => _id),
+    ]);
+  expect(days((order) => isPreorderUpcoming(order, now))).toEqual([
+    ['', 'any time'],
+    ['Today', 'late'],
+    ['Tomorrow', 'tomorrow'],
+    ['Sunday, 8 Mar', 'later'],
+  ]);
+  expect(days((order) => isPreorderToday(order, now))).toEqual([
+    ['Today', 'missed', 'late', 'cancelled', 'handed over'],
+  ]);
 });

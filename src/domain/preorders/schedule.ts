@@ -26,7 +26,8 @@ export const SCHEDULE_PERIODS = ['AM', 'PM'] as const;
 const AHEAD_MS = 30 * 60_000;
 const SOONEST_MS = 60_000;
 
-const dayKeyOf = (date: Date) =>
+/** The device's calendar day, as "2026-03-05". */
+export const dayKeyOf = (date: Date): string =>
   [date.getFullYear(), date.getMonth() + 1, date.getDate()]
     .map((part) => String(part).padStart(2, '0'))
     .join('-');

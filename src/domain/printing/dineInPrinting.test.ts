@@ -169,8 +169,8 @@ test('a Bluetooth printer needs Android’s permission; tickets that print by th
 
 describe('a table’s bill', () => {
   const bill = { orderId: '64b000000000000000abcdef', tableName: 'T5', totalAmount: 90, lines: [naan] };
-  const payment = async (orderId = bill.orderId) => {
-    const printing = printDineInBillAsync({ ...bill, orderId });
+  const payment = async (orderId = bill.orderId, totalAmount = bill.totalAmount) => {
+    const printing = printDineInBillAsync({ ...bill, orderId, totalAmount });
     await jest.runAllTimersAsync();
     return printing;
   };
@@ -195,6 +195,11 @@ describe('a table’s bill', () => {
     ]);
     jest.setSystemTime(Date.now() + 59_000);
     expect(await payment()).toEqual(skipped);
+    // Another tablet has added a dish.
+    expect([await payment('b9', 90), await payment('b9', 135)]).toEqual([
+      { success: true },
+      { success: true },
+    ]);
     jest.setSystemTime(Date.now() + 1_001);
     expect(await payment()).toEqual({ success: true });
     await payment(' ab1 ');
@@ -202,6 +207,8 @@ describe('a table’s bill', () => {
     await payment('');
     expect(sent('printBill').map((sentBill) => (sentBill as { billNumber: string }).billNumber)).toEqual([
       'ABCDEF',
+      'B9',
+      'B9',
       'ABCDEF',
       'AB1',
       'ORDER',

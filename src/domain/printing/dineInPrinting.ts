@@ -118,10 +118,10 @@ export interface DineInBillRequest {
 
 const REPEAT_GUARD_MS = 60_000;
 
-/** When the bill of an order last came out; infinitely far ahead while it is being printed. */
+/** When the bill of an order over an amount last came out; infinitely far ahead while it is being printed. */
 const printedAt = new Map<string, number>();
 
-/** Prints a table's bill, once a minute at most. Never fails; `skipped` when it was not to be printed. */
+/** Prints a table's bill, the same one once a minute at most. Never fails; `skipped` when it was not to be printed. */
 export async function printDineInBillAsync(
   request: DineInBillRequest,
 ): Promise<{ success: boolean; skipped?: boolean }> {
@@ -130,17 +130,19 @@ export async function printDineInBillAsync(
   if (when !== 'generate' && !(autoPrintBill && printOnPayment)) return SKIPPED;
 
   const orderId = request.orderId.trim();
-  for (const [id, at] of printedAt) if (Date.now() - at >= REPEAT_GUARD_MS) printedAt.delete(id);
-  if (printedAt.has(orderId)) return SKIPPED;
+  // With a dish more it is another bill, and the guests must not pay by the old one.
+  const key = `${orderId}:${request.totalAmount}`;
+  for (const [bill, at] of printedAt) if (Date.now() - at >= REPEAT_GUARD_MS) printedAt.delete(bill);
+  if (printedAt.has(key)) return SKIPPED;
 
   const address = resolveBillingAddress();
   const items = withQuantity(linesToPrintItems(request.lines));
   if (!isNativeAvailable() || !address || items.length === 0) return FAILED;
 
-  if (orderId) printedAt.set(orderId, Number.POSITIVE_INFINITY);
+  if (orderId) printedAt.set(key, Number.POSITIVE_INFINITY);
   const success = await printTableBill(request, address, items).catch(() => false);
-  if (!success) printedAt.delete(orderId);
-  else if (orderId) printedAt.set(orderId, Date.now());
+  if (!success) printedAt.delete(key);
+  else if (orderId) printedAt.set(key, Date.now());
   return { success };
 }
 

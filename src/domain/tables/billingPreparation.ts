@@ -4,7 +4,8 @@ import { devWarn } from '@/platform/telemetry';
 import { describeError } from '@/server/http';
 import { type WriteOutcome, writeOutcome } from '@/server/offline/writeOutcome';
 import { entityId, isServerId } from '@/utils/ids';
-import { beginTap, confirmTableOrder } from './dineInActions';
+import { withTimeout } from '@/utils/withTimeout';
+import { beginTap, confirmTableOrder, PATIENCE_MS } from './dineInActions';
 import { awaitsFirstAcceptance, linesOfOrder, rowOf } from './dineInRows';
 import { noteRestaurant, whenTablesAreOpen } from './dineInStorage';
 import { useDineInStore } from './dineInStore';
@@ -75,12 +76,15 @@ async function acceptForBilling(order: PosOrder): Promise<PosOrder> {
   return (await fetchTableOrderById(entityId(order))) ?? order;
 }
 
-/** The server's id of the order that the user wants to bill; null when the table has none. */
+/**
+ * The server's id of the order that the user wants to bill; null when the table has none. Takes 4 s at most: what comes later
+ * shows on the table all the same.
+ */
 export async function resolveBillOrderId(
   table: Omit<Preparation, 'preferredOrderId' | 'byTap'>,
 ): Promise<WriteOutcome<string | null>> {
   const { sentItems, orderId } = rowOf(useDineInStore.getState(), table.tableId);
-  return sentItems.length > 0
-    ? confirmTableOrder(table.tableId)
-    : writeOutcome(ensureGuestQrOrderReadyForBilling({ ...table, preferredOrderId: orderId, byTap: true }));
+  if (sentItems.length > 0) return confirmTableOrder(table.tableId);
+  const preparation = ensureGuestQrOrderReadyForBilling({ ...table, preferredOrderId: orderId, byTap: true });
+  return writeOutcome(withTimeout(preparation, PATIENCE_MS, () => new Error('No answer yet')));
 }

@@ -15,6 +15,7 @@ import { localCartMatchesRequestedOrder } from './billGuards';
 import { patchTableActiveOrderCount, patchTablesListCurrentOrder, releaseTableOfOrder } from './cachedTables';
 import { refreshTableOrder } from './dineInFollow';
 import { awaitAnswer, flushTable, isFlushing } from './dineInOutbox';
+import { isOnlyTyped } from './dineInOverlay';
 import { awaitsFirstAcceptance, closeTable, putBack, rowOf } from './dineInRows';
 import { noteRestaurant, saveDineIn, whenTablesAreOpen } from './dineInStorage';
 import { useDineInStore } from './dineInStore';
@@ -34,7 +35,7 @@ const state = () => useDineInStore.getState();
 const stored = () => saveDineIn().catch(() => undefined);
 
 /** How long the user waits for the server before the table is left to the background. */
-const PATIENCE_MS = 4_000;
+export const PATIENCE_MS = 4_000;
 
 const QUEUED = { outcome: 'queued' } as const;
 
@@ -281,6 +282,10 @@ const TOO_LATE = new Error('No answer yet');
 function showKnownOrder({ tableId, tableName, orderId, listed }: TableToOpen): boolean {
   const { sentItems, orderId: shownId } = rowOf(state(), tableId);
   if (sentItems.length > 0 && (!orderId || orderId === shownId)) {
+    state().selectTable(tableId, tableName);
+    return true;
+  }
+  if (!orderId && isOnlyTyped(entityId(listed))) {
     state().selectTable(tableId, tableName);
     return true;
   }

@@ -14,6 +14,11 @@ type TableOrders = DineInState['tableOrders'];
 
 const hasLines = ({ items, sentItems }: TableOrderRow) => items.length + sentItems.length > 0;
 
+const TYPED = 'local:session:';
+
+/** Of a table where nothing has been sent yet: what stands there as its order is only typed on this device. */
+export const isOnlyTyped = (orderId: string): boolean => orderId.startsWith(TYPED);
+
 /** This device has lines or an order of the table. */
 export function hasLocalDineInSession(tableOrders: TableOrders, tableId: string): boolean {
   const row = tableOrders[tableId];
@@ -66,7 +71,7 @@ function shownOrder(
   if (typeof listed === 'string' && id) return listed;
   return {
     ...running,
-    _id: session.orderId || `local:session:${tableId}`,
+    _id: session.orderId || TYPED + tableId,
     sendToKitchen: true,
     customerTableQrOrder: false,
   };

@@ -16,13 +16,18 @@ const hasLines = (order: PosOrder) => !!order.items?.length;
 export const isRunningHere = (order: PosOrder) =>
   isRunningOrder(order) && !isClosedHere(useDineInStore.getState(), orderRef(order), Date.now());
 
+/** The order as the server has it now. Rejects when the server can't be asked. */
+export async function fetchOrder(orderId: string): Promise<PosOrder | null> {
+  const order = unwrapData<PosOrder>((await withPosAuthRetry(() => orderAPI.getOrder(orderId))).data);
+  return isRecord(order) ? order : null;
+}
+
 /** Null when the order can't be had, whatever the reason. */
 async function fetchOrderById(orderId: string): Promise<PosOrder | null> {
   const id = orderId.trim();
   if (!isServerId(id)) return null;
   try {
-    const order = unwrapData<PosOrder>((await withPosAuthRetry(() => orderAPI.getOrder(id))).data);
-    return isRecord(order) ? order : null;
+    return await fetchOrder(id);
   } catch {
     return null;
   }

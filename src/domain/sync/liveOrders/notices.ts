@@ -3,12 +3,19 @@ import { showToastSuccess, type ToastRequest } from '@/domain/notifications/toas
 import { inferGlobalQrOrder } from '@/domain/orders/rules/channels';
 import type { PosOrder } from '@/domain/orders/types';
 import { currentTexts } from '@/i18n';
+import { useAuthStore } from '@/server/session/authStore';
+import { isKitchenStaffUser } from '@/server/session/roles';
 import { textOf } from '@/utils/serverValues';
 
 /* The toasts that tell of guests, whatever screen is open. */
 
 const tell = (toast: ToastRequest) =>
   showToastSuccess({ priority: 'critical', category: 'qr_orders', durationMs: 5_200, ...toast });
+
+/** A cook answers no guests and has none of the screens on which others do: his board tells him what to cook. */
+function tellWaiters(toast: ToastRequest): void {
+  if (!isKitchenStaffUser(useAuthStore.getState().user)) tell(toast);
+}
 
 const toOnlineOrders = (actionLabel: string) => ({
   actionLabel,
@@ -27,27 +34,27 @@ export function tellOnlineOrder(order: PosOrder): void {
   const action = toOnlineOrders(t.onlineOrdersToastAction);
   if (inferGlobalQrOrder(order)) {
     const subtitle = joined(textOf(order.customerName) || 'Customer', numberOf(order));
-    tell({ title: t.billingQrToastNewTitle, subtitle, ...action });
+    tellWaiters({ title: t.billingQrToastNewTitle, subtitle, ...action });
   } else {
     const subtitle = numberOf(order) || t.onlineOrdersToastNewSubtitle;
-    tell({ title: t.onlineOrdersToastNewTitle, subtitle, ...action });
+    tellWaiters({ title: t.onlineOrdersToastNewTitle, subtitle, ...action });
   }
 }
 
 export function tellTicket(tableName: string, orderNumber: string): void {
   const t = currentTexts();
   const subtitle = tableName || (orderNumber && `Order #${orderNumber}`) || t.billingQrToastNewSubtitle;
-  tell({ title: t.billingQrToastNewTitle, subtitle, ...toOnlineOrders(t.onlineOrdersToastAction) });
+  tellWaiters({ title: t.billingQrToastNewTitle, subtitle, ...toOnlineOrders(t.onlineOrdersToastAction) });
 }
 
 export function tellWaitingGuest({ customerName }: PosOrder): void {
   const t = currentTexts();
   const subtitle = joined(textOf(customerName), t.billingQrToastNewSubtitle);
-  tell({ title: t.billingQrToastNewTitle, subtitle });
+  tellWaiters({ title: t.billingQrToastNewTitle, subtitle });
 }
 
 export const tellGuestRequest = (subtitle: string) =>
-  tell({ title: 'Customer Request', subtitle, durationMs: 7_200, ...toOnlineOrders('Review') });
+  tellWaiters({ title: 'Customer Request', subtitle, durationMs: 7_200, ...toOnlineOrders('Review') });
 
 export const tellRevisedOrder = () =>
   tell({ title: 'Revised Order Received', subtitle: 'Please check revised KOT.', durationMs: 6_200 });

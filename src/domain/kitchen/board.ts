@@ -1,0 +1,132 @@
+import { statusOf } from '@/domain/orders/rules/fields';
+import type { PosOrderItem } from '@/domain/orders/types';
+import { entityId } from '@/utils/ids';
+import { lineKey } from './ticketText';
+import type { CookedStatus, KitchenOrderCard } from './types';
+
+/*
+ * What a board shows: the server's last list, and on top of it what the list can't know yet. That is what events have told
+ * since, and what the cook has done since. Moments are numbers that only rise, for clocks jump.
+ */
+
+interface Change {
+  status: CookedStatus;
+  /** Names the tap, on the device and at the server. */
+  key: string;
+  /** The dishes that the cook saw when he tapped. */
+  dishes: ReadonlySet<string>;
+  /** Since when the server has it. Missing: on its way, or waiting for the network. */
+  savedAt?: number;
+  /** The server is further than the kitchen: it took dishes for done that nobody had seen. */
+  isBehindServer: boolean;
+}
+
+export interface Board {
+  listed: readonly KitchenOrderCard[];
+  /** When the server was asked for the list; 0: there is none yet. */
+  listedAt: number;
+  told: readonly { at: number; card: KitchenOrderCard }[];
+  /** By order. */
+  changes: Readonly<Record<string, Change>>;
+}
+
+export const EMPTY_BOARD: Board = { listed: [], listedAt: 0, told: [], changes: {} };
+
+const READY = 2;
+const OVER = 3;
+
+/** How far an order is, as a number. */
+function stepOf(card: { status?: string }): number {
+  if (isWaiting(card)) return 0;
+  return { preparing: 1, ready: READY }[statusOf(card)] ?? OVER;
+}
+
+/** Nobody has begun with it. */
+export const isWaiting = (card: { status?: string }): boolean =>
+  ['', 'pending', 'assigned', 'confirmed'].includes(statusOf(card));
+
+/** There is something to cook. */
+export const isOnBoard = (card: KitchenOrderCard): boolean => stepOf(card) < READY;
+
+const isOver = (card: KitchenOrderCard) => stepOf(card) === OVER;
+
+const dishesOf = ({ items = [] }: KitchenOrderCard) => items.map(lineKey);
+
+const hasUnseenDishes = (card: KitchenOrderCard, { dishes }: Change) =>
+  dishesOf(card).some((dish) => !dishes.has(dish));
+
+export function boardCards({ listed, told, changes }: Board): KitchenOrderCard[] {
+  const cards = told.reduce(withTicket, [...listed]);
+  return cards.map((card) => withChange(card, changes[entityId(card)]));
+}
+
+/** A new order goes to the top. Of one that is there the ticket holds what was added. */
+function withTicket(cards: KitchenOrderCard[], { card }: Board['told'][number]): KitchenOrderCard[] {
+  const known = cards.find((other) => entityId(other) === entityId(card));
+  if (!known) return [card, ...cards];
+  const dishes = new Set(dishesOf(known));
+  const added = (card.items ?? []).filter((line, at) => !dishes.has(lineKey(line, at)));
+  if (added.length === 0) return cards;
+  const { status, dispatchKey = known.dispatchKey } = card;
+  const extended = { ...known, status, dispatchKey, items: [...(known.items ?? []), ...added] };
+  return cards.map((other) => (other === known ? extended : other));
+}
+
+function withChange(card: KitchenOrderCard, change: Change | undefined): KitchenOrderCard {
+  if (!change || isOver(card)) return card;
+  const { status, dishes, isBehindServer } = change;
+  if (hasUnseenDishes(card, change)) {
+    const markLine = (line: PosOrderItem, place: number) => ({
+      ...line,
+      status: dishes.has(lineKey(line, place)) ? status : 'pending',
+    });
+    return { ...card, status: 'pending', items: card.items?.map(markLine) };
+  }
+  return isBehindServer || stepOf(change) > stepOf(card) ? { ...card, status } : card;
+}
+
+/** The reply to a question of that moment. One that was overtaken by a newer list tells nothing. */
+export function withList(board: Board, listed: readonly KitchenOrderCard[], askedAt: number): Board {
+  if (askedAt < board.listedAt) return board;
+  const cards = new Map(listed.map((card) => [entityId(card), card]));
+  const isStillNeeded = ([orderId, change]: [string, Change]) => {
+    if (change.savedAt === undefined || change.savedAt > askedAt) return true;
+    const card = cards.get(orderId);
+    if (!card || isOver(card)) return false;
+    const lead = stepOf(card) - stepOf(change);
+    return hasUnseenDishes(card, change) ? lead >= 0 : change.isBehindServer && lead > 0;
+  };
+  return {
+    listed,
+    listedAt: askedAt,
+    told: board.told.filter(({ at }) => at > askedAt),
+    changes: Object.fromEntries(Object.entries(board.changes).filter(isStillNeeded)),
+  };
+}
+
+export const withTold = (board: Board, card: KitchenOrderCard, at: number): Board => ({
+  ...board,
+  told: [...board.told, { at, card }],
+});
+
+/** The cook has tapped on a card as he saw it. */
+export function withTap(board: Board, card: KitchenOrderCard, status: CookedStatus, key: string): Board {
+  const orderId = entityId(card);
+  const listed = board.listed.find((other) => entityId(other) === orderId);
+  const isBehindServer = listed !== undefined && stepOf(listed) > stepOf({ status });
+  const change = { status, key, dishes: new Set(dishesOf(card)), isBehindServer };
+  return { ...board, changes: { ...board.changes, [orderId]: change } };
+}
+
+/** The server has what these taps told. */
+export function withSaved(board: Board, keys: readonly string[], savedAt: number): Board {
+  const mark = (change: Change) => (keys.includes(change.key) ? { ...change, savedAt } : change);
+  const changes = Object.entries(board.changes).map(([orderId, change]) => [orderId, mark(change)]);
+  return { ...board, changes: Object.fromEntries(changes) };
+}
+
+/** The server has refused what the tap told. A later tap on the same card stands. */
+export function withoutTap(board: Board, key: string): Board {
+  const others = Object.entries(board.changes).filter(([, change]) => change.key !== key);
+  return { ...board, changes: Object.fromEntries(others) };
+}

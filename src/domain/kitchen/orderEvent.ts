@@ -1,0 +1,35 @@
+import type { AuthUser } from '@/server/session/user';
+import { entityId } from '@/utils/ids';
+import { textOf } from '@/utils/serverValues';
+import { cookStation } from './ticketText';
+import type { KitchenNewOrderEvent, KitchenOrderCard } from './types';
+
+/** Who orders needs no call to the kitchen: he is in it. */
+export function isSelfMade({ actorUserId, createdBy }: KitchenNewOrderEvent, user: AuthUser): boolean {
+  const userId = entityId(user).trim();
+  return userId !== '' && [actorUserId, createdBy].some((id) => textOf(id) === userId);
+}
+
+/** The card that stands for the order until the server's list has it. */
+export function cardFromEvent(event: KitchenNewOrderEvent, user: AuthUser): KitchenOrderCard {
+  const station = cookStation(user);
+  const isAtTable = !['counter', 'takeaway', 'delivery'].includes(textOf(event.orderType).toLowerCase());
+  return {
+    _id: textOf(event.orderId),
+    orderNumber: event.orderNumber,
+    // Of other orders it is a word such as "Takeaway".
+    tableNumber: textOf(event.tableNumber) || (isAtTable ? textOf(event.tableName) : ''),
+    orderType: event.orderType,
+    status: 'pending',
+    createdAt: event.createdAt || new Date().toISOString(),
+    kitchenId: event.kitchenId || station,
+    kitchenStation: station,
+    kitchenName: event.kitchenName || kitchenNameOf(user),
+    dispatchKey: textOf(event.dispatchKey) || undefined,
+    printJobId: event.printJobId || null,
+    items: Array.isArray(event.items) ? event.items : [],
+  };
+}
+
+export const kitchenNameOf = (user: AuthUser | null | undefined): string =>
+  textOf(user?.assignedKitchenName) || 'Main Kitchen';

@@ -1,0 +1,86 @@
+import { useQuery } from '@tanstack/react-query';
+import { orderAPI } from '@/domain/orders/api';
+import { readOrderList } from '@/domain/orders/replies';
+import { orderTypeOf, statusOf } from '@/domain/orders/rules/fields';
+import type { PosOrder } from '@/domain/orders/types';
+import { shareById } from '@/utils/shareById';
+import { formatDate, parseTimestamp } from '@/utils/timeFormatter';
+import { dayKeyOf } from './schedule';
+
+/* The pre-orders that the server has. */
+
+const WEEK_HOURS = 168;
+const HOUR_MS = 3_600_000;
+
+export function usePreordersList(hoursAgo = WEEK_HOURS) {
+  return useQuery({
+    queryKey: ['orders', 'preorders', hoursAgo],
+    queryFn: async () => {
+      const { data } = await orderAPI.getOrdersList({
+        source: 'preorder',
+        hoursAgo,
+        limit: 200,
+        scope: 'all',
+        status: 'pending,assigned,confirmed,preparing,ready,served,completed,cancelled',
+      });
+      return readOrderList(data).filter((order) => orderTypeOf(order) === 'pre-order');
+    },
+    staleTime: 30_000,
+    structuralSharing: shareById,
+  });
+}
+
+const preOrderStatusOf = ({ preOrderStatus }: PosOrder) => String(preOrderStatus ?? '').toUpperCase();
+
+/** Nothing is left to do for it. */
+export const isPreorderClosed = (order: PosOrder): boolean =>
+  ['COMPLETED', 'CANCELLED', 'NO_SHOW'].includes(preOrderStatusOf(order)) || statusOf(order) === 'completed';
+
+export const isPreorderDelivery = ({ preOrderFulfillmentType }: PosOrder): boolean =>
+  String(preOrderFulfillmentType ?? '').toLowerCase() === 'delivery';
+
+/** Still to come, or due for less than an hour. */
+export function isPreorderUpcoming(order: PosOrder, now: Date | number = Date.now()): boolean {
+  if (isPreorderClosed(order) || statusOf(order) === 'cancelled') return false;
+  const due = parseTimestamp(order.scheduledAt);
+  return !due || due.getTime() >= Number(now) - HOUR_MS;
+}
+
+export const isPreorderToday = (order: PosOrder, date: Date | number = Date.now()): boolean =>
+  dayOf(order) === dayKeyOf(new Date(date));
+
+/** The soonest first, those without a time before them. */
+export function sortPreordersBySchedule(orders: readonly PosOrder[]): PosOrder[] {
+  const msOf = (time: string | undefined | null) => parseTimestamp(time)?.getTime() ?? 0;
+  return [...orders].sort(
+    (a, b) => msOf(a.scheduledAt) - msOf(b.scheduledAt) || msOf(b.createdAt) - msOf(a.createdAt),
+  );
+}
+
+/** The day for which it was made; '' for none. */
+function dayOf({ scheduledAt }: PosOrder): string {
+  const due = parseTimestamp(scheduledAt);
+  return due ? dayKeyOf(due) : '';
+}
+
+export interface PreOrderDay {
+  /** Empty where no heading is needed: what has no time comes first. */
+  title: string;
+  orders: PosOrder[];
+}
+
+/** Sorted pre-orders, by the day for which they were made. */
+export function groupPreordersByDay(sorted: readonly PosOrder[], now = new Date()): PreOrderDay[] {
+  const days = new Map<string, PosOrder[]>();
+  for (const order of sorted) days.set(dayOf(order), [...(days.get(dayOf(order)) ?? []), order]);
+  return [...days].map(([key, orders]) => ({ title: titleOf(key, now), orders }));
+}
+
+function titleOf(dayKey: string, now: Date): string {
+  if (!dayKey) return '';
+  if (dayKey === dayKeyOf(now)) return 'Today';
+  const tomorrow = new Date(now.getFullYear(), now.getMonth(), now.getDate() + 1);
+  if (dayKey === dayKeyOf(tomorrow)) return 'Tomorrow';
+  const noon = new Date(`${dayKey}T12:00:00`);
+  return formatDate(noon, 'en-IN', { weekday: 'long', day: 'numeric', month: 'short' });
+}
