@@ -19,6 +19,7 @@ export const tableOrdersEn = {
     'A guest wants to add dishes to this order. Accept them before they are cooked and billed.',
   tableKotCheckPrinter: 'Check printer connection and try again.',
   dineBillConfirmedNow: 'The order has just reached the server. Check the amount, then tap Collect again.',
+  dineBillChanged: 'The order has changed meanwhile. Check the amount, then tap Collect again.',
   dineSendFirst: 'There are new items on this table. Send them to the kitchen first.',
   dineTryAgain: 'Try again',
   dinePaymentOpenTitle: 'Payment not recorded',

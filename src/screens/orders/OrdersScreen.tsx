@@ -1,3 +1,216 @@
-import { MissingTab } from '@/screens/frame/MissingView';
+import { useNavigation } from '@react-navigation/native';
+import { useDeferredValue, useState } from 'react';
+import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { EmptyState } from '@/components/EmptyState';
+import { Icon } from '@/components/Icon';
+import { RecordList } from '@/components/RecordList';
+import { TavolPremiumLoader } from '@/components/TavolPremiumLoader';
+import { useBusinessDay } from '@/domain/businessDay/useBusinessDay';
+import { useOnlineOrdersSummary } from '@/domain/onlineOrders/summary';
+import { isInOnlineOrdersList } from '@/domain/orders/rules/onlineOrders';
+import type { PosOrder } from '@/domain/orders/types';
+import { useOrdersTabBundle } from '@/domain/orders/useOrderLists';
+import { useTabScreenHeader } from '@/screens/frame/TabScreenHeader';
+import { isAuthHttpError, sanitizeUserFacingError } from '@/server/http';
+import { FontWeight, IconSize, Space, Type, useThemeColors } from '@/theme';
+import { entityId } from '@/utils/ids';
+import { formatWholeRupees } from '@/utils/money';
+import { formatDecimal } from '@/utils/serverValues';
+import { OrderCard } from './card/OrderCard';
+import { OrdersHead } from './OrdersHead';
+import { filterOrders, type OrdersFilter, ordersOfLastHours } from './ordersFilter';
+import { useOrderSheets } from './useOrderSheets';
+import { useRequestedOrder } from './useRequestedOrder';
 
-export const OrdersScreen = MissingTab;
+const START: OrdersFilter = { status: 'active', source: 'all', search: '' };
+const NO_ORDERS: readonly PosOrder[] = [];
+const LOAD_FAILED = 'Failed to load orders';
+const MOST_HOURS = 24;
+
+/** The orders of the last hours, whoever took them. */
+export function OrdersScreen() {
+  const [hours, setHours] = useState(MOST_HOURS);
+  const [filter, setFilter] = useState(START);
+  // Fewer hours are a part of these: they show at once, also without a network.
+  const load = useOrdersTabBundle(MOST_HOURS);
+  const allOrders = load.data?.orders ?? NO_ORDERS;
+  const orders = ordersOfLastHours(allOrders, hours);
+  // The chip or letter shows at once, and the cards a moment later.
+  const shown = filterOrders(orders, useDeferredValue(filter));
+  const onlineCount = useWaitingOnlineOrders(allOrders);
+  const { openOrder, sheets } = useOrderSheets(allOrders);
+  useRequestedOrder(allOrders, (order) => {
+    setFilter({ ...START, source: 'qr' });
+    if (order) openOrder(order, 'details');
+  });
+
+  const navigation = useNavigation();
+  const openOnlineOrders = () => navigation.navigate('OnlineOrdersDashboard');
+  const day = useOrdersDay();
+  const figures = load.data ? figuresOf(shown, orders, filter) : [];
+  useTabScreenHeader('Orders', {
+    subtitle: day === 'ready' ? [...figures, `Last ${hours}h`].join(' · ') : DAY_TEXTS[day],
+    right: <OnlineButton count={onlineCount} onPress={openOnlineOrders} />,
+  });
+
+  const failure =
+    load.isError && !isAuthHttpError(load.error) ? sanitizeUserFacingError(load.error, LOAD_FAILED) : null;
+  return (
+    <View style={styles.screen}>
+      <RecordList
+        load={load}
+        rows={shown}
+        loading="Loading orders"
+        failed={LOAD_FAILED}
+        scene="empty-no-orders"
+        head={
+          <OrdersHead
+            orders={orders}
+            hours={hours}
+            onHours={setHours}
+            filter={filter}
+            onFilter={setFilter}
+            onlineCount={onlineCount}
+            onOnlineOrders={openOnlineOrders}
+            error={load.data ? failure : null}
+            onRetry={() => void load.refetch()}
+          />
+        }
+        empty={
+          orders.length === 0 && day !== 'ready' ? (
+            <OnHold isClosed={day === 'closed'} />
+          ) : (
+            <NothingFound
+              orders={orders}
+              filter={filter}
+              onAllSources={() => setFilter({ ...filter, source: 'all' })}
+            />
+          )
+        }
+        // A card takes long to draw: few at a time, or a cheap tablet stops while it scrolls.
+        initialNumToRender={5}
+        maxToRenderPerBatch={3}
+        windowSize={7}
+        removeClippedSubviews={false}
+        keyExtractor={(order, place) => entityId(order) || `order-row-${place}`}
+        renderItem={({ item }) => <OrderCard order={item} onOpen={openOrder} />}
+      />
+      {sheets}
+    </View>
+  );
+}
+
+/** The server counts every half minute; what came since is in the list. */
+function useWaitingOnlineOrders(orders: readonly PosOrder[]): number {
+  const { data } = useOnlineOrdersSummary(24);
+  const listed = orders.filter((order) => isInOnlineOrdersList(order, { hoursAgo: 24, status: 'new' }));
+  return Math.max(data?.counts.new ?? 0, listed.length);
+}
+
+const DAY_TEXTS = { loading: 'Loading business day…', closed: 'Open business day to load orders' };
+
+function useOrdersDay(): 'ready' | keyof typeof DAY_TEXTS {
+  const { isReady, currentDayStatus, businessDayEnabled } = useBusinessDay();
+  if (isReady) return 'ready';
+  if (currentDayStatus !== 'closed') return 'loading';
+  // Some restaurants keep no business days: there is none to open.
+  return businessDayEnabled ? 'closed' : 'ready';
+}
+
+function figuresOf(
+  shown: readonly PosOrder[],
+  orders: readonly PosOrder[],
+  { status }: OrdersFilter,
+): string[] {
+  const count = `${shown.length} ${shown.length === 1 ? 'Order' : 'Orders'}`;
+  if (status !== 'all' && orders.length > 0 && shown.length !== orders.length) {
+    return [`${count} in view`, `${orders.length} loaded`];
+  }
+  const total = shown.reduce((sum, { totalAmount }) => sum + formatDecimal(totalAmount), 0);
+  return [count, formatWholeRupees(total)];
+}
+
+function OnlineButton({ count, onPress }: { count: number; onPress: () => void }) {
+  const { primary } = useThemeColors();
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={count > 0 ? `${count} online` : 'Online Orders'}
+      onPress={onPress}
+      style={({ pressed }) => [styles.online, pressed && styles.pressed]}
+    >
+      <Icon name="globe-outline" size={IconSize.sm} color={primary} />
+      {count > 0 && <Text style={[styles.onlineCount, { color: primary }]}>{count} online</Text>}
+    </Pressable>
+  );
+}
+
+function OnHold({ isClosed }: { isClosed: boolean }) {
+  const scene = 'empty-no-orders';
+  if (!isClosed) {
+    return (
+      <TavolPremiumLoader
+        embedded
+        compact
+        scene={scene}
+        title="Orders on hold"
+        subtitle="Waiting for business day context…"
+      />
+    );
+  }
+  return (
+    <EmptyState
+      embedded
+      compact
+      scene={scene}
+      title="Orders on hold"
+      subtitle="Business day is closed. Open a shift from the owner portal, then return."
+    />
+  );
+}
+
+interface NothingProps {
+  orders: readonly PosOrder[];
+  filter: OrdersFilter;
+  onAllSources: () => void;
+}
+
+function NothingFound({ orders, filter, onAllSources }: NothingProps) {
+  const { status, source, search } = filter;
+  const hidden = source === 'all' ? 0 : filterOrders(orders, { status, source: 'all', search: '' }).length;
+  const text = search.trim();
+  const why = [
+    status !== 'all' && status,
+    source !== 'all' && source,
+    text ? `“${text}”` : 'Adjust filters or search.',
+  ];
+  return (
+    <EmptyState
+      embedded
+      compact
+      scene="empty-no-orders"
+      title="No orders yet"
+      subtitle={
+        hidden > 0
+          ? `${hidden} ${status} ${hidden === 1 ? 'order' : 'orders'} hidden by “${source}” filter`
+          : why.filter(Boolean).join(' · ')
+      }
+      secondaryActionLabel={hidden > 0 ? 'Show all sources' : undefined}
+      onSecondaryAction={onAllSources}
+    />
+  );
+}
+
+const styles = StyleSheet.create({
+  screen: { flex: 1 },
+  online: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: Space[1],
+    minWidth: 44,
+    minHeight: 44,
+  },
+  pressed: { opacity: 0.6 },
+  onlineCount: { ...Type.label, fontWeight: FontWeight.bold },
+});

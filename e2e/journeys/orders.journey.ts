@@ -1,0 +1,136 @@
+import assert from 'node:assert/strict';
+import { type App, eventually, journey, type Stage } from '../harness';
+import { payElsewhere } from '../harness/people';
+
+interface Order {
+  _id: string;
+  status: string;
+  billNumber: string | null;
+  messages: { sender: string; message: string }[];
+}
+
+const printer = (name: string, port: number) => {
+  const address = `tcp://127.0.0.1:${port}`;
+  return { id: address, address, name, connectionType: 'lan' };
+};
+
+const storage = {
+  'tavolex-printer-onboarding-v1': '{"state":{"completed":true,"skipped":true},"version":0}',
+  'tavolex-printer-prefs-v1': JSON.stringify({
+    state: { billingPrinter: printer('Billing', 9100), kitchenPrinter: printer('Kitchen', 9101) },
+    version: 0,
+  }),
+};
+
+const FREE_TABLE = 'T7';
+
+const guestOrders = ({ sandbox }: Stage, customerName: string) =>
+  sandbox.control<Order>('POST', 'guest/order', {
+    via: 'table',
+    tableNumber: FREE_TABLE,
+    customerName,
+    items: [{ name: 'Masala Dosa', quantity: 2 }],
+  });
+
+const guestWrites = ({ sandbox }: Stage, { _id }: Order, message: string) =>
+  sandbox.control('POST', 'guest/message', { orderId: _id, message });
+
+async function inBooks({ sandbox }: Stage, { _id }: Order): Promise<Order> {
+  const orders = await sandbox.control<Order[]>('GET', 'data/orders');
+  return orders.find((order) => order._id === _id)!;
+}
+
+/** Only this guest's card is left in the list. */
+async function findOrder(app: App, customerName: string): Promise<void> {
+  await app.type('Search order, table, item...', customerName);
+  await app.see(/^1 Order/);
+}
+
+journey('a guest’s message is answered once, though the first reply of the server is lost', async (stage) => {
+  const app = await stage.openApp({ as: 'cashier', storage });
+  await app.tap('Orders');
+  const order = await guestOrders(stage, 'Meera');
+  await findOrder(app, 'Meera');
+  await guestWrites(stage, order, 'Is the chutney spicy?');
+  await guestWrites(stage, order, 'We have a child with us');
+  await app.page.getByRole('button', { name: 'Chat 2' }).click();
+  await app.see('Is the chutney spicy?');
+  await app.see('We have a child with us');
+
+  const lostReplies = { method: 'POST', path: '/orders/*', drop: 'after', times: 0 } as const;
+  await stage.sandbox.fault(lostReplies);
+  await app.type('Type a message…', 'Not at all');
+  await app.tap('Send message');
+  await app.see('Could not send — check connection');
+  await stage.sandbox.control('DELETE', 'faults');
+  await app.tap('Close');
+  await app.page.getByRole('button', { name: 'Chat', exact: true }).click();
+  await app.tap('Send message');
+  await eventually(async () => assert.equal(await app.page.getByLabel('Type a message…').inputValue(), ''));
+  await app.see('Not at all');
+
+  await guestWrites(stage, order, 'Thank you!');
+  await app.see('Thank you!');
+  await app.tap('Close');
+  await app.page.getByRole('button', { name: 'Chat', exact: true }).waitFor();
+  const { messages } = await inBooks(stage, order);
+  assert.deepEqual(
+    messages.filter(({ sender }) => sender !== 'customer').map(({ message }) => message),
+    ['Not at all'],
+  );
+});
+
+journey(
+  'an order stays open while another tablet is paid for it, and its bill is printed again',
+  async (stage) => {
+    const app = await stage.openApp({ as: 'cashier', size: 'tablet', storage });
+    await app.tap('Orders');
+    const order = await guestOrders(stage, 'Arjun');
+    await findOrder(app, 'Arjun');
+    await app.find('Accept order').dblclick();
+    await app.see('CONFIRMED');
+    await eventually(async () => assert.equal((await inBooks(stage, order)).status, 'confirmed'));
+
+    await app.tap('Order details');
+    await app.see('×2 · ₹120 each');
+    await payElsewhere(stage.sandbox, order._id);
+    await app.see(/^0 Orders in view/);
+    await app.tap('Print bill');
+    const { billNumber } = await inBooks(stage, order);
+    assert.ok(billNumber);
+    await eventually(async () => {
+      const papers = await stage.sandbox.receipts(9100);
+      assert.equal(papers.length, 1);
+      assert.match(papers[0]!.text, /Masala Dosa/);
+      assert.match(papers[0]!.text, new RegExp(billNumber.slice(-4)));
+    });
+    await app.tap('Done');
+
+    await app.tap(await labelOf(app, /^Completed/));
+    await app.see('PAID');
+  },
+);
+
+/** The words of a chip, which counts. */
+const labelOf = (app: App, words: RegExp) => app.page.getByText(words).first().innerText();
+
+journey('the tap on a notification opens its order, also when the app has to start first', async (stage) => {
+  const app = await stage.openApp({ as: 'cashier', storage });
+  const order = await guestOrders(stage, 'Zara');
+  const tap = {
+    action: 'view_order',
+    orderId: order._id,
+    printJobId: '',
+    tableName: FREE_TABLE,
+    kotPayload: '',
+  };
+  await app.device.set('qrAction', tap);
+  await app.see('×2 · ₹120 each');
+  await app.tap('Done');
+
+  await stage.sandbox.fault({ path: '/orders/list/tab', delayMs: 3_000, times: 1 });
+  await app.restart();
+  await app.see('×2 · ₹120 each');
+  await app.tap('Done');
+  await app.see(/in view/);
+});

@@ -1,0 +1,102 @@
+import { useState } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { BottomSheet } from '@/components/BottomSheet';
+import { Button } from '@/components/Button';
+import { Icon } from '@/components/Icon';
+import { orderMessengerDisplayId, orderMessengerTableLabel } from '@/domain/orders/orderMessenger';
+import { normalizeSourceKey } from '@/domain/orders/rules/channels';
+import { soldSize } from '@/domain/orders/rules/printableNames';
+import type { PosOrder, PosOrderItem } from '@/domain/orders/types';
+import { printOrderBillWithFeedback } from '@/domain/printing/orderBill';
+import { formatMsg, useTranslation } from '@/i18n';
+import { FontWeight, IconSize, Layout, Space, Type, useThemeColors } from '@/theme';
+import { formatIndianNumber, formatWholeRupees } from '@/utils/money';
+import { formatDecimal, isRecord } from '@/utils/serverValues';
+import { formatAbsolute } from '@/utils/timeFormatter';
+
+interface Props {
+  visible: boolean;
+  /** May be forgotten while the sheet goes. */
+  order: PosOrder | null | undefined;
+  onClose: () => void;
+}
+
+const SOURCES = { counter: 'Counter', 'dine-in': 'Dine-in', qr: 'Customer QR' };
+
+/** What was ordered, and its bill once more. */
+export function OrderDetailSheet({ visible, order, onClose }: Props) {
+  const { t } = useTranslation();
+  const [isPrinting, setPrinting] = useState(false);
+  const { textInverse } = useThemeColors();
+  return (
+    <BottomSheet
+      open={visible && !!order}
+      onClose={onClose}
+      maxHeight={0.82}
+      title={order ? orderMessengerTableLabel(order) || `Order ${orderMessengerDisplayId(order)}` : ''}
+      subtitle={order ? summaryOf(order) : ''}
+      footer={
+        <View style={styles.buttons}>
+          <Button
+            label={t.orderPrintBill}
+            leftIcon={<Icon name="print-outline" size={IconSize.sm} color={textInverse} />}
+            loading={isPrinting}
+            onPress={() => order && void printOrderBillWithFeedback(order, { onPrinting: setPrinting })}
+            style={styles.button}
+          />
+          <Button label={t.orderDetailDone} variant="ghost" onPress={onClose} style={styles.button} />
+        </View>
+      }
+    >
+      <View>
+        {order?.items?.map((line, place) => (
+          <Line key={line._id ?? place} line={line} />
+        ))}
+      </View>
+    </BottomSheet>
+  );
+}
+
+const summaryOf = (order: PosOrder) =>
+  [
+    SOURCES[normalizeSourceKey(order)],
+    formatAbsolute(order.createdAt, { includeTime: true }),
+    formatWholeRupees(formatDecimal(order.totalAmount)),
+  ].join(' · ');
+
+function Line({ line }: { line: PosOrderItem }) {
+  const { t } = useTranslation();
+  const colors = useThemeColors();
+  const dish = isRecord(line.menuItem) ? line.menuItem : undefined;
+  const quantity = formatDecimal(line.quantity ?? line.qty);
+  const price = formatDecimal(line.price ?? dish?.price);
+  return (
+    <View style={[styles.line, { borderColor: colors.divider }]}>
+      <View style={styles.texts}>
+        <Text style={[Type.bodyMd, { color: colors.textPrimary }]}>
+          {(dish?.name || line.snapshotName || line.name || 'Item') + soldSize(dish?.name, line.snapshotName)}
+        </Text>
+        <Text style={[Type.label, { color: colors.textSecondary }]}>
+          {price > 0
+            ? formatMsg(t.orderDetailLineQtyUnit, { qty: quantity, unit: formatIndianNumber(price) })
+            : `×${quantity}`}
+        </Text>
+      </View>
+      <Text style={[styles.total, { color: colors.textPrimary }]}>{formatWholeRupees(quantity * price)}</Text>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  buttons: { flexDirection: 'row', gap: Space[3] },
+  button: { flex: 1 },
+  line: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: Space[3],
+    paddingVertical: Space[2.5],
+    borderBottomWidth: Layout.divider,
+  },
+  texts: { flex: 1 },
+  total: { ...Type.bodyMd, fontWeight: FontWeight.bold },
+});

@@ -1,0 +1,237 @@
+import { Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
+import { ChipRow } from '@/components/ChipRow';
+import { Icon } from '@/components/Icon';
+import { SearchField } from '@/components/SearchField';
+import { useTabletLayout } from '@/components/useTabletLayout';
+import { usePosUiStore } from '@/domain/billing/posUiStore';
+import { shortTableLabels } from '@/domain/orders/orderMessenger';
+import { isCustomerQrPendingAccept } from '@/domain/orders/rules/acceptance';
+import type { PosOrder } from '@/domain/orders/types';
+import { formatMsg, useTranslation } from '@/i18n';
+import { BorderRadius, FontWeight, IconSize, Layout, Space, Type, useThemeColors } from '@/theme';
+import {
+  countBySource,
+  countByStatus,
+  type OrderSourceFilter,
+  type OrderStatusFilter,
+  type OrdersFilter,
+} from './ordersFilter';
+
+const HOURS = [3, 6, 12, 24].map((value) => ({ value, label: `${value}h` }));
+
+const STATUSES: readonly [OrderStatusFilter, string][] = [
+  ['active', 'Active'],
+  ['ready', 'Ready'],
+  ['completed', 'Completed'],
+  ['all', 'All'],
+];
+
+const SOURCES: readonly [Exclude<OrderSourceFilter, 'all'>, string][] = [
+  ['dine-in', 'Dine-in'],
+  ['counter', 'Counter'],
+  ['pre-order', 'Pre-orders'],
+  ['qr', 'QR'],
+];
+
+const withCount = (label: string, count: number) => (count > 0 ? `${label} ${count}` : label);
+
+interface Props {
+  orders: readonly PosOrder[];
+  hours: number;
+  onHours: (hours: number) => void;
+  filter: OrdersFilter;
+  onFilter: (filter: OrdersFilter) => void;
+  onlineCount: number;
+  onOnlineOrders: () => void;
+  /** What went wrong when the shown orders were last asked for. */
+  error: string | null;
+  onRetry: () => void;
+}
+
+export function OrdersHead({ orders, filter, onFilter, error, onRetry, ...props }: Props) {
+  const { isTablet } = useTabletLayout();
+  return (
+    <>
+      <SearchField
+        value={filter.search}
+        onChangeText={(search) => onFilter({ ...filter, search })}
+        placeholder="Search order, table, item..."
+      />
+      <View style={[styles.banners, isTablet && styles.sideBySide]}>
+        <WaitingGuests orders={orders} />
+        <OnlineOrders count={props.onlineCount} onPress={props.onOnlineOrders} />
+      </View>
+      <Filters
+        orders={orders}
+        hours={props.hours}
+        onHours={props.onHours}
+        filter={filter}
+        onFilter={onFilter}
+      />
+      {error && <OutOfDate error={error} onRetry={onRetry} />}
+    </>
+  );
+}
+
+function Filters({
+  orders,
+  hours,
+  onHours,
+  filter,
+  onFilter,
+}: Pick<Props, 'orders' | 'hours' | 'onHours' | 'filter' | 'onFilter'>) {
+  const { isTablet } = useTabletLayout();
+  const { borderStrong } = useThemeColors();
+  const byStatus = countByStatus(orders, filter.source);
+  const bySource = countBySource(orders);
+  const chooseSource = (source: OrderSourceFilter) => {
+    if (source === filter.source) onFilter({ ...filter, source: 'all' });
+    // What is sold at the counter is mostly paid, and so completed, at once.
+    else onFilter({ ...filter, source, status: source === 'counter' ? 'all' : filter.status });
+  };
+  const byHours = <ChipRow wrap options={HOURS} value={hours} onChange={onHours} />;
+  const statuses = (
+    <ChipRow
+      options={STATUSES.map(([value, label]) => ({ value, label: withCount(label, byStatus[value]) }))}
+      value={filter.status}
+      onChange={(status) => onFilter({ ...filter, status, source: 'all' })}
+    />
+  );
+  const sources = (
+    <ChipRow<OrderSourceFilter>
+      wrap
+      options={SOURCES.map(([value, label]) => ({ value, label: withCount(label, bySource[value]) }))}
+      value={filter.source}
+      onChange={chooseSource}
+    />
+  );
+  if (isTablet) {
+    return (
+      <View style={styles.wideFilters}>
+        {statuses}
+        {sources}
+        {byHours}
+      </View>
+    );
+  }
+  return (
+    <View>
+      {statuses}
+      {/* The hours are seldom changed, and orders need the room. */}
+      <ScrollView
+        horizontal
+        showsHorizontalScrollIndicator={false}
+        keyboardShouldPersistTaps="handled"
+        contentContainerStyle={styles.secondRow}
+      >
+        {sources}
+        <View style={[styles.rule, { backgroundColor: borderStrong }]} />
+        {byHours}
+      </ScrollView>
+    </View>
+  );
+}
+
+/** Guests are accepted at their tables. */
+function WaitingGuests({ orders }: { orders: readonly PosOrder[] }) {
+  const { t } = useTranslation();
+  const colors = useThemeColors();
+  const openTablePicker = usePosUiStore((ui) => ui.openTablePicker);
+  const waiting = orders.filter(isCustomerQrPendingAccept);
+  if (waiting.length === 0) return null;
+  const tables = shortTableLabels(waiting);
+  return (
+    <Pressable
+      accessibilityRole="button"
+      onPress={openTablePicker}
+      style={({ pressed }) => [
+        styles.banner,
+        { backgroundColor: colors.errorBg, borderColor: colors.error },
+        pressed && styles.pressed,
+      ]}
+    >
+      <Icon name="notifications-outline" color={colors.error} />
+      <View style={styles.texts}>
+        <Text numberOfLines={4} style={[Type.label, { color: colors.badge.error.text }]}>
+          {formatMsg(t.ordersGuestQrPendingBanner, { count: waiting.length })}
+          {tables.length > 0 && ` · ${tables.join(', ')}`}
+        </Text>
+        <Text style={[styles.bold, { color: colors.badge.error.text }]}>{t.ordersGuestQrPendingCta}</Text>
+      </View>
+      <Icon name="chevron-forward" size={IconSize.xs} color={colors.error} />
+    </Pressable>
+  );
+}
+
+function OnlineOrders({ count, onPress }: { count: number; onPress: () => void }) {
+  const { isTablet } = useTabletLayout();
+  const colors = useThemeColors();
+  return (
+    <Pressable
+      accessibilityRole="button"
+      onPress={onPress}
+      style={({ pressed }) => [
+        styles.banner,
+        { backgroundColor: colors.primarySubtle, borderColor: colors.primaryTintBorder },
+        pressed && styles.pressed,
+      ]}
+    >
+      <Icon name="globe-outline" color={colors.primary} />
+      <View style={styles.texts}>
+        <Text style={[styles.bold, { color: colors.textPrimary }]}>
+          Online Orders{count > 0 && ` · ${count} pending`}
+        </Text>
+        {/* Whoever has orders waiting there knows what it is for. */}
+        {(isTablet || count === 0) && (
+          <Text style={[Type.caption, { color: colors.textMutedStrong }]}>
+            Accept, reject & manage table QR, store link, delivery, takeaway & pre-orders
+          </Text>
+        )}
+      </View>
+      <Icon name="chevron-forward" size={IconSize.xs} color={colors.primary} />
+    </Pressable>
+  );
+}
+
+function OutOfDate({ error, onRetry }: { error: string; onRetry: () => void }) {
+  const { t } = useTranslation();
+  const colors = useThemeColors();
+  return (
+    <View style={styles.error}>
+      <Text accessibilityRole="alert" style={[styles.errorText, { color: colors.badge.error.text }]}>
+        {error}
+        {error.endsWith('.') ? ' ' : '. '}Pull to retry.
+      </Text>
+      {/* A browser can't pull. */}
+      <Pressable accessibilityRole="button" hitSlop={Space[3]} onPress={onRetry}>
+        <Text style={[styles.bold, { color: colors.primary }]}>{t.tableRetry}</Text>
+      </Pressable>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  banners: { gap: Space[3] },
+  sideBySide: { flexDirection: 'row' },
+  banner: {
+    flexGrow: 1,
+    flexShrink: 1,
+    flexBasis: 'auto',
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: Space[3],
+    minHeight: Layout.minTapTarget,
+    paddingVertical: Space[2],
+    paddingHorizontal: Space[3],
+    borderWidth: Layout.divider,
+    borderRadius: BorderRadius.md,
+  },
+  pressed: { opacity: 0.8 },
+  texts: { flex: 1 },
+  bold: { ...Type.label, fontWeight: FontWeight.bold },
+  wideFilters: { flexDirection: 'row', flexWrap: 'wrap', columnGap: Space[5] },
+  secondRow: { alignItems: 'center', gap: Space[3] },
+  rule: { width: Layout.divider, height: 24 },
+  error: { flexDirection: 'row', alignItems: 'center', gap: Space[3] },
+  errorText: { ...Type.label, flex: 1 },
+});

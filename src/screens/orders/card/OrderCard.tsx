@@ -1,0 +1,193 @@
+import { memo, useEffect, useState } from 'react';
+import { StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import { Badge } from '@/components/Badge';
+import { orderMessengerDisplayId } from '@/domain/orders/orderMessenger';
+import type { PosOrder } from '@/domain/orders/types';
+import { useTranslation } from '@/i18n';
+import { BorderRadius, FontWeight, Layout, Space, Type, useThemeColors } from '@/theme';
+import { formatWholeRupees } from '@/utils/money';
+import { GuestButtons } from './GuestButtons';
+import {
+  badgesOf,
+  type CardLine,
+  type Detail,
+  detailsOf,
+  linesOf,
+  orderUrgency,
+  summaryOf,
+  totalOf,
+} from './orderFace';
+import { PaperButtons } from './PaperButtons';
+
+export type OrderSheet = 'details' | 'chat';
+
+interface Props {
+  order: PosOrder;
+  /** From `useOrderSheets`: a sheet outlives the card, which goes when another device ends the order. */
+  onOpen: (order: PosOrder, sheet: OrderSheet) => void;
+}
+
+/** From here on the parts of a card stand side by side. */
+const WIDE = 900;
+
+/** An order and what staff do with it. Lists hand on the same object until it changes, so only then it is drawn again. */
+export const OrderCard = memo(function OrderCard({ order, onOpen }: Props) {
+  const colors = useThemeColors();
+  const { width } = useWindowDimensions();
+  const isWide = width >= WIDE;
+  const part = isWide && styles.column;
+  const lines = linesOf(order);
+  const details = detailsOf(order);
+  return (
+    <View
+      style={[
+        styles.card,
+        isWide && styles.wide,
+        { backgroundColor: colors.surface, borderColor: colors.border },
+      ]}
+    >
+      <UrgencyEdge order={order} />
+      <View style={[styles.about, part]}>
+        <View style={styles.head}>
+          <Title order={order} />
+          <Text style={[Type.label, { color: colors.textMutedStrong }]}>{summaryOf(order, lines)}</Text>
+        </View>
+        {details.length > 0 && <Details details={details} />}
+      </View>
+      <View style={part}>
+        <Lines lines={lines} />
+      </View>
+      <View style={[styles.buttons, part]}>
+        <PaperButtons order={order} onDetails={() => onOpen(order, 'details')} />
+        <GuestButtons order={order} onChat={() => onOpen(order, 'chat')} />
+      </View>
+    </View>
+  );
+});
+
+const LOOK_MS = 20_000;
+
+/** Tells by its colour how long the order has waited, also while nothing else happens. */
+function UrgencyEdge({ order }: { order: PosOrder }) {
+  const { error, warning, success } = useThemeColors();
+  const [nowMs, setNowMs] = useState(Date.now);
+  useEffect(() => {
+    const timer = setInterval(() => setNowMs(Date.now()), LOOK_MS);
+    return () => clearInterval(timer);
+  }, []);
+  const color = { urgent: error, warning, normal: success }[orderUrgency(order, nowMs)];
+  return <View style={[styles.edge, { backgroundColor: color }]} />;
+}
+
+function Title({ order }: { order: PosOrder }) {
+  const { t } = useTranslation();
+  const { textPrimary } = useThemeColors();
+  return (
+    <View style={styles.title}>
+      <View style={styles.badges}>
+        <Text numberOfLines={1} style={[styles.number, { color: textPrimary }]}>
+          {orderMessengerDisplayId(order)}
+        </Text>
+        {badgesOf(order, t.orderQrPendingBadge).map(({ label, variant }) => (
+          <Badge key={label} label={label} variant={variant} />
+        ))}
+      </View>
+      <Text style={[styles.number, { color: textPrimary }]}>{totalOf(order)}</Text>
+    </View>
+  );
+}
+
+function Details({ details }: { details: Detail[] }) {
+  const colors = useThemeColors();
+  return (
+    <View style={[styles.details, { backgroundColor: colors.surfaceMuted }]}>
+      {details.map(({ parts, isNote }) => (
+        <Text
+          key={parts[0]?.title ?? ''}
+          numberOfLines={3}
+          style={[styles.detail, { color: colors.textMutedStrong }, isNote && styles.note]}
+        >
+          {parts.map(({ title, text }, place) => (
+            <Text key={title ?? text}>
+              {place > 0 && ' · '}
+              {title && <Text style={styles.detailTitle}>{title} </Text>}
+              {text}
+            </Text>
+          ))}
+        </Text>
+      ))}
+    </View>
+  );
+}
+
+function Lines({ lines }: { lines: CardLine[] }) {
+  const { textSecondary } = useThemeColors();
+  if (lines.length === 0) {
+    return <Text style={[Type.label, styles.note, { color: textSecondary }]}>No line items</Text>;
+  }
+  return (
+    <View style={styles.lines}>
+      {lines.map((line) => (
+        <Line key={line.key} line={line} />
+      ))}
+    </View>
+  );
+}
+
+function Line({ line: { name, quantity, price, status, notes, waitsForStaff } }: { line: CardLine }) {
+  const { t } = useTranslation();
+  const colors = useThemeColors();
+  const more = [
+    // Of a single dish the line's total says it.
+    price > 0 && quantity !== 1 && `${formatWholeRupees(price)} each`,
+    status,
+    notes,
+  ].filter(Boolean);
+  return (
+    <View style={styles.line}>
+      <Text style={[styles.quantity, { color: colors.textPrimary }]}>×{quantity}</Text>
+      <View style={styles.dish}>
+        <Text numberOfLines={2} style={[Type.body, { color: colors.textPrimary }]}>
+          {name}
+        </Text>
+        {more.length > 0 && (
+          <Text style={[Type.caption, { color: colors.textSecondary }]}>{more.join(' · ')}</Text>
+        )}
+        {waitsForStaff && (
+          <Text style={[Type.caption, { color: colors.badge.warning.text }]}>{t.orderQrPendingBadge}</Text>
+        )}
+      </View>
+      <Text style={[Type.body, { color: colors.textPrimary }]}>{formatWholeRupees(quantity * price)}</Text>
+    </View>
+  );
+}
+
+const EDGE_WIDTH = 5;
+
+const styles = StyleSheet.create({
+  card: {
+    gap: Space[2.5],
+    padding: Space[3],
+    paddingLeft: Space[3] + EDGE_WIDTH,
+    borderWidth: Layout.divider,
+    borderRadius: BorderRadius.md,
+    overflow: 'hidden',
+  },
+  wide: { flexDirection: 'row', gap: Space[6] },
+  column: { flex: 1 },
+  about: { gap: Space[2] },
+  buttons: { gap: Space[2] },
+  edge: { position: 'absolute', left: 0, top: 0, bottom: 0, width: EDGE_WIDTH },
+  head: { gap: Space[0.5] },
+  title: { flexDirection: 'row', alignItems: 'flex-start', gap: Space[2] },
+  badges: { flex: 1, flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: Space[1.5] },
+  number: { ...Type.bodyLg, fontWeight: FontWeight.bold },
+  details: { gap: Space[0.5], padding: Space[2], borderRadius: BorderRadius.sm },
+  detail: { ...Type.label, fontWeight: FontWeight.regular },
+  detailTitle: { fontWeight: FontWeight.bold },
+  note: { fontStyle: 'italic' },
+  lines: { gap: Space[1.5] },
+  line: { flexDirection: 'row', gap: Space[2] },
+  quantity: { ...Type.body, minWidth: 26, fontWeight: FontWeight.bold },
+  dish: { flex: 1 },
+});

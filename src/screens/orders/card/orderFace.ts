@@ -1,0 +1,220 @@
+import { orderMessengerTableLabel } from '@/domain/orders/orderMessenger';
+import { isCustomerQrPendingAccept } from '@/domain/orders/rules/acceptance';
+import { normalizeSourceKey } from '@/domain/orders/rules/channels';
+import { orderTypeOf, pickAddOnPendingFlag, statusOrPending } from '@/domain/orders/rules/fields';
+import { isOrderPaidOnServer } from '@/domain/orders/rules/payment';
+import { isOrderInActivePrimaryTab } from '@/domain/orders/rules/tabs';
+import type { PosOrder, PosOrderItem } from '@/domain/orders/types';
+import { fulfillmentTypeLabel } from '@/domain/preorders/fulfillment';
+import { formatWholeRupees } from '@/utils/money';
+import { formatDecimal, isRecord, textOf } from '@/utils/serverValues';
+import { formatDate, formatTimeOnly, parseTimestamp } from '@/utils/timeFormatter';
+
+/* What the card of an order says. */
+
+export interface OrderBadge {
+  label: string;
+  variant: 'success' | 'warning' | 'danger' | 'neutral' | 'info';
+}
+
+const isPreOrder = (order: PosOrder) => orderTypeOf(order) === 'pre-order';
+const inWords = (code: string) => code.replaceAll('-', ' ');
+
+// ---------------------------------------------------------------------------------------------------------- how urgent
+
+export type Urgency = 'normal' | 'warning' | 'urgent';
+
+const MINUTE_MS = 60_000;
+
+/** How long the order has waited; one made ahead waits from the hour for which it was made. */
+export function orderUrgency(order: PosOrder, nowMs = Date.now()): Urgency {
+  const since = (isPreOrder(order) && parseTimestamp(order.scheduledAt)) || parseTimestamp(order.createdAt);
+  const status = statusOrPending(order);
+  if (!since || status === 'cancelled') return 'normal';
+  const minutes = (nowMs - since.getTime()) / MINUTE_MS;
+  if (status === 'ready' && minutes > 15) return 'urgent';
+  if (status === 'ready' && minutes > 5) return 'warning';
+  return minutes > 12 && isOrderInActivePrimaryTab(order) ? 'warning' : 'normal';
+}
+
+// -------------------------------------------------------------------------------------------------------------- badges
+
+const STATUSES = new Map<string, OrderBadge>([
+  ['pending', { label: 'Pending', variant: 'neutral' }],
+  ['confirmed', { label: 'Confirmed', variant: 'info' }],
+  ['preparing', { label: 'Preparing', variant: 'warning' }],
+  ['preparation', { label: 'Preparing', variant: 'warning' }],
+  ['cooking', { label: 'Cooking', variant: 'warning' }],
+  ['ready', { label: 'Ready', variant: 'warning' }],
+  ['served', { label: 'Served', variant: 'info' }],
+  ['completed', { label: 'Completed', variant: 'success' }],
+  ['cancelled', { label: 'Cancelled', variant: 'danger' }],
+]);
+
+const PRE_ORDER_STATUSES = new Map<string, OrderBadge>([
+  ['DRAFT', { label: 'Draft', variant: 'neutral' }],
+  ['CONFIRMED', { label: 'Confirmed', variant: 'info' }],
+  ['PAYMENT_PENDING', { label: 'Payment pending', variant: 'warning' }],
+  ['SCHEDULED', { label: 'Scheduled', variant: 'info' }],
+  ['PREPARING', { label: 'Preparing', variant: 'warning' }],
+  ['READY_FOR_PICKUP', { label: 'Ready', variant: 'warning' }],
+  ['OUT_FOR_DELIVERY', { label: 'Out for delivery', variant: 'info' }],
+  ['COMPLETED', { label: 'Completed', variant: 'success' }],
+  ['CANCELLED', { label: 'Cancelled', variant: 'danger' }],
+  ['NO_SHOW', { label: 'No show', variant: 'danger' }],
+]);
+
+const isGuests = (order: PosOrder) => normalizeSourceKey(order) === 'qr';
+
+/** A guest waits for an answer, be it about an addition only. */
+function waitsForStaff(order: PosOrder): boolean {
+  if (!isGuests(order)) return false;
+  return statusOrPending(order) === 'pending' || pickAddOnPendingFlag(order) === true;
+}
+
+/** Staff can accept it here. */
+export const canAccept = (order: PosOrder): boolean =>
+  textOf(order._id) !== '' && isGuests(order) && isCustomerQrPendingAccept(order);
+
+function statusBadge(order: PosOrder, waiting: string): OrderBadge {
+  if (waitsForStaff(order)) return { label: waiting, variant: 'warning' };
+  const known = STATUSES.get(inWords(statusOrPending(order)));
+  return known ?? { label: inWords(textOf(order.status)).slice(0, 14), variant: 'neutral' };
+}
+
+function preOrderBadge(order: PosOrder): OrderBadge | undefined {
+  const status = textOf(order.preOrderStatus).toUpperCase();
+  if (!isPreOrder(order) || !status) return undefined;
+  return PRE_ORDER_STATUSES.get(status) ?? { label: status.replaceAll('_', ' '), variant: 'neutral' };
+}
+
+export function paymentBadge(order: PosOrder): OrderBadge | undefined {
+  if (isOrderPaidOnServer(order)) return { label: 'Paid', variant: 'success' };
+  const status = textOf(order.paymentStatus).toLowerCase();
+  if (['pending', 'unpaid', 'due'].includes(status)) return { label: 'Unpaid', variant: 'warning' };
+  return status ? { label: inWords(status), variant: 'neutral' } : undefined;
+}
+
+/** `waiting`: what stands on an order that a guest waits to have accepted. */
+export const badgesOf = (order: PosOrder, waiting: string): OrderBadge[] =>
+  [statusBadge(order, waiting), preOrderBadge(order), paymentBadge(order)].filter((badge) => !!badge);
+
+// --------------------------------------------------------------------------------------------------------------- lines
+
+export interface CardLine {
+  key: string;
+  name: string;
+  quantity: number;
+  price: number;
+  /** How far the kitchen is with it. */
+  status: string;
+  notes: string;
+  /** A guest wants to add it. */
+  waitsForStaff: boolean;
+}
+
+function nameOf({ snapshotName, customName, menuItem, name }: PosOrderItem): string {
+  const dish = isRecord(menuItem) ? textOf(menuItem.name) : '';
+  return textOf(snapshotName ?? customName) || dish || textOf(name) || 'Item';
+}
+
+export function linesOf({ items }: PosOrder): CardLine[] {
+  const lines = (Array.isArray(items) ? items : []).map((item, place) => {
+    const status = textOf(item.status).toLowerCase();
+    return {
+      key: textOf(item._id) || String(place),
+      name: nameOf(item),
+      quantity: formatDecimal(item.quantity ?? item.qty),
+      price: formatDecimal(item.price),
+      status: status === 'pending' ? '' : inWords(status),
+      notes: textOf(item.notes),
+      waitsForStaff: item.awaitingGuestQrAddonAccept === true,
+    };
+  });
+  return lines.filter(({ quantity }) => quantity > 0);
+}
+
+// ------------------------------------------------------------------------------------------------------------- summary
+
+const SOURCES = { counter: 'Counter', 'dine-in': 'Dine-in', qr: 'Customer QR' };
+
+function scheduledTime({ scheduledAt }: PosOrder): string {
+  const date = parseTimestamp(scheduledAt);
+  if (!date) return '';
+  return formatDate(date, 'en-IN', {
+    weekday: 'short',
+    day: 'numeric',
+    month: 'short',
+    hour: '2-digit',
+    minute: '2-digit',
+    hour12: true,
+  });
+}
+
+export function summaryOf(order: PosOrder, lines: readonly CardLine[]): string {
+  const count = lines.reduce((sum, { quantity }) => sum + quantity, 0);
+  return [
+    ...(isPreOrder(order) ? [scheduledTime(order), fulfillmentTypeLabel(order.preOrderFulfillmentType)] : []),
+    orderMessengerTableLabel(order),
+    isPreOrder(order) ? 'Pre-order' : SOURCES[normalizeSourceKey(order)],
+    formatTimeOnly(order.createdAt),
+    count > 0 && `${count} ${count === 1 ? 'item' : 'items'}`,
+  ]
+    .filter(Boolean)
+    .join(' · ');
+}
+
+/** "—" when the server sent none. */
+export const totalOf = ({ totalAmount }: PosOrder): string =>
+  formatWholeRupees(totalAmount == null ? Number.NaN : formatDecimal(totalAmount));
+
+// ------------------------------------------------------------------------------------------------------------- details
+
+const METHODS = new Map([
+  ['cash', 'Cash'],
+  ['upi', 'UPI'],
+  ['card', 'Card'],
+  ['pay_later', 'Pay later'],
+  ['pay later', 'Pay later'],
+]);
+
+/** Words of a detail; the title stands before them in bold. */
+interface DetailPart {
+  title?: string;
+  text: string;
+}
+
+export interface Detail {
+  parts: DetailPart[];
+  isNote?: boolean;
+}
+
+/** Who ordered, what the papers are called, and what became of the money: a line each, of what there is. */
+export function detailsOf(order: PosOrder): Detail[] {
+  const [name, phone] = [textOf(order.customerName), textOf(order.customerPhone)];
+  const method = textOf(order.paymentMethod).toLowerCase();
+  const amount = (title: string, value: unknown): DetailPart => {
+    const rupees = formatDecimal(value);
+    return { text: rupees > 0 ? `${title} ${formatWholeRupees(rupees)}` : '' };
+  };
+  const deductions = present([amount('GST', order.taxAmount), amount('Discount', order.discountAmount)]);
+  const details: Detail[] = [
+    { parts: [{ title: name ? 'Customer' : 'Phone', text: [name, phone].filter(Boolean).join(' · ') }] },
+    {
+      parts: [
+        { title: 'Invoice', text: textOf(order.billNumber) },
+        { title: 'KOT', text: textOf(order.kotNumber) },
+        { title: 'Payment', text: METHODS.get(method) ?? method.replaceAll('_', ' ') },
+      ],
+    },
+    // Alone the subtotal would only repeat the total.
+    { parts: deductions.length > 0 ? [amount('Subtotal', order.subtotal), ...deductions] : [] },
+    { parts: [{ title: 'Deliver to', text: textOf(order.deliveryAddress) }] },
+    { parts: [{ title: 'Notes', text: textOf(order.customerNotes) }], isNote: true },
+  ];
+  return details
+    .map((detail) => ({ ...detail, parts: present(detail.parts) }))
+    .filter(({ parts }) => parts.length > 0);
+}
+
+const present = (parts: DetailPart[]) => parts.filter(({ text }) => text);

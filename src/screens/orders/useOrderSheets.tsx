@@ -1,0 +1,42 @@
+import { type ReactNode, useState } from 'react';
+import { orderMessengerCustomerName, orderMessengerSubtitle } from '@/domain/orders/orderMessenger';
+import type { PosOrder } from '@/domain/orders/types';
+import { entityId } from '@/utils/ids';
+import type { OrderSheet } from './card/OrderCard';
+import { OrderChatSheet } from './OrderChatSheet';
+import { OrderDetailSheet } from './OrderDetailSheet';
+
+interface OrderSheets {
+  /** For the `onOpen` of each card. */
+  openOrder: (order: PosOrder, sheet: OrderSheet) => void;
+  /** To be drawn once beside the list. */
+  sheets: ReactNode;
+}
+
+/**
+ * The sheets that the cards of a list open. They show the order as the list has it now, or had it last: another device may
+ * end it meanwhile, and its card is gone.
+ */
+export function useOrderSheets(orders: readonly PosOrder[]): OrderSheets {
+  const [opened, setOpened] = useState<{ order: PosOrder; sheet: OrderSheet }>();
+  const listed = opened && orders.find((order) => entityId(order) === entityId(opened.order));
+  if (opened && listed && listed !== opened.order) setOpened({ ...opened, order: listed });
+
+  const order = opened?.order;
+  const close = () => setOpened(undefined);
+  return {
+    openOrder: (next, sheet) => setOpened({ order: next, sheet }),
+    sheets: (
+      <>
+        <OrderDetailSheet visible={opened?.sheet === 'details'} order={order} onClose={close} />
+        <OrderChatSheet
+          visible={opened?.sheet === 'chat'}
+          orderId={entityId(order)}
+          title={order ? orderMessengerSubtitle(order) : ''}
+          customerName={order && orderMessengerCustomerName(order)}
+          onClose={close}
+        />
+      </>
+    ),
+  };
+}

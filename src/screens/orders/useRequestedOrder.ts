@@ -1,0 +1,39 @@
+import { useIsFocused } from '@react-navigation/native';
+import { useQuery } from '@tanstack/react-query';
+import { useEffect } from 'react';
+import { usePosUiStore } from '@/domain/billing/posUiStore';
+import { showToastFailure } from '@/domain/notifications/toastStore';
+import { orderAPI } from '@/domain/orders/api';
+import { readOrder } from '@/domain/orders/replies';
+import type { PosOrder } from '@/domain/orders/types';
+import { currentTexts } from '@/i18n';
+import { entityId } from '@/utils/ids';
+
+/**
+ * Opens the order that a notification asks for. After a cold start the list isn't there yet, and it may lie before the
+ * hours that are shown: then the order is asked for by itself.
+ */
+export function useRequestedOrder(
+  orders: readonly PosOrder[],
+  onRequest: (order: PosOrder | undefined) => void,
+): void {
+  const isFocused = useIsFocused();
+  const request = usePosUiStore(({ pendingQrOrdersNav }) => pendingQrOrdersNav);
+  const orderId = (isFocused && request?.orderId) || '';
+  const listed = orderId ? orders.find((order) => entityId(order) === orderId) : undefined;
+  const { data: fetched, isError } = useQuery({
+    queryKey: ['order', orderId],
+    queryFn: async () => readOrder((await orderAPI.getOrder(orderId)).data),
+    enabled: orderId !== '' && !listed,
+    gcTime: 0,
+  });
+
+  const order = listed ?? fetched ?? undefined;
+  const isAnswered = !!request && isFocused && (!orderId || !!order || fetched === null || isError);
+  useEffect(() => {
+    if (!isAnswered) return;
+    usePosUiStore.getState().clearPendingQrOrdersNav();
+    if (orderId && !order) showToastFailure({ title: currentTexts().loadFailed });
+    onRequest(order);
+  }, [isAnswered, orderId, order, onRequest]);
+}
