@@ -70,10 +70,10 @@ function call(card: KitchenOrderCard, isAddition: boolean): void {
   showToastSuccess({ title: 'New kitchen order', subtitle: 'KOT received on kitchen device.' });
   void playGuestQrIncomingAlert({ dedupeKey: dispatchKey || name });
   if (!isKitchenVoiceOn(usePrinterPrefsStore.getState(), useNotificationPreferencesStore.getState())) return;
+  const tableNumber = kitchenTableNumber(card);
   if (isAddition && dispatchKey) {
-    const tableName = kitchenTableNumber(card);
-    void announceQrOrderAddOn({ orderId, dispatchKey, tableName, addOnItems: card.items });
+    void announceQrOrderAddOn({ orderId, dispatchKey, tableName: tableNumber, addOnItems: card.items });
   } else {
-    void announceStaffKotOrder({ ...card, _id: name });
+    void announceStaffKotOrder({ ...card, _id: name, table: { tableNumber } });
   }
 }

@@ -90,7 +90,8 @@ export async function answerCustomerRequest(
 ): Promise<void> {
   const id = entityId(order);
   if (!id || !requestId) throw new Error('Missing request');
-  const send = answer === 'accept' ? orderAPI.acceptOrderRequest : orderAPI.rejectOrderRequest;
+  const send: (id: string, requestId: string) => Promise<{ data: unknown }> =
+    answer === 'accept' ? orderAPI.acceptOrderRequest : orderAPI.rejectOrderRequest;
   const { data } = await send(id, requestId).catch((error) => {
     if (getHttpStatus(error) !== null || !getIsOnlineCached()) throw error;
     // Only the reply may have got lost: the server counts the answer once.

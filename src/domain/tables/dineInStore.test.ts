@@ -74,6 +74,9 @@ test('a table that is loaded in the background doesn’t become the active one',
   const { tableOrders } = tables();
   tables().loadExistingOrder('t2', 'T2', order('A', 'Cake'));
   expect(tables().tableOrders).toBe(tableOrders);
+  tables().closeTable('t1');
+  expect(tables().loadExistingOrder('t3', 'T3', order('B', 'Soup'))).toBe(true);
+  expect(tables().activeTableId).toBeNull();
 });
 
 test('a copy that comes late is old, also after a newer one that was not shown, or was the last', () => {

@@ -170,7 +170,8 @@ export const useDineInStore = create<DineInState & Actions>()((set, get) => {
     loadExistingOrder(tableId, tableName, order, { byTap } = {}) {
       set((state) => loadOrder(state, tableId, order, { byTap, nowMs: Date.now() }));
       const isShown = showsOrder(rowOf(get(), tableId), order);
-      if (isShown && (byTap || !get().activeTableId)) set((state) => activate(state, tableId, tableName));
+      // Else the next dish would go to a table that nobody has chosen.
+      if (isShown && byTap) set((state) => activate(state, tableId, tableName));
       return isShown;
     },
     closeTable(tableId) {

@@ -15,6 +15,11 @@ export const tableOrdersEn = {
   tableOrderEndedBody: '{table} · It was paid or cancelled on another device.',
   tableToastAdditionRejectedSubtitle: '{table} · The running order stays as it is.',
   tableRejectAdditionHint: 'Refuses what the guest wants to add. The running order stays.',
+  tableRejectOneHint: "Cancels this guest's order. The other orders stay.",
+  tableFreeOneConfirmBody:
+    'The order {order} at {table} will be cancelled without a bill. The other orders stay.',
+  tableToastOthersStay: '{table} · The other orders stay.',
+  tableToastOrderCancelledTitle: 'Order cancelled',
   tableAdditionBanner:
     'A guest wants to add dishes to this order. Accept them before they are cooked and billed.',
   tableKotCheckPrinter: 'Check printer connection and try again.',

@@ -2,8 +2,9 @@ import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { Icon } from '@/components';
 import type { CheckoutCustomer, PreOrderContext } from '@/domain/cart/types';
 import { fulfillmentTypeLabel } from '@/domain/preorders/fulfillment';
+import { formatSchedule } from '@/domain/preorders/schedule';
 import { BorderRadius, FontWeight, IconSize, Layout, Space, Type, useThemeColors } from '@/theme';
-import { formatDate, parseTimestamp } from '@/utils/timeFormatter';
+import { parseTimestamp } from '@/utils/timeFormatter';
 
 interface Props {
   preOrder: PreOrderContext;
@@ -11,18 +12,12 @@ interface Props {
   onEdit: () => void;
 }
 
-function timeWords(scheduledAtIso: string | null): string {
-  const time = parseTimestamp(scheduledAtIso);
-  if (!time) return 'Not set';
-  const options = { weekday: 'short', day: 'numeric', month: 'short', hour: 'numeric', minute: '2-digit' };
-  return formatDate(time, 'en-IN', options as Intl.DateTimeFormatOptions);
-}
-
 function linesOf({ preOrder, customer }: Pick<Props, 'preOrder' | 'customer'>): string[] {
   const { scheduledAtIso, preOrderFulfillmentType, preOrderFulfillmentDetails } = preOrder;
+  const time = parseTimestamp(scheduledAtIso);
   return [
     [customer?.name?.trim() || 'Customer', customer?.phone].filter(Boolean).join(' · '),
-    `${fulfillmentTypeLabel(preOrderFulfillmentType)} · ${timeWords(scheduledAtIso)}`,
+    `${fulfillmentTypeLabel(preOrderFulfillmentType)} · ${time ? formatSchedule(time) : 'Not set'}`,
     preOrderFulfillmentDetails.deliveryAddress ?? '',
   ].filter(Boolean);
 }

@@ -1,3 +1,17 @@
+import { useRef, useState } from 'react';
+import { Keyboard, Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
+import { Button } from '@/components/Button';
+import { Icon } from '@/components/Icon';
+import { fulfillmentTypeLabel } from '@/domain/preorders/fulfillment';
+import { dialogs } from '@/platform/dialogs';
+import { BorderRadius, FontWeight, IconSize, Layout, Space, Type, useThemeColors } from '@/theme';
+import { CustomerStep } from './wizard/CustomerStep';
+import { DetailsStep } from './wizard/DetailsStep';
+import { FullSheet } from './wizard/FullSheet';
+import { faultOfCustomer, type PreOrderSetup, readSetup, saveSetup } from './wizard/setup';
+import { TypeStep } from './wizard/TypeStep';
+import { useReturningCustomer } from './wizard/useReturningCustomer';
+
 interface Props {
   visible: boolean;
   onClose: () => void;
@@ -5,6 +19,189 @@ interface Props {
   onComplete?: () => void;
 }
 
-export function PreorderWizardModal(_props: Props) {
-  return null;
+/** Asks for whom the pre-order in the cart is, how he gets it and when. */
+export function PreorderWizardModal({ visible, ...wizard }: Props) {
+  const [isQuick, setQuick] = useState(false);
+  const [isPresent, setPresent] = useState(visible);
+  if (visible && !isPresent) setPresent(true);
+  if (!isPresent) return null;
+  return (
+    <Wizard
+      {...wizard}
+      visible={visible}
+      isQuick={isQuick}
+      onQuick={setQuick}
+      onClosed={() => setPresent(false)}
+    />
+  );
 }
+
+const STEPS = ['type', 'customer', 'details'] as const;
+const STEP_NAMES = ['Order type', 'Customer', 'Schedule & details'];
+
+/** The next step's buttons stand where those of the last one stood. */
+const DOUBLE_TAP_MS = 500;
+
+interface WizardProps extends Props {
+  /** Pickup is taken for granted. */
+  isQuick: boolean;
+  onQuick: (isQuick: boolean) => void;
+  onClosed: () => void;
+}
+
+function Wizard({ visible, isQuick, onQuick, onClose, onClosed, onComplete }: WizardProps) {
+  const [step, setStep] = useState(isQuick ? 1 : 0);
+  const [setup, setSetup] = useState(readSetup);
+  const change = (part: Partial<PreOrderSetup>) => setSetup((before) => ({ ...before, ...part }));
+  const { name, email } = setup;
+  const lookup = useReturningCustomer(setup.phone, (known) =>
+    // What was typed meanwhile stays.
+    change({ name: name.trim() ? name : known.name, email: email.trim() ? email : known.email }),
+  );
+  const page = useRef<ScrollView>(null);
+
+  const shownAt = useRef(0);
+  const isDoubleTap = () => Date.now() - shownAt.current < DOUBLE_TAP_MS;
+
+  const goTo = (next: number) => {
+    shownAt.current = Date.now();
+    Keyboard.dismiss();
+    setStep(next);
+    page.current?.scrollTo({ y: 0, animated: false });
+  };
+  const goBack = () => {
+    if (isDoubleTap()) return;
+    if (step === 0 || (step === 1 && isQuick)) onClose();
+    else goTo(step - 1);
+  };
+  const toggleQuick = () => {
+    onQuick(!isQuick);
+    if (isQuick) return;
+    change({ type: 'pickup' });
+    goTo(1);
+  };
+  const goOn = () => {
+    if (isDoubleTap()) return;
+    const isLast = step === STEPS.length - 1;
+    const fault = isLast ? saveSetup(setup) : step === 1 ? faultOfCustomer(setup) : null;
+    if (fault) {
+      void dialogs.alert(...fault);
+    } else if (isLast) {
+      onComplete?.();
+      onClose();
+    } else {
+      goTo(step + 1);
+    }
+  };
+
+  const [title, hint] = {
+    type: ['What type of pre-order?', 'Choose how this order will be fulfilled.'],
+    customer: ['Who is this order for?', 'Customer identity is required for every pre-order.'],
+    details: [`${fulfillmentTypeLabel(setup.type)} details`, 'When should the kitchen prepare this order?'],
+  }[STEPS[step] ?? 'type'] as [string, string];
+  return (
+    <FullSheet open={visible} name="Pre-order setup" onClose={onClose} onClosed={onClosed}>
+      <Header step={step} isQuick={isQuick} onBack={goBack} onQuick={toggleQuick} />
+      <ScrollView
+        ref={page}
+        keyboardShouldPersistTaps="handled"
+        style={styles.page}
+        contentContainerStyle={[styles.column, styles.content]}
+      >
+        <Heading title={title} hint={hint} />
+        {step === 0 && <TypeStep type={setup.type} onChange={(type) => change({ type })} />}
+        {step === 1 && <CustomerStep setup={setup} onChange={change} lookup={lookup} />}
+        {step === 2 && <DetailsStep setup={setup} onChange={change} />}
+      </ScrollView>
+      <View style={[styles.column, styles.footer]}>
+        <Button fullWidth label={step === 2 ? 'Save & add items' : 'Continue'} onPress={goOn} />
+      </View>
+    </FullSheet>
+  );
+}
+
+function Heading({ title, hint }: { title: string; hint: string }) {
+  const colors = useThemeColors();
+  return (
+    <View style={styles.heading}>
+      <Text accessibilityRole="header" style={[styles.title, { color: colors.textPrimary }]}>
+        {title}
+      </Text>
+      <Text style={[Type.body, { color: colors.textSecondary }]}>{hint}</Text>
+    </View>
+  );
+}
+
+interface HeaderProps {
+  step: number;
+  isQuick: boolean;
+  onBack: () => void;
+  onQuick: () => void;
+}
+
+function Header({ step, isQuick, onBack, onQuick }: HeaderProps) {
+  const colors = useThemeColors();
+  return (
+    <View style={[styles.column, styles.header]}>
+      <View style={styles.bar}>
+        <Pressable accessibilityRole="button" accessibilityLabel="Back" onPress={onBack} style={styles.back}>
+          <Icon name={step === 0 ? 'close' : 'arrow-back'} size={IconSize.md} color={colors.textPrimary} />
+        </Pressable>
+        <View style={styles.barTexts}>
+          <Text style={[styles.barTitle, { color: colors.textPrimary }]}>Pre-order setup</Text>
+          <Text style={[Type.caption, { color: colors.textSecondary }]}>
+            {`Step ${step + 1} of 3 · ${STEP_NAMES[step]}`}
+          </Text>
+        </View>
+        <Pressable
+          accessibilityRole="button"
+          onPress={onQuick}
+          style={({ pressed }) => [
+            styles.mode,
+            { borderColor: isQuick ? colors.primary : colors.border },
+            pressed && styles.pressed,
+          ]}
+        >
+          <Text style={[styles.modeText, { color: isQuick ? colors.primary : colors.textMutedStrong }]}>
+            {isQuick ? 'Quick' : 'Full'}
+          </Text>
+        </Pressable>
+      </View>
+      <View style={styles.progress}>
+        {STEPS.map((name, place) => (
+          <View
+            key={name}
+            style={[styles.segment, { backgroundColor: place <= step ? colors.primary : colors.border }]}
+          />
+        ))}
+      </View>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  column: { width: '100%', maxWidth: 640, alignSelf: 'center', paddingHorizontal: Layout.screenPaddingH },
+  header: { gap: Space[2], paddingTop: Space[2] },
+  bar: { flexDirection: 'row', alignItems: 'center', gap: Space[2] },
+  back: { width: 44, height: 44, alignItems: 'center', justifyContent: 'center', marginLeft: -Space[2] },
+  barTexts: { flex: 1 },
+  barTitle: { ...Type.bodyLg, fontWeight: FontWeight.bold },
+  mode: {
+    minWidth: 64,
+    minHeight: 44,
+    alignItems: 'center',
+    justifyContent: 'center',
+    paddingHorizontal: Space[3],
+    borderWidth: Layout.divider,
+    borderRadius: BorderRadius.full,
+  },
+  modeText: { ...Type.label, fontWeight: FontWeight.bold },
+  pressed: { opacity: 0.8 },
+  progress: { flexDirection: 'row', gap: Space[1.5] },
+  segment: { flex: 1, height: 4, borderRadius: BorderRadius.full },
+  page: { flex: 1 },
+  content: { gap: Space[4], paddingVertical: Space[4] },
+  heading: { gap: Space[1] },
+  title: { ...Type.h3, fontWeight: FontWeight.bold },
+  footer: { paddingVertical: Space[3] },
+});

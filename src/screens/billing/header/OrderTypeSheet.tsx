@@ -6,10 +6,9 @@ import { OptionRow } from '@/components/OptionRow';
 import { usePosUiStore } from '@/domain/billing/posUiStore';
 import { useCartStore } from '@/domain/cart/cartStore';
 import type { CartOrderType } from '@/domain/cart/types';
-import { beginNewPreOrderSlot, losesLinesToNewPreOrder } from '@/domain/preorders/drafts';
+import { beginNewPreOrderSlot } from '@/domain/preorders/drafts';
 import { fulfillmentTypeLabel } from '@/domain/preorders/fulfillment';
-import { currentTexts, formatMsg, useTranslation } from '@/i18n';
-import { dialogs } from '@/platform/dialogs';
+import { formatMsg, useTranslation } from '@/i18n';
 import { navigateAppStack } from '@/screens/navigationRef';
 import { Layout, Space, Type, useThemeColors } from '@/theme';
 import { ORDER_TYPE_OPTIONS } from './orderTypeOptions';
@@ -78,7 +77,7 @@ function PreOrderTools({ draftCount, leave, onOpenWizard }: ToolsProps) {
       {draftCount > 0 && (
         <Text style={hint}>{formatMsg(t.preordersDraftCountHint, { count: draftCount })}</Text>
       )}
-      <Button fullWidth label={t.preordersNewAnotherTime} onPress={() => leave(beginAnother)} />
+      <Button fullWidth label={t.preordersNewAnotherTime} onPress={() => leave(beginNewPreOrderSlot)} />
       <Button
         fullWidth
         variant="secondary"
@@ -93,18 +92,6 @@ function PreOrderTools({ draftCount, leave, onOpenWizard }: ToolsProps) {
       />
     </View>
   );
-}
-
-/** A pre-order without customer and time can't be put aside: its dishes would be gone. */
-async function beginAnother() {
-  const t = currentTexts();
-  const answer = losesLinesToNewPreOrder()
-    ? await dialogs.choose(t.preordersReplaceTitle, t.preordersLosesItems, [
-        { text: t.cancel, style: 'cancel' },
-        { text: t.preordersReplaceAction, style: 'destructive' },
-      ])
-    : 1;
-  if (answer === 1) beginNewPreOrderSlot();
 }
 
 const styles = StyleSheet.create({

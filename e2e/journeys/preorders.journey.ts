@@ -1,0 +1,131 @@
+import assert from 'node:assert/strict';
+import { type App, eventually, journey, type Sandbox } from '../harness';
+
+const storage = {
+  'tavolex-printer-onboarding-v1': '{"state":{"completed":true,"skipped":true},"version":0}',
+};
+
+const HALF_AN_HOUR_MS = 30 * 60_000;
+
+interface PreOrder {
+  _id: string;
+  customerName?: string;
+  scheduledAt: string;
+  paymentStatus: string;
+  preOrderStatus: string;
+}
+
+async function ashasOrder(sandbox: Sandbox): Promise<PreOrder> {
+  const orders = await sandbox.control<PreOrder[]>('GET', 'data/orders');
+  const [order, ...others] = orders.filter(({ customerName }) => customerName === 'Asha Kulkarni');
+  assert.ok(order);
+  assert.deepEqual(others, []);
+  return order;
+}
+
+async function openList(app: App): Promise<void> {
+  await app.tap('Menu');
+  await app.tap('Pre-orders');
+  await app.see('PLACED PRE-ORDERS');
+}
+
+async function setUpForTomorrow(app: App): Promise<void> {
+  // The second tap must not land on the next step, where nothing is typed yet.
+  await app.find('Continue').dblclick();
+  await app.see('Who is this order for?');
+  await app.type('Mobile number *', '+91 98765 43210');
+  await app.type('Customer name *', 'Asha Kulkarni');
+  // Until the button takes taps again.
+  await app.page.waitForTimeout(500);
+  await app.tap('Continue');
+  await app.tap('Set date & time');
+  for (const part of ['Tomorrow', '08', '00', 'PM', 'Done']) await app.tap(part);
+  await app.find('Save & add items').dblclick();
+}
+
+journey(
+  'a pre-order is taken today, and paid and handed over on its day',
+  async ({ sandbox, openApp }) => {
+    const app = await openApp({ as: 'cashier', storage });
+    await app.tap('Outlet, Counter');
+    await app.tap('Pre-order');
+    await setUpForTomorrow(app);
+    await app.restart();
+    await app.tap('Quick add Malai Kulfi');
+    await app.tap('Review order and bill');
+    await app.tap('Edit pre-order details');
+    await app.see('What type of pre-order?');
+    await app.tap('Back');
+    await app.see(/Pickup · \w+, \d+ \w+, 8:00 pm/);
+    await app.page
+      .getByText(/₹78\.75$/)
+      .last()
+      .click();
+    await app.see('Pre-order placed');
+    await app.tap('Done');
+    const { _id, scheduledAt } = await ashasOrder(sandbox);
+
+    // The next evening: another business day, and a device that was off meanwhile.
+    const advanceMs = Date.parse(scheduledAt) - Date.now() - HALF_AN_HOUR_MS;
+    await sandbox.passTime(advanceMs);
+    await app.page.context().clock.install({ time: Date.now() + advanceMs });
+    await app.restart();
+    await openList(app);
+    await app.see('Today');
+    const tapOnCard = (button: string) =>
+      app.page
+        .getByText('Asha Kulkarni')
+        .locator(`xpath=ancestor::*[.//*[text()="${button}"]][1]`)
+        .getByText(button, { exact: true })
+        .click();
+    const pay = async () => {
+      await tapOnCard('Collect payment');
+      await app.tap('UPI');
+      await app.tap('Confirm payment');
+    };
+    await sandbox.fault({ method: 'PUT', path: `/orders/${_id}/mark-paid`, status: 500 });
+    await pay();
+    await app.tap('OK');
+    await app.offline(true);
+    await pay();
+    await app.see('Payment will sync when you are back online.');
+    await app.restart();
+    await app.offline(false);
+    await eventually(async () => assert.equal((await ashasOrder(sandbox)).paymentStatus, 'paid'), 20_000);
+    const payments = await sandbox.requests({ method: 'PUT', path: `/orders/${_id}/mark-paid` });
+    const keys = payments.map(({ body }) => (body as { clientPaymentId: string }).clientPaymentId);
+    assert.equal(new Set(keys).size, 1);
+
+    await openList(app);
+    await tapOnCard('Complete pre-order');
+    await app.page.getByRole('dialog').getByText('Complete pre-order', { exact: true }).click();
+    await app.seeNo('Asha Kulkarni');
+    await eventually(async () => assert.equal((await ashasOrder(sandbox)).preOrderStatus, 'COMPLETED'));
+  },
+  { limitMs: 180_000 },
+);
+
+journey('a pre-order waits as a draft while another one is taken', async ({ openApp }) => {
+  const app = await openApp({ as: 'cashier', storage });
+  await app.tap('Outlet, Counter');
+  await app.tap('Pre-order');
+  await setUpForTomorrow(app);
+  await app.tap('Quick add Malai Kulfi');
+  await openList(app);
+  await app.find('New pre-order').dblclick();
+  await app.tap('Save draft');
+  await app.see('What type of pre-order?');
+  await app.tap('Back');
+  await app.seeNo('Asha Kulkarni');
+
+  await openList(app);
+  await app.see(/Draft · 1 items · .* 8:00 pm/);
+  await app.find('Resume').dblclick();
+  await app.see('Outlet, Asha Kulkarni');
+  await app.see('Review order and bill');
+
+  await openList(app);
+  await app.find('Delete').dblclick();
+  await app.page.getByRole('dialog').getByText('Delete', { exact: true }).click();
+  await app.seeNo('DRAFT PRE-ORDERS');
+});

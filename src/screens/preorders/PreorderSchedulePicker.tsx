@@ -1,0 +1,180 @@
+import { useRef, useState } from 'react';
+import { Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
+import { BottomSheet } from '@/components/BottomSheet';
+import { Button } from '@/components/Button';
+import { selectedButton } from '@/components/browserControls';
+import { ChipRow } from '@/components/ChipRow';
+import {
+  buildDayOptions,
+  chosenTime,
+  confirmedTimeIso,
+  formatSchedule,
+  presetSchedule,
+  SCHEDULE_HOURS,
+  SCHEDULE_MINUTES,
+  SCHEDULE_PERIODS,
+  type ScheduleChoice,
+} from '@/domain/preorders/schedule';
+import { BorderRadius, FontWeight, Layout, Space, Type, useThemeColors } from '@/theme';
+
+interface Props {
+  visible: boolean;
+  valueIso: string | null;
+  onClose: () => void;
+  onConfirm: (iso: string) => void;
+  title?: string;
+  hint?: string;
+}
+
+const NO_DAY: ScheduleChoice = { dayKey: '', hour: 12, minute: 0, period: 'AM' };
+
+/** When a pre-order must be ready: one of the next 14 days, and a quarter hour. */
+export function PreorderSchedulePicker({
+  visible,
+  valueIso,
+  onClose,
+  onConfirm,
+  title = 'Pickup / service time',
+  hint = 'Choose when this pre-order should be ready.',
+}: Props) {
+  const colors = useThemeColors();
+  const [choice, setChoice] = useState(NO_DAY);
+  const [days, setDays] = useState(buildDayOptions);
+  const shownValue = visible ? (valueIso ?? '') : null;
+  const [presetFor, setPresetFor] = useState<string | null>(null);
+  if (shownValue !== presetFor) {
+    setPresetFor(shownValue);
+    if (visible) {
+      setDays(buildDayOptions());
+      setChoice(presetSchedule(valueIso) ?? choice);
+    }
+  }
+  const change = (part: Partial<ScheduleChoice>) => setChoice({ ...choice, ...part });
+  const time = chosenTime(days, choice);
+  const heading = [styles.heading, { color: colors.textMutedStrong }];
+  return (
+    <BottomSheet
+      open={visible}
+      onClose={onClose}
+      title={title}
+      subtitle={hint}
+      footer={
+        <View style={styles.buttons}>
+          <Button variant="ghost" label="Cancel" onPress={onClose} style={styles.button} />
+          <Button
+            label="Done"
+            disabled={!time}
+            onPress={() => {
+              if (time) onConfirm(confirmedTimeIso(time));
+              onClose();
+            }}
+            style={styles.button}
+          />
+        </View>
+      }
+    >
+      <Text style={heading}>Date</Text>
+      <ChipRow
+        accessibilityLabel="Date"
+        options={days.map(({ key, label }) => ({ value: key, label }))}
+        value={choice.dayKey}
+        onChange={(dayKey) => change({ dayKey })}
+      />
+      <Text style={heading}>Time</Text>
+      <View style={[styles.clock, { borderColor: colors.border }]}>
+        <Column
+          name="Hour"
+          options={SCHEDULE_HOURS}
+          value={choice.hour}
+          onChange={(hour) => change({ hour })}
+        />
+        <Column
+          name="Minute"
+          options={SCHEDULE_MINUTES}
+          value={choice.minute}
+          onChange={(minute) => change({ minute })}
+        />
+        <Column
+          name="AM or PM"
+          options={SCHEDULE_PERIODS}
+          value={choice.period}
+          onChange={(period) => change({ period })}
+        />
+      </View>
+      {time && <Text style={[styles.preview, { color: colors.primaryPressed }]}>{formatSchedule(time)}</Text>}
+    </BottomSheet>
+  );
+}
+
+interface ColumnProps<Value> {
+  name: string;
+  options: readonly Value[];
+  value: Value;
+  onChange: (value: Value) => void;
+}
+
+const ENTRY_HEIGHT = 44;
+
+function Column<Value extends string | number>({ name, options, value, onChange }: ColumnProps<Value>) {
+  const colors = useThemeColors();
+  const view = useRef<ScrollView>(null);
+  return (
+    <ScrollView
+      ref={view}
+      role="group"
+      aria-label={name}
+      nestedScrollEnabled
+      showsVerticalScrollIndicator={false}
+      // The entry before the chosen one shows that there are more above.
+      onLayout={() =>
+        view.current?.scrollTo({ y: (options.indexOf(value) - 1) * ENTRY_HEIGHT, animated: false })
+      }
+      style={styles.column}
+    >
+      {options.map((option) => {
+        const isChosen = option === value;
+        return (
+          <Pressable
+            key={option}
+            accessibilityRole="button"
+            {...selectedButton(isChosen)}
+            onPress={() => onChange(option)}
+            style={({ pressed }) => [
+              styles.entry,
+              isChosen && { backgroundColor: colors.primary },
+              pressed && styles.pressed,
+            ]}
+          >
+            <Text style={[styles.entryText, { color: isChosen ? colors.textInverse : colors.textPrimary }]}>
+              {String(option).padStart(2, '0')}
+            </Text>
+          </Pressable>
+        );
+      })}
+    </ScrollView>
+  );
+}
+
+const styles = StyleSheet.create({
+  heading: { ...Type.label, fontWeight: FontWeight.bold },
+  clock: {
+    flexDirection: 'row',
+    gap: Space[2],
+    padding: Space[1],
+    borderWidth: Layout.divider,
+    borderRadius: BorderRadius.md,
+  },
+  // Four entries: the minutes and the halves of the day need no scrolling.
+  column: { flex: 1, height: 4 * ENTRY_HEIGHT },
+  entry: {
+    height: ENTRY_HEIGHT,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: BorderRadius.sm,
+  },
+  entryText: { ...Type.bodyMd, fontWeight: FontWeight.bold },
+  pressed: { opacity: 0.8 },
+  preview: { ...Type.bodyMd, fontWeight: FontWeight.bold, textAlign: 'center' },
+  buttons: { flexDirection: 'row', gap: Space[2] },
+  button: { flex: 1 },
+});

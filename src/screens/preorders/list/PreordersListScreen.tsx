@@ -1,0 +1,205 @@
+import { useNavigation } from '@react-navigation/native';
+import { type ReactNode, useEffect, useLayoutEffect, useMemo, useState } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { ChipRow } from '@/components/ChipRow';
+import { EmptyState } from '@/components/EmptyState';
+import { HeaderButton } from '@/components/HeaderButton';
+import { RecordList } from '@/components/RecordList';
+import { SectionTitle } from '@/components/SectionTitle';
+import { liveHolds, useHoldOrderStore } from '@/domain/holds/holdOrderStore';
+import type { HoldOrder } from '@/domain/holds/types';
+import type { PosOrder } from '@/domain/orders/types';
+import {
+  groupPreordersByDay,
+  isPreorderToday,
+  isPreorderUpcoming,
+  sortPreordersBySchedule,
+  usePreordersList,
+} from '@/domain/preorders/placedPreOrders';
+import { useWaitingPreOrders, withWaitingSteps } from '@/domain/preorders/waitingWrites';
+import { useTranslation } from '@/i18n';
+import { useOrderSheets } from '@/screens/orders/useOrderSheets';
+import { FontWeight, Space, Type, useThemeColors } from '@/theme';
+import { entityId } from '@/utils/ids';
+import { parseTimestamp } from '@/utils/timeFormatter';
+import { deleteDraft, resumeDraft, startNewPreOrder } from './cartChanges';
+import { DraftCard } from './DraftCard';
+import { PaymentSheet } from './PaymentSheet';
+import { PreorderListCard } from './PreorderListCard';
+import { usePreOrderWrites } from './usePreOrderWrites';
+
+type Filter = 'upcoming' | 'today' | 'all';
+
+const isListed: Record<Filter, (order: PosOrder, now: Date) => boolean> = {
+  upcoming: isPreorderUpcoming,
+  today: isPreorderToday,
+  all: () => true,
+};
+
+const MINUTE_MS = 60_000;
+const NO_ORDERS: PosOrder[] = [];
+
+/** What was ordered for later: the drafts on this device, and what the server has, by day. */
+export function PreordersListScreen() {
+  const { t } = useTranslation();
+  const now = useMinute();
+  const [filter, setFilter] = useState<Filter>('upcoming');
+  const [paying, setPaying] = useState<PosOrder>();
+  const list = usePreordersList();
+  const waiting = useWaitingPreOrders();
+  const { running, collect, complete } = usePreOrderWrites();
+  const orders = useMemo(() => withWaitingSteps(list.data ?? NO_ORDERS, waiting), [list.data, waiting]);
+  const { openOrder, sheets } = useOrderSheets(orders);
+  const rows = useMemo(() => {
+    const listed = orders.filter((order) => isListed[filter](order, now));
+    return rowsOf(sortPreordersBySchedule(listed), now);
+  }, [orders, filter, now]);
+  useNewButton(t.preordersNewAction);
+
+  return (
+    <View style={styles.screen}>
+      <RecordList
+        load={list}
+        rows={rows}
+        loading={t.preordersLoading}
+        scene="empty-no-orders"
+        head={
+          <ListHead filter={filter} onFilter={setFilter}>
+            <Drafts />
+          </ListHead>
+        }
+        empty={
+          <EmptyState
+            embedded
+            compact
+            scene="empty-no-orders"
+            title={t.preordersEmptyTitle}
+            subtitle={t.preordersEmptySub}
+            actionLabel={t.preordersNewAction}
+            onAction={() => void startNewPreOrder()}
+          />
+        }
+        initialNumToRender={6}
+        keyExtractor={({ order }, place) => entityId(order) || `preorder-row-${place}`}
+        renderItem={({ item: { title, order } }) => (
+          <View style={styles.row}>
+            {title ? <SectionTitle>{title}</SectionTitle> : null}
+            <PreorderListCard
+              order={order}
+              running={running.get(entityId(order))}
+              waiting={waiting.get(entityId(order))}
+              onOpen={openOrder}
+              onCollect={setPaying}
+              onComplete={complete}
+            />
+          </View>
+        )}
+      />
+      <PaymentSheet order={paying} onClose={() => setPaying(undefined)} onConfirm={collect} />
+      {sheets}
+    </View>
+  );
+}
+
+interface Row {
+  /** Only above the first one of a day. */
+  title: string;
+  order: PosOrder;
+}
+
+const rowsOf = (sorted: PosOrder[], now: Date): Row[] =>
+  groupPreordersByDay(sorted, now).flatMap(({ title, orders }) =>
+    orders.map((order, place) => ({ title: place === 0 ? title : '', order })),
+  );
+
+/** Days begin and pre-orders fall due while the screen is open. */
+function useMinute(): Date {
+  const [now, setNow] = useState(() => new Date());
+  useEffect(() => {
+    const timer = setInterval(() => setNow(new Date()), MINUTE_MS);
+    return () => clearInterval(timer);
+  }, []);
+  return now;
+}
+
+function useNewButton(label: string): void {
+  const navigation = useNavigation();
+  useLayoutEffect(() => {
+    navigation.setOptions({
+      headerRight: () => (
+        <HeaderButton label={label} icon="add-circle" onPress={() => void startNewPreOrder()} />
+      ),
+    });
+  }, [navigation, label]);
+}
+
+interface HeadProps {
+  filter: Filter;
+  onFilter: (filter: Filter) => void;
+  children: ReactNode;
+}
+
+function ListHead({ filter, onFilter, children }: HeadProps) {
+  const { t } = useTranslation();
+  const { textSecondary } = useThemeColors();
+  return (
+    <>
+      <Text style={[Type.body, { color: textSecondary }]}>{t.preordersListSub}</Text>
+      <ChipRow
+        options={[
+          { value: 'upcoming', label: t.preordersFilterUpcoming },
+          { value: 'today', label: t.preordersFilterToday },
+          { value: 'all', label: t.preordersFilterAll },
+        ]}
+        value={filter}
+        onChange={onFilter}
+      />
+      {children}
+      <Caption>{t.preordersPlacedSection}</Caption>
+    </>
+  );
+}
+
+const dueMs = ({ scheduledAtIso }: HoldOrder) =>
+  parseTimestamp(scheduledAtIso)?.getTime() ?? Number.MAX_SAFE_INTEGER;
+
+function Drafts() {
+  const { t } = useTranslation();
+  const holds = useHoldOrderStore(({ holdOrders }) => holdOrders);
+  const drafts = useMemo(
+    () =>
+      liveHolds(holds)
+        .filter(({ orderType }) => orderType === 'pre-order')
+        .sort((a, b) => dueMs(a) - dueMs(b)),
+    [holds],
+  );
+  if (drafts.length === 0) return null;
+  return (
+    <>
+      <Caption>{t.preordersDraftSection}</Caption>
+      {drafts.map((draft) => (
+        <DraftCard
+          key={draft.id}
+          draft={draft}
+          onResume={() => void resumeDraft(draft.id)}
+          onDelete={() => void deleteDraft(draft.id)}
+        />
+      ))}
+    </>
+  );
+}
+
+function Caption({ children }: { children: string }) {
+  const { textSecondary } = useThemeColors();
+  return (
+    <Text accessibilityRole="header" style={[styles.caption, { color: textSecondary }]}>
+      {children.toUpperCase()}
+    </Text>
+  );
+}
+
+const styles = StyleSheet.create({
+  screen: { flex: 1 },
+  row: { gap: Space[3] },
+  caption: { ...Type.caption, marginTop: Space[2], fontWeight: FontWeight.bold, letterSpacing: 0.4 },
+});

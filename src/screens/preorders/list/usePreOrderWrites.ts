@@ -1,0 +1,87 @@
+import { useRef, useState } from 'react';
+import type { CheckoutPaymentMethod } from '@/domain/checkout/types';
+import { showToastSuccess } from '@/domain/notifications/toastStore';
+import type { PosOrder } from '@/domain/orders/types';
+import { useCompletePreOrder, useMarkPaid } from '@/domain/orders/useOrderMutations';
+import { patchOrdersCacheMarkPaidOptimistic } from '@/domain/orders/writes';
+import { useTranslation } from '@/i18n';
+import { dialogs } from '@/platform/dialogs';
+import { ids } from '@/platform/ids';
+import { getHttpStatus, sanitizeUserFacingError } from '@/server/http/errors';
+import { writeOutcome } from '@/server/offline/writeOutcome';
+import { entityId } from '@/utils/ids';
+import { formatWholeRupees } from '@/utils/money';
+import { formatDecimal } from '@/utils/serverValues';
+import { ask } from './ask';
+
+/**
+ * One for the payment of an order until the server has answered: it may have booked the first attempt, and a second one
+ * under another key, or by another method, would be a second payment.
+ */
+const paymentKeys = new Map<string, string>();
+
+function paymentKeyOf(orderId: string): string {
+  const key = paymentKeys.get(orderId) ?? ids.uuid();
+  paymentKeys.set(orderId, key);
+  return key;
+}
+
+/** A server in trouble may have done it even so. */
+const isAnswer = (error: unknown) => {
+  const status = getHttpStatus(error) ?? 0;
+  return status >= 400 && status < 500 && status !== 408 && status !== 429;
+};
+
+export type PreOrderWrite = 'payment' | 'completion';
+
+/** Payment and handing over, one of them at a time for each pre-order. The list may go on meanwhile. */
+export function usePreOrderWrites() {
+  const { t } = useTranslation();
+  const { mutateAsync: markPaid } = useMarkPaid();
+  const { mutateAsync: complete } = useCompletePreOrder();
+  const running = useRef(new Map<string, PreOrderWrite>());
+  const [shown, setShown] = useState<ReadonlyMap<string, PreOrderWrite>>(new Map());
+
+  async function run<Reply>(id: string, kind: PreOrderWrite, title: string, send: () => Promise<Reply>) {
+    if (!id || running.current.has(id)) return null;
+    running.current.set(id, kind);
+    setShown(new Map(running.current));
+    const result = await writeOutcome(send());
+    running.current.delete(id);
+    setShown(new Map(running.current));
+    if (result.outcome === 'failed') {
+      void dialogs.alert(title, sanitizeUserFacingError(result.error, 'Something went wrong'));
+    }
+    if (result.outcome === 'queued') showToastSuccess({ title: t.writeQueued, priority: 'high' });
+    return result;
+  }
+
+  return {
+    /** What is on its way, by the order's id. */
+    running: shown,
+    async collect(order: PosOrder, paymentMethod: CheckoutPaymentMethod): Promise<void> {
+      const id = entityId(order);
+      const result = await run(id, 'payment', t.preordersCollectPayment, () =>
+        markPaid({ id, paymentMethod, idempotencyKey: paymentKeyOf(id) }),
+      );
+      if (result?.outcome === 'queued') patchOrdersCacheMarkPaidOptimistic(id);
+      if (result?.outcome === 'saved' || (result?.outcome === 'failed' && isAnswer(result.error))) {
+        paymentKeys.delete(id);
+      }
+      if (result?.outcome === 'saved') {
+        const subtitle = formatWholeRupees(formatDecimal(order.totalAmount));
+        showToastSuccess({ title: t.preordersPaymentCollected, subtitle });
+      }
+    },
+    async complete(order: PosOrder): Promise<void> {
+      const answer = await ask(t.preordersCompleteTitle, t.preordersCompleteBody, [
+        { text: t.cancel, style: 'cancel' },
+        { text: t.preordersCompleteAction },
+      ]);
+      if (answer !== 1) return;
+      const id = entityId(order);
+      const result = await run(id, 'completion', t.preordersCompleteAction, () => complete({ id }));
+      if (result?.outcome === 'saved') showToastSuccess({ title: t.preordersCompleteSuccess });
+    },
+  };
+}

@@ -1,0 +1,53 @@
+import { type ReactNode, useEffect, useEffectEvent, useState } from 'react';
+import { Animated, Easing, KeyboardAvoidingView, StyleSheet, useWindowDimensions } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { glide } from '@/components/animation';
+import { ModalLayer } from '@/components/ModalLayer';
+import { useThemeColors } from '@/theme';
+
+interface Props {
+  open: boolean;
+  name: string;
+  /** The Back key. */
+  onClose: () => void;
+  onClosed: () => void;
+  children: ReactNode;
+}
+
+const SLIDE_IN_MS = 240;
+const SLIDE_OUT_MS = 180;
+
+/** Slides up over the whole screen. What lies in it ends where the keyboard begins. */
+export function FullSheet({ open, name, onClose, onClosed, children }: Props) {
+  const { surface } = useThemeColors();
+  const { top, bottom } = useSafeAreaInsets();
+  const { height } = useWindowDimensions();
+  const [shown] = useState(() => new Animated.Value(0));
+  const tellClosed = useEffectEvent(onClosed);
+  useEffect(() => {
+    const slide = open
+      ? glide(shown, 1, SLIDE_IN_MS, Easing.out(Easing.cubic))
+      : glide(shown, 0, SLIDE_OUT_MS, Easing.in(Easing.quad));
+    slide.start(({ finished }) => {
+      if (finished && !open) tellClosed();
+    });
+    return () => slide.stop();
+  }, [open, shown]);
+  const translateY = shown.interpolate({ inputRange: [0, 1], outputRange: [height, 0] });
+  return (
+    <ModalLayer open={open} arrivalMs={SLIDE_IN_MS} onRequestClose={onClose} accessibilityLabel={name}>
+      <Animated.View
+        style={[
+          styles.screen,
+          { backgroundColor: surface, paddingTop: top, paddingBottom: bottom, transform: [{ translateY }] },
+        ]}
+      >
+        <KeyboardAvoidingView behavior="padding" style={styles.screen}>
+          {children}
+        </KeyboardAvoidingView>
+      </Animated.View>
+    </ModalLayer>
+  );
+}
+
+const styles = StyleSheet.create({ screen: { flex: 1 } });
