@@ -28,6 +28,8 @@ export interface BuildSettings {
   supportHours: string;
   /** APP_SUPPORT_PHONES. Four lines, comma-separated, twelve digits each: primary, alternate, technical, sales. */
   supportPhones: string[];
+  /** APP_PRINTER_PINS. Comma-separated: what Bluetooth printers ask for when they come from the factory. */
+  printerPins: string[];
   /** APP_CRASH_KEY. Empty: crash reporting is off. */
   crashKey: string;
   /** APP_MAPS_KEY. Needed by the map on Android. */
@@ -58,6 +60,7 @@ export function readBuildSettings(env: Record<string, string | undefined>): Buil
     supportPhones: text('APP_SUPPORT_PHONES', '919000000001,919000000002,919000000003,919000000004').split(
       ',',
     ),
+    printerPins: text('APP_PRINTER_PINS', '0000,1234').split(','),
     crashKey: text('APP_CRASH_KEY', ''),
     mapsKey: text('APP_MAPS_KEY', ''),
     pushServicesFile: text('APP_PUSH_SERVICES_FILE', ''),

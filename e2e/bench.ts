@@ -35,8 +35,10 @@ async function main(part = '') {
   const build = process.env.BENCH_BUILD ?? (await webBuild(() => console.log('Building …')));
   if (!existsSync(build)) throw new Error(`No build in ${build}`);
   const [browser, sandbox] = await Promise.all([launchBrowser(), startSandbox(build)]);
+  const apps: App[] = [];
   const openApp: Parameters<Bench>[0]['openApp'] = async (options) => {
     const app = new App(browser, sandbox.url, build, options);
+    apps.push(app);
     await app.start();
     return app;
   };
@@ -46,6 +48,9 @@ async function main(part = '') {
       console.log(`\n${file.replace('.bench.ts', '')}, the processor slowed down`);
       console.table((await bench({ sandbox, openApp })).map(rowOf));
     }
+  } catch (error) {
+    await apps.at(-1)?.takePicture(path.join(root, 'e2e/artifacts/bench.png'));
+    throw error;
   } finally {
     await browser.close();
     sandbox.close();

@@ -42,9 +42,7 @@ async function timeSearch(page: Page): Promise<number[]> {
     await field.fill('');
     for (const letter of word.slice(0, 3)) {
       await page.waitForTimeout(2 * SEARCH_DELAY_MS);
-      const time = await paintAfter(page, { event: 'keydown', place: menu }, () =>
-        page.keyboard.press(letter),
-      );
+      const time = await paintAfter(page, { event: 'input', place: menu }, () => page.keyboard.press(letter));
       times.push(time - SEARCH_DELAY_MS);
     }
   }

@@ -1,4 +1,4 @@
-import { Fragment, type ReactElement } from 'react';
+import { type ReactElement, useEffect, useState } from 'react';
 import {
   ActivityIndicator,
   FlatList,
@@ -31,6 +31,7 @@ interface Props<Item> extends ListProps<Item>, LoadTexts {
   head?: ReactElement;
   /** Shown when the server has answered and there is nothing. */
   empty: ReactElement;
+  /** Beside each other all records are drawn, also those far below: for some hundreds at most. */
   columns?: number;
   /** For what floats over the list's end. */
   roomBelow?: number;
@@ -50,6 +51,7 @@ export function RecordList<Item>({
   columns = 1,
   roomBelow = 0,
   renderItem,
+  keyExtractor,
   onRefresh,
   refreshing,
   contentContainerStyle,
@@ -66,24 +68,25 @@ export function RecordList<Item>({
   };
   return (
     <FlatList
-      // The number of columns can't be changed in a list that is there.
-      key={columns}
       keyboardShouldPersistTaps="handled"
       keyboardDismissMode={dismissKeyboardByDrag}
       onEndReached={loadMore}
       onEndReachedThreshold={1}
       ListFooterComponent={isLoaded ? <MoreRows load={load} /> : null}
       {...list}
-      data={isLoaded ? rows : []}
-      numColumns={columns}
-      columnWrapperStyle={columns > 1 && styles.line}
+      // Columns are one cell of the list. In lines of its own a record on top would move all others to the next place, and a
+      // list builds anew what changes its line: buttons would forget that they are busy.
+      data={!isLoaded ? [] : columns > 1 ? rows.slice(0, 1) : rows}
+      keyExtractor={columns > 1 ? () => 'columns' : keyExtractor}
       renderItem={
         renderItem && columns > 1
-          ? (info) => (
-              <Fragment>
-                <View style={styles.cell}>{renderItem(info)}</View>
-                {info.index === rows.length - 1 && <Blank cells={columns - 1 - (info.index % columns)} />}
-              </Fragment>
+          ? ({ separators }) => (
+              <Columns
+                count={columns}
+                rows={rows}
+                keyOf={(item, index) => keyExtractor?.(item, index) ?? String(index)}
+                draw={(item, index) => renderItem({ item, index, separators })}
+              />
             )
           : renderItem
       }
@@ -107,9 +110,40 @@ export function RecordList<Item>({
   );
 }
 
-/** Keeps the last record of an unfinished line as wide as the others. */
-const Blank = ({ cells }: { cells: number }) =>
-  cells > 0 && <View style={{ flex: cells, marginLeft: (cells - 1) * GAP }} />;
+interface ColumnsProps<Item> {
+  count: number;
+  rows: readonly Item[];
+  keyOf: (item: Item, index: number) => string;
+  draw: (item: Item, index: number) => ReactElement | null;
+}
+
+function Columns<Item>({ count, rows, keyOf, draw }: ColumnsProps<Item>) {
+  // Rounded down: a hair too much, and the last one of each line wouldn't fit.
+  const width = `${Math.floor(10_000 / count) / 100}%` as const;
+  return (
+    <View style={styles.columns}>
+      {useSomeMore(rows).map((item, index) => (
+        <View key={keyOf(item, index)} style={[styles.cell, { width }]}>
+          {draw(item, index)}
+        </View>
+      ))}
+    </View>
+  );
+}
+
+const AT_ONCE = 12;
+const PAUSE_MS = 50;
+
+/** The rows, but for what is new below: some of that at a time, or a cheap tablet takes no tap until all are drawn. */
+function useSomeMore<Item>(rows: readonly Item[]): readonly Item[] {
+  const [drawn, setDrawn] = useState(0);
+  const shown = rows.slice(0, drawn + AT_ONCE);
+  useEffect(() => {
+    const timer = setTimeout(setDrawn, PAUSE_MS, shown.length);
+    return () => clearTimeout(timer);
+  }, [shown.length]);
+  return shown;
+}
 
 function MoreRows({ load }: { load: PagedLoad<unknown> }) {
   const { t } = useTranslation();
@@ -126,7 +160,7 @@ function MoreRows({ load }: { load: PagedLoad<unknown> }) {
 const styles = StyleSheet.create({
   content: { flexGrow: 1, gap: GAP, paddingHorizontal: Layout.screenPaddingH, paddingTop: Space[4] },
   head: { gap: GAP },
-  line: { gap: GAP },
-  cell: { flex: 1 },
+  columns: { flexDirection: 'row', flexWrap: 'wrap', rowGap: GAP, marginHorizontal: -GAP / 2 },
+  cell: { paddingHorizontal: GAP / 2 },
   more: { alignSelf: 'center', paddingVertical: Space[3] },
 });

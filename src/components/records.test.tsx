@@ -103,6 +103,35 @@ test('the next records are asked for at the end, once, and by hand after a failu
   expect(fetchNextPage).toHaveBeenCalledTimes(2);
 });
 
+const built = jest.fn();
+
+function Card({ name }: { name: string }) {
+  useState(() => built(name));
+  return <Text>{name}</Text>;
+}
+
+test('cards side by side stay the same ones when a record comes on top', async () => {
+  const view = (names: string[]) => (
+    <RecordList
+      load={answered(names)}
+      rows={names}
+      columns={3}
+      loading="Loading…"
+      empty={<Text>Nobody found</Text>}
+      keyExtractor={(name) => name}
+      renderItem={({ item }) => <Card name={item} />}
+    />
+  );
+  const names = Array.from({ length: 24 }, (_, n) => `Farm ${n}`);
+  await renderInApp(view(names));
+  for (let pause = 0; pause < 3; pause++) act(() => jest.advanceTimersByTime(50));
+  expect(built.mock.calls.flat()).toEqual(names);
+  built.mockClear();
+  screen.rerender(view(['Fresh Farms', ...names]));
+  expect(built.mock.calls.flat()).toEqual(['Fresh Farms']);
+  expect(screen.getByText('Farm 23')).toBeTruthy();
+});
+
 test('what was loaded stays though a later load fails; without anything there is a way to try again', async () => {
   const view = (load: PagedLoad<string[]>) => (
     <Loaded load={load} loading="Loading…">

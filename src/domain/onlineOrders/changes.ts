@@ -14,6 +14,7 @@ import { maybeAutoPrintOnlineOrderKot } from './kot';
 
 /* What staff do with online orders, and what follows on this device. */
 
+/** Also after a failure: another device was faster, or the server did it and only its reply got lost. */
 function refresh(): void {
   afterOrderStatusChanged();
   void getQueryClient()?.invalidateQueries({ queryKey: ['online-orders'] });
@@ -38,6 +39,7 @@ export async function changeOnlineOrder(
     changed = readOrder(data);
   } catch (error) {
     if (isOfflineQueuedError(error)) showAfter(id, action);
+    else refresh();
     throw error;
   }
   if (changed) putCachedOrder(changed);
@@ -71,14 +73,17 @@ export async function changeOnlineOrders(
         isQueued = true;
         continue;
       }
-      if (from === 0) throw error;
+      if (from === 0) {
+        refresh();
+        throw error;
+      }
       // What stopped this batch would stop the next ones.
       for (const id of orderIds.slice(from)) failed.add(id);
       break;
     }
   }
   for (const id of orderIds) if (!failed.has(id)) showAfter(id, action);
-  if (failed.size < orderIds.length) refresh();
+  refresh();
   return { failedIds: [...failed], isQueued };
 }
 
@@ -92,12 +97,15 @@ export async function answerCustomerRequest(
   if (!id || !requestId) throw new Error('Missing request');
   const send: (id: string, requestId: string) => Promise<{ data: unknown }> =
     answer === 'accept' ? orderAPI.acceptOrderRequest : orderAPI.rejectOrderRequest;
-  const { data } = await send(id, requestId).catch((error) => {
-    if (getHttpStatus(error) !== null || !getIsOnlineCached()) throw error;
-    // Only the reply may have got lost: the server counts the answer once.
-    return send(id, requestId);
-  });
-  const changed = readOrder(data);
-  if (changed) putCachedOrder(changed);
-  refresh();
+  try {
+    const { data } = await send(id, requestId).catch((error) => {
+      if (getHttpStatus(error) !== null || !getIsOnlineCached()) throw error;
+      // Only the reply may have got lost: the server counts the answer once.
+      return send(id, requestId);
+    });
+    const changed = readOrder(data);
+    if (changed) putCachedOrder(changed);
+  } finally {
+    refresh();
+  }
 }

@@ -42,7 +42,7 @@ test('a bill is printed again as it was sold', async () => {
     isReprint: true,
     customerName: undefined,
     items: [{ name: 'Tea', quantity: 2, price: 50 }],
-    billing: { grandTotal: 118, gstBreakdown: { taxable: 100, totalGst: 18, gstPercent: 18 } },
+    billing: { grandTotal: 118, gstBreakdown: { taxable: 100, totalGst: 18 } },
   });
   // Whoever skips a failed copy has been told enough.
   print.mockResolvedValue('told');

@@ -9,7 +9,6 @@ import { getErrorMessage } from '@/server/http/errors';
 import { useAuthStore } from '@/server/session/authStore';
 import type { AuthUser } from '@/server/session/user';
 import { entityId } from '@/utils/ids';
-import { round2 } from '@/utils/money';
 import { formatDecimal, textOf } from '@/utils/serverValues';
 import { formatDate, parseTimestamp } from '@/utils/timeFormatter';
 import { buildBillPrintParams } from './billPrintParams';
@@ -36,7 +35,7 @@ function billingOf(order: PosOrder, user: AuthUser | null): OrderBilling {
   };
   const discountAmount = formatDecimal(order.discountAmount);
   const isCustomerReceipt = order.receiptType === 'customer_receipt';
-  const { gstMode } = billingSettingsFromUser(user);
+  const { gstMode, defaultGstPercent } = billingSettingsFromUser(user);
   return {
     itemsSubtotal: taxable + discountAmount,
     subtotal: taxable,
@@ -56,16 +55,10 @@ function billingOf(order: PosOrder, user: AuthUser | null): OrderBilling {
             sgst: tax.sgstAmount,
             igst: tax.igstAmount,
             totalGst: taxAmount,
-            gstPercent: rateOf(taxable, taxAmount),
+            // Where the amounts were taxed otherwise, the paper says so.
+            gstPercent: defaultGstPercent,
           },
   };
-}
-
-/** The roundest rate that gives this tax: the amounts are rounded to paise, and the restaurant's rate may have changed. */
-function rateOf(taxable: number, taxAmount: number): number {
-  const percent = taxable > 0 ? (100 * taxAmount) / taxable : 0;
-  const candidates = [0, 1, 2].map((decimals) => Number(percent.toFixed(decimals)));
-  return candidates.find((rate) => Math.abs((taxable * rate) / 100 - taxAmount) < 0.015) ?? round2(percent);
 }
 
 const printedTime = (order: PosOrder) => {

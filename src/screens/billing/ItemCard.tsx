@@ -68,11 +68,7 @@ export const ItemCard = memo(function ItemCard(props: Props) {
         style={styles.body}
       >
         <DishPlate face={face} height={imageHeight} isMuted={!isOrderable}>
-          {status !== null && (
-            <View style={styles.stock}>
-              <ItemStockBadge status={status} />
-            </View>
-          )}
+          <ItemStockBadge status={status} style={styles.stock} />
           <VegMark veg={face.veg} size={width >= 180 ? 22 : 16} style={styles.veg} />
           {!isOrderable ? (
             <View style={[styles.badge, styles.pausedBadge]}>
@@ -149,7 +145,8 @@ function Footer({ item, width, actions, isBusy, face, count, canTakeAway, isOrde
               takeFromOrder(itemId(item));
             }}
           />
-          <Text accessibilityLiveRegion="polite" style={styles.count}>
+          {/* Another dish's count is no news to be read out. */}
+          <Text key={itemId(item)} accessibilityLiveRegion="polite" style={styles.count}>
             {count}
           </Text>
           <RoundButton

@@ -1,17 +1,53 @@
-import { Pill } from '@/components/Pill';
+import { type StyleProp, StyleSheet, Text, type TextStyle } from 'react-native';
 import type { MenuItemStockStatus } from '@/domain/menu/stockStatus';
 import { useTranslation } from '@/i18n';
+import { BorderRadius, FontWeight, Layout, Type } from '@/theme';
 
 const LOOKS = {
-  in_stock: { label: 'inventoryStockIn', bg: '#ecfdf5', fg: '#047857', border: '#bbf7d0' },
-  low: { label: 'inventoryStockLow', bg: '#fffbeb', fg: '#b45309', border: '#fde68a' },
-  blocked: { label: 'inventoryStockBlocked', bg: '#fef2f2', fg: '#b91c1c', border: '#fecaca' },
+  in_stock: {
+    label: 'inventoryStockIn',
+    backgroundColor: '#ecfdf5',
+    color: '#047857',
+    borderColor: '#bbf7d0',
+  },
+  low: { label: 'inventoryStockLow', backgroundColor: '#fffbeb', color: '#b45309', borderColor: '#fde68a' },
+  blocked: {
+    label: 'inventoryStockBlocked',
+    backgroundColor: '#fef2f2',
+    color: '#b91c1c',
+    borderColor: '#fecaca',
+  },
 } as const;
 
-/** Nothing for a dish that is only paused, nor where nobody counts ingredients. */
-export function ItemStockBadge({ status }: { status: MenuItemStockStatus | null }) {
+interface Props {
+  status: MenuItemStockStatus | null;
+  style?: StyleProp<TextStyle>;
+}
+
+/**
+ * Nothing for a dish that is only paused, nor where nobody counts ingredients. A single view, for it stands on every card
+ * of the menu.
+ */
+export function ItemStockBadge({ status, style }: Props) {
   const { t } = useTranslation();
   if (!status || status === 'paused') return null;
   const { label, ...look } = LOOKS[status];
-  return <Pill dot label={t[label]} look={look} />;
+  return (
+    <Text accessibilityLabel={t[label]} style={[styles.badge, look, style]}>
+      {`•  ${t[label]}`}
+    </Text>
+  );
 }
+
+const styles = StyleSheet.create({
+  badge: {
+    ...Type.caption,
+    alignSelf: 'flex-start',
+    overflow: 'hidden',
+    paddingVertical: 2,
+    paddingHorizontal: 8,
+    borderWidth: Layout.divider,
+    borderRadius: BorderRadius.lg,
+    fontWeight: FontWeight.bold,
+  },
+});

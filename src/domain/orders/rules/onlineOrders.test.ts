@@ -39,14 +39,15 @@ test('the online list: guests only, by window, channel, stage and search, newest
 });
 
 test('searching, sorting and the hours window', () => {
-  const order: PosOrder = { orderNumber: 1043, table: { tableNumber: 'G2' }, customerName: 'Asha' };
-  expect(['104', 'g2', 'ASHA', ' ', 'dosa'].map((text) => orderMatchesSearch(order, text))).toEqual([
-    true,
-    true,
-    true,
-    true,
-    false,
-  ]);
+  const order: PosOrder = {
+    orderNumber: 1043,
+    table: { tableNumber: 'G2' },
+    customerName: 'Asha',
+    customerPhone: '+91 98450-12377',
+  };
+  const finds = (text: string) => orderMatchesSearch(order, text);
+  expect(['104', 'g2', 'ASHA', ' ', '98450 12', '012377'].filter((text) => !finds(text))).toEqual([]);
+  expect(['dosa', '77', '9845 dosa'].filter(finds)).toEqual([]);
 
   const [small, big, undated] = [
     { createdAt: minutesAgo(10), totalAmount: 10 },

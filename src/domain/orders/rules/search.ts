@@ -1,10 +1,15 @@
 import type { PosOrder } from '@/domain/orders/types';
-import { isRecord } from '@/utils/serverValues';
+import { isRecord, textOf } from '@/utils/serverValues';
 import { createdAtMs } from './fields';
 
 const HOUR_MS = 3_600_000;
 
-/** Looks for the text in the order's number, table, customer and dishes. A blank text matches everything. */
+/** Part of a phone number, however it is written. Fewer digits are an order's number: they are in most phone numbers. */
+const PHONE_PART = /^\+?(\d[\s-]*){4,}$/;
+
+const digitsOf = (text: string) => text.replace(/\D/g, '');
+
+/** Looks for the text in the order's number, table, customer, phone and dishes. A blank text matches everything. */
 export function orderMatchesSearch(order: PosOrder, search: string): boolean {
   const query = search.trim().toLowerCase();
   if (!query) return true;
@@ -16,6 +21,7 @@ export function orderMatchesSearch(order: PosOrder, search: string): boolean {
     has(order.tokenNumber || order.orderNumber) ||
     (isRecord(order.table) && has(order.table.tableNumber)) ||
     has(order.customerName) ||
+    (PHONE_PART.test(query) && digitsOf(textOf(order.customerPhone)).includes(digitsOf(query))) ||
     (order.items ?? []).some((line) => has((isRecord(line.menuItem) && line.menuItem.name) || line.name))
   );
 }

@@ -9,6 +9,7 @@ import {
   useState,
 } from 'react';
 import {
+  Keyboard,
   type NativeScrollEvent,
   type NativeSyntheticEvent,
   ScrollView,
@@ -69,10 +70,8 @@ export function MenuGrid({ items, layout, contentKey, head, foot, ...cards }: Pr
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: what changed is not asked for, only that it did.
   useLayoutEffect(() => {
-    // What stands above the dishes stays out of the way for whoever has scrolled past it.
-    if (offset.current > headHeight.current) {
-      scroll.current?.scrollTo({ y: headHeight.current, animated: false });
-    }
+    disturbMenu();
+    if (offset.current > 0) scroll.current?.scrollTo({ y: 0, animated: false });
   }, [shownKey]);
 
   const follow = ({ nativeEvent }: NativeSyntheticEvent<NativeScrollEvent>) => {
@@ -93,7 +92,8 @@ export function MenuGrid({ items, layout, contentKey, head, foot, ...cards }: Pr
       maintainVisibleContentPosition={{ minIndexForVisible: 1 }}
       overScrollMode="never"
       keyboardShouldPersistTaps="handled"
-      keyboardDismissMode="on-drag"
+      // Not `keyboardDismissMode`: a browser counts each change of the list as a drag, in the middle of a word.
+      onScrollBeginDrag={Keyboard.dismiss}
     >
       <View
         onLayout={({ nativeEvent }) => {

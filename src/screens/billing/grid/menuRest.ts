@@ -6,7 +6,7 @@ const REST_AFTER_MS = 150;
 const waiting = new Set<() => void>();
 let timer: ReturnType<typeof setTimeout> | undefined;
 
-/** The menu has moved on by a row. */
+/** The menu has moved on by a row, or shows other dishes. */
 export function disturbMenu(): void {
   clearTimeout(timer);
   timer = setTimeout(() => {

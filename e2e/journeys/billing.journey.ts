@@ -1,0 +1,41 @@
+import assert from 'node:assert/strict';
+import { type App, eventually, journey } from '../harness';
+
+/** Of the shown total, wherever it stands. */
+const seeTotal = (app: App, total: string) => app.see(new RegExp(`${total}$`));
+
+for (const size of ['phone', 'tablet'] as const) {
+  journey(`an order is found, sized and kept on a ${size}, with and without a network`, async (stage) => {
+    const app = await stage.openApp({ as: 'cashier', size });
+    await app.tap('Skip for now');
+    await app.type('Search items or SKU…', 'tikka paneer');
+    await app.seeNo('Malai Kulfi');
+    await app.tap('Add Paneer Tikka');
+    await app.tap('Full · ₹240');
+    await app.tap('Add ₹240');
+    await seeTotal(app, '₹240');
+
+    await app.tap('Clear search');
+    await app.page.getByRole('button', { name: /^Beverage/ }).click();
+    await app.tap('Add Masala Chai');
+    await seeTotal(app, '₹270');
+
+    await app.offline(true);
+    await app.restart();
+    await seeTotal(app, '₹270');
+    await app.type('Search items or SKU…', 'prawns');
+    await app.tap('Mark available: Tandoori Prawns');
+    await app.see('Changes will sync');
+    await app.tap('Add Tandoori Prawns');
+    await seeTotal(app, '₹690');
+
+    await app.offline(false);
+    await eventually(async () => {
+      const saved = await stage.sandbox.requests({ method: 'PUT', path: '/menu/*' });
+      assert.equal(saved.length, 1);
+    }, 30_000);
+    await app.restart();
+    await app.type('Search items or SKU…', 'prawns');
+    await app.see('1 in order');
+  });
+}
