@@ -1,11 +1,9 @@
-import type { Query } from '@tanstack/react-query';
 import { useBusinessDayStore } from '@/domain/businessDay/businessDayStore';
 import { type RecoveryPhase, useOfflineStore } from '@/domain/checkout/offlineStore';
 import { runDineInBackgroundSyncPass } from '@/domain/tables/dineInBackgroundSync';
 import { appState } from '@/platform/appState';
 import { network } from '@/platform/network';
 import { devWarn } from '@/platform/telemetry';
-import { getQueryClient } from '@/server/cache/queryClientSingleton';
 import { rememberNetworkSnapshot } from '@/server/http/networkDiagnostics';
 import {
   configureNetworkReachability,
@@ -16,6 +14,7 @@ import {
   snapshotFromNetState,
 } from '@/server/offline/network';
 import { flushQueuedMutations, requeueDeadLetterMutations } from '@/server/offline/offlineMutationQueue';
+import { noteNews, refetchOutdated } from './liveOrders/refresh';
 
 /* Brings the device and the server back in step whenever the network, or the user, returns. */
 
@@ -26,14 +25,18 @@ import { flushQueuedMutations, requeueDeadLetterMutations } from '@/server/offli
 const STEPS: { name: string; run: () => Promise<unknown> }[] = [
   { name: 'business day', run: () => useBusinessDayStore.getState().fetchCurrentDay({ ensure: false }) },
   { name: 'dead letters', run: requeueDeadLetterMutations },
-  { name: 'mutation queue', run: flushQueuedMutations },
-  { name: 'counter sales', run: () => useOfflineStore.getState().syncOrders() },
+  { name: 'mutation queue', run: async () => noteDelivered((await flushQueuedMutations()).ok) },
+  { name: 'counter sales', run: async () => noteDelivered(await useOfflineStore.getState().syncOrders()) },
   { name: 'table orders', run: runDineInBackgroundSyncPass },
   { name: 'server data', run: refreshServerData },
 ];
 
+/** The server's lists show it; those on this device don't yet. */
+function noteDelivered(count: number): void {
+  if (count > 0) noteNews();
+}
+
 const DELAY_MS = 200;
-const JUST_LOADED_MS = 10_000;
 
 let running: Promise<void> | null = null;
 let timer: ReturnType<typeof setTimeout> | undefined;
@@ -65,12 +68,13 @@ async function recover(): Promise<void> {
   setSyncState(getIsOnlineCached() ? 'online' : 'offline');
 }
 
-async function refreshServerData(): Promise<void> {
-  for (const data of ['orders', 'menu', 'tables', 'reports']) {
-    // A thousand dishes that a start has just loaded are not loaded again.
-    const isOld = ({ state }: Query) => data !== 'menu' || Date.now() - state.dataUpdatedAt > JUST_LOADED_MS;
-    await getQueryClient()?.invalidateQueries({ queryKey: [data], predicate: isOld });
-  }
+const SERVER_DATA = ['orders', 'menu', 'tables', 'reports'];
+
+/** Screens that could not load do so too. What a start has just asked for is not asked again. */
+function refreshServerData(): Promise<void> {
+  return refetchOutdated(
+    ({ queryKey, state }) => SERVER_DATA.includes(String(queryKey[0])) || state.status === 'error',
+  );
 }
 
 /** One pass for a burst of reasons. */
@@ -83,10 +87,20 @@ export function scheduleOnlineRecovery(): void {
 export function installConnectivityAndRecovery(): () => void {
   configureNetworkReachability();
   void getNetworkSnapshot().then(rememberNetworkSnapshot);
-  const follow = (isOnline: boolean) => (isOnline ? scheduleOnlineRecovery() : setSyncState('offline'));
+  const follow = (isOnline: boolean) => {
+    if (isOnline) {
+      scheduleOnlineRecovery();
+      return;
+    }
+    setSyncState('offline');
+    // From here on nobody tells this device anything.
+    noteNews();
+  };
   const subscriptions = [
     appState.subscribe((state) => {
-      if (state === 'active') scheduleOnlineRecovery();
+      if (state !== 'active') return;
+      noteNews();
+      scheduleOnlineRecovery();
     }),
     network.subscribe((state) => {
       rememberNetworkSnapshot(snapshotFromNetState(state));

@@ -56,6 +56,19 @@ test('a settled ticket comes again when staff ask for it', async () => {
   }
 });
 
+test.each([
+  ['that waits', {}],
+  ['that the server has settled', { printJobId: 'gone' }],
+])('staff are told when a ticket %s doesn’t come out, each time', async (_, changes) => {
+  restaurant.nature.printer = () => 'jams';
+  const action = { ...notificationOf(orderId), ...changes, action: 'print_now' } as const;
+  for (let tap = 1; tap <= 2; tap += 1) {
+    void device.app.handleQrNotificationAction(action);
+    await seconds(45);
+    expect(device.dialogs().map(([title]) => title)).toEqual(Array(tap).fill('KOT not printed'));
+  }
+});
+
 test('the tap that opened the closed app leads to its order', async () => {
   const { PrinterBridge, installQrNotificationActionHandlers, setScreenOpener, usePosUiStore } = device.app;
   const opened: string[] = [];

@@ -11,7 +11,9 @@ import {
   type QrKotPrintPayload,
 } from '@/domain/printing/tickets';
 import { announceKotPrintFailed } from '@/domain/voice/kotPrintFailed';
+import { currentTexts } from '@/i18n';
 import { appState } from '@/platform/appState';
+import { dialogs } from '@/platform/dialogs';
 import { events } from '@/platform/events';
 import type { QrNotificationAction } from '@/platform/types';
 import { readText } from '@/utils/serverValues';
@@ -55,16 +57,25 @@ export async function handleQrNotificationAction(action: Partial<QrNotificationA
   }
 }
 
-/**
- * Prints the ticket, once, printed before or not. One road is taken: a ticket that fails on it is tried again there, and
- * would come twice if another road were tried too. True when it is printed or will be tried again.
- */
-export async function printKotFromNotificationAction(
-  action: Partial<Pick<QrNotificationAction, 'orderId' | 'printJobId' | 'kotPayload'>>,
-): Promise<boolean> {
+type PrintAction = Partial<Pick<QrNotificationAction, 'orderId' | 'printJobId' | 'kotPayload'>>;
+
+/** Prints the ticket, once, printed before or not. Whoever tapped has left the notification: a failure is said and shown. */
+export async function printKotFromNotificationAction(action: PrintAction): Promise<boolean> {
+  if (!readText(action.orderId) && !readText(action.printJobId)) return false;
+  const isPrinted = (await isReadyToPrint()) && (await print(action));
+  if (!isPrinted) {
+    const t = currentTexts();
+    void announceKotPrintFailed({ force: true });
+    void dialogs.alert(t.tableToastKotFailedTitle, t.tableKotCheckPrinter);
+  }
+  return isPrinted;
+}
+
+/** One road is taken: a ticket that fails on it is tried again there, and would come twice if another road were tried too. */
+async function print(action: PrintAction): Promise<boolean> {
   const orderId = readText(action.orderId);
   const printJobId = readText(action.printJobId);
-  if ((!orderId && !printJobId) || !(await isReadyToPrint())) return false;
+  const reason = 'notification_action_js';
   await syncNativeQrKotConfig();
   const ticket = parseQrKotPayload({ kotPayload: action.kotPayload }) as QrKotPrintPayload | null;
   if (ticket || (await fetchPendingPrintJobById(printJobId, orderId))) {
@@ -72,13 +83,12 @@ export async function printKotFromNotificationAction(
       ...ticket,
       printJobId: printJobId || ticket?.printJobId,
       orderId: orderId || ticket?.orderId,
-      reason: 'notification_action_js',
+      reason,
       force: true,
+      isAwaited: true,
     });
-    return answer !== 'skipped';
+    return answer === 'printed';
   }
-  // The server has settled the ticket: what staff want is another paper, and nobody else tells them that it failed.
-  const isPrinted = await printQrOrderKotById(orderId, { reason: 'notification_action_js' });
-  if (!isPrinted) void announceKotPrintFailed({ force: true });
-  return isPrinted;
+  // The server has settled the ticket: what staff want is another paper.
+  return printQrOrderKotById(orderId, { reason });
 }

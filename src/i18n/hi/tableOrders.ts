@@ -14,7 +14,7 @@ export const tableOrdersHi: typeof tableOrdersEn = {
   tableOrderEndedBody: '{table} · किसी दूसरे डिवाइस पर भुगतान हुआ या रद्द किया गया।',
   tableToastAdditionRejectedSubtitle: '{table} · चालू ऑर्डर वैसा ही रहेगा।',
   tableRejectAdditionHint: 'मेहमान जो जोड़ना चाहता है, उसे अस्वीकार करता है। चालू ऑर्डर बना रहेगा।',
-  tableRejectOneHint: 'केवल इस ग्राहक का ऑर्डर रद्द होगा। बाकी ऑर्डर बने रहेंगे।',
+  tableRejectOneHint: 'केवल इस मेहमान का ऑर्डर रद्द होगा। बाकी ऑर्डर बने रहेंगे।',
   tableFreeOneConfirmBody: '{table} का ऑर्डर {order} बिना बिल के रद्द होगा। बाकी ऑर्डर बने रहेंगे।',
   tableToastOthersStay: '{table} · बाकी ऑर्डर बने रहेंगे।',
   tableToastOrderCancelledTitle: 'ऑर्डर रद्द हुआ',

@@ -1,3 +1,91 @@
-import { MissingView } from '@/screens/frame/MissingView';
+import { useEffect, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import type { IconName } from '@/components';
+import { openKitchenBoard } from '@/domain/kitchen/boardStore';
+import { applyKitchenSettings } from '@/domain/kitchen/settings';
+import { back } from '@/platform/back';
+import { useAuthStore } from '@/server/session/authStore';
+import { isKitchenStaffUser } from '@/server/session/roles';
+import { entityId } from '@/utils/ids';
+import { KitchenColors } from './colors';
+import { KdsTab } from './KdsTab';
+import { OrdersTab } from './OrdersTab';
+import { PrinterTab } from './PrinterTab';
+import { ProfileTab } from './ProfileTab';
+import { TabButton } from './TabButton';
 
-export const KitchenStaffHomeScreen = () => <MissingView title="Kitchen" />;
+const TABS = {
+  orders: { label: 'Orders', icon: 'receipt-outline', Body: OrdersTab },
+  kds: { label: 'KDS', icon: 'grid-outline', Body: KdsTab },
+  printer: { label: 'Printer', icon: 'print-outline', Body: PrinterTab },
+  profile: { label: 'Profile', icon: 'person-outline', Body: ProfileTab },
+} satisfies Record<string, { label: string; icon: IconName; Body: () => React.ReactNode }>;
+
+type Tab = keyof typeof TABS;
+
+/** The whole app of a cook. */
+export function KitchenStaffHomeScreen() {
+  const insets = useSafeAreaInsets();
+  const [tab, setTab] = useState<Tab>('orders');
+  useKitchenBoardOfUser();
+  useEffect(
+    () =>
+      back.onBack(() => {
+        if (tab === 'orders') return false;
+        setTab('orders');
+        return true;
+      }),
+    [tab],
+  );
+  const edges = { paddingTop: insets.top, paddingLeft: insets.left, paddingRight: insets.right };
+  return (
+    <View style={[styles.screen, edges]}>
+      {(Object.keys(TABS) as Tab[]).map((name) => {
+        const { Body } = TABS[name];
+        // A search for printers goes on, and what it has found is still there when the cook comes back.
+        if (name !== tab && name !== 'printer') return null;
+        return (
+          <View key={name} style={[styles.body, name !== tab && styles.hidden]}>
+            <Body />
+          </View>
+        );
+      })}
+      <View role="tablist" style={[styles.tabs, { paddingBottom: insets.bottom }]}>
+        {(Object.keys(TABS) as Tab[]).map((name) => (
+          <TabButton
+            key={name}
+            active={name === tab}
+            icon={TABS[name].icon}
+            label={TABS[name].label}
+            onPress={() => setTab(name)}
+          />
+        ))}
+      </View>
+    </View>
+  );
+}
+
+function useKitchenBoardOfUser(): void {
+  const user = useAuthStore((store) => store.user);
+  const { kitchenStation, assignedKitchenId, printerAutoPrint, voiceNotification } = user ?? {};
+  const cookId = isKitchenStaffUser(user) ? entityId(user) : '';
+
+  // The record comes anew with every refresh; the board and the cook's own switches outlast it.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the station decides which orders there are
+  useEffect(() => {
+    const { user: cook } = useAuthStore.getState();
+    if (cookId && cook) return openKitchenBoard(cook);
+  }, [cookId, kitchenStation, assignedKitchenId]);
+
+  useEffect(() => {
+    if (cookId) applyKitchenSettings({ printerAutoPrint, voiceNotification });
+  }, [cookId, printerAutoPrint, voiceNotification]);
+}
+
+const styles = StyleSheet.create({
+  screen: { flex: 1, backgroundColor: KitchenColors.ground },
+  body: { flex: 1 },
+  hidden: { display: 'none' },
+  tabs: { flexDirection: 'row', backgroundColor: KitchenColors.bar },
+});

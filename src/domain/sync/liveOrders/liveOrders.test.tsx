@@ -13,6 +13,7 @@ import { sandbox } from '@/platform/sandbox';
 import { attachQueryClient } from '@/server/cache/queryClientSingleton';
 import { apiClient } from '@/server/http';
 import { useAuthStore } from '@/server/session/authStore';
+import { installConnectivityAndRecovery } from '../connectivityRecovery';
 import { useOrderSocket } from './useOrderSocket';
 
 /** The library's client, where the test speaks for the server. */
@@ -75,7 +76,7 @@ function change(_id: string, fields: PosOrder): PosOrder {
   return order;
 }
 
-async function open() {
+async function start() {
   const view = renderHook(
     () => {
       useOrderSocket();
@@ -85,6 +86,11 @@ async function open() {
     { wrapper: Cache },
   );
   await pass(3_000);
+  return view;
+}
+
+async function open() {
+  const view = await start();
   asked = [];
   return view;
 }
@@ -112,6 +118,22 @@ afterEach(() => {
   act(() => useAuthStore.setState({ isAuthenticated: false, user: null }));
   client.clear();
   jest.useRealTimers();
+});
+
+test('a start asks for the orders once, and once more for what happened before events came', async () => {
+  const stop = installConnectivityAndRecovery();
+  const { result } = await start();
+  expect(askedFor(ORDERS)).toBe(1);
+  change('missed', { status: 'pending' });
+  await pass(10_000);
+  expect(result.current).toEqual(inBooks());
+  expect(askedFor(ORDERS)).toBe(2);
+  change('while away', { status: 'pending' });
+  sandbox.set('appState.current', 'active');
+  await pass(1_000);
+  expect(result.current).toEqual(inBooks());
+  expect(askedFor(ORDERS)).toBe(3);
+  stop();
 });
 
 test('a burst is shown at once and fetched once, however its events come', async () => {

@@ -19,25 +19,36 @@ let confirmation: ReturnType<typeof setTimeout> | undefined;
 let firstAskedAtMs = 0;
 
 /** Numbers what happens, for clocks jump. */
-let moment = 0;
-let lastEvent = 0;
+let moment = 1;
+let lastNews = 0;
 
-function happened(): void {
+/** Something has changed, or may have, that only those lists hold which are asked for from now on. */
+export function noteNews(): void {
   moment += 1;
-  lastEvent = moment;
+  lastNews = moment;
 }
 
 /** Fetches everything around orders anew. */
 export function refreshOrdersSoon(): void {
-  happened();
+  noteNews();
   fetchSoon('orders', 'tables', 'online-orders');
 }
 
 /** The same for an event that brought the whole order, which the lists of orders show by now. */
 export function refreshAroundOrder({ isAtTable }: { isAtTable: boolean }): void {
-  happened();
+  noteNews();
   fetchSoon('online-orders', ...(isAtTable ? (['tables'] as const) : []));
   confirmation ??= setTimeout(fetchSoon, CONFIRM_MS, 'orders');
+}
+
+/**
+ * The screens have just asked for all of it. What happened between that and the first connection, which takes a moment, is
+ * made up for when the start is over.
+ */
+export function confirmStart(): void {
+  noteNews();
+  clearTimeout(confirmation);
+  confirmation = setTimeout(fetchSoon, CONFIRM_MS, 'orders', 'tables', 'online-orders');
 }
 
 function fetchSoon(...lists: List[]): void {
@@ -65,18 +76,23 @@ function refresh(): void {
     confirmation = undefined;
   }
   void useBusinessDayStore.getState().fetchCurrentDay({ ensure: false });
-  const isOutdated = (query: Query) =>
-    lists.has(query.queryKey[0] as List) && !isAskedSince(query, lastEvent);
-  void getQueryClient()?.invalidateQueries({ predicate: isOutdated });
+  void refetchOutdated(({ queryKey }) => lists.has(queryKey[0] as List));
+}
+
+/** Fetches anew what is chosen and was asked for before the last news. */
+export async function refetchOutdated(isChosen: (query: Query) => boolean): Promise<void> {
+  await getQueryClient()?.invalidateQueries({ predicate: (query) => isChosen(query) && isOutdated(query) });
 }
 
 /** When the server was asked for what a query holds, and for what it waits for: a late reply tells of that moment. */
 const asked = new WeakMap<Query, { forData: number; now: number }>();
-const NEVER = { forData: 0, now: 0 };
+/** Asked for at the start, before anybody followed. */
+const AT_START = { forData: 0, now: 1 };
 
-function isAskedSince(query: Query, event: number): boolean {
-  const { forData, now } = asked.get(query) ?? NEVER;
-  return forData > event || (now > event && query.state.fetchStatus === 'fetching');
+function isOutdated(query: Query): boolean {
+  const { forData, now } = asked.get(query) ?? AT_START;
+  const { fetchStatus, status } = query.state;
+  return fetchStatus === 'fetching' ? now <= lastNews : forData <= lastNews || status === 'error';
 }
 
 /**
@@ -87,7 +103,7 @@ export function followFetches(client: QueryClient, onOrders: () => void): () => 
   return client.getQueryCache().subscribe((event) => {
     if (event.type !== 'updated') return;
     const { query, action } = event;
-    const known = asked.get(query) ?? NEVER;
+    const known = asked.get(query) ?? AT_START;
     if (action.type === 'fetch') {
       moment += 1;
       asked.set(query, { ...known, now: moment });

@@ -9,7 +9,7 @@ import { useAuthStore } from '@/server/session/authStore';
 import { restaurantIdOf } from '@/server/session/authUser';
 import { entityId } from '@/utils/ids';
 import { orderEvents } from './events';
-import { cancelRefresh, followFetches, refreshOrdersSoon } from './refresh';
+import { cancelRefresh, confirmStart, followFetches, refreshOrdersSoon } from './refresh';
 import { countWaitingGuests, forgetOrderNews } from './shownOrders';
 
 /** Keeps the device in step with the orders of its restaurant while somebody is signed in. */
@@ -23,10 +23,13 @@ export function useOrderSocket(): void {
   useEffect(() => {
     if (!userId) return;
     const socket = initializeSocket();
+    let isFirst = true;
     const handleConnect = () => {
       if (restaurantId) socket.emit('joinRestaurant', restaurantId);
       // Nobody tells again what happened meanwhile.
-      refreshOrdersSoon();
+      if (isFirst) confirmStart();
+      else refreshOrdersSoon();
+      isFirst = false;
       void reconcileMissedQrKots('socket_connect_reconcile');
     };
     const events = Object.entries({ connect: handleConnect, ...orderEvents });

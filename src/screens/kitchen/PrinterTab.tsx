@@ -1,0 +1,147 @@
+import { useState } from 'react';
+import { ActivityIndicator, Pressable, StyleSheet, Text, View } from 'react-native';
+import { Button, Icon, Page, Row, RowGroup, SwitchRow } from '@/components';
+import { isKitchenVoiceOn } from '@/domain/kitchen/newTickets';
+import {
+  connectKitchenPrinter,
+  disconnectKitchenPrinter,
+  hasPrinterModule,
+  scanForPrinters,
+  testKitchenPrinter,
+} from '@/domain/kitchen/printerSetup';
+import { setKitchenVoice } from '@/domain/kitchen/settings';
+import { useNotificationPreferencesStore } from '@/domain/notifications/notificationPreferencesStore';
+import { getPermissionStatus } from '@/domain/printers/permission';
+import { usePrinterPrefsStore } from '@/domain/printers/printerPrefsStore';
+import type { PrinterDevice } from '@/domain/printers/types';
+import { usePrinterPermission } from '@/domain/printers/usePrinterPermission';
+import { dialogs } from '@/platform/dialogs';
+import { Colors, IconSize, Layout, Space, Type } from '@/theme';
+import { TabTitle } from './TabTitle';
+
+/** The kitchen's printer, and what the device does by itself when an order comes. */
+export function PrinterTab() {
+  const access = usePrinterPermission();
+  const prefs = usePrinterPrefsStore();
+  const preferences = useNotificationPreferencesStore();
+  const [devices, setDevices] = useState<readonly PrinterDevice[]>([]);
+  const [isScanning, setScanning] = useState(false);
+  const [isTesting, setTesting] = useState(false);
+  const [connectingId, setConnectingId] = useState('');
+
+  const scan = async () => {
+    setScanning(true);
+    if ((await hasPrinterModule()) && (await isAllowed(access))) {
+      const found = await scanForPrinters();
+      if (found) setDevices(found);
+    }
+    setScanning(false);
+  };
+  const connect = async (device: PrinterDevice) => {
+    // Of two at once the slower one would stay.
+    if (connectingId || !(await access.ensure())) return;
+    setConnectingId(device.id);
+    await connectKitchenPrinter(device);
+    setConnectingId('');
+  };
+  const test = async () => {
+    setTesting(true);
+    await testKitchenPrinter();
+    setTesting(false);
+  };
+
+  const { kitchenPrinter, kitchenAutoPrint, setKitchenAutoPrint } = prefs;
+  return (
+    <Page>
+      <TabTitle title="Bluetooth Printer" />
+      <RowGroup>
+        <Row
+          label="Connected Printer"
+          value={kitchenPrinter?.name || 'No printer connected'}
+          hint={`Permission: ${access.status}${access.btEnabled ? '' : ' • Bluetooth off'}`}
+        />
+        <SwitchRow label="Auto Print" value={kitchenAutoPrint} onValueChange={setKitchenAutoPrint} />
+        <SwitchRow
+          label="Voice Notification"
+          value={isKitchenVoiceOn(prefs, preferences)}
+          onValueChange={setKitchenVoice}
+        />
+      </RowGroup>
+      <View style={styles.buttons}>
+        <Button label="Scan Printers" loading={isScanning} onPress={scan} style={styles.button} />
+        <Button
+          label="Test Print"
+          variant="secondary"
+          loading={isTesting}
+          onPress={test}
+          style={styles.button}
+        />
+      </View>
+      {kitchenPrinter && (
+        <Button
+          label="Disconnect"
+          variant="destructive"
+          fullWidth
+          onPress={() => void disconnectKitchenPrinter()}
+        />
+      )}
+      <RowGroup>
+        {devices.map((device) => (
+          <DeviceRow
+            key={device.id}
+            device={device}
+            isConnecting={device.id === connectingId}
+            onPress={() => void connect(device)}
+          />
+        ))}
+      </RowGroup>
+    </Page>
+  );
+}
+
+async function isAllowed({ ensure, grantAccess, openSettings }: ReturnType<typeof usePrinterPermission>) {
+  if (await ensure()) return true;
+  const isBlocked = (await getPermissionStatus()) === 'blocked';
+  const answer = await dialogs.choose(
+    'Printer permission required',
+    'Allow nearby devices permission to connect the kitchen printer.',
+    [{ text: 'Cancel', style: 'cancel' }, { text: isBlocked ? 'Open settings' : 'Allow' }],
+  );
+  if (answer === 1) await (isBlocked ? openSettings() : grantAccess());
+  return false;
+}
+
+interface DeviceRowProps {
+  device: PrinterDevice;
+  isConnecting: boolean;
+  onPress: () => void;
+}
+
+function DeviceRow({ device: { name, address, id }, isConnecting, onPress }: DeviceRowProps) {
+  return (
+    <Pressable accessibilityRole="button" onPress={onPress} style={styles.device}>
+      <View style={styles.deviceTexts}>
+        <Text style={[Type.bodyMd, { color: Colors.textPrimary }]}>{name}</Text>
+        <Text style={[Type.label, { color: Colors.textSecondary }]}>{address || id}</Text>
+      </View>
+      {isConnecting ? (
+        <ActivityIndicator size="small" color={Colors.primary} />
+      ) : (
+        <Icon name="chevron-forward" size={IconSize.xs} color={Colors.textHint} />
+      )}
+    </Pressable>
+  );
+}
+
+const styles = StyleSheet.create({
+  buttons: { flexDirection: 'row', gap: Space[3] },
+  button: { flex: 1 },
+  device: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: Space[3],
+    minHeight: Layout.minTapTarget,
+    paddingVertical: Space[2.5],
+  },
+  deviceTexts: { flex: 1 },
+});

@@ -1,0 +1,22 @@
+import { Button, Page, Row, RowGroup } from '@/components';
+import { kitchenNameOf } from '@/domain/kitchen/orderEvent';
+import { useAuthStore } from '@/server/session/authStore';
+import { restaurantNameOf } from './restaurantName';
+import { TabTitle } from './TabTitle';
+
+export function ProfileTab() {
+  const user = useAuthStore((store) => store.user);
+  const logout = useAuthStore((store) => store.logout);
+  return (
+    <Page>
+      <TabTitle title="Profile" />
+      <RowGroup>
+        <Row label="Name" value={user?.name || 'Kitchen Staff'} />
+        <Row label="Role" value="Kitchen Staff" />
+        <Row label="Kitchen Name" value={kitchenNameOf(user)} />
+        <Row label="Restaurant" value={restaurantNameOf(user)} />
+      </RowGroup>
+      <Button label="Logout" variant="destructive" fullWidth onPress={() => void logout()} />
+    </Page>
+  );
+}

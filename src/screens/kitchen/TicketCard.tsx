@@ -1,0 +1,152 @@
+import { useState } from 'react';
+import { Animated, Pressable, StyleSheet, Text, View } from 'react-native';
+import { isWaiting } from '@/domain/kitchen/board';
+import { printKitchenCard } from '@/domain/kitchen/tickets';
+import { kitchenLines, kitchenOrderLabel, kitchenTableLabel } from '@/domain/kitchen/ticketText';
+import type { CookedStatus, KitchenOrderCard } from '@/domain/kitchen/types';
+import { BorderRadius, Colors, FontWeight, Layout, Space } from '@/theme';
+import { textOf } from '@/utils/serverValues';
+import { KitchenColors } from './colors';
+import { Elapsed } from './Elapsed';
+import { useGlow } from './useGlow';
+
+/** The large one is read from the other end of the kitchen. */
+const SIZES = {
+  normal: { title: 20, place: 15, line: 18, button: 16, buttonHeight: Layout.minTapTarget },
+  large: { title: 34, place: 24, line: 30, button: 26, buttonHeight: 72 },
+} as const;
+
+const NO_BREAK = '\u00a0';
+
+const text = (fontSize: number) => ({ fontSize, lineHeight: Math.round(fontSize * 1.35) });
+
+interface Props {
+  card: KitchenOrderCard;
+  size: keyof typeof SIZES;
+  /** It has come while the board was open. */
+  isNew: boolean;
+  onStatus: (card: KitchenOrderCard, status: CookedStatus) => void;
+}
+
+export function TicketCard({ card, size, isNew, onStatus }: Props) {
+  const [isPrinting, setPrinting] = useState(false);
+  const { title, place, line, ...button } = SIZES[size];
+  const waits = isWaiting(card);
+  const glow = useGlow(isNew && waits);
+  const head = waits ? KitchenColors.waiting : KitchenColors.preparing;
+  const lines = kitchenLines(card);
+  const orderNotes = textOf(card.customerNotes);
+  const print = async () => {
+    setPrinting(true);
+    await printKitchenCard(card);
+    setPrinting(false);
+  };
+  return (
+    <View role="article" aria-label={kitchenOrderLabel(card)} style={styles.card}>
+      <View style={[styles.head, { backgroundColor: head.bg }]}>
+        <Animated.View style={[styles.light, { opacity: glow }]} />
+        <View style={styles.titleRow}>
+          <Text style={[text(title), styles.title, { color: head.fg }]}>{kitchenOrderLabel(card)}</Text>
+          <Text style={[styles.status, text(place * 0.75), { borderColor: head.fg, color: head.fg }]}>
+            {(textOf(card.status) || 'pending').toUpperCase()}
+          </Text>
+        </View>
+        <Text style={[text(place), styles.place, { color: head.fg }]}>
+          {kitchenTableLabel(card)} • Timer{NO_BREAK}
+          <Elapsed since={card.createdAt} />
+        </Text>
+      </View>
+      <View style={styles.lines}>
+        {orderNotes ? <Text style={[text(line), styles.notes]}>{orderNotes}</Text> : null}
+        {lines.length === 0 && <Text style={[text(line), styles.name]}>KOT details loading...</Text>}
+        {lines.map(({ key, quantity, name, notes, isDone }) => (
+          <Text key={key} style={[text(line), styles.name, isDone && styles.done]}>
+            <Text style={styles.bold}>{quantity}</Text> {name}
+            {notes ? (
+              <Text style={!isDone && styles.notes}>
+                {' '}
+                •{NO_BREAK}
+                {notes}
+              </Text>
+            ) : null}
+          </Text>
+        ))}
+      </View>
+      <View style={styles.buttons}>
+        {waits ? (
+          <TicketButton label="Accept" {...button} isMain onPress={() => onStatus(card, 'preparing')} />
+        ) : (
+          <TicketButton label="Ready" {...button} isMain onPress={() => onStatus(card, 'ready')} />
+        )}
+        <TicketButton label="Print" {...button} disabled={isPrinting} onPress={print} />
+      </View>
+    </View>
+  );
+}
+
+interface ButtonProps {
+  label: string;
+  button: number;
+  buttonHeight: number;
+  isMain?: boolean;
+  disabled?: boolean;
+  onPress: () => void;
+}
+
+function TicketButton({
+  label,
+  button,
+  buttonHeight,
+  isMain = false,
+  disabled = false,
+  onPress,
+}: ButtonProps) {
+  return (
+    <Pressable
+      accessibilityRole="button"
+      disabled={disabled}
+      onPress={onPress}
+      style={({ pressed }) => [
+        styles.button,
+        { minHeight: buttonHeight },
+        isMain && styles.mainButton,
+        (pressed || disabled) && styles.faded,
+      ]}
+    >
+      <Text style={[text(button), styles.bold, { color: isMain ? Colors.textInverse : Colors.textPrimary }]}>
+        {label}
+      </Text>
+    </Pressable>
+  );
+}
+
+const styles = StyleSheet.create({
+  card: { borderRadius: BorderRadius.lg, backgroundColor: Colors.surface, overflow: 'hidden' },
+  head: { gap: Space[0.5], padding: Space[3] },
+  light: { ...StyleSheet.absoluteFill, backgroundColor: Colors.surface },
+  titleRow: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: Space[2] },
+  title: { flexGrow: 1, fontWeight: FontWeight.bold },
+  place: { fontWeight: FontWeight.medium, fontVariant: ['tabular-nums'] },
+  bold: { fontWeight: FontWeight.bold },
+  status: {
+    paddingHorizontal: Space[2],
+    borderWidth: 2,
+    borderRadius: BorderRadius.lg,
+    fontWeight: FontWeight.bold,
+  },
+  lines: { gap: Space[1], padding: Space[3] },
+  name: { color: Colors.textPrimary },
+  notes: { fontWeight: FontWeight.bold, color: Colors.badge.error.text },
+  done: { color: Colors.textSecondary, textDecorationLine: 'line-through' },
+  buttons: { flexDirection: 'row', gap: Space[2], padding: Space[3], paddingTop: 0 },
+  button: {
+    flex: 1,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderWidth: Layout.divider,
+    borderColor: Colors.borderStrong,
+    borderRadius: BorderRadius.md,
+  },
+  mainButton: { flex: 2, borderColor: Colors.badge.success.text, backgroundColor: Colors.badge.success.text },
+  faded: { opacity: 0.6 },
+});

@@ -1,0 +1,12 @@
+import { Brand } from '@/theme';
+
+/** White tickets on a dark wall. A ticket's head tells from afar how far it is. */
+export const KitchenColors = {
+  ground: Brand.secondary,
+  bar: Brand.reportsRouteTint,
+  text: Brand.surface,
+  mutedText: Brand.outlineStrong,
+  activeTab: Brand.primarySoft,
+  waiting: { bg: Brand.warning, fg: Brand.onSurface },
+  preparing: { bg: Brand.primaryDark, fg: Brand.surface },
+} as const;
