@@ -33,7 +33,6 @@ export function useOrdersAtTables(enabled: boolean): OrderLists {
     staleTime: 45_000,
     refetchOnWindowFocus: false,
     refetchOnMount: (query) => query.state.isInvalidated,
-    networkMode: 'offlineFirst',
     structuralSharing: shareById,
   });
   return { orders: mergeOrderLists(orders, guestOrders ?? NONE), guestOrders };

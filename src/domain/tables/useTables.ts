@@ -29,7 +29,6 @@ const tablesQuery = (reconcileCounts = false) => ({
   queryKey: ['tables', reconcileCounts ? 'reconcile' : 'default'],
   queryFn: () => fetchTables(reconcileCounts),
   gcTime: 2 * MINUTE_MS,
-  networkMode: 'offlineFirst' as const,
   structuralSharing: shareById,
 });
 

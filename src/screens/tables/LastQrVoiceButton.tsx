@@ -1,7 +1,7 @@
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { Icon } from '@/components/Icon';
 import { useNotificationPreferencesStore } from '@/domain/notifications/notificationPreferencesStore';
-import { showToastSuccess } from '@/domain/notifications/toastStore';
+import { showToastDone } from '@/domain/notifications/toastStore';
 import { useTranslation } from '@/i18n';
 import { BorderRadius, Colors, FontWeight, IconSize, Layout, Space, Type } from '@/theme';
 import { repeatVoice } from './repeatVoice';
@@ -33,7 +33,7 @@ export function LastQrVoiceButton() {
         hitSlop={6}
         onPress={() => {
           hide(false);
-          showToastSuccess({ title: t.billingLastQrHiddenToast, priority: 'high' });
+          showToastDone({ title: t.billingLastQrHiddenToast });
         }}
         style={({ pressed }) => [styles.close, pressed && styles.pressed]}
       >

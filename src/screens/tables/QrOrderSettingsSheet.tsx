@@ -1,7 +1,7 @@
 import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
 import { useShallow } from 'zustand/react/shallow';
 import { BottomSheet, Icon, OptionRow, RetryState, SwitchRow, useWrite } from '@/components';
-import { showToastSuccess } from '@/domain/notifications/toastStore';
+import { showToastDone } from '@/domain/notifications/toastStore';
 import { saveNameOnlyDineIn, useNameOnlyDineIn } from '@/domain/tables/nameOnlyDineIn';
 import {
   type TableQrSettings,
@@ -73,7 +73,7 @@ function useRestaurantSetting() {
       send: updateRestaurantTableQrSettings,
       title: t.tableQrSettingsSaveFailedTitle,
       failed: t.tableQrSettingsSaveFailedBody,
-      onDone: () => showToastSuccess({ title: t.tableQrSettingsSavedTitle, subtitle: saved }),
+      onDone: () => showToastDone({ title: t.tableQrSettingsSavedTitle, subtitle: saved }),
     });
   return { busy, save };
 }
@@ -181,7 +181,7 @@ function NameOnly({ canManage }: { canManage: boolean }) {
       // Without a reply it waits for the network, and the user has just been told so.
       onDone: (isSaved) =>
         isSaved &&
-        showToastSuccess({
+        showToastDone({
           title: 'Saved',
           subtitle: value
             ? 'Global QR dine-in by name only is on — no table asked.'

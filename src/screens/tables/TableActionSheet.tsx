@@ -2,10 +2,12 @@ import { useEffect, useRef, useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { BottomSheet, Button, Icon, OptionRow, OptionSheet, SwitchRow } from '@/components';
 import type { IconName } from '@/components/Icon';
+import { isOnlyTyped } from '@/domain/tables/dineInOverlay';
 import { tableLabel } from '@/domain/tables/tableTexts';
 import { useTranslation } from '@/i18n';
 import { triggerHaptic } from '@/platform/triggerHaptic';
 import { BorderRadius, Colors, Space, Type } from '@/theme';
+import { isServerId } from '@/utils/ids';
 import { formatWholeRupees } from '@/utils/money';
 import { freeTableWithoutBill } from './freeTable';
 import { acceptGuestQrOrderFromTable, REJECT_REASONS, rejectGuestQrOrder } from './guestOrders';
@@ -13,7 +15,7 @@ import { openTableForAction } from './openTable';
 import { formatTableOrderPreviewLabel, orderPreviewCustomerName, orderPreviewTotal } from './orderTexts';
 import { useMinutesSince } from './picker/useMinutesSince';
 import { repeatVoice } from './repeatVoice';
-import { listedOrder, type TableInHand } from './tableInHand';
+import { hasOtherOrders, listedOrder, type TableInHand } from './tableInHand';
 import { hasGone, type Subject } from './tableSubject';
 import { printGuestQrKotNow, printRunningTableKot } from './tableTickets';
 import { useGuestTicketSwitch } from './useGuestTicketSwitch';
@@ -43,11 +45,15 @@ export function TableActionSheet({ open, table, subject, onClose, onClosed }: Pr
   const order = listedOrder(table, subject.orderId);
   const total = order ? orderPreviewTotal(order) : 0;
   const about = order && [
-    formatTableOrderPreviewLabel(order),
-    orderPreviewCustomerName(order, t),
+    // Nobody can look for an order by a number that the server hasn't given.
+    ...(isServerId(subject.orderId)
+      ? [formatTableOrderPreviewLabel(order), orderPreviewCustomerName(order, t)]
+      : []),
     ...(total > 0 ? [formatWholeRupees(total)] : []),
   ];
-  const actions = { table, subject, job, run, onClose };
+  // Staff answer the guest whose order they read, whatever else has come to the table meanwhile.
+  const asked = subject.asks ? { ...table, chosenOrderId: subject.orderId } : table;
+  const actions = { table: asked, subject, job, run, onClose };
   return (
     <>
       <BottomSheet
@@ -75,7 +81,7 @@ export function TableActionSheet({ open, table, subject, onClose, onClosed }: Pr
         options={REJECT_REASONS.map(({ code, text }) => ({ key: code, label: t[text] }))}
         onSelect={(code) => {
           run('reject', async () => {
-            if (await rejectGuestQrOrder(table, code)) onClose();
+            if (await rejectGuestQrOrder(asked, code)) onClose();
           });
         }}
       />
@@ -111,6 +117,7 @@ function WaitingOrder({ table, subject, job, run, onReject }: Actions & { onReje
   const printsFirst = tickets.isOn && tickets.hasTickets;
   const isBusy = job !== null;
   const isAddition = subject.asks === 'addition';
+  const rejectHint = hasOtherOrders(table) ? t.tableRejectOneHint : t.tableRejectQrActionHint;
   return (
     <>
       <Banner icon="notifications" text={isAddition ? t.tableAdditionBanner : t.tableQrOccupiedBanner} />
@@ -141,7 +148,7 @@ function WaitingOrder({ table, subject, job, run, onReject }: Actions & { onReje
         tone="destructive"
         icon="close-circle-outline"
         label={t.tableRejectQrConfirm}
-        description={isAddition ? t.tableRejectAdditionHint : t.tableRejectQrActionHint}
+        description={isAddition ? t.tableRejectAdditionHint : rejectHint}
         loading={job === 'reject'}
         disabled={isBusy}
         onPress={() => {
@@ -181,14 +188,16 @@ function RunningOrder({ table, subject, job, run, onClose }: Actions) {
         disabled={isBusy}
         onPress={() => run('addItems', () => openTableForAction(table, 'addItems'))}
       />
-      <OptionRow
-        icon="print-outline"
-        label={t.tablePrintRunningKot}
-        description={t.tablePrintRunningKotHint}
-        loading={job === 'kot'}
-        disabled={isBusy}
-        onPress={() => run('kot', () => printRunningTableKot(table))}
-      />
+      {!isOnlyTyped(subject.orderId) && (
+        <OptionRow
+          icon="print-outline"
+          label={t.tablePrintRunningKot}
+          description={t.tablePrintRunningKotHint}
+          loading={job === 'kot'}
+          disabled={isBusy}
+          onPress={() => run('kot', () => printRunningTableKot(table))}
+        />
+      )}
       <RepeatVoice />
       <Button
         size="lg"

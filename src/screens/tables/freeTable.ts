@@ -1,11 +1,22 @@
-import { showToastSuccess } from '@/domain/notifications/toastStore';
+import { showToastDone } from '@/domain/notifications/toastStore';
 import { freeOrder } from '@/domain/tables/dineInActions';
+import { isOnlyTyped } from '@/domain/tables/dineInOverlay';
+import { useDineInStore } from '@/domain/tables/dineInStore';
 import { currentTexts } from '@/i18n/currentTexts';
 import { formatMsg } from '@/i18n/formatMsg';
 import { dialogs } from '@/platform/dialogs';
 import { triggerHaptic } from '@/platform/triggerHaptic';
 import { getServerMessage, sanitizeUserFacingError } from '@/server/http';
-import { nameOf, runningOrderIdOf, type TableInHand } from './tableInHand';
+import { isServerId } from '@/utils/ids';
+import { formatTableOrderPreviewLabel } from './orderTexts';
+import {
+  hasOtherOrders,
+  listedOrder,
+  nameOf,
+  runningOrderIdOf,
+  type TableInHand,
+  tellOrderEnded,
+} from './tableInHand';
 
 /** Asks, and frees a table without a bill. `onFreed` runs as soon as the table is free here: the sheet closes. */
 export async function freeTableWithoutBill(table: TableInHand, onFreed: () => void): Promise<void> {
@@ -13,22 +24,42 @@ export async function freeTableWithoutBill(table: TableInHand, onFreed: () => vo
   const t = currentTexts();
   const { tableId, tableName } = nameOf(table);
   const { chosenOrderId } = table;
-  const listedOrderId = runningOrderIdOf(table).startsWith('local:session:') ? null : runningOrderIdOf(table);
+  const runningId = runningOrderIdOf(table);
+  const listedOrderId = isOnlyTyped(runningId) ? null : runningId;
+  const shownId = () => useDineInStore.getState().tableOrders[tableId]?.orderId;
+  const meantId = chosenOrderId || shownId() || listedOrderId;
 
-  const question = formatMsg(t.tableFreeConfirmBody, { table: tableName });
+  const { question, done } = textsOf(table, runningId);
   const buttons = [
     { text: t.cancel, style: 'cancel' },
     { text: t.tableFreeTable, style: 'destructive' },
   ] as const;
   if ((await dialogs.choose(t.tableFreeConfirmTitle, question, buttons)) !== 1) return;
+  // While the question stood there, the guests may have paid elsewhere and others sat down.
+  if (!chosenOrderId && isServerId(meantId) && shownId() && shownId() !== meantId) {
+    tellOrderEnded(tableName);
+    return;
+  }
 
   const result = await freeOrder(tableId, { chosenOrderId, listedOrderId }, () => {
     onFreed();
-    const subtitle = formatMsg(t.tableToastTableFreedSubtitle, { table: tableName });
-    showToastSuccess({ title: t.tableToastTableFreedTitle, subtitle });
+    showToastDone(done);
   });
   if (result.outcome !== 'failed') return;
   const reason =
     getServerMessage(result.error) || sanitizeUserFacingError(result.error, t.tableAlertFreeFailBody);
   await dialogs.alert(t.tableAlertFreeFailTitle, reason);
+}
+
+/** Where several guests have an order each, one that goes frees no table. */
+function textsOf(table: TableInHand, orderId: string) {
+  const t = currentTexts();
+  const names = {
+    table: nameOf(table).tableName,
+    order: formatTableOrderPreviewLabel(listedOrder(table, orderId) ?? { _id: orderId }),
+  };
+  const [question, title, subtitle] = hasOtherOrders(table)
+    ? [t.tableFreeOneConfirmBody, t.tableToastOrderCancelledTitle, t.tableToastOthersStay]
+    : [t.tableFreeConfirmBody, t.tableToastTableFreedTitle, t.tableToastTableFreedSubtitle];
+  return { question: formatMsg(question, names), done: { title, subtitle: formatMsg(subtitle, names) } };
 }

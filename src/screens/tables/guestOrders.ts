@@ -1,11 +1,11 @@
-import { showToastSuccess } from '@/domain/notifications/toastStore';
+import { showToastDone } from '@/domain/notifications/toastStore';
 import { isCustomerQrPendingAccept } from '@/domain/orders/rules/acceptance';
 import { pickAddOnPendingFlag, statusOf } from '@/domain/orders/rules/fields';
 import { changeOrderStatus } from '@/domain/orders/statusChange';
 import type { PosOrder } from '@/domain/orders/types';
 import { printQrOrderKotOnAccept } from '@/domain/printing/tickets';
 import { acceptGuestOrder } from '@/domain/tables/dineInActions';
-import { hydrateOrderIfSparse } from '@/domain/tables/runningOrder';
+import { fetchOrder, hydrateOrderIfSparse } from '@/domain/tables/runningOrder';
 import { currentTexts } from '@/i18n/currentTexts';
 import { formatMsg } from '@/i18n/formatMsg';
 import type { MessageKey } from '@/i18n/translations';
@@ -15,6 +15,7 @@ import { getServerMessage, sanitizeUserFacingError } from '@/server/http';
 import {
   goToTable,
   guestOrderIdOf,
+  hasOtherOrders,
   listedOrder,
   mayTakeLinesAlong,
   nameOf,
@@ -22,12 +23,17 @@ import {
 } from './tableInHand';
 import { isKitchenPrinterReady } from './tableTickets';
 
-/** Whether staff are to be asked: about a guest's order, or about what a guest adds to one that runs. */
-export function waitsForStaff(table: TableInHand): 'order' | 'addition' | null {
-  const order = listedOrder(table, guestOrderIdOf(table));
-  if (!isCustomerQrPendingAccept(order)) return null;
-  return statusOf(order!) !== 'pending' ? 'addition' : 'order';
+/** What staff are asked about: a guest's order, or what a guest adds to one that runs. */
+export type Question = 'order' | 'addition' | null;
+
+function questionOf(order: PosOrder | null): Question {
+  if (!order || !isCustomerQrPendingAccept(order)) return null;
+  // Some lists tell only the id of what waits.
+  return ['', 'pending'].includes(statusOf(order)) ? 'order' : 'addition';
 }
+
+export const waitsForStaff = (table: TableInHand): Question =>
+  questionOf(listedOrder(table, guestOrderIdOf(table)));
 
 /**
  * Accepts the guest's order of a table, which shows at once. `printFirst`: only when its ticket is in the kitchen. While
@@ -84,7 +90,7 @@ async function printBeforeAccepting(orderId: string): Promise<boolean> {
 function tellAccepted(table: string, more = ''): void {
   const t = currentTexts();
   const subtitle = formatMsg(t.tableToastQrAcceptedSubtitle, { table }) + more;
-  showToastSuccess({ title: t.tableToastQrAcceptedTitle, subtitle, priority: 'high' });
+  showToastDone({ title: t.tableToastQrAcceptedTitle, subtitle });
 }
 
 const reasonOf = (error: unknown, fallback: string) =>
@@ -105,8 +111,13 @@ export async function rejectGuestQrOrder(table: TableInHand, reasonCode: string)
   void triggerHaptic('light');
   const t = currentTexts();
   const { tableId, tableName } = nameOf(table);
-  const isAddition = waitsForStaff(table) === 'addition';
+  const question = waitsForStaff(table);
   try {
+    // What another tablet has accepted a moment ago is being cooked, and this would cancel all of it.
+    if (questionOf(await fetchOrder(id)) !== question) {
+      await dialogs.alert(t.tableAlertRejectFailTitle, t.tableAlertAnsweredBody);
+      return false;
+    }
     await changeOrderStatus({
       id,
       status: 'cancelled',
@@ -120,7 +131,8 @@ export async function rejectGuestQrOrder(table: TableInHand, reasonCode: string)
     await dialogs.alert(t.tableAlertRejectFailTitle, reasonOf(error, t.tableAlertRejectFailBody));
     return false;
   }
-  const text = isAddition ? t.tableToastAdditionRejectedSubtitle : t.tableToastQrRejectedSubtitle;
-  showToastSuccess({ title: t.tableToastQrRejectedTitle, subtitle: formatMsg(text, { table: tableName }) });
+  const stays = hasOtherOrders(table) ? t.tableToastOthersStay : t.tableToastQrRejectedSubtitle;
+  const text = question === 'addition' ? t.tableToastAdditionRejectedSubtitle : stays;
+  showToastDone({ title: t.tableToastQrRejectedTitle, subtitle: formatMsg(text, { table: tableName }) });
   return true;
 }

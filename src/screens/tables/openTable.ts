@@ -1,20 +1,27 @@
 import { useCartStore } from '@/domain/cart/cartStore';
-import { showToastFailure, showToastSuccess } from '@/domain/notifications/toastStore';
+import { showToastDone } from '@/domain/notifications/toastStore';
 import { isCustomerQrPendingAccept } from '@/domain/orders/rules/acceptance';
 import type { PosOrder } from '@/domain/orders/types';
 import { ensureGuestQrOrderReadyForBilling } from '@/domain/tables/billingPreparation';
-import { openTableOrder } from '@/domain/tables/dineInActions';
+import { openTableOrder, PATIENCE_MS } from '@/domain/tables/dineInActions';
 import { hasLocalDineInSession } from '@/domain/tables/dineInOverlay';
 import { useDineInStore } from '@/domain/tables/dineInStore';
 import { isSharedSeatingQrMode } from '@/domain/tables/qrSettings';
 import { listOpenTableOrdersForTable } from '@/domain/tables/tableOrders';
-import { deriveDisplayStatus, openCountOf, orderIdOf, resolveTableRowId } from '@/domain/tables/tableStatus';
+import {
+  deriveDisplayStatus,
+  openCountOf,
+  orderIdOf,
+  recordOf,
+  resolveTableRowId,
+} from '@/domain/tables/tableStatus';
 import { tableLabel } from '@/domain/tables/tableTexts';
 import type { TableRow } from '@/domain/tables/types';
 import { currentTexts } from '@/i18n/currentTexts';
 import { formatMsg } from '@/i18n/formatMsg';
 import { dialogs } from '@/platform/dialogs';
 import { triggerHaptic } from '@/platform/triggerHaptic';
+import { withTimeout } from '@/utils/withTimeout';
 import {
   goToTable,
   guestOrderIdOf,
@@ -23,6 +30,7 @@ import {
   nameOf,
   runningOrderIdOf,
   type TableInHand,
+  tellOrderEnded,
 } from './tableInHand';
 
 /** What a tap on a tile opens. It changes nothing at the table. */
@@ -42,12 +50,16 @@ export function tapOnTile(row: TableRow, orders: readonly PosOrder[]): TileTap {
     status === 'available' && !hasLocalDineInSession(useDineInStore.getState().tableOrders, tableId);
   if (isFree) return { opens: 'selection' };
   const open = listOpenTableOrdersForTable(tableId, orders);
+  // What the server doesn't have yet is in none of its lists.
+  if (open.length === 0 && isOnlyHere(row)) return { opens: 'actions', chosenOrderId: null };
   const isShared = isSharedSeatingQrMode();
   if (isShared && open.length === 1) return { opens: 'actions', chosenOrderId: orderIdOf(open[0]) || null };
   return isShared || openCountOf(row) > 1 || open.length > 1
     ? { opens: 'orders' }
     : { opens: 'actions', chosenOrderId: null };
 }
+
+const isOnlyHere = ({ currentOrder }: TableRow) => orderIdOf(recordOf(currentOrder)).startsWith('local:');
 
 /** Makes a free table the one for the next order, unless staff stay with lines that they haven't sent yet. */
 export async function confirmTable(row: TableRow): Promise<void> {
@@ -84,7 +96,7 @@ export async function openTableForAction(table: TableInHand, action: TableAction
   }
   if (action === 'addItems') {
     goToTable(null);
-    showToastSuccess({
+    showToastDone({
       title: t.tableToastReadyTitle,
       subtitle: formatMsg(t.tableToastReadySubtitle, { table: tableName }),
     });
@@ -106,7 +118,10 @@ async function open(table: TableInHand, action: TableAction): Promise<boolean | 
 
   if (action === 'bill' && isWaiting) {
     const order = { tableId, tableName, businessDate, preferredOrderId: guestOrderId, byTap: true };
-    const isReady = await ensureGuestQrOrderReadyForBilling(order).catch(() => null);
+    const preparation = ensureGuestQrOrderReadyForBilling(order);
+    const isReady = await withTimeout(preparation, PATIENCE_MS, () => new Error('No answer yet')).catch(
+      () => null,
+    );
     if (isReady) return true;
   }
   const opening = await openTableOrder({
@@ -115,11 +130,7 @@ async function open(table: TableInHand, action: TableAction): Promise<boolean | 
     orderId: wanted || null,
     businessDate,
     listed: listedOrder(table, wanted || runningOrderIdOf(table)),
-    onEnded: () => {
-      const t = currentTexts();
-      const subtitle = formatMsg(t.tableOrderEndedBody, { table: tableName });
-      showToastFailure({ title: t.tableOrderEndedTitle, subtitle });
-    },
+    onEnded: () => tellOrderEnded(tableName),
   });
   return opening === 'outdated' ? opening : opening === 'opened';
 }

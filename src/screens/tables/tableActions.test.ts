@@ -20,6 +20,8 @@ const open = (load: Load) => ({
   ...load<typeof import('@/domain/cart/cartStore')>('@/domain/cart/cartStore'),
   ...load<typeof import('@/domain/holds/holdOrderStore')>('@/domain/holds/holdOrderStore'),
   ...load<typeof import('@/domain/billing/posUiStore')>('@/domain/billing/posUiStore'),
+  ...load<typeof import('@/domain/notifications/toastStore')>('@/domain/notifications/toastStore'),
+  ...load<typeof import('@/domain/tables/dineInOverlay')>('@/domain/tables/dineInOverlay'),
   ...load<typeof import('@/server/offline/offlineMutationQueue')>('@/server/offline/offlineMutationQueue'),
 });
 
@@ -84,6 +86,7 @@ const type = (name: string) => {
   waiter.app.useDineInStore.getState().selectTable(TABLE, 'T1');
   waiter.app.useDineInStore.getState().addItemToTable({ _id: `custom-${name}`, name, price: 10 });
 };
+const told = () => waiter.app.useToastStore.getState().queue[0]?.title;
 const answer = (text: string) => waiter.app.device.set('dialogs.answer', text);
 
 async function done(work: Promise<unknown>): Promise<void> {
@@ -137,6 +140,19 @@ test('a set-up pre-order in the cart is kept when a table is opened', async () =
   expect(useHoldOrderStore.getState().holdOrders).toMatchObject([{ scheduledAtIso: '2026-03-06T12:00:00Z' }]);
 });
 
+test('lines that were only typed open without network', async () => {
+  const { row, orders } = await inHand();
+  type('Y');
+  waiter.app.useDineInStore.getState().selectTable(seedId('tables', 2), 'T2');
+  waiter.setOnline(false);
+  const { tableOrders } = waiter.app.useDineInStore.getState();
+  const [shownRow] = waiter.app.mergeDineInRunningOrdersIntoTables([row], tableOrders);
+  expect(waiter.app.tapOnTile(shownRow!, orders)).toEqual({ opens: 'actions', chosenOrderId: null });
+  await done(waiter.app.openTableForAction({ row: shownRow!, orders }, 'addItems'));
+  expect([waiter.dialogs(), told()]).toEqual([[], 'Table ready']);
+  expect(waiter.app.useDineInStore.getState().activeTableId).toBe(TABLE);
+});
+
 describe('a guest’s order', () => {
   test('is accepted with what was typed for the table, after a question when that was for another guest', async () => {
     const mine = await staffOrder();
@@ -166,6 +182,19 @@ describe('a guest’s order', () => {
     expect(statusOf(guest._id)).toBe('confirmed');
   });
 
+  test('that another tablet has accepted meanwhile isn’t cancelled with the food', async () => {
+    const guest = await guestOrders('Ravi');
+    const table = await inHand(guest._id);
+    await till.put(`/orders/${guest._id}/status`, { status: 'confirmed' });
+    await done(waiter.app.rejectGuestQrOrder(table, 'KITCHEN_BUSY'));
+    expect(waiter.dialogs()).toEqual([['Could not reject', 'Another device has answered already.']]);
+    expect(statusOf(guest._id)).toBe('confirmed');
+
+    const other = await guestOrders('Asha');
+    await done(waiter.app.rejectGuestQrOrder(await inHand(other._id), 'KITCHEN_BUSY'));
+    expect([statusOf(other._id), told()]).toEqual(['cancelled', 'Order rejected']);
+  });
+
   test('stays with staff while its ticket can’t be printed first', async () => {
     const guest = await guestOrders('Ravi');
     await done(waiter.app.acceptGuestQrOrderFromTable(await inHand(guest._id), true));
@@ -184,4 +213,23 @@ test('freeing a table frees the order that staff see, after a question', async (
   await done(waiter.app.freeTableWithoutBill(await inHand(mine), onFreed));
   expect([statusOf(mine), statusOf(guest._id)]).toEqual(['cancelled', 'pending']);
   expect(onFreed).toHaveBeenCalledTimes(1);
+  // The other guest still sits there.
+  expect(told()).toBe('Order cancelled');
+});
+
+test('a table that others have taken while staff were asked isn’t freed', async () => {
+  const mine = await staffOrder();
+  await done(waiter.app.openTableForAction(await inHand(mine), 'order'));
+  const table = { ...(await inHand()), chosenOrderId: null };
+  const onFreed = jest.fn();
+  const freeing = waiter.app.freeTableWithoutBill(table, onFreed);
+  await around.calm();
+  await till.put(`/orders/${mine}/mark-paid`, { paymentMethod: 'cash' });
+  const next = await staffOrder();
+  waiter.app.useDineInStore.getState().releaseTableSessionForPaidOrder(TABLE, mine);
+  const order = bench.world.orders.everything().find(({ _id }) => _id === next);
+  waiter.app.useDineInStore.getState().loadExistingOrder(TABLE, 'T1', order as unknown as PosOrder);
+  answer('Free table');
+  await done(freeing);
+  expect([statusOf(next), onFreed.mock.calls, told()]).toEqual(['confirmed', [], 'Order has ended']);
 });

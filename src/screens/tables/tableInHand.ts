@@ -1,11 +1,13 @@
 import { type DineInCartView, usePosUiStore } from '@/domain/billing/posUiStore';
 import { useCartStore } from '@/domain/cart/cartStore';
+import { showToastFailure } from '@/domain/notifications/toastStore';
 import type { PosOrder } from '@/domain/orders/types';
 import { saveCurrentPreOrderDraft } from '@/domain/preorders/drafts';
 import { useDineInStore } from '@/domain/tables/dineInStore';
 import { orderInList } from '@/domain/tables/tableOrders';
 import {
   deriveDisplayStatus,
+  openCountOf,
   orderIdOf,
   recordOf,
   resolveGuestQrActionOrderId,
@@ -52,6 +54,10 @@ export function listedOrder({ row, orders }: TableInHand, orderId: string): PosO
   return orderInList(orderId, orders) ?? ofRow.find((order) => orderIdOf(order) === orderId) ?? null;
 }
 
+/** The order that was picked is one of several: what happens to it leaves the table as it is. */
+export const hasOtherOrders = ({ row, chosenOrderId }: TableInHand): boolean =>
+  !!chosenOrderId && openCountOf(row) > 1;
+
 /** The table is the active one: the picker makes room for its sheet, or for the menu. */
 export function goToTable(view: DineInCartView | null): void {
   saveCurrentPreOrderDraft();
@@ -71,4 +77,13 @@ export async function mayTakeLinesAlong(tableId: string, orderId: string): Promi
   const message = formatMsg(t.tableUnsentOtherOrderBody, { count });
   const buttons = [{ text: t.cancel, style: 'cancel' }, { text: t.tableSwitch }] as const;
   return (await dialogs.choose(t.tableUnsentTitle, message, buttons)) === 1;
+}
+
+/** What staff came for is over: it was paid or cancelled on another device. */
+export function tellOrderEnded(table: string): void {
+  const t = currentTexts();
+  showToastFailure({
+    title: t.tableOrderEndedTitle,
+    subtitle: formatMsg(t.tableOrderEndedBody, { table }),
+  });
 }

@@ -1,3 +1,4 @@
+import { isOnlyTyped } from '@/domain/tables/dineInOverlay';
 import { shouldAutoAcceptGuestQrOnArrival } from '@/domain/tables/qrSettings';
 import { hasEnded } from '@/domain/tables/tableStatus';
 import { isServerId } from '@/utils/ids';
@@ -21,5 +22,6 @@ export function hasGone(table: TableInHand, { orderId, asks }: Subject): boolean
   const order = listedOrder(table, orderId);
   if (order && hasEnded(order)) return true;
   if (asks) return guestOrderIdOf(table) !== orderId || waitsForStaff(table) !== asks;
-  return isServerId(orderId) && runningOrderIdOf(table) !== orderId;
+  // One that this device has sent gets another id when the server has it.
+  return (isServerId(orderId) || isOnlyTyped(orderId)) && runningOrderIdOf(table) !== orderId;
 }

@@ -1,4 +1,4 @@
-import { showToastSuccess } from '@/domain/notifications/toastStore';
+import { showToastDone } from '@/domain/notifications/toastStore';
 import { isGuestTableQrChannel } from '@/domain/orders/rules/channels';
 import { pickAddOnPendingFlag } from '@/domain/orders/rules/fields';
 import { isNativeAvailable } from '@/domain/printers/bridge';
@@ -29,7 +29,7 @@ export async function isKitchenPrinterReady(): Promise<boolean> {
 async function tell(work: Promise<boolean>, printed: string): Promise<void> {
   const t = currentTexts();
   if (await work.catch(() => false)) {
-    showToastSuccess({ title: t.tableToastKotPrintedTitle, subtitle: printed });
+    showToastDone({ title: t.tableToastKotPrintedTitle, subtitle: printed });
   } else {
     await dialogs.alert(t.tableToastKotFailedTitle, t.tableKotCheckPrinter);
   }

@@ -4,6 +4,7 @@ import { Icon } from '@/components/Icon';
 import { isLocalPlaceholderOrderId } from '@/domain/orders/rules/cartLines';
 import { isGuestTableQrChannel } from '@/domain/orders/rules/channels';
 import type { PosOrder } from '@/domain/orders/types';
+import { isOnlyTyped } from '@/domain/tables/dineInOverlay';
 import {
   openCountOf,
   orderIdOf,
@@ -38,7 +39,7 @@ export const TableCard = memo(function TableCard(tile: Props) {
   const isInUse = display === 'occupied' || display === 'qr_pending';
   const order = isInUse ? recordOf(tableOrderForRunningMeta(table, display)) : null;
   const count = openCountOf(table);
-  const hasTicket = orderIdOf(order) !== '';
+  const hasTicket = orderIdOf(order) !== '' && !isOnlyTyped(orderIdOf(order));
   const isStacked = openOrders.length > 0;
   const total = orderTotalFromCurrentOrder(order);
   return (
@@ -94,8 +95,9 @@ function factsOf(
   const count = openCountOf(table);
   const seats = Number(table.capacity ?? Number.NaN);
   const guest = isFromGuest && !isStacked ? textOf(order?.customerName) : '';
+  const orderId = orderIdOf(order);
   const facts = [
-    order !== null && isLocalPlaceholderOrderId(orderIdOf(order)) && t.tableSyncingBadge,
+    order !== null && isLocalPlaceholderOrderId(orderId) && !isOnlyTyped(orderId) && t.tableSyncingBadge,
     !isStacked && order !== null && count > 1 && formatMsg(t.tableQrOrdersBadge, { n: count }),
     !isStacked && isFromGuest && display === 'qr_pending' && t.tableQrAwaitBadge,
     isFromGuest && openOrders.length < 2 && [t.tableBadgeCustomerQr, guest].filter(Boolean).join(' · '),

@@ -1,7 +1,7 @@
 import { keepSameParts } from '@/domain/tables/keepSameParts';
 import { tileFactsOf } from '@/domain/tables/tableRows';
 import type { TableRow } from '@/domain/tables/types';
-import { compareTableRowsByNumber, type FloorItem, layOut, type SeatFilter, sectionsOf } from './floor';
+import { type FloorItem, layOut, type SeatFilter, sectionsOf, sortTables } from './floor';
 
 const table = (tableNumber: string, more?: Partial<TableRow>): TableRow => ({
   _id: tableNumber,
@@ -12,7 +12,7 @@ const table = (tableNumber: string, more?: Partial<TableRow>): TableRow => ({
 
 test('tables stand in the order of their numbers, names without one behind them', () => {
   const rows = ['T10', 'Patio', '12A', 't2', 'Bar', '3'].map((number) => table(number));
-  const sorted = rows.sort(compareTableRowsByNumber).map(({ tableNumber }) => tableNumber);
+  const sorted = sortTables(rows).map(({ tableNumber }) => tableNumber);
   expect(sorted).toEqual(['t2', '3', 'T10', '12A', 'Bar', 'Patio']);
 });
 

@@ -24,9 +24,15 @@ export function parseTableSortKey(value: unknown): number {
 /** Comparing texts without it looks up the language each time. */
 const byLetters = new Intl.Collator();
 
-export const compareTableRowsByNumber = (a: TableRow, b: TableRow): number =>
-  parseTableSortKey(a.tableNumber) - parseTableSortKey(b.tableNumber) ||
-  byLetters.compare(String(a.tableNumber ?? ''), String(b.tableNumber ?? ''));
+/** In the order of their numbers. */
+export function sortTables(rows: readonly TableRow[]): TableRow[] {
+  const keyed = rows.map((row) => ({
+    row,
+    key: parseTableSortKey(row.tableNumber),
+    text: String(row.tableNumber ?? ''),
+  }));
+  return keyed.sort((a, b) => a.key - b.key || byLetters.compare(a.text, b.text)).map(({ row }) => row);
+}
 
 function hasSeats({ capacity }: TableRow, seats: SeatFilter): boolean {
   const count = Number(capacity);
@@ -44,7 +50,7 @@ export function sectionsOf(rows: readonly TableRow[], seats: SeatFilter, default
   }
   return Object.entries(sections).map(([title, found]) => ({
     title,
-    rows: found.sort(compareTableRowsByNumber),
+    rows: sortTables(found),
   }));
 }
 

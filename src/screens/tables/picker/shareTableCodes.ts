@@ -1,4 +1,4 @@
-import { showToastSuccess } from '@/domain/notifications/toastStore';
+import { showToastDone } from '@/domain/notifications/toastStore';
 import { shareTableQrsPdf } from '@/domain/tables/qrPosters';
 import { resolveTableRowId } from '@/domain/tables/tableStatus';
 import type { TableRow } from '@/domain/tables/types';
@@ -19,7 +19,7 @@ export async function shareTableCodes(rows: readonly TableRow[]): Promise<void> 
   const restaurantName = restaurantOf(useAuthStore.getState().user)?.name || 'Restaurant';
   const result = await shareTableQrsPdf({ restaurantName, tables });
   if (result.ok) {
-    showToastSuccess({
+    showToastDone({
       title: 'Table QR ready',
       subtitle: `${tables.length} table QR codes — save or print the PDF`,
     });
