@@ -149,6 +149,11 @@ export interface AppearanceModule {
   forceLight(): void;
 }
 
+export interface ScreenLight {
+  /** Keeps the device from going dark by itself while the app is in front. */
+  keepOn(): Stop;
+}
+
 /** No operation fails. */
 export interface Splash {
   keep(): void;

@@ -151,7 +151,7 @@ let willAskAgain = false;
 export const useBusinessDayStore = create<BusinessDayState>()((set, get) => {
   /** One for all callers: whoever is first to fail says how to ask again. */
   const askAgainLater = (options: Asking) => {
-    if (willAskAgain) return;
+    if (willAskAgain || !AuthSessionManager.isAuthenticated()) return;
     willAskAgain = true;
     setTimeout(() => {
       willAskAgain = false;
@@ -214,7 +214,8 @@ export const useBusinessDayStore = create<BusinessDayState>()((set, get) => {
         storeDay(get());
         const isSameDay =
           businessDay?._id === before.businessDay?._id && businessDate === before.businessDate;
-        if (!isSameDay) invalidateOrdersForBusinessDayChange();
+        // The first day that is heard of replaces none.
+        if (!isSameDay && before.currentDayStatus !== 'loading') invalidateOrdersForBusinessDayChange();
       } catch (error) {
         if (isOutdated()) return set({ loading: false });
         if (isRetryableBusinessDayError(error)) askAgainLater(options);

@@ -165,6 +165,17 @@ test('a write that failed goes with the next one: no held order gets lost', asyn
   expect([inCart(), held()]).toEqual([['Toast'], [['Tea']]]);
 });
 
+test('a held order that was stored incomplete keeps nothing else from being stored', async () => {
+  till.end();
+  till.keepSettings({ 'tavolex-hold-orders-v1': { holdOrders: [{ id: 'old', status: 'active' }, null] } });
+  await start();
+  type('Tea');
+  till.app.holdCart();
+  await around.calm();
+  await restart();
+  expect(held()).toEqual([['Tea'], []]);
+});
+
 test('no recovery touches a sale whose checkout waits for the server', async () => {
   sell('Tea');
   const request = await around.until(till, 'POST /orders');
@@ -214,6 +225,8 @@ test('a refused sale leaves the next guest’s order alone', async () => {
   till.app.holdCart();
   cart().applyHoldSnapshot(holds().restoreHoldOrder(holds().holdOrders[0]!.id)!);
   const { id } = holds().holdOrders[0]!;
+  cart().setOrderNotes('Peanut allergy');
+  cart().setOrderDiscountAmount(5);
   const { answered } = sell('Toast');
   // It is being sold.
   expect(holds().restoreHoldOrder(id)).toBeNull();
@@ -222,7 +235,8 @@ test('a refused sale leaves the next guest’s order alone', async () => {
   await rest();
   expect(await answered).toEqual({ stockError: null });
   expect([inCart(), held(), books()]).toEqual([['Cake'], [['Tea', 'Toast']], []]);
-  expect(dialogs()).toEqual([['Order failed', 'Order closed\n\nSaved to held orders.']]);
+  const lacking = 'Add again when you resume it: “Peanut allergy”, −₹5';
+  expect(dialogs()).toEqual([['Order failed', `Order closed\n\nSaved to held orders. ${lacking}`]]);
 });
 
 test('another restaurant finds an empty till, also after a start', async () => {

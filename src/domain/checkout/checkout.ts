@@ -17,6 +17,8 @@ import type { CreateOrderPayload } from '@/domain/orders/types';
 import { afterOrderCreated } from '@/domain/orders/writes';
 import { buildPreOrderHoldName } from '@/domain/preorders/drafts';
 import { usePosSettingsStore } from '@/domain/settings/posSettingsStore';
+import { currentTexts } from '@/i18n/currentTexts';
+import { formatMsg } from '@/i18n/formatMsg';
 import { dialogs } from '@/platform/dialogs';
 import { ids } from '@/platform/ids';
 import { isTillStored } from '@/platform/till';
@@ -24,6 +26,7 @@ import { currentAccountStamp } from '@/server/session/accountStamp';
 import { useAuthStore } from '@/server/session/authStore';
 import type { AuthUser } from '@/server/session/user';
 import { entityId } from '@/utils/ids';
+import { formatRupees } from '@/utils/money';
 import { billingOfCart } from './cartBilling';
 import { offlineOrderOf, reportWaiting, syncSalesSoon, useOfflineStore } from './offlineStore';
 import { finishSale } from './saleEnd';
@@ -157,9 +160,19 @@ async function takeBack({ sale, cart, hold }: Tap, error: unknown): Promise<Sale
     holdUnsoldOrder({ ...cart, name: cart.orderType === 'pre-order' ? name : undefined }, hold);
   }
   await isTillStored();
-  const reason = extractCreateOrderError(error);
-  void dialogs.alert('Order failed', isFree ? reason : `${reason}\n\nSaved to held orders.`);
+  const words = [extractCreateOrderError(error)];
+  if (!isFree) words.push(`Saved to held orders. ${whatHoldLacks(cart, sale)}`.trim());
+  void dialogs.alert('Order failed', words.join('\n\n'));
   return { stockError: parseOrderStockError(error) };
+}
+
+/** Nobody chose to put the order aside: an allergy in its note must not be forgotten when it is resumed. */
+function whatHoldLacks({ orderNotes }: Cart, { billing }: UnfinishedSale): string {
+  const lacking = [
+    ...(orderNotes ? [`“${orderNotes}”`] : []),
+    ...(billing.discountAmount > 0 ? [`−${formatRupees(billing.discountAmount)}`] : []),
+  ];
+  return lacking.length > 0 ? formatMsg(currentTexts().saleHeldWithout, { what: lacking.join(', ') }) : '';
 }
 
 /** The next guest's order may be in the cart by now. */

@@ -79,7 +79,15 @@ test('a refused sale stays with its reason, unless it was refused for the closed
     ['sale-1', 'failed', 'Masala Chai is not available'],
     ['sale-2', 'failed', 'Business day is not open.'],
   ]);
-  await recover();
+  // Staff were told that it would reach the server. The other one will.
+  expect(tablet.dialogs()).toEqual([
+    ['Order not accepted by the server', '₹120 · Masala Chai is not available'],
+  ]);
+  tablet.app.day.setState({ currentDayStatus: 'closed' });
+  tablet.app.day.setState({ currentDayStatus: 'open' });
+  await around.advance(200);
+  await around.calm();
+  expect(tablet.dialogs()).toHaveLength(1);
   expect(booked()).toEqual(['sale-2']);
   expect(waiting()).toEqual([['sale-1', 'failed', 'Masala Chai is not available']]);
   await tablet.app.sales.getState().dismissFailed('sale-1');
@@ -87,6 +95,19 @@ test('a refused sale stays with its reason, unless it was refused for the closed
   await tablet.start();
   await tablet.app.sales.getState().init();
   expect(waiting()).toEqual([]);
+});
+
+test('a silent server is asked for one sale in each pass, and for another one in the next', async () => {
+  for (const clientOrderId of ['sale-1', 'sale-2', 'sale-3']) {
+    await tablet.app.sales.getState().addOrder({ ...sale, clientOrderId });
+  }
+  void tablet.app.runOnlineRecovery();
+  await (await around.until(tablet, 'POST /orders')).go('lost');
+  await around.calm();
+  expect(booked()).toEqual([]);
+  await around.advance(30_000);
+  await around.calm();
+  expect(booked()).toEqual(['sale-2', 'sale-3', 'sale-1']);
 });
 
 test('a paused dish or a shortage keeps no sale that was paid out of the books', async () => {

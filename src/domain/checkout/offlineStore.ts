@@ -2,6 +2,8 @@ import { create } from 'zustand';
 import { useShallow } from 'zustand/react/shallow';
 import { useBusinessDayStore } from '@/domain/businessDay/businessDayStore';
 import type { CreateOrderPayload } from '@/domain/orders/types';
+import { currentTexts } from '@/i18n/currentTexts';
+import { dialogs } from '@/platform/dialogs';
 import { ids } from '@/platform/ids';
 import { storage } from '@/platform/storage';
 import { capturePosEvent } from '@/platform/telemetry';
@@ -9,6 +11,7 @@ import { openTill, putInTill, removeFromTill, saveTill } from '@/platform/till';
 import { describeError, getAuthErrorCode } from '@/server/http';
 import { getIsOnline, getIsOnlineCached } from '@/server/offline/network';
 import { currentAccountStamp } from '@/server/session/accountStamp';
+import { formatRupees } from '@/utils/money';
 import { isOwnSale, maySendSale, type SaleAnswer, sendSale } from './saleRequests';
 import { joined, parse, put, readEntry, readUnfinished, storeChanges } from './storedSales';
 import type { OfflineOrderEntry, UnfinishedSale } from './types';
@@ -42,8 +45,8 @@ interface OfflineState {
   removeOrder(id: string): Promise<void>;
   /** The user gives up a sale that the server refuses. */
   dismissFailed(id: string): Promise<void>;
-  /** Sends the waiting sales one by one. A call while they are sent joins in. */
-  syncOrders(): Promise<void>;
+  /** Sends the waiting sales one by one and tells how many the server took. A call while they are sent joins in. */
+  syncOrders(): Promise<number>;
   touchMenuFetchedAt(): void;
   setRecoveryPhase(phase: RecoveryPhase): void;
 }
@@ -56,18 +59,29 @@ const UNFINISHED_KEY = '@tavolex/unfinished_sales';
 /** With the network up, nothing tells that a server is back which could not be reached: it is asked again after this time. */
 const NEXT_PASS_AFTER_MS = 30_000;
 
-let syncing: Promise<void> | null = null;
+let syncing: Promise<number> | null = null;
 let nextPass: ReturnType<typeof setTimeout> | undefined;
 
 export const useOfflineStore = create<OfflineState>()((set, get) => {
   const sync = async () => {
     await whenSalesAreRead();
     const current = currentAccountStamp();
-    const waiting = get().offlineOrders.filter((entry) => isOwnSale(entry, current));
-    if (waiting.length === 0 || !(await getIsOnline())) return;
+    // A sale that never gets an answer keeps none from its turn.
+    const waiting = get()
+      .offlineOrders.filter((entry) => isOwnSale(entry, current))
+      .sort((a, b) => a.retries - b.retries);
+    if (waiting.length === 0 || !(await getIsOnline())) return 0;
     set({ isSyncing: true });
+    let booked = 0;
     try {
-      for (const { id } of waiting) await replay(id);
+      for (const { id } of waiting) {
+        const outcome = await replay(id);
+        // On a dead line a hundred sales would ask a hundred times, and again in the next pass.
+        if (outcome === 'unknown') break;
+        if (outcome === 'booked') booked += 1;
+      }
+      tellRefused(waiting.filter(({ status }) => status === 'pending').map(({ id }) => id));
+      return booked;
     } finally {
       set({ isSyncing: false });
       if (getIsOnlineCached() && get().offlineOrders.some(isWaiting)) syncSalesSoon(NEXT_PASS_AFTER_MS);
@@ -174,11 +188,12 @@ const find = (id: string) => useOfflineStore.getState().offlineOrders.find((entr
 const confirmed = new Set<string>();
 const watchers = new Map<string, () => void>();
 
-async function replay(id: string): Promise<void> {
+/** Null: the sale was not sent. */
+async function replay(id: string): Promise<SaleAnswer['outcome'] | null> {
   const entry = find(id);
   // Dismissed meanwhile, or somebody of another restaurant has signed in.
-  if (!entry || !maySendSale(entry) || useOfflineStore.getState().awaited.has(id)) return;
-  if (entry.status === 'failed' && !isWorthAnotherTry(entry)) return;
+  if (!entry || !maySendSale(entry) || useOfflineStore.getState().awaited.has(id)) return null;
+  if (entry.status === 'failed' && !isWorthAnotherTry(entry)) return null;
 
   const { answer, payload } = await deliver(entry);
   if (answer.outcome === 'booked') {
@@ -192,6 +207,21 @@ async function replay(id: string): Promise<void> {
   } else if (maySendSale(entry)) {
     keepFailed({ ...entry, payload }, answer);
   }
+  return answer.outcome;
+}
+
+/** Hours ago staff were told that these sales would reach the server by themselves. Those that wait for a day still will. */
+function tellRefused(ids: readonly string[]): void {
+  const refused = ids
+    .flatMap((id) => find(id) ?? [])
+    .filter(
+      (entry) => entry.status === 'failed' && !SPEAKS_OF_DAY.test(entry.lastError ?? '') && isOwnSale(entry),
+    );
+  if (refused.length === 0) return;
+  const lines = refused.map(
+    ({ payload, lastError }) => `${formatRupees(payload.totalAmount ?? 0)} · ${lastError ?? ''}`,
+  );
+  void dialogs.alert(currentTexts().saleRefusedLaterTitle, lines.join('\n'));
 }
 
 /** The guest has paid and eaten: a shortage at the server is no reason to leave the money out of the books. */
@@ -242,6 +272,11 @@ function isWorthAnotherTry({ lastError, payload }: OfflineOrderEntry): boolean {
   if (SPEAKS_OF_DAY.test(text)) return !businessDayEnabled || currentDayStatus === 'open';
   return !SPEAKS_OF_SALE.test(text) && !(SPEAKS_OF_STOCK.test(text) && payload.skipStockDeduction);
 }
+
+// Nobody may touch the till, nor the network change, between the opening of the day and its end.
+useBusinessDayStore.subscribe(({ currentDayStatus }, before) => {
+  if (currentDayStatus === 'open' && before.currentDayStatus !== 'open') syncSalesSoon();
+});
 
 const CONFIRMATION_MS = 600_000;
 

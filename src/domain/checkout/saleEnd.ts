@@ -1,6 +1,6 @@
 import { useCartStore } from '@/domain/cart/cartStore';
 import { deleteHoldOnServer } from '@/domain/holds/serverCopy';
-import { showToastFailure, showToastSuccess } from '@/domain/notifications/toastStore';
+import { showToastSuccess } from '@/domain/notifications/toastStore';
 import { orderAPI } from '@/domain/orders/api';
 import { readOrder } from '@/domain/orders/replies';
 import type { PosOrder } from '@/domain/orders/types';
@@ -98,12 +98,6 @@ function titleOf(printed: readonly SalePaper[]): string {
 async function tellWaiting({ id }: UnfinishedSale, printed: readonly SalePaper[]): Promise<boolean> {
   const isStored = await isTillStored();
   const entry = useOfflineStore.getState().offlineOrders.find((one) => one.id === id);
-  if (entry?.status === 'failed') {
-    showToastFailure({
-      title: currentTexts().saleRefusedLaterTitle,
-      subtitle: entry.lastError ?? undefined,
-    });
-  }
   if (entry?.status === 'pending' && isStored) {
     const title = printed.includes('Bill') ? 'Bill printed · syncing' : 'Order queued · syncing';
     tell(title, 'Will reach the server automatically in the background');

@@ -58,6 +58,19 @@ test('closed by hand, it has nothing to do with the sale any more', async () => 
   expect(onClose).toHaveBeenCalledTimes(1);
 });
 
+test('an order that can’t become a sale says so, and can be sold once it is mended', async () => {
+  const { result } = openSheet();
+  act(() => useCartStore.getState().setCustomer({ name: 7 as unknown as string }));
+  await act(() => result.current.sell(choices));
+  expect(sandbox.calls.flatMap(({ name, args }) => (name === 'dialogs.alert' ? args[0] : []))).toEqual([
+    'Order failed',
+  ]);
+  act(() => useCartStore.getState().setCustomer(null));
+  act(() => void result.current.sell(choices));
+  expect(result.current.sale?.lines).toHaveLength(1);
+  await waitFor(() => expect(onClose).toHaveBeenCalled());
+});
+
 test('staff can mend what keeps an order from being sold', async () => {
   act(() => useCartStore.getState().setOrderType('pre-order'));
   const { result } = openSheet();

@@ -1,6 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import { useCartStore } from '@/domain/cart/cartStore';
-import type { OrderStockError } from '@/domain/orders/stockErrors';
+import { extractCreateOrderError, type OrderStockError } from '@/domain/orders/stockErrors';
 import { dialogs } from '@/platform/dialogs';
 import { triggerHaptic } from '@/platform/triggerHaptic';
 import { startSale } from './checkout';
@@ -48,9 +48,15 @@ export function useCheckoutSale({ isOpen, onClose, onRemedy }: Sheet) {
     void triggerHaptic('medium');
     isBusy.current = true;
     const shownIn = opening.current;
-    const started = startSale(choices);
-    setSale(started?.sale ?? null);
     setStockError(null);
+    let started: ReturnType<typeof startSale>;
+    try {
+      started = startSale(choices);
+    } catch (error) {
+      isBusy.current = false;
+      return dialogs.alert('Order failed', extractCreateOrderError(error));
+    }
+    setSale(started?.sale ?? null);
     const refusal = await started?.answered;
     if (opening.current !== shownIn) return;
     isBusy.current = false;

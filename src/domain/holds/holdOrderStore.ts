@@ -175,7 +175,7 @@ export const useHoldOrderStore = create<HoldOrderState>()((set, get) => {
     mergeRemoteHolds(list) {
       if (!Array.isArray(list) || list.length === 0) return;
       const local = liveHolds(get().holdOrders);
-      const remote = new Map(list.flatMap(readRemoteHold).map((hold) => [hold.id, hold]));
+      const remote = new Map(list.flatMap(readHold).map((hold) => [hold.id, hold]));
       const merged = [...remote.values()].map((hold) => {
         const known = local.find(({ id }) => id === hold.id);
         return known && (known.updatedAt || 0) > hold.updatedAt ? known : hold;
@@ -219,7 +219,8 @@ export function holdUnsoldOrder(order: NewHold, former: HoldOrder | null): void 
   keep(order, former, useHoldOrderStore.getState().activeHoldId);
 }
 
-function readRemoteHold(record: unknown): HoldOrder[] {
+/** As the server or the device has it. */
+function readHold(record: unknown): HoldOrder[] {
   if (!isRecord(record) || !record.id) return [];
   const hold = record as unknown as HoldOrder;
   const now = Date.now();
@@ -261,7 +262,7 @@ keepForRestaurant<HoldOrderState>(useHoldOrderStore, {
     // Two resumed orders are in the cart, and only one can be its held order: the other has joined it.
     const joined = now.activeHoldId && stored.activeHoldId;
     const earlier = Array.isArray(stored.holdOrders) ? stored.holdOrders : [];
-    const others = earlier.filter((hold) => hold?.id && !known.has(hold.id) && hold.id !== joined);
+    const others = earlier.flatMap(readHold).filter(({ id }) => !known.has(id) && id !== joined);
     return {
       holdOrders: [...now.holdOrders, ...others],
       activeHoldId: now.activeHoldId ?? stored.activeHoldId ?? null,

@@ -16,6 +16,8 @@ const inTurn = workQueues();
 /** `read` gives the order as it is when its turn has come; nothing when it has ended. */
 export function sendHoldToServer(id: string, read: () => HoldOrder | undefined): Promise<void> {
   return inTurn(id, async () => {
+    // Only the newest copy is worth its place in the queue.
+    await forgetQueuedCopies(id);
     const hold = read();
     if (hold) await holdOrderAPI.upsert(bodyOf(hold));
   }).catch((error) => devWarn('[hold-orders] push failed', error));
