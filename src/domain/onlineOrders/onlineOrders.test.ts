@@ -4,7 +4,7 @@ import type { PosOrder } from '@/domain/orders/types';
 import { attachQueryClient } from '@/server/cache/queryClientSingleton';
 import { apiClient } from '@/server/http';
 import { isOnlyAdditionWaiting, nextActions, patchOrderAfterAction } from './actions';
-import { changeOnlineOrder, changeOnlineOrders } from './changes';
+import { answerCustomerRequest, changeOnlineOrder, changeOnlineOrders } from './changes';
 import {
   deliverySettingsBody,
   isPositionText,
@@ -95,6 +95,22 @@ describe('a server without routes for online orders', () => {
       isQueued: false,
     });
   });
+});
+
+test('a refused step has the lists fetched anew: another device was faster', async () => {
+  const list = ['online-orders', 'list'];
+  jest.spyOn(apiClient, 'post').mockRejectedValue(refusal(409));
+  const order = { _id: 'a', status: 'pending' };
+  const steps = [
+    () => changeOnlineOrder(order, 'accept', 'k1'),
+    () => changeOnlineOrders(['a'], 'reject', 'k2'),
+    () => answerCustomerRequest(order, 'r1', 'accept'),
+  ];
+  for (const step of steps) {
+    client.setQueryData(list, { rows: [], total: 0 });
+    await expect(step()).rejects.toEqual(refusal(409));
+    expect(client.getQueryState(list)?.isInvalidated).toBe(true);
+  }
 });
 
 test('many orders go out 50 at a time, and what wasn’t changed is told', async () => {

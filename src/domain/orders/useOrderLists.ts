@@ -24,7 +24,6 @@ const liveList = {
   // What is known to be out of date is not shown as it is until the next interval.
   refetchOnMount: (query: Pick<Query, 'state'>) => query.state.isInvalidated,
   placeholderData: keepPreviousData,
-  networkMode: 'offlineFirst',
   structuralSharing: shareById,
 } as const;
 
@@ -80,7 +79,8 @@ export function useOrders(
  * device did or an event told is in the cached list already, and has had the tables fetched.
  */
 function keepTablesInStep(known: PosOrder[] | undefined, fetched: PosOrder[]): void {
-  if (activeGuestOrderIds(known ?? []) === activeGuestOrderIds(fetched)) return;
+  // The first list tells no news: the tables come with it.
+  if (!known || activeGuestOrderIds(known) === activeGuestOrderIds(fetched)) return;
   void getQueryClient()?.invalidateQueries({ queryKey: ['tables'] });
 }
 
@@ -106,7 +106,6 @@ export function useOrdersSummary() {
     staleTime: 45_000,
     gcTime: 180_000,
     refetchOnWindowFocus: false,
-    networkMode: 'offlineFirst',
   });
 }
 
@@ -121,7 +120,6 @@ export function useTableOrders(tableId: string | null) {
     },
     enabled: !!tableId && isReady,
     staleTime: 10_000,
-    networkMode: 'offlineFirst',
     structuralSharing: shareById,
   });
 }

@@ -27,6 +27,7 @@ export const menuEn = {
   editItem: 'Edit Item',
   newItem: 'New item',
   loadingMenu: 'Loading menu…',
+  menuCutShort: 'The rest of the menu could not be loaded.',
   clearFilters: 'Clear filters',
   emptyNoItems: 'No menu items yet',
   emptyNoMatches: 'No matches',

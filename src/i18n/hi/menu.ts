@@ -28,6 +28,7 @@ export const menuHi: Record<keyof typeof menuEn, string> = {
   editItem: 'आइटम एडिट करें',
   newItem: 'नया आइटम',
   loadingMenu: 'मेनू लोड हो रहा है…',
+  menuCutShort: 'मेनू का बाकी हिस्सा लोड नहीं हो सका।',
   clearFilters: 'फिल्टर हटाएं',
   emptyNoItems: 'मेनू में अभी कोई आइटम नहीं',
   emptyNoMatches: 'कुछ नहीं मिला',

@@ -8,6 +8,7 @@ import {
   PaymentSelector,
   Pill,
   RatioBar,
+  ReceiptDeliveryCard,
   Row,
   RowGroup,
   SearchField,
@@ -136,12 +137,23 @@ export function Choosing() {
 export function AtTheTill() {
   const [note, setNote] = useState('Less spicy');
   const [method, setMethod] = useState<'cash' | 'upi' | 'card' | 'pay_later'>('cash');
+  const [isSent, setSent] = useState(true);
+  const [mode, setMode] = useState<'device_share' | 'cloud_api'>('device_share');
   return (
     <Section title="At the till">
       <KotNoteField value={note} onChange={setNote} quickTexts={DEFAULT_KOT_QUICK_TEXTS} />
       <PaymentSelector selected={method} onSelect={setMethod} />
       <PaymentSelector selected={method} onSelect={setMethod} variant="preorder" />
       <PaymentSelector selected={method} onSelect={setMethod} disabled />
+      <ReceiptDeliveryCard
+        enabled={isSent}
+        onEnabledChange={setSent}
+        customerPhone="98765 43210"
+        customerName="Asha Kelkar"
+        onEditCustomer={() => undefined}
+        deliveryMode={mode}
+        onDeliveryModeChange={setMode}
+      />
     </Section>
   );
 }

@@ -14,6 +14,7 @@ import { normalizeTableOrderRow, useDineInStore } from '@/domain/tables/dineInSt
 import { useTranslation } from '@/i18n';
 import { triggerHaptic } from '@/platform/triggerHaptic';
 import { useAuthStore } from '@/server/session/authStore';
+import type { AuthUser } from '@/server/session/user';
 import { IconSize, Space, useThemeColors } from '@/theme';
 import { BillTotals, GuestCard, MissingBill, PrintChoice, Receipt, usualBillChoices } from './BillParts';
 import { type CollectedOrder, collectTablePayment } from './billAndCollect';
@@ -23,7 +24,14 @@ import { GuestFields, TableKotNote, TotalCard } from './OrderParts';
 import { BillFooter, OrderFooter } from './SheetFooter';
 import { sendNewLinesToKitchen } from './sendToKitchen';
 import { billRows, orderRows, type SheetRow } from './sheetRows';
-import { useAskedView, useEndElsewhere, useGuest, useOneStep, useOrderCare } from './sheetState';
+import {
+  useAskedView,
+  useEndElsewhere,
+  useGuest,
+  useOneStep,
+  useOrderCare,
+  useOwnClosing,
+} from './sheetState';
 import { useChangeRequest } from './useChangeRequest';
 import { useTableBill } from './useTableBill';
 
@@ -43,9 +51,10 @@ export function TableOrderSheet(props: Props) {
   const { tableId, tableName, open, onClosed, paymentMethod, onPaymentMethod } = props;
   const { language } = useTranslation();
   const colors = useThemeColors();
-  const { closeDineInCart, openTablePicker } = usePosUiStore.getState();
+  const { openTablePicker } = usePosUiStore.getState();
   const row = useDineInStore(({ tableOrders }) => normalizeTableOrderRow(tableOrders[tableId]));
   const { items, sentItems, orderId, billGenerated } = row;
+  const total = mergedDineInTotal(sentItems, items);
 
   const [view, setView] = useAskedView(open, items.length > 0);
   const isBill = view === 'billing';
@@ -59,18 +68,27 @@ export function TableOrderSheet(props: Props) {
 
   const { request, answer } = useChangeRequest(tableId, orderId);
   const { printsBill } = choices;
-  const bill = useTableBill({ tableId, tableName, orderId, isShown: open && isBill, printsBill, guest });
+  const bill = useTableBill({
+    tableId,
+    tableName,
+    orderId,
+    hasLines: sentItems.length > 0,
+    isShown: open && isBill,
+    printsBill,
+    guest,
+  });
   useOrderCare(tableId, row, isBill);
   useEndElsewhere(tableName, sentItems.length > 0, step !== null);
 
+  const close = useOwnClosing(open);
   const closeAndGoToTables = () => {
     leadsToTables.current = true;
-    closeDineInCart();
+    close();
   };
   const closeByHand = () => {
     void triggerHaptic('light');
     leadsToTables.current = isBill || billGenerated;
-    closeDineInCart();
+    close();
   };
   const send = () => {
     Keyboard.dismiss();
@@ -86,24 +104,27 @@ export function TableOrderSheet(props: Props) {
     Keyboard.dismiss();
     const { sendsReceipt, deliveryMode } = choices;
     const isReceiptWanted = sendsReceipt && usePosSettingsStore.getState().whatsappReceiptEnabled;
+    const { user } = useAuthStore.getState();
     const receipt = {
       isPhoneValid: isValidWhatsAppMobile(guest.phone),
       editPhone: editGuest,
-      send: (order: CollectedOrder) => sendReceipt(order, deliveryMode),
+      send: (order: CollectedOrder) => sendReceipt(order, deliveryMode, user),
     };
     const payment = {
       tableId,
       tableName,
+      amount: total,
       paymentMethod,
       printsBill,
       guest,
-      isLoading: bill.isLoading,
       receipt: isReceiptWanted ? receipt : null,
     };
-    void run('main', () => collectTablePayment(payment, closeDineInCart));
+    void run('main', async () => {
+      await bill.whenLoaded();
+      await collectTablePayment(payment, close);
+    });
   };
 
-  const total = mergedDineInTotal(sentItems, items);
   const hasLines = items.length + sentItems.length > 0;
   const isBusy = step === 'main';
   const tableBadge = tableName !== '' && (
@@ -179,14 +200,15 @@ export function TableOrderSheet(props: Props) {
         ) : (
           hasLines && (
             <OrderFooter
-              hasNew={items.length > 0}
+              // While they are being sent, no other button takes the place of this one.
+              hasNew={items.length > 0 || isBusy}
               hasSent={sentItems.length > 0}
               isBillOut={billGenerated}
               isBusy={isBusy}
               onSend={send}
               onAddMore={() => {
                 void triggerHaptic('light');
-                closeDineInCart();
+                close();
               }}
               onBill={() => {
                 void triggerHaptic('medium');
@@ -257,14 +279,15 @@ export function TableOrderSheet(props: Props) {
   );
 }
 
-function sendReceipt(order: CollectedOrder, deliveryMode: WhatsAppDeliveryMode): void {
+function sendReceipt(order: CollectedOrder, deliveryMode: WhatsAppDeliveryMode, user: AuthUser | null): void {
   void sendWhatsAppReceiptAfterPayment({
     orderId: order.orderId,
+    invoiceNumber: order.invoiceNumber,
     customerPhone: order.guest.phone,
     customerName: order.guest.name,
     amountPaid: order.amount,
     paymentMode: order.paymentMethod,
-    ...receiptSenderOf(useAuthStore.getState().user),
+    ...receiptSenderOf(user),
     deliveryMode,
     openDeviceShare: deliveryMode !== 'cloud_api',
   });

@@ -1,3 +1,4 @@
+import { fetchOrderBillNumber } from '@/domain/checkout/billNumbers';
 import { showToastFailure, showToastSuccess } from '@/domain/notifications/toastStore';
 import { mergedDineInTotal } from '@/domain/orders/rules/cartLines';
 import { extractCreateOrderError } from '@/domain/orders/stockErrors';
@@ -5,9 +6,15 @@ import type { PaymentMethod } from '@/domain/orders/types';
 import { isNativeAvailable } from '@/domain/printers/bridge';
 import { resolveBillingAddress } from '@/domain/printers/choice';
 import { printDineInBillAsync } from '@/domain/printing/dineInPrinting';
+import { lastCharacters } from '@/domain/printing/printItems';
 import { usePosSettingsStore } from '@/domain/settings/posSettingsStore';
 import { resolveBillOrderId } from '@/domain/tables/billingPreparation';
-import { type ClosingOutcome, collectOrder } from '@/domain/tables/dineInActions';
+import {
+  type ClosingOutcome,
+  type Collection,
+  collectOrder,
+  PATIENCE_MS,
+} from '@/domain/tables/dineInActions';
 import { scheduleDineInBackgroundSync } from '@/domain/tables/dineInBackgroundSync';
 import { normalizeTableOrderRow, useDineInStore } from '@/domain/tables/dineInStore';
 import type { TableOrderRow } from '@/domain/tables/dineInTypes';
@@ -15,6 +22,7 @@ import { currentTexts } from '@/i18n/currentTexts';
 import { dialogs } from '@/platform/dialogs';
 import { triggerHaptic } from '@/platform/triggerHaptic';
 import { formatRupees } from '@/utils/money';
+import { withTimeout } from '@/utils/withTimeout';
 
 /* The bill of a table and its payment. All of it is about the table of the tap, whichever is the active one by then. */
 
@@ -70,12 +78,13 @@ export async function generateTableBill(table: BilledTable): Promise<BillState> 
     if (result.value) markBillGenerated(tableId);
     return result.value ? 'ready' : 'none';
   }
+  // Without lines the bill itself says that it could not be loaded.
+  const hasLines = rowOf(tableId).sentItems.length > 0;
   if (result.outcome === 'queued') {
-    tellQueued();
+    if (hasLines) tellQueued();
     return 'queued';
   }
-  // Without lines the bill itself says that it could not be loaded.
-  if (rowOf(tableId).sentItems.length > 0) await dialogs.alert('Sync', extractCreateOrderError(result.error));
+  if (hasLines) await dialogs.alert('Sync', extractCreateOrderError(result.error));
   return 'failed';
 }
 
@@ -112,17 +121,19 @@ const printBill = (
 
 export interface CollectedOrder {
   orderId: string;
+  /** As the server numbers the bill. While it can't be asked, as the printed one does. */
+  invoiceNumber: string;
   amount: number;
   paymentMethod: PaymentMethod;
   guest: Guest;
 }
 
 export interface Collecting extends BilledTable {
+  /** What the button said that was tapped, and so what the guest has given. */
+  amount: number;
   paymentMethod: PaymentMethod;
   printsBill: boolean;
   guest: Guest;
-  /** The bill is still being completed. */
-  isLoading: boolean;
   /** Null: no receipt is sent. */
   receipt: {
     isPhoneValid: boolean;
@@ -137,44 +148,59 @@ export interface Collecting extends BilledTable {
  */
 export async function collectTablePayment(request: Collecting, onCollected: () => void): Promise<void> {
   void triggerHaptic('medium');
-  const { tableId, tableName, paymentMethod, guest, printsBill, receipt } = request;
-  if (!(await isBillReady(request)) || !(await mayGoWithoutBill(printsBill))) return;
+  const { tableId, tableName, amount, paymentMethod, guest, printsBill, receipt } = request;
+  if (!(await isReceiptReady(receipt)) || !(await mayGoWithoutBill(printsBill))) return;
+  // Last, for other devices work at the table while a question is open here.
+  if (!(await isBillReady(request))) return;
 
-  const result = await collectOrder(tableId, paymentMethod, (order) => {
+  const collecting: Promise<Collection | null> = collectOrder(tableId, paymentMethod, async (order) => {
     onCollected();
-    const amount = totalOf(order);
     const subtitle = `${formatRupees(amount)} · ${tableName || 'Table'}`;
     showToastSuccess({ title: 'Collection complete', subtitle, priority: 'high' });
-    if (printsBill) void printPaidBill(request, order);
-    receipt?.send({ orderId: order.orderId ?? '', amount, paymentMethod, guest });
+    const printing = printsBill && printPaidBill(request, order);
+    if (!receipt) return;
+    const answer = await briefly(collecting);
+    // It comes about all the same when staff try again.
+    if (answer?.outcome === 'failed' && !(await isTaken)) return;
+    const orderId = order.orderId ?? '';
+    // The server numbers a bill when it is paid.
+    const isNumbered = answer && answer.outcome !== 'queued';
+    const invoiceNumber = isNumbered && (await briefly(fetchOrderBillNumber(orderId)));
+    // WhatsApp puts the app behind it, where a bill may stop in the middle.
+    await printing;
+    const number = invoiceNumber || lastCharacters(orderId);
+    receipt.send({ orderId, invoiceNumber: number, amount, paymentMethod, guest });
   });
-  if (result?.isCollected) await tellOutcome(result);
+  const isTaken = collecting.then((result) => !!result?.isCollected && tellOutcome(result));
+  const result = await collecting;
+  if (result?.isCollected) await isTaken;
   else if (result?.outcome === 'queued') tellQueued();
   else if (result?.outcome === 'failed') await dialogs.alert('Sync', extractCreateOrderError(result.error));
   else if (result?.value) await dialogs.alert('Bill', currentTexts().dineBillConfirmedNow);
-  else if (result) {
-    await dialogs.alert(
-      'Bill',
-      'No open order found for this table — it may already be settled. Close and pick the table again, or accept a pending QR order first.',
-    );
-  }
+  else if (result) await tellNoOrder();
 }
 
-async function isBillReady({ tableId, isLoading, receipt }: Collecting): Promise<boolean> {
+const tellNoOrder = () =>
+  dialogs.alert(
+    'Bill',
+    'No open order found for this table — it may already be settled. Close and pick the table again, or accept a pending QR order first.',
+  );
+
+/** Null when it takes too long for guests who wait. */
+const briefly = <Result>(work: Promise<Result>): Promise<Result | null> =>
+  withTimeout(work, PATIENCE_MS, () => new Error('No answer yet')).catch(() => null);
+
+async function isBillReady({ tableId, amount }: Collecting): Promise<boolean> {
   const row = rowOf(tableId);
-  if (row.items.length > 0) {
-    await dialogs.alert('Bill not ready', currentTexts().dineSendFirst);
-    return false;
-  }
-  if (row.sentItems.length === 0 || totalOf(row) <= 0) {
-    await dialogs.alert(
-      'Bill not ready',
-      isLoading
-        ? 'Still loading items for this table. Wait a moment, then try Collect again.'
-        : 'No bill items loaded for this table. Tap Retry on the bill, or reopen Generate bill.',
-    );
-    return false;
-  }
+  const t = currentTexts();
+  if (row.items.length > 0) await dialogs.alert('Bill not ready', t.dineSendFirst);
+  else if (row.sentItems.length === 0) await tellNoOrder();
+  else if (totalOf(row) !== amount) await dialogs.alert('Bill', t.dineBillChanged);
+  else return true;
+  return false;
+}
+
+async function isReceiptReady(receipt: Collecting['receipt']): Promise<boolean> {
   if (!receipt || receipt.isPhoneValid) return true;
   const answer = await dialogs.choose(
     'WhatsApp receipt',
@@ -208,20 +234,23 @@ async function printPaidBill(request: Collecting, order: TableOrderRow): Promise
   );
 }
 
-async function tellOutcome(first: ClosingOutcome): Promise<void> {
+/** False when the server refused the payment and staff left it at that. */
+async function tellOutcome(first: ClosingOutcome): Promise<boolean> {
   const t = currentTexts();
   for (let result = first; result.outcome !== 'saved'; ) {
     if (result.outcome === 'queued') {
       // It takes the place of the toast that told the collection a moment ago.
-      showToastSuccess({ title: 'Collection complete', subtitle: t.writeQueued, priority: 'high' });
-      return;
+      const subtitle = `${t.preordersPaymentQueued} · ${t.preordersPaymentQueuedSub}`;
+      showToastSuccess({ title: 'Collection complete', subtitle, priority: 'high' });
+      return true;
     }
     const buttons = [{ text: t.cancel, style: 'cancel' }, { text: t.dineTryAgain }] as const;
     const answer = await dialogs.choose('Payment', extractCreateOrderError(result.error), buttons);
     if (answer !== 1) {
       showToastFailure({ title: t.dinePaymentOpenTitle, subtitle: t.dinePaymentOpenBody });
-      return;
+      return false;
     }
     result = await result.tryAgain();
   }
+  return true;
 }

@@ -1,11 +1,11 @@
 import { showToastSuccess } from '@/domain/notifications/toastStore';
+import { answerCustomerRequest as sendAnswer } from '@/domain/onlineOrders/changes';
 import { orderAPI } from '@/domain/orders/api';
 import type { PosOrder } from '@/domain/orders/types';
 import { refreshTableOrder } from '@/domain/tables/dineInFollow';
 import { isRunningOrder } from '@/domain/tables/dineInRows';
 import { useDineInStore } from '@/domain/tables/dineInStore';
 import { dialogs } from '@/platform/dialogs';
-import { getQueryClient } from '@/server/cache/queryClientSingleton';
 import { getServerMessage, withPosAuthRetry } from '@/server/http';
 import { isServerId } from '@/utils/ids';
 import { isRecord, unwrapData } from '@/utils/serverValues';
@@ -38,8 +38,7 @@ export async function answerCustomerRequest(
 ): Promise<boolean> {
   const isAccepted = action === 'accept';
   try {
-    if (isAccepted) await orderAPI.acceptOrderRequest(orderId, requestId);
-    else await orderAPI.rejectOrderRequest(orderId, requestId);
+    await sendAnswer({ _id: orderId }, requestId, action);
   } catch (error) {
     await dialogs.alert(
       isAccepted ? 'Accept failed' : 'Reject failed',
@@ -52,9 +51,6 @@ export async function answerCustomerRequest(
       ? { title: 'Customer changes accepted', subtitle: 'Revised KOT sent to kitchen', priority: 'high' }
       : { title: 'Customer request rejected' },
   );
-  for (const list of ['orders', 'online-orders', 'tables']) {
-    void getQueryClient()?.invalidateQueries({ queryKey: [list] });
-  }
   await refreshTableOrder(tableId);
   return true;
 }

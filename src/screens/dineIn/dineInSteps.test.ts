@@ -68,9 +68,17 @@ async function send(name: string, onSent = () => undefined): Promise<void> {
   await done(waiter.app.sendNewLinesToKitchen(TABLE, { ...NOBODY, notes: 'Peanut allergy' }, onSent));
 }
 
-const collect = (onCollected = jest.fn()) =>
+const collect = (onCollected = jest.fn(), more = {}) =>
   waiter.app.collectTablePayment(
-    { ...table, paymentMethod: 'cash', printsBill: false, guest: NOBODY, isLoading: false, receipt: null },
+    {
+      ...table,
+      amount: 100,
+      paymentMethod: 'cash',
+      printsBill: false,
+      guest: NOBODY,
+      receipt: null,
+      ...more,
+    },
     onCollected,
   );
 
@@ -105,14 +113,56 @@ test('nothing is collected before the server has the order', async () => {
   expect([books(), onCollected.mock.calls.length]).toEqual([[['paid', 100]], 1]);
 });
 
-test('a refused payment can be tried again, and counts once', async () => {
+test('only the amount on the button is collected; the receipt has the number of the bill', async () => {
   await send('X');
-  waiter.app.device.set('dialogs.answer', 'Try again');
-  const payment = collect();
-  await (await around.until(waiter, 'PUT')).go('broken');
-  await done(payment);
-  expect(titles()).toEqual(['Payment']);
-  expect([books(), shown()]).toEqual([[['paid', 100]], undefined]);
+  const [order] = bench.world.orders.everything();
+  const items = [{ menuItem: 'custom-Y', isCustom: true, customName: 'Y', quantity: 1, price: 50 }];
+  await till.post(`/orders/${order!._id}/add-items`, { items });
+  expect(await done(waiter.app.generateTableBill(table))).toBe('ready');
+  await done(collect());
+  expect([books(), titles()]).toEqual([[['pending', 150]], ['Bill']]);
+
+  const receipt = { isPhoneValid: true, editPhone: jest.fn(), send: jest.fn() };
+  await done(collect(jest.fn(), { amount: 150, receipt }));
+  await around.calm();
+  const [paid] = bench.world.orders.everything();
+  expect(paid?.paymentStatus).toBe('paid');
+  expect(receipt.send.mock.calls).toMatchObject([
+    [{ amount: 150, invoiceNumber: expect.stringMatching(/^INV/) }],
+  ]);
+});
+
+test('a bill that can’t be had within 4 seconds offers to try again', async () => {
+  await till.post('/orders', {
+    clientOrderId: 'other-till',
+    orderType: 'dine-in',
+    tableId: TABLE,
+    paymentStatus: 'pending',
+    items: [{ menuItem: 'custom-Y', isCustom: true, customName: 'Y', quantity: 1, price: 50 }],
+  });
+  const bill = waiter.app.generateTableBill(table);
+  const request = await around.until(waiter, 'GET');
+  await around.advance(4_000);
+  expect([await bill, shown()]).toEqual(['failed', undefined]);
+  await request.go();
+  await around.calm();
+  expect(shown()?.sentItems).toHaveLength(1);
+});
+
+test('a refused payment gives no receipt; it can be tried again, and counts once', async () => {
+  await send('X');
+  const receipt = { isPhoneValid: true, editPhone: jest.fn(), send: jest.fn() };
+  const collectRefused = async (answer: string) => {
+    waiter.app.device.set('dialogs.answer', answer);
+    const payment = collect(jest.fn(), { receipt });
+    await (await around.until(waiter, 'PUT')).go('broken');
+    await done(payment);
+    await around.calm();
+    return [books(), shown()?.sentItems.length, receipt.send.mock.calls.length];
+  };
+  expect(await collectRefused('Cancel')).toEqual([[['pending', 100]], 1, 0]);
+  expect(await collectRefused('Try again')).toEqual([[['paid', 100]], undefined, 1]);
+  expect(titles()).toEqual(['Payment', 'Payment']);
 });
 
 test('what a guest asked to change is on the bill once staff accept it, and fails without a network', async () => {
@@ -130,6 +180,9 @@ test('what a guest asked to change is on the bill once staff accept it, and fail
   expect(await done(waiter.app.answerCustomerRequest(request, 'accept'))).toBe(false);
   expect(titles()).toEqual(['Accept failed']);
   waiter.setOnline(true);
-  expect(await done(waiter.app.answerCustomerRequest(request, 'accept'))).toBe(true);
+  const answer = waiter.app.answerCustomerRequest(request, 'accept');
+  await (await around.until(waiter, 'reply to POST')).go('lost');
+  expect(await done(answer)).toBe(true);
+  expect(titles()).toHaveLength(1);
   expect(shown()?.sentItems).toMatchObject([{ quantity: 1 }]);
 });

@@ -26,6 +26,20 @@ export function useAskedView(open: boolean, hasUnsent: boolean) {
   return [view, setView] as const;
 }
 
+/** Closes this sheet, and never one that was opened after it while something still ran here. */
+export function useOwnClosing(open: boolean): () => void {
+  const isOpen = useRef(open);
+  useEffect(() => {
+    isOpen.current = open;
+    return () => {
+      isOpen.current = false;
+    };
+  }, [open]);
+  return () => {
+    if (isOpen.current) usePosUiStore.getState().closeDineInCart();
+  };
+}
+
 type Step = 'main' | 'answer';
 
 /** One step at a time: of two quick taps the second does nothing. */

@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
 import { pendingCustomerOrderRequest } from '@/domain/orders/rules/changeRequests';
 import type { CustomerOrderRequest } from '@/domain/orders/types';
 import { isServerId } from '@/utils/ids';
@@ -7,16 +7,19 @@ import { answerCustomerRequest, readTableOrder } from './changeRequests';
 /** What the guest asks to change, read with the order when the sheet opens. */
 export function useChangeRequest(tableId: string, orderId: string | null) {
   const [found, setFound] = useState<{ orderId: string; request: CustomerOrderRequest | null } | null>(null);
+  const read = async (id: string, isWanted = () => true) => {
+    const order = await readTableOrder(tableId);
+    if (order && isWanted()) setFound({ orderId: id, request: pendingCustomerOrderRequest(order) });
+  };
+  const readAtFirst = useEffectEvent(read);
   useEffect(() => {
     if (!isServerId(orderId)) return;
     let isWanted = true;
-    void readTableOrder(tableId).then((order) => {
-      if (isWanted && order) setFound({ orderId, request: pendingCustomerOrderRequest(order) });
-    });
+    void readAtFirst(orderId, () => isWanted);
     return () => {
       isWanted = false;
     };
-  }, [tableId, orderId]);
+  }, [orderId]);
 
   const request = found?.orderId === orderId ? found?.request : null;
   return {
@@ -25,6 +28,8 @@ export function useChangeRequest(tableId: string, orderId: string | null) {
       if (!orderId || !request?.requestId) return;
       const isDone = await answerCustomerRequest({ tableId, orderId, requestId: request.requestId }, action);
       if (isDone) setFound(null);
+      // Somebody else may have answered it a moment ago.
+      else await read(orderId);
     },
   };
 }

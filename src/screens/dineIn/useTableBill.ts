@@ -7,28 +7,34 @@ interface Bill {
   tableId: string;
   tableName: string;
   orderId: string | null;
+  hasLines: boolean;
   isShown: boolean;
   printsBill: boolean;
   guest: Guest;
 }
 
 /** Completes the bill when it comes into view, and prints it once. */
-export function useTableBill({ tableId, tableName, orderId, isShown, printsBill, guest }: Bill) {
+export function useTableBill(bill: Bill) {
+  const { tableId, tableName, orderId, hasLines, isShown, printsBill, guest } = bill;
   const [state, setState] = useState<BillState | 'loading'>('loading');
   const hasPrinted = useRef(false);
+  const loading = useRef(Promise.resolve());
 
-  const load = async () => {
+  const complete = async () => {
     setState('loading');
     const { businessDate } = useBusinessDayStore.getState();
     setState(await generateTableBill({ tableId, tableName, businessDate }));
   };
-  const comeIntoView = useEffectEvent(() => void load());
+  const load = () => {
+    loading.current = complete();
+  };
+  const comeIntoView = useEffectEvent(load);
   useEffect(() => {
     if (isShown) comeIntoView();
   }, [isShown]);
 
-  // What waited for a network is complete as soon as the server has it.
-  const isComplete = state === 'ready' || (state === 'queued' && !isLocalPlaceholderOrderId(orderId));
+  // What waited for a network, or came too late, is complete as soon as it is there.
+  const isComplete = state !== 'loading' && hasLines && !isLocalPlaceholderOrderId(orderId);
   const print = () => {
     hasPrinted.current = true;
     void printTableBill({ tableId, tableName }, guest);
@@ -44,7 +50,9 @@ export function useTableBill({ tableId, tableName, orderId, isShown, printsBill,
     isLoading: state === 'loading',
     /** The table has no open order. */
     isNone: state === 'none',
-    retry: () => void load(),
+    retry: load,
+    /** Resolves when the bill shows all that other devices have added, or after 4 s. */
+    whenLoaded: () => loading.current,
     /** Prints once more; a bill that is still being completed prints when it is. */
     printAgain() {
       hasPrinted.current = false;

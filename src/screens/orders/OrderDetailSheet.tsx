@@ -81,6 +81,10 @@ function Line({ line }: { line: PosOrderItem }) {
             ? formatMsg(t.orderDetailLineQtyUnit, { qty: quantity, unit: formatIndianNumber(price) })
             : `×${quantity}`}
         </Text>
+        {line.awaitingGuestQrAddonAccept && (
+          // The order's total is without it.
+          <Text style={[Type.caption, { color: colors.badge.warning.text }]}>{t.orderQrPendingBadge}</Text>
+        )}
       </View>
       <Text style={[styles.total, { color: colors.textPrimary }]}>{formatWholeRupees(quantity * price)}</Text>
     </View>

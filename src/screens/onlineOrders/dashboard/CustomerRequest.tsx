@@ -102,11 +102,7 @@ function DiffLines({ title, rows, tone }: DiffProps) {
   return (
     <View>
       <Text style={[styles.change, { color }]}>{title}</Text>
-      {rows.map(write).map((line) => (
-        <Text key={line} style={[Type.label, { color: textPrimary }]}>
-          {line}
-        </Text>
-      ))}
+      <Text style={[Type.label, { color: textPrimary }]}>{rows.map(write).join('\n')}</Text>
     </View>
   );
 }

@@ -10,6 +10,7 @@ import { pendingCustomerOrderRequest } from '@/domain/orders/rules/changeRequest
 import type { PosOrder } from '@/domain/orders/types';
 import { printOrderBillWithFeedback } from '@/domain/printing/orderBill';
 import { formatMsg, useTranslation } from '@/i18n';
+import type { OrderSheet } from '@/screens/orders/card/OrderCard';
 import { BorderRadius, FontWeight, IconSize, Layout, Space, Type, useThemeColors } from '@/theme';
 import { entityId } from '@/utils/ids';
 import { formatWholeRupees } from '@/utils/money';
@@ -21,7 +22,8 @@ import { TimeAgo } from './TimeAgo';
 
 interface Props {
   order: PosOrder;
-  onOpen: (order: PosOrder) => void;
+  /** From `useOrderSheets`. */
+  onOpen: (order: PosOrder, sheet: OrderSheet) => void;
   /** Marked for a change of many orders. */
   selected: boolean;
   /** Given while orders are being marked. */
@@ -44,7 +46,7 @@ export const OnlineOrderCard = memo(function OnlineOrderCard(props: Props) {
         {onToggleSelect && (
           <Marker order={order} isMarked={selected} onPress={() => onToggleSelect(entityId(order))} />
         )}
-        <Pressable accessibilityRole="button" onPress={() => onOpen(order)} style={styles.texts}>
+        <Pressable accessibilityRole="button" onPress={() => onOpen(order, 'details')} style={styles.texts}>
           <Title order={order} />
           <Guest order={order} />
         </Pressable>

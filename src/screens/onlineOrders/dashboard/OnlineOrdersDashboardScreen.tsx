@@ -1,6 +1,6 @@
 import { useIsFocused, useNavigation } from '@react-navigation/native';
 import { useEffect, useLayoutEffect, useState } from 'react';
-import { useWindowDimensions, View } from 'react-native';
+import { Text, useWindowDimensions, View } from 'react-native';
 import { EmptyState } from '@/components/EmptyState';
 import { HeaderButton } from '@/components/HeaderButton';
 import { RecordList } from '@/components/RecordList';
@@ -11,15 +11,17 @@ import { useOnlineOrdersList } from '@/domain/onlineOrders/useOnlineOrdersList';
 import { isCustomerQrPendingAccept } from '@/domain/orders/rules/acceptance';
 import { statusOf } from '@/domain/orders/rules/fields';
 import type { PosOrder } from '@/domain/orders/types';
-import { useTranslation } from '@/i18n';
+import { formatMsg, useTranslation } from '@/i18n';
 import { dialogs } from '@/platform/dialogs';
-import { OrderDetailSheet } from '@/screens/orders/OrderDetailSheet';
+import { useOrderSheets } from '@/screens/orders/useOrderSheets';
 import { QrOrderSettingsSheet } from '@/screens/tables/QrOrderSettingsSheet';
 import { useAuthStore } from '@/server/session/authStore';
 import { canManageOnlineOrdering } from '@/server/session/roles';
+import { Type, useThemeColors } from '@/theme';
 import { entityId } from '@/utils/ids';
 import { BulkBar } from './BulkBar';
 import { DashboardHead, type OnlineFilter } from './DashboardHead';
+import { isSecondTap } from './doubleTap';
 import { OnlineOrderCard } from './OnlineOrderCard';
 import { useBulkChange } from './useBulkChange';
 
@@ -37,7 +39,6 @@ export function OnlineOrdersDashboardScreen() {
   const [selected, setSelected] = useState<ReadonlySet<string>>(new Set());
   const [isSelecting, setSelecting] = useState(false);
   const [showsSettings, setShowsSettings] = useState(false);
-  const [opened, setOpened] = useState<PosOrder>();
   const mayManage = useAuthStore(({ user }) => canManageOnlineOrdering(user));
 
   const search = useSettledText(filter.search.trim(), TYPING_MS);
@@ -45,6 +46,9 @@ export function OnlineOrdersDashboardScreen() {
   const summary = useOnlineOrdersSummary(24);
   const list = useOnlineOrdersList({ channel: filter.channel, status, search: search || undefined });
   const rows = list.data?.rows ?? NO_ORDERS;
+  /** The server gives only so many at once. */
+  const total = Math.max(rows.length, list.data?.total ?? 0);
+  const { openOrder, sheets } = useOrderSheets(rows);
 
   const isFiltered = filter.channel !== 'all' || !!status || !!search;
   const counts =
@@ -53,6 +57,7 @@ export function OnlineOrdersDashboardScreen() {
 
   const acceptance = useBulkChange();
   const acceptAll = () => {
+    if (isSecondTap()) return;
     const waiting = rows.filter((order) => statusOf(order) === 'pending' || isCustomerQrPendingAccept(order));
     const orderIds = waiting.map(entityId).filter(Boolean);
     if (orderIds.length === 0) {
@@ -64,7 +69,7 @@ export function OnlineOrdersDashboardScreen() {
       action: 'accept',
       title: 'Accept all failed',
       failed: 'Could not accept pending orders.',
-      done: 'All pending orders accepted',
+      done: rows.length === total ? 'All pending orders accepted' : 'Bulk update done',
       someFailed: t.onlineAcceptSomeFailed,
     });
   };
@@ -120,11 +125,12 @@ export function OnlineOrdersDashboardScreen() {
         }
         columns={Math.max(1, Math.min(3, Math.floor(width / CARD_WIDTH)))}
         initialNumToRender={8}
+        ListFooterComponent={rows.length < total ? <OlderOrders count={rows.length} total={total} /> : null}
         keyExtractor={(order, place) => entityId(order) || `row-${place}`}
         renderItem={({ item }) => (
           <OnlineOrderCard
             order={item}
-            onOpen={setOpened}
+            onOpen={openOrder}
             selected={selected.has(entityId(item))}
             onToggleSelect={isSelecting ? toggle : undefined}
           />
@@ -139,7 +145,7 @@ export function OnlineOrdersDashboardScreen() {
           }}
         />
       )}
-      <OrderDetailSheet visible={!!opened} order={opened} onClose={() => setOpened(undefined)} />
+      {sheets}
       <QrOrderSettingsSheet
         visible={showsSettings}
         onClose={() => setShowsSettings(false)}
@@ -147,6 +153,16 @@ export function OnlineOrdersDashboardScreen() {
         title={t.onlineOrdersQrSettingsTitle}
       />
     </View>
+  );
+}
+
+function OlderOrders(counts: { count: number; total: number }) {
+  const { t } = useTranslation();
+  const { textSecondary } = useThemeColors();
+  return (
+    <Text style={[Type.body, { color: textSecondary, textAlign: 'center' }]}>
+      {formatMsg(t.onlineOlderOrders, counts)}
+    </Text>
   );
 }
 

@@ -4,6 +4,7 @@ import { Button } from '@/components/Button';
 import { useWrite } from '@/components/useWrite';
 import { isOnlyAdditionWaiting, type NextAction, nextActions } from '@/domain/onlineOrders/actions';
 import { changeOnlineOrder } from '@/domain/onlineOrders/changes';
+import { orderMessengerCustomerName, orderMessengerDisplayId } from '@/domain/orders/orderMessenger';
 import type { PosOrder } from '@/domain/orders/types';
 import { currentTexts } from '@/i18n/currentTexts';
 import { dialogs } from '@/platform/dialogs';
@@ -16,14 +17,15 @@ const SETTLED_MS = 500;
 function askToReject(order: PosOrder): Promise<number> {
   const t = currentTexts();
   const isAddition = isOnlyAdditionWaiting(order);
-  return dialogs.choose(
-    isAddition ? t.onlineRejectAdditionTitle : 'Reject order?',
-    isAddition ? t.onlineRejectAdditionBody : 'This order will be marked as cancelled.',
-    [
-      { text: 'Keep order', style: 'cancel' },
-      { text: 'Reject', style: 'destructive' },
-    ],
-  );
+  // A new order moves the cards: the finger may have met another one's button than it was meant for.
+  const which = [orderMessengerDisplayId(order), orderMessengerCustomerName(order)]
+    .filter(Boolean)
+    .join(' · ');
+  const what = isAddition ? t.onlineRejectAdditionBody : 'This order will be marked as cancelled.';
+  return dialogs.choose(isAddition ? t.onlineRejectAdditionTitle : 'Reject order?', `${which}\n${what}`, [
+    { text: 'Keep order', style: 'cancel' },
+    { text: 'Reject', style: 'destructive' },
+  ]);
 }
 
 /** The one step that an order has ahead of it, or the answer that its guest waits for. */

@@ -41,13 +41,15 @@ export function useBulkChange() {
     if (!isMeant) return;
     await write({
       body: { orderIds, action },
-      send: (_body, key) => changeOnlineOrders(orderIds, action, `online-bulk-${key}`),
+      async send(_body, key) {
+        const result = await changeOnlineOrders(orderIds, action, `online-bulk-${key}`);
+        // Also to whoever has gone on to another screen meanwhile.
+        tell(result);
+        return result;
+      },
       title: texts.title,
       failed: texts.failed,
-      onDone: (result) => {
-        tell(result!);
-        onDone?.(result!.failedIds);
-      },
+      onDone: (result) => onDone?.(result!.failedIds),
     });
 
     function tell({ failedIds, isQueued }: BulkResult): void {

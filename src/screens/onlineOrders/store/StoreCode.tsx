@@ -1,6 +1,7 @@
 import { StyleSheet, Text, View } from 'react-native';
 import { Icon } from '@/components/Icon';
 import { useWrite } from '@/components/useWrite';
+import { showToastFailure } from '@/domain/notifications/toastStore';
 import type { OnlineStore } from '@/domain/onlineOrders/store';
 import { orderAPI } from '@/domain/orders/api';
 import { shareGlobalQrPoster } from '@/domain/tables/qrPosters';
@@ -72,7 +73,9 @@ export function StoreCode({ store, mayManage, reload }: Props) {
     });
   const openStore = async () => {
     // The address comes from outside: anything else could start another app.
-    if (/^https?:\/\//i.test(storeLink)) return links.open(storeLink);
+    if (/^https?:\/\//i.test(storeLink)) {
+      return links.open(storeLink).catch(() => showToastFailure({ title: t.onlineStoreNotOpened }));
+    }
     return dialogs.alert('Store link', 'Tap Regenerate first to create your store link.');
   };
   const regenerate = async () => {

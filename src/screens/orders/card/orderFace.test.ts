@@ -29,6 +29,11 @@ test.each<[PosOrder, labels: string[], canAccept: boolean]>([
   [{ orderType: 'counter', createdBy: 'u', paymentStatus: 'due' }, ['Pending', 'Unpaid'], false],
   [{ status: 'canceled', isPaid: true, createdBy: 'u' }, ['canceled', 'Paid'], false],
   [{ orderType: 'pre-order', preOrderStatus: 'NO_SHOW', createdBy: 'u' }, ['Pending', 'No show'], false],
+  [
+    { orderType: 'pre-order', status: 'confirmed', preOrderStatus: 'CONFIRMED', createdBy: 'u' },
+    ['Confirmed'],
+    false,
+  ],
 ])('%j is marked %j', (order, labels, accepts) => {
   expect(badgesOf(order, 'waits').map(({ label }) => label)).toEqual(labels);
   expect(canAccept(order)).toBe(accepts);

@@ -95,9 +95,18 @@ export function paymentBadge(order: PosOrder): OrderBadge | undefined {
   return status ? { label: inWords(status), variant: 'neutral' } : undefined;
 }
 
-/** `waiting`: what stands on an order that a guest waits to have accepted. */
-export const badgesOf = (order: PosOrder, waiting: string): OrderBadge[] =>
-  [statusBadge(order, waiting), preOrderBadge(order), paymentBadge(order)].filter((badge) => !!badge);
+/**
+ * `waiting`: what stands on an order that a guest waits to have accepted. A pre-order has two states, which mostly say the
+ * same.
+ */
+export function badgesOf(order: PosOrder, waiting: string): OrderBadge[] {
+  const badges = [statusBadge(order, waiting), preOrderBadge(order), paymentBadge(order)].filter(
+    (badge) => !!badge,
+  );
+  const isFirst = ({ label }: OrderBadge, place: number) =>
+    badges.findIndex((badge) => badge.label === label) === place;
+  return badges.filter(isFirst);
+}
 
 // --------------------------------------------------------------------------------------------------------------- lines
 
