@@ -1,8 +1,10 @@
 import { useToastStore } from '@/domain/notifications/toastStore';
 import { sandbox } from '@/platform/sandbox';
 import { apiClient } from '@/server/http/client';
+import { useAuthStore } from '@/server/session/authStore';
 import { buildLocalWhatsAppReceiptMessage } from './receiptText';
 import { sendWhatsAppReceiptAfterPayment } from './sendReceipt';
+import { useWhatsAppEntitlementsStore } from './settings';
 import { isValidWhatsAppMobile, normalizeWhatsAppPhone } from './whatsApp';
 
 const post = jest.spyOn(apiClient, 'post');
@@ -78,6 +80,7 @@ test('sent by hand, WhatsApp opens before the server is asked, which then hears 
   });
   const result = await sendWhatsAppReceiptAfterPayment(SALE);
   expect(result).toEqual({ ok: true, opened: true, mode: 'device_share' });
+  expect(told()).toEqual([['WhatsApp receipt ready', false]]);
   await new Promise(setImmediate);
   expect(opened()).toEqual([
     expect.stringMatching(/^whatsapp:\/\/send\?phone=919876543210&text=Thank%20you/),
@@ -105,4 +108,17 @@ test.each<[string, object | Error, string, boolean]>([
   else post.mockResolvedValue({ data: { data: reply } });
   await sendWhatsAppReceiptAfterPayment({ ...SALE, deliveryMode: 'cloud_api', openDeviceShare: false });
   expect([opened(), told()]).toEqual([[], [[title, isFailure]]]);
+});
+
+test('without an answer the last one counts, but not for another restaurant', async () => {
+  const get = jest.spyOn(apiClient, 'get').mockRejectedValue(new Error('Network Error'));
+  get.mockResolvedValueOnce({ data: { data: { effectiveMode: 'cloud_api' } } });
+  const modeAt = async (restaurantId: string) => {
+    useAuthStore.setState({ user: { _id: 'user-1', restaurant: { _id: restaurantId } } });
+    await useWhatsAppEntitlementsStore.getState().refresh();
+    return useWhatsAppEntitlementsStore.getState().entitlements.effectiveMode;
+  };
+  expect(await modeAt('one')).toBe('cloud_api');
+  expect(await modeAt('one')).toBe('cloud_api');
+  expect(await modeAt('two')).toBe('device_share');
 });

@@ -1,4 +1,4 @@
-import { showToastFailure, showToastSuccess } from '@/domain/notifications/toastStore';
+import { showToastDone, showToastFailure, showToastSuccess } from '@/domain/notifications/toastStore';
 import { currentTexts } from '@/i18n/currentTexts';
 import { ids } from '@/platform/ids';
 import { isOfflineQueuedError } from '@/server/http/errors';
@@ -85,7 +85,11 @@ async function send(input: WhatsAppReceiptInput): Promise<WhatsAppReceiptResult>
 }
 
 function opened(): WhatsAppReceiptResult {
-  tell('WhatsApp receipt ready', 'Complete send in WhatsApp');
+  showToastDone({
+    title: 'WhatsApp receipt ready',
+    subtitle: 'Complete send in WhatsApp',
+    category: 'billing_events',
+  });
   return { ok: true, opened: true, mode: 'device_share' };
 }
 

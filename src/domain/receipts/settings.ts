@@ -1,4 +1,6 @@
 import { create } from 'zustand';
+import { useAuthStore } from '@/server/session/authStore';
+import { getRestaurantId } from '@/server/session/authUser';
 import { isRecord, unwrapData } from '@/utils/serverValues';
 import { receiptDeliveryAPI, type WhatsAppReceiptSettings } from './api';
 import { readDeliveryMode, type WhatsAppDeliveryMode } from './types';
@@ -28,8 +30,9 @@ export const updateWhatsAppReceiptSettings = async (
 ): Promise<WhatsAppEntitlements> => readEntitlements((await receiptDeliveryAPI.updateSettings(change)).data);
 
 interface EntitlementsState {
-  /** The last answer. */
+  /** The last answer for this restaurant. */
   entitlements: WhatsAppEntitlements;
+  restaurantId: string | null;
   loading: boolean;
   /** When the last fetch ended, in milliseconds, however it went. */
   lastFetchedAt: number;
@@ -37,14 +40,18 @@ interface EntitlementsState {
   refresh(): Promise<WhatsAppEntitlements>;
 }
 
-export const useWhatsAppEntitlementsStore = create<EntitlementsState>()((set) => ({
+export const useWhatsAppEntitlementsStore = create<EntitlementsState>()((set, get) => ({
   entitlements: UNKNOWN,
+  restaurantId: null,
   loading: false,
   lastFetchedAt: 0,
   async refresh() {
+    const restaurantId = getRestaurantId(useAuthStore.getState().user);
+    if (get().restaurantId !== restaurantId) set({ restaurantId, entitlements: UNKNOWN });
     set({ loading: true });
     const answer = await fetchWhatsAppEntitlements().catch(() => null);
-    set({ loading: false, lastFetchedAt: Date.now(), ...(answer && { entitlements: answer }) });
+    const isCurrent = answer && get().restaurantId === restaurantId;
+    set({ loading: false, lastFetchedAt: Date.now(), ...(isCurrent && { entitlements: answer }) });
     return answer ?? UNKNOWN;
   },
 }));

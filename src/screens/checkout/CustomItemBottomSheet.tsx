@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { BottomSheet, ChipRow, FilterChip, Icon, Stepper, SwitchRow, TextField } from '@/components';
 import type { CustomItem } from '@/domain/cart/cartStore';
-import { showToastSuccess } from '@/domain/notifications/toastStore';
+import { showToastDone } from '@/domain/notifications/toastStore';
 import { triggerHaptic } from '@/platform/triggerHaptic';
 import { Space, Type, useThemeColors } from '@/theme';
 import { DialogButtons } from './DialogButtons';
@@ -42,7 +42,7 @@ function CustomItemForm({ visible, onClose, onClosed, onAdd }: Fresh<Props>) {
     if (!item) return;
     void triggerHaptic('medium');
     onAdd(item);
-    showToastSuccess({ title: 'Added to order', subtitle: item.name });
+    showToastDone({ title: 'Added to order', subtitle: item.name });
     onClose();
   };
 

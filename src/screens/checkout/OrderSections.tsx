@@ -1,18 +1,16 @@
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Button, Icon, KotNoteField, ReceiptDeliveryCard } from '@/components';
 import { billingSettingsFromUser, canToggleCheckoutGst } from '@/domain/billing/billingSettings';
 import type { OrderBilling } from '@/domain/billing/orderBilling';
 import { useCartStore } from '@/domain/cart/cartStore';
 import type { CartOrderType, CheckoutCustomer } from '@/domain/cart/types';
-import { refreshNextBillNumber } from '@/domain/checkout/billNumbers';
 import type { SaleChoices } from '@/domain/checkout/types';
-import { showToastSuccess } from '@/domain/notifications/toastStore';
+import { showToastDone } from '@/domain/notifications/toastStore';
 import type { CartLine } from '@/domain/orders/types';
-import { useWhatsAppEntitlementsStore } from '@/domain/receipts/settings';
-import { refreshRestaurantBillingFromApi } from '@/domain/restaurant/billing';
 import { kotQuickTextsFromUser } from '@/domain/restaurant/kotQuickTexts';
 import { usePosSettingsStore } from '@/domain/settings/posSettingsStore';
+import { triggerHaptic } from '@/platform/triggerHaptic';
 import { PreorderReviewBanner } from '@/screens/preorders/PreorderReviewBanner';
 import { useAuthStore } from '@/server/session/authStore';
 import { IconSize, Space, useThemeColors } from '@/theme';
@@ -44,44 +42,60 @@ interface Props {
   onApplyDiscount: () => void;
 }
 
-/** Everything about the order but its lines. */
-export function OrderSections(props: Props) {
-  const { order, isPlaced, choices, onChoose, isDraftPrinting, onOpen, onApplyDiscount } = props;
-  const colors = useThemeColors();
-  const user = useAuthStore((session) => session.user);
-  const offersReceipt = usePosSettingsStore((settings) => settings.whatsappReceiptEnabled);
-  const { customer, orderType, billing } = order;
-  useEffect(() => {
-    void refreshRestaurantBillingFromApi();
-    void refreshNextBillNumber();
-    void useWhatsAppEntitlementsStore.getState().refresh();
-  }, []);
+/** Everything about the order but its lines, from the top: as pieces of the sheet's list, which draws what is in view first. */
+export const ORDER_SECTIONS = ['customer', 'note', 'total', 'afterwards'] as const;
+
+export function OrderSection({ name, ...props }: Props & { name: (typeof ORDER_SECTIONS)[number] }) {
+  const Section = SECTIONS[name];
   return (
-    <View style={[styles.sections, isPlaced && styles.placed]}>
-      {orderType === 'pre-order' ? (
-        <PreOrder customer={customer} isPlaced={isPlaced} onEdit={() => onOpen('preOrderSetup')} />
-      ) : (
-        <CustomerDetailsCard
-          name={customer?.name ?? ''}
-          phone={customer?.phone ?? ''}
-          onSaveToCart={keepCustomer}
-        />
-      )}
-      <KotNote orderType={orderType} kept={order.orderNotes} />
-      <CompactOrderSummary
-        billing={billing}
-        canToggleGst={canToggleCheckoutGst(user?.role)}
-        onToggleGst={() => {
-          const isWanted = !billing.gstEnabled;
-          const isUsual = isWanted === billingSettingsFromUser(user).gstEnabled;
-          ifInCart(({ setGstEnabledOverride }) => setGstEnabledOverride(isUsual ? null : isWanted));
-        }}
-        onApplyDiscount={onApplyDiscount}
-        onClearDiscount={() => {
-          useCartStore.getState().setOrderDiscountAmount(0);
-          showToastSuccess({ title: 'Discount removed', subtitle: 'Bill total updated.' });
-        }}
-      />
+    <View style={[styles.section, props.isPlaced && styles.placed]}>
+      <Section {...props} />
+    </View>
+  );
+}
+
+const SECTIONS = { customer: Customer, note: KotNote, total: Total, afterwards: Afterwards };
+
+function Customer({ order: { orderType, customer }, isPlaced, onOpen }: Props) {
+  if (orderType === 'pre-order') {
+    return <PreOrder customer={customer} isPlaced={isPlaced} onEdit={() => onOpen('preOrderSetup')} />;
+  }
+  return (
+    <CustomerDetailsCard
+      name={customer?.name ?? ''}
+      phone={customer?.phone ?? ''}
+      onSaveToCart={keepCustomer}
+    />
+  );
+}
+
+function Total({ order: { billing }, onApplyDiscount }: Props) {
+  const user = useAuthStore((session) => session.user);
+  return (
+    <CompactOrderSummary
+      billing={billing}
+      canToggleGst={canToggleCheckoutGst(user?.role)}
+      onToggleGst={() => {
+        void triggerHaptic('light');
+        const isWanted = !billing.gstEnabled;
+        const isUsual = isWanted === billingSettingsFromUser(user).gstEnabled;
+        ifInCart(({ setGstEnabledOverride }) => setGstEnabledOverride(isUsual ? null : isWanted));
+      }}
+      onApplyDiscount={onApplyDiscount}
+      onClearDiscount={() => {
+        useCartStore.getState().setOrderDiscountAmount(0);
+        showToastDone({ title: 'Discount removed', subtitle: 'Bill total updated.' });
+      }}
+    />
+  );
+}
+
+/** What the sale is followed by, or what takes its place. */
+function Afterwards({ order: { customer }, choices, onChoose, isDraftPrinting, onOpen }: Props) {
+  const colors = useThemeColors();
+  const offersReceipt = usePosSettingsStore((settings) => settings.whatsappReceiptEnabled);
+  return (
+    <>
       <PrintSection
         choices={choices}
         onChange={onChoose}
@@ -111,7 +125,7 @@ export function OrderSections(props: Props) {
         leftIcon={<Icon name="pause-circle-outline" size={IconSize.sm} color={colors.textMutedStrong} />}
         onPress={hold}
       />
-    </View>
+    </>
   );
 }
 
@@ -129,9 +143,9 @@ function PreOrder({ customer, isPlaced, onEdit }: PreOrderProps) {
   return <PreorderReviewBanner preOrder={preOrder} customer={customer} onEdit={onEdit} />;
 }
 
-function KotNote({ orderType, kept }: { orderType: CartOrderType; kept: string }) {
+function KotNote({ order: { orderType, orderNotes } }: Props) {
   const user = useAuthStore((session) => session.user);
-  const [note, type] = useKeptText(kept);
+  const [note, type] = useKeptText(orderNotes);
   return (
     <KotNoteField
       label={orderTypeWords(orderType).kotNote}
@@ -146,6 +160,6 @@ function KotNote({ orderType, kept }: { orderType: CartOrderType; kept: string }
 }
 
 const styles = StyleSheet.create({
-  sections: { gap: Space[3] },
+  section: { gap: Space[3], marginBottom: Space[3] },
   placed: { opacity: 0.6, pointerEvents: 'none' },
 });

@@ -1,12 +1,15 @@
-import { useDeferredValue, useState } from 'react';
-import { FlatList, Keyboard, Pressable, StyleSheet, Text, View } from 'react-native';
+import { useEffect, useState } from 'react';
+import { FlatList, Keyboard, Pressable, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { BottomSheet, Icon } from '@/components';
 import { useCartStore } from '@/domain/cart/cartStore';
+import { refreshNextBillNumber } from '@/domain/checkout/billNumbers';
 import { billingOfCart } from '@/domain/checkout/cartBilling';
 import { useCheckoutSale } from '@/domain/checkout/useCheckoutSale';
 import { displayMenuItemName } from '@/domain/menu/displayNames';
 import { dineInLineKey } from '@/domain/orders/rules/cartLines';
 import type { CartLine } from '@/domain/orders/types';
+import { useWhatsAppEntitlementsStore } from '@/domain/receipts/settings';
+import { refreshRestaurantBillingFromApi } from '@/domain/restaurant/billing';
 import { useTranslation } from '@/i18n';
 import { triggerHaptic } from '@/platform/triggerHaptic';
 import { useAuthStore } from '@/server/session/authStore';
@@ -15,15 +18,25 @@ import { CheckoutBar } from './CheckoutBar';
 import { clearAll } from './cartSteps';
 import { type Fresh, freshSheet } from './freshSheet';
 import { type LineActions, OrderItemRow } from './OrderItemRow';
-import { OrderSections, type ReviewedOrder } from './OrderSections';
+import { ORDER_SECTIONS, OrderSection, type ReviewedOrder } from './OrderSections';
 import { OrderStockErrorPanel } from './OrderStockErrorPanel';
+import { orderActions } from './orderActions';
 import { type Panel, ReviewPanels } from './ReviewPanels';
 import { TextPromptModal, type TextPromptRequest } from './TextPromptModal';
-import { useOrderActions } from './useOrderActions';
 import { useSaleChoices } from './useSaleChoices';
 import { countOfItems, orderTypeWords } from './words';
 
-const LINES_IN_VIEW = 5;
+/** Lines and other pieces that fill the sheet at first; what is below them comes while it slides in. */
+const PIECES_IN_VIEW = 4;
+
+/** Requests cost a cheap tablet more than a frame each, so they leave when the sheet stands still. */
+const SLIDES_IN_MS = 250;
+
+function askServer(): void {
+  void refreshRestaurantBillingFromApi();
+  void refreshNextBillNumber();
+  void useWhatsAppEntitlementsStore.getState().refresh();
+}
 
 interface Props {
   visible: boolean;
@@ -39,9 +52,13 @@ function ReviewOrder({ visible, onClose, onClosed }: Fresh<Props>) {
   const [isDraftPrinting, setDraftPrinting] = useState(false);
   const [choices, choose] = useSaleChoices(cart.orderType);
   const { sale, stockError, sell } = useCheckoutSale({ isOpen: visible, onClose, onRemedy: setPanel });
-  const actions = useOrderActions({ open: setPanel, ask: setPrompt, onDraftPrint: setDraftPrinting });
-  // The first picture has only what fits on the screen: below a long order the rest comes a moment later.
-  const isDrawn = useDeferredValue(true, false);
+  const actions = orderActions({ open: setPanel, ask: setPrompt, onDraftPrint: setDraftPrinting });
+  const { height } = useWindowDimensions();
+
+  useEffect(() => {
+    const timer = setTimeout(askServer, SLIDES_IN_MS);
+    return () => clearTimeout(timer);
+  }, []);
 
   const isPlaced = sale !== null;
   const order: ReviewedOrder = sale ?? { ...cart, lines: cart.items, billing: billingOfCart(cart, user) };
@@ -85,24 +102,25 @@ function ReviewOrder({ visible, onClose, onClosed }: Fresh<Props>) {
         }
       >
         <FlatList
-          data={order.lines}
-          keyExtractor={dineInLineKey}
-          initialNumToRender={LINES_IN_VIEW}
+          data={[...order.lines, ...ORDER_SECTIONS]}
+          keyExtractor={(piece) => (typeof piece === 'string' ? piece : dineInLineKey(piece))}
+          initialNumToRender={PIECES_IN_VIEW}
+          maxToRenderPerBatch={PIECES_IN_VIEW}
           windowSize={5}
           keyboardShouldPersistTaps="handled"
+          // As high as the sheet can be from the start, or it would grow with each piece that is drawn.
+          style={{ height }}
           contentContainerStyle={styles.content}
-          renderItem={({ item }) => (
-            <OrderItemRow line={item} name={nameOf(item)} actions={isPlaced ? null : lineActions} />
-          )}
           ListHeaderComponent={
             <>
               {stockError && <OrderStockErrorPanel error={stockError} />}
               <LinesHead count={count} disabled={isPlaced} />
             </>
           }
-          ListFooterComponent={
-            isDrawn || order.lines.length < LINES_IN_VIEW ? (
-              <OrderSections
+          renderItem={({ item: piece }) =>
+            typeof piece === 'string' ? (
+              <OrderSection
+                name={piece}
                 order={order}
                 isPlaced={isPlaced}
                 choices={choices}
@@ -111,7 +129,9 @@ function ReviewOrder({ visible, onClose, onClosed }: Fresh<Props>) {
                 onOpen={setPanel}
                 onApplyDiscount={() => actions.run('apply_discount')}
               />
-            ) : null
+            ) : (
+              <OrderItemRow line={piece} name={nameOf(piece)} actions={isPlaced ? null : lineActions} />
+            )
           }
         />
       </BottomSheet>

@@ -1,6 +1,6 @@
 import { useCartStore } from '@/domain/cart/cartStore';
 import { holdCart, mergeHoldIntoCart, splitCart } from '@/domain/checkout/cartMoves';
-import { showToastSuccess } from '@/domain/notifications/toastStore';
+import { showToastDone } from '@/domain/notifications/toastStore';
 import { dialogs } from '@/platform/dialogs';
 import { triggerHaptic } from '@/platform/triggerHaptic';
 import type { TypedCustomer } from './CustomerFields';
@@ -27,7 +27,7 @@ export function saveCustomer({ name, phone }: TypedCustomer): void {
   ifInCart(({ setCustomer }) =>
     setCustomer(isKnown ? { name: name || undefined, phone: phone || undefined } : null),
   );
-  showToastSuccess({
+  showToastDone({
     title: 'Customer updated',
     subtitle: isKnown ? 'Saved for this order.' : 'Customer cleared.',
   });
@@ -36,25 +36,23 @@ export function saveCustomer({ name, phone }: TypedCustomer): void {
 export function hold(): void {
   void triggerHaptic('medium');
   if (!holdCart()) return;
-  showToastSuccess({
+  showToastDone({
     title: 'Order held',
     subtitle: 'Resume anytime from the on hold button in the header.',
-    priority: 'high',
   });
 }
 
 export function split(keys: ReadonlySet<string>): void {
   if (!splitCart(keys)) return;
-  showToastSuccess({
+  showToastDone({
     title: 'Bill split',
     subtitle: 'Bill 1 saved to held orders. Collect the rest from this cart.',
-    priority: 'high',
   });
 }
 
 export function merge(id: string): void {
   const held = mergeHoldIntoCart(id);
-  if (held) showToastSuccess({ title: 'Order merged', subtitle: `${held.name} added to this cart.` });
+  if (held) showToastDone({ title: 'Order merged', subtitle: `${held.name} added to this cart.` });
 }
 
 export async function clearAll(): Promise<void> {

@@ -1,7 +1,7 @@
 import { useCartStore } from '@/domain/cart/cartStore';
 import { keepCustomer } from './cartSteps';
+import { readDiscount } from './orderActions';
 import { type PrintProgress, printSteps } from './printWords';
-import { readDiscount } from './useOrderActions';
 
 test.each([
   ['₹ 150', 150],

@@ -1,7 +1,7 @@
 import { readCart, useCartStore } from '@/domain/cart/cartStore';
 import { billingOfCart } from '@/domain/checkout/cartBilling';
 import { holdsToMerge } from '@/domain/checkout/cartMoves';
-import { showToastSuccess } from '@/domain/notifications/toastStore';
+import { showToastDone } from '@/domain/notifications/toastStore';
 import type { CartLine } from '@/domain/orders/types';
 import { dialogs } from '@/platform/dialogs';
 import { triggerHaptic } from '@/platform/triggerHaptic';
@@ -19,7 +19,7 @@ interface Sheet {
   onDraftPrint(isPrinting: boolean): void;
 }
 
-const tell = (title: string, subtitle: string) => showToastSuccess({ title, subtitle });
+const tell = (title: string, subtitle: string) => showToastDone({ title, subtitle });
 
 /** Only digits and the point count: "₹ 150" is 150. */
 export const readDiscount = (text: string): number => Number(text.replace(/[^\d.]/g, '')) || 0;
@@ -57,7 +57,7 @@ function moveToTable(name: string): void {
 }
 
 /** What the actions menu and the discount tag of the checkout sheet do. */
-export function useOrderActions({ open, ask, onDraftPrint }: Sheet) {
+export function orderActions({ open, ask, onDraftPrint }: Sheet) {
   const askDiscount = () => {
     const { orderDiscountAmount } = readCart();
     ask({
