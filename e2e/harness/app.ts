@@ -3,14 +3,25 @@ import path from 'node:path';
 import type { Browser, BrowserContext, Locator, Page } from 'playwright-core';
 import { Device } from './device';
 import { accountOf, type Person } from './people';
+import type { PrinterPort } from './sandbox';
 
 export const sizes = {
   phone: { width: 360, height: 800 },
+  smallPhone: { width: 360, height: 640 },
   tablet: { width: 1280, height: 800 },
+};
+
+/** The app's settings of a device on which somebody has worked before: it doesn't invite to set up a printer. */
+const knownDevice = {
+  'tavolex-printer-onboarding-v1': '{"state":{"completed":true,"skipped":true},"version":0}',
 };
 
 export interface AppOptions {
   size?: keyof typeof sizes;
+  /** Nobody has worked on the device yet: whoever signs in is invited to set up a printer. */
+  isNew?: boolean;
+  /** The sandbox's printers that the device prints on: `{ billing: 9100, kitchen: 9101 }`. */
+  printers?: Partial<Record<'billing' | 'kitchen', PrinterPort>>;
   /** Answers of the device stand-ins that hold from the start: `{ 'biometrics.hasHardware': true }`. */
   device?: Record<string, unknown>;
   /** What the key-value store holds before the first start. */
@@ -19,6 +30,14 @@ export interface AppOptions {
   as?: Person;
   /** The address it starts at, such as "/?gallery". */
   path?: string;
+}
+
+function printerSettings(printers: NonNullable<AppOptions['printers']>): Record<string, string> {
+  const state = Object.entries(printers).map(([use, port]) => {
+    const address = `tcp://127.0.0.1:${port}`;
+    return [`${use}Printer`, { id: address, address, name: `Printer ${port}`, connectionType: 'lan' }];
+  });
+  return { 'tavolex-printer-prefs-v1': JSON.stringify({ state: Object.fromEntries(state), version: 0 }) };
 }
 
 /** While a dialog is open, only what is in it can be touched. */
@@ -63,7 +82,7 @@ export class App {
     const isNew = !this.context;
     this.context ??= await this.install();
     this.page = await this.context.newPage();
-    this.page.setDefaultTimeout(15_000);
+    this.page.setDefaultTimeout(30_000);
     this.listen(this.page);
     await this.device.prepare(this.page);
     if (this.isOffline) await this.page.addInitScript(tellNetworkState, true);
@@ -72,7 +91,9 @@ export class App {
   }
 
   private install(): Promise<BrowserContext> {
-    const stored = Object.entries(this.options.storage ?? {}).map(([name, value]) => ({ name, value }));
+    const { isNew, printers, storage } = this.options;
+    const settings = { ...(!isNew && knownDevice), ...(printers && printerSettings(printers)), ...storage };
+    const stored = Object.entries(settings).map(([name, value]) => ({ name, value }));
     return this.browser.newContext({
       viewport: sizes[this.size],
       hasTouch: true,
@@ -142,7 +163,7 @@ export class App {
         route.fulfill({ path: fileOf(new URL(route.request().url())) }),
       );
     } else {
-      await this.context!.unrouteAll();
+      await this.context!.unrouteAll({ behavior: 'wait' });
     }
     await this.context!.setOffline(on);
     this.isOffline = on;

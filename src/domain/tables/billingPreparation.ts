@@ -4,12 +4,12 @@ import { devWarn } from '@/platform/telemetry';
 import { describeError } from '@/server/http';
 import { type WriteOutcome, writeOutcome } from '@/server/offline/writeOutcome';
 import { entityId, isServerId } from '@/utils/ids';
-import { withTimeout } from '@/utils/withTimeout';
-import { beginTap, confirmTableOrder, PATIENCE_MS } from './dineInActions';
+import { beginTap, confirmTableOrder } from './dineInActions';
 import { awaitsFirstAcceptance, linesOfOrder, rowOf } from './dineInRows';
 import { noteRestaurant, whenTablesAreOpen } from './dineInStorage';
 import { useDineInStore } from './dineInStore';
 import { autoAcceptGuestQrOrderIfEnabled, sendGuestQrAcceptance } from './guestQrAcceptance';
+import { withPatience } from './patience';
 import { isSharedSeatingQrMode, shouldAutoAcceptGuestQrOnArrival } from './qrSettings';
 import { fetchRunningTableOrder, fetchTableOrderById, hydrateOrderIfSparse } from './runningOrder';
 
@@ -86,5 +86,5 @@ export async function resolveBillOrderId(
   const { sentItems, orderId } = rowOf(useDineInStore.getState(), table.tableId);
   if (sentItems.length > 0) return confirmTableOrder(table.tableId);
   const preparation = ensureGuestQrOrderReadyForBilling({ ...table, preferredOrderId: orderId, byTap: true });
-  return writeOutcome(withTimeout(preparation, PATIENCE_MS, () => new Error('No answer yet')));
+  return writeOutcome(withPatience(preparation));
 }

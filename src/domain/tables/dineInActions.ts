@@ -10,7 +10,6 @@ import { getQueryClient } from '@/server/cache/queryClientSingleton';
 import { getIsOnlineCached } from '@/server/offline/network';
 import { type WriteOutcome, writeOutcome } from '@/server/offline/writeOutcome';
 import { entityId } from '@/utils/ids';
-import { withTimeout } from '@/utils/withTimeout';
 import { localCartMatchesRequestedOrder } from './billGuards';
 import { patchTableActiveOrderCount, patchTablesListCurrentOrder, releaseTableOfOrder } from './cachedTables';
 import { refreshTableOrder } from './dineInFollow';
@@ -21,6 +20,7 @@ import { noteRestaurant, saveDineIn, whenTablesAreOpen } from './dineInStorage';
 import { useDineInStore } from './dineInStore';
 import type { TableOrderRow } from './dineInTypes';
 import { type ClosingWrite, closeOrder, sendItems, takeBack } from './dineInWrites';
+import { TOO_LATE, withPatience } from './patience';
 import { isSharedSeatingQrMode } from './qrSettings';
 import { fetchRunningTableOrder, fetchTableOrderById } from './runningOrder';
 
@@ -34,13 +34,10 @@ const state = () => useDineInStore.getState();
 /** What is kept for the next try all the same. */
 const stored = () => saveDineIn().catch(() => undefined);
 
-/** How long the user waits for the server before the table is left to the background. */
-export const PATIENCE_MS = 4_000;
-
 const QUEUED = { outcome: 'queued' } as const;
 
 const briefly = (work: Promise<WriteOutcome<void>>): Promise<WriteOutcome<void>> =>
-  withTimeout(work, PATIENCE_MS, () => new Error('No answer yet')).catch(() => QUEUED);
+  withPatience(work).catch(() => QUEUED);
 
 const flushBriefly = (tableId: string) => briefly(flushTable(tableId));
 
@@ -261,7 +258,7 @@ export async function openTableOrder(table: TableToOpen): Promise<Opening> {
   }
   await flushBriefly(tableId);
   if (!isWanted()) return 'outdated';
-  const order = await withTimeout(findOrderToOpen(table), PATIENCE_MS, () => TOO_LATE).catch((error) => {
+  const order = await withPatience(findOrderToOpen(table)).catch((error) => {
     if (error !== TOO_LATE) throw error;
     return null;
   });
@@ -276,8 +273,6 @@ export async function openTableOrder(table: TableToOpen): Promise<Opening> {
   state().selectTable(tableId, tableName);
   return 'opened';
 }
-
-const TOO_LATE = new Error('No answer yet');
 
 function showKnownOrder({ tableId, tableName, orderId, listed }: TableToOpen): boolean {
   const { sentItems, orderId: shownId } = rowOf(state(), tableId);

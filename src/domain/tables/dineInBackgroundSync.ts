@@ -4,6 +4,7 @@ import { appState } from '@/platform/appState';
 import { network } from '@/platform/network';
 import { devWarn } from '@/platform/telemetry';
 import { getIsOnline, isNetStateOnline } from '@/server/offline/network';
+import { getSocket } from '@/server/realtime/socket';
 import { AuthSessionManager, runWhenBackgroundAllowed } from '@/server/session';
 import { patchTablesListCurrentOrder } from './cachedTables';
 import { flushTable } from './dineInOutbox';
@@ -69,7 +70,8 @@ async function syncTables(): Promise<void> {
     // Without an answer here there will be none for the next table either.
     if ((await flushTable(tableId)).outcome === 'queued') return;
   }
-  await findOrderOfEmptyTable();
+  // Otherwise events have the tables fetched, and what is shown follows these.
+  if (!getSocket().connected) await findOrderOfEmptyTable();
 }
 
 /** Somebody else may have opened an order at the table that has just been chosen here. */

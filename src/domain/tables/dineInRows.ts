@@ -47,6 +47,10 @@ export function isRunningOrder(order: PosOrder): boolean {
 export const awaitsFirstAcceptance = (order: PosOrder) =>
   statusOf(order) === 'pending' && isCustomerQrPendingAccept(order);
 
+/** Nothing was typed or sent: whoever sits down there are new guests. */
+export const isBlank = ({ orderId, items, sentItems }: TableOrderRow): boolean =>
+  !orderId && items.length === 0 && sentItems.length === 0;
+
 export interface OrderRef {
   id: string;
   clientOrderId?: string | null;
@@ -126,8 +130,7 @@ export function loadOrder(
 
   const row = rowOf(state, tableId);
   const isWaiting = row.orderId !== null && writesOf(state, row.orderId).length > 0;
-  const isEmpty = !row.orderId && row.items.length === 0 && row.sentItems.length === 0;
-  if (isWaiting || !(showsOrder(row, order) || isEmpty || byTap)) return noted;
+  if (isWaiting || !(showsOrder(row, order) || isBlank(row) || byTap)) return noted;
   return withRow(noted, tableId, readInto(row, order));
 }
 

@@ -29,6 +29,16 @@ test('a dish in two sizes stands on the table as two lines', () => {
   expect(typed()).toEqual([]);
 });
 
+test('what guests said who left without an order is not for the next ones', () => {
+  tables().addItemToTable(tea);
+  tables().setCustomerInfo('t1', { name: 'Ravi', notes: 'Peanut allergy' });
+  tables().selectTable('t1', 'T1');
+  expect(tables().getActiveTableOrder()).toMatchObject({ customerNotes: 'Peanut allergy' });
+  tables().removeItemFromTable('tea');
+  tables().selectTable('t1', 'T1');
+  expect(tables().getActiveTableOrder()).toMatchObject({ customerName: '', customerNotes: '' });
+});
+
 test('nothing is typed once the bill is out, nor without a table', () => {
   tables().addItemToTable(tea);
   tables().markBillGenerated();

@@ -1,6 +1,6 @@
 import { create } from 'zustand';
 import type { MenuItem } from '@/domain/menu/types';
-import { dineInLineKey, mergedDineInTotal } from '@/domain/orders/rules/cartLines';
+import { countUnits, dineInLineKey, mergedDineInTotal } from '@/domain/orders/rules/cartLines';
 import type { CartLine, PosOrder } from '@/domain/orders/types';
 import { entityId } from '@/utils/ids';
 import { formatDecimal } from '@/utils/serverValues';
@@ -9,6 +9,7 @@ import {
   closeTable,
   EMPTY_ROW,
   endOrder,
+  isBlank,
   isClosedHere,
   loadOrder,
   rowOf,
@@ -76,9 +77,6 @@ interface Actions {
   reset(): void;
 }
 
-const countOf = (lines: readonly CartLine[]) =>
-  lines.reduce((sum, { quantity }) => sum + (Number(quantity) || 0), 0);
-
 const isLine = (ref: LineRef) => (line: CartLine) =>
   typeof ref === 'string' ? entityId(line.menuItem) === ref : dineInLineKey(line) === dineInLineKey(ref);
 
@@ -114,10 +112,12 @@ export const useDineInStore = create<DineInState & Actions>()((set, get) => {
     taps: 0,
 
     selectTable: (tableId, tableName) =>
-      set((state) => ({
-        ...activate(withRow(state, tableId, rowOf(state, tableId)), tableId, tableName),
-        taps: state.taps + 1,
-      })),
+      set((state) => {
+        const row = rowOf(state, tableId);
+        // Name and kitchen note of guests who left without an order are not for the next ones.
+        const shown = withRow(state, tableId, isBlank(row) ? EMPTY_ROW : row);
+        return { ...activate(shown, tableId, tableName), taps: state.taps + 1 };
+      }),
 
     isBillGenerated: (tableId) => rowOf(get(), tableId || get().activeTableId || '').billGenerated,
     markBillGenerated: (tableId) => changeRow(tableId || get().activeTableId, { billGenerated: true }),
@@ -182,12 +182,12 @@ export const useDineInStore = create<DineInState & Actions>()((set, get) => {
 
     getActiveTableOrder: () => get().tableOrders[get().activeTableId ?? ''] ?? null,
     getActiveTableTotal: () => mergedDineInTotal(activeRow().sentItems, activeRow().items),
-    getNewItemCount: () => countOf(activeRow().items),
-    getSentItemCount: () => countOf(activeRow().sentItems),
-    getTotalItemCount: () => countOf(activeRow().items) + countOf(activeRow().sentItems),
+    getNewItemCount: () => countUnits(activeRow().items),
+    getSentItemCount: () => countUnits(activeRow().sentItems),
+    getTotalItemCount: () => countUnits(activeRow().items) + countUnits(activeRow().sentItems),
     getItemQty(menuItemId) {
       const { items, sentItems } = activeRow();
-      return countOf([...items, ...sentItems].filter(isLine(menuItemId)));
+      return countUnits([...items, ...sentItems].filter(isLine(menuItemId)));
     },
     reset: () => set(START),
   };

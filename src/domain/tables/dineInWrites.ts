@@ -1,6 +1,7 @@
 import { isLocalPlaceholderOrderId, mergeDineInCartLines } from '@/domain/orders/rules/cartLines';
 import { sortOrders } from '@/domain/orders/rules/search';
 import type { CartLine, CreateOrderPayload, PosOrder } from '@/domain/orders/types';
+import { isRefusalStatus } from '@/server/http/errors';
 import { entityId } from '@/utils/ids';
 import {
   awaitsFirstAcceptance,
@@ -112,7 +113,7 @@ function settleCreation(state: DineInState, write: DineInWrite, answer: Answer, 
     const serverId = entityId(order);
     return serverId ? confirmLines(renameOrder(state, orderId, serverId), write, serverId, order) : state;
   }
-  if (!isRefusal(status)) return state;
+  if (!isRefusalStatus(status)) return state;
   // Whatever was on its tickets, the table was freed and the server never had the order.
   if (isClosedBy('free', state, orderId)) return withoutWrites(state, writesOf(state, orderId));
   // What was paid for goes on a bill of its own, when the table is free again.
@@ -142,9 +143,6 @@ function settleAddition(state: DineInState, write: DineInWrite, { status, order 
   if (row.orderId !== newId) return moved;
   return withRow(moved, tableId, { ...row, sentItems: waitingLines(moved, newId), billGenerated: false });
 }
-
-/** An error of the server itself, or too many requests, says nothing about the write. */
-const isRefusal = (status: number) => status >= 400 && status < 500 && status !== 408 && status !== 429;
 
 const isClosedBy = (kind: 'pay' | 'free', state: DineInState, orderId: string) =>
   writesOf(state, orderId).some((write) => write.kind === kind);

@@ -8,9 +8,7 @@ let tablet: Tablet;
 beforeEach(async () => {
   around = new Surroundings(await openBench(), () => 0.3);
   tablet = new Tablet('A', around);
-  tablet.keepSession('ours');
-  await tablet.start();
-  await around.calm();
+  await tablet.startWork();
 });
 
 const change = (value: boolean) =>

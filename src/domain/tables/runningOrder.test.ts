@@ -25,9 +25,7 @@ beforeEach(async () => {
   around = new Surroundings(bench, () => 0.3);
   till = bench.as(2);
   tablet = new Tablet('A', around);
-  tablet.keepSession('ours');
-  await tablet.start();
-  await around.calm();
+  await tablet.startWork();
   tablet.app.attachQueryClient(cache);
   bench.world.log.clear();
 });

@@ -13,7 +13,7 @@ import type { TableRow } from './types';
 const hasLines = (order: PosOrder) => !!order.items?.length;
 
 /** Runs on the server, and this device hasn't closed it either. */
-export const isRunningHere = (order: PosOrder) =>
+const isRunningHere = (order: PosOrder) =>
   isRunningOrder(order) && !isClosedHere(useDineInStore.getState(), orderRef(order), Date.now());
 
 /** The order as the server has it now. Rejects when the server can't be asked. */

@@ -15,7 +15,7 @@ export interface TableRow {
   isActive?: boolean;
   location?: string;
   reservedTime?: string | null;
-  /** Names of who serves there. */
+  /** The names of those who serve there. */
   assignedStaff?: string[];
   /** The running order; some servers send only its id. */
   currentOrder?: PosOrder | string | null;

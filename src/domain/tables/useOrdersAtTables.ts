@@ -39,7 +39,7 @@ export function useOrdersAtTables(enabled: boolean): OrderLists {
 }
 
 /** One list of both. Of an order that both have, the guests' list knows more. */
-export function mergeOrderLists(orders: readonly PosOrder[], guestOrders: readonly PosOrder[]): PosOrder[] {
+function mergeOrderLists(orders: readonly PosOrder[], guestOrders: readonly PosOrder[]): PosOrder[] {
   const merged = new Map<string, PosOrder>();
   for (const order of [...orders, ...guestOrders]) {
     const id = entityId(order);

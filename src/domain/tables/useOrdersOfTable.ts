@@ -1,8 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
+import { PATIENCE_MS } from './patience';
 import { fetchTableActiveQrOrdersCached } from './qrOrders';
 import { countIn } from './useVerifiedCounts';
-
-const ANSWER_MS = 4_000;
 
 interface Options {
   enabled?: boolean;
@@ -15,7 +14,7 @@ export function useOrdersOfTable(tableId: string, search = '', { enabled = true,
   return useQuery({
     queryKey: ['tables', 'qr-orders', tableId, search],
     queryFn: async () => {
-      const options = { skipSync: true, timeoutMs: ANSWER_MS, bypassCache: true };
+      const options = { skipSync: true, timeoutMs: PATIENCE_MS, bypassCache: true };
       const payload = await fetchTableActiveQrOrdersCached(tableId, search, options);
       const count = countIn(payload);
       if (search === '') onCounted?.(tableId, count);

@@ -94,7 +94,7 @@ const passesSoon = (error: unknown) => isAuthHttpError(error) && getHttpStatus(e
 
 /**
  * The list for a screen that shows it: fetched anew on opening, each minute and, less and less often, after the session has
- * failed. `failure` is there when the user shall read of it; rows that are known stay beside it.
+ * failed. `failure` is there when the user is to read of it; rows that are known stay beside it.
  */
 export function useShownTables() {
   const tables = useTables({ staleTime: MINUTE_MS, refetchInterval: MINUTE_MS });

@@ -1,4 +1,5 @@
 import { useEffect, useRef, useState } from 'react';
+import { PATIENCE_MS } from './patience';
 import { fetchTableActiveQrOrdersCached, type TableActiveQrOrdersPayload } from './qrOrders';
 import { isSharedSeatingQrMode } from './qrSettings';
 import type { VerifiedCounts } from './tableRows';
@@ -6,7 +7,6 @@ import { openCountOf, orderIdOf, resolveTableRowId } from './tableStatus';
 import type { TableRow } from './types';
 
 const ASKED_AT_ONCE = 6;
-const ANSWER_MS = 4_000;
 
 /** The server's own count of a table's open orders, and what the tables list said of the table then. */
 interface Verified {
@@ -33,7 +33,7 @@ export function countIn(payload: TableActiveQrOrdersPayload | null): number {
 }
 
 async function verify(row: TableRow): Promise<Verified> {
-  const options = { skipSync: true, timeoutMs: ANSWER_MS, bypassCache: true };
+  const options = { skipSync: true, timeoutMs: PATIENCE_MS, bypassCache: true };
   const payload = await fetchTableActiveQrOrdersCached(resolveTableRowId(row), '', options);
   return { count: countIn(payload), claim: claimOf(row) };
 }
