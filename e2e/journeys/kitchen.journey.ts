@@ -1,50 +1,26 @@
 import assert from 'node:assert/strict';
 import { samplePeople } from '@sandbox/accounts/seed';
 import { seedId } from '@sandbox/core/seeding';
+import type { Order } from '@sandbox/orders/types';
 import { type App, eventually, journey, type Sandbox } from '../harness';
-import { accountOf } from '../harness/people';
+import { signInElsewhere } from '../harness/people';
 
-const DOSA = 1;
+const TIKKA = 1;
 const DRINK = 21;
 
-interface Order {
-  _id: string;
-  orderNumber: string;
-  status: string;
-  items: { snapshotName: string; status: string }[];
-}
-
-const storage = (port: number) => {
-  const address = `tcp://127.0.0.1:${port}`;
-  const kitchenPrinter = { id: address, address, name: 'Printer', connectionType: 'lan' };
-  return {
-    'tavolex-printer-onboarding-v1': '{"state":{"completed":true,"skipped":true},"version":0}',
-    'tavolex-printer-prefs-v1': JSON.stringify({ state: { kitchenPrinter }, version: 0 }),
-  };
-};
-
 /** A cashier at another device. */
-async function cashier({ url }: Sandbox) {
-  let token = '';
-  const post = async <Data>(path: string, body: object): Promise<Data> => {
-    const headers = { 'Content-Type': 'application/json', Authorization: `Bearer ${token}` };
-    const response = await fetch(`${url}/api${path}`, {
-      method: 'POST',
-      headers,
-      body: JSON.stringify(body),
-    });
-    const reply = (await response.json()) as { data: Data; message?: string };
-    assert.ok(response.ok, reply.message);
-    return reply.data;
+async function cashier(sandbox: Sandbox) {
+  const send = await signInElsewhere(sandbox, 'cashier');
+  const post = async (path: string, body: object) => {
+    const { data } = await send<{ data: Order }>('POST', path, body);
+    return data;
   };
-  const { signIn, password } = accountOf('cashier');
-  token = (await post<{ accessToken: string }>('/auth/login', { email: signIn, password })).accessToken;
   const items = (...dishes: number[]) =>
     dishes.map((dish) => ({ menuItem: seedId('dishes', dish), quantity: 1, notes: 'Peanut allergy' }));
   return {
-    order: (...dishes: number[]) => post<Order>('/orders', { orderType: 'counter', items: items(...dishes) }),
+    order: (...dishes: number[]) => post('/orders', { orderType: 'counter', items: items(...dishes) }),
     add: ({ _id }: Order, ...dishes: number[]) =>
-      post<Order>(`/orders/${_id}/add-items`, { items: items(...dishes) }),
+      post(`/orders/${_id}/add-items`, { items: items(...dishes) }),
   };
 }
 
@@ -65,19 +41,18 @@ const press = (app: App, order: Order, name: string) =>
 
 journey('two cooks at one order, each with his own dishes', async ({ sandbox, openApp }) => {
   const [kitchen, bar] = await Promise.all([
-    openApp({ as: 'cook', size: 'tablet', storage: storage(9101) }),
-    openApp({ size: 'tablet', storage: storage(9102) }),
+    openApp({ as: 'cook', size: 'tablet', printers: { kitchen: 9101 } }),
+    openApp({ size: 'tablet', printers: { kitchen: 9102 } }),
   ]);
   await signInAtBar(bar);
   await Promise.all([kitchen.tap('KDS'), bar.tap('KDS')]);
   await Promise.all([kitchen.see(/Timer/), bar.see('KDS')]);
-  const inBooks = async ({ _id }: Order) =>
-    (await sandbox.control<Order[]>('GET', 'data/orders')).find((order) => order._id === _id)!;
+  const inBooks = async ({ _id }: Order) => (await sandbox.orders()).find((order) => order._id === _id)!;
 
   const till = await cashier(sandbox);
-  const order = await till.order(DOSA, DRINK);
-  const [dosa, drink] = order.items.map(({ snapshotName }) => snapshotName);
-  await cardOf(kitchen, order).getByText(`1 ${dosa} • Peanut allergy`).waitFor();
+  const order = await till.order(TIKKA, DRINK);
+  const [tikka, drink] = order.items.map(({ snapshotName }) => snapshotName);
+  await cardOf(kitchen, order).getByText(`1 ${tikka} • Peanut allergy`).waitFor();
   await cardOf(bar, order).getByText(`1 ${drink} • Peanut allergy`).waitFor();
   await eventually(async () => assert.equal((await sandbox.receipts(9101)).length, 1));
 
@@ -88,7 +63,7 @@ journey('two cooks at one order, each with his own dishes', async ({ sandbox, op
   await eventually(async () => {
     const papers = await sandbox.receipts(9101);
     assert.equal(papers.length, 2);
-    assert.match(papers[1]!.text, new RegExp(dosa!));
+    assert.match(papers[1]!.text, new RegExp(tikka!));
     assert.doesNotMatch(papers[1]!.text, new RegExp(drink!));
   });
   await kitchen.page.waitForTimeout(500);
@@ -107,8 +82,8 @@ journey('two cooks at one order, each with his own dishes', async ({ sandbox, op
   await press(bar, order, 'Accept');
   await bar.see('You are offline. Changes will sync when connected.');
   await cardOf(bar, order).getByText('PREPARING').waitFor();
-  await till.add(order, DOSA);
-  await cardOf(kitchen, order).getByText(`1 ${dosa} • Peanut allergy`).nth(1).waitFor();
+  await till.add(order, TIKKA);
+  await cardOf(kitchen, order).getByText(`1 ${tikka} • Peanut allergy`).nth(1).waitFor();
   await bar.offline(false);
   await eventually(async () => {
     const { items } = await inBooks(order);
@@ -122,3 +97,34 @@ journey('two cooks at one order, each with his own dishes', async ({ sandbox, op
   await cardOf(kitchen, order).waitFor();
   assert.deepEqual(await sandbox.receipts(9100), []);
 });
+
+journey(
+  'what guests order is called out and on top once somebody has accepted it',
+  async ({ sandbox, openApp }) => {
+    const wall = await openApp({ as: 'cook', size: 'tablet' });
+    await wall.tap('KDS');
+    await wall.see(/Timer/);
+    const callsOut = async () => (await wall.device.calls('speech.speak')).length;
+    const dish = { name: 'Dal Makhani', quantity: 1, notes: 'Without butter' };
+    // Their table has ordered before: that order is far down.
+    const order = await sandbox.control<Order>('POST', 'guest/order', {
+      via: 'table',
+      tableNumber: '2',
+      customerName: 'Meera',
+      items: Array(12).fill(dish),
+    });
+    await wall.page.waitForTimeout(2_000);
+    assert.equal(await callsOut(), 0);
+
+    const send = await signInElsewhere(sandbox, 'cashier');
+    await send('PUT', `/orders/${order._id}/status`, { status: 'confirmed', acceptGuestQrAddOns: true });
+    const button = cardOf(wall, order).getByRole('button', { name: 'Accept', exact: true });
+    await eventually(async () => {
+      const place = await button.boundingBox();
+      assert.ok(place && place.y < 200, 'Its button must be in reach without scrolling.');
+      assert.equal(await callsOut(), 1);
+    });
+    await wall.page.waitForTimeout(2_000);
+    assert.equal(await callsOut(), 1);
+  },
+);

@@ -1,22 +1,11 @@
 import assert from 'node:assert/strict';
+import type { Order } from '@sandbox/orders/types';
 import { type App, eventually, journey, type Sandbox } from '../harness';
-
-const storage = {
-  'tavolex-printer-onboarding-v1': '{"state":{"completed":true,"skipped":true},"version":0}',
-};
 
 const HALF_AN_HOUR_MS = 30 * 60_000;
 
-interface PreOrder {
-  _id: string;
-  customerName?: string;
-  scheduledAt: string;
-  paymentStatus: string;
-  preOrderStatus: string;
-}
-
-async function ashasOrder(sandbox: Sandbox): Promise<PreOrder> {
-  const orders = await sandbox.control<PreOrder[]>('GET', 'data/orders');
+async function ashasOrder(sandbox: Sandbox): Promise<Order> {
+  const orders = await sandbox.orders();
   const [order, ...others] = orders.filter(({ customerName }) => customerName === 'Asha Kulkarni');
   assert.ok(order);
   assert.deepEqual(others, []);
@@ -46,7 +35,7 @@ async function setUpForTomorrow(app: App): Promise<void> {
 journey(
   'a pre-order is taken today, and paid and handed over on its day',
   async ({ sandbox, openApp }) => {
-    const app = await openApp({ as: 'cashier', storage });
+    const app = await openApp({ as: 'cashier' });
     await app.tap('Outlet, Counter');
     await app.tap('Pre-order');
     await setUpForTomorrow(app);
@@ -66,7 +55,7 @@ journey(
     const { _id, scheduledAt } = await ashasOrder(sandbox);
 
     // The next evening: another business day, and a device that was off meanwhile.
-    const advanceMs = Date.parse(scheduledAt) - Date.now() - HALF_AN_HOUR_MS;
+    const advanceMs = Date.parse(scheduledAt!) - Date.now() - HALF_AN_HOUR_MS;
     await sandbox.passTime(advanceMs);
     await app.page.context().clock.install({ time: Date.now() + advanceMs });
     await app.restart();
@@ -106,7 +95,7 @@ journey(
 );
 
 journey('a pre-order waits as a draft while another one is taken', async ({ openApp }) => {
-  const app = await openApp({ as: 'cashier', storage });
+  const app = await openApp({ as: 'cashier' });
   await app.tap('Outlet, Counter');
   await app.tap('Pre-order');
   await setUpForTomorrow(app);

@@ -15,5 +15,5 @@ const watch = (watcher: () => void) => {
   return () => void watchers.delete(watcher);
 };
 
-/** How many have opened so far. Who must lie above them all opens anew when it changes. */
+/** How many have opened so far. What must lie above them all opens anew when it changes. */
 export const useOpenedWindows = () => useSyncExternalStore(watch, () => count);

@@ -3,6 +3,7 @@ import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { selectedButton } from '@/components/browserControls';
 import { Icon, type IconName } from '@/components/Icon';
+import { useIsLowWindow } from '@/components/useTabletLayout';
 import { usePosUiStore } from '@/domain/billing/posUiStore';
 import { type MessageKey, useTranslation } from '@/i18n';
 import type { MainTab } from '@/screens/routes';
@@ -18,13 +19,15 @@ const looks: Record<MainTab, { label: MessageKey; icon: IconName; selectedIcon: 
 export function AppTabBar({ state, navigation }: Pick<BottomTabBarProps, 'state' | 'navigation'>) {
   const colors = useThemeColors();
   const { bottom } = useSafeAreaInsets();
-  const space = Math.max(bottom, Space[2]);
+  const isLow = useIsLowWindow();
+  const space = Math.max(bottom, isLow ? Space[0.5] : Space[2]);
   return (
     <View
       style={[
         styles.bar,
         {
-          height: 60 + space,
+          height: (isLow ? 40 : 60) + space,
+          paddingTop: isLow ? Space[0.5] : Space[1.5],
           paddingBottom: space,
           borderColor: colors.border,
           backgroundColor: colors.surface,
@@ -51,6 +54,7 @@ interface TabProps {
 
 function TabButton({ name, isSelected, onPress }: TabProps) {
   const { t } = useTranslation();
+  const isLow = useIsLowWindow();
   const { label, icon, selectedIcon } = looks[name];
   const color = isSelected ? PosBilling.tabActive : PosBilling.tabInactive;
   return (
@@ -60,7 +64,11 @@ function TabButton({ name, isSelected, onPress }: TabProps) {
       {...selectedButton(isSelected)}
       onPress={onPress}
       android_ripple={{ color: `${Brand.primary}22`, foreground: true }}
-      style={[styles.tab, isSelected && { backgroundColor: PosBilling.tabActivePillBg }]}
+      style={[
+        styles.tab,
+        isLow && styles.lowTab,
+        isSelected && { backgroundColor: PosBilling.tabActivePillBg },
+      ]}
     >
       <View>
         <Icon name={isSelected ? selectedIcon : icon} size={22} color={color} />
@@ -89,7 +97,6 @@ const styles = StyleSheet.create({
   bar: {
     flexDirection: 'row',
     gap: Space[1],
-    paddingTop: Space[1.5],
     paddingHorizontal: Space[2],
     borderTopWidth: StyleSheet.hairlineWidth,
     borderTopLeftRadius: BorderRadius.lg,
@@ -103,6 +110,8 @@ const styles = StyleSheet.create({
     borderRadius: BorderRadius.lg,
     overflow: 'hidden',
   },
+  // The word beside its picture, with room for the badge between them.
+  lowTab: { flexDirection: 'row', gap: Space[4] },
   label: { fontSize: 11, lineHeight: 15, fontWeight: '600' },
   badge: {
     position: 'absolute',

@@ -9,7 +9,7 @@ const FONTS_MS = 3000;
 const CHECK_MS = 6000;
 const NAVIGATION_MS = 2500;
 
-/** True from the moment on that `isDone` says so, and at the latest after `timeoutMs`. */
+/** True as soon as `isDone` says so, and after `timeoutMs` in any case. */
 function useDoneWithin(isDone: boolean, timeoutMs: number, isWaiting = true): boolean {
   const [isOver, setOver] = useState(false);
   useEffect(() => {

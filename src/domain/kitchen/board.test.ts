@@ -3,6 +3,7 @@ import {
   boardCards,
   EMPTY_BOARD,
   isOnBoard,
+  newestFirst,
   withList,
   withoutTap,
   withSaved,
@@ -87,6 +88,12 @@ test('a dish that the server took for done before the cook saw it is cooked all 
   board = withSaved(withTap(board, cardOf(board, 'a'), 'ready', 'tap 3'), ['tap 3'], 6);
   board = withList(board, listed, 7);
   expect([shown(board), board.changes]).toEqual([[], {}]);
+});
+
+test('an order comes to the top when the cook is called for it', () => {
+  const cards = ['new', 'newer', 'old', 'extended'].map((id) => order(id, 'confirmed'));
+  const names = newestFirst(cards, new Set(['gone', 'new', 'extended'])).map(({ _id }) => _id);
+  expect(names).toEqual(['extended', 'new', 'newer', 'old']);
 });
 
 test('cards are named as the cook calls the orders', () => {

@@ -85,6 +85,19 @@ function withChange(card: KitchenOrderCard, change: Change | undefined): Kitchen
   return isBehindServer || stepOf(change) > stepOf(card) ? { ...card, status } : card;
 }
 
+/**
+ * Those that the cook was called for come first, the last of them on top. Dishes that are added to an order of an hour ago
+ * are as new as an order.
+ */
+export function newestFirst(
+  cards: readonly KitchenOrderCard[],
+  called: ReadonlySet<string>,
+): KitchenOrderCard[] {
+  const calls = new Map([...called].map((orderId, place) => [orderId, place]));
+  const callOf = (card: KitchenOrderCard) => calls.get(entityId(card)) ?? -1;
+  return [...cards].sort((a, b) => callOf(b) - callOf(a));
+}
+
 /** The reply to a question of that moment. One that was overtaken by a newer list tells nothing. */
 export function withList(board: Board, listed: readonly KitchenOrderCard[], askedAt: number): Board {
   if (askedAt < board.listedAt) return board;

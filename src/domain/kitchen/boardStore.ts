@@ -1,7 +1,6 @@
 import { create } from 'zustand';
-import { showToastSuccess } from '@/domain/notifications/toastStore';
+import { showToastQueued, showToastSuccess } from '@/domain/notifications/toastStore';
 import { orderAPI } from '@/domain/orders/api';
-import { currentTexts } from '@/i18n';
 import { appState } from '@/platform/appState';
 import { dialogs } from '@/platform/dialogs';
 import { events } from '@/platform/events';
@@ -29,6 +28,7 @@ import { cookStation, kitchenStationOf } from './ticketText';
 import type { CookedStatus, KitchenNewOrderEvent, KitchenOrderCard } from './types';
 
 const POLL_MS = 15_000;
+const MOST_ORDERS = 100;
 /** An event brings its order with it: the list that confirms it serves a whole burst. */
 const CONFIRM_MS = 1_000;
 
@@ -38,7 +38,7 @@ interface KitchenBoard {
   isLoading: boolean;
   /** The last load has failed: what is shown may be out of date. */
   isOutdated: boolean;
-  /** Orders that the cook was called for since he opened the board. */
+  /** Orders that the cook was called for since he opened the board, the last one at the end. */
   called: ReadonlySet<string>;
 }
 
@@ -71,7 +71,10 @@ function show(current: Shift, board: Board): void {
 }
 
 const markCalled = (orderId: string) =>
-  useKitchenBoard.setState(({ called }) => ({ called: new Set(called).add(orderId) }));
+  useKitchenBoard.setState(({ called }) => {
+    const others = [...called].filter((id) => id !== orderId);
+    return { called: new Set([...others, orderId].slice(-MOST_ORDERS)) };
+  });
 
 /** Keeps the board of this cook's station up to date. Returns the way to end it. */
 export function openKitchenBoard(user: AuthUser): () => void {
@@ -120,7 +123,9 @@ export async function loadKitchenOrders(): Promise<void> {
     show(current, withList(current.board, listed, askedAt));
     current.tickets.lookAt(useKitchenBoard.getState().cards ?? [], { isSilent: isFirst });
   }
-  if (lastAsked === askedAt) useKitchenBoard.setState({ isLoading: false, isOutdated: !listed });
+  // Over a dead line the next one is asked for before this one has failed: what counts is what the board stands on.
+  if (listed || askedAt > current.board.listedAt) useKitchenBoard.setState({ isOutdated: !listed });
+  if (lastAsked === askedAt) useKitchenBoard.setState({ isLoading: false });
 }
 
 async function fetchKitchenList(): Promise<KitchenOrderCard[]> {
@@ -128,10 +133,12 @@ async function fetchKitchenList(): Promise<KitchenOrderCard[]> {
     view: 'kitchen',
     includeItems: '1',
     hoursAgo: 24,
-    limit: 100,
+    limit: MOST_ORDERS,
     cacheBust: Date.now(),
   });
-  return isRecord(data) && Array.isArray(data.data) ? data.data.filter(isRecord) : [];
+  // Such as the sign-in page of a guest network: an empty board would say that there is nothing to cook.
+  if (!isRecord(data) || !Array.isArray(data.data)) throw new Error('No list of orders');
+  return data.data.filter(isRecord);
 }
 
 function confirmSoon(current: Shift): void {
@@ -145,11 +152,9 @@ function handleNewOrder(current: Shift, payload: unknown): void {
   if (!isRecord(payload)) return;
   const event: KitchenNewOrderEvent = payload;
   const { user, tickets } = current;
-  const { cards = [] } = useKitchenBoard.getState();
   if (kitchenStationOf(event.kitchenStation || event.kitchenId) !== cookStation(user)) return;
   const card = cardFromEvent(event, user);
-  const isAddition = cards.some((other) => entityId(other) === entityId(card));
-  tickets.hear(card, { isSilent: isSelfMade(event, user), isAddition });
+  tickets.hear(card, { isSilent: isSelfMade(event, user) });
   if (entityId(card)) show(current, withTold(current.board, card, nextMoment()));
   confirmSoon(current);
   requestStationTicket(card);
@@ -168,7 +173,7 @@ export async function changeKitchenStatus(card: KitchenOrderCard, status: Cooked
     show(current, withSaved(current.board, [idempotencyKey], nextMoment()));
     showToastSuccess({ title: status === 'ready' ? 'Order marked ready' : 'Order accepted' });
   } else if (result.outcome === 'queued') {
-    showToastSuccess({ title: currentTexts().writeQueued, priority: 'high' });
+    showToastQueued();
     current.queuedKeys.add(idempotencyKey);
     await lookAtQueue(current);
   } else {

@@ -1,11 +1,12 @@
 import { useNotificationPreferencesStore } from '@/domain/notifications/notificationPreferencesStore';
 import { showToastSuccess } from '@/domain/notifications/toastStore';
+import type { PosOrderItem } from '@/domain/orders/types';
 import { usePrinterPrefsStore } from '@/domain/printers/printerPrefsStore';
 import { playGuestQrIncomingAlert } from '@/domain/voice/guestQrAlert';
-import { announceQrOrderAddOn, announceStaffKotOrder } from '@/domain/voice/orderAnnouncements';
+import { announceKotOrderVoice, announceQrOrderAddOn } from '@/domain/voice/orderAnnouncements';
 import { entityId } from '@/utils/ids';
 import { isOnBoard } from './board';
-import { kitchenLines, kitchenTableNumber } from './ticketText';
+import { kitchenTableNumber, lineKey } from './ticketText';
 import type { KitchenOrderCard } from './types';
 
 /** Whether new orders are spoken: the kitchen's own switch, and the device's. */
@@ -14,66 +15,69 @@ export const isKitchenVoiceOn = (
   { qrVoiceAnnouncements, voiceLanguage }: { qrVoiceAnnouncements: boolean; voiceLanguage: string },
 ): boolean => kitchenVoiceNotification && qrVoiceAnnouncements && voiceLanguage !== 'off';
 
-interface Manner {
-  /** Nobody is called, now or later. */
-  isSilent?: boolean;
-  /** The order was on the board before. */
-  isAddition?: boolean;
+/** What a cook doesn't know yet: a whole order, or the dishes that were added to one. */
+interface News {
+  card: KitchenOrderCard;
+  /** The same whoever tells of it; '' for an order that has no id. */
+  name: string;
+  isAddition: boolean;
 }
 
 export type NewTickets = ReturnType<typeof newTickets>;
 
 /**
  * Calls the cook to the board once for all that he has to cook, whoever tells of it first: the event, or after a dead line
- * the list.
+ * the list. `isSilent`: nobody is called, now or later.
  */
 export function newTickets(onCalled: (orderId: string) => void) {
-  /** Dishes that he was told of, with their order. */
-  const known = new Set<string>();
+  /** The dishes that he was told of, by order. */
+  const known = new Map<string, ReadonlySet<string>>();
 
-  /** Takes note of the dishes; true when some of them are news. */
-  function isNews(card: KitchenOrderCard): boolean {
+  function newsOf(card: KitchenOrderCard): News | null {
     const orderId = entityId(card);
-    if (!orderId) return true;
-    const fresh = [orderId, ...kitchenLines(card).map(({ key }) => `${orderId} ${key}`)].filter(
-      (name) => !known.has(name),
-    );
-    for (const name of fresh) known.add(name);
-    return fresh.length > 0;
+    const { items = [] } = card;
+    const before = known.get(orderId);
+    if (orderId) known.set(orderId, new Set([...(before ?? []), ...items.map(lineKey)]));
+    if (!before) return { card, name: orderId, isAddition: false };
+    const isAdded = (line: PosOrderItem, place: number) => !before.has(lineKey(line, place));
+    const place = items.findIndex(isAdded);
+    const first = items[place];
+    // An event may bring an order without its dishes: they come with the list, and are no addition.
+    if (!first || before.size === 0) return null;
+    const added = { ...card, items: items.filter(isAdded) };
+    return { card: added, name: `${orderId} ${lineKey(first, place)}`, isAddition: true };
   }
 
   return {
-    hear(card: KitchenOrderCard, { isSilent = false, isAddition = false }: Manner): void {
-      if (!isNews(card) || isSilent) return;
+    hear(card: KitchenOrderCard, { isSilent = false } = {}): void {
+      const news = newsOf(card);
+      if (!news || isSilent) return;
       onCalled(entityId(card));
-      call(card, isAddition);
+      callOut(news, card.dispatchKey);
     },
 
     /** Of orders that come together only the newest is called out: more would be a babble. */
-    lookAt(cards: readonly KitchenOrderCard[], { isSilent = false }: Manner): void {
-      const news = cards.filter((card) => isNews(card) && isOnBoard(card));
+    lookAt(cards: readonly KitchenOrderCard[], { isSilent = false } = {}): void {
+      const news = cards.flatMap((card) => newsOf(card) ?? []).filter(({ card }) => isOnBoard(card));
       if (isSilent) return;
-      for (const card of news) onCalled(entityId(card));
-      if (news[0]) call(news[0], false);
+      for (const { card } of [...news].reverse()) onCalled(entityId(card));
+      // The ticket that the list names may be an older one of the order, which was called out already.
+      if (news[0]) callOut(news[0]);
     },
   };
 }
 
-/**
- * The till's announcements reach this device too: a guest's order was called out when it came, before anybody knew whether
- * it would be cooked. So the kitchen's calls have names of their own.
- */
-function call(card: KitchenOrderCard, isAddition: boolean): void {
-  const orderId = entityId(card);
-  const dispatchKey = card.dispatchKey ?? '';
-  const name = orderId && `kitchen:${orderId}`;
+/** Each ticket is called out once, and so is what has none. */
+function callOut({ card, name, isAddition }: News, dispatchKey?: string | null): void {
+  const key = dispatchKey || (name && `kitchen:${name}`);
   showToastSuccess({ title: 'New kitchen order', subtitle: 'KOT received on kitchen device.' });
-  void playGuestQrIncomingAlert({ dedupeKey: dispatchKey || name });
+  void playGuestQrIncomingAlert({ dedupeKey: key });
   if (!isKitchenVoiceOn(usePrinterPrefsStore.getState(), useNotificationPreferencesStore.getState())) return;
   const tableNumber = kitchenTableNumber(card);
-  if (isAddition && dispatchKey) {
-    void announceQrOrderAddOn({ orderId, dispatchKey, tableName: tableNumber, addOnItems: card.items });
+  if (isAddition) {
+    void announceQrOrderAddOn({ dispatchKey: key, tableName: tableNumber, addOnItems: card.items });
   } else {
-    void announceStaffKotOrder({ ...card, _id: name, table: { tableNumber } });
+    // The order's own id may have been called out while it waited to be accepted, with the app in the background.
+    void announceKotOrderVoice({ ...card, _id: name && `kitchen:${name}`, table: { tableNumber } });
   }
 }

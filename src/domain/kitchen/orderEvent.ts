@@ -4,7 +4,7 @@ import { textOf } from '@/utils/serverValues';
 import { cookStation } from './ticketText';
 import type { KitchenNewOrderEvent, KitchenOrderCard } from './types';
 
-/** Who orders needs no call to the kitchen: he is in it. */
+/** A cook who orders needs no call to the kitchen: he is in it. */
 export function isSelfMade({ actorUserId, createdBy }: KitchenNewOrderEvent, user: AuthUser): boolean {
   const userId = entityId(user).trim();
   return userId !== '' && [actorUserId, createdBy].some((id) => textOf(id) === userId);
@@ -13,13 +13,17 @@ export function isSelfMade({ actorUserId, createdBy }: KitchenNewOrderEvent, use
 /** The card that stands for the order until the server's list has it. */
 export function cardFromEvent(event: KitchenNewOrderEvent, user: AuthUser): KitchenOrderCard {
   const station = cookStation(user);
-  const isAtTable = !['counter', 'takeaway', 'delivery'].includes(textOf(event.orderType).toLowerCase());
+  const type = textOf(event.orderType).toLowerCase();
+  const isAtTable = !['counter', 'takeaway', 'delivery', 'pre-order'].includes(type);
   return {
     _id: textOf(event.orderId),
     orderNumber: event.orderNumber,
     // Of other orders it is a word such as "Takeaway".
     tableNumber: textOf(event.tableNumber) || (isAtTable ? textOf(event.tableName) : ''),
     orderType: event.orderType,
+    createdBy: event.createdBy,
+    // Nobody of the staff has begun it.
+    customerTableQrOrder: isAtTable && event.createdBy === null,
     status: 'pending',
     createdAt: event.createdAt || new Date().toISOString(),
     kitchenId: event.kitchenId || station,

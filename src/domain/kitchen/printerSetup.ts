@@ -1,4 +1,4 @@
-import { showToastSuccess } from '@/domain/notifications/toastStore';
+import { showToastDone, showToastFailure } from '@/domain/notifications/toastStore';
 import { isNativeAvailable, PrinterBridge } from '@/domain/printers/bridge';
 import { paperWidthChars } from '@/domain/printers/choice';
 import { printerConnection } from '@/domain/printers/connection';
@@ -8,10 +8,9 @@ import type { PrinterDevice } from '@/domain/printers/types';
 import { syncNativeQrKotConfig } from '@/domain/printing/nativeQrKotConfig';
 import { appInfo } from '@/platform/appInfo';
 import { dialogs } from '@/platform/dialogs';
+import { describeError } from '@/server/http/errors';
 
 /* The kitchen's Bluetooth printer: found, paired, tested and let go of. What goes wrong is told in alerts. */
-
-const messageOf = (error: unknown) => (error instanceof Error ? error.message : String(error));
 
 /** The paired printers first, each once; null when nobody could look. */
 export async function scanForPrinters(): Promise<PrinterDevice[] | null> {
@@ -36,17 +35,17 @@ export async function scanForPrinters(): Promise<PrinterDevice[] | null> {
     );
     if (found.length === 0) {
       const subtitle = 'Pair printer in phone Bluetooth settings.';
-      showToastSuccess({ title: 'No printers found', subtitle, priority: 'high' });
+      showToastFailure({ title: 'No printers found', subtitle });
     }
     return found;
   } catch (error) {
-    await dialogs.alert('Printer scan failed', messageOf(error));
+    await dialogs.alert('Printer scan failed', describeError(error));
     return null;
   }
 }
 
 /** A printer that says that it is paired stands for the same one that doesn't. */
-export function mergePrinters(devices: readonly PrinterDevice[]): PrinterDevice[] {
+function mergePrinters(devices: readonly PrinterDevice[]): PrinterDevice[] {
   const printers = new Map<string, PrinterDevice>();
   for (const device of devices) {
     const id = (device.id || device.address).trim();
@@ -69,15 +68,15 @@ export async function connectKitchenPrinter({ id, address, name, bonded }: Print
   }
   if (bonded === false) {
     const subtitle = `Accept the Bluetooth pairing request. PIN is usually ${appInfo.printerPins.join(' or ')}.`;
-    showToastSuccess({ title: 'Pairing printer', subtitle, priority: 'high', durationMs: 4_000 });
+    showToastDone({ title: 'Pairing printer', subtitle });
   }
   try {
     await printerConnection.connect(target, fallback);
     usePrinterPrefsStore.getState().setKitchenPrinter({ id: fallback, address: target, name });
     await syncNativeQrKotConfig();
-    showToastSuccess({ title: 'Kitchen printer connected', subtitle: name, priority: 'high' });
+    showToastDone({ title: 'Kitchen printer connected', subtitle: name });
   } catch (error) {
-    await dialogs.alert('Connection failed', messageOf(error));
+    await dialogs.alert('Connection failed', describeError(error));
   }
 }
 
@@ -95,7 +94,7 @@ export async function testKitchenPrinter(): Promise<void> {
   }
   if (!(await ensurePermission())) return;
   const { success } = await PrinterBridge.printSimpleTest({ address, paperWidth: paperWidthChars() });
-  if (success) showToastSuccess({ title: 'Test print sent', subtitle: 'Kitchen printer is ready.' });
+  if (success) showToastDone({ title: 'Test print sent', subtitle: 'Kitchen printer is ready.' });
   else await dialogs.alert('Test print failed', 'Check printer power, paper, and connection.');
 }
 

@@ -1,5 +1,5 @@
 import { useNotificationPreferencesStore } from '@/domain/notifications/notificationPreferencesStore';
-import { showToastSuccess } from '@/domain/notifications/toastStore';
+import { showToastDone, showToastSuccess } from '@/domain/notifications/toastStore';
 import { resolveKitchenAddress } from '@/domain/printers/choice';
 import { usePrinterPrefsStore } from '@/domain/printers/printerPrefsStore';
 import { runQrKotPrint, triggerImmediatePendingPrintJobs } from '@/domain/printing/tickets';
@@ -55,6 +55,6 @@ export async function printKitchenCard(card: KitchenOrderCard): Promise<void> {
     reason: 'kitchen_manual_print',
     force: true,
   }).catch(() => false);
-  if (isPrinted) showToastSuccess({ title: 'KOT print requested', subtitle: kitchenOrderLabel(card) });
+  if (isPrinted) showToastDone({ title: 'KOT print requested', subtitle: kitchenOrderLabel(card) });
   else await dialogs.alert(t.tableToastKotFailedTitle, t.tableKotCheckPrinter);
 }

@@ -7,6 +7,7 @@ import { devLog, devWarn } from '@/platform/telemetry';
 import { apiClient, describeError } from '@/server/http';
 import { AuthSessionManager } from '@/server/session/AuthSessionManager';
 import { getAuthCancelEpoch } from '@/server/session/cancelTokens';
+import { pause } from '@/utils/pause';
 
 const DIAGNOSTICS_KEY = 'tavolex:fcm-diagnostics';
 
@@ -86,7 +87,7 @@ async function askForNotifications(): Promise<string> {
   if (appInfo.apiLevel < RUNTIME_PERMISSION_LEVEL) return 'granted';
   if (!(await permissions.check('POST_NOTIFICATIONS'))) {
     await new Promise<void>((resolve) => schedule.afterInteractions(resolve));
-    await new Promise((resolve) => setTimeout(resolve, QUESTION_DELAY_MS));
+    await pause(QUESTION_DELAY_MS);
   }
   return (await permissions.request(['POST_NOTIFICATIONS'])).POST_NOTIFICATIONS;
 }

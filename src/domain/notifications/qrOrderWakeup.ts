@@ -2,6 +2,8 @@ import { push } from '@/platform/push';
 import { devWarn } from '@/platform/telemetry';
 import type { PushMessage } from '@/platform/types';
 import { AuthSessionManager } from '@/server/session/AuthSessionManager';
+import { useAuthStore } from '@/server/session/authStore';
+import { isKitchenStaffUser } from '@/server/session/roles';
 import { type QrPrintRequest, startupSlots } from '@/server/session/startupSlots';
 import { isRecord } from '@/utils/serverValues';
 
@@ -53,7 +55,9 @@ export async function handleQrOrderFcmWakeup(message: PushMessage, reason: Wakeu
 
   const dispatchKey = trimmed(data.dispatchKey);
   const isPrinted = dispatchKey !== '' && (await startupSlots.isPrinted(dispatchKey));
-  if (!isPrinted && !shouldSuppressQrUserAlert(data)) {
+  // A cook's board calls him, when there is something to cook.
+  const isAtBoard = isKitchenStaffUser(useAuthStore.getState().user);
+  if (!isPrinted && !isAtBoard && !shouldSuppressQrUserAlert(data)) {
     startUnwatched(() => startupSlots.playGuestQrIncomingAlert({ dedupeKey: qrAlertDedupeKey(data) }));
     startUnwatched(() => announce(data));
   }

@@ -1,4 +1,5 @@
 import { create } from 'zustand';
+import { currentTexts } from '@/i18n/currentTexts';
 import {
   type NotificationCategory,
   type NotificationPriority,
@@ -120,6 +121,10 @@ export function showToastSuccess(request: ToastRequest): void {
   useToastStore.getState().enqueue({ ...request, durationMs: request.durationMs ?? 2_600 });
 }
 
+/** A write waits on the device for the network: neither a success nor a failure. */
+export const showToastQueued = (): void =>
+  showToastSuccess({ title: currentTexts().writeQueued, priority: 'high' });
+
 /** Shown at once, whatever it says, and however short ago the same was said. */
 function showAlways(request: ToastRequest, longest: number, failed: boolean): void {
   const { title, subtitle = '', durationMs = longest } = request;
@@ -135,7 +140,7 @@ function showAlways(request: ToastRequest, longest: number, failed: boolean): vo
 export const showToastFailure = (request: ToastRequest): void => showAlways(request, LONGEST_MS, true);
 
 /**
- * Tells the user that what he has just done has worked. It always shows too: "Saved" is no routine news to who has tapped
- * the switch.
+ * Tells the user that what he has just done has worked. It always shows too: "Saved" is no routine news to whoever has
+ * tapped the switch.
  */
 export const showToastDone = (request: ToastRequest): void => showAlways(request, DONE_MS, false);

@@ -1,7 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
 import { orderAPI } from '@/domain/orders/api';
 import { readOrderList } from '@/domain/orders/replies';
-import { orderTypeOf, statusOf } from '@/domain/orders/rules/fields';
+import { isPreOrder, statusOf } from '@/domain/orders/rules/fields';
 import type { PosOrder } from '@/domain/orders/types';
 import { shareById } from '@/utils/shareById';
 import { formatDate, parseTimestamp } from '@/utils/timeFormatter';
@@ -23,7 +23,7 @@ export function usePreordersList(hoursAgo = WEEK_HOURS) {
         scope: 'all',
         status: 'pending,assigned,confirmed,preparing,ready,served,completed,cancelled',
       });
-      return readOrderList(data).filter((order) => orderTypeOf(order) === 'pre-order');
+      return readOrderList(data).filter(isPreOrder);
     },
     staleTime: 30_000,
     structuralSharing: shareById,
@@ -39,10 +39,14 @@ export const isPreorderClosed = (order: PosOrder): boolean =>
 export const isPreorderDelivery = ({ preOrderFulfillmentType }: PosOrder): boolean =>
   String(preOrderFulfillmentType ?? '').toLowerCase() === 'delivery';
 
+/** Some rows have only the name under which the time was ordered. */
+const dueTimeOf = ({ scheduledAt, scheduledAtIso }: PosOrder) =>
+  parseTimestamp(scheduledAt ?? scheduledAtIso);
+
 /** Still to come, or due for less than an hour. */
 export function isPreorderUpcoming(order: PosOrder, now: Date | number = Date.now()): boolean {
   if (isPreorderClosed(order) || statusOf(order) === 'cancelled') return false;
-  const due = parseTimestamp(order.scheduledAt);
+  const due = dueTimeOf(order);
   return !due || due.getTime() >= Number(now) - HOUR_MS;
 }
 
@@ -51,15 +55,14 @@ export const isPreorderToday = (order: PosOrder, date: Date | number = Date.now(
 
 /** The soonest first, those without a time before them. */
 export function sortPreordersBySchedule(orders: readonly PosOrder[]): PosOrder[] {
-  const msOf = (time: string | undefined | null) => parseTimestamp(time)?.getTime() ?? 0;
-  return [...orders].sort(
-    (a, b) => msOf(a.scheduledAt) - msOf(b.scheduledAt) || msOf(b.createdAt) - msOf(a.createdAt),
-  );
+  const dueMs = (order: PosOrder) => dueTimeOf(order)?.getTime() ?? 0;
+  const createdMs = ({ createdAt }: PosOrder) => parseTimestamp(createdAt)?.getTime() ?? 0;
+  return [...orders].sort((a, b) => dueMs(a) - dueMs(b) || createdMs(b) - createdMs(a));
 }
 
 /** The day for which it was made; '' for none. */
-function dayOf({ scheduledAt }: PosOrder): string {
-  const due = parseTimestamp(scheduledAt);
+function dayOf(order: PosOrder): string {
+  const due = dueTimeOf(order);
   return due ? dayKeyOf(due) : '';
 }
 

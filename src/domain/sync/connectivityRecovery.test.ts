@@ -19,9 +19,7 @@ async function pass(ms: number): Promise<void> {
 beforeEach(async () => {
   around = new Surroundings(await openBench(), () => 0.3);
   tablet = new Tablet('A', around);
-  tablet.keepSession('ours');
-  await tablet.start();
-  await around.calm();
+  await tablet.startWork();
   stop = tablet.app.installConnectivityAndRecovery();
   await pass(200);
   await around.calm();

@@ -14,7 +14,7 @@ import {
   snapshotFromNetState,
 } from '@/server/offline/network';
 import { flushQueuedMutations, requeueDeadLetterMutations } from '@/server/offline/offlineMutationQueue';
-import { noteNews, refetchOutdated } from './liveOrders/refresh';
+import { nextMoment, refetchAskedBefore } from './liveOrders/refresh';
 
 /* Brings the device and the server back in step whenever the network, or the user, returns. */
 
@@ -31,9 +31,15 @@ const STEPS: { name: string; run: () => Promise<unknown> }[] = [
   { name: 'server data', run: refreshServerData },
 ];
 
-/** The server's lists show it; those on this device don't yet. */
+/** What the device was told before may lack something. At a start there is nothing yet that could. */
+let lastGap = 0;
+
+function noteGap(): void {
+  lastGap = nextMoment();
+}
+
 function noteDelivered(count: number): void {
-  if (count > 0) noteNews();
+  if (count > 0) noteGap();
 }
 
 const DELAY_MS = 200;
@@ -68,11 +74,12 @@ async function recover(): Promise<void> {
   setSyncState(getIsOnlineCached() ? 'online' : 'offline');
 }
 
-const SERVER_DATA = ['orders', 'menu', 'tables', 'reports'];
+const SERVER_DATA = ['orders', 'online-orders', 'menu', 'tables', 'reports'];
 
 /** Screens that could not load do so too. What a start has just asked for is not asked again. */
 function refreshServerData(): Promise<void> {
-  return refetchOutdated(
+  return refetchAskedBefore(
+    lastGap,
     ({ queryKey, state }) => SERVER_DATA.includes(String(queryKey[0])) || state.status === 'error',
   );
 }
@@ -94,12 +101,12 @@ export function installConnectivityAndRecovery(): () => void {
     }
     setSyncState('offline');
     // From here on nobody tells this device anything.
-    noteNews();
+    noteGap();
   };
   const subscriptions = [
     appState.subscribe((state) => {
       if (state !== 'active') return;
-      noteNews();
+      noteGap();
       scheduleOnlineRecovery();
     }),
     network.subscribe((state) => {

@@ -11,7 +11,7 @@ import {
   type QrKotPrintPayload,
 } from '@/domain/printing/tickets';
 import { announceKotPrintFailed } from '@/domain/voice/kotPrintFailed';
-import { currentTexts } from '@/i18n';
+import { currentTexts } from '@/i18n/currentTexts';
 import { appState } from '@/platform/appState';
 import { dialogs } from '@/platform/dialogs';
 import { events } from '@/platform/events';
@@ -62,7 +62,7 @@ type PrintAction = Partial<Pick<QrNotificationAction, 'orderId' | 'printJobId' |
 /** Prints the ticket, once, printed before or not. Whoever tapped has left the notification: a failure is said and shown. */
 export async function printKotFromNotificationAction(action: PrintAction): Promise<boolean> {
   if (!readText(action.orderId) && !readText(action.printJobId)) return false;
-  const isPrinted = (await isReadyToPrint()) && (await print(action));
+  const isPrinted = (await isReadyToPrint()) && (await print(action).catch(() => false));
   if (!isPrinted) {
     const t = currentTexts();
     void announceKotPrintFailed({ force: true });

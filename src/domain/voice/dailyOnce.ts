@@ -11,7 +11,7 @@ export interface DailyOnce {
   load(): Promise<void>;
   /** Whether the key was claimed within the last day, as far as it has been read. */
   isClaimed(key: string): boolean;
-  /** True for the first who asks. */
+  /** True for the first to ask. */
   claim(key: string): Promise<boolean>;
 }
 

@@ -1,5 +1,5 @@
 import { isGuestTableQrChannel, isOnlineCustomerChannelOrder } from '@/domain/orders/rules/channels';
-import { soldSize } from '@/domain/orders/rules/printableNames';
+import { STAND_IN_NAMES, soldSize } from '@/domain/orders/rules/printableNames';
 import type { PosOrder, PosOrderItem } from '@/domain/orders/types';
 import { isRecord, readFlag, textOf } from '@/utils/serverValues';
 
@@ -34,19 +34,7 @@ const QUANTITY_WORDS = {
   en: ['', 'one', 'two', 'three', 'four', 'five', 'six', 'seven', 'eight', 'nine', 'ten'],
 };
 
-/** Names that the app itself fills in when nobody gave one. */
-const GENERIC_CUSTOMERS = [
-  'dine-in',
-  'dine in',
-  'counter',
-  'takeaway',
-  'parcel',
-  'walk-in',
-  'walk in',
-  'guest',
-  'customer',
-  'ग्राहक',
-];
+const GENERIC_CUSTOMERS = [...STAND_IN_NAMES, 'guest', 'customer', 'ग्राहक'];
 
 /** Where an order without a table goes. */
 const NO_TABLES = ['takeaway', 'delivery', 'counter', 'parcel', 'pickup', 'pre-order', 'online'];

@@ -1,6 +1,12 @@
 import { useNotificationPreferencesStore } from '@/domain/notifications/notificationPreferencesStore';
-import { addOnItemsFromFcmData, type QrOrderPushData } from '@/domain/notifications/qrOrderWakeup';
+import {
+  addOnItemsFromFcmData,
+  parseQrKotPayload,
+  type QrOrderPushData,
+} from '@/domain/notifications/qrOrderWakeup';
 import type { SpeechOptions } from '@/platform/types';
+import { useAuthStore } from '@/server/session/authStore';
+import { isKitchenStaffUser } from '@/server/session/roles';
 import { buildKotVoiceMessageFromFcm, itemLinesFromPayload, summarizeItemsForVoice } from './kotVoiceMessage';
 import { announced } from './orderAnnouncements';
 import { spokenLanguage, voiceOf } from './speaking';
@@ -12,6 +18,8 @@ import { spokenLanguage, voiceOf } from './speaking';
 export function spokenTextOfPush(data: QrOrderPushData): (SpeechOptions & { text: string }) | null {
   const language = spokenLanguage();
   if (!language) return null;
+  // A cook can do nothing yet about an order that waits to be accepted.
+  if (isKitchenStaffUser(useAuthStore.getState().user) && !parseQrKotPayload(data)) return null;
 
   const isAddOn = data.kotType?.toUpperCase() === 'ADD';
   const key = ((!isAddOn && data.orderId) || data.dispatchKey || '').trim();

@@ -3,7 +3,7 @@ export interface TcpPrinterAddress {
   port: number;
 }
 
-export const DEFAULT_PRINTER_PORT = 9100;
+const DEFAULT_PRINTER_PORT = 9100;
 
 const SCHEME = /^(?:tcp|wifi|lan):\/\//i;
 /** Groups above 255 pass on purpose: such an address belongs to the network, not to a Bluetooth device. */

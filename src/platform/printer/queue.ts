@@ -1,3 +1,4 @@
+import { pause } from '@/utils/pause';
 import { workQueues } from '@/utils/workQueues';
 import { isNothingSent } from './printerError';
 
@@ -56,7 +57,7 @@ export async function untilTaken(send: () => Promise<void>): Promise<void> {
       return await send();
     } catch (error) {
       if (!isNothingSent(error) || Date.now() - start > QUICK_REFUSAL_MS) throw error;
-      await new Promise((resolve) => setTimeout(resolve, delayMs));
+      await pause(delayMs);
     }
   }
   return send();

@@ -4,6 +4,7 @@ import { push } from '@/platform/push';
 import { speech } from '@/platform/speech';
 import { storage } from '@/platform/storage';
 import type { PushMessage, QrNotificationAction, SpeechOptions } from '@/platform/types';
+import { parseJson } from '@/utils/parseJson';
 import { pause } from '@/utils/pause';
 import { withTimeout } from '@/utils/withTimeout';
 import { claimAction } from './deliveredActions';
@@ -54,16 +55,8 @@ export function setWorkerHooks(newHooks: PrintWorkerHooks): void {
   notifier.onTap((tap) => void deliver(tap));
 }
 
-function parseJson<Value>(text: string | null): Value | null {
-  try {
-    return JSON.parse(text ?? 'null') as Value;
-  } catch {
-    return null;
-  }
-}
-
 async function loadConfig(): Promise<StoredConfig | null> {
-  config ??= parseJson<StoredConfig>(await storage.getItem(CONFIG_KEY));
+  config ??= parseJson(await storage.getItem(CONFIG_KEY)) as StoredConfig | null;
   return config;
 }
 
@@ -133,7 +126,7 @@ export const printWorker: PrintWorkerOperations = {
     isAppInFront = isInFront;
   },
   async startNotificationKotPrint({ orderId, printJobId, kotPayload, reason }) {
-    const ticket = parseJson<{ lines?: unknown }>(kotPayload);
+    const ticket = parseJson(kotPayload) as { lines?: unknown } | null;
     const hasLines = Array.isArray(ticket?.lines) && ticket.lines.length > 0;
     if (!hooks || !hasLines) return { success: false };
     return { success: await hooks.print({ orderId, printJobId, kotPayload, reason }) };

@@ -56,6 +56,15 @@ export function TicketCard({ card, size, isNew, onStatus }: Props) {
           <Elapsed since={card.createdAt} />
         </Text>
       </View>
+      {/* Above the dishes: a long order reaches below the screen, and one that grows would push them from under the finger. */}
+      <View style={styles.buttons}>
+        {waits ? (
+          <TicketButton label="Accept" {...button} isMain onPress={() => onStatus(card, 'preparing')} />
+        ) : (
+          <TicketButton label="Ready" {...button} isMain onPress={() => onStatus(card, 'ready')} />
+        )}
+        <TicketButton label="Print" {...button} disabled={isPrinting} onPress={print} />
+      </View>
       <View style={styles.lines}>
         {orderNotes ? <Text style={[text(line), styles.notes]}>{orderNotes}</Text> : null}
         {lines.length === 0 && <Text style={[text(line), styles.name]}>KOT details loading...</Text>}
@@ -71,14 +80,6 @@ export function TicketCard({ card, size, isNew, onStatus }: Props) {
             ) : null}
           </Text>
         ))}
-      </View>
-      <View style={styles.buttons}>
-        {waits ? (
-          <TicketButton label="Accept" {...button} isMain onPress={() => onStatus(card, 'preparing')} />
-        ) : (
-          <TicketButton label="Ready" {...button} isMain onPress={() => onStatus(card, 'ready')} />
-        )}
-        <TicketButton label="Print" {...button} disabled={isPrinting} onPress={print} />
       </View>
     </View>
   );
@@ -138,7 +139,7 @@ const styles = StyleSheet.create({
   name: { color: Colors.textPrimary },
   notes: { fontWeight: FontWeight.bold, color: Colors.badge.error.text },
   done: { color: Colors.textSecondary, textDecorationLine: 'line-through' },
-  buttons: { flexDirection: 'row', gap: Space[2], padding: Space[3], paddingTop: 0 },
+  buttons: { flexDirection: 'row', gap: Space[2], padding: Space[3], paddingBottom: 0 },
   button: {
     flex: 1,
     alignItems: 'center',

@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 import { Animated } from 'react-native';
 import { glide } from '@/components/animation';
 
-/** Who hasn't looked up within a minute is told by other means. */
+/** Whoever hasn't looked up within a minute is told by other means. */
 const BLINKS = 40;
 
 /** The opacity of a light that catches the eye from the other end of the room. */

@@ -4,6 +4,7 @@ import { Button } from '@/components/Button';
 import { Icon } from '@/components/Icon';
 import { fulfillmentTypeLabel } from '@/domain/preorders/fulfillment';
 import { dialogs } from '@/platform/dialogs';
+import { isSecondTap } from '@/platform/secondTap';
 import { BorderRadius, FontWeight, IconSize, Layout, Space, Type, useThemeColors } from '@/theme';
 import { CustomerStep } from './wizard/CustomerStep';
 import { DetailsStep } from './wizard/DetailsStep';
@@ -39,9 +40,6 @@ export function PreorderWizardModal({ visible, ...wizard }: Props) {
 const STEPS = ['type', 'customer', 'details'] as const;
 const STEP_NAMES = ['Order type', 'Customer', 'Schedule & details'];
 
-/** The next step's buttons stand where those of the last one stood. */
-const DOUBLE_TAP_MS = 500;
-
 interface WizardProps extends Props {
   /** Pickup is taken for granted. */
   isQuick: boolean;
@@ -60,28 +58,25 @@ function Wizard({ visible, isQuick, onQuick, onClose, onClosed, onComplete }: Wi
   );
   const page = useRef<ScrollView>(null);
 
-  const shownAt = useRef(0);
-  const isDoubleTap = () => Date.now() - shownAt.current < DOUBLE_TAP_MS;
-
   const goTo = (next: number) => {
-    shownAt.current = Date.now();
     Keyboard.dismiss();
     setStep(next);
     page.current?.scrollTo({ y: 0, animated: false });
   };
   const goBack = () => {
-    if (isDoubleTap()) return;
+    if (isSecondTap()) return;
     if (step === 0 || (step === 1 && isQuick)) onClose();
     else goTo(step - 1);
   };
   const toggleQuick = () => {
+    if (isSecondTap()) return;
     onQuick(!isQuick);
     if (isQuick) return;
     change({ type: 'pickup' });
     goTo(1);
   };
   const goOn = () => {
-    if (isDoubleTap()) return;
+    if (isSecondTap()) return;
     const isLast = step === STEPS.length - 1;
     const fault = isLast ? saveSetup(setup) : step === 1 ? faultOfCustomer(setup) : null;
     if (fault) {

@@ -18,14 +18,18 @@ import {
   syncAcceptedGuestQrIntoDineInStore,
 } from '@/domain/tables/guestQrAcceptance';
 import { shouldAutoAcceptGuestQrOnArrival } from '@/domain/tables/qrSettings';
-import { playGuestQrIncomingAlert } from '@/domain/voice/guestQrAlert';
 import { tableNumberFromOrder } from '@/domain/voice/kotVoiceMessage';
-import { announceKotOrderVoice, announceQrOrderAddOn } from '@/domain/voice/orderAnnouncements';
 import { entityId } from '@/utils/ids';
 import { isRecord } from '@/utils/serverValues';
 import { handleOrderUpdated } from './changes';
 import { firstTime } from './firstTime';
-import { tellOnlineOrder, tellWaitingGuest } from './notices';
+import {
+  alertWaiters,
+  callWaiters,
+  callWaitersToAddition,
+  tellOnlineOrder,
+  tellWaitingGuest,
+} from './notices';
 import { refreshOrdersSoon } from './refresh';
 import { showNewOrder } from './shownOrders';
 
@@ -51,7 +55,7 @@ export function handleOrderCreated(payload: unknown): void {
       triggerImmediatePendingPrintJobs('orderCreated_confirmed_qr', { orderId });
     }
   }
-  if (shouldPlayQrOrderVoice(order)) void announceKotOrderVoice(order);
+  if (shouldPlayQrOrderVoice(order)) callWaiters(order);
   if (isGlobal) notifyOnlineOrderArrival(order);
   if (isCustomerQrPendingAccept(order)) acceptIfAutomatic(order);
   else if (isOnlineCustomerChannelOrder(order)) void maybeAutoPrintOnlineOrderKot(order);
@@ -67,8 +71,8 @@ function acceptIfAutomatic(order: PosOrder): boolean {
 function notifyOnlineOrderArrival(order: PosOrder): void {
   const orderId = entityId(order);
   if (!isNewArrival(orderId)) return;
-  void playGuestQrIncomingAlert({ dedupeKey: `order:${orderId}` });
-  void announceKotOrderVoice(order);
+  alertWaiters(`order:${orderId}`);
+  callWaiters(order);
   tellOnlineOrder(order);
 }
 
@@ -95,15 +99,15 @@ export function handleGuestTableQrAwaitingAcceptance(payload: unknown): void {
   const key = isAddition ? `${orderId}:${order.version ?? ''}` : orderId;
   const isNew = isNewWait(key);
   if (isNew) {
-    void playGuestQrIncomingAlert({ dedupeKey: key });
-    if (isAddition) void announceAddition(order, key);
-    else void announceKotOrderVoice(order);
+    alertWaiters(key);
+    if (isAddition) announceAddition(order, key);
+    else callWaiters(order);
   }
   if (!acceptIfAutomatic(order) && isNew) tellWaitingGuest(order);
 }
 
 const announceAddition = (order: PosOrder, key: string) =>
-  announceQrOrderAddOn({
+  callWaitersToAddition({
     orderId: entityId(order),
     dispatchKey: key,
     tableName: tableNumberFromOrder(order),

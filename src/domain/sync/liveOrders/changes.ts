@@ -1,11 +1,10 @@
 import type { PosOrder } from '@/domain/orders/types';
 import { playGuestQrIncomingAlert } from '@/domain/voice/guestQrAlert';
-import { announceKotOrderVoice } from '@/domain/voice/orderAnnouncements';
 import { getQueryClient } from '@/server/cache/queryClientSingleton';
 import { entityId } from '@/utils/ids';
 import { isRecord, textOf, type UnknownRecord } from '@/utils/serverValues';
 import { firstTime } from './firstTime';
-import { tellGuestRequest, tellRevisedOrder } from './notices';
+import { alertWaiters, callWaiters, tellGuestRequest, tellRevisedOrder } from './notices';
 import { refreshOrdersSoon } from './refresh';
 import { refreshAround, showOrderChange } from './shownOrders';
 
@@ -56,9 +55,9 @@ export function handleCustomerOrderRequest(payload: unknown): void {
   handleOrderUpdated(order);
   const id = entityId(request) || entityId(order);
   if (!isNewRequest(id)) return;
-  void playGuestQrIncomingAlert({ dedupeKey: `customer-request:${id}` });
+  alertWaiters(`customer-request:${id}`);
   tellGuestRequest(describeRequest(request));
-  void announceKotOrderVoice({ ...order, customerTableQrOrder: true, status: 'pending' });
+  callWaiters({ ...order, customerTableQrOrder: true, status: 'pending' });
 }
 
 const MOST_CHANGES = 4;

@@ -122,10 +122,14 @@ afterEach(() => {
 
 test('a start asks for the orders once, and once more for what happened before events came', async () => {
   const stop = installConnectivityAndRecovery();
+  mockSocket.connected = false;
   const { result } = await start();
-  expect(askedFor(ORDERS)).toBe(1);
   change('missed', { status: 'pending' });
-  await pass(10_000);
+  mockSocket.connected = true;
+  tell('connect');
+  await pass(5_000);
+  expect(askedFor(ORDERS)).toBe(1);
+  await pass(6_000);
   expect(result.current).toEqual(inBooks());
   expect(askedFor(ORDERS)).toBe(2);
   change('while away', { status: 'pending' });
@@ -134,6 +138,17 @@ test('a start asks for the orders once, and once more for what happened before e
   expect(result.current).toEqual(inBooks());
   expect(askedFor(ORDERS)).toBe(3);
   stop();
+});
+
+test('a server that was away at the start is asked as soon as it is there', async () => {
+  mockSocket.connected = false;
+  const { result } = await start();
+  await pass(5_000);
+  change('missed', { status: 'pending' });
+  mockSocket.connected = true;
+  tell('connect');
+  await pass(1_000);
+  expect(result.current).toEqual(inBooks());
 });
 
 test('a burst is shown at once and fetched once, however its events come', async () => {
@@ -244,6 +259,19 @@ test('a guest who waits alerts once, and once more for each addition', async () 
   await waits({ guestQrAddOnPending: true, version: 2 });
   expect(alerts()).toBe(2);
   expect(usePosUiStore.getState().guestQrPendingCount).toBe(1);
+});
+
+test('a cook hears nothing of guests who wait: what they order may never be cooked', async () => {
+  const cook = { _id: 'u2', role: 'crew', staffRole: 'COOK', restaurantId: 'r1' };
+  useAuthStore.setState({ isAuthenticated: true, user: cook });
+  useNotificationPreferencesStore.getState().setVoiceLanguage('en');
+  await open();
+  const order = change('guest', { orderType: 'dine-in', customerTableQrOrder: true, status: 'pending' });
+  for (const event of ['orderCreated', 'guestTableQrAwaitingAcceptance']) tell(event, order);
+  tell('globalQrOrderCreated', change('online', { globalQrOrder: true, createdBy: null, status: 'pending' }));
+  tell('customerOrderRequest', { request: { _id: 'r', type: 'cancel' }, order });
+  await pass(1_000);
+  expect(sandbox.calls.filter(({ name }) => /^(sound|speech|haptics)/.test(name))).toEqual([]);
 });
 
 test.each([

@@ -2,19 +2,39 @@ import { openScreen } from '@/domain/notifications/openScreen';
 import { showToastSuccess, type ToastRequest } from '@/domain/notifications/toastStore';
 import { inferGlobalQrOrder } from '@/domain/orders/rules/channels';
 import type { PosOrder } from '@/domain/orders/types';
+import { playGuestQrIncomingAlert } from '@/domain/voice/guestQrAlert';
+import { announceKotOrderVoice, announceQrOrderAddOn, type QrAddOn } from '@/domain/voice/orderAnnouncements';
 import { currentTexts } from '@/i18n';
 import { useAuthStore } from '@/server/session/authStore';
 import { isKitchenStaffUser } from '@/server/session/roles';
 import { textOf } from '@/utils/serverValues';
 
-/* The toasts that tell of guests, whatever screen is open. */
+/* What tells staff of guests, whatever screen is open: toasts, the vibration and the voice. */
 
 const tell = (toast: ToastRequest) =>
   showToastSuccess({ priority: 'critical', category: 'qr_orders', durationMs: 5_200, ...toast });
 
-/** A cook answers no guests and has none of the screens on which others do: his board tells him what to cook. */
+/**
+ * A cook answers no guests and has none of the screens on which others do. His board calls him, once there is something
+ * to cook at his station.
+ */
+export const isAtBoard = (): boolean => isKitchenStaffUser(useAuthStore.getState().user);
+
 function tellWaiters(toast: ToastRequest): void {
-  if (!isKitchenStaffUser(useAuthStore.getState().user)) tell(toast);
+  if (!isAtBoard()) tell(toast);
+}
+
+/** Vibrates once for each key. */
+export function alertWaiters(dedupeKey: string): void {
+  if (!isAtBoard()) void playGuestQrIncomingAlert({ dedupeKey });
+}
+
+export function callWaiters(order: PosOrder): void {
+  if (!isAtBoard()) void announceKotOrderVoice(order);
+}
+
+export function callWaitersToAddition(addition: QrAddOn): void {
+  if (!isAtBoard()) void announceQrOrderAddOn(addition);
 }
 
 const toOnlineOrders = (actionLabel: string) => ({

@@ -22,10 +22,13 @@ let firstAskedAtMs = 0;
 let moment = 1;
 let lastNews = 0;
 
-/** Something has changed, or may have, that only those lists hold which are asked for from now on. */
-export function noteNews(): void {
+export function nextMoment(): number {
   moment += 1;
-  lastNews = moment;
+  return moment;
+}
+
+function noteNews(): void {
+  lastNews = nextMoment();
 }
 
 /** Fetches everything around orders anew. */
@@ -76,12 +79,13 @@ function refresh(): void {
     confirmation = undefined;
   }
   void useBusinessDayStore.getState().fetchCurrentDay({ ensure: false });
-  void refetchOutdated(({ queryKey }) => lists.has(queryKey[0] as List));
+  void refetchAskedBefore(lastNews, ({ queryKey }) => lists.has(queryKey[0] as List));
 }
 
-/** Fetches anew what is chosen and was asked for before the last news. */
-export async function refetchOutdated(isChosen: (query: Query) => boolean): Promise<void> {
-  await getQueryClient()?.invalidateQueries({ predicate: (query) => isChosen(query) && isOutdated(query) });
+/** Fetches anew those of the chosen queries that the server was asked for before that moment, or that have failed. */
+export async function refetchAskedBefore(change: number, isChosen: (query: Query) => boolean): Promise<void> {
+  const predicate = (query: Query) => isChosen(query) && !isAskedSince(query, change);
+  await getQueryClient()?.invalidateQueries({ predicate });
 }
 
 /** When the server was asked for what a query holds, and for what it waits for: a late reply tells of that moment. */
@@ -89,10 +93,10 @@ const asked = new WeakMap<Query, { forData: number; now: number }>();
 /** Asked for at the start, before anybody followed. */
 const AT_START = { forData: 0, now: 1 };
 
-function isOutdated(query: Query): boolean {
+function isAskedSince(query: Query, change: number): boolean {
   const { forData, now } = asked.get(query) ?? AT_START;
   const { fetchStatus, status } = query.state;
-  return fetchStatus === 'fetching' ? now <= lastNews : forData <= lastNews || status === 'error';
+  return fetchStatus === 'fetching' ? now > change : forData > change && status === 'success';
 }
 
 /**
@@ -105,8 +109,7 @@ export function followFetches(client: QueryClient, onOrders: () => void): () => 
     const { query, action } = event;
     const known = asked.get(query) ?? AT_START;
     if (action.type === 'fetch') {
-      moment += 1;
-      asked.set(query, { ...known, now: moment });
+      asked.set(query, { ...known, now: nextMoment() });
     }
     if (action.type !== 'success' || action.manual) return;
     asked.set(query, { ...known, forData: known.now });

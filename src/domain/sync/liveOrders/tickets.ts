@@ -4,13 +4,11 @@ import {
   type QrKotPrintPayload,
   triggerImmediatePendingPrintJobs,
 } from '@/domain/printing/tickets';
-import { playGuestQrIncomingAlert } from '@/domain/voice/guestQrAlert';
-import { announceKotOrderVoice, announceQrOrderAddOn } from '@/domain/voice/orderAnnouncements';
+import { announceQrOrderAddOn } from '@/domain/voice/orderAnnouncements';
 import { useAuthStore } from '@/server/session/authStore';
-import { isKitchenStaffUser } from '@/server/session/roles';
 import { entityId } from '@/utils/ids';
 import { isRecord, textOf, type UnknownRecord } from '@/utils/serverValues';
-import { tellTicket } from './notices';
+import { alertWaiters, callWaiters, callWaitersToAddition, isAtBoard, tellTicket } from './notices';
 import { refreshAroundOrder } from './refresh';
 
 /* Kitchen tickets. Whether this device prints one, and that it comes out once, is for the ticket engine to know. */
@@ -44,7 +42,7 @@ export function handleOrderAddOn(payload: unknown): void {
   const isOfStaff = payload.staffLocalKot === true || textOf(payload.origin).toLowerCase() === 'staff_pos';
   const isDone = isOfStaff || isSelfOriginPayload(payload);
   const isForCooks = textOf(payload.voiceAudience).toLowerCase() === 'kitchen_staff';
-  if (!isDone && (!isForCooks || isKitchenStaffUser(useAuthStore.getState().user))) {
+  if (!isDone && isForCooks === isAtBoard()) {
     void announceQrOrderAddOn({
       ...ticket,
       dispatchKey: dispatchKey || orderId,
@@ -83,11 +81,11 @@ function announceTicket(payload: UnknownRecord): void {
   const { orderId, dispatchKey, tableName } = ticket;
   const { lines, addOnItems } = payload;
   if (textOf(payload.kotType).toUpperCase() === 'ADD') {
-    void announceQrOrderAddOn({ ...ticket, addOnItems: Array.isArray(addOnItems) ? addOnItems : lines });
+    callWaitersToAddition({ ...ticket, addOnItems: Array.isArray(addOnItems) ? addOnItems : lines });
   } else if (orderId) {
-    void playGuestQrIncomingAlert({ dedupeKey: dispatchKey || `order:${orderId}` });
+    alertWaiters(dispatchKey || `order:${orderId}`);
     tellTicket(tableName, textOf(payload.orderNumber));
-    void announceKotOrderVoice({
+    callWaiters({
       _id: orderId,
       customerTableQrOrder: true,
       status: 'confirmed',

@@ -12,6 +12,9 @@ import { orderEvents } from './events';
 import { cancelRefresh, confirmStart, followFetches, refreshOrdersSoon } from './refresh';
 import { countWaitingGuests, forgetOrderNews } from './shownOrders';
 
+/** A first connection that takes longer finds lists that are old, or have failed. */
+const START_MS = 5_000;
+
 /** Keeps the device in step with the orders of its restaurant while somebody is signed in. */
 export function useOrderSocket(): void {
   const client = useQueryClient();
@@ -23,13 +26,16 @@ export function useOrderSocket(): void {
   useEffect(() => {
     if (!userId) return;
     const socket = initializeSocket();
-    let isFirst = true;
+    let isStart = true;
+    const start = setTimeout(() => {
+      isStart = false;
+    }, START_MS);
     const handleConnect = () => {
       if (restaurantId) socket.emit('joinRestaurant', restaurantId);
       // Nobody tells again what happened meanwhile.
-      if (isFirst) confirmStart();
+      if (isStart) confirmStart();
       else refreshOrdersSoon();
-      isFirst = false;
+      isStart = false;
       void reconcileMissedQrKots('socket_connect_reconcile');
     };
     const events = Object.entries({ connect: handleConnect, ...orderEvents });
@@ -42,6 +48,7 @@ export function useOrderSocket(): void {
       wasOffline = isConnected === false;
     });
     return () => {
+      clearTimeout(start);
       unsubscribe();
       for (const [event, handle] of events) socket.off(event, handle);
       cancelRefresh();

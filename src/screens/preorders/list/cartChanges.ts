@@ -2,13 +2,12 @@ import { useCartStore } from '@/domain/cart/cartStore';
 import { useHoldOrderStore } from '@/domain/holds/holdOrderStore';
 import { beginNewPreOrderSlot, replaceCartByPreOrder } from '@/domain/preorders/drafts';
 import { currentTexts } from '@/i18n';
+import { DOUBLE_TAP_MS } from '@/platform/secondTap';
 import { navigateAppStack } from '@/screens/navigationRef';
 import { pause } from '@/utils/pause';
 import { ask } from './ask';
 
 /* The ways from the list to the billing screen. What is in the cart then goes only when staff say so. */
-
-const DOUBLE_TAP_MS = 300;
 
 /** Where the button was, a dish comes to lie: the second tap of a double tap would add it to the order. */
 async function goToBilling(): Promise<void> {

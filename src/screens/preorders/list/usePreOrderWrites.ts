@@ -1,13 +1,13 @@
 import { useRef, useState } from 'react';
 import type { CheckoutPaymentMethod } from '@/domain/checkout/types';
-import { showToastSuccess } from '@/domain/notifications/toastStore';
+import { showToastDone, showToastQueued } from '@/domain/notifications/toastStore';
 import type { PosOrder } from '@/domain/orders/types';
 import { useCompletePreOrder, useMarkPaid } from '@/domain/orders/useOrderMutations';
 import { patchOrdersCacheMarkPaidOptimistic } from '@/domain/orders/writes';
 import { useTranslation } from '@/i18n';
 import { dialogs } from '@/platform/dialogs';
 import { ids } from '@/platform/ids';
-import { getHttpStatus, sanitizeUserFacingError } from '@/server/http/errors';
+import { getHttpStatus, isRefusalStatus, sanitizeUserFacingError } from '@/server/http/errors';
 import { writeOutcome } from '@/server/offline/writeOutcome';
 import { entityId } from '@/utils/ids';
 import { formatWholeRupees } from '@/utils/money';
@@ -27,10 +27,7 @@ function paymentKeyOf(orderId: string): string {
 }
 
 /** A server in trouble may have done it even so. */
-const isAnswer = (error: unknown) => {
-  const status = getHttpStatus(error) ?? 0;
-  return status >= 400 && status < 500 && status !== 408 && status !== 429;
-};
+const isAnswer = (error: unknown) => isRefusalStatus(getHttpStatus(error) ?? 0);
 
 export type PreOrderWrite = 'payment' | 'completion';
 
@@ -52,7 +49,7 @@ export function usePreOrderWrites() {
     if (result.outcome === 'failed') {
       void dialogs.alert(title, sanitizeUserFacingError(result.error, 'Something went wrong'));
     }
-    if (result.outcome === 'queued') showToastSuccess({ title: t.writeQueued, priority: 'high' });
+    if (result.outcome === 'queued') showToastQueued();
     return result;
   }
 
@@ -70,7 +67,7 @@ export function usePreOrderWrites() {
       }
       if (result?.outcome === 'saved') {
         const subtitle = formatWholeRupees(formatDecimal(order.totalAmount));
-        showToastSuccess({ title: t.preordersPaymentCollected, subtitle });
+        showToastDone({ title: t.preordersPaymentCollected, subtitle });
       }
     },
     async complete(order: PosOrder): Promise<void> {
@@ -81,7 +78,7 @@ export function usePreOrderWrites() {
       if (answer !== 1) return;
       const id = entityId(order);
       const result = await run(id, 'completion', t.preordersCompleteAction, () => complete({ id }));
-      if (result?.outcome === 'saved') showToastSuccess({ title: t.preordersCompleteSuccess });
+      if (result?.outcome === 'saved') showToastDone({ title: t.preordersCompleteSuccess });
     },
   };
 }
