@@ -1,3 +1,4 @@
+import { textOf } from '@/utils/serverValues';
 import { getCalendarDayKey } from '@/utils/timeFormatter';
 import type { BillingSettings } from './billingSettings';
 
@@ -45,12 +46,10 @@ interface BillNumberFields {
   invoiceNumber?: unknown;
 }
 
-const trimmed = (value: unknown) => String(value ?? '').trim();
-
 /** The bill number with up to three letters and digits of its print token in place of its last characters. */
 export function formatDisplayInvoiceNumber(billNumber: unknown, token: unknown): string {
-  const base = trimmed(billNumber);
-  const mark = trimmed(token)
+  const base = textOf(billNumber);
+  const mark = textOf(token)
     .toUpperCase()
     .replace(/[^A-Z0-9]/g, '')
     .slice(0, 3);
@@ -61,9 +60,9 @@ export function formatDisplayInvoiceNumber(billNumber: unknown, token: unknown):
 
 /** The invoice number to show for an order; '' while it has no bill number, whatever else it carries. */
 export function displayInvoiceFromOrder(order: BillNumberFields | null | undefined): string {
-  const billNumber = trimmed(order?.billNumber);
+  const billNumber = textOf(order?.billNumber);
   if (!order || !billNumber) return '';
-  const token = trimmed(order.billPrintToken);
+  const token = textOf(order.billPrintToken);
   if (token) return formatDisplayInvoiceNumber(billNumber, token);
-  return trimmed(order.displayInvoiceNumber ?? order.invoiceNumber) || billNumber;
+  return textOf(order.displayInvoiceNumber ?? order.invoiceNumber) || billNumber;
 }

@@ -35,9 +35,7 @@ beforeEach(async () => {
   bench.world.faults.clear();
   around = new Surroundings(bench, () => 0.3);
   tablet = new Tablet('A', around);
-  tablet.keepSession('ours');
-  await tablet.start();
-  await around.calm();
+  await tablet.startWork();
   jest.spyOn(console, 'error').mockImplementation();
 });
 

@@ -1,6 +1,12 @@
 import { create } from 'zustand';
 import type { MenuItem } from '@/domain/menu/types';
-import { dineInLineKey, mergeDineInCartLines, sumDineInLines } from '@/domain/orders/rules/cartLines';
+import {
+  countUnits,
+  isLine,
+  type LineRef,
+  mergeDineInCartLines,
+  sumDineInLines,
+} from '@/domain/orders/rules/cartLines';
 import type { CartLine } from '@/domain/orders/types';
 import { ids } from '@/platform/ids';
 import { entityId } from '@/utils/ids';
@@ -41,9 +47,6 @@ const EMPTY: Omit<Cart, 'orderType'> = {
   gstEnabledOverride: null,
   ...NO_PREORDER,
 };
-
-/** A dish, by its id, or one line of it: a dish can be in the cart in several sizes. */
-export type LineRef = string | CartLine;
 
 export interface CustomItem {
   name: string;
@@ -102,12 +105,6 @@ export type CartState = Cart & Actions;
 
 const hasId = (line: CartLine) => entityId(line?.menuItem) !== '';
 
-const isLine = (ref: LineRef) => (line: CartLine) =>
-  typeof ref === 'string' ? entityId(line.menuItem) === ref : dineInLineKey(line) === dineInLineKey(ref);
-
-const countOf = (lines: readonly CartLine[]) =>
-  lines.reduce((sum, { quantity }) => sum + (Number(quantity) || 0), 0);
-
 const wholeUnits = (quantity: unknown) => Math.max(1, Math.floor(Number(quantity) || 1));
 
 const copyLines = (lines: unknown): CartLine[] =>
@@ -116,7 +113,7 @@ const copyLines = (lines: unknown): CartLine[] =>
 /** The lines with so many units of those that match in all. */
 function withQuantity(items: CartLine[], ref: LineRef, quantity: number): CartLine[] {
   const matching = items.filter(isLine(ref));
-  let change = quantity - countOf(matching);
+  let change = quantity - countUnits(matching);
   const quantities = new Map<CartLine, number>();
   for (const line of [...matching].reverse()) {
     const next = Math.max(0, line.quantity + change);
@@ -233,8 +230,8 @@ export const useCartStore = create<CartState>()((set, get) => {
     },
 
     getTotal: () => sumDineInLines(get().items),
-    getItemCount: () => countOf(get().items.filter(hasId)),
-    getItemQty: (menuItemId) => countOf(get().items.filter(isLine(String(menuItemId)))),
+    getItemCount: () => countUnits(get().items.filter(hasId)),
+    getItemQty: (menuItemId) => countUnits(get().items.filter(isLine(String(menuItemId)))),
   };
 });
 

@@ -2,6 +2,7 @@ import type { StoreApi } from 'zustand';
 import { openTill, putInTill } from '@/platform/till';
 import { currentAccountStamp, isSameRestaurant, type RestaurantStamp } from '@/server/session/accountStamp';
 import { useAuthStore } from '@/server/session/authStore';
+import { parseJson } from '@/utils/parseJson';
 import { isRecord } from '@/utils/serverValues';
 
 interface Kept<Fields> {
@@ -62,12 +63,7 @@ export function keepForRestaurant<Fields extends object>(
   });
 }
 
-/** A text that is broken counts as none. */
 function parse(text: string | undefined): Record<string, unknown> | null {
-  try {
-    const value: unknown = JSON.parse(text ?? 'null');
-    return isRecord(value) ? value : null;
-  } catch {
-    return null;
-  }
+  const value = parseJson(text);
+  return isRecord(value) ? value : null;
 }

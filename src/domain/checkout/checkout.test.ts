@@ -264,7 +264,10 @@ test('staff are asked about the papers of an ended app, not about those that are
   await meanwhile('save', 'well');
   await restart();
   expect(dialogs()).toEqual([
-    ['Order saved', '₹10.5 was saved when the app closed. Print only what is missing.'],
+    [
+      'Order saved',
+      '₹10.5 was saved when the app closed. Tap Print if its bill or kitchen ticket did not come out.',
+    ],
   ]);
   till.answer('Print');
   await rest();

@@ -27,6 +27,7 @@ import { useAuthStore } from '@/server/session/authStore';
 import type { AuthUser } from '@/server/session/user';
 import { entityId } from '@/utils/ids';
 import { formatRupees } from '@/utils/money';
+import { pause } from '@/utils/pause';
 import { billingOfCart } from './cartBilling';
 import { offlineOrderOf, reportWaiting, syncSalesSoon, useOfflineStore } from './offlineStore';
 import { finishSale } from './saleEnd';
@@ -139,7 +140,7 @@ async function attempt({ sale, record }: Tap): Promise<SaleAnswer> {
     if (!maySendSale(sale)) return { outcome: 'unknown' };
     const answer = await sendSale(record, sale.account);
     if (answer.outcome !== 'unknown' || count === ATTEMPTS) return answer;
-    await new Promise<void>((resolve) => setTimeout(resolve, PAUSE_MS));
+    await pause(PAUSE_MS);
   }
 }
 

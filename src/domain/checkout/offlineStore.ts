@@ -12,11 +12,10 @@ import { describeError, getAuthErrorCode } from '@/server/http';
 import { getIsOnline, getIsOnlineCached } from '@/server/offline/network';
 import { currentAccountStamp } from '@/server/session/accountStamp';
 import { formatRupees } from '@/utils/money';
+import { parseJson } from '@/utils/parseJson';
 import { isOwnSale, maySendSale, type SaleAnswer, sendSale } from './saleRequests';
-import { joined, parse, put, readEntry, readUnfinished, storeChanges } from './storedSales';
+import { joined, put, readEntry, readUnfinished, storeChanges } from './storedSales';
 import type { OfflineOrderEntry, UnfinishedSale } from './types';
-
-export type { OfflineOrderEntry } from './types';
 
 export type RecoveryPhase = 'online' | 'offline' | 'syncing';
 
@@ -318,9 +317,9 @@ useOfflineStore.subscribe(({ offlineOrders, unfinished }, before) => {
 openTill({
   prefix: ORDERS_KEY,
   restore(texts) {
-    const earlier = parse(texts.get(ORDERS_KEY));
+    const earlier = parseJson(texts.get(ORDERS_KEY));
     const takenOver = Array.isArray(earlier) ? earlier.flatMap(readEntry) : [];
-    const own = [...texts].flatMap(([key, text]) => (key === ORDERS_KEY ? [] : readEntry(parse(text))));
+    const own = [...texts].flatMap(([key, text]) => (key === ORDERS_KEY ? [] : readEntry(parseJson(text))));
     restore(({ offlineOrders }) => ({
       offlineOrders: joined([...own, ...takenOver], offlineOrders),
     }));

@@ -1,4 +1,5 @@
 import { create } from 'zustand';
+import { STAND_IN_NAMES } from '@/domain/orders/rules/printableNames';
 import type { PosOrder } from '@/domain/orders/types';
 import { isNativeAvailable } from '@/domain/printers/bridge';
 import { paperWidthChars, resolveBillingAddress, resolveKitchenAddress } from '@/domain/printers/choice';
@@ -100,12 +101,9 @@ interface Ticket {
   user: AuthUser | null;
 }
 
-/** Names that say nothing about who it was. */
-const WALK_IN = ['dine-in', 'dine in', 'counter', 'takeaway', 'parcel', 'walk-in', 'walk in'];
-
 function printedName({ customer }: UnfinishedSale): string | undefined {
   const name = customer?.name?.trim() ?? '';
-  return WALK_IN.includes(name.toLowerCase()) ? undefined : name || undefined;
+  return STAND_IN_NAMES.includes(name.toLowerCase()) ? undefined : name || undefined;
 }
 
 const itemsOf = ({ lines }: UnfinishedSale) => withQuantity(linesToPrintItems(lines));

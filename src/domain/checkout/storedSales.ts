@@ -1,6 +1,7 @@
 import type { CreateOrderPayload } from '@/domain/orders/types';
 import { putInTill, removeFromTill } from '@/platform/till';
 import { currentAccountStamp } from '@/server/session/accountStamp';
+import { parseJson } from '@/utils/parseJson';
 import { isRecord, readText } from '@/utils/serverValues';
 import type { OfflineOrderEntry, UnfinishedSale } from './types';
 
@@ -33,15 +34,6 @@ export const joined = <Entry extends { id: string; timestamp: number }>(
 ): readonly Entry[] =>
   [...[...stored].sort((a, b) => a.timestamp - b.timestamp), ...now].reduce<readonly Entry[]>(put, []);
 
-/** A text that is broken counts as none. */
-export function parse(text: string | undefined): unknown {
-  try {
-    return JSON.parse(text ?? 'null');
-  } catch {
-    return null;
-  }
-}
-
 export function readEntry(value: unknown): OfflineOrderEntry[] {
   const entry = isRecord(value) ? value : {};
   const payload = (isRecord(entry.payload) ? entry.payload : {}) as unknown as CreateOrderPayload;
@@ -62,6 +54,6 @@ export function readEntry(value: unknown): OfflineOrderEntry[] {
 }
 
 export function readUnfinished(text: string): UnfinishedSale[] {
-  const sale = parse(text);
+  const sale = parseJson(text);
   return isRecord(sale) && readText(sale.id) ? [sale as unknown as UnfinishedSale] : [];
 }

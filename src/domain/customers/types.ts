@@ -47,22 +47,8 @@ export interface CrmOrder {
 }
 
 /** One customer. Rows of the list carry only name, phone, counts, source and type. */
-export interface CrmCustomer {
+export interface CrmCustomer extends CustomerChange {
   id: string;
-  name?: string;
-  phone?: string;
-  email?: string;
-  address?: string;
-  /** YYYY-MM-DD, as is the anniversary. */
-  birthday?: string;
-  anniversary?: string;
-  /** "regular", "vip", "corporate", "walk_in" or "wholesale". */
-  customerType?: string;
-  companyName?: string;
-  gstNumber?: string;
-  allergies?: string;
-  dietaryPreferences?: string;
-  preferredTable?: string;
   /** Where the customer came from: words joined by "_". */
   primarySource?: string;
   tags?: string[];
@@ -88,8 +74,10 @@ export interface CustomerChange {
   phone?: string;
   email?: string;
   address?: string;
+  /** YYYY-MM-DD, as is the anniversary. */
   birthday?: string;
   anniversary?: string;
+  /** "regular", "vip", "corporate", "walk_in" or "wholesale". */
   customerType?: string;
   companyName?: string;
   gstNumber?: string;

@@ -2,7 +2,7 @@ import { create } from 'zustand';
 import { onCartDropped } from '@/domain/cart/cartStore';
 import { withoutPictures } from '@/domain/cart/lines';
 import { keepForRestaurant } from '@/domain/cart/restaurantsTill';
-import type { HoldSnapshot } from '@/domain/cart/types';
+import type { HoldSnapshot, PreOrderContext } from '@/domain/cart/types';
 import { sumDineInLines } from '@/domain/orders/rules/cartLines';
 import { ids } from '@/platform/ids';
 import { getErrorMessage } from '@/server/http/errors';
@@ -52,7 +52,7 @@ const START = {
   lastSyncError: null,
 };
 
-export const isLiveHold = (hold: HoldOrder | null | undefined, now = Date.now()): hold is HoldOrder =>
+const isLiveHold = (hold: HoldOrder | null | undefined, now = Date.now()): hold is HoldOrder =>
   !!hold && hold.status === 'active' && now - (hold.updatedAt || hold.createdAt || 0) < HOLD_ORDER_EXPIRY_MS;
 
 /** The held orders, also those of another moment's list, that can still be resumed. */
@@ -143,10 +143,7 @@ export const useHoldOrderStore = create<HoldOrderState>()((set, get) => {
         selectedTable: hold.selectedTable ?? null,
         customer: hold.customer ?? null,
         totalAmount: hold.totalAmount,
-        scheduledAtIso: hold.scheduledAtIso ?? null,
-        preOrderFulfillmentType: hold.preOrderFulfillmentType ?? null,
-        preOrderFulfillmentDetails: hold.preOrderFulfillmentDetails ?? {},
-        preOrderSetupComplete: hold.preOrderSetupComplete === true,
+        ...preOrderContextOf(hold),
       };
     },
     setActiveHoldId: (activeHoldId) => set({ activeHoldId }),
@@ -219,6 +216,13 @@ export function holdUnsoldOrder(order: NewHold, former: HoldOrder | null): void 
   keep(order, former, useHoldOrderStore.getState().activeHoldId);
 }
 
+const preOrderContextOf = (hold: HoldOrder): PreOrderContext => ({
+  scheduledAtIso: hold.scheduledAtIso ?? null,
+  preOrderFulfillmentType: hold.preOrderFulfillmentType ?? null,
+  preOrderFulfillmentDetails: hold.preOrderFulfillmentDetails ?? {},
+  preOrderSetupComplete: hold.preOrderSetupComplete === true,
+});
+
 /** As the server or the device has it. */
 function readHold(record: unknown): HoldOrder[] {
   if (!isRecord(record) || !record.id) return [];
@@ -237,10 +241,7 @@ function readHold(record: unknown): HoldOrder[] {
       selectedTable: hold.selectedTable ?? null,
       customer: hold.customer ?? null,
       tableId: hold.tableId,
-      scheduledAtIso: hold.scheduledAtIso ?? null,
-      preOrderFulfillmentType: hold.preOrderFulfillmentType ?? null,
-      preOrderFulfillmentDetails: hold.preOrderFulfillmentDetails ?? {},
-      preOrderSetupComplete: hold.preOrderSetupComplete === true,
+      ...preOrderContextOf(hold),
     },
   ];
 }

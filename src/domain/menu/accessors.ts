@@ -29,7 +29,7 @@ export function itemCategoryName({ category }: MenuItem): string {
 export const itemCategoryLabel = (item: MenuItem): string => itemCategoryName(item) || 'Uncategorized';
 
 /** Of dishes without a place of their own: they stand behind all others. */
-export const UNSET_SORT_ORDER = 999_999;
+const UNSET_SORT_ORDER = 999_999;
 
 export function itemSortOrder({ sortOrder, priority, displayOrder }: MenuItem): number {
   const order = Number(sortOrder ?? priority ?? displayOrder ?? Number.NaN);

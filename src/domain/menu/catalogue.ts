@@ -68,9 +68,8 @@ export async function fetchCategoriesForRestaurant(restaurantId: string): Promis
   return categories;
 }
 
-const offlineFirst = {
+const ownPace = {
   gcTime: KEPT_MS,
-  networkMode: 'offlineFirst',
   refetchOnWindowFocus: false,
   retry: (failures: number, error: unknown) =>
     !isAuthSessionEndedError(error) && failures < (isNetworkError(error) ? 1 : 2),
@@ -87,7 +86,7 @@ function hasSamePages(before: unknown, next: unknown): boolean {
 /** Fetched anew, all pages that were read before are read again and shown together. */
 export const menuQuery = (restaurantId: string, ingredientCheck: boolean) =>
   infiniteQueryOptions({
-    ...offlineFirst,
+    ...ownPace,
     queryKey: menuQueryKey(restaurantId, ingredientCheck),
     async queryFn({ client, queryKey, pageParam }) {
       const page = await fetchMenuItemsPage(restaurantId, pageParam, { ingredientCheck });
@@ -106,15 +105,17 @@ export const menuQuery = (restaurantId: string, ingredientCheck: boolean) =>
 
 export const categoriesQuery = (restaurantId: string) =>
   queryOptions({
-    ...offlineFirst,
+    ...ownPace,
     queryKey: ['categories', restaurantId],
     queryFn: () => fetchCategoriesForRestaurant(restaurantId),
     structuralSharing: shareById,
     staleTime: 60 * MINUTE,
+    // As with the dishes: a new category is to be chosen on the tills that stand open too.
+    refetchInterval: 60 * MINUTE,
   });
 
 /** The menu as the signed-in user's restaurant reads it: with the state of the ingredients where it counts them. */
-export const ownMenuQuery = (restaurantId: string) =>
+const ownMenuQuery = (restaurantId: string) =>
   menuQuery(restaurantId, isRawMaterialManagementEnabled(useAuthStore.getState().user));
 
 /** Lays the device's copy into the cache where that is still empty. True when there was one. */

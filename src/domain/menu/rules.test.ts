@@ -180,3 +180,14 @@ test('a search finds every word wherever it stands in the record', () => {
   expect(find('butter', 'main')).toEqual(['Paneer Butter Masala']);
   expect(find('butter', 'Soups')).toEqual([]);
 });
+
+test('dishes that are called what was typed come before those that only mention it', () => {
+  const menu = [
+    dish({ name: 'Thali', description: 'With dal and rice' }),
+    dish({ name: 'Fried Rice', category: 'Dal & Rice' }),
+    dish({ name: 'Dal Tadka' }),
+    dish({ name: 'Water', sku: 'DAL' }),
+  ];
+  const found = findMenuItems(menu, null, 'dal').map(({ name }) => name);
+  expect(found).toEqual(['Dal Tadka', 'Water', 'Thali', 'Fried Rice']);
+});

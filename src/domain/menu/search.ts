@@ -3,24 +3,47 @@ import { menuCategoryMatches } from './categories';
 import { HINDI_NAME_FIELDS } from './displayNames';
 import type { MenuItem } from './types';
 
-/** Made once for each record: a letter typed looks through a thousand dishes. */
-const texts = new WeakMap<MenuItem, string>();
+interface Texts {
+  /** What people call the dish: its names and its code. */
+  names: string;
+  /** These, and all else that tells of it. */
+  all: string;
+}
 
-function searchText(item: MenuItem): string {
-  const known = texts.get(item);
-  if (known !== undefined) return known;
-  const record = item as Record<string, unknown>;
-  const hindi = HINDI_NAME_FIELDS.map((field) => record[field]);
-  const parts = [item.name, item.nameRoman, ...hindi, item.description, itemCategoryName(item), item.sku];
-  const text = [...parts, item.price]
+/** Made once for each record: a letter typed looks through a thousand dishes. */
+const known = new WeakMap<MenuItem, Texts>();
+
+const textOf = (parts: readonly unknown[]) =>
+  parts
     .map((part) => String(part ?? ''))
     .join('\n')
     .toLowerCase();
-  texts.set(item, text);
-  return text;
+
+function textsOf(item: MenuItem): Texts {
+  const made = known.get(item);
+  if (made) return made;
+  const record = item as Record<string, unknown>;
+  const names = textOf([
+    item.name,
+    item.nameRoman,
+    ...HINDI_NAME_FIELDS.map((field) => record[field]),
+    item.sku,
+  ]);
+  const others = textOf([item.description, itemCategoryName(item), item.price]);
+  const texts = { names, all: `${names}\n${others}` };
+  known.set(item, texts);
+  return texts;
 }
 
-/** The dishes of a category whose record holds every word of the search, in their order. */
+/** Before somebody types: the first letter would have to wait for it. */
+export function prepareMenuSearch(items: readonly MenuItem[]): void {
+  for (const item of items) textsOf(item);
+}
+
+/**
+ * The dishes of a category whose record holds every word of the search, in their order. Those that are called so come
+ * before those that only mention it.
+ */
 export function findMenuItems(
   items: readonly MenuItem[],
   category: string | null | undefined,
@@ -28,8 +51,13 @@ export function findMenuItems(
 ): readonly MenuItem[] {
   const words = search.trim().toLowerCase().split(/\s+/).filter(Boolean);
   if (!category && words.length === 0) return items;
-  return items.filter(
-    (item) =>
-      menuCategoryMatches(item.category, category) && words.every((word) => searchText(item).includes(word)),
-  );
+  const called: MenuItem[] = [];
+  const others: MenuItem[] = [];
+  for (const item of items) {
+    if (!menuCategoryMatches(item.category, category)) continue;
+    const { names, all } = textsOf(item);
+    if (words.every((word) => names.includes(word))) called.push(item);
+    else if (words.every((word) => all.includes(word))) others.push(item);
+  }
+  return [...called, ...others];
 }

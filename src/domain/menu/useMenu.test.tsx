@@ -70,6 +70,12 @@ test('a page that fails is not asked for again and again', async () => {
   expect(shown.current.items).toHaveLength(200);
   expect(asked).toEqual([1, 2, 2]);
   expect(await loadMenuCache('r2')).toHaveLength(200);
+  expect(shown.current.isCutShort).toBe(true);
+
+  failingPage = 0;
+  await act(() => shown.current.fetchNextPage());
+  await waitFor(() => expect(shown.current.items).toHaveLength(450));
+  expect(shown.current.isCutShort).toBe(false);
 });
 
 test('without a network the menu comes from the device, whole', async () => {

@@ -53,6 +53,8 @@ export function useMenuItems(
     fetchNextPage,
     refetch: query.refetch,
     error: all.length === 0 ? query.error : null,
+    /** A page didn't come: dishes are missing, and nobody asks for them again by itself for a while. */
+    isCutShort: isError && !isFetching && query.hasNextPage,
     /** Shown from the device, because the server couldn't be asked. */
     isOfflineCached: isError && data?.pages.some(({ isSaved }) => isSaved) === true,
   };

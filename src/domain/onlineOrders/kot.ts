@@ -8,6 +8,7 @@ import {
   pickSendToKitchen,
   statusOf,
 } from '@/domain/orders/rules/fields';
+import { ONLINE_TYPE_LABELS } from '@/domain/orders/rules/onlineOrders';
 import type { PosOrder } from '@/domain/orders/types';
 import { isNativeAvailable } from '@/domain/printers/bridge';
 import { resolveKitchenAddress } from '@/domain/printers/choice';
@@ -23,17 +24,9 @@ import { dialogs } from '@/platform/dialogs';
 import { entityId } from '@/utils/ids';
 import { textOf } from '@/utils/serverValues';
 
-const PLACES: Record<string, string> = {
-  takeaway: 'Takeaway',
-  delivery: 'Delivery',
-  'pre-order': 'Pre-order',
-  'room-service': 'Room service',
-  'drive-through': 'Drive-through',
-};
-
 /** What stands where a ticket names its table. */
 export function onlineOrderKotTableLabel(order: PosOrder): string {
-  const place = orderMessengerTableLabel(order) || PLACES[orderTypeOf(order)];
+  const place = orderMessengerTableLabel(order) || ONLINE_TYPE_LABELS[orderTypeOf(order)];
   if (place) return place;
   if (pickCustomerTableQrFlag(order)) return 'Table QR';
   const name = textOf(order.customerName);

@@ -4,7 +4,7 @@ import { entityId } from '@/utils/ids';
 import { isRecord } from '@/utils/serverValues';
 import { shareById } from '@/utils/shareById';
 import { tableIdFromOrderRow } from './rules/channels';
-import { createdByLooksUnassigned, orderTypeOf } from './rules/fields';
+import { createdByLooksUnassigned, isPreOrder } from './rules/fields';
 import { isInOnlineOrdersList, type OnlineOrderFilter } from './rules/onlineOrders';
 import { SOURCE_TABS } from './rules/tabs';
 import type { OrdersTabBundle, PosOrder } from './types';
@@ -46,7 +46,7 @@ function changeOrderLists(change: ListChange): void {
 /** What a plain list takes, by its key. One with filters of its own hears of new orders from the server. */
 function takesOfList([, list, tableId]: QueryKey): Takes {
   if (list === 'table') return (order) => tableIdFromOrderRow(order) === String(tableId);
-  if (list === 'preorders') return (order) => orderTypeOf(order) === 'pre-order';
+  if (list === 'preorders') return isPreOrder;
   if (list === 'guest-qr') return createdByLooksUnassigned;
   return () => isRecord(list) && Object.keys(list).length === 0;
 }

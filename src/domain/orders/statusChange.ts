@@ -1,8 +1,12 @@
 import type { AxiosResponse } from 'axios';
+import { tableIdFromOrderRow } from '@/domain/orders/rules/channels';
+import { pickAddOnPendingFlag } from '@/domain/orders/rules/fields';
+import type { PosOrder } from '@/domain/orders/types';
 import { patchTablesQrAcceptOptimistic } from '@/domain/tables/cachedTables';
 import { ids } from '@/platform/ids';
 import { stopFetches } from '@/server/cache/cachedRows';
 import { isOfflineQueuedError } from '@/server/http';
+import { entityId } from '@/utils/ids';
 import { orderAPI } from './api';
 import { afterOrderStatusChanged, patchOrderListsConfirmPending } from './writes';
 
@@ -46,4 +50,19 @@ function showAsAccepted({ id, tableId }: StatusChange): () => void {
   return () => {
     for (const undo of ways) undo();
   };
+}
+
+/** Accepts a guest's order, and what the guest wants to add to it. Every screen sends the same key, so it happens once. */
+export function acceptOrderOfGuest(
+  order: PosOrder,
+  tableId = tableIdFromOrderRow(order),
+): Promise<AxiosResponse> {
+  const id = entityId(order);
+  return changeOrderStatus({
+    id,
+    status: 'confirmed',
+    tableId: tableId || undefined,
+    acceptGuestQrAddOns: pickAddOnPendingFlag(order) === true,
+    idempotencyKey: `qr-accept:${id}`,
+  });
 }

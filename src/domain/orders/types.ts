@@ -121,6 +121,7 @@ export interface PosOrder {
   deliveryPincode?: string;
 
   scheduledAt?: string | null;
+  scheduledAtIso?: string | null;
   manualPreOrder?: boolean;
   preOrderSource?: string;
   preOrderFulfillmentType?: string;

@@ -8,7 +8,7 @@ import { getQueryClient } from '@/server/cache/queryClientSingleton';
 import { entityId } from '@/utils/ids';
 import { patchCachedOrder, putCachedOrder } from './cachedOrders';
 import { tableIdFromOrderRow } from './rules/channels';
-import { orderTypeOf, statusOf } from './rules/fields';
+import { isPreOrder, statusOf } from './rules/fields';
 import type { CreateOrderPayload, PosOrder } from './types';
 
 /* What follows when the server has taken a write, whoever sent it: a screen, or a queue after hours without a network. */
@@ -51,7 +51,7 @@ export function patchOrdersCacheMarkPaidOptimistic(orderId: string, paid?: PosOr
   return patchCachedOrder(orderId, (order) => {
     if (paid) return { ...order, ...paid, paymentStatus: 'paid' };
     // What is paid ahead still has to be cooked.
-    return orderTypeOf(order) === 'pre-order'
+    return isPreOrder(order)
       ? { ...order, paymentStatus: 'paid', preOrderStatus: 'SCHEDULED' }
       : { ...order, paymentStatus: 'paid', status: 'completed' };
   });

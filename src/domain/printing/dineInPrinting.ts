@@ -64,7 +64,7 @@ function ticketsByKitchen(request: DineInKotRequest): KitchenTicket[] {
 function pausesOf(trigger: KotTrigger, isSplit: boolean): readonly number[] {
   // Enough for a printer that was busy. After that the print queue repeats the ticket.
   if (trigger === 'serverPush') return [500, 1_000];
-  // Who taps a button waits for the answer and taps again. After a sent order that would bring the tickets of the other
+  // Whoever taps a button waits for the answer and taps again. After a sent order that would bring the tickets of the other
   // kitchens once more.
   return isSplit && trigger !== 'manual' ? [5_000, 15_000, 30_000, 60_000] : [];
 }
@@ -74,7 +74,7 @@ export async function printDineInKotAsync(request: DineInKotRequest): Promise<{ 
   const { kotTrigger = 'default', isWanted = () => true } = request;
   const { kotEnabled, printKotOnOrderSave, kotCopies } = usePosSettingsStore.getState();
   const printsByItself = kotTrigger === 'serverPush';
-  // Who asked for the ticket must hear that there is none; what prints by itself is simply switched off.
+  // Whoever asked for the ticket must hear that there is none; what prints by itself is simply switched off.
   if (!kotEnabled) return printsByItself || kotTrigger === 'manual' ? FAILED : DONE;
   if (kotTrigger === 'default' && !printKotOnOrderSave) return DONE;
   if (!isNativeAvailable()) return FAILED;

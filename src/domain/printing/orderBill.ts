@@ -1,6 +1,7 @@
 import { billingSettingsFromUser } from '@/domain/billing/billingSettings';
 import type { OrderBilling } from '@/domain/billing/orderBilling';
 import { orderBillInvoiceNumber, orderMessengerTableLabel } from '@/domain/orders/orderMessenger';
+import { STAND_IN_NAMES } from '@/domain/orders/rules/printableNames';
 import type { PosOrder } from '@/domain/orders/types';
 import { isNativeAvailable } from '@/domain/printers/bridge';
 import { resolveBillingAddress } from '@/domain/printers/choice';
@@ -19,9 +20,6 @@ import { linesToPrintItems, withQuantity } from './printItems';
 type PrintResult = { ok: true } | { ok: false; message?: string };
 
 const refused = (message?: string): PrintResult => ({ ok: false, message });
-
-/** What the till writes where nobody gave a name. */
-const NOBODY = ['dine-in', 'dine in', 'counter', 'takeaway', 'parcel', 'walk-in', 'walk in'];
 
 /** The amounts as they were sold, whatever dishes cost and the restaurant is taxed today. */
 function billingOf(order: PosOrder, user: AuthUser | null): OrderBilling {
@@ -106,7 +104,7 @@ export async function printOrderBill(order: PosOrder, user: AuthUser | null): Pr
       billing,
       isReprint: true,
       kotNumber: order.kotNumber,
-      customerName: NOBODY.includes(customerName.toLowerCase()) ? undefined : customerName,
+      customerName: STAND_IN_NAMES.includes(customerName.toLowerCase()) ? undefined : customerName,
       customerPhone: textOf(order.customerPhone),
     });
     // A guest's ticket may have begun meanwhile.

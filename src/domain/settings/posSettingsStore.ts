@@ -5,7 +5,7 @@ import { storage } from '@/platform/storage';
 import { useOnlineOrdersPrefsStore } from './onlineOrdersPrefsStore';
 import { applyPresetToState } from './posSettingsPresets';
 
-/** How this device prints, takes payments and behaves. It belongs to the device, not to who is signed in. */
+/** How this device prints, takes payments and behaves. It belongs to the device, not to whoever is signed in. */
 const DEFAULTS = {
   autoPrintBill: true,
   printOnPayment: true,
@@ -158,7 +158,7 @@ export const usePosSettingsStore = create<PosSettings & Actions>()(
         const changes = applyPresetToState(name);
         const online = useOnlineOrdersPrefsStore.getState();
         const { autoPrintKot, guestQrAutoPrintKotUserTouched } = get();
-        // Who has turned on automatic tickets for guests' orders wants them with few printouts too.
+        // Whoever has turned on automatic tickets for guests' orders wants them with few printouts too.
         const keepsTickets =
           name === 'minimal' && guestQrAutoPrintKotUserTouched && (autoPrintKot || online.autoPrintKot);
         const tickets = keepsTickets || changes.autoPrintKot;

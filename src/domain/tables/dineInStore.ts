@@ -1,6 +1,6 @@
 import { create } from 'zustand';
 import type { MenuItem } from '@/domain/menu/types';
-import { countUnits, dineInLineKey, mergedDineInTotal } from '@/domain/orders/rules/cartLines';
+import { countUnits, isLine, type LineRef, mergedDineInTotal } from '@/domain/orders/rules/cartLines';
 import type { CartLine, PosOrder } from '@/domain/orders/types';
 import { entityId } from '@/utils/ids';
 import { formatDecimal } from '@/utils/serverValues';
@@ -27,9 +27,6 @@ const START: Omit<DineInState, 'taps'> = {
   releasedOrders: {},
   newestCopies: {},
 };
-
-/** A dish, by its id, or one line of it: a dish can stand on a table in several sizes. */
-type LineRef = string | CartLine;
 
 interface Actions {
   selectTable(tableId: string, tableName: string): void;
@@ -76,9 +73,6 @@ interface Actions {
   getItemQty(menuItemId: string): number;
   reset(): void;
 }
-
-const isLine = (ref: LineRef) => (line: CartLine) =>
-  typeof ref === 'string' ? entityId(line.menuItem) === ref : dineInLineKey(line) === dineInLineKey(ref);
 
 /** The running orders of the tables, as this device sees them. Only what waits for the server survives the app's end. */
 export const useDineInStore = create<DineInState & Actions>()((set, get) => {

@@ -6,7 +6,7 @@ import { useTranslation } from '@/i18n';
 import { BorderRadius, Colors, FontWeight, IconSize, Layout, Space, Type } from '@/theme';
 import { repeatVoice } from './repeatVoice';
 
-/** Says the last announced order again. Who doesn't need it hides it for good. */
+/** Says the last announced order again. Whoever doesn't need it hides it for good. */
 export function LastQrVoiceButton() {
   const { t } = useTranslation();
   const isShown = useNotificationPreferencesStore(

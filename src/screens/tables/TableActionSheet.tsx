@@ -1,7 +1,8 @@
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { BottomSheet, Button, Icon, OptionRow, OptionSheet, SwitchRow } from '@/components';
 import type { IconName } from '@/components/Icon';
+import { useOneJob } from '@/components/useOneJob';
 import { isOnlyTyped } from '@/domain/tables/dineInOverlay';
 import { tableLabel } from '@/domain/tables/tableTexts';
 import { useTranslation } from '@/i18n';
@@ -13,7 +14,7 @@ import { freeTableWithoutBill } from './freeTable';
 import { acceptGuestQrOrderFromTable, REJECT_REASONS, rejectGuestQrOrder } from './guestOrders';
 import { openTableForAction } from './openTable';
 import { formatTableOrderPreviewLabel, orderPreviewCustomerName, orderPreviewTotal } from './orderTexts';
-import { useMinutesSince } from './picker/useMinutesSince';
+import { LONG_SITTING_MINUTES, useMinutesSince } from './picker/useMinutesSince';
 import { repeatVoice } from './repeatVoice';
 import { hasOtherOrders, listedOrder, type TableInHand } from './tableInHand';
 import { hasGone, type Subject } from './tableSubject';
@@ -35,7 +36,7 @@ type Job = 'order' | 'addItems' | 'bill' | 'kot' | 'free' | 'reject' | 'accept';
 /** What staff can do at a table: with an order that runs, or with one of a guest that waits for them. */
 export function TableActionSheet({ open, table, subject, onClose, onClosed }: Props) {
   const { t } = useTranslation();
-  const { job, run } = useOneJob();
+  const { job, run } = useOneJob<Job>();
   const [isAskingWhy, setAskingWhy] = useState(false);
   const isOver = open && job === null && hasGone(table, subject);
   useEffect(() => {
@@ -80,29 +81,13 @@ export function TableActionSheet({ open, table, subject, onClose, onClosed }: Pr
         subtitle={t.tableQrRejectSheetSubtitle}
         options={REJECT_REASONS.map(({ code, text }) => ({ key: code, label: t[text] }))}
         onSelect={(code) => {
-          run('reject', async () => {
+          void run('reject', async () => {
             if (await rejectGuestQrOrder(asked, code)) onClose();
           });
         }}
       />
     </>
   );
-}
-
-/** One at a time, however fast the finger. */
-function useOneJob() {
-  const [job, setJob] = useState<Job | null>(null);
-  const isBusy = useRef(false);
-  const run = (next: Job, work: () => Promise<void>) => {
-    if (isBusy.current) return;
-    isBusy.current = true;
-    setJob(next);
-    void work().finally(() => {
-      isBusy.current = false;
-      setJob(null);
-    });
-  };
-  return { job, run };
 }
 
 interface Actions extends Pick<Props, 'table' | 'subject' | 'onClose'> {
@@ -160,8 +145,6 @@ function WaitingOrder({ table, subject, job, run, onReject }: Actions & { onReje
   );
 }
 
-const LONG_MINUTES = 90;
-
 function RunningOrder({ table, subject, job, run, onClose }: Actions) {
   const { t } = useTranslation();
   const minutes = useMinutesSince(listedOrder(table, subject.orderId)?.createdAt);
@@ -169,7 +152,7 @@ function RunningOrder({ table, subject, job, run, onClose }: Actions) {
   return (
     <>
       <Text style={styles.intro}>{t.tableRunningOrderSubtitle}</Text>
-      {minutes !== null && minutes >= LONG_MINUTES && (
+      {minutes !== null && minutes >= LONG_SITTING_MINUTES && (
         <Banner icon="time-outline" text={t.tableStaleOccupancyHint} />
       )}
       <OptionRow

@@ -1,7 +1,7 @@
 import { showToastDone } from '@/domain/notifications/toastStore';
 import { isCustomerQrPendingAccept } from '@/domain/orders/rules/acceptance';
-import { pickAddOnPendingFlag, statusOf } from '@/domain/orders/rules/fields';
-import { changeOrderStatus } from '@/domain/orders/statusChange';
+import { statusOf } from '@/domain/orders/rules/fields';
+import { acceptOrderOfGuest, changeOrderStatus } from '@/domain/orders/statusChange';
 import type { PosOrder } from '@/domain/orders/types';
 import { printQrOrderKotOnAccept } from '@/domain/printing/tickets';
 import { acceptGuestOrder } from '@/domain/tables/dineInActions';
@@ -54,7 +54,7 @@ export async function acceptGuestQrOrderFromTable(table: TableInHand, printFirst
   if (printFirst && !(await printBeforeAccepting(orderId))) return;
 
   const result = await acceptGuestOrder(
-    { tableId, tableName, order, accept: () => accept(order, orderId, tableId) },
+    { tableId, tableName, order, accept: () => acceptOrderOfGuest(order, tableId) },
     () => {
       goToTable('order');
       tellAccepted(tableName);
@@ -66,15 +66,6 @@ export async function acceptGuestQrOrderFromTable(table: TableInHand, printFirst
     await dialogs.alert(t.tableAlertAcceptFailTitle, reasonOf(result.error, t.tableAlertAcceptFailBody));
   }
 }
-
-const accept = (order: PosOrder, id: string, tableId: string) =>
-  changeOrderStatus({
-    id,
-    status: 'confirmed',
-    tableId,
-    idempotencyKey: `qr-accept:${id}`,
-    acceptGuestQrAddOns: pickAddOnPendingFlag(order) === true,
-  });
 
 async function printBeforeAccepting(orderId: string): Promise<boolean> {
   const t = currentTexts();

@@ -3,9 +3,10 @@ import { showToastDone } from '@/domain/notifications/toastStore';
 import { isCustomerQrPendingAccept } from '@/domain/orders/rules/acceptance';
 import type { PosOrder } from '@/domain/orders/types';
 import { ensureGuestQrOrderReadyForBilling } from '@/domain/tables/billingPreparation';
-import { openTableOrder, PATIENCE_MS } from '@/domain/tables/dineInActions';
+import { openTableOrder } from '@/domain/tables/dineInActions';
 import { hasLocalDineInSession } from '@/domain/tables/dineInOverlay';
 import { useDineInStore } from '@/domain/tables/dineInStore';
+import { withPatience } from '@/domain/tables/patience';
 import { isSharedSeatingQrMode } from '@/domain/tables/qrSettings';
 import { listOpenTableOrdersForTable } from '@/domain/tables/tableOrders';
 import {
@@ -21,7 +22,6 @@ import { currentTexts } from '@/i18n/currentTexts';
 import { formatMsg } from '@/i18n/formatMsg';
 import { dialogs } from '@/platform/dialogs';
 import { triggerHaptic } from '@/platform/triggerHaptic';
-import { withTimeout } from '@/utils/withTimeout';
 import {
   goToTable,
   guestOrderIdOf,
@@ -119,10 +119,7 @@ async function open(table: TableInHand, action: TableAction): Promise<boolean | 
   if (action === 'bill' && isWaiting) {
     const order = { tableId, tableName, businessDate, preferredOrderId: guestOrderId, byTap: true };
     const preparation = ensureGuestQrOrderReadyForBilling(order);
-    const isReady = await withTimeout(preparation, PATIENCE_MS, () => new Error('No answer yet')).catch(
-      () => null,
-    );
-    if (isReady) return true;
+    if (await withPatience(preparation).catch(() => null)) return true;
   }
   const opening = await openTableOrder({
     tableId,

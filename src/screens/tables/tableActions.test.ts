@@ -26,7 +26,6 @@ const open = (load: Load) => ({
 });
 
 class Waiter extends Device<ReturnType<typeof open>> {
-  protected readonly slowKeys = /^nothing$/;
   protected readonly open = open;
   protected override install = () => this.app.followSignedInRestaurant();
 }
@@ -54,9 +53,7 @@ beforeEach(async () => {
   around = new Surroundings(bench, () => 0.3);
   till = bench.as(2);
   waiter = new Waiter('A', around);
-  waiter.keepSession('ours');
-  await waiter.start();
-  await around.calm();
+  await waiter.startWork();
   waiter.app.usePosUiStore.getState().openTablePicker();
 });
 

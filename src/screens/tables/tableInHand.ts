@@ -1,6 +1,7 @@
 import { type DineInCartView, usePosUiStore } from '@/domain/billing/posUiStore';
 import { useCartStore } from '@/domain/cart/cartStore';
 import { showToastFailure } from '@/domain/notifications/toastStore';
+import { countUnits } from '@/domain/orders/rules/cartLines';
 import type { PosOrder } from '@/domain/orders/types';
 import { saveCurrentPreOrderDraft } from '@/domain/preorders/drafts';
 import { useDineInStore } from '@/domain/tables/dineInStore';
@@ -71,7 +72,7 @@ export function goToTable(view: DineInCartView | null): void {
 /** Lines typed for one order of a table would go to the order that takes its place: false when staff don't want that. */
 export async function mayTakeLinesAlong(tableId: string, orderId: string): Promise<boolean> {
   const row = useDineInStore.getState().tableOrders[tableId];
-  const count = row?.items.reduce((sum, { quantity }) => sum + quantity, 0) ?? 0;
+  const count = countUnits(row?.items ?? []);
   if (!row?.orderId || !orderId || row.orderId === orderId || count === 0) return true;
   const t = currentTexts();
   const message = formatMsg(t.tableUnsentOtherOrderBody, { count });

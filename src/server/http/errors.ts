@@ -69,6 +69,10 @@ export function getHttpStatus(error: unknown): number | null {
   return typeof status === 'number' ? status : null;
 }
 
+/** An error of the server itself, or too many requests, says nothing about what was asked. */
+export const isRefusalStatus = (status: number): boolean =>
+  status >= 400 && status < 500 && status !== 408 && status !== 429;
+
 export function isHttp401(error: unknown): boolean {
   return getHttpStatus(error) === 401;
 }

@@ -60,6 +60,14 @@ it('keeps the user as the server last told it, and only for its own session', as
   expect(sandbox.memory('storage').has('tavolex_cached_user_json_v1')).toBe(false);
 });
 
+it('tells of a sign-in and its user together: a cook never sees the till', async () => {
+  const store = await launch(() => ({ body: { token: 'a', user: { _id: '1', staffRole: 'COOK' } } }));
+  const seen: unknown[] = [];
+  store.subscribe(({ isAuthenticated, user }) => isAuthenticated && seen.push(user?._id));
+  expect(await store.getState().login('a@b.test', 'x')).toBe(true);
+  expect(seen).toEqual(['1']);
+});
+
 it('signs up without signing in', async () => {
   const store = await launch(() => ({
     body: { success: true, message: 'Submitted for review.', token: 'x' },

@@ -72,7 +72,9 @@ export const useAuthStore = create<AuthState>()((set) => ({
   ...SIGNED_OUT,
   isCheckingAuth: true,
 
-  setAccessToken: (token) => set({ token, isAuthenticated: true }),
+  // A sign-in tells of it together with the user: without one, a cook would see the till for a moment.
+  setAccessToken: (token) =>
+    set(({ loading, isAuthenticated }) => ({ token, isAuthenticated: isAuthenticated || !loading })),
 
   setUser(record) {
     const user = record && normalizeAuthUser(record);

@@ -1,4 +1,5 @@
 import { ids } from '@/platform/ids';
+import { parseJson } from '@/utils/parseJson';
 import { isRecord } from '@/utils/serverValues';
 
 /** The running session. Its tokens change with every refresh; `generation` counts these changes. */
@@ -117,12 +118,4 @@ export function parseSessionMeta(text: string | null | undefined): SessionMeta |
     issuedAt: Number(meta.issuedAt) || Date.now(),
     leaseExpiresAt: meta.leaseExpiresAt == null ? null : Number(meta.leaseExpiresAt),
   };
-}
-
-function parseJson(text: string | null | undefined): unknown {
-  try {
-    return text ? JSON.parse(text) : null;
-  } catch {
-    return null;
-  }
 }

@@ -2,6 +2,7 @@ import axios from 'axios';
 import { storage } from '@/platform/storage';
 import { getTenantRegistryBaseUrl, normalizeApiBaseUrl } from '@/server/http/baseUrl';
 import { getErrorMessage, getServerMessage } from '@/server/http/errors';
+import { parseJson } from '@/utils/parseJson';
 import { isRecord, readText, type UnknownRecord, unwrapData } from '@/utils/serverValues';
 
 const TENANT_CONFIG_KEY = 'tenant_config';
@@ -24,12 +25,8 @@ storage.getItem(TENANT_CONFIG_KEY).then(
 );
 
 function parse(text: string | null): TenantConfig | null {
-  try {
-    const config: unknown = text ? JSON.parse(text) : null;
-    return isRecord(config) ? (config as unknown as TenantConfig) : null;
-  } catch {
-    return null;
-  }
+  const config = parseJson(text);
+  return isRecord(config) ? (config as unknown as TenantConfig) : null;
 }
 
 /** Answers from memory; null in the first moments after the start. */

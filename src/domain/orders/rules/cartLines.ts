@@ -48,7 +48,7 @@ function asSold(menuItem: MenuItem, snapshotName: string | undefined): MenuItem 
 }
 
 /** What one unit of the line costs. A price of 0 counts, only a missing one falls back to the menu's. */
-const unitPriceOf = (line: CartLine) => Number(line.price ?? line.menuItem?.price) || 0;
+export const unitPriceOf = (line: CartLine) => Number(line.price ?? line.menuItem?.price) || 0;
 
 /**
  * Lines with the same key are the same line: same dish, same size (its name tells it), same price. '' for a line that
@@ -61,6 +61,12 @@ export function dineInLineKey(line: CartLine): string {
   if (!id && !name) return '';
   return [id || textOf(line.notes).toLowerCase(), name, unitPriceOf(line)].join('::');
 }
+
+/** A dish, by its id, or one line of it: a dish can be ordered in several sizes. */
+export type LineRef = string | CartLine;
+
+export const isLine = (ref: LineRef) => (line: CartLine) =>
+  typeof ref === 'string' ? entityId(line.menuItem) === ref : dineInLineKey(line) === dineInLineKey(ref);
 
 /** One list of both, equal lines added up, in the order in which they first appear. */
 export function mergeDineInCartLines(
@@ -83,6 +89,10 @@ export function mergeDineInCartLines(
   }
   return [...merged.values()];
 }
+
+/** How many units all lines have together. */
+export const countUnits = (lines: readonly CartLine[]): number =>
+  lines.reduce((sum, { quantity }) => sum + (Number(quantity) || 0), 0);
 
 export const sumDineInLines = (lines: readonly CartLine[]): number =>
   round2(lines.reduce((sum, line) => sum + unitPriceOf(line) * (Number(line.quantity) || 0), 0));

@@ -47,17 +47,24 @@ function asDiffItems(list: unknown): RequestedItemChange[] | undefined {
   });
 }
 
+/** What a guest wants more of, less of, and in another quantity: "+2 Tea", "−1 Bun", "Rice: 2 → 3". */
+export function requestedChanges(request: CustomerOrderRequest, arrow = ' → ') {
+  const { addedItems = [], removedItems = [], quantityChanges = [] } = request;
+  return {
+    added: addedItems.map((item) => `+${item.requestedQuantity ?? item.delta ?? 1} ${item.name}`),
+    removed: removedItems.map(
+      (item) => `−${item.previousQuantity ?? Math.abs(item.delta ?? 1)} ${item.name}`,
+    ),
+    changed: quantityChanges.map(
+      (item) => `${item.name}: ${item.previousQuantity ?? '?'}${arrow}${item.requestedQuantity ?? '?'}`,
+    ),
+  };
+}
+
 /** "+2 Tea · −1 Bun · Rice: 2→3"; '' for anything but a change of items. */
 export function formatCustomerOrderRequestDiffSummary(
   request: CustomerOrderRequest | null | undefined,
 ): string {
   if (request?.type?.toLowerCase() !== 'modify') return '';
-  const { addedItems = [], removedItems = [], quantityChanges = [] } = request;
-  return [
-    ...addedItems.map((item) => `+${item.requestedQuantity ?? item.delta ?? 1} ${item.name}`),
-    ...removedItems.map((item) => `−${item.previousQuantity ?? Math.abs(item.delta ?? 1)} ${item.name}`),
-    ...quantityChanges.map(
-      (item) => `${item.name}: ${item.previousQuantity ?? '?'}→${item.requestedQuantity ?? '?'}`,
-    ),
-  ].join(' · ');
+  return Object.values(requestedChanges(request, '→')).flat().join(' · ');
 }

@@ -46,6 +46,8 @@ export const statusOf = (order: AnyOrder) => String(order.status ?? '').toLowerC
 export const statusOrPending = (order: AnyOrder) => statusOf(order) || 'pending';
 export const orderTypeOf = (order: AnyOrder) => String(order.orderType ?? '').toLowerCase();
 
+export const isPreOrder = (order: PosOrder): boolean => orderTypeOf(order) === 'pre-order';
+
 /** A guest's order has no creator. */
 export function createdByLooksUnassigned({ createdBy }: AnyOrder): boolean {
   if (createdBy == null || createdBy === '') return true;

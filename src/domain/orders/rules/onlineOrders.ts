@@ -18,6 +18,15 @@ export function getOnlineOrderStage(order: PosOrder): OnlineOrderStage {
   return status === 'pending' || isCustomerQrPendingAccept(order) ? 'pending' : 'new';
 }
 
+/** What an order without a table is called, by its type. */
+export const ONLINE_TYPE_LABELS: Record<string, string> = {
+  takeaway: 'Takeaway',
+  delivery: 'Delivery',
+  'pre-order': 'Pre-order',
+  'room-service': 'Room service',
+  'drive-through': 'Drive-through',
+};
+
 const isOfType = (type: string) => (order: PosOrder) => orderTypeOf(order) === type;
 
 const CHANNELS = new Map<string, (order: PosOrder) => boolean>([

@@ -1,6 +1,17 @@
 import type { CartLine, PosOrderItem } from '@/domain/orders/types';
 import { isRecord, textOf } from '@/utils/serverValues';
 
+/** What the till writes, in lower case, where nobody gave a name. */
+export const STAND_IN_NAMES: readonly string[] = [
+  'dine-in',
+  'dine in',
+  'counter',
+  'takeaway',
+  'parcel',
+  'walk-in',
+  'walk in',
+];
+
 const PRINTABLE_ASCII = /^[\x20-\x7e]+$/;
 const isPrintableAscii = (text: string) => PRINTABLE_ASCII.test(text);
 

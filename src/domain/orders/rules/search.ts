@@ -1,4 +1,5 @@
 import type { PosOrder } from '@/domain/orders/types';
+import { digitsOf } from '@/utils/phoneNumbers';
 import { isRecord, textOf } from '@/utils/serverValues';
 import { createdAtMs } from './fields';
 
@@ -6,8 +7,6 @@ const HOUR_MS = 3_600_000;
 
 /** Part of a phone number, however it is written. Fewer digits are an order's number: they are in most phone numbers. */
 const PHONE_PART = /^\+?(\d[\s-]*){4,}$/;
-
-const digitsOf = (text: string) => text.replace(/\D/g, '');
 
 /** Looks for the text in the order's number, table, customer, phone and dishes. A blank text matches everything. */
 export function orderMatchesSearch(order: PosOrder, search: string): boolean {

@@ -28,9 +28,6 @@ export const manualDispatchKey = (orderId: string, kind: TicketKind): QrKotDispa
 export const isGuestTicket = (key: QrKotDispatchKey) => key.startsWith('qr-kot:');
 export const isManualTicket = (key: QrKotDispatchKey) => key.startsWith('qr-kot-manual:');
 
-/** What the keys of all additions to an order begin with. */
-export const addOnKeyPrefix = (orderId: string) => `qr-kot:${orderId}:ADD:`;
-
 /** The version in the key of an addition; 0 for any other key. */
 export function addVersionFromDispatchKey(key: QrKotDispatchKey): number {
   const match = /^qr-kot:[^:]+:ADD:(\d+)$/.exec(key.trim());

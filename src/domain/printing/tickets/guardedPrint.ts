@@ -44,7 +44,7 @@ export async function guardedPrint(payload: QrKotPrintPayload): Promise<Outcome>
   }
 }
 
-/** Who waits for a paper gets it, printed before or not, and ahead of the tickets that print by themselves. */
+/** Whoever waits for a paper gets it, printed before or not, and ahead of the tickets that print by themselves. */
 async function printAskedFor(asked: TicketRequest): Promise<Outcome> {
   const obstacle = obstacleTo(asked);
   if (obstacle) return conclude(asked, obstacle);

@@ -138,7 +138,7 @@ export async function handBackTicket(
   if (!isReported) await releasePrintJobClaim(dispatchKey || printJobId);
 }
 
-/** Closes a job on which nothing is left to print. Only for who has claimed it: its dishes may come back until then. */
+/** Closes a job on which nothing is left to print. Only for whoever has claimed it: its dishes may come back until then. */
 export async function reportSuperseded({ id, retryCount }: ServerPrintJob): Promise<void> {
   const failure = { retryCount, failureReason: 'SUPERSEDED_BY_NEWER_ADD' };
   await apiClient.post(apiPath`/print-jobs/${id}/fail`, failure, DIRECT).catch(() => undefined);

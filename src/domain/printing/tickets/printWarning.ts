@@ -16,7 +16,7 @@ export function shouldShowAutoPrinterOfflineAlert(now = Date.now()): boolean {
   return true;
 }
 
-/** Tells staff of a ticket that prints by itself, or rather doesn't. Who asked for a ticket is told by the screen. */
+/** Tells staff of a ticket that prints by itself, or rather doesn't. Whoever asked for a ticket is told by the screen. */
 export function warnQrKotNotPrinted(payload: QrKotPrintPayload, detail: string): void {
   const ticket = readTicketRequest(payload);
   if (ticket.isAwaited) return;

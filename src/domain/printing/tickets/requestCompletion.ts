@@ -93,7 +93,7 @@ const withoutBlanks = (request: TicketRequest): Partial<TicketRequest> =>
 /**
  * The ticket as the server has it now that it is claimed; null when it is not to be printed, or not now. It may have been
  * settled since it was announced, and the dishes of several additions move between their tickets until these are claimed:
- * printed as announced, some would come twice and others never. Who asked for the ticket gets it without the server too.
+ * printed as announced, some would come twice and others never. Whoever asked for the ticket gets it without the server too.
  */
 export async function completeClaimed(ticket: TicketRequest): Promise<TicketRequest | null> {
   const { dispatchKey, printJobId, orderId, force } = ticket;

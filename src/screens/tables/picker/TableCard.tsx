@@ -22,7 +22,7 @@ import { formatDuration } from '@/utils/timeFormatter';
 import type { Tile } from './floor';
 import { GuestOrderStack } from './GuestOrderStack';
 import { tileLooks } from './tileLooks';
-import { useMinutesSince } from './useMinutesSince';
+import { LONG_SITTING_MINUTES, useMinutesSince } from './useMinutesSince';
 
 interface Props extends Tile {
   /** There is hardly any room. */
@@ -109,12 +109,10 @@ function factsOf(
   return facts.filter((fact) => typeof fact === 'string');
 }
 
-const LONG_MINUTES = 90;
-
 function LongSitting({ order }: { order: PosOrder | null }) {
   const { t } = useTranslation();
   const minutes = useMinutesSince(order?.createdAt);
-  if (minutes === null || minutes < LONG_MINUTES) return null;
+  if (minutes === null || minutes < LONG_SITTING_MINUTES) return null;
   return <Text style={styles.long}>{t.tableStaleOccupancyBadge}</Text>;
 }
 
@@ -199,8 +197,9 @@ const styles = StyleSheet.create({
   },
   foot: {
     flexDirection: 'row',
+    flexWrap: 'wrap',
     justifyContent: 'space-between',
-    gap: Space[1.5],
+    columnGap: Space[1.5],
     marginHorizontal: Space[2],
     paddingVertical: Space[1.5],
     borderTopWidth: Layout.divider,

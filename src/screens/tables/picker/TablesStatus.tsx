@@ -20,13 +20,12 @@ interface Props {
 export function TablesStatus({ tables, columns, children }: Props) {
   const { t } = useTranslation();
   const { height } = useWindowDimensions();
-  const { failure, isPaused, isPending, data, refetch } = tables;
-  // A paused load waits for the network.
-  const hasFailed = failure !== null || isPaused;
+  const { failure, isPending, data, refetch } = tables;
+  const hasFailed = failure !== null;
   const content = () => {
     if (!isPending || data.length > 0) return children;
     if (!hasFailed) return <TablePickerLoadingGrid columns={columns} />;
-    const reason = sanitizeUserFacingError(failure ?? tables.failureReason, t.tableErrorLoad);
+    const reason = sanitizeUserFacingError(failure, t.tableErrorLoad);
     return <ErrorState title={reason} retryLabel={t.tableRetry} onRetry={() => void refetch()} />;
   };
   return (

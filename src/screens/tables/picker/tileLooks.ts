@@ -11,8 +11,8 @@ interface TileLook {
 }
 
 /**
- * Told apart from across the room, also by who can't tell red from green: each strip has another brightness and sign, and
- * only the table that needs somebody has a thick frame.
+ * Told apart from across the room, also by those who can't tell red from green: each strip has another brightness and
+ * sign, and only the table that needs somebody has a thick frame.
  */
 export const tileLooks: Record<TableDisplayStatus | 'selected', TileLook> = {
   available: {

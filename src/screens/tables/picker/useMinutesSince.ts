@@ -1,5 +1,8 @@
 import { useEffect, useState } from 'react';
 
+/** Guests who have been at a table for so long may have left it. */
+export const LONG_SITTING_MINUTES = 90;
+
 const LOOK_MS = 15_000;
 
 /** Whole minutes since then, also while nothing else changes on the screen; null without a time. */
