@@ -1,11 +1,6 @@
 import type { Page } from 'playwright-core';
 import { type Bench, type Measure, paintAfter, slowDown } from './measure';
 
-/** Nothing opens over the menu. */
-const storage = {
-  'tavolex-printer-onboarding-v1': '{"state":{"completed":true,"skipped":true},"version":0}',
-};
-
 const ROUNDS = 5;
 const SEARCH_DELAY_MS = 280;
 
@@ -27,9 +22,12 @@ const menu = ':has(> * > * > * > * > [aria-label^="Add "])';
 async function timeTaps(page: Page): Promise<number[]> {
   const times: number[] = [];
   await page.locator('[aria-label^="Add "]').first().click();
+  // "force" spares the page the browser driver's own look at what lies under the finger: it would count as the app's work.
   for (let tap = 0; tap < 4 * ROUNDS; tap += 1) {
     const plus = page.locator('[aria-label^="Add "]').nth(tap % 4);
-    times.push(await paintAfter(page, { event: 'pointerup', place: total }, () => plus.click()));
+    times.push(
+      await paintAfter(page, { event: 'pointerup', place: total }, () => plus.click({ force: true })),
+    );
   }
   return times;
 }
@@ -80,7 +78,7 @@ export const bench: Bench = async ({ sandbox, openApp }) => {
   await sandbox.control('POST', 'reset', { extraDishes: 927, openOrders: 200 });
   const measures: Measure[] = [];
   for (const size of ['tablet', 'phone'] as const) {
-    const app = await openApp({ as: 'cashier', size, storage });
+    const app = await openApp({ as: 'cashier', size });
     await app.see(/1,?000 items/).catch(() => undefined);
     await app.page.waitForTimeout(3000);
     await slowDown(app.page);

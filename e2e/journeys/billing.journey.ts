@@ -7,7 +7,6 @@ const seeTotal = (app: App, total: string) => app.see(new RegExp(`${total}$`));
 for (const size of ['phone', 'tablet'] as const) {
   journey(`an order is found, sized and kept on a ${size}, with and without a network`, async (stage) => {
     const app = await stage.openApp({ as: 'cashier', size });
-    await app.tap('Skip for now');
     await app.type('Search items or SKU…', 'tikka paneer');
     await app.seeNo('Malai Kulfi');
     await app.tap('Add Paneer Tikka');

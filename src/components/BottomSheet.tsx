@@ -11,10 +11,9 @@ import {
   View,
 } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { useTranslation } from '@/i18n';
-import { BorderRadius, FontWeight, IconSize, Layout, Space, Type, useThemeColors } from '@/theme';
+import { BorderRadius, FontWeight, Layout, Space, Type, useThemeColors } from '@/theme';
 import { glide, NATIVE_DRIVER } from './animation';
-import { Icon } from './Icon';
+import { CloseButton } from './CloseButton';
 import { ModalLayer } from './ModalLayer';
 import { useTabletLayout } from './useTabletLayout';
 
@@ -149,7 +148,6 @@ function SheetHeader({
   onClose,
 }: Pick<Props, 'title' | 'subtitle' | 'icon' | 'action' | 'onClose'>) {
   const colors = useThemeColors();
-  const { t } = useTranslation();
   return (
     <View style={styles.header}>
       {icon}
@@ -160,17 +158,7 @@ function SheetHeader({
         {subtitle ? <Text style={[styles.subtitle, { color: colors.textSecondary }]}>{subtitle}</Text> : null}
       </View>
       {action}
-      <Pressable
-        accessibilityRole="button"
-        accessibilityLabel={t.close}
-        onPress={onClose}
-        style={({ pressed }) => [
-          styles.close,
-          { backgroundColor: pressed ? colors.border : colors.surfaceMuted },
-        ]}
-      >
-        <Icon name="close" size={IconSize.sm} color={colors.textMutedStrong} />
-      </Pressable>
+      <CloseButton onPress={onClose} />
     </View>
   );
 }
@@ -255,13 +243,6 @@ const styles = StyleSheet.create({
   // In a browser a drag would otherwise select the words, which ends it.
   title: { ...Type.h3, fontWeight: FontWeight.bold, userSelect: 'none' },
   subtitle: { ...Type.label, fontWeight: FontWeight.regular, userSelect: 'none' },
-  close: {
-    width: 44,
-    height: 44,
-    alignItems: 'center',
-    justifyContent: 'center',
-    borderRadius: BorderRadius.full,
-  },
   scroll: { flexGrow: 0, flexShrink: 1 },
   fill: { flex: 1 },
   content: { gap: Space[3], paddingHorizontal: Space[5], paddingTop: Space[1], paddingBottom: Space[4] },

@@ -5,6 +5,11 @@ export const TABLET_SIDEBAR_BREAKPOINT = 600;
 /** Keeps a phone held sideways from counting as a tablet. */
 export const TABLET_SIDEBAR_MIN_HEIGHT = 420;
 
+/** A phone on its side: each point of height counts. */
+export const isLowWindow = (height: number): boolean => height < 520;
+
+export const useIsLowWindow = (): boolean => isLowWindow(useWindowDimensions().height);
+
 const MIN_CONTENT_WIDTH = 280;
 
 export const useTabletLayoutBreakpoint = (width: number, height: number) =>

@@ -1,6 +1,5 @@
 import { useEffect, useRef, useState } from 'react';
-import { showToastSuccess } from '@/domain/notifications/toastStore';
-import { useTranslation } from '@/i18n';
+import { showToastQueued } from '@/domain/notifications/toastStore';
 import { dialogs } from '@/platform/dialogs';
 import { ids } from '@/platform/ids';
 import { sanitizeUserFacingError } from '@/server/http/errors';
@@ -27,7 +26,6 @@ const contentOf = (body: unknown) => (body instanceof FormData ? body : JSON.str
 
 /** For a button that writes: two taps write once, and so does the same content sent again after a lost reply. */
 export function useWrite() {
-  const { t } = useTranslation();
   const [busy, setBusy] = useState(false);
   const mounted = useRef(true);
   const running = useRef<{ content: unknown; outcome: Promise<Outcome> }>(null);
@@ -53,7 +51,7 @@ export function useWrite() {
       return 'failed';
     }
     unsure.current = null;
-    if (result.outcome === 'queued') showToastSuccess({ title: t.writeQueued, priority: 'high' });
+    if (result.outcome === 'queued') showToastQueued();
     if (mounted.current) onDone?.(result.outcome === 'saved' ? result.value : undefined);
     return result.outcome;
   }

@@ -168,6 +168,7 @@ test('a search finds every word wherever it stands in the record', () => {
   const menu = [
     dish({ name: 'Paneer Butter Masala', nameHi: 'पनीर', price: 260, category: 'Mains' }),
     dish({ name: 'Butter Naan', sku: 'BN', price: 45, category: { name: 'Breads' } }),
+    dish({ name: 'Pakoda', nameHi: 'पकौ\u0921\u093cा' }),
   ];
   const find = (search: string, category?: string) =>
     findMenuItems(menu, category, search).map(({ name }) => name);
@@ -177,6 +178,8 @@ test('a search finds every word wherever it stands in the record', () => {
   expect(find('bread')).toEqual(['Butter Naan']);
   expect(find('पनीर')).toEqual(['Paneer Butter Masala']);
   expect(find('60')).toEqual(['Paneer Butter Masala']);
+  expect(find('पकौडा')).toEqual(['Pakoda']);
+  expect(find('पकौ\u095cा')).toEqual(['Pakoda']);
   expect(find('butter', 'main')).toEqual(['Paneer Butter Masala']);
   expect(find('butter', 'Soups')).toEqual([]);
 });

@@ -13,11 +13,14 @@ interface Texts {
 /** Made once for each record: a letter typed looks through a thousand dishes. */
 const known = new WeakMap<MenuItem, Texts>();
 
-const textOf = (parts: readonly unknown[]) =>
-  parts
-    .map((part) => String(part ?? ''))
-    .join('\n')
+/** As keyboards differ in it, and people too: without accents and the dot below Hindi letters. */
+const fold = (text: string) =>
+  text
+    .normalize('NFD')
+    .replace(/[\u0300-\u036f\u093c]/g, '')
     .toLowerCase();
+
+const textOf = (parts: readonly unknown[]) => fold(parts.map((part) => String(part ?? '')).join('\n'));
 
 function textsOf(item: MenuItem): Texts {
   const made = known.get(item);
@@ -49,7 +52,7 @@ export function findMenuItems(
   category: string | null | undefined,
   search: string,
 ): readonly MenuItem[] {
-  const words = search.trim().toLowerCase().split(/\s+/).filter(Boolean);
+  const words = fold(search).trim().split(/\s+/).filter(Boolean);
   if (!category && words.length === 0) return items;
   const called: MenuItem[] = [];
   const others: MenuItem[] = [];

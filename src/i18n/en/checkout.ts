@@ -9,7 +9,8 @@ export const checkoutEn = {
   saleHeldWithout: 'Add again when you resume it: {what}',
   saleRefusedLaterTitle: 'Order not accepted by the server',
   saleLeftTitle: 'Order saved',
-  saleLeftBody: '{amount} was saved when the app closed. Print only what is missing.',
+  saleLeftBody:
+    '{amount} was saved when the app closed. Tap Print if its bill or kitchen ticket did not come out.',
   saleLeftSkip: 'Skip',
   saleLeftPrint: 'Print',
 };

@@ -9,7 +9,8 @@ export const checkoutHi: Record<keyof typeof checkoutEn, string> = {
   saleHeldWithout: 'वापस खोलने पर यह फिर से जोड़ें: {what}',
   saleRefusedLaterTitle: 'सर्वर ने ऑर्डर स्वीकार नहीं किया',
   saleLeftTitle: 'ऑर्डर सेव है',
-  saleLeftBody: 'ऐप बंद होने पर {amount} का ऑर्डर सेव हो गया था। सिर्फ़ वही प्रिंट करें जो छूट गया है।',
+  saleLeftBody:
+    'ऐप बंद होने पर {amount} का ऑर्डर सेव हो गया था। अगर उसका बिल या किचन टिकट नहीं निकला, तो प्रिंट करें।',
   saleLeftSkip: 'छोड़ें',
   saleLeftPrint: 'प्रिंट करें',
 };

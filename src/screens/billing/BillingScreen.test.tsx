@@ -98,6 +98,7 @@ test('on a table only what the kitchen has not got can be taken back', async () 
   expect(lines()).toEqual([]);
 
   act(() => useDineInStore.getState().markBillGenerated('t1'));
+  expect(screen.getByLabelText('Remove Tea from order')).toBeDisabled();
   tap('Add one Tea');
   sandbox.set('dialogs.answer', 'Open bill');
   await settle();

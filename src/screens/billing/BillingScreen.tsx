@@ -1,12 +1,13 @@
-import { useMemo, useState } from 'react';
+import { useEffect, useMemo, useState } from 'react';
 import { StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { OptionSheet } from '@/components/OptionSheet';
-import { useTabletLayoutBreakpoint } from '@/components/useTabletLayout';
+import { useIsLowWindow, useTabletLayoutBreakpoint } from '@/components/useTabletLayout';
 import { useBillingSearchStore } from '@/domain/billing/billingSearchStore';
 import { usePosUiStore } from '@/domain/billing/posUiStore';
 import { countByCategory } from '@/domain/menu/categories';
 import { getMenuItemVariants, menuItemNeedsCustomization } from '@/domain/menu/options';
+import { prepareMenuSearch } from '@/domain/menu/search';
 import type { MenuItem } from '@/domain/menu/types';
 import { useCategoryChipsList, useMenuItems } from '@/domain/menu/useMenu';
 import { isRawMaterialManagementEnabled } from '@/domain/restaurant/settings';
@@ -26,6 +27,7 @@ import { BILLING_CART_SIDEBAR_WIDTH, BillingCartSidebar } from './CartSidebar';
 import { GuestQrBanner } from './GuestQrBanner';
 import { billingGridLayout } from './grid/gridLayout';
 import { MenuGrid } from './grid/MenuGrid';
+import { whenMenuRests } from './grid/menuRest';
 import type { DishActions } from './ItemCard';
 import { MenuItemCustomizeSheet } from './MenuItemCustomizeSheet';
 import { MenuItemDetailSheet } from './MenuItemDetailSheet';
@@ -67,7 +69,6 @@ function Billing({ restaurantId }: { restaurantId: string }) {
           <Menu
             restaurantId={restaurantId}
             room={room}
-            isLow={height < 520}
             inventoryEnabled={inventoryEnabled}
             onChoose={setChoiceItem}
             onOpenDetails={setDetailItem}
@@ -99,16 +100,15 @@ interface MenuProps {
   restaurantId: string;
   /** The width for the menu. */
   room: number;
-  /** Hardly any height is left: a phone on its side. */
-  isLow: boolean;
   inventoryEnabled: boolean;
   onChoose: (item: MenuItem) => void;
   onOpenDetails: (item: MenuItem) => void;
 }
 
 function Menu(props: MenuProps) {
-  const { restaurantId, room, isLow, inventoryEnabled, onChoose, onOpenDetails } = props;
-  const { fontScale } = useWindowDimensions();
+  const { restaurantId, room, inventoryEnabled, onChoose, onOpenDetails } = props;
+  const { height, fontScale } = useWindowDimensions();
+  const isLow = useIsLowWindow();
   const [category, setCategory] = useState('All');
   const [sortKey, setSortKey] = useState<SortKey>('default');
   const search = useBillingSearchStore(({ debouncedSearch }) => debouncedSearch);
@@ -116,7 +116,7 @@ function Menu(props: MenuProps) {
   const { chips } = useCategoryChipsList(restaurantId);
   const { busyIds, markAvailable } = useMarkAvailable(restaurantId);
 
-  const layout = useMemo(() => billingGridLayout(room, isLow, fontScale), [room, isLow, fontScale]);
+  const layout = useMemo(() => billingGridLayout(room, height, fontScale), [room, height, fontScale]);
   const shown = useMemo(() => arrangeMenu(menu.items, sortKey), [menu.items, sortKey]);
   const counts = useMemo(() => countByCategory(menu.all), [menu.all]);
   const picks = useMemo(() => pickQuickPicks(menu.all, inventoryEnabled), [menu.all, inventoryEnabled]);
@@ -130,21 +130,28 @@ function Menu(props: MenuProps) {
     [onChoose, onOpenDetails, markAvailable],
   );
 
+  useEffect(() => whenMenuRests(() => prepareMenuSearch(menu.all)), [menu.all]);
+
+  const isWhole = search === '' && category === 'All';
   const clearFilters = () => {
     useBillingSearchStore.getState().clearSearch();
     setCategory('All');
   };
 
+  const isMenuEmpty = menu.isSuccess && menu.all.length === 0;
+  const strip = !isMenuEmpty && (
+    <BillingCategoryStrip
+      categories={chips}
+      selected={category}
+      onSelect={setCategory}
+      counts={counts}
+      total={menu.catalogTotal ?? menu.all.length}
+      compact={isLow}
+    />
+  );
   return (
     <>
-      <BillingCategoryStrip
-        categories={chips}
-        selected={category}
-        onSelect={setCategory}
-        counts={counts}
-        total={menu.catalogTotal ?? menu.all.length}
-        compact={isLow}
-      />
+      {!isLow && strip}
       <MenuGrid
         items={shown}
         layout={layout}
@@ -154,11 +161,13 @@ function Menu(props: MenuProps) {
         contentKey={`${category}\n${search}\n${sortKey}`}
         head={
           <>
-            <GuestQrBanner />
-            <LastQrVoiceButton />
-            {search === '' && category === 'All' && (
-              <BillingQuickPicksRow items={picks} onQuickAdd={actions.quickAdd} />
-            )}
+            {/* Where every point of height is a part of the menu, it leaves with the first dishes. */}
+            {isLow && strip}
+            <View style={styles.notices}>
+              <GuestQrBanner />
+              {search === '' && <LastQrVoiceButton />}
+            </View>
+            {isWhole && !isLow && <BillingQuickPicksRow items={picks} onQuickAdd={actions.quickAdd} />}
             <MenuStatus {...menu} />
           </>
         }
@@ -166,7 +175,8 @@ function Menu(props: MenuProps) {
           <MenuFoot
             {...menu}
             count={shown.length}
-            onClearFilters={search === '' && category === 'All' ? undefined : clearFilters}
+            isMenuEmpty={isMenuEmpty}
+            onClearFilters={isWhole ? undefined : clearFilters}
           />
         }
       />
@@ -194,6 +204,7 @@ const styles = StyleSheet.create({
   screen: { flex: 1 },
   row: { flex: 1, flexDirection: 'row' },
   menu: { flex: 1 },
+  notices: { flexDirection: 'row', flexWrap: 'wrap' },
   message: { flex: 1, alignItems: 'center', justifyContent: 'center', padding: 24 },
   messageText: { ...Type.bodyMd, textAlign: 'center', color: Colors.textSecondary },
 });

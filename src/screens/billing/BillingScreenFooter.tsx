@@ -1,13 +1,16 @@
 import { Pressable, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { Icon } from '@/components/Icon';
+import { useIsLowWindow } from '@/components/useTabletLayout';
 import { usePosUiStore } from '@/domain/billing/posUiStore';
 import { useCartStore } from '@/domain/cart/cartStore';
+import { countOfItems } from '@/domain/orders/rules/cartLines';
 import { useDineInStore } from '@/domain/tables/dineInStore';
 import { useTranslation } from '@/i18n';
 import { PosBilling } from '@/theme';
 import { formatRupees } from '@/utils/money';
 
-const pieces = (count: number) => `${count} ${count === 1 ? 'item' : 'items'}`;
+/** Below this width the two buttons of a table would leave no room for its name. */
+const NARROW = 420;
 
 /** The order in hand, at the lower edge: what it holds and the way to its bill. */
 export function BillingScreenFooter({ onOpenCartReview }: { onOpenCartReview: () => void }) {
@@ -16,10 +19,7 @@ export function BillingScreenFooter({ onOpenCartReview }: { onOpenCartReview: ()
 }
 
 /** On a phone on its side each point of height is a part of the menu. */
-const useBarStyle = () => {
-  const { height } = useWindowDimensions();
-  return height < 520 ? [styles.bar, styles.lowBar] : styles.bar;
-};
+const useBarStyle = () => (useIsLowWindow() ? [styles.bar, styles.lowBar] : styles.bar);
 
 function CartBar({ onPress }: { onPress: () => void }) {
   const count = useCartStore((cart) => cart.getItemCount());
@@ -28,7 +28,7 @@ function CartBar({ onPress }: { onPress: () => void }) {
   return (
     <ReviewBar
       label="Review order and bill"
-      line={`${pieces(count)} · ${formatRupees(total)}`}
+      line={`${countOfItems(count)} · ${formatRupees(total)}`}
       onPress={onPress}
     />
   );
@@ -44,6 +44,7 @@ function TableBar() {
   const openDineInCart = usePosUiStore((ui) => ui.openDineInCart);
   const openTablePicker = usePosUiStore((ui) => ui.openTablePicker);
   const barStyle = useBarStyle();
+  const isNarrow = useWindowDimensions().width < NARROW;
   if (!activeTableId || count === 0) return null;
 
   const name = tableName || t.dineTableDefault;
@@ -52,14 +53,14 @@ function TableBar() {
       <ReviewBar
         title={name}
         label={`${name}. Review order and bill`}
-        line={`${pieces(count)} · ${formatRupees(total)}`}
+        line={`${countOfItems(count)} · ${formatRupees(total)}`}
         onPress={() => openDineInCart('order')}
       />
     );
   }
   return (
     <View style={barStyle}>
-      <Icon name="restaurant-outline" size={22} color="#fff" />
+      {!isNarrow && <Icon name="restaurant-outline" size={22} color="#fff" />}
       <View style={styles.texts}>
         <Text numberOfLines={1} style={styles.title}>{`${count} in kitchen · ${name}`}</Text>
         <Text style={styles.line}>{formatRupees(total)}</Text>
@@ -71,7 +72,7 @@ function TableBar() {
         style={styles.plainButton}
       >
         <Icon name="grid-outline" size={16} color="#fff" />
-        <Text style={styles.plainLabel}>Table</Text>
+        {!isNarrow && <Text style={styles.plainLabel}>Table</Text>}
       </Pressable>
       <Pressable
         accessibilityRole="button"

@@ -3,7 +3,7 @@ import { Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
 import { Icon } from '@/components/Icon';
 import { usePosUiStore } from '@/domain/billing/posUiStore';
 import { useCartStore } from '@/domain/cart/cartStore';
-import { dineInLineKey, mergeDineInCartLines } from '@/domain/orders/rules/cartLines';
+import { countOfItems, dineInLineKey, mergeDineInCartLines } from '@/domain/orders/rules/cartLines';
 import { getRawTableOrderRow, normalizeTableOrderRow, useDineInStore } from '@/domain/tables/dineInStore';
 import { useTranslation } from '@/i18n';
 import { Colors, PosBilling } from '@/theme';
@@ -102,7 +102,7 @@ function Panel({ subtitle, count, total, onReview, children }: PanelProps) {
       )}
       <View style={styles.footer}>
         <View style={styles.sums}>
-          <Text style={styles.count}>{`${count} ${count === 1 ? 'item' : 'items'}`}</Text>
+          <Text style={styles.count}>{countOfItems(count)}</Text>
           <Text adjustsFontSizeToFit numberOfLines={1} style={styles.total}>
             {formatRupees(total)}
           </Text>

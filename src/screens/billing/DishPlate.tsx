@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { StyleSheet, Text, View } from 'react-native';
+import { type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-native';
 import { DishPicture } from './DishPicture';
 import type { DishFace } from './dishFace';
 
@@ -7,14 +7,15 @@ interface Props {
   face: DishFace;
   height: number;
   isMuted?: boolean;
+  style?: StyleProp<ViewStyle>;
   /** Lies on the picture. */
   children?: ReactNode;
 }
 
 /** A dish's picture, or its first letter on a colour that tells what kind of dish it is. */
-export function DishPlate({ face, height, isMuted = false, children }: Props) {
+export function DishPlate({ face, height, isMuted = false, style, children }: Props) {
   return (
-    <View style={[styles.plate, { height, backgroundColor: face.plate.background }]}>
+    <View style={[styles.plate, { height, backgroundColor: face.plate.background }, style]}>
       <Text allowFontScaling={false} style={[styles.initial, { color: face.plate.letter }]}>
         {face.initial}
       </Text>

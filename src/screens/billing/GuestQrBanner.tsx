@@ -43,6 +43,10 @@ export function GuestQrBanner() {
 
 const styles = StyleSheet.create({
   banner: {
+    // Beside it, where there is room, stands what else guests have to do with.
+    flexGrow: 1,
+    flexShrink: 1,
+    flexBasis: 320,
     flexDirection: 'row',
     alignItems: 'center',
     gap: 10,

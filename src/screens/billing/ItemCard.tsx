@@ -11,7 +11,7 @@ import { Brand, Colors } from '@/theme';
 import { takeFromOrder } from './addToOrder';
 import { DishPlate } from './DishPlate';
 import { type DishFace, dishFace } from './dishFace';
-import { MAX_FONT_SCALE } from './grid/gridLayout';
+import { FLAT_PICTURE_WIDTH, MAX_FONT_SCALE } from './grid/gridLayout';
 import { ItemStockBadge } from './ItemStockBadge';
 import { useOrderedQuantity } from './useOrderedQuantity';
 
@@ -29,6 +29,8 @@ interface Props {
   item: MenuItem;
   width: number;
   imageHeight: number;
+  /** The picture stands beside the texts. */
+  isFlat: boolean;
   actions: DishActions;
   /** "Mark available" is on its way. */
   isBusy: boolean;
@@ -37,7 +39,7 @@ interface Props {
 
 /** A dish of the menu. Cards are used again for other dishes while the menu is scrolled: nothing here remembers its dish. */
 export const ItemCard = memo(function ItemCard(props: Props) {
-  const { item, width, imageHeight, actions, inventoryEnabled } = props;
+  const { item, width, imageHeight, isFlat, actions, inventoryEnabled } = props;
   const { language, t } = useTranslation();
   const { count, canTakeAway } = useOrderedQuantity(itemId(item));
   const face = dishFace(item, language);
@@ -49,6 +51,7 @@ export const ItemCard = memo(function ItemCard(props: Props) {
       : styles.paused
     : count > 0 && styles.ordered;
   const muted = !isOrderable && styles.muted;
+  const canMarkAbove = !isOrderable && count > 0;
 
   return (
     <View style={[styles.card, { width }, frame]}>
@@ -65,17 +68,18 @@ export const ItemCard = memo(function ItemCard(props: Props) {
           haptics.impact('light');
           actions.openDetails(item);
         }}
-        style={styles.body}
+        style={[styles.body, isFlat && styles.besidePlate]}
       >
-        <DishPlate face={face} height={imageHeight} isMuted={!isOrderable}>
-          <ItemStockBadge status={status} style={styles.stock} />
-          <VegMark veg={face.veg} size={width >= 180 ? 22 : 16} style={styles.veg} />
+        <DishPlate face={face} height={imageHeight} isMuted={!isOrderable} style={isFlat && styles.flatPlate}>
+          {(!isFlat || status === 'low') && <ItemStockBadge status={status} style={styles.stock} />}
+          <VegMark veg={face.veg} size={width >= 180 && !isFlat ? 22 : 16} style={styles.veg} />
           {!isOrderable ? (
             <View style={[styles.badge, styles.pausedBadge]}>
               <Text style={styles.badgeText}>{t.paused.toUpperCase()}</Text>
             </View>
           ) : (
-            count > 0 && (
+            count > 0 &&
+            !isFlat && (
               <View
                 accessible
                 accessibilityLabel={`${count} in order`}
@@ -89,7 +93,7 @@ export const ItemCard = memo(function ItemCard(props: Props) {
         </DishPlate>
         <Text
           maxFontSizeMultiplier={MAX_FONT_SCALE}
-          numberOfLines={face.subtitle ? 1 : 2}
+          numberOfLines={face.subtitle || (isFlat && canMarkAbove) ? 1 : 2}
           style={[styles.title, muted]}
         >
           {face.title}
@@ -100,8 +104,8 @@ export const ItemCard = memo(function ItemCard(props: Props) {
           </Text>
         )}
       </Pressable>
-      {!isOrderable && count > 0 && (
-        <View style={[styles.overPlate, { top: imageHeight - 44 }]}>
+      {canMarkAbove && (
+        <View style={[styles.overPlate, { top: isFlat ? 26 : imageHeight - 38 }]}>
           <MarkAvailable name={face.name} isBusy={props.isBusy} onPress={() => actions.markAvailable(item)} />
         </View>
       )}
@@ -117,14 +121,24 @@ interface FooterProps extends Props {
   isOrderable: boolean;
 }
 
-function Footer({ item, width, actions, isBusy, face, count, canTakeAway, isOrderable }: FooterProps) {
-  const size = width >= 220 ? 44 : 36;
+function Footer({
+  item,
+  width,
+  isFlat,
+  actions,
+  isBusy,
+  face,
+  count,
+  canTakeAway,
+  isOrderable,
+}: FooterProps) {
+  const size = width >= 220 && !isFlat ? 44 : 36;
   const add = () => {
     haptics.selection();
     actions.add(item);
   };
   return (
-    <View style={styles.footer}>
+    <View style={[styles.footer, isFlat && styles.flatFooter]}>
       <Text
         adjustsFontSizeToFit
         maxFontSizeMultiplier={MAX_FONT_SCALE}
@@ -235,6 +249,10 @@ const styles = StyleSheet.create({
   blocked: { borderColor: '#fecaca', backgroundColor: '#fef2f2', opacity: 0.72 },
   overPlate: { position: 'absolute', right: 8 },
   body: { flex: 1 },
+  besidePlate: { paddingLeft: FLAT_PICTURE_WIDTH },
+  flatPlate: { position: 'absolute', left: 0, top: 0, width: FLAT_PICTURE_WIDTH },
+  // Only as wide as needed: the picture is the dish's button.
+  flatFooter: { marginLeft: FLAT_PICTURE_WIDTH },
   stock: { position: 'absolute', top: 8, left: 8 },
   veg: { position: 'absolute', left: 8, bottom: 8 },
   badge: {

@@ -1,10 +1,11 @@
 import { useRef, useState } from 'react';
-import { StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 import { BottomSheet } from '@/components/BottomSheet';
 import { Button } from '@/components/Button';
 import { FilterChip } from '@/components/FilterChip';
 import { SectionTitle } from '@/components/SectionTitle';
 import { Stepper } from '@/components/Stepper';
+import { useIsLowWindow } from '@/components/useTabletLayout';
 import { itemPrice } from '@/domain/menu/accessors';
 import { getMenuItemAddons, getMenuItemVariants, type MenuItemOption } from '@/domain/menu/options';
 import { menuItemOrderable, menuItemStockStatus } from '@/domain/menu/stockStatus';
@@ -59,7 +60,7 @@ function Choice({ item, open, inventoryEnabled, onClose, onClosed, onAdd }: Choi
   const unitPrice = size?.price ?? itemPrice(item);
   const face = dishFace(item, language);
   // On a phone on its side the picture would hide what there is to choose.
-  const hasRoom = useWindowDimensions().height >= 520;
+  const hasRoom = !useIsLowWindow();
   return (
     <BottomSheet
       open={open}

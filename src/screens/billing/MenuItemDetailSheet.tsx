@@ -4,6 +4,7 @@ import { BottomSheet } from '@/components/BottomSheet';
 import { Button } from '@/components/Button';
 import { Icon } from '@/components/Icon';
 import { SectionTitle } from '@/components/SectionTitle';
+import { useIsLowWindow } from '@/components/useTabletLayout';
 import { VegMark } from '@/components/VegMark';
 import { itemId } from '@/domain/menu/accessors';
 import { menuItemDescription, parseMenuItemComboDisplay } from '@/domain/menu/comboNames';
@@ -57,11 +58,14 @@ function Details({ item, inventoryEnabled }: { item: MenuItem; inventoryEnabled:
   const face = dishFace(item, language);
   const description = menuItemDescription(item);
   const { includes } = parseMenuItemComboDisplay(face.name);
+  const hasRoom = !useIsLowWindow();
   return (
     <>
-      <View style={styles.picture}>
-        <DishPlate face={face} height={200} />
-      </View>
+      {hasRoom && (
+        <View style={styles.picture}>
+          <DishPlate face={face} height={200} />
+        </View>
+      )}
       <Text style={[styles.name, { color: colors.textPrimary }]}>{face.name}</Text>
       <View style={styles.row}>
         <Text style={[styles.price, { color: colors.textPrimary }]}>{face.price}</Text>

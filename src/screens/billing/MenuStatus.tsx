@@ -1,8 +1,12 @@
 import { StyleSheet, Text, View } from 'react-native';
 import { Button } from '@/components/Button';
+import { EmptyState } from '@/components/EmptyState';
 import { TavolPremiumLoader } from '@/components/TavolPremiumLoader';
 import { useTranslation } from '@/i18n';
+import { navigateAppStack } from '@/screens/navigationRef';
 import { sanitizeUserFacingError } from '@/server/http/errors';
+import { useAuthStore } from '@/server/session/authStore';
+import { isAdminUser } from '@/server/session/roles';
 import { Colors, Type } from '@/theme';
 
 interface Status {
@@ -25,6 +29,11 @@ export function MenuStatus({ isOfflineCached, error }: Pick<Status, 'isOfflineCa
 interface FootProps extends Pick<Status, 'isLoading' | 'error' | 'refetch'> {
   count: number;
   isFetchingNextPage: boolean;
+  /** The last dishes didn't come. */
+  isCutShort: boolean;
+  fetchNextPage: () => unknown;
+  /** The restaurant has no dishes, whatever is searched for. */
+  isMenuEmpty: boolean;
   /** Missing: nothing is searched for. */
   onClearFilters?: () => void;
 }
@@ -34,6 +43,9 @@ export function MenuFoot({
   count,
   isLoading,
   isFetchingNextPage,
+  isCutShort,
+  fetchNextPage,
+  isMenuEmpty,
   error,
   refetch,
   onClearFilters,
@@ -54,6 +66,15 @@ export function MenuFoot({
       />
     );
   }
+  if (isCutShort) {
+    return (
+      <View style={styles.empty}>
+        <Text style={styles.emptyText}>{t.menuCutShort}</Text>
+        <Button variant="secondary" label={t.retry} onPress={fetchNextPage} />
+      </View>
+    );
+  }
+  if (isMenuEmpty) return <EmptyMenu onRetry={refetch} />;
   if (count > 0) {
     const items = count === 1 ? 'item' : 'items';
     return <Text style={styles.end}>{`You've reached the end · ${count} ${items}`}</Text>;
@@ -70,6 +91,22 @@ export function MenuFoot({
         <Button variant="secondary" label={t.clearFilters} onPress={onClearFilters} />
       )}
     </View>
+  );
+}
+
+/** A new restaurant. Whoever may add dishes is led there; to the others they come when they look again. */
+function EmptyMenu({ onRetry }: { onRetry: () => unknown }) {
+  const { t } = useTranslation();
+  const isAdmin = useAuthStore(({ user }) => isAdminUser(user));
+  return (
+    <EmptyState
+      title={t.emptyNoItems}
+      subtitle={t.emptyNoItemsSub}
+      actionLabel={t.addFirstItem}
+      onAction={isAdmin ? () => navigateAppStack('MenuManage') : undefined}
+      secondaryActionLabel={t.retry}
+      onSecondaryAction={() => void onRetry()}
+    />
   );
 }
 

@@ -1,5 +1,5 @@
 import type { MenuItem } from '@/domain/menu/types';
-import { billingGridColumns, billingGridLayout } from './grid/gridLayout';
+import { billingGridLayout } from './grid/gridLayout';
 import { arrangeMenu, pickQuickPicks } from './menuOrder';
 
 const dish = (_id: string, fields: object = {}) => ({ _id, ...fields }) as MenuItem;
@@ -33,16 +33,18 @@ test('quick picks are the eight that sell best, of those that can be sold', () =
 });
 
 test.each([
-  [300, 2],
-  [360, 2],
-  [500, 2],
-  [600, 3],
-  [919, 3],
-  [980, 4],
-  [1280, 5],
-])('a menu %d wide has %d columns that fill it', (width, columns) => {
-  expect(billingGridColumns(width)).toBe(columns);
-  const { cardWidth } = billingGridLayout(width, false);
+  [300, 640, 2],
+  [360, 640, 2],
+  [500, 800, 2],
+  [600, 960, 3],
+  [919, 800, 3],
+  [980, 800, 4],
+  [1280, 800, 5],
+  [640, 360, 2],
+  [800, 360, 3],
+])('a menu %d wide in a window %d high has %d columns that fill it', (width, height, columns) => {
+  const { cardWidth, ...layout } = billingGridLayout(width, height);
+  expect(layout.columns).toBe(columns);
   const used = columns * cardWidth + (columns - 1) * 8 + 24;
   expect(used).toBeLessThanOrEqual(width);
   expect(used).toBeGreaterThan(width - columns);

@@ -2,7 +2,7 @@ import { useCallback, useState } from 'react';
 import { itemId } from '@/domain/menu/accessors';
 import { setMenuItemAvailable } from '@/domain/menu/changes';
 import type { MenuItem } from '@/domain/menu/types';
-import { showToastSuccess } from '@/domain/notifications/toastStore';
+import { showToastQueued } from '@/domain/notifications/toastStore';
 import { useTranslation } from '@/i18n';
 import { dialogs } from '@/platform/dialogs';
 import { sanitizeUserFacingError } from '@/server/http/errors';
@@ -18,7 +18,7 @@ export function useMarkAvailable(restaurantId: string) {
       setBusyIds((ids) => new Set([...ids, id]));
       const result = await setMenuItemAvailable(restaurantId, item, true);
       setBusyIds((ids) => new Set([...ids].filter((other) => other !== id)));
-      if (result.outcome === 'queued') showToastSuccess({ title: t.writeQueued, priority: 'high' });
+      if (result.outcome === 'queued') showToastQueued();
       if (result.outcome !== 'failed') return;
       const text = sanitizeUserFacingError(result.error, t.updateAvailabilityFailed);
       await dialogs.alert(t.menuAlertTitle, text);

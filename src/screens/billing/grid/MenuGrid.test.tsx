@@ -6,7 +6,7 @@ import { MenuGrid } from './MenuGrid';
 
 const items = Array.from({ length: 1000 }, (_, n) => ({ _id: `d${n}`, name: `Dish ${n}`, price: n }));
 const actions = { add: jest.fn(), quickAdd: jest.fn(), openDetails: jest.fn(), markAvailable: jest.fn() };
-const layout = billingGridLayout(360, false);
+const layout = billingGridLayout(360, 800);
 
 const grid = (shown: typeof items, contentKey = '') => (
   <MenuGrid

@@ -123,7 +123,7 @@ interface RowProps extends Pick<Props, 'layout' | 'actions' | 'busyIds' | 'inven
 }
 
 const Row = memo(function Row({ dishes, top, layout, actions, busyIds, inventoryEnabled }: RowProps) {
-  const { rowHeight, cardWidth, imageHeight } = layout;
+  const { rowHeight, cardWidth, imageHeight, isFlat } = layout;
   return (
     <View style={[styles.row, { height: rowHeight - BILLING_GRID_COL_GAP, top }]}>
       {dishes.map((item, place) => (
@@ -133,6 +133,7 @@ const Row = memo(function Row({ dishes, top, layout, actions, busyIds, inventory
           item={item}
           width={cardWidth}
           imageHeight={imageHeight}
+          isFlat={isFlat}
           actions={actions}
           isBusy={busyIds.has(itemId(item))}
           inventoryEnabled={inventoryEnabled}

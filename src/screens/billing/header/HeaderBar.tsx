@@ -183,7 +183,8 @@ export function HeaderIconButton({ name, badge, accessibilityLabel, onPress }: B
   );
 }
 
-const WIDE = 720;
+/** From here on the search has room beside the buttons. */
+const WIDE = 640;
 const INK = 'rgba(255, 255, 255, 0.85)';
 const ripple = { color: 'rgba(255, 255, 255, 0.12)', borderless: true };
 

@@ -6,6 +6,7 @@ import { useCartStore } from '@/domain/cart/cartStore';
 import { useHoldOrderStore } from '@/domain/holds/holdOrderStore';
 import type { HoldOrder } from '@/domain/holds/types';
 import { dialogs } from '@/platform/dialogs';
+import { isSecondTap } from '@/platform/secondTap';
 import { FontWeight, Layout, Space, Type, useThemeColors } from '@/theme';
 import { formatRupees } from '@/utils/money';
 
@@ -14,19 +15,14 @@ interface Props {
   onClose: () => void;
 }
 
-/** The rows below move up under the finger: the second tap of a double tap would delete one of them. */
-const DOUBLE_TAP_MS = 500;
-
 /** Orders that were put aside: back into the cart with them, or away. */
 export function HeldOrdersSheet({ open, onClose }: Props) {
   const colors = useThemeColors();
   const holds = useHoldOrderStore(({ holdOrders }) => holdOrders);
-  const lastDeletionMs = useRef(0);
   const isAsking = useRef(false);
 
   const remove = ({ id }: HoldOrder) => {
-    if (Date.now() - lastDeletionMs.current < DOUBLE_TAP_MS) return;
-    lastDeletionMs.current = Date.now();
+    if (isSecondTap()) return;
     useHoldOrderStore.getState().removeHoldOrder(id);
     if (useHoldOrderStore.getState().holdOrders.length === 0) onClose();
   };
@@ -57,9 +53,7 @@ export function HeldOrdersSheet({ open, onClose }: Props) {
             <Text numberOfLines={2} style={[styles.name, { color: colors.textPrimary }]}>
               {hold.name}
             </Text>
-            <Text style={[Type.label, { color: colors.textSecondary }]}>
-              {`${hold.orderType.replace(/\b\w/g, (letter) => letter.toUpperCase())} · ${formatRupees(hold.totalAmount)}`}
-            </Text>
+            <Text style={[Type.label, { color: colors.textSecondary }]}>{factsOf(hold)}</Text>
           </View>
           <View style={styles.buttons}>
             <Button size="sm" variant="ghost" label="Delete" onPress={() => remove(hold)} />
@@ -69,6 +63,14 @@ export function HeldOrdersSheet({ open, onClose }: Props) {
       ))}
     </BottomSheet>
   );
+}
+
+/** Who waits for it, unless its name tells. */
+function factsOf({ name, orderType, customer, totalAmount }: HoldOrder): string {
+  const type = orderType.replace(/\b\w/g, (letter) => letter.toUpperCase());
+  const guest = customer?.name?.trim() ?? '';
+  const facts = [type, !name.includes(guest) && guest, formatRupees(totalAmount)];
+  return facts.filter(Boolean).join(' · ');
 }
 
 const askToReplace = async () =>

@@ -1,6 +1,7 @@
 import { Fragment } from 'react';
 import { Pressable, ScrollView, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { CloseButton } from '@/components/CloseButton';
 import { Icon, type IconName } from '@/components/Icon';
 import { ModalLayer } from '@/components/ModalLayer';
 import { NativeSplashMark } from '@/components/NativeSplashMark';
@@ -66,17 +67,7 @@ export function NavigationDrawer({ onClose }: { onClose: () => void }) {
             <Text numberOfLines={2} style={[styles.title, { color: colors.textPrimary }]}>
               TAVOLEX POS
             </Text>
-            <Pressable
-              accessibilityRole="button"
-              accessibilityLabel="Close menu"
-              onPress={onClose}
-              style={({ pressed }) => [
-                styles.close,
-                { backgroundColor: pressed ? colors.border : colors.surfaceMuted },
-              ]}
-            >
-              <Icon name="close" size={IconSize.sm} color={colors.textMutedStrong} />
-            </Pressable>
+            <CloseButton label="Close menu" onPress={onClose} />
           </View>
           <ScrollView contentContainerStyle={{ paddingBottom: insets.bottom + Space[4] }}>
             {groups.map(([heading, entries]) => (
@@ -172,13 +163,6 @@ const styles = StyleSheet.create({
     borderRadius: BorderRadius.lg,
   },
   title: { ...Type.h3, flex: 1, fontWeight: FontWeight.bold },
-  close: {
-    width: 44,
-    height: 44,
-    alignItems: 'center',
-    justifyContent: 'center',
-    borderRadius: BorderRadius.full,
-  },
   heading: {
     ...Type.caption,
     paddingHorizontal: Space[4],

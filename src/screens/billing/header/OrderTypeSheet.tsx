@@ -3,6 +3,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { BottomSheet } from '@/components/BottomSheet';
 import { Button } from '@/components/Button';
 import { OptionRow } from '@/components/OptionRow';
+import { useIsLowWindow } from '@/components/useTabletLayout';
 import { usePosUiStore } from '@/domain/billing/posUiStore';
 import { useCartStore } from '@/domain/cart/cartStore';
 import type { CartOrderType } from '@/domain/cart/types';
@@ -23,6 +24,7 @@ interface Props {
 /** How the order in the cart is served. What a choice opens comes when this sheet has gone. */
 export function OrderTypeSheet({ open, onClose, draftCount, onOpenWizard }: Props) {
   const orderType = useCartStore((cart) => cart.orderType);
+  const isLow = useIsLowWindow();
   const next = useRef<(() => void) | null>(null);
   useEffect(() => {
     if (open) next.current = null;
@@ -48,7 +50,8 @@ export function OrderTypeSheet({ open, onClose, draftCount, onOpenWizard }: Prop
       onClosed={() => next.current?.()}
       title="Order type"
       subtitle="How are you serving?"
-      footer={<Button fullWidth variant="ghost" label="Cancel" onPress={onClose} />}
+      // On a phone on its side it would take the place of a choice; the sheet has a cross too.
+      footer={!isLow && <Button fullWidth variant="ghost" label="Cancel" onPress={onClose} />}
     >
       {ORDER_TYPE_OPTIONS.map(({ key, ...option }) => (
         <OptionRow key={key} {...option} selected={key === orderType} onPress={() => choose(key)} />
