@@ -156,7 +156,7 @@ function announceAddOn(
     customerName,
     kotType: 'ADD',
     addOnItems,
-    // Who is named here doesn't print, so of a guest's lines the one who accepted them isn't.
+    // Whoever is named here doesn't print, so of a guest's lines the one who accepted them isn't.
     ...(job ? { printJobId: job._id } : { origin: 'staff_pos', staffLocalKot: true, actorUserId: by?._id }),
   });
 }

@@ -21,7 +21,7 @@ const open = (load: Load) => ({
 
 /** The tablet at the counter. */
 export class Till extends Device<ReturnType<typeof open>> {
-  protected readonly slowKeys = TILL_KEYS;
+  protected override readonly slowKeys = TILL_KEYS;
   protected readonly open = open;
   /** What staff are told in passing, as "title: subtitle". */
   readonly told: string[] = [];

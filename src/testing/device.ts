@@ -62,7 +62,7 @@ export abstract class Device<Parts extends object = object> {
   }
 
   /** What the device reads and writes so slowly that tests say when it is done, and whether. */
-  protected abstract readonly slowKeys: RegExp;
+  protected readonly slowKeys: RegExp = /^$/;
   protected abstract open(load: Load): Parts;
 
   /** What the app's root does before it looks for a session. */
@@ -99,6 +99,13 @@ export abstract class Device<Parts extends object = object> {
     this.setOnline(this.isOnline);
     this.app.bindAuthConsumers();
     this.install();
+  }
+
+  /** Whoever signed in yesterday opens the app, and all that it does at its start goes well. */
+  async startWork(): Promise<void> {
+    this.keepSession('ours');
+    await this.start();
+    await this.around.calm();
   }
 
   /** The system ends the app between two steps. */

@@ -3,7 +3,7 @@ import { openBench } from '@sandbox/testing/bench';
 import type { KotPrintParams } from '@/domain/printers/types';
 import { Clock } from './clock';
 import type { Device } from './device';
-import { type Paper, Surroundings } from './surroundings';
+import { type Fate, type Paper, Surroundings } from './surroundings';
 import { TICKET_EVENTS, TicketDevice } from './ticketDevice';
 
 export type Ticket = Paper<KotPrintParams>;
@@ -37,21 +37,24 @@ export async function openRestaurant(random = () => 1) {
     printer: (_device: Device): PrinterMode => 'ok',
     printMs: () => 800,
     latencyMs: () => 40,
-    /** Whether a request doesn't arrive, or a reply; that of the printer too. "hangs": the device hears nothing at all. */
-    loses: (_step: string): 'lost' | 'hangs' | null => null,
+    /**
+     * Whether a request doesn't arrive, or a reply; that of the printer too. "hangs": the device hears nothing at all.
+     * "broken": the server answers with an error.
+     */
+    loses: (_step: string): 'lost' | 'hangs' | 'broken' | null => null,
   };
 
   clock.onStep = (step) => {
     const { name, device } = step;
-    const goOn = (ms: number, isLost: boolean) =>
-      void clock.after(ms, () => void clock.atOnce(() => step.go(isLost ? 'lost' : 'well')));
-    if (name === 'connect') return goOn(0, nature.printer(device) === 'off');
+    const goOn = (ms: number, fate: Fate) =>
+      void clock.after(ms, () => void clock.atOnce(() => step.go(fate)));
+    if (name === 'connect') return goOn(0, nature.printer(device) === 'off' ? 'lost' : 'well');
     if (name === 'print KOT') {
       const mode = nature.printer(device);
-      return goOn(mode === 'off' ? 0 : nature.printMs(), mode !== 'ok');
+      return goOn(mode === 'off' ? 0 : nature.printMs(), mode === 'ok' ? 'well' : 'lost');
     }
     const loss = nature.loses(name);
-    if (loss !== 'hangs') goOn(name === 'reply to print KOT' ? 0 : nature.latencyMs(), loss === 'lost');
+    if (loss !== 'hangs') goOn(name === 'reply to print KOT' ? 0 : nature.latencyMs(), loss ?? 'well');
   };
 
   const tellAll = (tell: (device: TicketDevice) => void) => {

@@ -32,7 +32,7 @@ function open(load: Load) {
 
 /** A waiter's tablet. */
 export class Tablet extends Device<ReturnType<typeof open>> {
-  protected readonly slowKeys = /^tavolex-dine-in-unsynced-v1$/;
+  protected override readonly slowKeys = /^tavolex-dine-in-unsynced-v1$/;
   protected readonly open = open;
 
   protected override install(): void {

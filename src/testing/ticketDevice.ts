@@ -26,7 +26,6 @@ const SETTINGS = {
 
 /** A device that prints tickets in the kitchen. */
 export class TicketDevice extends Device<ReturnType<typeof open>> {
-  protected readonly slowKeys = /^$/;
   protected readonly open = open;
   isOn = true;
 

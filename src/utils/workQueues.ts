@@ -6,7 +6,7 @@ export function workQueues() {
     const leave = () => {
       if (ends.get(queue) === end) ends.delete(queue);
     };
-    // Who asked for the work hears of its failure; the next in the queue runs all the same.
+    // Whoever asked for the work hears of its failure; the next in the queue runs all the same.
     const end = result.then(leave, leave);
     ends.set(queue, end);
     return result;

@@ -1,6 +1,7 @@
 import { useOfflineStore } from '@/domain/checkout/offlineStore';
 import { setMenuFetchedListener } from '@/domain/menu/catalogue';
 import { setScreenOpener } from '@/domain/notifications/openScreen';
+import { tellRefusedPayment } from '@/domain/orders/refusedPayment';
 import { initFirebasePhoneAuthSettings } from '@/domain/phoneVerification';
 import { installPrinting } from '@/domain/printing/startup';
 import { scheduleGuestQrKotPrefsReconcile } from '@/domain/printing/tickets';
@@ -8,6 +9,7 @@ import { handleQrNotificationAction } from '@/domain/sync/notificationActions';
 import { followSignedInRestaurant } from '@/domain/tables/dineInStorage';
 import { cancelQuestions } from '@/platform/dialogs';
 import { navigateAppStack } from '@/screens/navigationRef';
+import { setRefusalListener } from '@/server/offline/offlineMutationQueue';
 import { useAuthStore } from '@/server/session/authStore';
 import { fillStartupSlots } from '@/server/session/startupSlots';
 
@@ -20,6 +22,7 @@ export function connectParts(): void {
   );
   followSignedInRestaurant();
   setMenuFetchedListener(() => useOfflineStore.getState().touchMenuFetchedAt());
+  setRefusalListener(tellRefusedPayment);
   useAuthStore.subscribe(({ isAuthenticated }, before) => {
     if (before.isAuthenticated && !isAuthenticated) cancelQuestions();
   });

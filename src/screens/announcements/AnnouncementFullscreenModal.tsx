@@ -1,11 +1,10 @@
 import { useEffect, useState } from 'react';
-import { Animated, Easing, Pressable, ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { Animated, Easing, ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { glide } from '@/components/animation';
-import { Icon } from '@/components/Icon';
+import { CloseButton } from '@/components/CloseButton';
 import { ModalLayer } from '@/components/ModalLayer';
-import { useTranslation } from '@/i18n';
-import { BorderRadius, Layout, Space, useThemeColors } from '@/theme';
+import { Layout, Space, useThemeColors } from '@/theme';
 import { AnnouncementChrome, type AnnouncementViewProps } from './AnnouncementChrome';
 
 const CLOSE_AFTER_MS = 3000;
@@ -15,7 +14,6 @@ export function AnnouncementFullscreenModal(props: AnnouncementViewProps) {
   const { announcement, onDismiss } = props;
   const colors = useThemeColors();
   const insets = useSafeAreaInsets();
-  const { t } = useTranslation();
   const { height } = useWindowDimensions();
   const [canClose, setCanClose] = useState(false);
   const [shown] = useState(() => new Animated.Value(0));
@@ -42,18 +40,7 @@ export function AnnouncementFullscreenModal(props: AnnouncementViewProps) {
           },
         ]}
       >
-        <View style={styles.head}>
-          {canClose && (
-            <Pressable
-              accessibilityRole="button"
-              accessibilityLabel={t.close}
-              onPress={onDismiss}
-              style={[styles.close, { backgroundColor: colors.surfaceMuted }]}
-            >
-              <Icon name="close" size={20} color={colors.textMutedStrong} />
-            </Pressable>
-          )}
-        </View>
+        <View style={styles.head}>{canClose && <CloseButton onPress={onDismiss} />}</View>
         <ScrollView contentContainerStyle={styles.content}>
           <AnnouncementChrome {...props} />
         </ScrollView>
@@ -73,12 +60,5 @@ const styles = StyleSheet.create({
     borderTopRightRadius: Layout.sheetRadius,
   },
   head: { height: 60, alignItems: 'flex-end', padding: Space[2] },
-  close: {
-    width: 44,
-    height: 44,
-    alignItems: 'center',
-    justifyContent: 'center',
-    borderRadius: BorderRadius.full,
-  },
   content: { flexGrow: 1, justifyContent: 'center', paddingHorizontal: Space[6], paddingBottom: Space[6] },
 });

@@ -3,6 +3,7 @@ import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { Animated, type ScrollView, Text, View } from 'react-native';
 import { Icon } from '@/components/Icon';
 import { back } from '@/platform/back';
+import { DOUBLE_TAP_MS } from '@/platform/secondTap';
 import type { AuthStackParamList } from '@/screens/routes';
 import { configureApiBaseURL, getDefaultApiBaseUrl } from '@/server/http/baseUrl';
 import { apiClient } from '@/server/http/client';
@@ -36,7 +37,6 @@ const headers = {
 } as const;
 
 const ALL_SET_MS = 2200;
-const DOUBLE_TAP_MS = 350;
 
 /** Signing in, and the registration of a restaurant: one screen with two faces. */
 export function UnifiedAuthScreen({ navigation, route }: Props) {

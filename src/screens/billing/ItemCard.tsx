@@ -1,4 +1,4 @@
-import { memo } from 'react';
+import { memo, useRef } from 'react';
 import { ActivityIndicator, Pressable, StyleSheet, Text, View } from 'react-native';
 import { Icon } from '@/components/Icon';
 import { VegMark } from '@/components/VegMark';
@@ -37,11 +37,32 @@ interface Props {
   inventoryEnabled: boolean;
 }
 
-/** A dish of the menu. Cards are used again for other dishes while the menu is scrolled: nothing here remembers its dish. */
+/** Longer than a tap lasts. */
+const TAP_MS = 1000;
+
+/** A search can end while a finger is down, and another dish lies under it then. It means the one that it came down on. */
+function useAim(id: string) {
+  const aim = useRef({ id: '', atMs: 0 });
+  return {
+    take() {
+      aim.current = { id, atMs: Date.now() };
+    },
+    ifMeant: (act: () => void) => () => {
+      const { id: aimedAt, atMs } = aim.current;
+      if (aimedAt === id || Math.abs(Date.now() - atMs) > TAP_MS) act();
+    },
+  };
+}
+
+/**
+ * A dish of the menu. Cards are used again for other dishes while the menu is scrolled: but for a moment's aim, nothing here
+ * remembers its dish.
+ */
 export const ItemCard = memo(function ItemCard(props: Props) {
   const { item, width, imageHeight, isFlat, actions, inventoryEnabled } = props;
   const { language, t } = useTranslation();
   const { count, canTakeAway } = useOrderedQuantity(itemId(item));
+  const { take, ifMeant } = useAim(itemId(item));
   const face = dishFace(item, language);
   const status = menuItemStockStatus(item, inventoryEnabled);
   const isOrderable = menuItemOrderable(item, inventoryEnabled);
@@ -54,16 +75,16 @@ export const ItemCard = memo(function ItemCard(props: Props) {
   const canMarkAbove = !isOrderable && count > 0;
 
   return (
-    <View style={[styles.card, { width }, frame]}>
+    <View onTouchStart={take} style={[styles.card, { width }, frame]}>
       <Pressable
         accessibilityRole="button"
         accessibilityLabel={`${face.name}. ${t.menuLongPressDetails}`}
         disabled={!isOrderable && count === 0}
-        onPress={() => {
+        onPress={ifMeant(() => {
           if (!isOrderable) return;
           haptics.selection();
           actions.quickAdd(item);
-        }}
+        })}
         onLongPress={() => {
           haptics.impact('light');
           actions.openDetails(item);
@@ -106,10 +127,21 @@ export const ItemCard = memo(function ItemCard(props: Props) {
       </Pressable>
       {canMarkAbove && (
         <View style={[styles.overPlate, { top: isFlat ? 26 : imageHeight - 38 }]}>
-          <MarkAvailable name={face.name} isBusy={props.isBusy} onPress={() => actions.markAvailable(item)} />
+          <MarkAvailable
+            name={face.name}
+            isBusy={props.isBusy}
+            onPress={ifMeant(() => actions.markAvailable(item))}
+          />
         </View>
       )}
-      <Footer {...props} face={face} count={count} canTakeAway={canTakeAway} isOrderable={isOrderable} />
+      <Footer
+        {...props}
+        face={face}
+        count={count}
+        canTakeAway={canTakeAway}
+        isOrderable={isOrderable}
+        ifMeant={ifMeant}
+      />
     </View>
   );
 });
@@ -119,6 +151,7 @@ interface FooterProps extends Props {
   count: number;
   canTakeAway: boolean;
   isOrderable: boolean;
+  ifMeant: ReturnType<typeof useAim>['ifMeant'];
 }
 
 function Footer({
@@ -131,12 +164,13 @@ function Footer({
   count,
   canTakeAway,
   isOrderable,
+  ifMeant,
 }: FooterProps) {
   const size = width >= 220 && !isFlat ? 44 : 36;
-  const add = () => {
+  const add = ifMeant(() => {
     haptics.selection();
     actions.add(item);
-  };
+  });
   return (
     <View style={[styles.footer, isFlat && styles.flatFooter]}>
       <Text
@@ -154,10 +188,10 @@ function Footer({
             size={size}
             label={count === 1 ? `Remove ${face.name} from order` : `Remove one ${face.name}`}
             isDisabled={!canTakeAway}
-            onPress={() => {
+            onPress={ifMeant(() => {
               haptics.selection();
               takeFromOrder(itemId(item));
-            }}
+            })}
           />
           {/* Another dish's count is no news to be read out. */}
           <Text key={itemId(item)} accessibilityLiveRegion="polite" style={styles.count}>
@@ -174,7 +208,11 @@ function Footer({
       ) : isOrderable ? (
         <RoundButton isFilled sign="+" size={size} label={`Add ${face.name}`} onPress={add} />
       ) : (
-        <MarkAvailable name={face.name} isBusy={isBusy} onPress={() => actions.markAvailable(item)} />
+        <MarkAvailable
+          name={face.name}
+          isBusy={isBusy}
+          onPress={ifMeant(() => actions.markAvailable(item))}
+        />
       )}
     </View>
   );

@@ -2,19 +2,17 @@ import type { ComponentProps } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { PaymentSelector } from '@/components';
 import { useKeyboardShown } from '@/components/useKeyboardShown';
+import { isLowWindow } from '@/components/useTabletLayout';
 import { Space } from '@/theme';
 import { CheckoutCTA } from './CheckoutCTA';
 
 type Props = ComponentProps<typeof CheckoutCTA> &
   Pick<ComponentProps<typeof PaymentSelector>, 'variant' | 'onSelect'>;
 
-/** Of a phone that lies on its side. */
-const LOW_WINDOW = 480;
-
 /** How it is paid and the button that sells: in reach however long the order is. */
 export function CheckoutBar({ variant, onSelect, ...button }: Props) {
   const { width, height } = useWindowDimensions();
-  const isLow = height < LOW_WINDOW && width > height;
+  const isLow = isLowWindow(height) && width > height;
   const isTyping = useKeyboardShown();
   return (
     <View style={[styles.bar, isLow && styles.low]}>

@@ -1,8 +1,8 @@
 import { BottomSheet, Button, EmptyState, Icon, ListCard, Pill } from '@/components';
 import type { HoldOrder } from '@/domain/holds/types';
+import { countOfItems, countUnits } from '@/domain/orders/rules/cartLines';
 import { useThemeColors } from '@/theme';
 import { formatRupees } from '@/utils/money';
-import { countOfItems } from './words';
 
 interface Props {
   visible: boolean;
@@ -10,9 +10,6 @@ interface Props {
   onClose: () => void;
   onMerge: (id: string) => void;
 }
-
-const countOf = ({ items }: HoldOrder) =>
-  items.reduce((sum, { quantity }) => sum + (Number(quantity) || 0), 0);
 
 /** Chooses the held order whose lines join this one. */
 export function MergeHoldSheet({ visible, holds, onClose, onMerge }: Props) {
@@ -40,7 +37,7 @@ export function MergeHoldSheet({ visible, holds, onClose, onMerge }: Props) {
           icon="time-outline"
           title={hold.name || 'Held order'}
           badge={<Pill label="Merge" look={{ bg: colors.primarySubtle, fg: colors.primaryPressed }} />}
-          meta={`${countOfItems(countOf(hold))} · ${formatRupees(hold.totalAmount)}`}
+          meta={`${countOfItems(countUnits(hold.items))} · ${formatRupees(hold.totalAmount)}`}
           onPress={() => onMerge(hold.id)}
         />
       ))}

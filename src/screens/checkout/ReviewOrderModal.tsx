@@ -6,7 +6,7 @@ import { refreshNextBillNumber } from '@/domain/checkout/billNumbers';
 import { billingOfCart } from '@/domain/checkout/cartBilling';
 import { useCheckoutSale } from '@/domain/checkout/useCheckoutSale';
 import { displayMenuItemName } from '@/domain/menu/displayNames';
-import { dineInLineKey } from '@/domain/orders/rules/cartLines';
+import { countOfItems, countUnits, dineInLineKey } from '@/domain/orders/rules/cartLines';
 import type { CartLine } from '@/domain/orders/types';
 import { useWhatsAppEntitlementsStore } from '@/domain/receipts/settings';
 import { refreshRestaurantBillingFromApi } from '@/domain/restaurant/billing';
@@ -24,7 +24,7 @@ import { orderActions } from './orderActions';
 import { type Panel, ReviewPanels } from './ReviewPanels';
 import { TextPromptModal, type TextPromptRequest } from './TextPromptModal';
 import { useSaleChoices } from './useSaleChoices';
-import { countOfItems, orderTypeWords } from './words';
+import { orderTypeWords } from './words';
 
 /** Lines and other pieces that fill the sheet at first; what is below them comes while it slides in. */
 const PIECES_IN_VIEW = 4;
@@ -62,7 +62,7 @@ function ReviewOrder({ visible, onClose, onClosed }: Fresh<Props>) {
 
   const isPlaced = sale !== null;
   const order: ReviewedOrder = sale ?? { ...cart, lines: cart.items, billing: billingOfCart(cart, user) };
-  const count = order.lines.reduce((sum, { quantity }) => sum + quantity, 0);
+  const count = countUnits(order.lines);
   const isIncomplete = order.orderType === 'pre-order' && !cart.preOrderSetupComplete;
   const nameOf = (line: CartLine) => displayMenuItemName(line.menuItem, language);
   const { updateQty, removeItem } = cart;

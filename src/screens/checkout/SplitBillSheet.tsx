@@ -1,12 +1,11 @@
 import { useState } from 'react';
 import { FlatList, Pressable, StyleSheet, Text, View } from 'react-native';
 import { BottomSheet, Button, Icon } from '@/components';
-import { dineInLineKey, sumDineInLines } from '@/domain/orders/rules/cartLines';
+import { countOfItems, dineInLineKey, sumDineInLines } from '@/domain/orders/rules/cartLines';
 import type { CartLine } from '@/domain/orders/types';
 import { BorderRadius, FontWeight, Layout, Space, Type, useThemeColors } from '@/theme';
 import { formatRupees } from '@/utils/money';
 import { type Fresh, freshSheet } from './freshSheet';
-import { countOfItems } from './words';
 
 interface Props {
   visible: boolean;

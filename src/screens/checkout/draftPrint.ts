@@ -15,7 +15,7 @@ import { ids } from '@/platform/ids';
  */
 
 /** Null: no printer, or nothing to cook. */
-export function draftKotParams(lines: readonly CartLine[], table: CartTable | null): KotPrintParams | null {
+function draftKotParams(lines: readonly CartLine[], table: CartTable | null): KotPrintParams | null {
   const address = resolveKitchenAddress();
   const items = withQuantity(linesToPrintItems(lines));
   if (!address || items.length === 0) return null;

@@ -1,8 +1,6 @@
 import type { CartOrderType } from '@/domain/cart/types';
 import { formatRupees } from '@/utils/money';
 
-export const countOfItems = (count: number) => `${count} ${count === 1 ? 'item' : 'items'}`;
-
 const ORDER_TYPES: Record<CartOrderType, { label: string; kotNote: string }> = {
   counter: { label: 'Counter', kotNote: 'KOT note (counter)' },
   takeaway: { label: 'Parcel', kotNote: 'KOT note (parcel)' },

@@ -27,6 +27,7 @@ import { useTranslation } from '@/i18n';
 import { Colors, Space, Type } from '@/theme';
 import { firstLetters } from '@/utils/firstLetters';
 import { formatRupees } from '@/utils/money';
+import { pause } from '@/utils/pause';
 
 export type SamplePage = 'list' | 'form';
 
@@ -50,7 +51,7 @@ function useSampleLoad<Data>(answer: Answer, data: Data): Load<Data> {
   return {
     data: answer === 'answers' ? data : undefined,
     isError: answer === 'fails',
-    refetch: () => new Promise((resolve) => setTimeout(resolve, 1_000)),
+    refetch: () => pause(1_000),
   };
 }
 
@@ -145,7 +146,7 @@ function Form({ name: known }: { name: string }) {
       body: { name },
       send: async (_body, key) => {
         setSent((keys) => [...keys, key]);
-        await new Promise((resolve) => setTimeout(resolve, 1_000));
+        await pause(1_000);
         if (!name.trim()) throw new Error(t.itemName);
       },
       title: t.menuItemDetails,

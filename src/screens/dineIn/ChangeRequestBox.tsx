@@ -1,6 +1,6 @@
 import { StyleSheet, Text, View } from 'react-native';
 import { Button } from '@/components';
-import { formatCustomerOrderRequestDiffSummary } from '@/domain/orders/rules/changeRequests';
+import { requestedChanges } from '@/domain/orders/rules/changeRequests';
 import type { CustomerOrderRequest } from '@/domain/orders/types';
 import { BorderRadius, FontWeight, Layout, Space, Type, useThemeColors } from '@/theme';
 
@@ -49,24 +49,14 @@ export function ChangeRequestBox({ request, isBusy, onAnswer }: Props) {
 
 function Changes({ request }: { request: CustomerOrderRequest }) {
   const { badge } = useThemeColors();
-  const { addedItems = [], removedItems = [], quantityChanges = [] } = request;
+  const { added, removed, changed } = requestedChanges(request);
   const changes = [
-    ...addedItems.map(({ name, requestedQuantity, delta }) => ({
-      text: `+${requestedQuantity ?? delta ?? 1} ${name}`,
-      color: badge.success.text,
-    })),
-    ...removedItems.map(({ name, previousQuantity, delta }) => ({
-      text: `−${previousQuantity ?? Math.abs(delta ?? 1)} ${name}`,
-      color: badge.error.text,
-    })),
-    ...quantityChanges.map(({ name, previousQuantity, requestedQuantity }) => ({
-      text: `${name}: ${previousQuantity ?? '?'} → ${requestedQuantity ?? '?'}`,
-      color: badge.warning.text,
-    })),
+    ...added.map((text) => ({ text, color: badge.success.text })),
+    ...removed.map((text) => ({ text, color: badge.error.text })),
+    ...changed.map((text) => ({ text, color: badge.warning.text })),
   ];
   if (changes.length === 0) {
-    const text = formatCustomerOrderRequestDiffSummary(request) || 'Review item changes before accepting.';
-    changes.push({ text, color: badge.warning.text });
+    changes.push({ text: 'Review item changes before accepting.', color: badge.warning.text });
   }
   return changes.map(({ text, color }) => (
     <Text key={text} style={[styles.change, { color }]}>

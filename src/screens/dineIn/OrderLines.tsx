@@ -1,7 +1,7 @@
 import { memo } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { Icon, type IconName, Pill, Stepper } from '@/components';
-import { dineInLineKey } from '@/domain/orders/rules/cartLines';
+import { dineInLineKey, unitPriceOf } from '@/domain/orders/rules/cartLines';
 import type { CartLine } from '@/domain/orders/types';
 import { useDineInStore } from '@/domain/tables/dineInStore';
 import { triggerHaptic } from '@/platform/triggerHaptic';
@@ -35,8 +35,6 @@ interface LineProps {
   line: CartLine;
   name: string;
 }
-
-const unitPriceOf = ({ price, menuItem }: CartLine) => Number(price ?? menuItem?.price) || 0;
 
 function Amounts({ line, name }: LineProps) {
   const colors = useThemeColors();

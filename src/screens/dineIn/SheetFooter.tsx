@@ -1,6 +1,7 @@
 import { ActivityIndicator, Pressable, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { Icon, type IconName, PaymentSelector } from '@/components';
 import { useKeyboardShown } from '@/components/useKeyboardShown';
+import { isLowWindow } from '@/components/useTabletLayout';
 import type { PaymentMethod } from '@/domain/orders/types';
 import { formatMsg, useTranslation } from '@/i18n';
 import { triggerHaptic } from '@/platform/triggerHaptic';
@@ -108,8 +109,6 @@ export function OrderFooter(props: OrderFooterProps) {
   );
 }
 
-/** Below this a phone lies on its side. */
-const LOW_WINDOW = 480;
 const ARRIVAL_MS = 200;
 
 interface BillFooterProps {
@@ -131,7 +130,8 @@ export function BillFooter(props: BillFooterProps) {
   const { t } = useTranslation();
   const colors = useThemeColors();
   const isTyping = useKeyboardShown();
-  const isLow = useWindowDimensions().height < LOW_WINDOW;
+  const { width, height } = useWindowDimensions();
+  const isLow = isLowWindow(height) && width > height;
   // It stands where "Generate bill" was a moment ago: the second tap of a double tap must not take the money.
   const takesPresses = useTakesPresses(true, ARRIVAL_MS);
   const methods = [

@@ -2,6 +2,7 @@ import { useRef, useState } from 'react';
 import { FlatList, Keyboard, StyleSheet, View } from 'react-native';
 import { BottomSheet, Icon, Pill } from '@/components';
 import { EmptyState } from '@/components/EmptyState';
+import { useOneJob } from '@/components/useOneJob';
 import { usePosUiStore } from '@/domain/billing/posUiStore';
 import { displayMenuItemName } from '@/domain/menu/displayNames';
 import { mergedDineInTotal } from '@/domain/orders/rules/cartLines';
@@ -24,14 +25,7 @@ import { GuestFields, TableKotNote, TotalCard } from './OrderParts';
 import { BillFooter, OrderFooter } from './SheetFooter';
 import { sendNewLinesToKitchen } from './sendToKitchen';
 import { billRows, orderRows, type SheetRow } from './sheetRows';
-import {
-  useAskedView,
-  useEndElsewhere,
-  useGuest,
-  useOneStep,
-  useOrderCare,
-  useOwnClosing,
-} from './sheetState';
+import { useAskedView, useEndElsewhere, useGuest, useOrderCare, useOwnClosing } from './sheetState';
 import { useChangeRequest } from './useChangeRequest';
 import { useTableBill } from './useTableBill';
 
@@ -58,7 +52,7 @@ export function TableOrderSheet(props: Props) {
 
   const [view, setView] = useAskedView(open, items.length > 0);
   const isBill = view === 'billing';
-  const { step, run } = useOneStep();
+  const { job, run } = useOneJob<'main' | 'answer'>();
   const { guest, typed, type } = useGuest(tableId, row);
   const [choices, setChoices] = useState(usualBillChoices);
   const choose = (part: Partial<typeof choices>) => setChoices((now) => ({ ...now, ...part }));
@@ -78,7 +72,7 @@ export function TableOrderSheet(props: Props) {
     guest,
   });
   useOrderCare(tableId, row, isBill);
-  useEndElsewhere(tableName, sentItems.length > 0, step !== null);
+  useEndElsewhere(tableName, sentItems.length > 0, job !== null);
 
   const close = useOwnClosing(open);
   const closeAndGoToTables = () => {
@@ -126,7 +120,7 @@ export function TableOrderSheet(props: Props) {
   };
 
   const hasLines = items.length + sentItems.length > 0;
-  const isBusy = step === 'main';
+  const isBusy = job === 'main';
   const tableBadge = tableName !== '' && (
     <Pill label={tableName} look={{ bg: colors.badge.info.bg, fg: colors.badge.info.text }} />
   );
@@ -232,7 +226,7 @@ export function TableOrderSheet(props: Props) {
             {request && (
               <ChangeRequestBox
                 request={request}
-                isBusy={step === 'answer'}
+                isBusy={job === 'answer'}
                 onAnswer={(action) => void run('answer', () => answer(action))}
               />
             )}

@@ -1,6 +1,7 @@
 import { fetchOrderBillNumber } from '@/domain/checkout/billNumbers';
-import { showToastFailure, showToastSuccess } from '@/domain/notifications/toastStore';
+import { showToastDone, showToastFailure, showToastSuccess } from '@/domain/notifications/toastStore';
 import { mergedDineInTotal } from '@/domain/orders/rules/cartLines';
+import { STAND_IN_NAMES } from '@/domain/orders/rules/printableNames';
 import { extractCreateOrderError } from '@/domain/orders/stockErrors';
 import type { PaymentMethod } from '@/domain/orders/types';
 import { isNativeAvailable } from '@/domain/printers/bridge';
@@ -9,20 +10,15 @@ import { printDineInBillAsync } from '@/domain/printing/dineInPrinting';
 import { lastCharacters } from '@/domain/printing/printItems';
 import { usePosSettingsStore } from '@/domain/settings/posSettingsStore';
 import { resolveBillOrderId } from '@/domain/tables/billingPreparation';
-import {
-  type ClosingOutcome,
-  type Collection,
-  collectOrder,
-  PATIENCE_MS,
-} from '@/domain/tables/dineInActions';
+import { type ClosingOutcome, type Collection, collectOrder } from '@/domain/tables/dineInActions';
 import { scheduleDineInBackgroundSync } from '@/domain/tables/dineInBackgroundSync';
 import { normalizeTableOrderRow, useDineInStore } from '@/domain/tables/dineInStore';
 import type { TableOrderRow } from '@/domain/tables/dineInTypes';
+import { withPatience } from '@/domain/tables/patience';
 import { currentTexts } from '@/i18n/currentTexts';
 import { dialogs } from '@/platform/dialogs';
 import { triggerHaptic } from '@/platform/triggerHaptic';
 import { formatRupees } from '@/utils/money';
-import { withTimeout } from '@/utils/withTimeout';
 
 /* The bill of a table and its payment. All of it is about the table of the tap, whichever is the active one by then. */
 
@@ -38,13 +34,11 @@ export interface Guest {
   phone: string;
 }
 
-const NOBODY = /^(dine[- ]in|counter|takeaway|parcel|walk[- ]in)$/i;
-
 /** The one name and phone for bill, card and receipt: what was typed, else what is stored. */
 export function guestOf(row: TableOrderRow, typed: Guest): Guest {
   const name = typed.name.trim() || row.customerName.trim();
   return {
-    name: NOBODY.test(name) ? '' : name,
+    name: STAND_IN_NAMES.includes(name.toLowerCase()) ? '' : name,
     phone: typed.phone.trim() || row.customerPhone.trim(),
   };
 }
@@ -156,7 +150,7 @@ export async function collectTablePayment(request: Collecting, onCollected: () =
   const collecting: Promise<Collection | null> = collectOrder(tableId, paymentMethod, async (order) => {
     onCollected();
     const subtitle = `${formatRupees(amount)} · ${tableName || 'Table'}`;
-    showToastSuccess({ title: 'Collection complete', subtitle, priority: 'high' });
+    showToastDone({ title: 'Collection complete', subtitle });
     const printing = printsBill && printPaidBill(request, order);
     if (!receipt) return;
     const answer = await briefly(collecting);
@@ -188,7 +182,7 @@ const tellNoOrder = () =>
 
 /** Null when it takes too long for guests who wait. */
 const briefly = <Result>(work: Promise<Result>): Promise<Result | null> =>
-  withTimeout(work, PATIENCE_MS, () => new Error('No answer yet')).catch(() => null);
+  withPatience(work).catch(() => null);
 
 async function isBillReady({ tableId, amount }: Collecting): Promise<boolean> {
   const row = rowOf(tableId);
@@ -241,7 +235,7 @@ async function tellOutcome(first: ClosingOutcome): Promise<boolean> {
     if (result.outcome === 'queued') {
       // It takes the place of the toast that told the collection a moment ago.
       const subtitle = `${t.preordersPaymentQueued} · ${t.preordersPaymentQueuedSub}`;
-      showToastSuccess({ title: 'Collection complete', subtitle, priority: 'high' });
+      showToastDone({ title: 'Collection complete', subtitle });
       return true;
     }
     const buttons = [{ text: t.cancel, style: 'cancel' }, { text: t.dineTryAgain }] as const;

@@ -1,4 +1,4 @@
-import { showToastSuccess } from '@/domain/notifications/toastStore';
+import { showToastDone } from '@/domain/notifications/toastStore';
 import { answerCustomerRequest as sendAnswer } from '@/domain/onlineOrders/changes';
 import { orderAPI } from '@/domain/orders/api';
 import type { PosOrder } from '@/domain/orders/types';
@@ -46,9 +46,9 @@ export async function answerCustomerRequest(
     );
     return false;
   }
-  showToastSuccess(
+  showToastDone(
     isAccepted
-      ? { title: 'Customer changes accepted', subtitle: 'Revised KOT sent to kitchen', priority: 'high' }
+      ? { title: 'Customer changes accepted', subtitle: 'Revised KOT sent to kitchen' }
       : { title: 'Customer request rejected' },
   );
   await refreshTableOrder(tableId);

@@ -18,7 +18,6 @@ const open = (load: Load) => ({
 });
 
 class Waiter extends Device<ReturnType<typeof open>> {
-  protected readonly slowKeys = /^nothing$/;
   protected readonly open = open;
   protected override install = () => this.app.followSignedInRestaurant();
 }
@@ -41,9 +40,7 @@ beforeEach(async () => {
   around = new Surroundings(bench, () => 0.3);
   till = bench.as(2);
   waiter = new Waiter('A', around);
-  waiter.keepSession('ours');
-  await waiter.start();
-  await around.calm();
+  await waiter.startWork();
   waiter.app.usePosSettingsStore.setState({ kotEnabled: false });
 });
 

@@ -40,24 +40,6 @@ export function useOwnClosing(open: boolean): () => void {
   };
 }
 
-type Step = 'main' | 'answer';
-
-/** One step at a time: of two quick taps the second does nothing. */
-export function useOneStep() {
-  const [step, setStep] = useState<Step | null>(null);
-  const isRunning = useRef(false);
-  const run = async (next: Step, work: () => Promise<void>) => {
-    if (isRunning.current) return;
-    isRunning.current = true;
-    setStep(next);
-    await work().finally(() => {
-      isRunning.current = false;
-      setStep(null);
-    });
-  };
-  return { step, run };
-}
-
 const NOBODY: Guest = { name: '', phone: '' };
 
 /** Who sits there. What was typed here counts, also where a newer copy of the order comes without it. */

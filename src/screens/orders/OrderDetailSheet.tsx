@@ -4,7 +4,6 @@ import { BottomSheet } from '@/components/BottomSheet';
 import { Button } from '@/components/Button';
 import { Icon } from '@/components/Icon';
 import { orderMessengerDisplayId, orderMessengerTableLabel } from '@/domain/orders/orderMessenger';
-import { normalizeSourceKey } from '@/domain/orders/rules/channels';
 import { soldSize } from '@/domain/orders/rules/printableNames';
 import type { PosOrder, PosOrderItem } from '@/domain/orders/types';
 import { printOrderBillWithFeedback } from '@/domain/printing/orderBill';
@@ -13,6 +12,7 @@ import { FontWeight, IconSize, Layout, Space, Type, useThemeColors } from '@/the
 import { formatIndianNumber, formatWholeRupees } from '@/utils/money';
 import { formatDecimal, isRecord } from '@/utils/serverValues';
 import { formatAbsolute } from '@/utils/timeFormatter';
+import { sourceLabel } from './card/orderFace';
 
 interface Props {
   visible: boolean;
@@ -20,8 +20,6 @@ interface Props {
   order: PosOrder | null | undefined;
   onClose: () => void;
 }
-
-const SOURCES = { counter: 'Counter', 'dine-in': 'Dine-in', qr: 'Customer QR' };
 
 /** What was ordered, and its bill once more. */
 export function OrderDetailSheet({ visible, order, onClose }: Props) {
@@ -59,7 +57,7 @@ export function OrderDetailSheet({ visible, order, onClose }: Props) {
 
 const summaryOf = (order: PosOrder) =>
   [
-    SOURCES[normalizeSourceKey(order)],
+    sourceLabel(order),
     formatAbsolute(order.createdAt, { includeTime: true }),
     formatWholeRupees(formatDecimal(order.totalAmount)),
   ].join(' · ');

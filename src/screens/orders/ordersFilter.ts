@@ -1,5 +1,5 @@
 import { normalizeSourceKey } from '@/domain/orders/rules/channels';
-import { orderTypeOf, pickGlobalQrFlag } from '@/domain/orders/rules/fields';
+import { isPreOrder, pickGlobalQrFlag } from '@/domain/orders/rules/fields';
 import { orderMatchesSearch, orderWithinHoursAgo, sortOrders } from '@/domain/orders/rules/search';
 import { filterOrdersByPrimaryTab } from '@/domain/orders/rules/tabs';
 import type { PosOrder } from '@/domain/orders/types';
@@ -13,7 +13,6 @@ export interface OrdersFilter {
   search: string;
 }
 
-const isPreOrder = (order: PosOrder) => orderTypeOf(order) === 'pre-order';
 const isCounter = (order: PosOrder) => normalizeSourceKey(order) === 'counter' && !isPreOrder(order);
 
 function isOfSource(order: PosOrder, source: OrderSourceFilter): boolean {

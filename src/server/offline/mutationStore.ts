@@ -40,8 +40,8 @@ export interface OfflineMutation {
   replayHeaders?: ReplayHeaders;
   /** Who made the write: it is sent only to this account's restaurant. Missing in entries of earlier versions. */
   account?: AccountStamp | null;
-  /** A colleague who tried to deliver it lacks the right. */
-  needsItsUser?: boolean;
+  /** The users to whom the server refused the right to it. */
+  refusedTo?: readonly string[];
 }
 
 /** A write that the server refused for good. */
@@ -78,7 +78,22 @@ const deadLetters: StoredList<DeadLetter> = storedList({ key: DEAD_LETTERS_KEY, 
 export async function listPendingMutations(): Promise<readonly OfflineMutation[]> {
   const items = await queue.load();
   const present = currentAccountStamp();
-  return items.filter(({ account }) => isSameAccount(account, present) || isSameRestaurant(account, present));
+  return items.filter(({ account }) => isSharedWith(account, present));
+}
+
+const PERSONAL = /^\/(auth|notifications)\//;
+
+/**
+ * What a colleague has left here for the restaurant is everybody's to deliver, but for what is about the colleague, what
+ * the signed-in user has no right to, and what its own user had none to: another's rights must not make it pass.
+ */
+export function isDeliverable(
+  { account, url, refusedTo = [] }: OfflineMutation,
+  present: AccountStamp | null,
+): boolean {
+  if (isSameAccount(account, present)) return true;
+  const isRefused = refusedTo.some((userId) => userId === present?.userId || userId === account?.userId);
+  return !isRefused && !PERSONAL.test(url) && isSameRestaurant(account, present);
 }
 
 export async function getPendingMutationCount(): Promise<number> {
@@ -141,10 +156,12 @@ export async function buryMutation(failed: OfflineMutation, reason: string): Pro
   await removeMutation(failed.id);
 }
 
-/** Gives every dead letter one more try. Resolves with the number put back; never rejects. */
+/** Gives every dead letter that may be sent now one more try. Resolves with the number put back; never rejects. */
 export async function requeueDeadLetterMutations(): Promise<number> {
   try {
-    const letters = await deadLetters.load();
+    const all = await deadLetters.load();
+    const present = currentAccountStamp();
+    const letters = all.filter((letter) => isDeliverable(letter, present));
     if (letters.length === 0) return 0;
     let moved = 0;
     await changeQueue((items) => {
@@ -179,13 +196,16 @@ async function changeQueue(
   return items;
 }
 
+const isSharedWith = (account: OfflineMutation['account'], other: AccountStamp | null | undefined): boolean =>
+  isSameAccount(account, other) || isSameRestaurant(account, other);
+
 /**
- * The write that `entry` repeats, if nothing else was written to that address since: of "off", "on", "off" the last one
- * counts, and it must not go where the first one stands.
+ * The write that `entry` repeats, if nobody has written anything else to that address since: of "off", "on", "off" the
+ * last one counts, and it must not go where the first one stands.
  */
 function repeatedBy(entry: OfflineMutation, items: readonly OfflineMutation[]): OfflineMutation | undefined {
   const latest = items.findLast(
-    ({ url, account }) => url === entry.url && isSameAccount(account, entry.account),
+    ({ url, account }) => url === entry.url && isSharedWith(account, entry.account),
   );
   return latest && isSameWrite(latest, entry) ? latest : undefined;
 }

@@ -23,6 +23,8 @@ beforeEach(() => {
 });
 
 async function launchSignedIn(server: Server = () => ({}), user: object = ASHA) {
+  // The app that ran before is closed.
+  jest.clearAllTimers();
   storeSession({ accessToken: tokenFor(15 * MINUTE), refreshToken: 'r1', generation: 1, user });
   app = launchApp(server, log);
   await app.session.hydrate();
@@ -198,19 +200,98 @@ describe('a flush', () => {
     expect(log.map(({ at }) => at - startedAt)).toEqual([1000, 2000, 2000, 2000]);
   });
 
-  it('takes along what a colleague has left, but for what only the colleague may do', async () => {
-    await launchSignedIn();
+  it('tells once of a write that each pass tries and the server refuses', async () => {
+    await launchSignedIn(() => ({ status: 409 }));
+    const told: string[] = [];
+    app.setRefusalListener((url) => told.push(url));
     await write('/orders/1/mark-paid', {}, 'PUT');
-    await write('/menu/1', {}, 'PUT');
-    await write('/auth/profile', { name: 'Asha' }, 'PUT');
+    for (let pass = 0; pass < 2; pass++) {
+      await flush();
+      await app.requeueDeadLetterMutations();
+    }
+    expect(paths()).toHaveLength(2);
+    expect(told).toEqual(['/orders/1/mark-paid']);
+  });
 
-    const colleague = { ...ASHA, _id: 'c'.repeat(24) };
-    await launchSignedIn(({ path }) => (path === '/menu/1' ? { status: 403 } : {}), colleague);
-    for (let pass = 0; pass < 2; pass++) await flush();
-    expect(paths()).toEqual(['/orders/1/mark-paid', '/menu/1']);
+  it('comes back for an addition that the server could not take', async () => {
+    let isDown = true;
+    await launchSignedIn(() => (isDown ? BROKEN : {}));
+    await write('/crm/customer', { name: 'Uma' });
+    await flush();
+    isDown = false;
+    await jest.advanceTimersByTimeAsync(3 * MINUTE);
+    expect(await queued()).toEqual([]);
+  });
 
-    await launchSignedIn(() => ({ status: 403 }), ASHA);
-    expect(await flush()).toMatchObject({ dead: 2, pending: 0 });
+  it('deletes no category before its dishes have moved out of it', async () => {
+    await launchSignedIn(({ path }) => (path.endsWith('move-items') ? BROKEN : {}));
+    await write('/menu/categories/move-items', { from: 'c1', to: 'c2' });
+    await write('/menu/categories/c1', undefined, 'DELETE');
+    await write('/menu/categories/c3', undefined, 'DELETE');
+    await flush();
+    expect(paths()).toEqual(['/menu/categories/move-items', '/menu/categories/c3']);
+  });
+
+  describe('with colleagues at the same device', () => {
+    const CHETAN = { ...ASHA, _id: 'c'.repeat(24) };
+    const DEVI = { ...ASHA, _id: 'd'.repeat(24) };
+    const refuse =
+      (...refused: string[]): Server =>
+      ({ path }) =>
+        refused.includes(path) ? { status: 403 } : {};
+
+    it('delivers what they have left, but for what is about them', async () => {
+      await launchSignedIn();
+      await write('/orders/1/mark-paid', {}, 'PUT');
+      await write('/auth/profile', { name: 'Asha' }, 'PUT');
+      await launchSignedIn(() => ({}), CHETAN);
+      await flush();
+      expect(paths()).toEqual(['/orders/1/mark-paid']);
+    });
+
+    it('leaves what one has no right to, and what follows from it, to the next who has', async () => {
+      await launchSignedIn();
+      await write('/orders/1/mark-paid', {}, 'PUT');
+      await write('/orders/1/preorder-status', {}, 'PUT');
+      await launchSignedIn(refuse('/orders/1/mark-paid'), CHETAN);
+      await write('/orders/1/status', {}, 'PUT');
+      for (let pass = 0; pass < 2; pass++) await flush();
+      expect(paths()).toEqual(['/orders/1/mark-paid', '/orders/1/status']);
+
+      log.length = 0;
+      await launchSignedIn(() => ({}), DEVI);
+      await flush();
+      expect(paths()).toEqual(['/orders/1/mark-paid', '/orders/1/preorder-status']);
+    });
+
+    it('lets nobody’s rights pass what its own user was refused', async () => {
+      await launchSignedIn(refuse('/menu/1'));
+      await write('/menu/1', { price: 1 }, 'PUT');
+      expect(await flush()).toMatchObject({ dead: 1 });
+      log.length = 0;
+      await launchSignedIn(() => ({}), CHETAN);
+      expect(await app.requeueDeadLetterMutations()).toBe(0);
+      await flush();
+      expect(paths()).toEqual([]);
+
+      await launchSignedIn();
+      expect(await app.requeueDeadLetterMutations()).toBe(1);
+    });
+
+    it('ends with the value that anybody chose last', async () => {
+      await launchSignedIn();
+      await write('/menu/1', { available: false }, 'PATCH');
+      await launchSignedIn(() => ({}), CHETAN);
+      await write('/menu/1', { available: true }, 'PATCH');
+      await launchSignedIn();
+      await write('/menu/1', { available: false }, 'PATCH');
+      await flush();
+      expect(log.map(({ body }) => body)).toEqual([
+        { available: false },
+        { available: true },
+        { available: false },
+      ]);
+    });
   });
 
   it('sends everything though the device can note nothing, and then the same again under the same ids', async () => {

@@ -7,14 +7,16 @@ import {
   isNetworkError,
   isOfflineQueuedError,
 } from '@/server/http/errors';
+import { parseRequestBody } from '@/server/http/requestIds';
 import { withPosAuthRetry } from '@/server/http/sessionStep';
 import { AuthSessionManager } from '@/server/session/AuthSessionManager';
-import { currentAccountStamp, isSameAccount, isSameRestaurant } from '@/server/session/accountStamp';
+import { currentAccountStamp, isSameAccount } from '@/server/session/accountStamp';
 import { pause } from '@/utils/pause';
 import { reportMutation } from './mutationReports';
 import {
   buryMutation,
   getPendingMutationCount,
+  isDeliverable,
   keepFailedMutation,
   listPendingMutations,
   type OfflineMutation,
@@ -47,6 +49,15 @@ const REPORT_KEPT_AFTER = 50;
 /** With the network up, nothing tells that a server is back which could not be reached: it is asked again after this time. */
 const NEXT_PASS_AFTER_MS = 2 * 60_000;
 
+type RefusalListener = (url: string, error: unknown) => void;
+
+let onRefused: RefusalListener | null = null;
+
+/** Hears once of each write that the server refuses for good, though it is tried again later. */
+export function setRefusalListener(listener: RefusalListener): void {
+  onRefused = listener;
+}
+
 let flushing: Promise<FlushResult> | null = null;
 let nextPass: ReturnType<typeof setTimeout> | undefined;
 
@@ -64,34 +75,32 @@ export async function flushQueuedMutations(): Promise<FlushResult> {
 /** Nothing is locked while the network is waited for: before each write the newest list is looked at. */
 async function flush(): Promise<FlushResult> {
   const tried = new Set<string>();
-  // Where a write has to wait, later ones to the same record wait behind it: an order isn't paid before its dishes are on it.
-  const heldUp = new Set<string | null>();
+  const kept: OfflineMutation[] = [];
   const counts = { ok: 0, dead: 0 };
   try {
     await AuthSessionManager.ensureFreshAccessToken();
     for (;;) {
       const waiting = await listPendingMutations();
-      const entry = waiting.find(
-        (item) => isDeliverable(item) && !tried.has(item.id) && !heldUp.has(recordOf(item)),
-      );
+      const isHeldUp = behind(kept);
+      const entry = withoutLeft(waiting).find((item) => !tried.has(item.id) && !isHeldUp(item));
       // No wait from here to the end, or somebody could join a pass that has stopped looking.
       if (!entry || !getIsOnlineCached()) return { ...counts, pending: waiting.length };
       // Once one write got through, the server is there for all.
       if (entry.retries > 0 && counts.ok === 0) await pause(backoffDelayMs(entry.retries));
       // The tablet may have changed hands meanwhile.
-      if (!isDeliverable(entry)) continue;
+      if (!isDeliverable(entry, currentAccountStamp())) continue;
 
       tried.add(entry.id);
       const outcome = await replay(entry);
       // The session's trouble is not the write's: it and all after it wait for the next pass.
       if (outcome === 'session') return { ...counts, pending: waiting.length };
-      if (outcome !== 'kept') counts[outcome] += 1;
-      else if (recordOf(entry)) heldUp.add(recordOf(entry));
+      if (outcome === 'kept') kept.push(entry);
+      else if (outcome !== 'left') counts[outcome] += 1;
     }
   } finally {
     flushing = null;
     clearTimeout(nextPass);
-    if (heldUp.size > 0) {
+    if (kept.length > 0) {
       nextPass = setTimeout(() => void flushQueuedMutations().catch(() => undefined), NEXT_PASS_AFTER_MS);
     }
   }
@@ -104,18 +113,35 @@ function recordOf({ url, method }: OfflineMutation): string | null {
   return record ?? (method.toUpperCase() === 'POST' ? null : path);
 }
 
-const PERSONAL = /^\/(auth|notifications)\//;
-
-/** What a colleague has left here for the restaurant is everybody's to deliver; what is about the colleague isn't. */
-function isDeliverable({ account, url, needsItsUser }: OfflineMutation): boolean {
-  const present = currentAccountStamp();
-  return (
-    isSameAccount(account, present) ||
-    (!needsItsUser && !PERSONAL.test(url) && isSameRestaurant(account, present))
+/**
+ * Where a write has to wait, later ones to the same record wait behind it: an order isn't paid before its dishes are on it.
+ * What adds to a list, or moves between records, names in its body those that it needs.
+ */
+function behind(kept: readonly OfflineMutation[]): (entry: OfflineMutation) => boolean {
+  const records = new Set(kept.map(recordOf));
+  const bodies = JSON.stringify(
+    kept.filter((entry) => !recordOf(entry)).map(({ data }) => parseRequestBody(data)),
   );
+  return (entry) => {
+    const record = recordOf(entry);
+    return record !== null && (records.has(record) || bodies.includes(`"${record.split('/').at(-1)}"`));
+  };
 }
 
-async function replay(entry: OfflineMutation): Promise<'ok' | 'dead' | 'kept' | 'session'> {
+/** Without what has to wait for another user, and what that user did to the same record afterwards. */
+function withoutLeft(waiting: readonly OfflineMutation[]): OfflineMutation[] {
+  const present = currentAccountStamp();
+  const left = new Set<string>();
+  return waiting.filter((entry) => {
+    const record = recordOf(entry);
+    const place = `${entry.account?.userId} ${record}`;
+    if (isDeliverable(entry, present) && !left.has(place)) return true;
+    if (record) left.add(place);
+    return false;
+  });
+}
+
+async function replay(entry: OfflineMutation): Promise<'ok' | 'dead' | 'kept' | 'left' | 'session'> {
   try {
     await withPosAuthRetry(() => send(entry));
   } catch (error) {
@@ -140,16 +166,22 @@ function send({ id, url, method, data, replayHeaders }: OfflineMutation): Promis
   });
 }
 
-async function keepOrBury(entry: OfflineMutation, error: unknown): Promise<'dead' | 'kept'> {
+async function keepOrBury(entry: OfflineMutation, error: unknown): Promise<'dead' | 'kept' | 'left'> {
   const lastError = describeError(error);
-  const failed = { ...entry, retries: entry.retries + 1, lastError };
-  if (getHttpStatus(error) === 403 && !isSameAccount(entry.account, currentAccountStamp())) {
-    await keepFailedMutation({ ...failed, needsItsUser: true });
-    return 'kept';
+  const failed: OfflineMutation = { ...entry, retries: entry.retries + 1, lastError };
+  const present = currentAccountStamp();
+  if (getHttpStatus(error) === 403 && present) {
+    failed.refusedTo = [...new Set(entry.refusedTo).add(present.userId)];
+    if (!isSameAccount(entry.account, present)) {
+      await keepFailedMutation(failed);
+      reportMutation('offline_queue_failure', 'warning', failed, { error: lastError });
+      return 'left';
+    }
   }
   if (!isRetryableMutationError(error)) {
     await buryMutation(failed, lastError);
     reportMutation('offline_queue_dead_letter', 'error', failed, { error: lastError });
+    if (!wasRefusedBefore(entry)) onRefused?.(entry.url, error);
     return 'dead';
   }
   await keepFailedMutation(failed);
@@ -157,6 +189,8 @@ async function keepOrBury(entry: OfflineMutation, error: unknown): Promise<'dead
   reportMutation('offline_queue_failure', 'warning', failed, { error: lastError, keptInQueue });
   return 'kept';
 }
+
+const wasRefusedBefore = (entry: OfflineMutation) => 'failedAt' in entry;
 
 /** True when the write may succeed later; false when the server will never take it. */
 function isRetryableMutationError(error: unknown): boolean {

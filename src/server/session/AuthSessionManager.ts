@@ -1,6 +1,6 @@
 import { attachSession } from '@/server/http/sessionStep';
 import { getCachedUser, persistCachedUserJson } from './cachedUser';
-import { ensureFreshAccessToken, forceRefresh, isRefreshInFlight, refresh } from './refresh';
+import { abandonRefresh, ensureFreshAccessToken, forceRefresh, isRefreshInFlight, refresh } from './refresh';
 import { isRefreshQueueActive } from './refreshQueue';
 import { authorizeRequest, BLOCKED_STATES, configureRequestGate } from './requestGate';
 import { attemptSelfHeal, expireSession } from './selfHeal';
@@ -42,9 +42,14 @@ export const AuthSessionManager = {
   /** Tries to save an ailing session; true when it goes on. */
   recover: attemptSelfHeal,
   expireSession,
-  logout: ({ server = true }: { server?: boolean } = {}) =>
-    teardownLocalSession('logout', { serverLogout: server }),
-  logoutLocal: (reason = 'logout_local') => teardownLocalSession(reason),
+  logout({ server = true }: { server?: boolean } = {}) {
+    abandonRefresh();
+    return teardownLocalSession('logout', { serverLogout: server });
+  },
+  logoutLocal(reason = 'logout_local') {
+    abandonRefresh();
+    return teardownLocalSession(reason);
+  },
   switchTenant,
   teardownLocalSession: (reason: string, options?: TeardownOptions) => teardownLocalSession(reason, options),
   startWatchdog,

@@ -6,6 +6,7 @@ import { readText } from '@/utils/serverValues';
 import { withTimeout } from '@/utils/withTimeout';
 import { AuthSessionManager } from './AuthSessionManager';
 import { authAPI } from './api';
+import { onAuthEvent } from './authEvents';
 import { clearCachedUser, getCachedUser, setCachedUserJson } from './cachedUser';
 import { normalizeAuthUser } from './normalizeAuthUser';
 import { type Registration, registerPayloadToRequestBody } from './registration';
@@ -83,7 +84,9 @@ export const useAuthStore = create<AuthState>()((set) => ({
     set({ user });
   },
 
-  refreshUser: () => loadUser(authAPI.getMe()),
+  async refreshUser() {
+    await loadUser(authAPI.getMe());
+  },
 
   login: (email, password, options = {}) =>
     signIn({
@@ -166,21 +169,36 @@ mirrorSession({
   clear: () => useAuthStore.setState(SIGNED_OUT),
 });
 
-/** Behind the first screens: they show the user that the device knows. */
+/**
+ * Behind the first screens: they show the user that the device knows. When the line is too slow, the next new token shows
+ * that it is better: rights and taxes of yesterday must not last all day.
+ */
 async function refreshStoredUser(): Promise<void> {
-  const { outcome } = await AuthSessionManager.ensureFreshAccessToken();
-  if (outcome !== 'SUCCESS') return;
-  const reply = authAPI.getMe({ __skipSessionLogout: true });
-  await loadUser(withTimeout(reply, USER_REFRESH_TIMEOUT_MS, () => new Error('The user came too late')));
+  const { outcome, sessionDead } = await AuthSessionManager.ensureFreshAccessToken();
+  if (sessionDead) return;
+  if (outcome === 'SUCCESS') {
+    const reply = authAPI.getMe({ __skipSessionLogout: true });
+    const tooLate = () => new Error('The user came too late');
+    if (await loadUser(withTimeout(reply, USER_REFRESH_TIMEOUT_MS, tooLate))) return;
+  }
+  const stop = onAuthEvent('TOKEN_ROTATED', () => {
+    stop();
+    void refreshStoredUser();
+  });
 }
 
-/** Takes the user from a reply of the server; a reply that fails, or outlives its session, changes nothing. */
-async function loadUser(reply: Promise<AxiosResponse>): Promise<void> {
+/**
+ * Takes the user from a reply of the server; a reply that fails, or outlives its session, changes nothing. False when it
+ * has failed.
+ */
+async function loadUser(reply: Promise<AxiosResponse>): Promise<boolean> {
   const sessionId = AuthSessionManager.getSessionId();
   const user = await reply.then(({ data }) => readUserReply(data)).catch(() => null);
-  if (!user || !sessionId || AuthSessionManager.getSessionId() !== sessionId) return;
+  if (!sessionId || AuthSessionManager.getSessionId() !== sessionId) return true;
+  if (!user) return false;
   const { user: previous, setUser } = useAuthStore.getState();
   setUser(keepRestaurantSettings(user, previous));
+  return true;
 }
 
 interface SignIn {

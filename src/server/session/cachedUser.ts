@@ -29,8 +29,11 @@ export function clearCachedUser(): void {
   setCachedUserJson(null);
 }
 
-/** Reads the stored user into memory; whatever cannot be read counts as none. */
+/** Reads the stored user into memory; what cannot be read, also when asked again, counts as none. */
 export async function loadCachedUser(): Promise<void> {
-  const stored = await storage.getItem(CACHED_USER_KEY).catch(() => null);
+  const ask = () => storage.getItem(CACHED_USER_KEY);
+  const stored = await ask()
+    .catch(ask)
+    .catch(() => null);
   userJson = stored?.trim() && stored !== 'undefined' ? stored : null;
 }

@@ -162,10 +162,20 @@ async function renewTokens(reason: string): Promise<Renewal> {
   }
 }
 
+let stopWaiting: () => void = () => undefined;
+
+/** Whoever signs out doesn't wait for tokens that nobody will use. */
+export function abandonRefresh(): void {
+  stopWaiting();
+}
+
 function askServer() {
   const refreshToken = getPersistedMemoryTokens().refreshToken ?? '';
+  const abandoned = new Promise<never>((_, reject) => {
+    stopWaiting = () => reject(new AxiosError('refresh_abandoned', AxiosError.ERR_CANCELED));
+  });
   return withTimeout(
-    authAPI.refresh({ refreshToken }),
+    Promise.race([authAPI.refresh({ refreshToken }), abandoned]),
     WAIT_AT_MOST_MS,
     () => new AxiosError('refresh_timeout', AxiosError.ECONNABORTED),
   );

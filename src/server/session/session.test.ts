@@ -138,6 +138,41 @@ describe('start with a stored session', () => {
     sandbox.fail('secureStore.set', 'The device store is locked', 1);
     await checkedAuth();
     expect(app.useAuthStore.getState().isAuthenticated).toBe(true);
+
+    storeSession({ accessToken: tokenFor(5 * MINUTE), user: USER });
+    launch();
+    // As many as are asked for at once.
+    sandbox.fail('secureStore.get', 'The device store is busy', 4);
+    sandbox.fail('storage.getItem', 'The device store is busy', 1);
+    await checkedAuth();
+    expect(app.useAuthStore.getState()).toMatchObject({ isAuthenticated: true, user: { name: 'Asha' } });
+  });
+
+  it('lets its user leave at once, though the new token is still on its way', async () => {
+    storeSession({ accessToken: tokenFor(-600 * MINUTE), refreshToken: 'r1', user: USER });
+    launch(({ path }) => (path === '/auth/refresh' ? 'silent' : {}));
+    await app.useAuthStore.getState().checkAuth();
+    await jest.advanceTimersByTimeAsync(100);
+    void app.useAuthStore.getState().logout();
+    await jest.advanceTimersByTimeAsync(100);
+    expect(app.useAuthStore.getState()).toMatchObject({ isAuthenticated: false, user: null });
+    expect(app.session.getState()).toBe('LOGGED_OUT');
+    expect(sent('/auth/logout')).toHaveLength(1);
+  });
+
+  it('learns later what the server knows of its user, when the line was too slow at first', async () => {
+    storeSession({ accessToken: tokenFor(-600 * MINUTE), refreshToken: 'r1', user: USER });
+    let isDead = true;
+    launch(({ path }) => {
+      if (isDead) return 'silent';
+      return path === '/auth/refresh' ? renewed() : { body: { data: { ...USER, name: 'Asha P.' } } };
+    });
+    await app.useAuthStore.getState().checkAuth();
+    await jest.advanceTimersByTimeAsync(13_000);
+    isDead = false;
+    await jest.advanceTimersByTimeAsync(2 * MINUTE);
+    expect(app.useAuthStore.getState().user?.name).toBe('Asha P.');
+    expect(sent('/auth/me')).toHaveLength(1);
   });
 
   it('lets no request wait longer than its refresh on a dead line, and keeps what was written', async () => {

@@ -109,8 +109,12 @@ async function writeMemory(): Promise<void> {
   await write(SESSION_META_KEY, sessionMetaRaw);
 }
 
-function read(key: string): Promise<string | null> {
-  return secureStore.get(key).catch(() => null);
+/** Asked again once: a store that is busy for a moment must not sign anybody out. */
+async function read(key: string): Promise<string | null> {
+  const ask = () => secureStore.get(key);
+  return ask()
+    .catch(ask)
+    .catch(() => null);
 }
 
 /** A failing deletion must not keep anybody from signing out. */

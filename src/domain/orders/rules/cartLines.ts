@@ -94,6 +94,9 @@ export function mergeDineInCartLines(
 export const countUnits = (lines: readonly CartLine[]): number =>
   lines.reduce((sum, { quantity }) => sum + (Number(quantity) || 0), 0);
 
+/** "1 item", "3 items" */
+export const countOfItems = (count: number): string => `${count} ${count === 1 ? 'item' : 'items'}`;
+
 export const sumDineInLines = (lines: readonly CartLine[]): number =>
   round2(lines.reduce((sum, line) => sum + unitPriceOf(line) * (Number(line.quantity) || 0), 0));
 

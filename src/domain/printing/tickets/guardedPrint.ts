@@ -18,6 +18,7 @@ import { warnQrKotNotPrinted } from './printWarning';
 import { completeClaimed } from './requestCompletion';
 import { orderLabelOf, readTicketRequest } from './ticketRequest';
 import type { QrKotDispatchKey, QrKotPrintPayload, TicketRequest } from './types';
+import { takenByHand } from './waitingTickets';
 
 const CANCEL_NOTE = 'CANCELLED - DO NOT PREPARE';
 
@@ -50,13 +51,17 @@ async function printAskedFor(asked: TicketRequest): Promise<Outcome> {
   if (obstacle) return conclude(asked, obstacle);
   const { dispatchKey, orderId, kotType } = asked;
   const isKnown = asked.printJobId !== '' || isManualTicket(dispatchKey);
-  const waitingJob = isKnown ? null : await fetchPendingPrintJobByDispatchKey(dispatchKey);
+  const waitingJob = isKnown ? null : await fetchPendingPrintJobByDispatchKey(dispatchKey).catch(() => null);
   const printJobId = waitingJob?.id || asked.printJobId;
   // Another device has printed it or is about to: then this is a paper of its own.
   const isElsewhere = (await claimPrintJobOnBackend(printJobId, dispatchKey)) === false;
   const ownKey = { dispatchKey: manualDispatchKey(orderId, kotType), printJobId: '' };
   const ticket = { ...asked, printJobId, ...(isElsewhere && ownKey) };
-  return conclude(ticket, await printClaimed(ticket));
+  const isShared = ticket.dispatchKey !== '' && !isManualTicket(ticket.dispatchKey);
+  if (isShared) takenByHand.add(ticket.dispatchKey);
+  const outcome = await printClaimed(ticket);
+  if (outcome !== OUTCOMES.printed) takenByHand.delete(ticket.dispatchKey);
+  return conclude(ticket, outcome);
 }
 
 /** What the device remembers of the ticket; null when it is still to be printed. */
@@ -95,6 +100,9 @@ async function printInTurn(ticket: TicketRequest): Promise<Outcome> {
 }
 
 const HEAD_START_MS = 400;
+/** The server gives a ticket to somebody else after 180 s. */
+const SAFE_CLAIM_MS = 150_000;
+const OVERDUE_MS = 30_000;
 
 /** The last ticket did not come out. */
 let isPrinterInDoubt = false;
@@ -104,25 +112,39 @@ async function claimAndPrint(ticket: TicketRequest): Promise<Outcome> {
   if (isPrinterInDoubt) await pause(HEAD_START_MS);
   // The printer wakes up while the server decides.
   void printerConnection.ensureConnected(resolveKitchenAddress());
+  const askedAt = Date.now();
   const isClaimed = await claimPrintJobOnBackend(ticket.printJobId, ticket.dispatchKey);
   // A claim that can't be confirmed counts as lost: later the server gives it to the same device again.
-  return isClaimed ? printClaimed(ticket) : OUTCOMES.claimedElsewhere;
+  if (isClaimed === undefined && (await isOverdue(ticket))) return OUTCOMES.overdue;
+  if (!isClaimed) return OUTCOMES.claimedElsewhere;
+  // Android halts an app in the background, in the middle of a ticket too, and lets it go on when somebody opens it.
+  return printClaimed(ticket, () => Math.abs(Date.now() - askedAt) < SAFE_CLAIM_MS);
 }
 
-async function printClaimed(claimed: TicketRequest): Promise<Outcome> {
+/** The record keeps the time at which the ticket failed first. */
+async function isOverdue({ dispatchKey }: TicketRequest): Promise<boolean> {
+  const record = await LocalPrintStore.getRecord(dispatchKey);
+  return record?.status === 'FAILED' && Date.now() - record.updatedAt > OVERDUE_MS;
+}
+
+async function printClaimed(claimed: TicketRequest, isStillClaimed = () => true): Promise<Outcome> {
   const ticket = await completeClaimed(claimed);
   if (!ticket) return OUTCOMES.claimedElsewhere;
   await LocalPrintStore.markPrinting(ticket.dispatchKey, ticket.printJobId);
   try {
-    isPrinterInDoubt = !(await print(ticket));
-    return isPrinterInDoubt ? OUTCOMES.notTaken : OUTCOMES.printed;
+    isPrinterInDoubt = !(await print(ticket, isStillClaimed));
+    if (!isPrinterInDoubt) return OUTCOMES.printed;
+    if (isTakenOver(ticket)) return OUTCOMES.underWay;
+    return isStillClaimed() ? OUTCOMES.notTaken : OUTCOMES.claimedElsewhere;
   } catch (error) {
     devWarn('A ticket broke off', error);
     return { ...OUTCOMES.broken, failure: error instanceof Error ? error.message : String(error) };
   }
 }
 
-async function print(ticket: TicketRequest): Promise<boolean> {
+const isTakenOver = ({ dispatchKey, force }: TicketRequest) => !force && takenByHand.has(dispatchKey);
+
+async function print(ticket: TicketRequest, isStillClaimed: () => boolean): Promise<boolean> {
   const { lines, kotType, version, extensionNo, tableName, customerName, customerNotes } = ticket;
   const { success } = await printDineInKotAsync({
     lines,
@@ -134,7 +156,7 @@ async function print(ticket: TicketRequest): Promise<boolean> {
     copies: ticket.force ? Math.max(1, ticket.copies) : 1,
     extensionNo: extensionNo > 0 ? extensionNo : (qrKotExtensionNo(kotType, version) ?? undefined),
     // By the time that the printer is free, somebody else may have signed in.
-    isWanted: () => isForThisDevice(ticket),
+    isWanted: () => isForThisDevice(ticket) && isStillClaimed() && !isTakenOver(ticket),
   });
   return success;
 }

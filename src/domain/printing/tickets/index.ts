@@ -7,7 +7,8 @@
  *
  * Who repeats what:
  *  - A ticket that prints by itself: the queue manager, every few seconds, for as long as the server lists it. That covers
- *    whatever went wrong: a lost message, a dead app, a printer that is off.
+ *    whatever went wrong: a lost message, a dead app, a printer that is off. In the background no timer runs: there the
+ *    server repeats its push message, every few minutes.
  *  - A ticket that staff ask for, by a KOT button or before they accept an order: staff. They have been told that it failed.
  *  - Within one print, `dineInPrinting` goes round the kitchen's printers again after a moment: one may have been busy.
  */

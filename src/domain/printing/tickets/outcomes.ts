@@ -7,7 +7,7 @@ import type { PrintAnswer } from './types';
  *      │  the settings let this device print it ············· else notForThisDevice, notAllowed
  *      │  it isn't printed yet, and nobody here is at it ···· else printedBefore, underWay
  *      │  it has lines, and there is a printer ·············· else nothingToPrint, noPrinter
- *      │  the server gives it to this device ················ else claimedElsewhere: FAILED
+ *      │  the server gives it to this device ················ else claimedElsewhere, overdue: FAILED
  *    PRINTING
  *      │  a printer takes it in one of three tries ·········· else notTaken, broken: FAILED
  *    PRINTED, for good: printed
@@ -34,6 +34,12 @@ export const OUTCOMES = {
   noPrinter: { answer: 'failed' },
   /** Another device has the ticket or its dishes, or the server could not be asked. */
   claimedElsewhere: { answer: 'skipped', failure: 'backend_claim_lost' },
+  /** The same for a ticket that should have come long ago: now it is the server's silence that holds it up. */
+  overdue: {
+    answer: 'skipped',
+    failure: 'backend_claim_lost',
+    alert: 'The server does not answer, so this device cannot tell whether another one prints it.',
+  },
   notTaken: {
     answer: 'failed',
     failure: 'bluetooth_print_failed',

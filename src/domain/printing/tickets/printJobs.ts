@@ -67,14 +67,14 @@ export async function fetchPendingPrintJobById(id: string, orderId?: string): Pr
   return jobs.find((job) => job.id === id.trim()) ?? null;
 }
 
-/** The same by the ticket's key, and undefined when the server can't be asked. */
+/** The same by the ticket's key. Rejects when the server can't be asked. */
 export async function fetchPendingPrintJobByDispatchKey(
   key: QrKotDispatchKey,
-): Promise<ServerPrintJob | null | undefined> {
+): Promise<ServerPrintJob | null> {
   const dispatchKey = key.trim();
   if (!dispatchKey) return null;
-  const jobs = await fetchPendingPrintJobs({ dispatchKey }).catch(() => undefined);
-  return jobs && (jobs.find((job) => job.dispatchKey === dispatchKey) ?? null);
+  const jobs = await fetchPendingPrintJobs({ dispatchKey });
+  return jobs.find((job) => job.dispatchKey === dispatchKey) ?? null;
 }
 
 /**

@@ -5,6 +5,8 @@ import type { QrKotPrintPayload } from './types';
 
 const ALERT_GAP_MS = 60_000;
 
+/** Whoever closes the alert knows of the ticket, though it is tried again every few seconds. */
+const told = new Set<string>();
 let lastAlertAt = 0;
 let isOpen = false;
 
@@ -19,10 +21,12 @@ export function shouldShowAutoPrinterOfflineAlert(now = Date.now()): boolean {
 /** Tells staff of a ticket that prints by itself, or rather doesn't. Whoever asked for a ticket is told by the screen. */
 export function warnQrKotNotPrinted(payload: QrKotPrintPayload, detail: string): void {
   const ticket = readTicketRequest(payload);
-  if (ticket.isAwaited) return;
+  const key = ticket.dispatchKey || ticket.orderId;
+  if (ticket.isAwaited || told.has(key)) return;
   // Over a night with the printer off the till would be buried in them.
   if (isOpen || !shouldShowAutoPrinterOfflineAlert()) return;
   isOpen = true;
+  told.add(key);
   void announceKotPrintFailed();
   const message = [
     `New order KOT has not printed for ${orderLabelOf(ticket)}.`,

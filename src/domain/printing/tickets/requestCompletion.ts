@@ -1,6 +1,6 @@
 import { orderAPI } from '@/domain/orders/api';
 import type { PosOrder } from '@/domain/orders/types';
-import { getHttpStatus } from '@/server/http';
+import { getHttpStatus, isRefusalStatus } from '@/server/http/errors';
 import { isRecord, textOf, unwrapData } from '@/utils/serverValues';
 import { buildQrKotDispatchKey, isManualTicket } from './dispatchKeys';
 import { qrKotExtensionNo } from './guestSegments';
@@ -15,7 +15,7 @@ import type { QrKotPrintPayload, ServerPrintJob, TicketRequest } from './types';
  * nothing.
  */
 
-/** Null when the restaurant has no such order, undefined when the server can't be asked. */
+/** Null when the restaurant has no such order, undefined when the server can't tell. */
 export async function fetchOrder(orderId: string): Promise<PosOrder | null | undefined> {
   if (!orderId.trim()) return null;
   try {
@@ -23,7 +23,7 @@ export async function fetchOrder(orderId: string): Promise<PosOrder | null | und
     const order = unwrapData(data);
     return isRecord(order) ? (order as PosOrder) : null;
   } catch (error) {
-    return getHttpStatus(error) === null ? undefined : null;
+    return isRefusalStatus(getHttpStatus(error) ?? 0) ? null : undefined;
   }
 }
 
@@ -57,7 +57,7 @@ export async function enrichQrKotPayloadIfNeeded(payload: QrKotPrintPayload): Pr
   const { printJobId, orderId, dispatchKey, reason } = request;
   const job =
     (await fetchPendingPrintJobById(printJobId, orderId)) ??
-    (await fetchPendingPrintJobByDispatchKey(dispatchKey));
+    (await fetchPendingPrintJobByDispatchKey(dispatchKey).catch(() => null));
   const built = job && (await buildGuaranteedQrKotPayload(job));
   if (built) return { ...request, ...withoutBlanks(built), reason };
 
@@ -90,6 +90,9 @@ function keyOf({ dispatchKey, orderId, kotType, version }: TicketRequest): strin
 const withoutBlanks = (request: TicketRequest): Partial<TicketRequest> =>
   Object.fromEntries(Object.entries(request).filter(([, value]) => value));
 
+/** No ticket waits for the guest's note. But it may tell of an allergy, so the kitchen must know that it is missing. */
+const UNKNOWN_NOTE = 'GUEST NOTE NOT LOADED - CHECK THE ORDER';
+
 /**
  * The ticket as the server has it now that it is claimed; null when it is not to be printed, or not now. It may have been
  * settled since it was announced, and the dishes of several additions move between their tickets until these are claimed:
@@ -98,22 +101,30 @@ const withoutBlanks = (request: TicketRequest): Partial<TicketRequest> =>
 export async function completeClaimed(ticket: TicketRequest): Promise<TicketRequest | null> {
   const { dispatchKey, printJobId, orderId, force } = ticket;
   const isOrderKnown = ticket.customerNotes !== null;
+  let isServerThere = true;
   const [job, order] = await Promise.all([
-    isManualTicket(dispatchKey) ? null : fetchPendingPrintJobByDispatchKey(dispatchKey),
+    isManualTicket(dispatchKey)
+      ? null
+      : fetchPendingPrintJobByDispatchKey(dispatchKey).catch((error) => {
+          isServerThere = getHttpStatus(error) !== null;
+          return undefined;
+        }),
     isOrderKnown ? null : fetchOrder(orderId),
   ]);
-  // The order tells what the kitchen must know of the guest: an allergy, for one.
-  if (!force && (job === undefined || order === undefined)) return null;
+  // Nor would it hear of the paper, and after some minutes it would have another device print the ticket too. A server that
+  // is there and only can't list its jobs is no reason to wait: that may last all evening.
+  if (!isServerThere && !force) return null;
   if (job?.items?.length === 0) await reportSuperseded(job);
   const lines = job?.items ? printableLines(job.items) : ticket.lines;
   if (lines.length === 0) return null;
   // What is settled comes only for somebody who asks for it, and only in its own restaurant.
   const isSettled = job === null && printJobId !== '';
   if (isSettled && (!force || (!isOrderKnown && order === null))) return null;
+  const guestNote = order === undefined ? UNKNOWN_NOTE : textOf(order?.customerNotes);
   return {
     ...ticket,
     lines,
     customerName: ticket.customerName || customerNameOf(order),
-    customerNotes: ticket.customerNotes ?? textOf(order?.customerNotes),
+    customerNotes: ticket.customerNotes ?? guestNote,
   };
 }

@@ -334,6 +334,71 @@ it('warns the kitchen on every ticket of what the guest wrote for the whole orde
   );
 });
 
+describe('a ticket in hand doesn’t wait for what the server can’t tell', () => {
+  const NOT_LOADED = 'GUEST NOTE NOT LOADED - CHECK THE ORDER';
+  it.each([
+    ['the guest’s note, lost on the way', 'GET /orders/', 'lost', [NOT_LOADED]],
+    ['the guest’s note, when orders can’t be read', 'GET /orders/', 'broken', [NOT_LOADED]],
+    ['the list of jobs', 'GET /print-jobs/', 'broken', ['']],
+  ] as const)('%s', async (_what, path, fate, notes) => {
+    await open(OWNER, CASHIER);
+    restaurant.nature.loses = (step) => (step.startsWith(path) ? fate : null);
+    await newTicket();
+    await restaurant.clock.advance(3_000);
+    expect(restaurant.papers.map(({ customerNotes = '' }) => customerNotes)).toEqual(notes);
+    restaurant.nature.loses = () => null;
+    await minutes(10);
+    expect(papers()).toEqual(['1063: 2 Masala Chai']);
+    expect(restaurant.openJobs()).toEqual([]);
+  });
+});
+
+it('staff are told of a ticket that the server gives to nobody', async () => {
+  const [device] = await open(OWNER);
+  restaurant.nature.loses = (step) => (step.endsWith('/claim-key') ? 'broken' : null);
+  await newTicket();
+  await restaurant.clock.advance(20_000);
+  expect(device?.dialogs()).toEqual([]);
+  await minutes(5);
+  expect(device?.dialogs()).toEqual([
+    ['QR KOT not printed', expect.stringContaining('The server does not answer')],
+  ]);
+  restaurant.nature.loses = () => null;
+  await minutes(1);
+  expect(papers()).toHaveLength(1);
+});
+
+it('a device that was halted in the middle of a ticket leaves it to whoever has printed it since', async () => {
+  await open(OWNER, CASHIER);
+  const { nature } = restaurant;
+  let isHalted = false;
+  nature.printer = () => (isHalted ? 'ok' : 'jams');
+  nature.printMs = () => {
+    if (isHalted) return 800;
+    isHalted = true;
+    return 240_000;
+  };
+  await newTicket();
+  await minutes(10);
+  expect(papers()).toEqual(['1063: 2 Masala Chai']);
+  expect(restaurant.openJobs()).toEqual([]);
+});
+
+it('a ticket comes by itself after an hour in which neither printer nor network were there', async () => {
+  const [device] = await open(OWNER, CASHIER);
+  const { nature } = restaurant;
+  nature.printer = () => 'off';
+  await newTicket();
+  await restaurant.clock.advance(10_000);
+  nature.loses = () => 'lost';
+  await minutes(60);
+  expect(device?.dialogs()).toHaveLength(1);
+  nature.printer = () => 'ok';
+  nature.loses = () => null;
+  await minutes(1);
+  expect(papers()).toEqual(['1063: 2 Masala Chai']);
+});
+
 describe('staff', () => {
   it('print an order before they accept it, and it comes out once', async () => {
     const [device] = await open(OWNER, CASHIER);
@@ -373,19 +438,27 @@ describe('staff', () => {
     expect(device?.dialogs()).toEqual([]);
   });
 
-  it('print by hand what the printer had refused, and it doesn’t come by itself too', async () => {
-    const [device] = await open(OWNER, CASHIER);
-    const { nature } = restaurant;
-    nature.printer = () => 'off';
-    const order = await newTicket();
-    await restaurant.clock.advance(13_000);
-    nature.printer = () => 'ok';
-    const reprint = device!.app.printQrOrderKotById(order, { mode: 'new' });
-    expect(await during(reprint)).toBe(true);
-    await minutes(3);
-    expect(papers()).toHaveLength(1);
-    expect(restaurant.openJobs()).toEqual([]);
-  });
+  it.each([
+    ['', ''],
+    [', though the server doesn’t answer its claim', '/claim-key'],
+  ])(
+    'print by hand what the printer had refused, and it doesn’t come by itself too%s',
+    async (_when, lost) => {
+      const [device] = await open(OWNER);
+      const { nature } = restaurant;
+      nature.printer = () => 'off';
+      const order = await newTicket();
+      await restaurant.clock.advance(13_000);
+      nature.printer = () => 'ok';
+      nature.loses = (step) => (lost && step.endsWith(lost) ? 'lost' : null);
+      const reprint = device!.app.printQrOrderKotById(order, { mode: 'new' });
+      expect(await during(reprint)).toBe(true);
+      nature.loses = () => null;
+      await minutes(3);
+      expect(papers()).toHaveLength(1);
+      expect(restaurant.openJobs()).toEqual([]);
+    },
+  );
 
   it('get a paper each time they ask for one, without what nobody has accepted yet', async () => {
     const [device] = await open(OWNER);
@@ -425,6 +498,24 @@ describe('staff', () => {
     const card = { dispatchKey, orderId, orderNumber, lines: TIKKA, force: true };
     for (const _tap of [1, 2]) expect(await during(cook.app.runQrKotPrint(card))).toBe(true);
     expect(papers()).toEqual(Array(2).fill('1063: 1 Paneer Tikka'));
+    expect(restaurant.openJobs()).toEqual([]);
+  });
+
+  it('get one paper by the button of a card, at whatever moment of the ticket’s own tries', async () => {
+    const [cook] = await open(COOK);
+    const { nature, clock } = restaurant;
+    const moments = [11, 12, 13, 14, 15, 16, 17];
+    for (const second of moments) {
+      nature.printer = () => 'off';
+      await restaurant.staffOrder(TIKKA);
+      await clock.advance(second * 1_000 + 300);
+      nature.printer = () => 'ok';
+      const [{ dispatchKey, orderId, orderNumber }] = restaurant.openJobs() as [PrintJob];
+      const card = { dispatchKey, orderId, orderNumber, lines: TIKKA, force: true };
+      expect(await during(cook!.app.runQrKotPrint(card))).toBe(true);
+      await minutes(1);
+    }
+    expect(papers()).toHaveLength(moments.length);
     expect(restaurant.openJobs()).toEqual([]);
   });
 

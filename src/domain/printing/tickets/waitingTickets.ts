@@ -9,7 +9,13 @@ import {
   reportPrinted,
 } from './printJobs';
 import { POLL_REPORT } from './ticketRequest';
-import type { ServerPrintJob } from './types';
+import type { QrKotDispatchKey, ServerPrintJob } from './types';
+
+/**
+ * Tickets that somebody prints by hand, or has. One that this device was about to print by itself, between two tries at a
+ * printer that is just being switched on, stops there.
+ */
+export const takenByHand = new Set<QrKotDispatchKey>();
 
 /**
  * Prints dishes of an order by hand. Tickets that would bring the same dishes by themselves, as soon as the printer is on
@@ -32,7 +38,9 @@ export async function printInPlaceOfWaiting(
   const held: ServerPrintJob[] = [];
   await Promise.all(
     covered.map(async (job) => {
-      if (!(await claimPrintJobOnBackend(job.id, job.dispatchKey))) return;
+      // Without an answer it may be free, and then this device at least doesn't print it too.
+      if ((await claimPrintJobOnBackend(job.id, job.dispatchKey)) === false) return;
+      takenByHand.add(job.dispatchKey);
       await LocalPrintStore.markPrinting(job.dispatchKey, job.id);
       held.push(job);
     }),
@@ -48,6 +56,7 @@ async function settle({ id, dispatchKey }: ServerPrintJob): Promise<void> {
 }
 
 async function letGo({ id, dispatchKey }: ServerPrintJob): Promise<void> {
+  takenByHand.delete(dispatchKey);
   await LocalPrintStore.markFailed(dispatchKey, 'reprint_failed', id);
   await releasePrintJobClaim(dispatchKey);
 }

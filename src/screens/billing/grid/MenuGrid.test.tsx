@@ -54,3 +54,17 @@ test('a long menu shows the dishes at its place, whatever the way there', async 
   await act(async () => {});
   expect(shownDishes()[0]).toBe(0);
 });
+
+test('a tap never counts for a dish that came under the finger meanwhile', async () => {
+  const { rerender } = await renderInApp(grid(items));
+  fireEvent(screen.getByLabelText('Add Dish 0'), 'touchStart');
+  rerender(grid(items.slice(500), 'search'));
+  await act(async () => {});
+  const plus = screen.getByLabelText('Add Dish 500');
+  fireEvent.press(plus);
+  expect(actions.add).not.toHaveBeenCalled();
+
+  fireEvent(plus, 'touchStart');
+  fireEvent.press(plus);
+  expect(actions.add).toHaveBeenCalledWith(items[500]);
+});

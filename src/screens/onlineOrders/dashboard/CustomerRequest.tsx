@@ -2,10 +2,10 @@ import { StyleSheet, Text, View } from 'react-native';
 import { Button } from '@/components/Button';
 import { useWrite } from '@/components/useWrite';
 import { answerCustomerRequest } from '@/domain/onlineOrders/changes';
-import { formatCustomerOrderRequestDiffSummary } from '@/domain/orders/rules/changeRequests';
-import type { CustomerOrderRequest, PosOrder, RequestedItemChange } from '@/domain/orders/types';
+import { requestedChanges } from '@/domain/orders/rules/changeRequests';
+import type { CustomerOrderRequest, PosOrder } from '@/domain/orders/types';
+import { isSecondTap } from '@/platform/secondTap';
 import { BorderRadius, FontWeight, Layout, Space, Type, useThemeColors } from '@/theme';
-import { isSecondTap } from './doubleTap';
 import { TimeAgo } from './TimeAgo';
 
 /** A guest asks for another order, or for none. */
@@ -54,55 +54,32 @@ export function CustomerRequest({ order, request }: { order: PosOrder; request: 
 
 function Changes({ request }: { request: CustomerOrderRequest }) {
   const { badge } = useThemeColors();
-  const { addedItems = [], removedItems = [], quantityChanges = [] } = request;
-  if (addedItems.length + removedItems.length + quantityChanges.length === 0) {
-    return (
-      <Text style={[Type.label, { color: badge.warning.text }]}>
-        {formatCustomerOrderRequestDiffSummary(request) || 'Open order to review item changes'}
-      </Text>
-    );
+  const { added, removed, changed } = requestedChanges(request);
+  if (added.length + removed.length + changed.length === 0) {
+    return <Text style={[Type.label, { color: badge.warning.text }]}>Open order to review item changes</Text>;
   }
   return (
     <>
-      <DiffLines title="Added" rows={addedItems} tone="add" />
-      <DiffLines title="Removed" rows={removedItems} tone="remove" />
-      <DiffLines title="Quantity changed" rows={quantityChanges} tone="change" />
+      <DiffLines title="Added" rows={added} color="#15803d" />
+      <DiffLines title="Removed" rows={removed} color="#b91c1c" />
+      <DiffLines title="Quantity changed" rows={changed} color="#92400e" />
     </>
   );
 }
 
-const TONES = {
-  add: {
-    color: '#15803d',
-    write: ({ requestedQuantity, delta, name }: RequestedItemChange) =>
-      `+${requestedQuantity ?? delta ?? 1} ${name}`,
-  },
-  remove: {
-    color: '#b91c1c',
-    write: ({ previousQuantity, delta = 1, name }: RequestedItemChange) =>
-      `−${previousQuantity ?? Math.abs(delta)} ${name}`,
-  },
-  change: {
-    color: '#92400e',
-    write: ({ previousQuantity, requestedQuantity, name }: RequestedItemChange) =>
-      `${name}: ${previousQuantity ?? '?'} → ${requestedQuantity ?? '?'}`,
-  },
-};
-
 interface DiffProps {
   title: string;
-  rows: readonly RequestedItemChange[];
-  tone: keyof typeof TONES;
+  rows: readonly string[];
+  color: string;
 }
 
-function DiffLines({ title, rows, tone }: DiffProps) {
+function DiffLines({ title, rows, color }: DiffProps) {
   const { textPrimary } = useThemeColors();
-  const { color, write } = TONES[tone];
   if (rows.length === 0) return null;
   return (
     <View>
       <Text style={[styles.change, { color }]}>{title}</Text>
-      <Text style={[Type.label, { color: textPrimary }]}>{rows.map(write).join('\n')}</Text>
+      <Text style={[Type.label, { color: textPrimary }]}>{rows.join('\n')}</Text>
     </View>
   );
 }

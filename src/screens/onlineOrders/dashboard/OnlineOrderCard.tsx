@@ -6,6 +6,7 @@ import { Icon } from '@/components/Icon';
 import { isOnlyAdditionWaiting } from '@/domain/onlineOrders/actions';
 import { printOnlineOrderKotWithFeedback } from '@/domain/onlineOrders/kot';
 import { orderMessengerDisplayId } from '@/domain/orders/orderMessenger';
+import { countOfItems } from '@/domain/orders/rules/cartLines';
 import { pendingCustomerOrderRequest } from '@/domain/orders/rules/changeRequests';
 import type { PosOrder } from '@/domain/orders/types';
 import { printOrderBillWithFeedback } from '@/domain/printing/orderBill';
@@ -118,7 +119,7 @@ function Guest({ order }: { order: PosOrder }) {
       ) : null}
       <View style={styles.line}>
         <Text style={[styles.meta, { color: colors.textSecondary }]}>
-          {count} {count === 1 ? 'item' : 'items'} · <TimeAgo time={createdAt} />
+          {countOfItems(count)} · <TimeAgo time={createdAt} />
         </Text>
         {tableNumber ? (
           <Text style={[styles.table, { color: colors.textMutedStrong }]}>

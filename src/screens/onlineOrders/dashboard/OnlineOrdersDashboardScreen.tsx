@@ -13,6 +13,7 @@ import { statusOf } from '@/domain/orders/rules/fields';
 import type { PosOrder } from '@/domain/orders/types';
 import { formatMsg, useTranslation } from '@/i18n';
 import { dialogs } from '@/platform/dialogs';
+import { isSecondTap } from '@/platform/secondTap';
 import { useOrderSheets } from '@/screens/orders/useOrderSheets';
 import { QrOrderSettingsSheet } from '@/screens/tables/QrOrderSettingsSheet';
 import { useAuthStore } from '@/server/session/authStore';
@@ -21,7 +22,6 @@ import { Type, useThemeColors } from '@/theme';
 import { entityId } from '@/utils/ids';
 import { BulkBar } from './BulkBar';
 import { DashboardHead, type OnlineFilter } from './DashboardHead';
-import { isSecondTap } from './doubleTap';
 import { OnlineOrderCard } from './OnlineOrderCard';
 import { useBulkChange } from './useBulkChange';
 

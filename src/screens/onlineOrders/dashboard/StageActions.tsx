@@ -8,8 +8,8 @@ import { orderMessengerCustomerName, orderMessengerDisplayId } from '@/domain/or
 import type { PosOrder } from '@/domain/orders/types';
 import { currentTexts } from '@/i18n/currentTexts';
 import { dialogs } from '@/platform/dialogs';
+import { isSecondTap } from '@/platform/secondTap';
 import { Space } from '@/theme';
-import { isSecondTap } from './doubleTap';
 
 /** After a slow change the next stage's button comes under the finger of whoever taps once more. */
 const SETTLED_MS = 500;

@@ -1,21 +1,13 @@
 import { inferGlobalQrOrder } from '@/domain/orders/rules/channels';
 import { orderTypeOf, pickCustomerTableQrFlag } from '@/domain/orders/rules/fields';
-import { getOnlineOrderStage } from '@/domain/orders/rules/onlineOrders';
+import { getOnlineOrderStage, ONLINE_TYPE_LABELS } from '@/domain/orders/rules/onlineOrders';
 import type { PosOrder } from '@/domain/orders/types';
 
 /* How the card of an online order names its way and its stage. */
 
-const TYPES: Record<string, string> = {
-  'pre-order': 'Pre-order',
-  takeaway: 'Takeaway',
-  delivery: 'Delivery',
-  'room-service': 'Room service',
-  'drive-through': 'Drive-through',
-};
-
 export function channelLabel(order: PosOrder): string {
   const type = orderTypeOf(order);
-  const label = TYPES[type] ?? (pickCustomerTableQrFlag(order) && 'Table QR');
+  const label = ONLINE_TYPE_LABELS[type] ?? (pickCustomerTableQrFlag(order) && 'Table QR');
   if (label) return label;
   if (!inferGlobalQrOrder(order)) return { 'dine-in': 'Dine-in', counter: 'Counter' }[type] ?? 'Online';
   if (type === 'counter') return 'Counter QR';

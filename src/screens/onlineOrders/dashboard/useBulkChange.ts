@@ -1,6 +1,6 @@
 import { useRef } from 'react';
 import { useWrite } from '@/components/useWrite';
-import { showToastSuccess } from '@/domain/notifications/toastStore';
+import { showToastDone, showToastQueued } from '@/domain/notifications/toastStore';
 import type { OnlineOrderAction } from '@/domain/onlineOrders/actions';
 import { changeOnlineOrders } from '@/domain/onlineOrders/changes';
 import type { BulkResult } from '@/domain/onlineOrders/fallback';
@@ -53,12 +53,11 @@ export function useBulkChange() {
     });
 
     function tell({ failedIds, isQueued }: BulkResult): void {
-      const t = currentTexts();
       if (failedIds.length > 0) {
         const counts = { count: failedIds.length, total: orderIds.length };
         void dialogs.alert(texts.title, formatMsg(texts.someFailed, counts));
-      } else if (isQueued) showToastSuccess({ title: t.writeQueued, priority: 'high' });
-      else showToastSuccess({ title: texts.done });
+      } else if (isQueued) showToastQueued();
+      else showToastDone({ title: texts.done });
     }
   }
   return { busy, change };

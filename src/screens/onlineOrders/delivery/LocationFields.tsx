@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { Button } from '@/components/Button';
 import { LocationMapPickerModal } from '@/components/LocationMapPickerModal';
 import { TextField } from '@/components/TextField';
-import { showToastSuccess } from '@/domain/notifications/toastStore';
+import { showToastDone } from '@/domain/notifications/toastStore';
 import type { DeliveryForm } from '@/domain/onlineOrders/deliverySettings';
 import { dialogs } from '@/platform/dialogs';
 import { location } from '@/platform/location';
@@ -29,7 +29,7 @@ export function LocationFields({ form, onChange }: Props) {
       if (await location.requestForeground()) {
         const { latitude, longitude } = await location.current('high');
         place(latitude, longitude);
-        showToastSuccess({ title: 'Location updated from GPS' });
+        showToastDone({ title: 'Location updated from GPS' });
       } else {
         void dialogs.alert('Permission needed', 'Allow location access to auto-detect GPS.');
       }

@@ -1,7 +1,8 @@
-import { type ReactNode, useRef, useState } from 'react';
+import type { ReactNode } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { Button } from '@/components/Button';
 import { Icon, type IconName } from '@/components/Icon';
+import { useOneJob } from '@/components/useOneJob';
 import { BorderRadius, FontWeight, IconSize, Layout, Space, Type, useThemeColors } from '@/theme';
 
 interface Props {
@@ -37,25 +38,16 @@ interface TaskProps {
 /** Busy until its task has ended; meanwhile it takes no further tap. */
 export function TaskButton({ label, icon, disabled, primary = false, task }: TaskProps) {
   const colors = useThemeColors();
-  const [busy, setBusy] = useState(false);
-  const isRunning = useRef(false);
-  const run = async () => {
-    if (isRunning.current) return;
-    isRunning.current = true;
-    setBusy(true);
-    await task().catch(() => undefined);
-    isRunning.current = false;
-    setBusy(false);
-  };
+  const { job, run } = useOneJob<'task'>();
   const ink = primary ? colors.textInverse : colors.primary;
   return (
     <Button
       label={label}
       variant={primary ? 'primary' : 'secondary'}
       leftIcon={<Icon name={icon} size={IconSize.sm} color={ink} />}
-      loading={busy}
+      loading={job !== null}
       disabled={disabled}
-      onPress={() => void run()}
+      onPress={() => void run('task', () => task().catch(() => undefined))}
       style={styles.button}
     />
   );

@@ -1,4 +1,4 @@
-import { showToastFailure, showToastSuccess } from '@/domain/notifications/toastStore';
+import { showToastDone, showToastFailure } from '@/domain/notifications/toastStore';
 import { shareHomeOrderLink } from '@/domain/onlineOrders/homeOrderLink';
 import { currentTexts } from '@/i18n/currentTexts';
 import { dialogs } from '@/platform/dialogs';
@@ -27,7 +27,7 @@ export async function shareLink(link: string, restaurantName: string): Promise<b
 }
 
 export const tellLinkShared = () =>
-  showToastSuccess({
+  showToastDone({
     title: 'Link shared',
     subtitle: 'Customers can order from home via your store link',
   });

@@ -1,17 +1,16 @@
-import { useRef, useState } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { Button } from '@/components/Button';
 import { Icon } from '@/components/Icon';
-import { showToastFailure, showToastSuccess } from '@/domain/notifications/toastStore';
+import { useOneJob } from '@/components/useOneJob';
+import { showToastFailure, showToastQueued } from '@/domain/notifications/toastStore';
 import { putCachedOrder } from '@/domain/orders/cachedOrders';
 import { useOrderChatStore } from '@/domain/orders/orderChatStore';
 import { orderMessengerChatAllowed } from '@/domain/orders/orderMessenger';
 import { readOrder } from '@/domain/orders/replies';
-import { tableIdFromOrderRow } from '@/domain/orders/rules/channels';
-import { pickAddOnPendingFlag } from '@/domain/orders/rules/fields';
-import { changeOrderStatus } from '@/domain/orders/statusChange';
+import { acceptOrderOfGuest } from '@/domain/orders/statusChange';
 import type { PosOrder } from '@/domain/orders/types';
 import { currentTexts, useTranslation } from '@/i18n';
+import { DOUBLE_TAP_MS } from '@/platform/secondTap';
 import { sanitizeUserFacingError } from '@/server/http';
 import { writeOutcome } from '@/server/offline/writeOutcome';
 import { BorderRadius, FontWeight, IconSize, Layout, Space, Type, useThemeColors } from '@/theme';
@@ -36,26 +35,13 @@ export function GuestButtons({ order, onChat }: { order: PosOrder; onChat: () =>
   );
 }
 
-/** The accepted order's button makes room for the next card: the second tap of a double tap would press something there. */
-const DOUBLE_TAP_MS = 500;
-
 async function accept(order: PosOrder): Promise<void> {
-  const id = entityId(order);
-  const result = await writeOutcome(
-    changeOrderStatus({
-      id,
-      status: 'confirmed',
-      tableId: tableIdFromOrderRow(order) || undefined,
-      acceptGuestQrAddOns: pickAddOnPendingFlag(order) === true,
-      idempotencyKey: `qr-accept:${id}`,
-    }),
-  );
-  const t = currentTexts();
+  const result = await writeOutcome(acceptOrderOfGuest(order));
   if (result.outcome === 'failed') {
     const subtitle = sanitizeUserFacingError(result.error);
-    showToastFailure({ title: t.tableAlertAcceptFailTitle, subtitle });
+    showToastFailure({ title: currentTexts().tableAlertAcceptFailTitle, subtitle });
   } else if (result.outcome === 'queued') {
-    showToastSuccess({ title: t.writeQueued, priority: 'high' });
+    showToastQueued();
   } else {
     const accepted = readOrder(result.value.data);
     if (accepted) putCachedOrder(accepted);
@@ -63,21 +49,14 @@ async function accept(order: PosOrder): Promise<void> {
 }
 
 function useAcceptance(order: PosOrder) {
-  const isRunning = useRef(false);
-  const [isAccepting, setAccepting] = useState(false);
-  const run = async () => {
-    if (isRunning.current) return;
-    isRunning.current = true;
-    setAccepting(true);
-    await Promise.all([accept(order), pause(DOUBLE_TAP_MS)]);
-    isRunning.current = false;
-    setAccepting(false);
-  };
-  return { isAccepting, accept: () => void run() };
+  const { job, run } = useOneJob<'accept'>();
+  // The button makes room for the next card when it goes: a second tap would press something there.
+  const slowly = () => Promise.all([accept(order), pause(DOUBLE_TAP_MS)]);
+  return { isAccepting: job !== null, accept: () => void run('accept', slowly) };
 }
 
 /** Tells how many messages of the guest nobody has read. */
-export function ChatButton({ orderId, onPress }: { orderId: string; onPress: () => void }) {
+function ChatButton({ orderId, onPress }: { orderId: string; onPress: () => void }) {
   const { t } = useTranslation();
   const colors = useThemeColors();
   const unread = useOrderChatStore(({ unreadFromCustomer }) => unreadFromCustomer[orderId] ?? 0);

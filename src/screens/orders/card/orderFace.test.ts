@@ -66,7 +66,7 @@ test('lines that were taken off are neither shown nor counted', () => {
 
 test('only what is there is told', () => {
   const textsOf = (order: PosOrder) => detailsOf(order).map(({ parts }) => parts.map(({ text }) => text));
-  expect(textsOf({ subtotal: 100 })).toEqual([]);
+  expect(textsOf({ subtotal: 100, customerName: 'Dine-in' })).toEqual([]);
   expect(textsOf({ discountAmount: 50 })).toEqual([['Discount ₹50']]);
   expect(textsOf({ customerPhone: '98', kotNumber: 'K-1', paymentMethod: 'pay_later' })).toEqual([
     ['98'],

@@ -1,8 +1,10 @@
 import { orderMessengerTableLabel } from '@/domain/orders/orderMessenger';
 import { isCustomerQrPendingAccept } from '@/domain/orders/rules/acceptance';
+import { countOfItems } from '@/domain/orders/rules/cartLines';
 import { normalizeSourceKey } from '@/domain/orders/rules/channels';
-import { orderTypeOf, pickAddOnPendingFlag, statusOrPending } from '@/domain/orders/rules/fields';
-import { isOrderPaidOnServer } from '@/domain/orders/rules/payment';
+import { isPreOrder, pickAddOnPendingFlag, statusOrPending } from '@/domain/orders/rules/fields';
+import { formatPaymentMethodLabel, isOrderPaidOnServer } from '@/domain/orders/rules/payment';
+import { STAND_IN_NAMES } from '@/domain/orders/rules/printableNames';
 import { isOrderInActivePrimaryTab } from '@/domain/orders/rules/tabs';
 import type { PosOrder, PosOrderItem } from '@/domain/orders/types';
 import { fulfillmentTypeLabel } from '@/domain/preorders/fulfillment';
@@ -17,7 +19,6 @@ export interface OrderBadge {
   variant: 'success' | 'warning' | 'danger' | 'neutral' | 'info';
 }
 
-const isPreOrder = (order: PosOrder) => orderTypeOf(order) === 'pre-order';
 const inWords = (code: string) => code.replaceAll('-', ' ');
 
 // ---------------------------------------------------------------------------------------------------------- how urgent
@@ -88,7 +89,7 @@ function preOrderBadge(order: PosOrder): OrderBadge | undefined {
   return PRE_ORDER_STATUSES.get(status) ?? { label: status.replaceAll('_', ' '), variant: 'neutral' };
 }
 
-export function paymentBadge(order: PosOrder): OrderBadge | undefined {
+function paymentBadge(order: PosOrder): OrderBadge | undefined {
   if (isOrderPaidOnServer(order)) return { label: 'Paid', variant: 'success' };
   const status = textOf(order.paymentStatus).toLowerCase();
   if (['pending', 'unpaid', 'due'].includes(status)) return { label: 'Unpaid', variant: 'warning' };
@@ -147,6 +148,8 @@ export function linesOf({ items }: PosOrder): CardLine[] {
 
 const SOURCES = { counter: 'Counter', 'dine-in': 'Dine-in', qr: 'Customer QR' };
 
+export const sourceLabel = (order: PosOrder): string => SOURCES[normalizeSourceKey(order)];
+
 function scheduledTime({ scheduledAt }: PosOrder): string {
   const date = parseTimestamp(scheduledAt);
   if (!date) return '';
@@ -165,9 +168,9 @@ export function summaryOf(order: PosOrder, lines: readonly CardLine[]): string {
   return [
     ...(isPreOrder(order) ? [scheduledTime(order), fulfillmentTypeLabel(order.preOrderFulfillmentType)] : []),
     orderMessengerTableLabel(order),
-    isPreOrder(order) ? 'Pre-order' : SOURCES[normalizeSourceKey(order)],
+    isPreOrder(order) ? 'Pre-order' : sourceLabel(order),
     formatTimeOnly(order.createdAt),
-    count > 0 && `${count} ${count === 1 ? 'item' : 'items'}`,
+    count > 0 && countOfItems(count),
   ]
     .filter(Boolean)
     .join(' · ');
@@ -178,14 +181,6 @@ export const totalOf = ({ totalAmount }: PosOrder): string =>
   formatWholeRupees(totalAmount == null ? Number.NaN : formatDecimal(totalAmount));
 
 // ------------------------------------------------------------------------------------------------------------- details
-
-const METHODS = new Map([
-  ['cash', 'Cash'],
-  ['upi', 'UPI'],
-  ['card', 'Card'],
-  ['pay_later', 'Pay later'],
-  ['pay later', 'Pay later'],
-]);
 
 /** Words of a detail; the title stands before them in bold. */
 interface DetailPart {
@@ -200,8 +195,10 @@ export interface Detail {
 
 /** Who ordered, what the papers are called, and what became of the money: a line each, of what there is. */
 export function detailsOf(order: PosOrder): Detail[] {
-  const [name, phone] = [textOf(order.customerName), textOf(order.customerPhone)];
-  const method = textOf(order.paymentMethod).toLowerCase();
+  const customer = textOf(order.customerName);
+  const name = STAND_IN_NAMES.includes(customer.toLowerCase()) ? '' : customer;
+  const phone = textOf(order.customerPhone);
+  const method = textOf(order.paymentMethod).toLowerCase().replaceAll('_', ' ');
   const amount = (title: string, value: unknown): DetailPart => {
     const rupees = formatDecimal(value);
     return { text: rupees > 0 ? `${title} ${formatWholeRupees(rupees)}` : '' };
@@ -213,7 +210,7 @@ export function detailsOf(order: PosOrder): Detail[] {
       parts: [
         { title: 'Invoice', text: textOf(order.billNumber) },
         { title: 'KOT', text: textOf(order.kotNumber) },
-        { title: 'Payment', text: METHODS.get(method) ?? method.replaceAll('_', ' ') },
+        { title: 'Payment', text: method === 'pay later' ? 'Pay later' : formatPaymentMethodLabel(method) },
       ],
     },
     // Alone the subtotal would only repeat the total.
