@@ -35,12 +35,15 @@ export class Till extends Device<ReturnType<typeof open>> {
 
   protected override install(): void {
     this.told.length = 0;
-    this.app.useToastStore.setState({
-      enqueue: ({ title, subtitle = '' }) => {
-        this.told.push([title, subtitle].filter(Boolean).join(': '));
-        this.onTold(title, subtitle);
-        return '';
-      },
+    const hear = ({ title, subtitle = '' }: { title: string; subtitle?: string }) => {
+      this.told.push([title, subtitle].filter(Boolean).join(': '));
+      this.onTold(title, subtitle);
+      return '';
+    };
+    // What may stay off the screen is heard before the toast rules decide.
+    this.app.useToastStore.setState({ enqueue: hear });
+    this.app.useToastStore.subscribe(({ queue }, before) => {
+      if (queue !== before.queue) queue.forEach(hear);
     });
   }
 

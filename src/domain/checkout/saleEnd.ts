@@ -1,6 +1,6 @@
 import { useCartStore } from '@/domain/cart/cartStore';
 import { deleteHoldOnServer } from '@/domain/holds/serverCopy';
-import { showToastSuccess } from '@/domain/notifications/toastStore';
+import { showToastDone } from '@/domain/notifications/toastStore';
 import { orderAPI } from '@/domain/orders/api';
 import { readOrder } from '@/domain/orders/replies';
 import type { PosOrder } from '@/domain/orders/types';
@@ -22,8 +22,9 @@ import type { SalePaper, UnfinishedSale } from './types';
 
 /* The papers of a sale that was made, then the words about it. */
 
+/** Always shows: the words about one sale may equal those about the sale before it. */
 const tell = (title: string, subtitle?: string) =>
-  showToastSuccess({ title, subtitle, priority: 'high', category: 'billing_events' });
+  showToastDone({ title, subtitle, category: 'billing_events' });
 
 const amountOf = ({ billing }: UnfinishedSale) => formatRupees(billing.grandTotal);
 

@@ -1,4 +1,4 @@
-import { showToastDone, showToastFailure, showToastSuccess } from '@/domain/notifications/toastStore';
+import { showToastDone, showToastFailure } from '@/domain/notifications/toastStore';
 import { currentTexts } from '@/i18n/currentTexts';
 import { ids } from '@/platform/ids';
 import { isOfflineQueuedError } from '@/server/http/errors';
@@ -22,7 +22,7 @@ import {
 } from './whatsApp';
 
 const tell = (title: string, subtitle: string) =>
-  showToastSuccess({ title, subtitle, priority: 'high', category: 'billing_events' });
+  showToastDone({ title, subtitle, category: 'billing_events' });
 
 /** How the restaurant signs its receipts. */
 export function receiptSenderOf(user: AuthUser | null) {
