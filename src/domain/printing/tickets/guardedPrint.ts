@@ -50,17 +50,17 @@ async function printAskedFor(asked: TicketRequest): Promise<Outcome> {
   const obstacle = obstacleTo(asked);
   if (obstacle) return conclude(asked, obstacle);
   const { dispatchKey, orderId, kotType } = asked;
-  const isKnown = asked.printJobId !== '' || isManualTicket(dispatchKey);
+  const isOfItsOwn = isManualTicket(dispatchKey);
+  if (dispatchKey && !isOfItsOwn) takenByHand.add(dispatchKey);
+  const isKnown = asked.printJobId !== '' || isOfItsOwn;
   const waitingJob = isKnown ? null : await fetchPendingPrintJobByDispatchKey(dispatchKey).catch(() => null);
   const printJobId = waitingJob?.id || asked.printJobId;
   // Another device has printed it or is about to: then this is a paper of its own.
   const isElsewhere = (await claimPrintJobOnBackend(printJobId, dispatchKey)) === false;
   const ownKey = { dispatchKey: manualDispatchKey(orderId, kotType), printJobId: '' };
   const ticket = { ...asked, printJobId, ...(isElsewhere && ownKey) };
-  const isShared = ticket.dispatchKey !== '' && !isManualTicket(ticket.dispatchKey);
-  if (isShared) takenByHand.add(ticket.dispatchKey);
   const outcome = await printClaimed(ticket);
-  if (outcome !== OUTCOMES.printed) takenByHand.delete(ticket.dispatchKey);
+  if (isElsewhere || outcome !== OUTCOMES.printed) takenByHand.delete(dispatchKey);
   return conclude(ticket, outcome);
 }
 

@@ -389,9 +389,9 @@ it('a ticket comes by itself after an hour in which neither printer nor network 
   const { nature } = restaurant;
   nature.printer = () => 'off';
   await newTicket();
-  await restaurant.clock.advance(10_000);
+  await minutes(30);
   nature.loses = () => 'lost';
-  await minutes(60);
+  await minutes(30);
   expect(device?.dialogs()).toHaveLength(1);
   nature.printer = () => 'ok';
   nature.loses = () => null;

@@ -38,9 +38,12 @@ export async function printInPlaceOfWaiting(
   const held: ServerPrintJob[] = [];
   await Promise.all(
     covered.map(async (job) => {
-      // Without an answer it may be free, and then this device at least doesn't print it too.
-      if ((await claimPrintJobOnBackend(job.id, job.dispatchKey)) === false) return;
       takenByHand.add(job.dispatchKey);
+      // Without an answer it may be free, and then this device at least doesn't print it too.
+      if ((await claimPrintJobOnBackend(job.id, job.dispatchKey)) === false) {
+        takenByHand.delete(job.dispatchKey);
+        return;
+      }
       await LocalPrintStore.markPrinting(job.dispatchKey, job.id);
       held.push(job);
     }),
