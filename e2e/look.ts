@@ -32,11 +32,6 @@ These can be given again and again. They are done after signing in, in their ord
   --network off|on                         takes the network away from the device, or gives it back
   --restart                                starts the app anew, so that it reads what nobody told it`;
 
-/** On which somebody has worked before. */
-const knownDevice = {
-  'tavolex-printer-onboarding-v1': '{"state":{"completed":true,"skipped":true},"version":0}',
-};
-
 const page = `<!DOCTYPE html><html lang="en"><head><meta name="viewport" content="width=device-width">
 <style>html,body{height:100%;margin:0;overflow:hidden}#root{display:flex;height:100%}</style></head>
 <body><div id="root"></div><script src="/look.js"></script></body></html>`;
@@ -195,7 +190,8 @@ async function main() {
     size,
     as: as as Person,
     path: address,
-    storage: { tavolex_app_language: language, ...(!options.new && knownDevice) },
+    isNew: options.new,
+    storage: { tavolex_app_language: language },
   });
   try {
     await app.start();

@@ -14,7 +14,6 @@ const lines = Array.from({ length: 40 }, (_, place) => ({
 }));
 
 const storage = {
-  'tavolex-printer-onboarding-v1': '{"state":{"completed":true,"skipped":true},"version":0}',
   'tavolex-cart-storage': JSON.stringify({ state: { items: lines, orderType: 'counter' }, version: 0 }),
 };
 

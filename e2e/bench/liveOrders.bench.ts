@@ -1,12 +1,8 @@
 import type { Page } from 'playwright-core';
 import type { App } from '../harness/app';
-import { accountOf } from '../harness/people';
+import { signInElsewhere } from '../harness/people';
 import type { Sandbox } from '../harness/sandbox';
 import { type Bench, type Measure, slowDown } from './measure';
-
-const storage = {
-  'tavolex-printer-onboarding-v1': '{"state":{"completed":true,"skipped":true},"version":0}',
-};
 
 const CHANGES = 80;
 const NEW_ORDERS = 10;
@@ -57,29 +53,21 @@ const ordersOf = async (page: Page): Promise<string> =>
   );
 
 /** Somebody at another device, who sees and changes the server's orders. */
-async function signInElsewhere({ url }: Sandbox) {
-  const call = async (method: string, path: string, token = '', body?: object) => {
-    const headers = { 'Content-Type': 'application/json', Authorization: `Bearer ${token}` };
-    const reply = await fetch(`${url}/api${path}`, { method, headers, body: body && JSON.stringify(body) });
-    return reply.json();
-  };
-  const { signIn, password } = accountOf('subadmin');
-  const session = await call('POST', '/auth/login', '', { email: signIn, password });
-  const token = session.accessToken ?? session.data?.accessToken ?? session.token;
+async function manageElsewhere(sandbox: Sandbox) {
+  const send = await signInElsewhere(sandbox, 'subadmin');
   return {
     async orders(): Promise<Row[]> {
-      const { categories } = await call(
+      const { categories } = await send<{ categories: Record<string, Category> }>(
         'GET',
         '/orders/list/tab?hoursAgo=24&scope=all&view=kitchen&limit=200',
-        token,
       );
-      const rows = Object.values(categories as Record<string, Category>).flatMap(({ data }) => data);
+      const rows = Object.values(categories).flatMap(({ data }) => data);
       return [...new Map(rows.map((row) => [row._id, row])).values()];
     },
-    setStatus: (id: string, status: string) => call('PUT', `/orders/${id}/status`, token, { status }),
+    setStatus: (id: string, status: string) => send('PUT', `/orders/${id}/status`, { status }),
   };
 }
-type Elsewhere = Awaited<ReturnType<typeof signInElsewhere>>;
+type Elsewhere = Awaited<ReturnType<typeof manageElsewhere>>;
 
 /** Guests order while the kitchen is at work. */
 async function burst(sandbox: Sandbox, elsewhere: Elsewhere): Promise<void> {
@@ -137,12 +125,12 @@ async function watch({ page }: App) {
 export const bench: Bench = async ({ sandbox, openApp }) => {
   await sandbox.control('POST', 'reset', { openOrders: 200 });
   const apps = await Promise.all([
-    openApp({ as: 'cashier', size: 'tablet', storage }),
-    openApp({ as: 'owner', size: 'phone', storage }),
-    openApp({ as: 'waiter', size: 'phone', storage }),
-    openApp({ as: 'admin', size: 'tablet', storage }),
+    openApp({ as: 'cashier', size: 'tablet' }),
+    openApp({ as: 'owner', size: 'phone' }),
+    openApp({ as: 'waiter', size: 'phone' }),
+    openApp({ as: 'admin', size: 'tablet' }),
   ]);
-  const elsewhere = await signInElsewhere(sandbox);
+  const elsewhere = await manageElsewhere(sandbox);
   await Promise.all(apps.map(({ page }) => findCache(page)));
   // Four slow ones would need more processors than a computer has.
   await slowDown(apps[0]!.page);

@@ -2,10 +2,6 @@ import type { Page } from 'playwright-core';
 import type { Sandbox } from '../harness/sandbox';
 import { type Bench, type Measure, paintAfter, slowDown } from './measure';
 
-const storage = {
-  'tavolex-printer-onboarding-v1': '{"state":{"completed":true,"skipped":true},"version":0}',
-};
-
 const ROUNDS = 10;
 const FREE_TABLES = 13;
 /** A half of them stand at tables of their own. */
@@ -68,7 +64,7 @@ async function followEvent(page: Page, act: () => Promise<unknown>): Promise<{ t
 
 export const bench: Bench = async ({ sandbox, openApp }) => {
   await layTables(sandbox);
-  const app = await openApp({ as: 'cashier', size: 'tablet', storage });
+  const app = await openApp({ as: 'cashier', size: 'tablet' });
   const { page } = app;
   await slowDown(page);
   await page.reload();

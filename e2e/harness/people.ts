@@ -10,19 +10,27 @@ export function accountOf(person: Person): { signIn: string; password: string } 
   return account;
 }
 
-/** Somebody at another till takes the money for an order. */
-export async function payElsewhere({ url }: Sandbox, orderId: string): Promise<void> {
-  const send = async (method: string, path: string, body: unknown, headers = {}) => {
+/** Signs somebody in at another device, and gives what that device would ask of the server. */
+export async function signInElsewhere({ url }: Sandbox, person: Person) {
+  let token = '';
+  const send = async <Reply>(method: string, path: string, body?: object): Promise<Reply> => {
     const response = await fetch(`${url}/api${path}`, {
       method,
-      headers: { 'Content-Type': 'application/json', ...headers },
-      body: JSON.stringify(body),
+      headers: { 'Content-Type': 'application/json', Authorization: `Bearer ${token}` },
+      body: body && JSON.stringify(body),
     });
-    if (!response.ok) throw new Error(`${path} answers ${response.status}`);
-    return (await response.json()) as { data: { accessToken: string } };
+    if (!response.ok) throw new Error(`${path} answers ${response.status}: ${await response.text()}`);
+    return response.json() as Promise<Reply>;
   };
-  const { signIn, password } = accountOf('owner');
-  const { data } = await send('POST', '/auth/login', { email: signIn, password });
-  const headers = { Authorization: `Bearer ${data.accessToken}` };
-  await send('PUT', `/orders/${orderId}/mark-paid`, { paymentMethod: 'cash' }, headers);
+  const { signIn, password } = accountOf(person);
+  const credentials = { email: signIn, password };
+  const session = await send<{ data: { accessToken: string } }>('POST', '/auth/login', credentials);
+  token = session.data.accessToken;
+  return send;
+}
+
+/** Somebody at another till takes the money for an order. */
+export async function payElsewhere(sandbox: Sandbox, orderId: string): Promise<void> {
+  const send = await signInElsewhere(sandbox, 'owner');
+  await send('PUT', `/orders/${orderId}/mark-paid`, { paymentMethod: 'cash' });
 }

@@ -2,8 +2,12 @@ import { type ChildProcess, fork } from 'node:child_process';
 import path from 'node:path';
 import type { FaultRule } from '@sandbox/core/faults';
 import type { LoggedRequest } from '@sandbox/core/requestLog';
+import type { Order } from '@sandbox/orders/types';
 import type { PrintJob } from '@sandbox/printers/printers';
 import { root } from '../../scripts/run';
+
+/** 9100 "Billing", 9101 "Kitchen", 9102 "Bar" */
+export type PrinterPort = 9100 | 9101 | 9102;
 
 /** The restaurant's server and receipt printers of one journey. */
 export class Sandbox {
@@ -40,8 +44,13 @@ export class Sandbox {
     return this.control('GET', `requests?${new URLSearchParams(filter)}`);
   }
 
-  /** What lies on the printers, oldest first: 9100 "Billing", 9101 "Kitchen", 9102 "Bar". */
-  receipts(port?: 9100 | 9101 | 9102): Promise<PrintJob[]> {
+  /** Every order in the server's books. */
+  orders(): Promise<Order[]> {
+    return this.control('GET', 'data/orders');
+  }
+
+  /** What lies on the printers, oldest first. */
+  receipts(port?: PrinterPort): Promise<PrintJob[]> {
     return this.control('GET', `print-jobs${port ? `?port=${port}` : ''}`);
   }
 

@@ -47,7 +47,7 @@ async function watchTabs(app: App) {
 }
 
 journey('the lock covers everything until the right PIN', async ({ openApp }) => {
-  const app = await openApp({ storage: locked });
+  const app = await openApp({ isNew: true, storage: locked });
   await app.see('Tavolex is locked');
   assert.equal(await canTouch(app, 'Forgot password?'), false);
 

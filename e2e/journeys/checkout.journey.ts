@@ -1,24 +1,8 @@
 import assert from 'node:assert/strict';
+import type { Order } from '@sandbox/orders/types';
 import { type App, eventually, journey, type Sandbox } from '../harness';
 
-const printer = (name: string, port: number) => {
-  const address = `tcp://127.0.0.1:${port}`;
-  return { id: address, address, name, connectionType: 'lan' };
-};
-
-const withPrinters = {
-  'tavolex-printer-onboarding-v1': '{"state":{"completed":true,"skipped":true},"version":0}',
-  'tavolex-printer-prefs-v1': JSON.stringify({
-    state: { billingPrinter: printer('Billing', 9100), kitchenPrinter: printer('Kitchen', 9101) },
-    version: 0,
-  }),
-};
-
-interface BookedOrder {
-  clientOrderId: string;
-  totalAmount: number;
-  paymentStatus: string;
-}
+const printers = { billing: 9100, kitchen: 9101 } as const;
 
 async function setGst(sandbox: Sandbox, gstMode: 'inclusive' | 'exclusive'): Promise<void> {
   const settings = { gstMode, gstInclusivePricing: gstMode === 'inclusive', defaultGstPercent: 5 };
@@ -38,13 +22,13 @@ async function choose(app: App, action: string): Promise<void> {
 }
 
 /** The button's amount has to be the one on paper, in the guest's receipt and in the books. */
-async function sell(app: App, sandbox: Sandbox, button: string, amount: number): Promise<BookedOrder> {
+async function sell(app: App, sandbox: Sandbox, button: string, amount: number): Promise<Order> {
   const [bills, receipts] = [await sandbox.receipts(9100), await app.device.calls('links.open')];
-  const known = new Set((await booked(sandbox)).map(({ clientOrderId }) => clientOrderId));
+  const known = new Set((await sandbox.orders()).map(({ clientOrderId }) => clientOrderId));
   await app.tap(button);
   await app.see('Search items or SKU…');
   const order = await eventually(async () => {
-    const fresh = (await booked(sandbox)).filter(({ clientOrderId }) => !known.has(clientOrderId));
+    const fresh = (await sandbox.orders()).filter(({ clientOrderId }) => !known.has(clientOrderId));
     assert.deepEqual(
       fresh.map(({ totalAmount }) => totalAmount),
       [amount],
@@ -61,15 +45,13 @@ async function sell(app: App, sandbox: Sandbox, button: string, amount: number):
   return order;
 }
 
-const booked = (sandbox: Sandbox) => sandbox.control<BookedOrder[]>('GET', 'data/orders');
-
 async function sendReceipt(app: App): Promise<void> {
   await app.type('10-digit mobile', '98765 43210');
   await app.tap('Send via WhatsApp');
 }
 
 journey('sheet, paper, receipt and books agree on every amount', async ({ sandbox, openApp }) => {
-  const app = await openApp({ as: 'cashier', storage: withPrinters });
+  const app = await openApp({ as: 'cashier', printers });
 
   // Tax on top, and a discount; the kitchen begins before there is an order.
   await app.tap('Quick add Malai Kulfi');
@@ -94,6 +76,7 @@ journey('sheet, paper, receipt and books agree on every amount', async ({ sandbo
   await choose(app, 'Split bill');
   await app.page.getByRole('checkbox', { name: /Chicken Biryani/ }).click();
   await app.tap('Split · Bill 1 ₹75');
+  await app.see('Bill split');
   await app.tap('Pay later');
   await sendReceipt(app);
   const due = await sell(app, sandbox, 'Create bill · ₹160', 160);
@@ -114,7 +97,7 @@ journey('sheet, paper, receipt and books agree on every amount', async ({ sandbo
 });
 
 journey('a refused sale comes back, and is sold once it can be', async ({ sandbox, openApp }) => {
-  const app = await openApp({ as: 'cashier', size: 'tablet', storage: withPrinters });
+  const app = await openApp({ as: 'cashier', size: 'tablet', printers });
   await app.tap('Quick add Malai Kulfi');
   await app.page.getByRole('button', { name: /Review/ }).click();
   await app.type('Customer name', 'Asha');

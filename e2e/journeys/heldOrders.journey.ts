@@ -22,7 +22,6 @@ journey('a held order takes the place of the cart, and a double tap deletes one'
     as: 'cashier',
     size: 'tablet',
     storage: {
-      'tavolex-printer-onboarding-v1': '{"state":{"completed":true,"skipped":true},"version":0}',
       'tavolex-hold-orders-v1': JSON.stringify({ state: { holdOrders, activeHoldId: null }, version: 0 }),
     },
   });
@@ -56,12 +55,7 @@ journey('a held order takes the place of the cart, and a double tap deletes one'
 journey(
   'the header leads to other screens and back, and the search ends with the visit',
   async ({ openApp }) => {
-    const app = await openApp({
-      as: 'cashier',
-      storage: {
-        'tavolex-printer-onboarding-v1': '{"state":{"completed":true,"skipped":true},"version":0}',
-      },
-    });
+    const app = await openApp({ as: 'cashier' });
     await app.type('Search items or SKU…', 'lassi');
     await app.page.keyboard.press('Enter');
     await app.seeNo('QUICK PICKS');

@@ -1,17 +1,12 @@
 import assert from 'node:assert/strict';
 import { eventually, journey } from '../harness';
 
-/** Nothing opens over the menu. */
-const storage = {
-  'tavolex-printer-onboarding-v1': '{"state":{"completed":true,"skipped":true},"version":0}',
-};
-
 const ravi = { via: 'store', customerName: 'Ravi', items: [{ name: 'Masala Dosa', quantity: 1 }] };
 
 journey('what guests and administrators send shows on every device, once', async ({ sandbox, openApp }) => {
   const [till, office] = await Promise.all([
-    openApp({ as: 'cashier', size: 'tablet', storage }),
-    openApp({ as: 'owner', size: 'phone', storage }),
+    openApp({ as: 'cashier', size: 'tablet' }),
+    openApp({ as: 'owner', size: 'phone' }),
   ]);
   await Promise.all([till.see(/quick picks/i), office.see(/quick picks/i)]);
   await sandbox.control('POST', 'guest/order', ravi);
@@ -32,7 +27,7 @@ journey('what guests and administrators send shows on every device, once', async
 journey(
   'a tap on a guest’s notification opens the closed app at the orders',
   async ({ sandbox, openApp }) => {
-    const app = await openApp({ as: 'cashier', size: 'phone', storage });
+    const app = await openApp({ as: 'cashier', size: 'phone' });
     await app.see(/quick picks/i);
     const order = await sandbox.control<{ _id: string }>('POST', 'guest/order', ravi);
     await app.kill();

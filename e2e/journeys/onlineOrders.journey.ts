@@ -4,15 +4,8 @@ import { eventually, journey } from '../harness';
 import type { App } from '../harness/app';
 import type { Sandbox } from '../harness/sandbox';
 
-const kitchen = 'tcp://127.0.0.1:9101';
-const storage = {
-  'tavolex-printer-onboarding-v1': '{"state":{"completed":true,"skipped":true},"version":0}',
-  'tavolex-online-orders-prefs-v1': '{"state":{"autoPrintKot":true},"version":0}',
-  'tavolex-printer-prefs-v1': JSON.stringify({
-    state: { kitchenPrinter: { id: kitchen, address: kitchen, name: 'Kitchen', connectionType: 'lan' } },
-    version: 0,
-  }),
-};
+const printers = { kitchen: 9101 } as const;
+const storage = { 'tavolex-online-orders-prefs-v1': '{"state":{"autoPrintKot":true},"version":0}' };
 
 const order = (sandbox: Sandbox, customerName: string) =>
   sandbox.control<Order>('POST', 'guest/order', {
@@ -25,7 +18,7 @@ const order = (sandbox: Sandbox, customerName: string) =>
   });
 
 const ordersNow = async (sandbox: Sandbox) =>
-  new Map((await sandbox.control<Order[]>('GET', 'data/orders')).map((one) => [one._id, one.status]));
+  new Map((await sandbox.orders()).map((one) => [one._id, one.status]));
 
 async function openOnlineOrders(app: App): Promise<void> {
   await app.tap('Menu');
@@ -34,7 +27,7 @@ async function openOnlineOrders(app: App): Promise<void> {
 
 journey('an online order goes from new to delivered, one step for each tap', async ({ sandbox, openApp }) => {
   await sandbox.control('PUT', 'data/orders', []);
-  const app = await openApp({ as: 'cashier', storage });
+  const app = await openApp({ as: 'cashier', printers, storage });
   await openOnlineOrders(app);
   await app.see('No online orders');
 
@@ -74,11 +67,12 @@ journey(
     await sandbox.control('PUT', 'data/orders', []);
     const placed: string[] = [];
     for (const name of ['Asha', 'Bela', 'Chitra']) placed.push((await order(sandbox, name))._id);
-    const app = await openApp({ as: 'cashier', size: 'tablet', storage });
+    const app = await openApp({ as: 'cashier', size: 'tablet', printers, storage });
     await openOnlineOrders(app);
     await app.see('Online Orders (3)');
     await app.tap('Select orders');
-    for (const box of (await app.page.getByRole('checkbox').all()).slice(0, 2)) await box.click();
+    const boxes = app.page.getByRole('checkbox');
+    for (const place of [0, 1]) await boxes.nth(place).click();
     await app.see('2 selected');
     const reject = () => app.page.getByText('2 selected').locator('xpath=..').getByText('Reject').click();
 
@@ -102,7 +96,7 @@ journey(
 journey('settings that could not be loaded are not offered', async ({ sandbox, openApp }) => {
   const dashboard = { path: '/online-ordering/dashboard', times: 0 };
   await sandbox.fault({ ...dashboard, status: 500 });
-  const app = await openApp({ as: 'owner', storage });
+  const app = await openApp({ as: 'owner', printers, storage });
   await openOnlineOrders(app);
   await app.page.getByText('QR order settings').click();
   await app.see('Could not load this');

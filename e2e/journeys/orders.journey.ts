@@ -1,26 +1,9 @@
 import assert from 'node:assert/strict';
+import type { Order } from '@sandbox/orders/types';
 import { type App, eventually, journey, type Stage } from '../harness';
 import { payElsewhere } from '../harness/people';
 
-interface Order {
-  _id: string;
-  status: string;
-  billNumber: string | null;
-  messages: { sender: string; message: string }[];
-}
-
-const printer = (name: string, port: number) => {
-  const address = `tcp://127.0.0.1:${port}`;
-  return { id: address, address, name, connectionType: 'lan' };
-};
-
-const storage = {
-  'tavolex-printer-onboarding-v1': '{"state":{"completed":true,"skipped":true},"version":0}',
-  'tavolex-printer-prefs-v1': JSON.stringify({
-    state: { billingPrinter: printer('Billing', 9100), kitchenPrinter: printer('Kitchen', 9101) },
-    version: 0,
-  }),
-};
+const printers = { billing: 9100, kitchen: 9101 } as const;
 
 const FREE_TABLE = 'T7';
 
@@ -36,7 +19,7 @@ const guestWrites = ({ sandbox }: Stage, { _id }: Order, message: string) =>
   sandbox.control('POST', 'guest/message', { orderId: _id, message });
 
 async function inBooks({ sandbox }: Stage, { _id }: Order): Promise<Order> {
-  const orders = await sandbox.control<Order[]>('GET', 'data/orders');
+  const orders = await sandbox.orders();
   return orders.find((order) => order._id === _id)!;
 }
 
@@ -47,7 +30,7 @@ async function findOrder(app: App, customerName: string): Promise<void> {
 }
 
 journey('a guest’s message is answered once, though the first reply of the server is lost', async (stage) => {
-  const app = await stage.openApp({ as: 'cashier', storage });
+  const app = await stage.openApp({ as: 'cashier', printers });
   await app.tap('Orders');
   const order = await guestOrders(stage, 'Meera');
   await findOrder(app, 'Meera');
@@ -83,7 +66,7 @@ journey('a guest’s message is answered once, though the first reply of the ser
 journey(
   'an order stays open while another tablet is paid for it, and its bill is printed again',
   async (stage) => {
-    const app = await stage.openApp({ as: 'cashier', size: 'tablet', storage });
+    const app = await stage.openApp({ as: 'cashier', size: 'tablet', printers });
     await app.tap('Orders');
     const order = await guestOrders(stage, 'Arjun');
     await findOrder(app, 'Arjun');
@@ -115,7 +98,7 @@ journey(
 const labelOf = (app: App, words: RegExp) => app.page.getByText(words).first().innerText();
 
 journey('the tap on a notification opens its order, also when the app has to start first', async (stage) => {
-  const app = await stage.openApp({ as: 'cashier', storage });
+  const app = await stage.openApp({ as: 'cashier', printers });
   const order = await guestOrders(stage, 'Zara');
   const tap = {
     action: 'view_order',

@@ -28,7 +28,7 @@ const announcement = {
 };
 
 journey('a new restaurant registers, is approved and gets a new password', async ({ sandbox, openApp }) => {
-  const app = await openApp();
+  const app = await openApp({ isNew: true });
   // In a hurry: the second tap must not bring the first face back.
   await app.find('Create Account').dblclick();
   await app.tap('Continue signup');
@@ -65,7 +65,7 @@ journey('a new restaurant registers, is approved and gets a new password', async
 
   // On a second device she has forgotten the password, and the link of the e-mail leads to a new one.
   await sandbox.control('PATCH', 'options', { announcement: null });
-  const tablet = await openApp({ size: 'tablet' });
+  const tablet = await openApp({ size: 'tablet', isNew: true });
   await tablet.type('Email', 'Anita@Spice.test');
   await tablet.tap('Forgot password?');
   await tablet.tap('Send link');
@@ -119,12 +119,13 @@ journey(
     await app.see('सेटिंग्स');
     await sandbox.offline(false);
 
-    const others = samplePeople.slice(1).filter(({ isActive }) => isActive !== false);
+    const staff = samplePeople.filter(({ isActive }) => isActive !== false);
+    const oneOfEach = new Map(staff.map((person) => [person.staffRole ?? person.role, person]));
     await Promise.all(
-      others.map(async ({ signIn: name, password, staffRole }) => {
+      [...oneOfEach.values()].map(async ({ signIn: name, password, staffRole }) => {
         const device = await openApp();
         await signIn(device, name, password);
-        await device.see(staffRole === 'COOK' ? 'Kitchen' : 'Settings');
+        await device.see(staffRole === 'COOK' ? 'KDS' : 'Settings');
       }),
     );
   },

@@ -1,52 +1,23 @@
 import assert from 'node:assert/strict';
-import { type App, eventually, journey, type Sandbox } from '../harness';
+import type { Order } from '@sandbox/orders/types';
+import { type App, addDish, eventually, inSheet, journey, reviewOrder, type Sandbox } from '../harness';
 
-const printer = (name: string, port: number) => {
-  const address = `tcp://127.0.0.1:${port}`;
-  return { id: address, address, name, connectionType: 'lan' };
-};
-
-const storage = {
-  'tavolex-printer-onboarding-v1': '{"state":{"completed":true,"skipped":true},"version":0}',
-  'tavolex-printer-prefs-v1': JSON.stringify({
-    state: { billingPrinter: printer('Billing', 9100), kitchenPrinter: printer('Kitchen', 9101) },
-    version: 0,
-  }),
-};
-
-interface Order {
-  clientOrderId: string | null;
-  totalAmount: number;
-  paymentStatus: string;
-  paymentMethod: string | null;
-  items: { snapshotName: string; quantity: number }[];
-}
+const printers = { billing: 9100, kitchen: 9101 } as const;
 
 /** The orders that staff have made; guests have ordered in the other restaurant. */
 async function booked(sandbox: Sandbox): Promise<Order[]> {
-  const orders = await sandbox.control<Order[]>('GET', 'data/orders');
+  const orders = await sandbox.orders();
   return orders.filter(({ clientOrderId }) => clientOrderId);
 }
 
 const dishesOf = ({ items }: Order) =>
   items.map(({ snapshotName, quantity }) => `${quantity} x ${snapshotName}`).sort();
 
-const addDish = (app: App, name: string) =>
-  app.page
-    .getByRole('button', { name: new RegExp(`^Add (one )?${name}$`) })
-    .first()
-    .click();
-
-async function addHalfPaneer(app: App): Promise<void> {
-  await addDish(app, 'Paneer Tikka');
-  await app.tap('Add ₹140');
-}
-
-const inSheet = (app: App, text: string) => app.page.getByRole('dialog').getByText(text, { exact: true });
+const addHalfPaneer = (app: App) => addDish(app, 'Paneer Tikka', 'Half · ₹140');
 
 /** All tables show after that. */
 async function send(app: App): Promise<void> {
-  await app.page.getByRole('button', { name: /Review order and bill$/ }).click();
+  await reviewOrder(app);
   await inSheet(app, 'Send to kitchen').click();
   await app.see('Select table');
 }
@@ -68,7 +39,7 @@ async function tickets(sandbox: Sandbox) {
 for (const size of ['phone', 'tablet'] as const) {
   journey(`three tickets make one bill, whatever the line does (${size})`, async ({ sandbox, openApp }) => {
     await sandbox.control('PUT', 'data/orders', []);
-    const app = await openApp({ as: 'cashier', size, storage });
+    const app = await openApp({ as: 'cashier', size, printers });
     await app.tap('Outlet, Counter');
     await app.tap('Dine-In');
     await inSheet(app, 'T1').click();
@@ -139,17 +110,15 @@ for (const size of ['phone', 'tablet'] as const) {
 
 journey('an open bill follows the guest’s wishes and the other till', async ({ sandbox, openApp }) => {
   const open = async (as: 'cashier' | 'owner') => {
-    const app = await openApp({ as, storage });
+    const app = await openApp({ as, printers });
     await app.tap('Outlet, Counter');
     await app.tap('Dine-In');
     return app;
   };
   const [till, other] = await Promise.all([open('cashier'), open('owner')]);
-  const tables = await sandbox.control<(Order & { _id: string; status: string; table?: { name: string } })[]>(
-    'GET',
-    'data/orders',
+  const order = (await sandbox.orders()).find(
+    ({ status, table }) => status !== 'completed' && table?.name === 'Table 10',
   );
-  const order = tables.find(({ status, table }) => status !== 'completed' && table?.name === 'Table 10');
   const changes = [{ name: 'Sweet Lassi', quantity: 3 }];
   await sandbox.control('POST', 'guest/request', { orderId: order?._id, type: 'modify', changes });
 

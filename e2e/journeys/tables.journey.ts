@@ -1,21 +1,11 @@
 import assert from 'node:assert/strict';
 import { mainRestaurantId } from '@sandbox/core/seeding';
+import type { Order } from '@sandbox/orders/types';
 import { type App, eventually, journey, type Stage } from '../harness';
 import { payElsewhere } from '../harness/people';
 
-const storage = {
-  'tavolex-printer-onboarding-v1': '{"state":{"completed":true,"skipped":true},"version":0}',
-};
-
-interface Order {
-  _id: string;
-  status: string;
-  paymentStatus: string;
-  items: { snapshotName: string; quantity: number }[];
-}
-
 async function openTables({ openApp }: Stage, size: 'phone' | 'tablet' = 'tablet'): Promise<App> {
-  const app = await openApp({ as: size === 'tablet' ? 'cashier' : 'waiter', size, storage });
+  const app = await openApp({ as: size === 'tablet' ? 'cashier' : 'waiter', size });
   await app.tap('Outlet, Counter');
   await app.tap('Dine-In');
   await app.see('Select table');
@@ -39,7 +29,7 @@ const guestOrders = ({ sandbox }: Stage, tableNumber: string, customerName: stri
   });
 
 const orderInBooks = async ({ sandbox }: Stage, id: string): Promise<Order> => {
-  const orders = await sandbox.control<Order[]>('GET', 'data/orders');
+  const orders = await sandbox.orders();
   return orders.find(({ _id }) => _id === id)!;
 };
 
@@ -64,7 +54,7 @@ async function acceptWithoutTicket(app: App): Promise<void> {
 async function reject(app: App): Promise<void> {
   await app.tap('Reject order');
   await app.tap('Kitchen is busy — can’t take this order now');
-  await app.page.getByText('Why reject?').waitFor({ state: 'detached' });
+  await app.see('Order rejected');
 }
 
 journey('what happens at a table shows on the other device, and looking changes nothing', async (stage) => {
@@ -170,7 +160,7 @@ journey('each guest of a shared table keeps an order of his own', async (stage) 
 });
 
 journey('what guests may do by QR code is said as it is, also without network', async (stage) => {
-  const app = await stage.openApp({ as: 'owner', storage });
+  const app = await stage.openApp({ as: 'owner' });
   await app.tap('Outlet, Counter');
   await app.tap('Dine-In');
   await app.tap('QR order settings');

@@ -1,0 +1,21 @@
+import type { Locator } from 'playwright-core';
+import type { App } from './app';
+
+/* What every cashier does all evening. */
+
+/** Dishes stand in the menu and often among the quick picks; one that is in the order has a plus of another name. */
+export async function addDish(app: App, name: string, size?: string): Promise<void> {
+  const plus = app.page.getByRole('button', { name: new RegExp(`^(Quick add|Add|Add one) ${name}$`) });
+  await plus.first().click();
+  if (!size) return;
+  await app.tap(size);
+  await inSheet(app, /^Add ₹/).click();
+}
+
+/** Opens what the order in hand holds, be it a table's or the counter's. */
+export async function reviewOrder(app: App): Promise<void> {
+  await app.page.getByRole('button', { name: /Review order and bill$/ }).click();
+}
+
+export const inSheet = (app: App, text: string | RegExp): Locator =>
+  app.page.getByRole('dialog').getByText(text, { exact: true });
