@@ -226,6 +226,11 @@ describe('a table’s bill', () => {
     });
   });
 
+  test('is a receipt, as in the books, where counter sales are taxed', async () => {
+    await payment('c1');
+    expect(sent('printBill').at(-1)).toMatchObject({ receiptType: 'customer_receipt', includeGST: false });
+  });
+
   test('that can’t be printed is told, and the next try isn’t held back', async () => {
     sandbox.fail('printer.connect', 'off', 1);
     expect(await payment('b2')).toEqual({ success: false });

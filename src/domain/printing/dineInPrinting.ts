@@ -1,3 +1,5 @@
+import { billingSettingsFromUser } from '@/domain/billing/billingSettings';
+import { computeOrderBilling } from '@/domain/billing/orderBilling';
 import { showToastSuccess } from '@/domain/notifications/toastStore';
 import type { PosOrderItem } from '@/domain/orders/types';
 import { isNativeAvailable } from '@/domain/printers/bridge';
@@ -158,8 +160,11 @@ async function printTableBill(
     return false;
   }
   const { orderId, tableName, totalAmount, customerName, customerPhone } = request;
+  const { user } = useAuthStore.getState();
   const bill = await buildBillPrintParams({
-    user: useAuthStore.getState().user,
+    user,
+    // A table's order carries no tax in the books, so its bill is no tax invoice.
+    billing: computeOrderBilling(totalAmount, billingSettingsFromUser(user), false),
     address,
     orderNumber: lastCharacters(orderId.trim()) || 'ORDER',
     orderType: 'dine-in',
