@@ -36,8 +36,13 @@ async function signInAtBar(app: App): Promise<void> {
 const cardOf = (app: App, { orderNumber }: Order) =>
   app.page.getByRole('article', { name: `Order #${orderNumber}`, exact: true });
 
-const press = (app: App, order: Order, name: string) =>
-  cardOf(app, order).getByRole('button', { name, exact: true }).click();
+/** Cards take no tap for half a second after one of them has moved or changed. */
+const whenCardsRest = (app: App) => app.page.waitForTimeout(700);
+
+async function press(app: App, order: Order, name: string): Promise<void> {
+  await whenCardsRest(app);
+  await cardOf(app, order).getByRole('button', { name, exact: true }).click();
+}
 
 journey('two cooks at one order, each with his own dishes', async ({ sandbox, openApp }) => {
   const [kitchen, bar] = await Promise.all([
@@ -57,6 +62,7 @@ journey('two cooks at one order, each with his own dishes', async ({ sandbox, op
   await eventually(async () => assert.equal((await sandbox.receipts(9101)).length, 1));
 
   // The second tap of two must not say that it is cooked.
+  await whenCardsRest(kitchen);
   await cardOf(kitchen, order).getByRole('button', { name: 'Accept' }).dblclick();
   await cardOf(kitchen, order).getByText('PREPARING').waitFor();
   await press(kitchen, order, 'Print');
@@ -66,7 +72,6 @@ journey('two cooks at one order, each with his own dishes', async ({ sandbox, op
     assert.match(papers[1]!.text, new RegExp(tikka!));
     assert.doesNotMatch(papers[1]!.text, new RegExp(drink!));
   });
-  await kitchen.page.waitForTimeout(500);
   await press(kitchen, order, 'Ready');
   await cardOf(kitchen, order).waitFor({ state: 'detached' });
   await eventually(async () => {
