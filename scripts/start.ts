@@ -10,7 +10,9 @@ async function main() {
   const { url } = await startSandbox({ port: Number(values.port), host: values.host, staticDir });
   setInterval(() => markUsed(staticDir), 60 * 60_000);
 
+  // The README has their passwords. Whoever comes after them only fills the list of the crew.
   const people = samplePeople
+    .slice(0, 10)
     .filter(({ isActive }) => isActive !== false)
     .map(({ name, role, staffRole, signIn }) => [name, (staffRole ?? role).toLowerCase(), signIn]);
   const line = (cells: string[]) => `  ${cells.map((cell) => cell.padEnd(18)).join('')}`;
