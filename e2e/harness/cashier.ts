@@ -19,3 +19,17 @@ export async function reviewOrder(app: App): Promise<void> {
 
 export const inSheet = (app: App, text: string | RegExp): Locator =>
   app.page.getByRole('dialog').getByText(text, { exact: true });
+
+/** All tables show after that. */
+export async function sendToKitchen(app: App): Promise<void> {
+  await reviewOrder(app);
+  await inSheet(app, 'Send to kitchen').click();
+  await app.see('Select table');
+}
+
+/** From all tables back to the menu, for a table that has ordered before. */
+export async function addToTable(app: App, table: string): Promise<void> {
+  await inSheet(app, table).click();
+  await app.tap('Add more items');
+  await app.seeNo('Select table');
+}

@@ -1,4 +1,4 @@
 export type { App } from './app';
-export { addDish, inSheet, reviewOrder } from './cashier';
+export { addDish, addToTable, inSheet, reviewOrder, sendToKitchen } from './cashier';
 export { eventually, journey, type Stage } from './journey';
 export type { Sandbox } from './sandbox';

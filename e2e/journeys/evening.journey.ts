@@ -1,5 +1,15 @@
 import assert from 'node:assert/strict';
-import { type App, addDish, eventually, inSheet, journey, reviewOrder, type Sandbox } from '../harness';
+import {
+  type App,
+  addDish,
+  addToTable,
+  eventually,
+  inSheet,
+  journey,
+  reviewOrder,
+  type Sandbox,
+  sendToKitchen,
+} from '../harness';
 
 const HALF = 'Half · ₹140';
 const FULL = 'Full · ₹240';
@@ -17,19 +27,6 @@ async function addCoffee(app: App): Promise<void> {
 async function serveAt(app: App, place: 'Counter' | 'Dine-In'): Promise<void> {
   await app.page.getByRole('button', { name: /^Outlet, / }).click();
   await inSheet(app, place).click();
-}
-
-/** All tables show after that. */
-async function sendToKitchen(app: App): Promise<void> {
-  await reviewOrder(app);
-  await inSheet(app, 'Send to kitchen').click();
-  await app.see('Select table');
-}
-
-async function addToTable(app: App): Promise<void> {
-  await inSheet(app, 'T1').click();
-  await app.tap('Add more items');
-  await app.seeNo('Select table');
 }
 
 /** One has come from the sample restaurant, for a guest at another table. */
@@ -95,7 +92,7 @@ for (const size of ['smallPhone', 'tablet'] as const) {
     // The provider is down, and the battery is empty.
     await sandbox.fault({ path: '/*', times: 0, drop: 'before' });
     await serveAt(app, 'Dine-In');
-    await addToTable(app);
+    await addToTable(app, 'T1');
     await addDish(app, 'Malai Kulfi');
     await sendToKitchen(app);
     await app.tap('Close');
@@ -120,7 +117,7 @@ for (const size of ['smallPhone', 'tablet'] as const) {
     await app.tap('Request ₹304.5 via UPI');
 
     await serveAt(app, 'Dine-In');
-    await addToTable(app);
+    await addToTable(app, 'T1');
     await addDish(app, 'Paneer Tikka', HALF);
     await sendToKitchen(app);
     await inSheet(app, 'T1').click();

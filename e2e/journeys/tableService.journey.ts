@@ -1,6 +1,15 @@
 import assert from 'node:assert/strict';
 import type { Order } from '@sandbox/orders/types';
-import { type App, addDish, eventually, inSheet, journey, reviewOrder, type Sandbox } from '../harness';
+import {
+  type App,
+  addDish,
+  addToTable,
+  eventually,
+  inSheet,
+  journey,
+  type Sandbox,
+  sendToKitchen,
+} from '../harness';
 
 const printers = { billing: 9100, kitchen: 9101 } as const;
 
@@ -14,19 +23,6 @@ const dishesOf = ({ items }: Order) =>
   items.map(({ snapshotName, quantity }) => `${quantity} x ${snapshotName}`).sort();
 
 const addHalfPaneer = (app: App) => addDish(app, 'Paneer Tikka', 'Half · ₹140');
-
-/** All tables show after that. */
-async function send(app: App): Promise<void> {
-  await reviewOrder(app);
-  await inSheet(app, 'Send to kitchen').click();
-  await app.see('Select table');
-}
-
-async function addToTable(app: App): Promise<void> {
-  await inSheet(app, 'T1').click();
-  await app.tap('Add more items');
-  await app.seeNo('Select table');
-}
 
 /** The dishes on each ticket of the table. */
 async function tickets(sandbox: Sandbox) {
@@ -46,14 +42,14 @@ for (const size of ['phone', 'tablet'] as const) {
     await app.tap('Confirm — T1 · 2 seats · Main Hall');
     await addDish(app, 'Malai Kulfi');
     await addHalfPaneer(app);
-    await send(app);
+    await sendToKitchen(app);
     await eventually(async () => assert.equal((await booked(sandbox))[0]?.totalAmount, 215));
 
     // The Wi-Fi is there, but nobody answers; then the tablet is out of power.
     await sandbox.fault({ path: '/*', times: 0, drop: 'before' });
-    await addToTable(app);
+    await addToTable(app, 'T1');
     await addDish(app, 'Malai Kulfi');
-    await send(app);
+    await sendToKitchen(app);
     await eventually(async () => assert.equal((await tickets(sandbox)).length, 2));
     await app.kill();
     await sandbox.control('DELETE', 'faults');
@@ -64,9 +60,9 @@ for (const size of ['phone', 'tablet'] as const) {
       .getByLabel(/^Tables/)
       .first()
       .click();
-    await addToTable(app);
+    await addToTable(app, 'T1');
     await addHalfPaneer(app);
-    await send(app);
+    await sendToKitchen(app);
     await eventually(async () =>
       assert.deepEqual(await tickets(sandbox), [
         ['1 x Malai Kulfi', '1 x Paneer Tikka (Half)'],

@@ -2,10 +2,11 @@ import type { FastifyInstance } from 'fastify';
 import { prepareSampleAccounts } from '../accounts/seed';
 import type { Method } from '../core/route';
 import { resetWorld } from '../core/seed';
-import { seedId } from '../core/seeding';
+import { mainRestaurantId, seedId } from '../core/seeding';
 import { buildServer } from '../core/server';
 import type { Collection, StoredRecord } from '../core/store';
 import { World } from '../core/world';
+import type { RestaurantSettings } from '../restaurant/types';
 import { controls, routes } from '../routes';
 
 export interface Answer {
@@ -72,6 +73,15 @@ export function forgetHistory({ orders, movements, customers, statusChanges }: W
   for (const collection of [orders, movements, customers, statusChanges] as Collection<StoredRecord>[]) {
     collection.replaceAll(collection.everything().slice(-40));
   }
+}
+
+/** Nobody has ordered yet, and the server remembers no write. */
+export function emptyBooks(world: World, settings: Partial<RestaurantSettings> = {}): void {
+  world.orders.replaceAll([]);
+  world.repeats.clear();
+  world.faults.clear();
+  const restaurant = world.restaurants.get(mainRestaurantId, mainRestaurantId);
+  world.restaurants.patch(restaurant, { settings: { ...restaurant.settings, ...settings } });
 }
 
 export type Bench = Awaited<ReturnType<typeof openBench>>;

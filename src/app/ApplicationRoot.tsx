@@ -5,6 +5,7 @@ import { StatusBar } from 'react-native';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
 import { ToastHost } from '@/components/ToastHost';
 import { useAppLockStore } from '@/domain/appLock/appLockStore';
+import { installQrNotificationActionHandlers } from '@/domain/sync/notificationActions';
 import { LanguageProvider } from '@/i18n';
 import { DialogHost } from '@/platform/dialogs';
 import { AppLockGate } from '@/screens/appLock/AppLockGate';
@@ -16,6 +17,7 @@ import { AppErrorBoundary } from './AppErrorBoundary';
 import { RootNavigator } from './navigation/RootNavigator';
 import { StartStuck } from './StartStuck';
 import { connectParts } from './startup/connectParts';
+import { OrderSocketBridge } from './startup/OrderSocketBridge';
 import { queryClient } from './startup/queryClient';
 import { restoreAndPrefetch } from './startup/restoreAndPrefetch';
 import { rootSlots } from './startup/slots';
@@ -40,7 +42,7 @@ const navigationTheme = {
   },
 };
 
-const { AppUpdateProvider = Fragment, OrderSocketBridge = Fragment } = rootSlots;
+const { AppUpdateProvider = Fragment } = rootSlots;
 
 /** Screens that no mounted navigator knows: announcements and notifications may name some that this user doesn't have. */
 const ignoreUnknownScreen = () => {};
@@ -65,7 +67,7 @@ function App({ isRetry, onTryAgain }: { isRetry: boolean; onTryAgain: () => void
     if (isSignedIn && restaurantId) restoreAndPrefetch(restaurantId);
   }, [isSignedIn, restaurantId]);
   usePrinters(isReady, isSignedIn);
-  useEffect(() => (isReady ? rootSlots.installQrNotificationActionHandlers?.() : undefined), [isReady]);
+  useEffect(() => (isReady ? installQrNotificationActionHandlers() : undefined), [isReady]);
   useSignedInServices(isReady, isSignedIn);
   useDeviceWork(isReady, isSignedIn);
 

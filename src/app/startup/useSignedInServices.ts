@@ -1,6 +1,7 @@
 import { useEffect } from 'react';
 import { askAboutLeftSales } from '@/domain/checkout/saleEnd';
 import { useNotificationPreferencesStore } from '@/domain/notifications/notificationPreferencesStore';
+import { registerDeviceFcmToken } from '@/domain/notifications/pushRegistration';
 import { setNativeAppForeground, syncNativeQrKotConfig } from '@/domain/printing/nativeQrKotConfig';
 import { startPrintQueueManager, stopPrintQueueManager } from '@/domain/printing/tickets';
 import { appState } from '@/platform/appState';
@@ -31,7 +32,7 @@ export function useSignedInServices(isReady: boolean, isSignedIn: boolean): void
 
 /** Push messages and the background worker both need to know this device of today. */
 function registerDevice(): void {
-  void rootSlots.registerDeviceFcmToken?.();
+  void registerDeviceFcmToken();
   void syncNativeQrKotConfig();
 }
 

@@ -1,5 +1,5 @@
 import { fixedRandom, mainRestaurantId, otherRestaurantId } from '@sandbox/core/seeding';
-import { type Bench, openBench } from '@sandbox/testing/bench';
+import { type Bench, emptyBooks, openBench } from '@sandbox/testing/bench';
 import type { SaleChoices } from '@/domain/checkout/types';
 import { Till } from '@/testing/dayTill';
 import { type Fate, Surroundings } from '@/testing/surroundings';
@@ -13,9 +13,7 @@ beforeAll(async () => {
 });
 
 beforeEach(async () => {
-  bench.world.orders.replaceAll([]);
-  bench.world.repeats.clear();
-  bench.world.faults.clear();
+  emptyBooks(bench.world);
   around = new Surroundings(bench, fixedRandom(1));
   till = new Till(around);
   till.keepSession('ours');

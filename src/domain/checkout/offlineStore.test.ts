@@ -1,5 +1,5 @@
 import { mainRestaurantId, seedId } from '@sandbox/core/seeding';
-import { type Bench, openBench } from '@sandbox/testing/bench';
+import { type Bench, emptyBooks, openBench } from '@sandbox/testing/bench';
 import type { CreateOrderPayload } from '@/domain/orders/types';
 import { type Step, Surroundings } from '@/testing/surroundings';
 import { Tablet } from '@/testing/tablet';
@@ -23,9 +23,7 @@ beforeAll(async () => {
 });
 
 beforeEach(async () => {
-  bench.world.orders.replaceAll([]);
-  bench.world.repeats.clear();
-  bench.world.faults.clear();
+  emptyBooks(bench.world);
   around = new Surroundings(bench, () => 0.3);
   tablet = new Tablet('A', around);
   await tablet.startWork();

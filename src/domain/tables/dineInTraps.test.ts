@@ -2,7 +2,7 @@
  * What went wrong at tables when one of the rules was missing, each as short as it can be told. Dishes are named by letters.
  */
 import { mainRestaurantId, seedId } from '@sandbox/core/seeding';
-import { type Bench, type Caller, openBench } from '@sandbox/testing/bench';
+import { type Bench, type Caller, emptyBooks, openBench } from '@sandbox/testing/bench';
 import type { PosOrder } from '@/domain/orders/types';
 import { Surroundings } from '@/testing/surroundings';
 import { Tablet } from '@/testing/tablet';
@@ -23,12 +23,7 @@ beforeAll(async () => {
 });
 
 beforeEach(async () => {
-  const { world } = bench;
-  world.orders.replaceAll([]);
-  world.repeats.clear();
-  const restaurant = world.restaurants.get(mainRestaurantId, mainRestaurantId);
-  const settings = { ...restaurant.settings, qrOrderMode: 'SINGLE_ORDER_PER_TABLE' as const };
-  world.restaurants.patch(restaurant, { settings: { ...settings, businessDayEnabled: false } });
+  emptyBooks(bench.world, { qrOrderMode: 'SINGLE_ORDER_PER_TABLE', businessDayEnabled: false });
   // Requests of an app that has ended arrive all the same.
   around = new Surroundings(bench, () => 0.3);
   till = bench.as(2);
@@ -85,6 +80,18 @@ const payAtTill = () =>
 async function restart(tablet: Tablet): Promise<void> {
   tablet.end();
   await tablet.start();
+}
+
+async function acceptNewGuest(): Promise<void> {
+  const guest = {
+    via: 'table',
+    tableNumber: '1',
+    customerName: 'Guest',
+    items: [{ name: 'Masala Chai', quantity: 1 }],
+  };
+  const order: PosOrder = (await till.post('/__sandbox/guest/order', guest)).body.data;
+  const accept = () => a.app.orderAPI.updateOrderStatus(order._id!, 'confirmed');
+  void a.app.acceptGuestOrder({ tableId: TABLE, tableName: 'T1', order, accept }, () => undefined);
 }
 
 test('a ticket is printed only when its lines will survive the app', async () => {
@@ -246,15 +253,7 @@ test('a payment for an order that was cancelled elsewhere is told, whoever hears
 });
 
 test('the late reply to an acceptance doesn’t wipe the line that was added since', async () => {
-  const guest = {
-    via: 'table',
-    tableNumber: '1',
-    customerName: 'Guest',
-    items: [{ name: 'Masala Chai', quantity: 1 }],
-  };
-  const order: PosOrder = (await till.post('/__sandbox/guest/order', guest)).body.data;
-  const accept = () => a.app.orderAPI.updateOrderStatus(order._id!, 'confirmed');
-  void a.app.acceptGuestOrder({ tableId: TABLE, tableName: 'T1', order, accept }, () => undefined);
+  await acceptNewGuest();
   await (await around.until(a, 'PUT')).go();
   const late = await around.until(a, 'reply to PUT');
   around.steps.splice(around.steps.indexOf(late), 1);
@@ -409,15 +408,7 @@ test('a guest’s order that can’t be accepted gives its place back to the one
   void send(a, 'X');
   await around.calm();
   type(a, 'Y');
-  const guest = {
-    via: 'table',
-    tableNumber: '1',
-    customerName: 'Guest',
-    items: [{ name: 'Masala Chai', quantity: 1 }],
-  };
-  const order: PosOrder = (await till.post('/__sandbox/guest/order', guest)).body.data;
-  const accept = () => a.app.orderAPI.updateOrderStatus(order._id!, 'confirmed');
-  void a.app.acceptGuestOrder({ tableId: TABLE, tableName: 'T1', order, accept }, () => undefined);
+  await acceptNewGuest();
   const request = await around.until(a, 'PUT');
   expect(shown(a)).toBe('Masala Chai');
   await request.go('broken');

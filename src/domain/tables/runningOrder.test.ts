@@ -1,5 +1,5 @@
 import { seedId } from '@sandbox/core/seeding';
-import { type Bench, type Caller, openBench } from '@sandbox/testing/bench';
+import { type Bench, type Caller, emptyBooks, openBench } from '@sandbox/testing/bench';
 import { QueryClient } from '@tanstack/react-query';
 import type { PosOrder } from '@/domain/orders/types';
 import { Surroundings } from '@/testing/surroundings';
@@ -20,8 +20,7 @@ beforeAll(async () => {
 afterAll(() => cache.clear());
 
 beforeEach(async () => {
-  bench.world.orders.replaceAll([]);
-  bench.world.repeats.clear();
+  emptyBooks(bench.world);
   around = new Surroundings(bench, () => 0.3);
   till = bench.as(2);
   tablet = new Tablet('A', around);

@@ -1,5 +1,5 @@
-import { mainRestaurantId, seedId } from '@sandbox/core/seeding';
-import { type Bench, type Caller, openBench } from '@sandbox/testing/bench';
+import { seedId } from '@sandbox/core/seeding';
+import { type Bench, type Caller, emptyBooks, openBench } from '@sandbox/testing/bench';
 import type { Load } from '@/testing/appProcess';
 import { Device } from '@/testing/device';
 import { Surroundings } from '@/testing/surroundings';
@@ -32,11 +32,7 @@ beforeAll(async () => {
 });
 
 beforeEach(async () => {
-  const { world } = bench;
-  world.orders.replaceAll([]);
-  world.repeats.clear();
-  const restaurant = world.restaurants.get(mainRestaurantId, mainRestaurantId);
-  world.restaurants.patch(restaurant, { settings: { ...restaurant.settings, businessDayEnabled: false } });
+  emptyBooks(bench.world, { businessDayEnabled: false });
   around = new Surroundings(bench, () => 0.3);
   till = bench.as(2);
   waiter = new Waiter('A', around);

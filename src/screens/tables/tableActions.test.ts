@@ -1,5 +1,5 @@
-import { mainRestaurantId, seedId } from '@sandbox/core/seeding';
-import { type Bench, type Caller, openBench } from '@sandbox/testing/bench';
+import { seedId } from '@sandbox/core/seeding';
+import { type Bench, type Caller, emptyBooks, openBench } from '@sandbox/testing/bench';
 import type { PosOrder } from '@/domain/orders/types';
 import type { TableRow } from '@/domain/tables/types';
 import type { Load } from '@/testing/appProcess';
@@ -40,16 +40,7 @@ beforeAll(async () => {
 });
 
 beforeEach(async () => {
-  const { world } = bench;
-  world.orders.replaceAll([]);
-  world.repeats.clear();
-  const restaurant = world.restaurants.get(mainRestaurantId, mainRestaurantId);
-  const settings = {
-    ...restaurant.settings,
-    qrOrderMode: 'SHARED_SEATING' as const,
-    businessDayEnabled: false,
-  };
-  world.restaurants.patch(restaurant, { settings });
+  emptyBooks(bench.world, { qrOrderMode: 'SHARED_SEATING', businessDayEnabled: false });
   around = new Surroundings(bench, () => 0.3);
   till = bench.as(2);
   waiter = new Waiter('A', around);
