@@ -3,7 +3,15 @@ import type { ReactElement } from 'react';
 import { Text } from 'react-native';
 import { sandbox } from '@/platform/sandbox';
 import { renderInApp } from '@/testing/renderInApp';
-import { AccessGate, Badge, Button, ChipRow, FilterChip, OptionRow, Stepper, SwitchRow, TextField } from '.';
+import { AccessGate } from './AccessGate';
+import { Badge } from './Badge';
+import { Button } from './Button';
+import { ChipRow } from './ChipRow';
+import { FilterChip } from './FilterChip';
+import { OptionRow } from './OptionRow';
+import { Stepper } from './Stepper';
+import { SwitchRow } from './SwitchRow';
+import { TextField } from './TextField';
 
 const press = jest.fn();
 beforeEach(() => press.mockClear());

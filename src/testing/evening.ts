@@ -2,7 +2,7 @@ import { mainRestaurantId } from '@sandbox/core/seeding';
 import { orderView } from '@sandbox/orders/record';
 import type { Bench, Caller } from '@sandbox/testing/bench';
 import type { PosOrder } from '@/domain/orders/types';
-import type { ClosingOutcome } from '@/domain/tables/dineInActions';
+import type { ClosingOutcome } from '@/domain/tables/dineIn/dineInActions';
 import type { TableRow } from '@/domain/tables/types';
 import { entityId } from '@/utils/ids';
 import type { Place } from './device';

@@ -3,14 +3,16 @@ import { Device } from './device';
 
 /** The parts of the app that serve tables, and what brings their orders to the server. */
 function open(load: Load) {
-  const { useDineInStore } = load<typeof import('@/domain/tables/dineInStore')>(
-    '@/domain/tables/dineInStore',
+  const { useDineInStore } = load<typeof import('@/domain/tables/dineIn/dineInStore')>(
+    '@/domain/tables/dineIn/dineInStore',
   );
   return {
-    ...load<typeof import('@/domain/tables/dineInActions')>('@/domain/tables/dineInActions'),
-    ...load<typeof import('@/domain/tables/dineInStorage')>('@/domain/tables/dineInStorage'),
-    ...load<typeof import('@/domain/tables/dineInFollow')>('@/domain/tables/dineInFollow'),
-    ...load<typeof import('@/domain/tables/dineInBackgroundSync')>('@/domain/tables/dineInBackgroundSync'),
+    ...load<typeof import('@/domain/tables/dineIn/dineInActions')>('@/domain/tables/dineIn/dineInActions'),
+    ...load<typeof import('@/domain/tables/dineIn/dineInStorage')>('@/domain/tables/dineIn/dineInStorage'),
+    ...load<typeof import('@/domain/tables/dineIn/dineInFollow')>('@/domain/tables/dineIn/dineInFollow'),
+    ...load<typeof import('@/domain/tables/dineIn/dineInBackgroundSync')>(
+      '@/domain/tables/dineIn/dineInBackgroundSync',
+    ),
     ...load<typeof import('@/domain/tables/releasedTables')>('@/domain/tables/releasedTables'),
     ...load<typeof import('@/domain/tables/billingPreparation')>('@/domain/tables/billingPreparation'),
     ...load<typeof import('@/domain/tables/guestQrAcceptance')>('@/domain/tables/guestQrAcceptance'),

@@ -6,7 +6,7 @@ import { initFirebasePhoneAuthSettings } from '@/domain/phoneVerification';
 import { installPrinting } from '@/domain/printing/startup';
 import { scheduleGuestQrKotPrefsReconcile } from '@/domain/printing/tickets';
 import { handleQrNotificationAction } from '@/domain/sync/notificationActions';
-import { followSignedInRestaurant } from '@/domain/tables/dineInStorage';
+import { followSignedInRestaurant } from '@/domain/tables/dineIn/dineInStorage';
 import { cancelQuestions } from '@/platform/dialogs';
 import { navigateAppStack } from '@/screens/navigationRef';
 import { setRefusalListener } from '@/server/offline/offlineMutationQueue';

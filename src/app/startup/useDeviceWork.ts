@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
 import { useOfflineStore } from '@/domain/checkout/offlineStore';
 import { installConnectivityAndRecovery } from '@/domain/sync/connectivityRecovery';
-import { installDineInBackgroundSync } from '@/domain/tables/dineInBackgroundSync';
+import { installDineInBackgroundSync } from '@/domain/tables/dineIn/dineInBackgroundSync';
 import { schedule } from '@/platform/schedule';
 
 /**

@@ -1,7 +1,7 @@
 import type { QueryKey } from '@tanstack/react-query';
 import { useBusinessDayStore } from '@/domain/businessDay/businessDayStore';
 import { releaseTableOfOrder } from '@/domain/tables/cachedTables';
-import { useDineInStore } from '@/domain/tables/dineInStore';
+import { useDineInStore } from '@/domain/tables/dineIn/dineInStore';
 import { schedule } from '@/platform/schedule';
 import { capturePosEvent } from '@/platform/telemetry';
 import { getQueryClient } from '@/server/cache/queryClientSingleton';

@@ -1,6 +1,6 @@
 import { useBusinessDayStore } from '@/domain/businessDay/businessDayStore';
 import { type RecoveryPhase, useOfflineStore } from '@/domain/checkout/offlineStore';
-import { runDineInBackgroundSyncPass } from '@/domain/tables/dineInBackgroundSync';
+import { runDineInBackgroundSyncPass } from '@/domain/tables/dineIn/dineInBackgroundSync';
 import { appState } from '@/platform/appState';
 import { network } from '@/platform/network';
 import { devWarn } from '@/platform/telemetry';

@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { useOfflineStore, useOwnOfflineOrders } from '@/domain/checkout/offlineStore';
-import { countPendingLocalDineInSync } from '@/domain/tables/dineInBackgroundSync';
-import { useDineInStore } from '@/domain/tables/dineInStore';
+import { countPendingLocalDineInSync } from '@/domain/tables/dineIn/dineInBackgroundSync';
+import { useDineInStore } from '@/domain/tables/dineIn/dineInStore';
 import { events } from '@/platform/events';
 import { network } from '@/platform/network';
 import { isNetStateOnline } from '@/server/offline/network';

@@ -9,7 +9,7 @@ import {
   patchTablesQrAcceptOptimistic,
   releaseTableOfOrder,
 } from './cachedTables';
-import { useDineInStore } from './dineInStore';
+import { useDineInStore } from './dineIn/dineInStore';
 import { applyTableOccupancyDisplayMerge } from './releasedTables';
 import type { TableRow } from './types';
 

@@ -7,8 +7,8 @@ import type { PosOrder } from '@/domain/orders/types';
 import { devWarn } from '@/platform/telemetry';
 import { describeError } from '@/server/http';
 import { entityId } from '@/utils/ids';
-import { whenTablesAreOpen } from './dineInStorage';
-import { useDineInStore } from './dineInStore';
+import { whenTablesAreOpen } from './dineIn/dineInStorage';
+import { useDineInStore } from './dineIn/dineInStore';
 import { isAutoAcceptTableQrEnabled } from './qrSettings';
 
 /**

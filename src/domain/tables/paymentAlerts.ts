@@ -5,7 +5,7 @@ import { dialogs } from '@/platform/dialogs';
 import { sanitizeUserFacingError } from '@/server/http';
 import { formatRupees } from '@/utils/money';
 import { cachedTableNumber } from './cachedTables';
-import type { DineInWrite } from './dineInTypes';
+import type { DineInWrite } from './dineIn/dineInTypes';
 
 /* The guests have paid and left, and nobody looks at their table any more: what is wrong with a payment is told in an alert. */
 

@@ -1,7 +1,7 @@
 import { getQueryClient } from '@/server/cache/queryClientSingleton';
-import { isClosedHere, orderRef, releaseOrder } from './dineInRows';
-import { useDineInStore } from './dineInStore';
-import type { DineInState } from './dineInTypes';
+import { isClosedHere, orderRef, releaseOrder } from './dineIn/dineInRows';
+import { useDineInStore } from './dineIn/dineInStore';
+import type { DineInState } from './dineIn/dineInTypes';
 import type { TableRow } from './types';
 
 /** The order was closed on this device: its table shows free of it, whatever the server's lists say for a while. */

@@ -6,8 +6,8 @@ import { getQueryClient } from '@/server/cache/queryClientSingleton';
 import { withPosAuthRetry } from '@/server/http';
 import { entityId, isServerId } from '@/utils/ids';
 import { isRecord, unwrapData } from '@/utils/serverValues';
-import { isClosedHere, isRunningOrder, orderRef } from './dineInRows';
-import { useDineInStore } from './dineInStore';
+import { isClosedHere, isRunningOrder, orderRef } from './dineIn/dineInRows';
+import { useDineInStore } from './dineIn/dineInStore';
 import type { TableRow } from './types';
 
 const hasLines = (order: PosOrder) => !!order.items?.length;

@@ -4,8 +4,8 @@ import type { CartLine, PosOrder } from '@/domain/orders/types';
 import { withPosAuthRetry } from '@/server/http';
 import { isServerId } from '@/utils/ids';
 import { textOf, unwrapData } from '@/utils/serverValues';
-import { rowOf } from './dineInRows';
-import { useDineInStore } from './dineInStore';
+import { rowOf } from './dineIn/dineInRows';
+import { useDineInStore } from './dineIn/dineInStore';
 
 interface TicketOf {
   tableId: string;

@@ -1,9 +1,9 @@
 import type { PosOrder } from '@/domain/orders/types';
 import { translations } from '@/i18n';
 import { useAuthStore } from '@/server/session/authStore';
-import { mergeDineInRunningOrdersIntoTables } from './dineInOverlay';
-import { EMPTY_ROW } from './dineInRows';
-import type { TableOrderRow } from './dineInTypes';
+import { mergeDineInRunningOrdersIntoTables } from './dineIn/dineInOverlay';
+import { EMPTY_ROW } from './dineIn/dineInRows';
+import type { TableOrderRow } from './dineIn/dineInTypes';
 import { assembleTableRows, tileFactsOf } from './tableRows';
 import {
   deriveDisplayStatus,

@@ -1,8 +1,8 @@
 import { isCustomerQrPendingAccept } from '@/domain/orders/rules/acceptance';
 import type { PosOrder } from '@/domain/orders/types';
 import { isRecord } from '@/utils/serverValues';
-import { hasLocalDineInSession } from './dineInOverlay';
-import type { DineInState } from './dineInTypes';
+import { hasLocalDineInSession } from './dineIn/dineInOverlay';
+import type { DineInState } from './dineIn/dineInTypes';
 import { isSharedSeatingQrMode } from './qrSettings';
 import {
   countOpenGuestQrOrdersForTable,

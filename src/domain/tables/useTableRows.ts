@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { useAuthStore } from '@/server/session/authStore';
-import { useDineInStore } from './dineInStore';
+import { useDineInStore } from './dineIn/dineInStore';
 import { keepSameParts } from './keepSameParts';
 import { isSharedSeatingQrMode } from './qrSettings';
 import { assembleTableRows, type OrderLists, type TileFacts, tileFactsOf } from './tableRows';

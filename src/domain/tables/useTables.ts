@@ -6,9 +6,9 @@ import { ensureAccessTokenFresh, getHttpStatus, isAuthHttpError } from '@/server
 import { isRecord } from '@/utils/serverValues';
 import { shareById } from '@/utils/shareById';
 import { tableAPI } from './api';
-import { followTablesList } from './dineInFollow';
-import { mergeDineInRunningOrdersIntoTables } from './dineInOverlay';
-import { useDineInStore } from './dineInStore';
+import { followTablesList } from './dineIn/dineInFollow';
+import { mergeDineInRunningOrdersIntoTables } from './dineIn/dineInOverlay';
+import { useDineInStore } from './dineIn/dineInStore';
 import { keepSameParts } from './keepSameParts';
 import { applyTableOccupancyDisplayMerge } from './releasedTables';
 import type { TableRow } from './types';

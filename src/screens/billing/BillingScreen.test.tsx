@@ -6,7 +6,7 @@ import { usePosUiStore } from '@/domain/billing/posUiStore';
 import { useCartStore } from '@/domain/cart/cartStore';
 import { menuQueryKey } from '@/domain/menu/catalogue';
 import type { MenuItem } from '@/domain/menu/types';
-import { useDineInStore } from '@/domain/tables/dineInStore';
+import { useDineInStore } from '@/domain/tables/dineIn/dineInStore';
 import { sandbox } from '@/platform/sandbox';
 import { attachQueryClient } from '@/server/cache/queryClientSingleton';
 import { apiClient } from '@/server/http';

@@ -4,7 +4,7 @@ import { useIsLowWindow } from '@/components/useTabletLayout';
 import { usePosUiStore } from '@/domain/billing/posUiStore';
 import { useCartStore } from '@/domain/cart/cartStore';
 import { countOfItems } from '@/domain/orders/rules/cartLines';
-import { useDineInStore } from '@/domain/tables/dineInStore';
+import { useDineInStore } from '@/domain/tables/dineIn/dineInStore';
 import { useTranslation } from '@/i18n';
 import { PosBilling } from '@/theme';
 import { formatRupees } from '@/utils/money';

@@ -1,6 +1,6 @@
 import { act, fireEvent, screen } from '@testing-library/react-native';
 import { useCartStore } from '@/domain/cart/cartStore';
-import { useDineInStore } from '@/domain/tables/dineInStore';
+import { useDineInStore } from '@/domain/tables/dineIn/dineInStore';
 import { renderInApp } from '@/testing/renderInApp';
 import { BillingCartSidebar } from './CartSidebar';
 

@@ -4,7 +4,11 @@ import { Icon } from '@/components/Icon';
 import { usePosUiStore } from '@/domain/billing/posUiStore';
 import { useCartStore } from '@/domain/cart/cartStore';
 import { countOfItems, dineInLineKey, mergeDineInCartLines } from '@/domain/orders/rules/cartLines';
-import { getRawTableOrderRow, normalizeTableOrderRow, useDineInStore } from '@/domain/tables/dineInStore';
+import {
+  getRawTableOrderRow,
+  normalizeTableOrderRow,
+  useDineInStore,
+} from '@/domain/tables/dineIn/dineInStore';
 import { useTranslation } from '@/i18n';
 import { Colors, PosBilling } from '@/theme';
 import { formatRupees } from '@/utils/money';

@@ -2,7 +2,7 @@ import { useCartStore } from '@/domain/cart/cartStore';
 import { displayMenuItemName } from '@/domain/menu/displayNames';
 import { dineInLineKey } from '@/domain/orders/rules/cartLines';
 import type { CartLine } from '@/domain/orders/types';
-import { useDineInStore } from '@/domain/tables/dineInStore';
+import { useDineInStore } from '@/domain/tables/dineIn/dineInStore';
 import type { AppLanguage } from '@/i18n';
 import { entityId } from '@/utils/ids';
 import { formatDecimal } from '@/utils/serverValues';

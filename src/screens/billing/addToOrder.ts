@@ -4,7 +4,7 @@ import { inSize, type MenuItemOption } from '@/domain/menu/options';
 import { menuItemOrderable } from '@/domain/menu/stockStatus';
 import type { MenuItem } from '@/domain/menu/types';
 import { isRawMaterialManagementEnabled } from '@/domain/restaurant/settings';
-import { useDineInStore } from '@/domain/tables/dineInStore';
+import { useDineInStore } from '@/domain/tables/dineIn/dineInStore';
 import { dialogs } from '@/platform/dialogs';
 import { useAuthStore } from '@/server/session/authStore';
 import { getRestaurantId } from '@/server/session/authUser';

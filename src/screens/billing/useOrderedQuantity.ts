@@ -1,5 +1,5 @@
 import { useCartStore } from '@/domain/cart/cartStore';
-import { useDineInStore } from '@/domain/tables/dineInStore';
+import { useDineInStore } from '@/domain/tables/dineIn/dineInStore';
 import { entityId } from '@/utils/ids';
 
 interface Ordered {

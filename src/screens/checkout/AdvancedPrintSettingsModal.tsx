@@ -1,5 +1,9 @@
 import { Pressable, StyleSheet, Text, View } from 'react-native';
-import { BottomSheet, Button, ChipRow, Icon, Segments } from '@/components';
+import { BottomSheet } from '@/components/BottomSheet';
+import { Button } from '@/components/Button';
+import { ChipRow } from '@/components/ChipRow';
+import { Icon } from '@/components/Icon';
+import { Segments } from '@/components/Segments';
 import { usePosSettingsStore } from '@/domain/settings/posSettingsStore';
 import { FontWeight, IconSize, Space, Type, useThemeColors } from '@/theme';
 import { fullPrintOrder } from './printWords';

@@ -1,6 +1,6 @@
 import type { ComponentProps } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
-import { PaymentSelector } from '@/components';
+import { PaymentSelector } from '@/components/PaymentSelector';
 import { useKeyboardShown } from '@/components/useKeyboardShown';
 import { isLowWindow } from '@/components/useTabletLayout';
 import { Space } from '@/theme';

@@ -1,5 +1,5 @@
 import { Pressable, StyleSheet, Text, View } from 'react-native';
-import { Icon } from '@/components';
+import { Icon } from '@/components/Icon';
 import type { CheckoutPaymentMethod } from '@/domain/checkout/types';
 import { BorderRadius, FontWeight, IconSize, Space, Type, useThemeColors } from '@/theme';
 import { checkoutCtaLabel, checkoutCtaSubtitle } from './words';

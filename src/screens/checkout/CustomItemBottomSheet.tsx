@@ -1,6 +1,12 @@
 import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
-import { BottomSheet, ChipRow, FilterChip, Icon, Stepper, SwitchRow, TextField } from '@/components';
+import { BottomSheet } from '@/components/BottomSheet';
+import { ChipRow } from '@/components/ChipRow';
+import { FilterChip } from '@/components/FilterChip';
+import { Icon } from '@/components/Icon';
+import { Stepper } from '@/components/Stepper';
+import { SwitchRow } from '@/components/SwitchRow';
+import { TextField } from '@/components/TextField';
 import type { CustomItem } from '@/domain/cart/cartStore';
 import { showToastDone } from '@/domain/notifications/toastStore';
 import { triggerHaptic } from '@/platform/triggerHaptic';

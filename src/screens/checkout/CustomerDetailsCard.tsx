@@ -1,5 +1,5 @@
 import { StyleSheet, Text, View } from 'react-native';
-import { Icon } from '@/components';
+import { Icon } from '@/components/Icon';
 import { BorderRadius, FontWeight, IconSize, Layout, Space, Type, useThemeColors } from '@/theme';
 import { CustomerFields, type TypedCustomer } from './CustomerFields';
 import { useKeptText } from './useKeptText';

@@ -1,5 +1,6 @@
 import { useState } from 'react';
-import { BottomSheet, Icon } from '@/components';
+import { BottomSheet } from '@/components/BottomSheet';
+import { Icon } from '@/components/Icon';
 import { useThemeColors } from '@/theme';
 import { CustomerFields, type TypedCustomer } from './CustomerFields';
 import { DialogButtons } from './DialogButtons';

@@ -1,5 +1,7 @@
 import { ActivityIndicator, StyleSheet, Text, TextInput, View } from 'react-native';
-import { Button, Icon, Pill } from '@/components';
+import { Button } from '@/components/Button';
+import { Icon } from '@/components/Icon';
+import { Pill } from '@/components/Pill';
 import { type CustomerLookupStatus, useCustomerLookup } from '@/domain/customers/useCustomerLookup';
 import { BorderRadius, FontSize, IconSize, Layout, Space, Type, useThemeColors } from '@/theme';
 import { digitsOf, normalizeIndianMobileDigits } from '@/utils/phoneNumbers';

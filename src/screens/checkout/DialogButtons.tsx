@@ -1,5 +1,5 @@
 import { StyleSheet, View } from 'react-native';
-import { Button } from '@/components';
+import { Button } from '@/components/Button';
 import { Space } from '@/theme';
 
 interface Props {

@@ -1,4 +1,9 @@
-import { BottomSheet, Button, EmptyState, Icon, ListCard, Pill } from '@/components';
+import { BottomSheet } from '@/components/BottomSheet';
+import { Button } from '@/components/Button';
+import { EmptyState } from '@/components/EmptyState';
+import { Icon } from '@/components/Icon';
+import { ListCard } from '@/components/ListCard';
+import { Pill } from '@/components/Pill';
 import type { HoldOrder } from '@/domain/holds/types';
 import { countOfItems, countUnits } from '@/domain/orders/rules/cartLines';
 import { useThemeColors } from '@/theme';

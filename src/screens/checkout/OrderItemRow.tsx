@@ -1,7 +1,8 @@
 import { memo, useEffect, useRef, useState } from 'react';
 import { Animated, PanResponder, Pressable, StyleSheet, Text, View } from 'react-native';
-import { Icon, type IconName, Stepper } from '@/components';
 import { glide, NATIVE_DRIVER } from '@/components/animation';
+import { Icon, type IconName } from '@/components/Icon';
+import { Stepper } from '@/components/Stepper';
 import type { CartLine } from '@/domain/orders/types';
 import { BorderRadius, FontWeight, IconSize, Layout, Space, Type, useThemeColors } from '@/theme';
 import { formatRupees, round2 } from '@/utils/money';

@@ -1,6 +1,9 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { Button, Icon, KotNoteField, ReceiptDeliveryCard } from '@/components';
+import { Button } from '@/components/Button';
+import { Icon } from '@/components/Icon';
+import { KotNoteField } from '@/components/KotNoteField';
+import { ReceiptDeliveryCard } from '@/components/ReceiptDeliveryCard';
 import { billingSettingsFromUser, canToggleCheckoutGst } from '@/domain/billing/billingSettings';
 import type { OrderBilling } from '@/domain/billing/orderBilling';
 import { useCartStore } from '@/domain/cart/cartStore';

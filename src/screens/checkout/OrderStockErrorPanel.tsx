@@ -1,5 +1,5 @@
 import { StyleSheet, Text, View } from 'react-native';
-import { Icon } from '@/components';
+import { Icon } from '@/components/Icon';
 import type { OrderStockError } from '@/domain/orders/stockErrors';
 import { BorderRadius, FontWeight, IconSize, Layout, Space, Type } from '@/theme';
 

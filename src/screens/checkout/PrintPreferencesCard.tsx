@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
-import { Icon, SwitchRow } from '@/components';
+import { Icon } from '@/components/Icon';
+import { SwitchRow } from '@/components/SwitchRow';
 import type { PrinterPermissionStatus } from '@/domain/printers/permission';
 import { BorderRadius, FontWeight, IconSize, Layout, Space, Type, useThemeColors } from '@/theme';
 import { PrinterPermissionBanner } from './PrinterPermissionBanner';

@@ -1,5 +1,6 @@
 import { StyleSheet, Text, View } from 'react-native';
-import { Button, Icon } from '@/components';
+import { Button } from '@/components/Button';
+import { Icon } from '@/components/Icon';
 import type { PrinterPermissionStatus } from '@/domain/printers/permission';
 import { BorderRadius, FontWeight, IconSize, Layout, Space, Type, useThemeColors } from '@/theme';
 

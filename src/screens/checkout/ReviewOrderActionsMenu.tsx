@@ -1,5 +1,8 @@
 import { useRef } from 'react';
-import { BottomSheet, type IconName, Row, RowGroup } from '@/components';
+import { BottomSheet } from '@/components/BottomSheet';
+import type { IconName } from '@/components/Icon';
+import { Row } from '@/components/Row';
+import { RowGroup } from '@/components/RowGroup';
 
 export type OrderAction =
   | 'custom_item'

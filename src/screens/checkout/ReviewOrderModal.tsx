@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react';
 import { FlatList, Keyboard, Pressable, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
-import { BottomSheet, Icon } from '@/components';
+import { BottomSheet } from '@/components/BottomSheet';
+import { Icon } from '@/components/Icon';
 import { useCartStore } from '@/domain/cart/cartStore';
 import { refreshNextBillNumber } from '@/domain/checkout/billNumbers';
 import { billingOfCart } from '@/domain/checkout/cartBilling';

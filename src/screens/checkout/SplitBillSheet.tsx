@@ -1,6 +1,8 @@
 import { useState } from 'react';
 import { FlatList, Pressable, StyleSheet, Text, View } from 'react-native';
-import { BottomSheet, Button, Icon } from '@/components';
+import { BottomSheet } from '@/components/BottomSheet';
+import { Button } from '@/components/Button';
+import { Icon } from '@/components/Icon';
 import { countOfItems, dineInLineKey, sumDineInLines } from '@/domain/orders/rules/cartLines';
 import type { CartLine } from '@/domain/orders/types';
 import { BorderRadius, FontWeight, Layout, Space, Type, useThemeColors } from '@/theme';

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { type KeyboardTypeOptions, StyleSheet, Text, TextInput } from 'react-native';
-import { BottomSheet, Icon, type IconName } from '@/components';
+import { BottomSheet } from '@/components/BottomSheet';
+import { Icon, type IconName } from '@/components/Icon';
 import { BorderRadius, FontSize, Layout, Space, Type, useThemeColors } from '@/theme';
 import { DialogButtons } from './DialogButtons';
 

@@ -1,22 +1,20 @@
 import { useState } from 'react';
 import { Text, View } from 'react-native';
-import {
-  Button,
-  Initials,
-  KotNoteField,
-  ListCard,
-  PaymentSelector,
-  Pill,
-  RatioBar,
-  ReceiptDeliveryCard,
-  Row,
-  RowGroup,
-  SearchField,
-  SectionTitle,
-  Segments,
-  StatTiles,
-  SwitchRow,
-} from '@/components';
+import { Button } from '@/components/Button';
+import { Initials } from '@/components/Initials';
+import { KotNoteField } from '@/components/KotNoteField';
+import { ListCard } from '@/components/ListCard';
+import { PaymentSelector } from '@/components/PaymentSelector';
+import { Pill } from '@/components/Pill';
+import { RatioBar } from '@/components/RatioBar';
+import { ReceiptDeliveryCard } from '@/components/ReceiptDeliveryCard';
+import { Row } from '@/components/Row';
+import { RowGroup } from '@/components/RowGroup';
+import { SearchField } from '@/components/SearchField';
+import { SectionTitle } from '@/components/SectionTitle';
+import { Segments } from '@/components/Segments';
+import { StatTiles } from '@/components/StatTiles';
+import { SwitchRow } from '@/components/SwitchRow';
 import { DEFAULT_KOT_QUICK_TEXTS } from '@/domain/restaurant/kotQuickTexts';
 import { useTranslation } from '@/i18n';
 import { Colors, Type } from '@/theme';

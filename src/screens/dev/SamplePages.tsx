@@ -1,28 +1,26 @@
 import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
-import {
-  Button,
-  ChipRow,
-  EmptyState,
-  FloatingButton,
-  HeaderButton,
-  Initials,
-  ListCard,
-  type Load,
-  Loaded,
-  Page,
-  RecordList,
-  Row,
-  RowGroup,
-  SearchField,
-  SectionTitle,
-  Segments,
-  StatTiles,
-  TextField,
-  useSettledText,
-  useWrite,
-} from '@/components';
+import { Button } from '@/components/Button';
+import { ChipRow } from '@/components/ChipRow';
+import { EmptyState } from '@/components/EmptyState';
+import { FloatingButton } from '@/components/FloatingButton';
+import { HeaderButton } from '@/components/HeaderButton';
+import { Initials } from '@/components/Initials';
+import { ListCard } from '@/components/ListCard';
+import type { Load } from '@/components/Load';
+import { Loaded } from '@/components/Loaded';
+import { Page } from '@/components/Page';
+import { RecordList } from '@/components/RecordList';
+import { Row } from '@/components/Row';
+import { RowGroup } from '@/components/RowGroup';
+import { SearchField } from '@/components/SearchField';
+import { SectionTitle } from '@/components/SectionTitle';
+import { Segments } from '@/components/Segments';
+import { StatTiles } from '@/components/StatTiles';
+import { TextField } from '@/components/TextField';
+import { useSettledText } from '@/components/useSettledText';
 import { useTabletLayout } from '@/components/useTabletLayout';
+import { useWrite } from '@/components/useWrite';
 import { useTranslation } from '@/i18n';
 import { Colors, Space, Type } from '@/theme';
 import { firstLetters } from '@/utils/firstLetters';

@@ -1,33 +1,31 @@
 import { useState } from 'react';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
-import {
-  AccessGate,
-  AnimatedChef,
-  AppIllustration,
-  Badge,
-  BottomSheet,
-  Button,
-  ChipRow,
-  EmptyState,
-  ErrorState,
-  FilterChip,
-  Icon,
-  LoadingState,
-  NativeSplashMark,
-  OptionRow,
-  OptionSheet,
-  ProcessingOverlay,
-  RetryState,
-  Stepper,
-  SuccessState,
-  SwitchRow,
-  TavolPremiumLoader,
-  TextField,
-  ToastHost,
-} from '@/components';
+import { AccessGate } from '@/components/AccessGate';
+import { AnimatedChef } from '@/components/AnimatedChef';
+import { Badge } from '@/components/Badge';
+import { BottomSheet } from '@/components/BottomSheet';
+import { Button } from '@/components/Button';
+import { ChipRow } from '@/components/ChipRow';
+import { EmptyState } from '@/components/EmptyState';
+import { ErrorState } from '@/components/ErrorState';
+import { FilterChip } from '@/components/FilterChip';
+import { Icon } from '@/components/Icon';
 import { ILLUSTRATION_SCENE_KEYS } from '@/components/illustrations';
+import { AppIllustration } from '@/components/illustrations/AppIllustration';
+import { LoadingState } from '@/components/LoadingState';
 import { LocationMapPickerModal } from '@/components/LocationMapPickerModal';
+import { NativeSplashMark } from '@/components/NativeSplashMark';
+import { OptionRow } from '@/components/OptionRow';
+import { OptionSheet } from '@/components/OptionSheet';
+import { ProcessingOverlay } from '@/components/ProcessingOverlay';
+import { RetryState } from '@/components/RetryState';
+import { Stepper } from '@/components/Stepper';
+import { SuccessState } from '@/components/SuccessState';
+import { SwitchRow } from '@/components/SwitchRow';
+import { TavolPremiumLoader } from '@/components/TavolPremiumLoader';
+import { TextField } from '@/components/TextField';
+import { ToastHost } from '@/components/ToastHost';
 import { useTabletLayout } from '@/components/useTabletLayout';
 import { showToastFailure, showToastSuccess } from '@/domain/notifications/toastStore';
 import { LanguageProvider, useTranslation } from '@/i18n';

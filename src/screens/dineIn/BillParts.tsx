@@ -1,6 +1,9 @@
 import { StyleSheet, Text, View } from 'react-native';
-import { LoadingState, OptionRow, ReceiptDeliveryCard, RetryState } from '@/components';
 import { EmptyState } from '@/components/EmptyState';
+import { LoadingState } from '@/components/LoadingState';
+import { OptionRow } from '@/components/OptionRow';
+import { ReceiptDeliveryCard } from '@/components/ReceiptDeliveryCard';
+import { RetryState } from '@/components/RetryState';
 import type { WhatsAppDeliveryMode } from '@/domain/receipts/types';
 import { isValidWhatsAppMobile } from '@/domain/receipts/whatsApp';
 import { usePosSettingsStore } from '@/domain/settings/posSettingsStore';

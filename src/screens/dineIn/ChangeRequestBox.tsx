@@ -1,5 +1,5 @@
 import { StyleSheet, Text, View } from 'react-native';
-import { Button } from '@/components';
+import { Button } from '@/components/Button';
 import { requestedChanges } from '@/domain/orders/rules/changeRequests';
 import type { CustomerOrderRequest } from '@/domain/orders/types';
 import { BorderRadius, FontWeight, Layout, Space, Type, useThemeColors } from '@/theme';

@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { usePosUiStore } from '@/domain/billing/posUiStore';
 import type { PaymentMethod } from '@/domain/orders/types';
-import { useDineInStore } from '@/domain/tables/dineInStore';
+import { useDineInStore } from '@/domain/tables/dineIn/dineInStore';
 import { TableOrderSheet } from './TableOrderSheet';
 
 interface Opening {

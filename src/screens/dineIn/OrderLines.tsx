@@ -1,9 +1,11 @@
 import { memo } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
-import { Icon, type IconName, Pill, Stepper } from '@/components';
+import { Icon, type IconName } from '@/components/Icon';
+import { Pill } from '@/components/Pill';
+import { Stepper } from '@/components/Stepper';
 import { dineInLineKey, unitPriceOf } from '@/domain/orders/rules/cartLines';
 import type { CartLine } from '@/domain/orders/types';
-import { useDineInStore } from '@/domain/tables/dineInStore';
+import { useDineInStore } from '@/domain/tables/dineIn/dineInStore';
 import { triggerHaptic } from '@/platform/triggerHaptic';
 import { BorderRadius, FontWeight, IconSize, Layout, Space, Type, useThemeColors } from '@/theme';
 import { formatRupees, round2 } from '@/utils/money';

@@ -1,7 +1,8 @@
 import { StyleSheet, Text, View } from 'react-native';
-import { KotNoteField, TextField } from '@/components';
+import { KotNoteField } from '@/components/KotNoteField';
+import { TextField } from '@/components/TextField';
 import { kotQuickTextsFromUser } from '@/domain/restaurant/kotQuickTexts';
-import { useDineInStore } from '@/domain/tables/dineInStore';
+import { useDineInStore } from '@/domain/tables/dineIn/dineInStore';
 import { useAuthStore } from '@/server/session/authStore';
 import { BorderRadius, FontWeight, Layout, Space, Type, useThemeColors } from '@/theme';
 import { formatRupees } from '@/utils/money';

@@ -1,5 +1,6 @@
 import { ActivityIndicator, Pressable, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
-import { Icon, type IconName, PaymentSelector } from '@/components';
+import { Icon, type IconName } from '@/components/Icon';
+import { PaymentSelector } from '@/components/PaymentSelector';
 import { useKeyboardShown } from '@/components/useKeyboardShown';
 import { isLowWindow } from '@/components/useTabletLayout';
 import type { PaymentMethod } from '@/domain/orders/types';

@@ -1,7 +1,9 @@
 import { useRef, useState } from 'react';
 import { FlatList, Keyboard, StyleSheet, View } from 'react-native';
-import { BottomSheet, Icon, Pill } from '@/components';
+import { BottomSheet } from '@/components/BottomSheet';
 import { EmptyState } from '@/components/EmptyState';
+import { Icon } from '@/components/Icon';
+import { Pill } from '@/components/Pill';
 import { useOneJob } from '@/components/useOneJob';
 import { usePosUiStore } from '@/domain/billing/posUiStore';
 import { displayMenuItemName } from '@/domain/menu/displayNames';
@@ -11,7 +13,7 @@ import { receiptSenderOf, sendWhatsAppReceiptAfterPayment } from '@/domain/recei
 import type { WhatsAppDeliveryMode } from '@/domain/receipts/types';
 import { isValidWhatsAppMobile } from '@/domain/receipts/whatsApp';
 import { usePosSettingsStore } from '@/domain/settings/posSettingsStore';
-import { normalizeTableOrderRow, useDineInStore } from '@/domain/tables/dineInStore';
+import { normalizeTableOrderRow, useDineInStore } from '@/domain/tables/dineIn/dineInStore';
 import { useTranslation } from '@/i18n';
 import { triggerHaptic } from '@/platform/triggerHaptic';
 import { useAuthStore } from '@/server/session/authStore';

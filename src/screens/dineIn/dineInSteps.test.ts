@@ -12,8 +12,8 @@ const open = (load: Load) => ({
   ...load<typeof import('./sendToKitchen')>('@/screens/dineIn/sendToKitchen'),
   ...load<typeof import('./billAndCollect')>('@/screens/dineIn/billAndCollect'),
   ...load<typeof import('./changeRequests')>('@/screens/dineIn/changeRequests'),
-  ...load<typeof import('@/domain/tables/dineInStorage')>('@/domain/tables/dineInStorage'),
-  ...load<typeof import('@/domain/tables/dineInStore')>('@/domain/tables/dineInStore'),
+  ...load<typeof import('@/domain/tables/dineIn/dineInStorage')>('@/domain/tables/dineIn/dineInStorage'),
+  ...load<typeof import('@/domain/tables/dineIn/dineInStore')>('@/domain/tables/dineIn/dineInStore'),
   ...load<typeof import('@/domain/settings/posSettingsStore')>('@/domain/settings/posSettingsStore'),
 });
 

@@ -1,7 +1,7 @@
 import { dineInLineKey, mergeDineInCartLines } from '@/domain/orders/rules/cartLines';
 import type { CartLine } from '@/domain/orders/types';
 import { qrOrderSegmentsFromOrder } from '@/domain/printing/tickets';
-import type { TableOrderRow } from '@/domain/tables/dineInTypes';
+import type { TableOrderRow } from '@/domain/tables/dineIn/dineInTypes';
 import type { AppLanguage } from '@/i18n';
 
 export interface SentSection {

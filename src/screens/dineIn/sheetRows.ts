@@ -1,7 +1,7 @@
-import type { IconName } from '@/components';
+import type { IconName } from '@/components/Icon';
 import { dineInLineKey, mergeDineInCartLines } from '@/domain/orders/rules/cartLines';
 import type { CartLine } from '@/domain/orders/types';
-import type { TableOrderRow } from '@/domain/tables/dineInTypes';
+import type { TableOrderRow } from '@/domain/tables/dineIn/dineInTypes';
 import type { AppLanguage } from '@/i18n';
 import { sentSections } from './sentSections';
 

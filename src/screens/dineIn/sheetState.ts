@@ -2,9 +2,9 @@ import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { usePosUiStore } from '@/domain/billing/posUiStore';
 import { showToastFailure } from '@/domain/notifications/toastStore';
 import { isLocalPlaceholderOrderId } from '@/domain/orders/rules/cartLines';
-import { scheduleDineInBackgroundSync } from '@/domain/tables/dineInBackgroundSync';
-import { useDineInStore } from '@/domain/tables/dineInStore';
-import type { TableOrderRow } from '@/domain/tables/dineInTypes';
+import { scheduleDineInBackgroundSync } from '@/domain/tables/dineIn/dineInBackgroundSync';
+import { useDineInStore } from '@/domain/tables/dineIn/dineInStore';
+import type { TableOrderRow } from '@/domain/tables/dineIn/dineInTypes';
 import { formatMsg, useTranslation } from '@/i18n';
 import { type Guest, guestOf } from './billAndCollect';
 

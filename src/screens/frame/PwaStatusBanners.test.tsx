@@ -1,7 +1,7 @@
 import { act, fireEvent, screen } from '@testing-library/react-native';
 import { useOfflineStore } from '@/domain/checkout/offlineStore';
 import * as recovery from '@/domain/sync/connectivityRecovery';
-import * as dineIn from '@/domain/tables/dineInBackgroundSync';
+import * as dineIn from '@/domain/tables/dineIn/dineInBackgroundSync';
 import { events } from '@/platform/events';
 import { sandbox } from '@/platform/sandbox';
 import * as queue from '@/server/offline/mutationStore';

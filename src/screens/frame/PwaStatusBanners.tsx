@@ -3,7 +3,7 @@ import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { Icon } from '@/components/Icon';
 import { scheduleOnlineRecovery } from '@/domain/sync/connectivityRecovery';
 import { usePendingSyncSummary } from '@/domain/sync/usePendingSyncSummary';
-import { scheduleDineInBackgroundSync } from '@/domain/tables/dineInBackgroundSync';
+import { scheduleDineInBackgroundSync } from '@/domain/tables/dineIn/dineInBackgroundSync';
 import { getPendingMutationCount } from '@/server/offline/offlineMutationQueue';
 import { BorderRadius, FontWeight, IconSize, Space, Type, useThemeColors } from '@/theme';
 

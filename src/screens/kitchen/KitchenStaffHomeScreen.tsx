@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import type { IconName } from '@/components';
+import type { IconName } from '@/components/Icon';
 import { openKitchenBoard } from '@/domain/kitchen/boardStore';
 import { applyKitchenSettings } from '@/domain/kitchen/settings';
 import { back } from '@/platform/back';

@@ -1,5 +1,5 @@
 import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
-import { StatTiles } from '@/components';
+import { StatTiles } from '@/components/StatTiles';
 import { useTabletLayout } from '@/components/useTabletLayout';
 import { isWaiting } from '@/domain/kitchen/board';
 import { useKitchenBoard } from '@/domain/kitchen/boardStore';

@@ -1,6 +1,11 @@
 import { useState } from 'react';
 import { ActivityIndicator, Pressable, StyleSheet, Text, View } from 'react-native';
-import { Button, Icon, Page, Row, RowGroup, SwitchRow } from '@/components';
+import { Button } from '@/components/Button';
+import { Icon } from '@/components/Icon';
+import { Page } from '@/components/Page';
+import { Row } from '@/components/Row';
+import { RowGroup } from '@/components/RowGroup';
+import { SwitchRow } from '@/components/SwitchRow';
 import { isKitchenVoiceOn } from '@/domain/kitchen/newTickets';
 import {
   connectKitchenPrinter,

@@ -1,4 +1,7 @@
-import { Button, Page, Row, RowGroup } from '@/components';
+import { Button } from '@/components/Button';
+import { Page } from '@/components/Page';
+import { Row } from '@/components/Row';
+import { RowGroup } from '@/components/RowGroup';
 import { kitchenNameOf } from '@/domain/kitchen/orderEvent';
 import { useAuthStore } from '@/server/session/authStore';
 import { restaurantNameOf } from './restaurantName';

@@ -1,5 +1,5 @@
 import { Pressable, StyleSheet, Text } from 'react-native';
-import { Icon, type IconName } from '@/components';
+import { Icon, type IconName } from '@/components/Icon';
 import { FontWeight, Space, Type } from '@/theme';
 import { KitchenColors } from './colors';
 

@@ -1,6 +1,7 @@
 import { type ReactNode, useEffect, useRef } from 'react';
 import { ActivityIndicator, ScrollView, StyleSheet, Text, View } from 'react-native';
-import { Button, RetryState } from '@/components';
+import { Button } from '@/components/Button';
+import { RetryState } from '@/components/RetryState';
 import { useTabletLayout } from '@/components/useTabletLayout';
 import { isOnBoard, newestFirst } from '@/domain/kitchen/board';
 import { changeKitchenStatus, loadKitchenOrders, useKitchenBoard } from '@/domain/kitchen/boardStore';

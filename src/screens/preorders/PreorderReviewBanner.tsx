@@ -1,5 +1,5 @@
 import { Pressable, StyleSheet, Text, View } from 'react-native';
-import { Icon } from '@/components';
+import { Icon } from '@/components/Icon';
 import type { CheckoutCustomer, PreOrderContext } from '@/domain/cart/types';
 import { fulfillmentTypeLabel } from '@/domain/preorders/fulfillment';
 import { formatSchedule } from '@/domain/preorders/schedule';

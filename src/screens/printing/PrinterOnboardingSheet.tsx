@@ -1,5 +1,7 @@
 import { StyleSheet, Text, View } from 'react-native';
-import { BottomSheet, Button, Icon, type IconName } from '@/components';
+import { BottomSheet } from '@/components/BottomSheet';
+import { Button } from '@/components/Button';
+import { Icon, type IconName } from '@/components/Icon';
 import { BorderRadius, FontWeight, IconSize, Layout, PosIcons, Space, Type, useThemeColors } from '@/theme';
 
 interface Props {

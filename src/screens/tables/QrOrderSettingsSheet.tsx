@@ -1,6 +1,11 @@
 import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
 import { useShallow } from 'zustand/react/shallow';
-import { BottomSheet, Icon, OptionRow, RetryState, SwitchRow, useWrite } from '@/components';
+import { BottomSheet } from '@/components/BottomSheet';
+import { Icon } from '@/components/Icon';
+import { OptionRow } from '@/components/OptionRow';
+import { RetryState } from '@/components/RetryState';
+import { SwitchRow } from '@/components/SwitchRow';
+import { useWrite } from '@/components/useWrite';
 import { showToastDone } from '@/domain/notifications/toastStore';
 import { saveNameOnlyDineIn, useNameOnlyDineIn } from '@/domain/tables/nameOnlyDineIn';
 import {

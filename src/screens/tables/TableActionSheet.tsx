@@ -1,9 +1,14 @@
 import { useEffect, useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
-import { BottomSheet, Button, Icon, OptionRow, OptionSheet, SwitchRow } from '@/components';
+import { BottomSheet } from '@/components/BottomSheet';
+import { Button } from '@/components/Button';
 import type { IconName } from '@/components/Icon';
+import { Icon } from '@/components/Icon';
+import { OptionRow } from '@/components/OptionRow';
+import { OptionSheet } from '@/components/OptionSheet';
+import { SwitchRow } from '@/components/SwitchRow';
 import { useOneJob } from '@/components/useOneJob';
-import { isOnlyTyped } from '@/domain/tables/dineInOverlay';
+import { isOnlyTyped } from '@/domain/tables/dineIn/dineInOverlay';
 import { tableLabel } from '@/domain/tables/tableTexts';
 import { useTranslation } from '@/i18n';
 import { triggerHaptic } from '@/platform/triggerHaptic';

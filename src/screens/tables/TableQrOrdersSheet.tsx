@@ -1,6 +1,10 @@
 import { useState } from 'react';
 import { ActivityIndicator, Pressable, StyleSheet, Text, View } from 'react-native';
-import { BottomSheet, Button, Icon, SearchField, useSettledText } from '@/components';
+import { BottomSheet } from '@/components/BottomSheet';
+import { Button } from '@/components/Button';
+import { Icon } from '@/components/Icon';
+import { SearchField } from '@/components/SearchField';
+import { useSettledText } from '@/components/useSettledText';
 import { isCustomerQrPendingAccept } from '@/domain/orders/rules/acceptance';
 import type { PosOrder } from '@/domain/orders/types';
 import { listOpenTableOrdersForTable, orderInList } from '@/domain/tables/tableOrders';

@@ -1,7 +1,7 @@
 import { showToastDone } from '@/domain/notifications/toastStore';
-import { freeOrder } from '@/domain/tables/dineInActions';
-import { isOnlyTyped } from '@/domain/tables/dineInOverlay';
-import { useDineInStore } from '@/domain/tables/dineInStore';
+import { freeOrder } from '@/domain/tables/dineIn/dineInActions';
+import { isOnlyTyped } from '@/domain/tables/dineIn/dineInOverlay';
+import { useDineInStore } from '@/domain/tables/dineIn/dineInStore';
 import { currentTexts } from '@/i18n/currentTexts';
 import { formatMsg } from '@/i18n/formatMsg';
 import { dialogs } from '@/platform/dialogs';

@@ -4,7 +4,7 @@ import { statusOf } from '@/domain/orders/rules/fields';
 import { acceptOrderOfGuest, changeOrderStatus } from '@/domain/orders/statusChange';
 import type { PosOrder } from '@/domain/orders/types';
 import { printQrOrderKotOnAccept } from '@/domain/printing/tickets';
-import { acceptGuestOrder } from '@/domain/tables/dineInActions';
+import { acceptGuestOrder } from '@/domain/tables/dineIn/dineInActions';
 import { fetchOrder, hydrateOrderIfSparse } from '@/domain/tables/runningOrder';
 import { currentTexts } from '@/i18n/currentTexts';
 import { formatMsg } from '@/i18n/formatMsg';

@@ -14,14 +14,14 @@ const open = (load: Load) => ({
   ...load<typeof import('./guestOrders')>('@/screens/tables/guestOrders'),
   ...load<typeof import('./freeTable')>('@/screens/tables/freeTable'),
   ...load<typeof import('./tableTickets')>('@/screens/tables/tableTickets'),
-  ...load<typeof import('@/domain/tables/dineInActions')>('@/domain/tables/dineInActions'),
-  ...load<typeof import('@/domain/tables/dineInStorage')>('@/domain/tables/dineInStorage'),
-  ...load<typeof import('@/domain/tables/dineInStore')>('@/domain/tables/dineInStore'),
+  ...load<typeof import('@/domain/tables/dineIn/dineInActions')>('@/domain/tables/dineIn/dineInActions'),
+  ...load<typeof import('@/domain/tables/dineIn/dineInStorage')>('@/domain/tables/dineIn/dineInStorage'),
+  ...load<typeof import('@/domain/tables/dineIn/dineInStore')>('@/domain/tables/dineIn/dineInStore'),
   ...load<typeof import('@/domain/cart/cartStore')>('@/domain/cart/cartStore'),
   ...load<typeof import('@/domain/holds/holdOrderStore')>('@/domain/holds/holdOrderStore'),
   ...load<typeof import('@/domain/billing/posUiStore')>('@/domain/billing/posUiStore'),
   ...load<typeof import('@/domain/notifications/toastStore')>('@/domain/notifications/toastStore'),
-  ...load<typeof import('@/domain/tables/dineInOverlay')>('@/domain/tables/dineInOverlay'),
+  ...load<typeof import('@/domain/tables/dineIn/dineInOverlay')>('@/domain/tables/dineIn/dineInOverlay'),
   ...load<typeof import('@/server/offline/offlineMutationQueue')>('@/server/offline/offlineMutationQueue'),
 });
 

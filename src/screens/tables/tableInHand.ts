@@ -4,7 +4,7 @@ import { showToastFailure } from '@/domain/notifications/toastStore';
 import { countUnits } from '@/domain/orders/rules/cartLines';
 import type { PosOrder } from '@/domain/orders/types';
 import { saveCurrentPreOrderDraft } from '@/domain/preorders/drafts';
-import { useDineInStore } from '@/domain/tables/dineInStore';
+import { useDineInStore } from '@/domain/tables/dineIn/dineInStore';
 import { orderInList } from '@/domain/tables/tableOrders';
 import {
   deriveDisplayStatus,

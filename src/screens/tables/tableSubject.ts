@@ -1,4 +1,4 @@
-import { isOnlyTyped } from '@/domain/tables/dineInOverlay';
+import { isOnlyTyped } from '@/domain/tables/dineIn/dineInOverlay';
 import { shouldAutoAcceptGuestQrOnArrival } from '@/domain/tables/qrSettings';
 import { hasEnded } from '@/domain/tables/tableStatus';
 import { isServerId } from '@/utils/ids';

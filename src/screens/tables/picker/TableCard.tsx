@@ -4,7 +4,7 @@ import { Icon } from '@/components/Icon';
 import { isLocalPlaceholderOrderId } from '@/domain/orders/rules/cartLines';
 import { isGuestTableQrChannel } from '@/domain/orders/rules/channels';
 import type { PosOrder } from '@/domain/orders/types';
-import { isOnlyTyped } from '@/domain/tables/dineInOverlay';
+import { isOnlyTyped } from '@/domain/tables/dineIn/dineInOverlay';
 import {
   openCountOf,
   orderIdOf,

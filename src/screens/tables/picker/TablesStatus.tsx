@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { Pressable, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { ErrorState } from '@/components/ErrorState';
 import { Icon } from '@/components/Icon';
-import { scheduleDineInBackgroundSync } from '@/domain/tables/dineInBackgroundSync';
+import { scheduleDineInBackgroundSync } from '@/domain/tables/dineIn/dineInBackgroundSync';
 import type { useShownTables } from '@/domain/tables/useTables';
 import { useTranslation } from '@/i18n';
 import { sanitizeUserFacingError } from '@/server/http';

@@ -3,10 +3,10 @@ import type { PosOrder } from '@/domain/orders/types';
 import { getHttpStatus, withPosAuthRetry } from '@/server/http';
 import { entityId, isServerId } from '@/utils/ids';
 import { isRecord, unwrapData } from '@/utils/serverValues';
+import type { TableRow } from '../types';
 import { endOrder, isRunningOrder, loadOrder, rowOf, writesOf } from './dineInRows';
 import { whenTablesAreOpen } from './dineInStorage';
 import { useDineInStore } from './dineInStore';
-import type { TableRow } from './types';
 
 /*
  * Other devices work at the same tables: what this one shows follows the server's orders, as far as nothing of its own

@@ -9,13 +9,13 @@ import { getIsOnlineCached } from '@/server/offline/network';
 import type { WriteOutcome } from '@/server/offline/writeOutcome';
 import { AuthSessionManager } from '@/server/session/AuthSessionManager';
 import { currentAccountStamp, isSameRestaurant, type RestaurantStamp } from '@/server/session/accountStamp';
-import { tableAPI } from './api';
+import { tableAPI } from '../api';
+import { tellLostPayment, tellOtherPayment } from '../paymentAlerts';
 import { writesOf } from './dineInRows';
 import { openRestaurant, saveDineIn } from './dineInStorage';
 import { useDineInStore } from './dineInStore';
 import type { DineInWrite } from './dineInTypes';
 import { type Answer, settleWrite } from './dineInWrites';
-import { tellLostPayment, tellOtherPayment } from './paymentAlerts';
 
 /*
  * Sends what the tables have for the server. Nothing else writes their lines, payments and "table freed"; what an answer

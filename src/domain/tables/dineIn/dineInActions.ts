@@ -10,8 +10,15 @@ import { getQueryClient } from '@/server/cache/queryClientSingleton';
 import { getIsOnlineCached } from '@/server/offline/network';
 import { type WriteOutcome, writeOutcome } from '@/server/offline/writeOutcome';
 import { entityId } from '@/utils/ids';
-import { localCartMatchesRequestedOrder } from './billGuards';
-import { patchTableActiveOrderCount, patchTablesListCurrentOrder, releaseTableOfOrder } from './cachedTables';
+import { localCartMatchesRequestedOrder } from '../billGuards';
+import {
+  patchTableActiveOrderCount,
+  patchTablesListCurrentOrder,
+  releaseTableOfOrder,
+} from '../cachedTables';
+import { TOO_LATE, withPatience } from '../patience';
+import { isSharedSeatingQrMode } from '../qrSettings';
+import { fetchRunningTableOrder, fetchTableOrderById } from '../runningOrder';
 import { refreshTableOrder } from './dineInFollow';
 import { awaitAnswer, flushTable, isFlushing } from './dineInOutbox';
 import { isOnlyTyped } from './dineInOverlay';
@@ -20,9 +27,6 @@ import { noteRestaurant, saveDineIn, whenTablesAreOpen } from './dineInStorage';
 import { useDineInStore } from './dineInStore';
 import type { TableOrderRow } from './dineInTypes';
 import { type ClosingWrite, closeOrder, sendItems, takeBack } from './dineInWrites';
-import { TOO_LATE, withPatience } from './patience';
-import { isSharedSeatingQrMode } from './qrSettings';
-import { fetchRunningTableOrder, fetchTableOrderById } from './runningOrder';
 
 /*
  * What staff do at a table. Each of these changes the table at once, stores the change on the device, then tells the

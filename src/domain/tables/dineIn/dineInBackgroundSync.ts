@@ -6,13 +6,13 @@ import { devWarn } from '@/platform/telemetry';
 import { getIsOnline, isNetStateOnline } from '@/server/offline/network';
 import { getSocket } from '@/server/realtime/socket';
 import { AuthSessionManager, runWhenBackgroundAllowed } from '@/server/session';
-import { patchTablesListCurrentOrder } from './cachedTables';
+import { patchTablesListCurrentOrder } from '../cachedTables';
+import { fetchRunningTableOrder } from '../runningOrder';
 import { flushTable } from './dineInOutbox';
 import { awaitsFirstAcceptance, EMPTY_ROW } from './dineInRows';
 import { openDineIn, repeatFailedSave } from './dineInStorage';
 import { useDineInStore } from './dineInStore';
 import type { DineInState } from './dineInTypes';
-import { fetchRunningTableOrder } from './runningOrder';
 
 /* Delivers what the tables have for the server, again and again until it is there. */
 

@@ -3,10 +3,10 @@ import type { CartLine } from '@/domain/orders/types';
 import { storedList } from '@/platform/storedList';
 import { currentAccountStamp, isSameRestaurant, type RestaurantStamp } from '@/server/session/accountStamp';
 import { useAuthStore } from '@/server/session/authStore';
+import { clearTableQrOrdersCache } from '../qrOrders';
 import { EMPTY_ROW, writesOf } from './dineInRows';
 import { useDineInStore } from './dineInStore';
 import type { DineInState, DineInWrite, TableOrderRow } from './dineInTypes';
-import { clearTableQrOrdersCache } from './qrOrders';
 
 /*
  * What the tables have not told the server yet survives the app's end: the outbox, and the rows that it belongs to. It is

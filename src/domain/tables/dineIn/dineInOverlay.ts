@@ -3,10 +3,10 @@ import { isLocalPlaceholderOrderId, mergedDineInTotal } from '@/domain/orders/ru
 import type { PosOrder } from '@/domain/orders/types';
 import { isServerId } from '@/utils/ids';
 import { isRecord } from '@/utils/serverValues';
+import { hasEnded, openCountOf, orderIdOf, recordOf, resolveTableRowId } from '../tableStatus';
+import type { TableRow } from '../types';
 import { showsOrder } from './dineInRows';
 import type { DineInState, TableOrderRow } from './dineInTypes';
-import { hasEnded, openCountOf, orderIdOf, recordOf, resolveTableRowId } from './tableStatus';
-import type { TableRow } from './types';
 
 /* The tables list as staff at this device see it: the server's rows, with what this device has typed and sent. */
 
