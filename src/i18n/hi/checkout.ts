@@ -5,7 +5,7 @@ export const checkoutHi: Record<keyof typeof checkoutEn, string> = {
   receiptNotSentBody: 'इस डिवाइस से भेजने के लिए Manual चुनें।',
 
   saleNotStoredTitle: 'ऑर्डर इस डिवाइस पर सेव नहीं हुआ',
-  saleNotStoredBody: '{amount} का ऑर्डर सिर्फ़ ऐप खुला रहने तक सुरक्षित है। ऑर्डर सर्वर तक पहुँचने से पहले ऐप बंद न करें।',
+  saleNotStoredBody: '{amount} का ऑर्डर सिर्फ ऐप खुला रहने तक सुरक्षित है। ऑर्डर सर्वर तक पहुँचने से पहले ऐप बंद न करें।',
   saleHeldWithout: 'वापस खोलने पर यह फिर से जोड़ें: {what}',
   saleRefusedLaterTitle: 'सर्वर ने ऑर्डर स्वीकार नहीं किया',
   saleLeftTitle: 'ऑर्डर सेव है',

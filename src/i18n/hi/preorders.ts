@@ -25,7 +25,7 @@ export const preordersHi: Record<keyof typeof preordersEn, string> = {
   preordersViewAll: 'सभी प्री-ऑर्डर देखें',
   preordersNewAnotherTime: 'नया प्री-ऑर्डर (दूसरा समय)',
   preordersModeHint: 'एक कार्ट = पिकअप का एक समय। इस समय का ऑर्डर दर्ज करें या सहेजें, फिर नीचे दूसरा समय जोड़ें।',
-  preordersDraftCountHint: '{count} और समय ड्राफ्ट में सहेजे हैं',
+  preordersDraftCountHint: 'ड्राफ्ट में दूसरे समय के ऑर्डर: {count}',
   preordersCollectPayment: 'भुगतान लें',
   preordersConfirmPayment: 'भुगतान पुष्टि',
   preordersPaymentCollected: 'भुगतान प्राप्त',

@@ -1,10 +1,10 @@
 import type { recipesEn } from '../en/recipes';
 
 export const recipesHi: Record<keyof typeof recipesEn, string> = {
-  recipeListSub: 'हर डिश को उसकी सामग्री से जोड़ें, ताकि स्टॉक अपने-आप कटे।',
+  recipeListSub: 'हर डिश को उसकी सामग्री से जोड़ें, ताकि स्टॉक अपने-आप घटे।',
   recipeScreenTitle: 'रेसिपी',
   recipeScreenTitleNamed: 'रेसिपी · {name}',
-  recipeAccessTitle: 'रेसिपी देखने के लिए व्यवस्थापक खाता और चालू इन्वेंटरी जरूरी है।',
+  recipeAccessTitle: 'रेसिपी केवल एडमिन खोल सकते हैं। स्टॉक की सुविधा भी चालू होनी चाहिए।',
   recipeLoading: 'रेसिपी लोड हो रही है…',
   recipeUntitledItem: 'मेनू आइटम',
   recipePerServingHint: 'मात्रा एक प्लेट के लिए है।',
@@ -18,7 +18,7 @@ export const recipesHi: Record<keyof typeof recipesEn, string> = {
   recipeNoMatches: 'ऐसी कोई सामग्री नहीं मिली।',
   recipeBrowseHint: 'सामग्री शामिल करने के लिए नीचे उस पर “जोड़ें” दबाएं।',
   recipeAllAddedHint: 'सारी उपलब्ध सामग्री पहले से जोड़ी हुई है।',
-  recipeNoMaterialsHint: 'इन्वेंटरी में अभी कोई सामग्री नहीं है। पहले सामग्री बनाएं।',
+  recipeNoMaterialsHint: 'अभी कोई सामग्री दर्ज नहीं है। पहले सामग्री बनाएं।',
   recipeCreateIngredient: 'सामग्री बनाएं →',
   recipeAddShort: 'जोड़ें',
   recipeStockLine: '{amount} {unit} स्टॉक में',
