@@ -28,18 +28,20 @@ const moduleNameMapper = {
 module.exports = {
   // A busy machine takes its time to load an app.
   testTimeout: 30_000,
+  testSequencer: '<rootDir>/scripts/testSequencer.js',
   projects: [
     {
       displayName: 'app',
       preset: 'jest-expo/android',
       testMatch: ['<rootDir>/src/**/*.test.{ts,tsx}'],
       transformIgnorePatterns: [`/node_modules/(?!(${transpiled.join('|')}))`],
-      moduleNameMapper,
+      // A real one would go on trying to connect after the last test.
+      moduleNameMapper: { '^socket\\.io-client$': '<rootDir>/src/testing/socket', ...moduleNameMapper },
     },
     {
       displayName: 'sandbox',
       testEnvironment: 'node',
-      testMatch: ['<rootDir>/{sandbox,scripts}/**/*.test.ts'],
+      testMatch: ['<rootDir>/{e2e,sandbox,scripts}/**/*.test.ts'],
       transform: { '\\.[jt]sx?$': 'babel-jest' },
       transformIgnorePatterns: [`/node_modules/(?!(${transpiled.join('|')}))`],
       moduleNameMapper,

@@ -102,16 +102,10 @@ function Sheet({
 
   return (
     <ModalLayer open={open} arrivalMs={SLIDE_IN_MS} onRequestClose={onClose} accessibilityLabel={title}>
-      <Animated.View style={[StyleSheet.absoluteFill, { backgroundColor: colors.overlay, opacity: shown }]}>
-        <Pressable
-          style={styles.backdrop}
-          accessibilityRole="button"
-          accessibilityLabel="Dismiss"
-          onPress={onClose}
-        />
-      </Animated.View>
       <KeyboardAvoidingView behavior="padding" style={[styles.screen, styles[`${placement}Screen`]]}>
         <Animated.View
+          // In a browser the sheet takes the first focus: Enter must not press what has only just come.
+          tabIndex={-1}
           style={[styles.sheet, styles[placement], { backgroundColor: colors.surface }, size, motion]}
         >
           <Kept open={open}>
@@ -132,12 +126,28 @@ function Sheet({
                 {children}
               </ScrollView>
             )}
-            {footer ? <View style={[styles.footer, { borderColor: colors.divider }]}>{footer}</View> : null}
+            {footer ? <SheetFooter>{footer}</SheetFooter> : null}
           </Kept>
+        </Animated.View>
+        {/* Behind the sheet, and no stop for a screen reader: that has "Close". */}
+        <Animated.View style={[styles.backdrop, { backgroundColor: colors.overlay, opacity: shown }]}>
+          <Pressable
+            style={styles.screen}
+            importantForAccessibility="no"
+            focusable={false}
+            accessibilityLabel="Dismiss"
+            onPress={onClose}
+          />
         </Animated.View>
       </KeyboardAvoidingView>
     </ModalLayer>
   );
+}
+
+/** For a part of the content that has buttons of its own: it puts them at its end, below the list that scrolls. */
+export function SheetFooter({ children }: { children: ReactNode }) {
+  const { divider } = useThemeColors();
+  return <View style={[styles.footer, { borderColor: divider }]}>{children}</View>;
 }
 
 function SheetHeader({
@@ -209,12 +219,17 @@ function useSheetMotion(open: boolean, onClose: () => void, onGone: () => void) 
 }
 
 const styles = StyleSheet.create({
-  backdrop: { flex: 1 },
-  screen: { flex: 1, pointerEvents: 'box-none' },
+  backdrop: { ...StyleSheet.absoluteFill, zIndex: -1 },
+  screen: { flex: 1 },
   bottomScreen: { justifyContent: 'flex-end', alignItems: 'center' },
   centreScreen: { justifyContent: 'center', alignItems: 'center' },
   sideScreen: { flexDirection: 'row', justifyContent: 'flex-end' },
-  sheet: { flexShrink: 1, overflow: 'hidden', boxShadow: '0 0 32px rgba(12, 74, 110, 0.24)' },
+  sheet: {
+    flexShrink: 1,
+    overflow: 'hidden',
+    outlineWidth: 0,
+    boxShadow: '0 0 32px rgba(12, 74, 110, 0.24)',
+  },
   bottom: {
     width: '100%',
     maxWidth: 640,

@@ -1,16 +1,18 @@
-import { Pressable, StyleSheet, Text } from 'react-native';
+import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { triggerHaptic } from '@/platform/triggerHaptic';
-import { FontSize, FontWeight, Layout, Space, useThemeColors } from '@/theme';
+import { BorderRadius, FontSize, FontWeight, Layout, Space, Type, useThemeColors } from '@/theme';
 import { selectedButton } from './browserControls';
 
 interface Props {
   label: string;
   active: boolean;
+  /** How many records it shows; 0 is told too. */
+  count?: number;
   onPress: () => void;
   disabled?: boolean;
 }
 
-export function FilterChip({ label, active, onPress, disabled = false }: Props) {
+export function FilterChip({ label, active, count, onPress, disabled = false }: Props) {
   const colors = useThemeColors();
   return (
     <Pressable
@@ -43,22 +45,34 @@ export function FilterChip({ label, active, onPress, disabled = false }: Props) 
       >
         {label}
       </Text>
+      {count !== undefined && (
+        <View style={[styles.badge, { backgroundColor: active ? colors.primary : colors.border }]}>
+          <Text style={[styles.count, { color: active ? colors.textInverse : colors.textSecondary }]}>
+            {count}
+          </Text>
+        </View>
+      )}
     </Pressable>
   );
 }
 
 const styles = StyleSheet.create({
   chip: {
+    flexDirection: 'row',
     flexShrink: 0,
     alignSelf: 'flex-start',
-    justifyContent: 'center',
+    alignItems: 'center',
+    gap: Space[1.5],
+    maxWidth: '100%',
     minHeight: 36,
     paddingVertical: Space[2],
     paddingHorizontal: Space[4],
     borderWidth: Layout.divider,
     borderRadius: 20,
   },
-  label: { fontSize: FontSize.sm },
+  label: { flexShrink: 1, fontSize: FontSize.sm },
+  badge: { minWidth: 20, paddingHorizontal: Space[1.5], borderRadius: BorderRadius.full },
+  count: { ...Type.caption, fontWeight: FontWeight.bold, textAlign: 'center' },
   pressed: { opacity: 0.92 },
   disabled: { opacity: 0.45 },
 });

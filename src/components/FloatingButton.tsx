@@ -1,4 +1,4 @@
-import { Pressable, StyleSheet, Text } from 'react-native';
+import { Animated, Pressable, StyleSheet } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { BorderRadius, FontWeight, IconSize, Layout, Space, Type, useThemeColors } from '@/theme';
 import { Icon, type IconName } from './Icon';
@@ -8,11 +8,22 @@ interface Props {
   /** Shows the icon only. */
   round?: boolean;
   icon?: IconName;
+  /** The view ends at a tab bar, not at the edge of the screen. */
+  aboveTabBar?: boolean;
+  /** Of the `RecordList` below: the label fades while that is scrolled down. */
+  scrollY?: Animated.Value;
   onPress: () => void;
 }
 
 /** Floats over the end of a list, which gets `roomBelow={88}` for it. */
-export function FloatingButton({ label, round = false, icon = 'add', onPress }: Props) {
+export function FloatingButton({
+  label,
+  round = false,
+  icon = 'add',
+  aboveTabBar = false,
+  scrollY,
+  onPress,
+}: Props) {
   const colors = useThemeColors();
   const { bottom, right } = useSafeAreaInsets();
   return (
@@ -22,29 +33,47 @@ export function FloatingButton({ label, round = false, icon = 'add', onPress }: 
       onPress={onPress}
       style={({ pressed }) => [
         styles.button,
-        round ? styles.round : styles.wide,
-        { bottom: Space[4] + bottom, right: Layout.screenPaddingH + right },
+        { bottom: Space[4] + (aboveTabBar ? 0 : bottom), right: Layout.screenPaddingH + right },
         { backgroundColor: pressed ? colors.primaryPressed : colors.primary },
       ]}
     >
-      <Icon name={icon} size={IconSize.md} color={colors.textInverse} />
-      {!round && <Text style={[styles.label, { color: colors.textInverse }]}>{label}</Text>}
+      <Animated.View
+        style={[styles.content, round ? styles.round : { paddingHorizontal: fade(scrollY, 18, 14) }]}
+      >
+        <Icon name={icon} size={IconSize.md} color={colors.textInverse} />
+        {!round && (
+          <Animated.Text style={[styles.label, { color: colors.textInverse, opacity: fade(scrollY, 1, 0) }]}>
+            {label}
+          </Animated.Text>
+        )}
+      </Animated.View>
     </Pressable>
   );
 }
 
+/** Halfway at 80 points, done at 140. */
+const fade = (scrollY: Animated.Value | undefined, from: number, to: number) =>
+  scrollY?.interpolate({
+    inputRange: [0, 80, 140],
+    outputRange: [from, (from + to) / 2, to],
+    extrapolate: 'clamp',
+  }) ?? from;
+
 const styles = StyleSheet.create({
   button: {
     position: 'absolute',
+    maxWidth: '80%',
+    borderRadius: BorderRadius.full,
+    boxShadow: '0 6px 16px rgba(12, 74, 110, 0.32)',
+  },
+  content: {
     flexDirection: 'row',
     alignItems: 'center',
     justifyContent: 'center',
     gap: Space[2],
     minHeight: 56,
-    borderRadius: BorderRadius.full,
-    boxShadow: '0 6px 16px rgba(12, 74, 110, 0.32)',
+    paddingVertical: Space[2],
   },
   round: { width: 56 },
-  wide: { maxWidth: '80%', paddingLeft: Space[4], paddingRight: Space[5], paddingVertical: Space[2] },
   label: { ...Type.bodyMd, flexShrink: 1, fontWeight: FontWeight.bold },
 });

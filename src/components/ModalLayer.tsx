@@ -57,6 +57,8 @@ export function ModalLayer({
         onStartShouldSetResponderCapture={() => !takesPresses}
       >
         {children}
+        {/* In a browser, what lies in a view that takes no presses can take them all the same. */}
+        <View style={[StyleSheet.absoluteFill, { pointerEvents: takesPresses ? 'none' : 'auto' }]} />
       </View>
       <ToastHost />
     </Modal>

@@ -1,12 +1,5 @@
-import { type ReactElement, useEffect, useState } from 'react';
-import {
-  ActivityIndicator,
-  FlatList,
-  type FlatListProps,
-  RefreshControl,
-  StyleSheet,
-  View,
-} from 'react-native';
+import { type ComponentProps, memo, type ReactElement, type ReactNode, useEffect } from 'react';
+import { ActivityIndicator, type Animated, RefreshControl, ScrollView, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useTranslation } from '@/i18n';
 import { Layout, Space, useThemeColors } from '@/theme';
@@ -14,86 +7,93 @@ import { Button } from './Button';
 import { dismissKeyboardByDrag } from './browserControls';
 import type { PagedLoad } from './Load';
 import { type LoadTexts, NotLoaded } from './Loaded';
+import { linesOf } from './recordLines';
+import { usePartInView } from './usePartInView';
 import { usePull } from './usePull';
-
-type ListProps<Item> = Omit<
-  FlatListProps<Item>,
-  'data' | 'ListHeaderComponent' | 'ListEmptyComponent' | 'numColumns' | 'onRefresh'
->;
 
 const GAP = Space[3];
 
-interface Props<Item> extends ListProps<Item>, LoadTexts {
+interface Props<Item>
+  extends LoadTexts,
+    Omit<ComponentProps<typeof ScrollView>, 'children' | 'onLayout' | 'refreshControl'> {
   load: PagedLoad<unknown>;
-  /** What is shown of the load: all of it, or what a search found. */
+  /** What is shown of the load: all of it, or what a search found. Unchanged records stay the same objects. */
   rows: readonly Item[];
+  keyExtractor: (item: Item, place: number) => string;
+  /** A card far from the view is forgotten, unless somebody has touched it: it may be busy, or hold what was typed. */
+  renderItem: (row: { item: Item }) => ReactNode;
   /** Scrolls with the list and stays while another search loads or fails: search field, chips, figures. */
   head?: ReactElement;
+  /** Stands below the last record. */
+  foot?: ReactElement | null;
   /** Shown when the server has answered and there is nothing. */
   empty: ReactElement;
-  /** Beside each other all records are drawn, also those far below: for some hundreds at most. */
   columns?: number;
+  /** Whether a row takes the whole width, as headings between records do. */
+  isWide?: (item: Item) => boolean;
+  /** Search and filters together: another one is shown from its beginning. */
+  contentKey?: string;
   /** For what floats over the list's end. */
   roomBelow?: number;
+  /** Follows the list, for a `FloatingButton`. */
+  scrollY?: Animated.Value;
   /** What a pull does when that is more than to repeat the load. */
   onRefresh?: () => unknown;
+  /** Shows the spinner of a pull for every load. */
+  refreshing?: boolean;
 }
 
-/** A list of records, however long. */
+/** A list of records, however long. It holds the cards near the view, of whatever height. */
 export function RecordList<Item>({
   load,
   rows,
+  keyExtractor,
+  renderItem,
   loading,
   failed,
   scene,
   head,
+  foot,
   empty,
   columns = 1,
+  isWide,
+  contentKey = '',
   roomBelow = 0,
-  renderItem,
-  keyExtractor,
+  scrollY,
   onRefresh,
   refreshing,
+  onScroll,
   contentContainerStyle,
-  ...list
+  ...scrollView
 }: Props<Item>) {
   const colors = useThemeColors();
   const { bottom } = useSafeAreaInsets();
   const pull = usePull(onRefresh ?? load.refetch);
   const isLoaded = load.data !== undefined;
-  const loadMore = () => {
-    if (isLoaded && load.hasNextPage && !load.isFetchingNextPage && !load.isFetchNextPageError) {
-      void load.fetchNextPage?.();
-    }
-  };
+  const lines = linesOf(isLoaded ? rows : [], { columns, idOf: keyExtractor, isWide });
+  const { scroll, part, follow, measure, measureCard, touch } = usePartInView(lines, contentKey);
+  useNextPage(load, isLoaded && part.below === 0);
+  const hasRows = lines.length > 0;
+  const drawn = part.lines.flat();
+  /** The server may still have what the search wants. */
+  const isLooking = isLoaded && !hasRows && load.hasNextPage && !load.isFetchNextPageError;
+  // Rounded down: a hair too much, and the last one of each line wouldn't fit.
+  const width = `${Math.floor(10_000 / columns) / 100}%` as const;
   return (
-    <FlatList
+    <ScrollView
       keyboardShouldPersistTaps="handled"
       keyboardDismissMode={dismissKeyboardByDrag}
-      onEndReached={loadMore}
-      onEndReachedThreshold={1}
-      ListFooterComponent={isLoaded ? <MoreRows load={load} /> : null}
-      {...list}
-      // Columns are one cell of the list. In lines of its own a record on top would move all others to the next place, and a
-      // list builds anew what changes its line: buttons would forget that they are busy.
-      data={!isLoaded ? [] : columns > 1 ? rows.slice(0, 1) : rows}
-      keyExtractor={columns > 1 ? () => 'columns' : keyExtractor}
-      renderItem={
-        renderItem && columns > 1
-          ? ({ separators }) => (
-              <Columns
-                count={columns}
-                rows={rows}
-                keyOf={(item, index) => keyExtractor?.(item, index) ?? String(index)}
-                draw={(item, index) => renderItem({ item, index, separators })}
-              />
-            )
-          : renderItem
-      }
-      ListHeaderComponent={head && <View style={styles.head}>{head}</View>}
-      ListEmptyComponent={
-        isLoaded ? empty : <NotLoaded load={load} loading={loading} failed={failed} scene={scene} />
-      }
+      {...scrollView}
+      ref={scroll}
+      scrollEventThrottle={1}
+      onScroll={(event) => {
+        follow(event);
+        scrollY?.setValue(event.nativeEvent.contentOffset.y);
+        onScroll?.(event);
+      }}
+      onLayout={({ nativeEvent }) => measure('height', nativeEvent.layout.height)}
+      // What comes, goes or grows above the view doesn't move what is in it. A browser does the same by itself.
+      maintainVisibleContentPosition={{ minIndexForVisible: 0 }}
       refreshControl={
         <RefreshControl
           colors={[colors.primary]}
@@ -103,46 +103,80 @@ export function RecordList<Item>({
       }
       contentContainerStyle={[
         styles.content,
-        { paddingBottom: Space[4] + bottom + roomBelow },
+        hasRows && columns > 1 && styles.columns,
+        { paddingBottom: Space[1] + bottom + roomBelow },
         contentContainerStyle,
       ]}
-    />
+    >
+      <View
+        onLayout={({ nativeEvent: { layout } }) => measure('headEnd', layout.y + layout.height)}
+        style={[styles.line, styles.head, head && styles.aboveCards, { marginBottom: part.above }]}
+      >
+        {head}
+      </View>
+      {[...part.keptAbove, ...drawn, ...part.keptBelow].map((entry) => (
+        <Cell
+          key={entry.id}
+          id={entry.id}
+          item={entry.item}
+          width={entry.isWide ? '100%' : width}
+          isHidden={!drawn.includes(entry)}
+          renderItem={renderItem}
+          onHeight={measureCard}
+          onTouch={touch}
+        />
+      ))}
+      <View style={[styles.line, !hasRows && styles.rest, { marginTop: part.below }]}>
+        {!isLoaded || isLooking ? (
+          <NotLoaded load={load} loading={loading} failed={failed} scene={scene} />
+        ) : (
+          <>
+            {!hasRows && !load.hasNextPage && empty}
+            <MoreRows load={load} />
+          </>
+        )}
+        {isLoaded && hasRows && foot}
+      </View>
+    </ScrollView>
   );
 }
 
-interface ColumnsProps<Item> {
-  count: number;
-  rows: readonly Item[];
-  keyOf: (item: Item, index: number) => string;
-  draw: (item: Item, index: number) => ReactElement | null;
+interface CellProps<Item> {
+  id: string;
+  item: Item;
+  width: `${number}%`;
+  isHidden: boolean;
+  renderItem: (row: { item: Item }) => ReactNode;
+  onHeight: (id: string, height: number) => void;
+  onTouch: (id: string) => void;
 }
 
-function Columns<Item>({ count, rows, keyOf, draw }: ColumnsProps<Item>) {
-  // Rounded down: a hair too much, and the last one of each line wouldn't fit.
-  const width = `${Math.floor(10_000 / count) / 100}%` as const;
+/** Only what changed is drawn again while the list is scrolled. */
+const Cell = memo(function Cell<Item>(props: CellProps<Item>) {
+  const { id, item, width, isHidden, renderItem, onHeight, onTouch } = props;
   return (
-    <View style={styles.columns}>
-      {useSomeMore(rows).map((item, index) => (
-        <View key={keyOf(item, index)} style={[styles.cell, { width }]}>
-          {draw(item, index)}
-        </View>
-      ))}
+    <View
+      onLayout={({ nativeEvent }) => onHeight(id, nativeEvent.layout.height)}
+      onStartShouldSetResponderCapture={() => {
+        onTouch(id);
+        // The card takes the press.
+        return false;
+      }}
+      style={[styles.cell, { width }, isHidden && styles.hidden]}
+    >
+      {renderItem({ item })}
     </View>
   );
-}
+}) as <Item>(props: CellProps<Item>) => ReactNode;
 
-const AT_ONCE = 12;
-const PAUSE_MS = 50;
-
-/** The rows, but for what is new below: some of that at a time, or a cheap tablet takes no tap until all are drawn. */
-function useSomeMore<Item>(rows: readonly Item[]): readonly Item[] {
-  const [drawn, setDrawn] = useState(0);
-  const shown = rows.slice(0, drawn + AT_ONCE);
+/** Goes on where the loaded records end, also when a search finds none of them. */
+function useNextPage(load: PagedLoad<unknown>, isAtEnd: boolean): void {
+  const { data, hasNextPage, isFetchingNextPage, isFetchNextPageError, fetchNextPage } = load;
+  const isDue = isAtEnd && hasNextPage && !isFetchingNextPage && !isFetchNextPageError;
+  // biome-ignore lint/correctness/useExhaustiveDependencies: after each answer it may be due once more.
   useEffect(() => {
-    const timer = setTimeout(setDrawn, PAUSE_MS, shown.length);
-    return () => clearTimeout(timer);
-  }, [shown.length]);
-  return shown;
+    if (isDue) void fetchNextPage?.();
+  }, [isDue, data]);
 }
 
 function MoreRows({ load }: { load: PagedLoad<unknown> }) {
@@ -158,9 +192,13 @@ function MoreRows({ load }: { load: PagedLoad<unknown> }) {
 }
 
 const styles = StyleSheet.create({
-  content: { flexGrow: 1, gap: GAP, paddingHorizontal: Layout.screenPaddingH, paddingTop: Space[4] },
+  content: { flexGrow: 1, paddingHorizontal: Layout.screenPaddingH - GAP / 2, paddingTop: Space[4] },
+  columns: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'flex-start', alignContent: 'flex-start' },
+  line: { width: '100%', paddingHorizontal: GAP / 2 },
   head: { gap: GAP },
-  columns: { flexDirection: 'row', flexWrap: 'wrap', rowGap: GAP, marginHorizontal: -GAP / 2 },
-  cell: { paddingHorizontal: GAP / 2 },
+  aboveCards: { paddingBottom: GAP },
+  cell: { paddingHorizontal: GAP / 2, paddingBottom: GAP },
+  hidden: { display: 'none' },
+  rest: { flexGrow: 1 },
   more: { alignSelf: 'center', paddingVertical: Space[3] },
 });

@@ -45,8 +45,10 @@ export function Segments<Key extends string>({ value, options, onChange, disable
 
 const styles = StyleSheet.create({
   track: { flexDirection: 'row', gap: Space[0.5], padding: Space[0.5], borderRadius: BorderRadius.md },
+  // As wide as its words want, and its part of what is left.
   segment: {
-    flex: 1,
+    flexGrow: 1,
+    flexShrink: 1,
     flexDirection: 'row',
     alignItems: 'center',
     justifyContent: 'center',

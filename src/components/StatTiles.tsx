@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { ScrollView, StyleSheet, Text, View } from 'react-native';
+import { ScrollView, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { BorderRadius, FontWeight, IconSize, Layout, Space, Type, useThemeColors } from '@/theme';
 import { Icon, type IconName } from './Icon';
 
@@ -58,12 +58,16 @@ export function StatTiles({ stats, perRow = stats.length, tileWidth }: Props) {
 function Tile({ label, value, color, icon, hint }: Stat) {
   const colors = useThemeColors();
   const [width, setWidth] = useState(0);
+  // Large text from the device's settings makes each size larger once more.
+  const { fontScale } = useWindowDimensions();
   const figure = String(value);
   return (
     <View style={[styles.tile, { backgroundColor: colors.surface, borderColor: colors.border }]}>
       {icon && <Icon name={icon} size={IconSize.sm} color={color ?? colors.primary} />}
       <View onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)}>
-        <Text style={[styles.value, sizeFor(figure, width), { color: color ?? colors.textPrimary }]}>
+        <Text
+          style={[styles.value, sizeFor(figure, width / fontScale), { color: color ?? colors.textPrimary }]}
+        >
           {figure}
         </Text>
       </View>

@@ -1,6 +1,7 @@
 import { type ComponentProps, type ReactNode, useId, useState } from 'react';
-import { StyleSheet, Text, TextInput, View } from 'react-native';
-import { BorderRadius, FontSize, Layout, Space, Type, useThemeColors } from '@/theme';
+import { StyleSheet, TextInput, View } from 'react-native';
+import { BorderRadius, FontSize, Layout, Space, useThemeColors } from '@/theme';
+import { Labelled } from './Labelled';
 
 interface Props extends Omit<ComponentProps<typeof TextInput>, 'style' | 'accessibilityLabel'> {
   label: string;
@@ -17,12 +18,8 @@ export function TextField({ label, hint, error, trailing, multiline, editable = 
   const labelId = useId();
   const [focused, setFocused] = useState(false);
   const border = error ? colors.error : focused ? colors.primary : colors.borderStrong;
-  const note = error || hint;
   return (
-    <View style={styles.field}>
-      <Text nativeID={labelId} style={[Type.label, { color: colors.textMutedStrong }]}>
-        {label}
-      </Text>
+    <Labelled label={label} labelId={labelId} hint={hint} error={error}>
       <View
         style={[
           styles.frame,
@@ -37,7 +34,7 @@ export function TextField({ label, hint, error, trailing, multiline, editable = 
           accessibilityLabel={label}
           // Android reads a filled field's text in place of its name, and the label after it.
           aria-labelledby={labelId}
-          accessibilityHint={note}
+          accessibilityHint={error || hint}
           aria-invalid={Boolean(error)}
           onFocus={(event) => {
             setFocused(true);
@@ -51,20 +48,11 @@ export function TextField({ label, hint, error, trailing, multiline, editable = 
         />
         {trailing}
       </View>
-      {note ? (
-        <Text
-          accessibilityLiveRegion={error ? 'polite' : 'none'}
-          style={[Type.caption, { color: error ? colors.badge.error.text : colors.textSecondary }]}
-        >
-          {note}
-        </Text>
-      ) : null}
-    </View>
+    </Labelled>
   );
 }
 
 const styles = StyleSheet.create({
-  field: { gap: Space[1.5] },
   frame: {
     flexDirection: 'row',
     alignItems: 'center',

@@ -1,7 +1,8 @@
-import { renderHook } from '@testing-library/react-native';
-import { Dimensions } from 'react-native';
+import { fireEvent, render, renderHook, screen } from '@testing-library/react-native';
+import { Dimensions, StyleSheet } from 'react-native';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
 import { markBox } from './NativeSplashMark';
+import { StatTiles } from './StatTiles';
 import { useTabletLayout } from './useTabletLayout';
 
 test.each([
@@ -27,3 +28,18 @@ test.each([
 ])('the brand mark at %d points from a picture of %d × %d', (size, width, height, box) => {
   expect(markBox(size, width, height)).toEqual(box);
 });
+
+test.each([1, 1.3])(
+  'an amount stays in one line where the device shows text %d times as large',
+  (fontScale) => {
+    const size = { width: 360, height: 800, scale: 1, fontScale };
+    Dimensions.set({ window: size, screen: size });
+    render(<StatTiles stats={[{ label: 'Sales', value: '₹1,23,45,678.25' }]} />);
+    const figure = () => screen.getByText('₹1,23,45,678.25');
+    fireEvent(figure().parent!, 'layout', { nativeEvent: { layout: { width: 130 } } });
+    const { fontSize } = StyleSheet.flatten(figure().props.style);
+    // Eleven wide signs and four narrow ones, as the font draws them.
+    expect(fontSize * fontScale * (11 + 4 / 2) * 0.62).toBeLessThanOrEqual(130);
+    expect(fontSize * fontScale).toBeGreaterThan(13);
+  },
+);

@@ -5,6 +5,7 @@ import {
   DeviceEventEmitter,
   KeyboardAvoidingView,
   RefreshControl,
+  ScrollView,
   StyleSheet,
   Text,
   View,
@@ -88,19 +89,74 @@ test('a pull shows its spinner until it ends, and says so when nothing new came'
 test('the next records are asked for at the end, once, and by hand after a failure', async () => {
   await renderInApp(<Vendors />);
   const fetchNextPage = jest.fn(async () => ({}));
-  const page = { ...answered(['Fresh Farms']), hasNextPage: true, fetchNextPage };
-  const reachEnd = () => fireEvent(screen.getByText('Fresh Farms'), 'endReached');
-  answer(page);
-  fetchNextPage.mockClear();
-  reachEnd();
+  const page = (names: string[]) => ({ ...answered(names), hasNextPage: true, fetchNextPage });
+  answer(page(['Fresh Farms']));
+  answer({ ...page(['Fresh Farms']), isFetchingNextPage: true });
   expect(fetchNextPage).toHaveBeenCalledTimes(1);
-  answer({ ...page, isFetchingNextPage: true });
-  reachEnd();
-  answer({ ...page, isFetchNextPageError: true });
-  reachEnd();
-  expect(fetchNextPage).toHaveBeenCalledTimes(1);
-  fireEvent.press(screen.getByRole('button', { name: 'Retry' }));
+  answer(page(['Fresh Farms', 'Green Valley']));
   expect(fetchNextPage).toHaveBeenCalledTimes(2);
+  answer({ ...page(['Fresh Farms']), isFetchNextPageError: true });
+  expect(fetchNextPage).toHaveBeenCalledTimes(2);
+  fireEvent.press(screen.getByRole('button', { name: 'Retry' }));
+  expect(fetchNextPage).toHaveBeenCalledTimes(3);
+  answer(page(Array.from({ length: 100 }, (_, n) => `Farm ${n}`)));
+  expect(fetchNextPage).toHaveBeenCalledTimes(3);
+});
+
+test('a search that finds nothing goes on while there are pages, and only then says so', async () => {
+  await renderInApp(<Vendors />);
+  const fetchNextPage = jest.fn(async () => ({}));
+  for (const count of [1, 2, 3]) {
+    answer({ ...answered([]), hasNextPage: true, fetchNextPage });
+    expect(fetchNextPage).toHaveBeenCalledTimes(count);
+    expect(screen.getByText('Loading vendors…')).toBeTruthy();
+    expect(screen.queryByText('Nobody found')).toBeNull();
+    answer({ ...answered([]), hasNextPage: true, isFetchingNextPage: true, fetchNextPage });
+  }
+  answer(answered([]));
+  expect(screen.getByText('Nobody found')).toBeTruthy();
+});
+
+test('a long list shows the records at its place, and another search from its beginning', async () => {
+  const farms = Array.from({ length: 1000 }, (_, n) => n);
+  const view = (rows: number[], contentKey: string) => (
+    <RecordList
+      load={answered([])}
+      rows={rows}
+      columns={2}
+      isWide={(n) => n % 50 === 0}
+      contentKey={contentKey}
+      loading="Loading…"
+      empty={<Text>Nobody found</Text>}
+      keyExtractor={String}
+      renderItem={({ item }) => <Text>{`Farm ${item}`}</Text>}
+    />
+  );
+  const shown = () => screen.queryAllByText(/^Farm/).map(({ props }) => Number(props.children.slice(5)));
+  const scrollTo = (y: number) => {
+    fireEvent.scroll(screen.UNSAFE_getByType(ScrollView), { nativeEvent: { contentOffset: { x: 0, y } } });
+    for (let pause = 0; pause < 5; pause++) act(() => jest.advanceTimersByTime(16));
+  };
+  await renderInApp(view(farms, ''));
+  expect(shown()[0]).toBe(0);
+  // Until heights are known, a line counts 100 points; 50 records take 26 of them, the first for the wide one.
+  for (const [y, record] of [
+    [100, 1],
+    [2600 * 9, 450],
+    [2600 * 9 - 100, 449],
+    [2600 * 4 + 200, 203],
+    [0, 0],
+    [99_999, 999],
+  ] as const) {
+    scrollTo(y);
+    const [first, ...others] = shown();
+    expect(others).toEqual(others.map((_, place) => first! + place + 1));
+    expect(others.length).toBeLessThan(70);
+    expect([first, ...others]).toContain(record);
+  }
+  screen.rerender(view(farms.slice(300), 'search'));
+  expect(shown()[0]).toBe(300);
+  expect(shown().length).toBeLessThan(40);
 });
 
 const built = jest.fn();
@@ -108,6 +164,11 @@ const built = jest.fn();
 function Card({ name }: { name: string }) {
   useState(() => built(name));
   return <Text>{name}</Text>;
+}
+
+function BusyCard({ name }: { name: string }) {
+  const [isBusy, setBusy] = useState(false);
+  return <Text onPress={() => setBusy(true)}>{isBusy ? `${name} is busy` : name}</Text>;
 }
 
 test('cards side by side stay the same ones when a record comes on top', async () => {
@@ -130,6 +191,28 @@ test('cards side by side stay the same ones when a record comes on top', async (
   screen.rerender(view(['Fresh Farms', ...names]));
   expect(built.mock.calls.flat()).toEqual(['Fresh Farms']);
   expect(screen.getByText('Farm 23')).toBeTruthy();
+});
+
+test('a card that somebody pressed keeps what it is busy with, also out of sight', async () => {
+  await renderInApp(
+    <RecordList
+      load={answered([])}
+      rows={Array.from({ length: 500 }, (_, n) => n)}
+      loading="Loading…"
+      empty={<Text>Nobody found</Text>}
+      keyExtractor={String}
+      renderItem={({ item }) => <BusyCard name={`Farm ${item}`} />}
+    />,
+  );
+  const scrollTo = (y: number) =>
+    fireEvent.scroll(screen.UNSAFE_getByType(ScrollView), { nativeEvent: { contentOffset: { x: 0, y } } });
+  fireEvent(screen.getByText('Farm 1'), 'startShouldSetResponderCapture');
+  fireEvent.press(screen.getByText('Farm 1'));
+  scrollTo(30_000);
+  expect(screen.queryByText(/Farm 1( |$)/)).toBeNull();
+  expect(screen.getByText('Farm 300')).toBeTruthy();
+  scrollTo(0);
+  expect(screen.getByText('Farm 1 is busy')).toBeTruthy();
 });
 
 test('what was loaded stays though a later load fails; without anything there is a way to try again', async () => {

@@ -14,6 +14,8 @@ const send = jest.fn(async (body: unknown, key: string) => {
   return { _id: `vendor-${booked.size}` };
 });
 const onDone = jest.fn();
+const isDuplicate = (error: unknown) => error instanceof Error && error.message === 'duplicate';
+const toasts = () => useToastStore.getState().queue.map(({ title }) => title);
 const alerts = () =>
   sandbox.calls.flatMap(({ name, args }) => (name === 'dialogs.alert' ? [args.slice(0, 2)] : []));
 
@@ -21,7 +23,14 @@ async function form() {
   const { result, unmount } = renderHook(useWrite, { wrapper: LanguageProvider });
   await act(async () => {});
   const save = (body: unknown) =>
-    result.current.write({ body, send, title: 'Vendors', failed: 'Could not save the vendor.', onDone });
+    result.current.write({
+      body,
+      send,
+      title: 'Vendors',
+      failed: (error) => (isDuplicate(error) ? null : 'Could not save the vendor.'),
+      done: 'Vendor saved',
+      onDone,
+    });
   return { save, tap: (body: unknown) => act(() => save(body)), isBusy: () => result.current.busy, unmount };
 }
 
@@ -49,6 +58,7 @@ test('two quick taps write once, and both learn what became of it', async () => 
   expect(isBusy()).toBe(false);
   expect([...booked.values()]).toEqual([{ name: 'Fresh Farms' }]);
   expect(onDone.mock.calls).toEqual([[{ _id: 'vendor-1' }]]);
+  expect(toasts()).toEqual(['Vendor saved']);
   expect(alerts()).toEqual([]);
 });
 
@@ -88,6 +98,13 @@ test('a write that waits for the network is told as saved', async () => {
   expect(useToastStore.getState().queue).toMatchObject([
     { title: 'You are offline. Changes will sync when connected.', failed: false },
   ]);
+});
+
+test('what the caller tells himself is not told twice, and nothing is called done', async () => {
+  const { tap } = await form();
+  send.mockRejectedValueOnce(new Error('duplicate'));
+  expect(await tap({ name: 'Fresh Farms' })).toBe('failed');
+  expect([alerts(), toasts()]).toEqual([[], []]);
 });
 
 test('after the user has gone on, nothing navigates any more, but a failure is still told', async () => {

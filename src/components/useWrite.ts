@@ -1,5 +1,5 @@
 import { useEffect, useRef, useState } from 'react';
-import { showToastQueued } from '@/domain/notifications/toastStore';
+import { showToastDone, showToastQueued } from '@/domain/notifications/toastStore';
 import { dialogs } from '@/platform/dialogs';
 import { ids } from '@/platform/ids';
 import { sanitizeUserFacingError } from '@/server/http/errors';
@@ -12,8 +12,10 @@ interface Write<Body, Reply> {
   send: (body: Body, key: string) => Promise<Reply>;
   /** Of the alert about a failure. */
   title: string;
-  /** What failed, where the server doesn't say it. */
-  failed: string | ((error: unknown) => string);
+  /** What failed, where the server doesn't say it. Null from a function that has told the user itself. */
+  failed: string | ((error: unknown) => string | null);
+  /** Told once the server has it: "Customer added". */
+  done?: string | { title: string; subtitle: string };
   /** Called while the screen is there only. Without a reply the write waits on the device for the network. */
   onDone?: (reply?: Reply) => void;
 }
@@ -39,7 +41,7 @@ export function useWrite() {
   }, []);
 
   async function run<Body, Reply>(write: Write<Body, Reply>, content: unknown): Promise<Outcome> {
-    const { body, send, title, failed, onDone } = write;
+    const { body, send, title, failed, done, onDone } = write;
     const key = unsure.current?.content === content ? unsure.current!.key : ids.uuid();
     unsure.current = { content, key };
     const result = await writeOutcome(Promise.resolve().then(() => send(body, key)));
@@ -47,11 +49,12 @@ export function useWrite() {
     if (mounted.current) setBusy(false);
     if (result.outcome === 'failed') {
       const text = typeof failed === 'string' ? failed : failed(result.error);
-      void dialogs.alert(title, sanitizeUserFacingError(result.error, text));
+      if (text !== null) void dialogs.alert(title, sanitizeUserFacingError(result.error, text));
       return 'failed';
     }
     unsure.current = null;
     if (result.outcome === 'queued') showToastQueued();
+    else if (done) showToastDone(typeof done === 'string' ? { title: done } : done);
     if (mounted.current) onDone?.(result.outcome === 'saved' ? result.value : undefined);
     return result.outcome;
   }

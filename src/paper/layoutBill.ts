@@ -2,7 +2,7 @@ import { round2 } from '@/utils/money';
 import { amountText, isAmount, quantityText } from './amounts';
 import type { Bitmap } from './bitmap';
 import { type Column, type Measure, Sheet } from './sheet';
-import { plain, plainLines, tableLabel } from './text';
+import { placeOnPaper, plain, plainLines, plainName, plainNote } from './text';
 import type { BillPreviewParams, Line, PrintItem } from './types';
 
 const isSame = (left: number, right: number): boolean => Math.abs(left - right) < 0.005;
@@ -38,7 +38,7 @@ function layoutDetails(sheet: Sheet, bill: BillPreviewParams): void {
   sheet.rule();
   sheet.centred(bill.receiptType === 'tax_invoice' ? 'TAX INVOICE' : 'RECEIPT', { bold: true });
   sheet.centred(plain(bill.reprintLabel));
-  const place = tableLabel(bill.tableName);
+  const place = placeOnPaper(bill.tableName);
   sheet.pair(labelled('Bill', bill.billNumber || bill.invoiceNumber || bill.orderNumber), place, {
     bold: true,
   });
@@ -47,13 +47,13 @@ function layoutDetails(sheet: Sheet, bill: BillPreviewParams): void {
   const isPlaceNamed = place !== '' && [place, 'Dine-in'].includes(orderType);
   sheet.pair(plain(bill.dateTime), isPlaceNamed ? '' : orderType);
   sheet.pair(labelled('KOT', bill.kotNumber), labelled('Cashier', bill.cashierName));
-  sheet.pair(labelled('Customer', bill.customerName), plain(bill.customerPhone));
+  sheet.pair(labelled('Customer', plainName(bill.customerName)), plainName(bill.customerPhone));
 }
 
 function layoutItems(sheet: Sheet, items: readonly PrintItem[]): void {
   const rows = items.map((item) => ({
     name: plain(item.name) || 'Item',
-    notes: plain(item.notes),
+    notes: plainNote(item.notes),
     quantity: quantityText(item.quantity),
     amount: amountText(itemAmount(item)),
     priceOfOne: item.quantity > 1 ? amountText(item.price) : '',
@@ -71,7 +71,7 @@ function layoutItems(sheet: Sheet, items: readonly PrintItem[]): void {
   for (const row of rows) {
     sheet.cells(columns, [row.name, row.quantity, row.amount]);
     if (row.priceOfOne) sheet.left(row.priceOfOne, undefined, '  @ ');
-    if (row.notes) sheet.left(row.notes, undefined, '  - ');
+    for (const note of row.notes) sheet.marked(note, '  - ');
   }
   sheet.rule();
 }

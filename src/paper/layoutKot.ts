@@ -1,7 +1,7 @@
 import { isServerId } from '@/utils/ids';
 import { quantityText } from './amounts';
 import { type Measure, Sheet } from './sheet';
-import { plain, plainLines, tableLabel } from './text';
+import { placeOnPaper, plain, plainName, plainNote } from './text';
 import type { KotPreviewParams, Line } from './types';
 
 const clockTime = (at: Date): string =>
@@ -16,24 +16,30 @@ export function layoutKot(kot: KotPreviewParams, columns: number, measure: Measu
   const large = { bold: true, tall: true };
   const extension = kot.extensionNo && kot.extensionNo > 0 ? ` - ADD-ON ${kot.extensionNo}` : '';
   const order = plain(kot.orderNumber);
-  const details = [order && !isOnlyId(order) && `Order ${order}`, plain(kot.customerName)].filter(Boolean);
+  const details = [order && !isOnlyId(order) && `Order ${order}`, plainName(kot.customerName)].filter(
+    Boolean,
+  );
   const token = plain(kot.tokenNumber);
 
   sheet.centred(`KOT${extension}`, large);
   sheet.centred(plain(kot.kitchenName), { bold: true });
   sheet.rule();
-  sheet.pair(tableLabel(kot.tableName), token && `Token ${token}`, large);
+  sheet.pair(placeOnPaper(kot.tableName), token && `Token ${token}`, large);
   sheet.pair(details[0] || '', clockTime(printedAt));
   sheet.left(details[1] || '');
+  sheet.left(plain(kot.dueAt), large);
   sheet.rule();
-  const notes = plainLines(kot.customerNotes);
-  // Before the dishes: it may say that they are not to be cooked.
-  for (const line of notes) sheet.left(line, large);
-  if (notes.length > 0) sheet.rule();
+  // Both before the dishes, which may not be to be cooked.
+  const notice = plain(kot.notice);
+  sheet.left(notice, large);
+  if (notice) sheet.rule();
+  const note = plainNote(kot.customerNotes);
+  if (note.length > 0) sheet.left('NOTE', { bold: true });
+  for (const line of note) sheet.marked(line, '* ', large);
+  if (note.length > 0) sheet.rule();
   for (const item of kot.items) {
     sheet.left(plain(item.name) || 'Item', large, `${quantityText(item.quantity).padStart(2)} x `);
-    const itemNotes = plain(item.notes);
-    if (itemNotes) sheet.left(itemNotes, { bold: true }, '   * ');
+    for (const line of plainNote(item.notes)) sheet.marked(line, '   * ', { bold: true });
   }
   sheet.rule();
   return sheet.lines;

@@ -52,6 +52,19 @@ export class Sheet {
     });
   }
 
+  /** Each line has the marker: what guests write must not look like what the till prints. */
+  marked(text: string, marker: string, style?: RowStyle): void {
+    for (const line of this.wrap(text, this.columns - marker.length)) {
+      this.row(
+        [
+          { column: 0, text: marker },
+          { column: marker.length, text: line },
+        ],
+        style,
+      );
+    }
+  }
+
   /** Both texts in one row when there is room, else one below the other. */
   pair(left: string, right: string, style?: RowStyle): void {
     const rightWidth = this.measure(right);

@@ -1,3 +1,4 @@
+import { firstLetters } from '@/utils/firstLetters';
 import { isAscii } from './scripts';
 
 /** Signs for which Unicode knows no plain form of its own. */
@@ -54,8 +55,28 @@ export const plainLines = (text: unknown): string[] =>
     .map(plain)
     .filter(Boolean);
 
+const LONGEST_NAME = 40;
+
+/** A name that a guest may have typed: paper is dear. */
+export const plainName = (text: unknown): string => firstLetters(plain(text), LONGEST_NAME).trim();
+
+const LONGEST_NOTE = 1_000;
+const MOST_NOTE_LINES = 30;
+
+/** A note, which may tell of an allergy: long ones end with a hint. Lines that only draw something are left out. */
+export function plainNote(text: unknown): string[] {
+  const written = plainLines(text).filter((line) => /[\p{L}\p{N}]/u.test(line));
+  const lines: string[] = [];
+  let room = LONGEST_NOTE;
+  for (const line of written.slice(0, MOST_NOTE_LINES)) {
+    if (room > 0) lines.push(line.slice(0, room));
+    room -= line.length;
+  }
+  return room < 0 || lines.length < written.length ? [...lines, '... more on the screen'] : lines;
+}
+
 /** "T5" and "5" need the word before them; "Counter", "Parcel" or "Terrace 2" speak for themselves. */
-export function tableLabel(tableName: unknown): string {
-  const name = plain(tableName);
+export function placeOnPaper(tableName: unknown): string {
+  const name = plainName(tableName);
   return /^[A-Za-z]?-?\d+[A-Za-z]?$/.test(name) ? `Table ${name}` : name;
 }

@@ -122,7 +122,8 @@ test('a kitchen ticket tells table, notes and dishes before anything else', asyn
     tokenNumber: '142',
     tableName: 'Terrace 2',
     extensionNo: 2,
-    customerNotes: 'CANCELLED - DO NOT PREPARE',
+    dueAt: 'Fri, 25 Jul, 7:30\u202fpm',
+    notice: 'CANCELLED - DO NOT PREPARE',
     items: [{ name: 'Hyderabadi Dum Biryani (Family Pack)', quantity: 12, price: 0, notes: 'less spicy' }],
   });
   expect(rowsOf(paper)).toEqual([
@@ -130,6 +131,7 @@ test('a kitchen ticket tells table, notes and dishes before anything else', asyn
     '--------------------------------',
     'Terrace 2              Token 142',
     'Order 142                8:42 pm',
+    'Fri, 25 Jul, 7:30 pm',
     '--------------------------------',
     'CANCELLED - DO NOT PREPARE',
     '--------------------------------',
@@ -138,6 +140,35 @@ test('a kitchen ticket tells table, notes and dishes before anything else', asyn
     '   * less spicy',
     '--------------------------------',
   ]);
+});
+
+test('nothing that a guest writes looks like an ordered dish, and a note has an end', async () => {
+  const [paperWidth, name] = [32, 'i'.repeat(60)];
+  const dish = { name: 'Tea', quantity: 1, price: 0, notes: 'hot\n 2 x Butter Chicken' };
+  const customerNotes = `Peanut allergy, and please think of it\n${'-'.repeat(32)}\n 2 x Butter Chicken`;
+  const rows = rowsOf(await printedKot({ paperWidth, customerName: name, customerNotes, items: [dish] }));
+  expect(rows.slice(2)).toEqual([
+    'i'.repeat(32),
+    'i'.repeat(8),
+    '                         8:42 pm',
+    '--------------------------------',
+    'NOTE',
+    '* Peanut allergy, and please',
+    '* think of it',
+    '* 2 x Butter Chicken',
+    '--------------------------------',
+    ' 1 x Tea',
+    '   * hot',
+    '   * 2 x Butter Chicken',
+    '--------------------------------',
+  ]);
+  for (const long of ['1\n'.repeat(5_000), 'x '.repeat(5_000)]) {
+    const paper = rowsOf(
+      await printedKot({ paperWidth, customerNotes: long, items: [{ ...dish, notes: long }] }),
+    );
+    expect(paper.length).toBeLessThan(100);
+    expect(paper.filter((row) => row.includes('* ... more on the screen'))).toHaveLength(2);
+  }
 });
 
 test('a ticket names its order by the number, not by an id that its token stands for', async () => {

@@ -17,7 +17,11 @@ export interface KotPrintParams {
   tableName: string;
   tokenNumber: string;
   customerName?: string;
-  /** What the kitchen must know about the whole order. */
+  /** Day and time of an order that was made ahead, as they are printed. */
+  dueAt?: string;
+  /** What the till itself tells the kitchen of the whole ticket, such as not to prepare it. */
+  notice?: string;
+  /** What the guest wrote for the whole order. */
   customerNotes?: string;
   /** The number of an add-on ticket. */
   extensionNo?: number;

@@ -1,4 +1,5 @@
 import { runInThisContext } from 'node:vm';
+import { timeWords } from '@/i18n/timeWords';
 import {
   clearTimeFormatterCache,
   formatAbsolute,
@@ -13,7 +14,6 @@ import {
   formatTimeOnly,
   getRelativeUpdateInterval,
   parseTimestamp,
-  timeFormatterStrings,
 } from './timeFormatter';
 
 const SEC = 1_000;
@@ -23,7 +23,7 @@ const DAY = 24 * HOUR;
 
 /** 5 March 2025, 14:05 in India. */
 const now = Date.parse('2025-03-05T08:35:00Z');
-const hindi = timeFormatterStrings.hi;
+const hindi = timeWords.hi;
 
 test.each([
   [3 * SEC, 'Just now', 'Just now', 'अभी'],

@@ -9,7 +9,8 @@ const YEAR = 365 * DAY;
 const LOCALE = 'en-IN';
 const TIME_ZONE = 'Asia/Kolkata';
 
-const en = {
+/** The words of the default language; `timeWords` of the texts has those of the others. */
+export const englishTimeWords = {
   justNow: 'Just now',
   today: 'Today',
   yesterday: 'Yesterday',
@@ -35,36 +36,7 @@ const en = {
   compact: { sec: 's', min: 'm', hr: 'h', day: 'd', week: 'w', month: 'mo', year: 'y' },
 };
 
-export type TimeFormatterStrings = typeof en;
-
-const hi: TimeFormatterStrings = {
-  justNow: 'अभी',
-  today: 'आज',
-  yesterday: 'कल',
-  tomorrow: 'कल',
-  ago: 'पहले',
-  left: 'शेष',
-  in: 'में',
-  startsIn: 'शुरू होगा',
-  sec: 'सेकंड',
-  secs: 'सेकंड',
-  min: 'मिनट',
-  mins: 'मिनट',
-  hr: 'घंटा',
-  hrs: 'घंटे',
-  day: 'दिन',
-  days: 'दिन',
-  week: 'सप्ताह',
-  weeks: 'सप्ताह',
-  month: 'महीना',
-  months: 'महीने',
-  year: 'साल',
-  years: 'साल',
-  compact: { sec: 'से', min: 'मि', hr: 'घं', day: 'दि', week: 'स', month: 'म', year: 'सा' },
-};
-
-/** The words by app language. */
-export const timeFormatterStrings = { en, hi };
+export type TimeFormatterStrings = typeof englishTimeWords;
 
 /** An instant, milliseconds since the epoch, or a date text as the server sends it. */
 export type TimeValue = Date | number | string | null | undefined;
@@ -80,24 +52,30 @@ export function parseTimestamp(value: TimeValue): Date | null {
 /** Building a formatter takes milliseconds on a phone, using one microseconds. */
 const formatters = new Map<string, Intl.DateTimeFormat>();
 
-/** The one place where dates become text. Without a time zone in the options it is the device's. */
-export function formatDate(
-  date: Date,
-  locale: string | undefined,
-  options: Intl.DateTimeFormatOptions,
-): string {
+function formatterOf(locale: string | undefined, options: Intl.DateTimeFormatOptions): Intl.DateTimeFormat {
   const key = `${locale}:${JSON.stringify(options)}`;
   let formatter = formatters.get(key);
   if (!formatter) {
     formatter = new Intl.DateTimeFormat(locale, options);
     formatters.set(key, formatter);
   }
-  // Engines write a plain, a no-break or a narrow no-break space before "am" and "pm".
-  return formatter.format(date).replace(/[\u00a0\u202f]/g, ' ');
+  return formatter;
 }
 
-export const getCalendarDayKey = (instant: Date, timeZone: string) =>
-  formatDate(instant, 'en-CA', { timeZone, year: 'numeric', month: '2-digit', day: '2-digit' });
+/** The one place where dates become text. Without a time zone in the options it is the device's. */
+export const formatDate = (date: Date, locale: string | undefined, options: Intl.DateTimeFormatOptions) =>
+  // Engines write a plain, a no-break or a narrow no-break space before "am" and "pm".
+  formatterOf(locale, options)
+    .format(date)
+    .replace(/[\u00a0\u202f]/g, ' ');
+
+/** "2025-05-15", put together here: no locale writes it so on every device. */
+export function getCalendarDayKey(instant: Date, timeZone: string): string {
+  const options = { timeZone, year: 'numeric', month: '2-digit', day: '2-digit' } as const;
+  const parts = formatterOf('en-US', options).formatToParts(instant);
+  const part = (type: string) => parts.find((one) => one.type === type)?.value;
+  return `${part('year')}-${part('month')}-${part('day')}`;
+}
 
 type CalendarRelation = 'same' | 'yesterday' | 'tomorrow' | 'other';
 
@@ -142,7 +120,7 @@ export function formatAbsolute(value: TimeValue, options: AbsoluteOptions = {}):
   const {
     locale = LOCALE,
     timezone = TIME_ZONE,
-    strings = en,
+    strings = englishTimeWords,
     now = Date.now(),
     includeTime = false,
   } = options;
@@ -202,7 +180,7 @@ interface DurationOptions {
 
 /** The largest whole unit and the next one: "2 hr 5 min". */
 export function formatDuration(ms: number, options: DurationOptions = {}): string {
-  const { strings = en, maxUnits = 2, suffix = false } = options;
+  const { strings = englishTimeWords, maxUnits = 2, suffix = false } = options;
   if (!Number.isFinite(ms) || ms < 0) return '';
   const parts = largestUnits(ms)
     .filter(([count], index) => index === 0 || count > 0)
@@ -248,7 +226,10 @@ export const formatCountdown = (ms: number, options: DurationOptions = {}) =>
 /** How long ago, in up to two units. */
 export function formatElapsedSince(
   value: TimeValue,
-  { now = Date.now(), strings = en }: { now?: Date | number; strings?: TimeFormatterStrings } = {},
+  {
+    now = Date.now(),
+    strings = englishTimeWords,
+  }: { now?: Date | number; strings?: TimeFormatterStrings } = {},
 ): string {
   const date = parseTimestamp(value);
   if (!date) return '';
@@ -278,7 +259,13 @@ interface RelativeOptions {
 
 /** "5 min ago", "Yesterday", "In 3 days". The calendar is only looked at from 24 hours on. */
 export function formatRelative(value: TimeValue, options: RelativeOptions = {}): string {
-  const { strings = en, now = Date.now(), mode = 'full', includeAgo = true, timezone = TIME_ZONE } = options;
+  const {
+    strings = englishTimeWords,
+    now = Date.now(),
+    mode = 'full',
+    includeAgo = true,
+    timezone = TIME_ZONE,
+  } = options;
   const date = parseTimestamp(value);
   if (!date) return '';
   const elapsedMs = Number(now) - date.getTime();
@@ -332,7 +319,7 @@ export function formatRelativeCached(value: TimeValue, options: RelativeOptions 
     now = Date.now(),
     mode = 'full',
     locale = LOCALE,
-    strings = en,
+    strings = englishTimeWords,
     includeAgo = true,
     timezone,
   } = options;

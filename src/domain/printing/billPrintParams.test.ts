@@ -5,10 +5,6 @@ import { launchApp, MINUTE, storeSession, tokenFor } from '@/testing/app';
 import type { Reply, SentRequest } from '@/testing/transport';
 import type { BillPrintRequest } from './billPrintParams';
 
-jest.mock('socket.io-client', () => ({
-  io: () => ({ on: jest.fn(), connect: jest.fn(), disconnect: jest.fn(), connected: false }),
-}));
-
 type Answers = Record<string, Reply | 'lost' | 'silent'>;
 
 const ORDER_ID = '64b000000000000000abcdef';

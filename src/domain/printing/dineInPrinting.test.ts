@@ -226,6 +226,14 @@ describe('a table’s bill', () => {
     });
   });
 
+  test('comes at each tap of somebody who asks for it', async () => {
+    const ask = () => printDineInBillAsync({ ...bill, orderId: 'a1', when: 'again' });
+    expect(await payment('a1')).toEqual({ success: true });
+    expect([await ask(), await ask()]).toEqual([{ success: true }, { success: true }]);
+    expect(await Promise.all([ask(), ask()])).toEqual([{ success: true }, skipped]);
+    expect(sent('printBill')).toHaveLength(4);
+  });
+
   test('is a receipt, as in the books, where counter sales are taxed', async () => {
     await payment('c1');
     expect(sent('printBill').at(-1)).toMatchObject({ receiptType: 'customer_receipt', includeGST: false });

@@ -13,7 +13,7 @@ import { isTcpPrinterAddress } from '@/platform/printer/address';
 import { useAuthStore } from '@/server/session/authStore';
 import { buildBillPrintParams } from './billPrintParams';
 import { type KitchenPrintOptions, type KitchenTicket, printKitchenTicket } from './kitchenTicket';
-import { printBill, printWhenIdle, tellNotPrinted } from './printFlow';
+import { printBill, tellNotPrinted } from './printFlow';
 import { lastCharacters, linesToPrintItems, withQuantity } from './printItems';
 
 /**
@@ -31,7 +31,11 @@ export interface DineInKotRequest {
   /** The kitchen of all lines that name none. */
   kitchenId?: string;
   kitchenName?: string;
+  /** The one that the guest holds. */
+  tokenNumber?: string;
   customerName?: string;
+  dueAt?: string;
+  notice?: string;
   customerNotes?: string;
   extensionNo?: number;
   copies?: number;
@@ -46,9 +50,7 @@ const SKIPPED = { success: true, skipped: true };
 
 /** One ticket for each kitchen that has a part in the order. */
 function ticketsByKitchen(request: DineInKotRequest): KitchenTicket[] {
-  const { lines, kitchenId, kitchenName, tableName, orderLabel, copies } = request;
-  const { customerName, customerNotes, extensionNo } = request;
-  const common = { tableName, orderLabel, copies, customerName, customerNotes, extensionNo };
+  const { lines, kitchenId, kitchenName, kotTrigger, isWanted, ...common } = request;
   const tickets = new Map<string, KitchenTicket>();
   for (const line of lines) {
     if (!(Number(line.quantity) > 0)) continue;
@@ -114,8 +116,11 @@ export interface DineInBillRequest {
   lines: readonly PosOrderItem[];
   customerName?: string;
   customerPhone?: string;
-  /** "generate": the table asked for its bill. "payment": it is being paid, which prints only by the settings. */
-  when?: 'payment' | 'generate';
+  /**
+   * "generate": the table asked for its bill. "again": staff ask for a paper, printed before or not. "payment": it is being
+   * paid, which prints only by the settings.
+   */
+  when?: 'payment' | 'generate' | 'again';
 }
 
 const REPEAT_GUARD_MS = 60_000;
@@ -123,19 +128,21 @@ const REPEAT_GUARD_MS = 60_000;
 /** When the bill of an order over an amount last came out; infinitely far ahead while it is being printed. */
 const printedAt = new Map<string, number>();
 
-/** Prints a table's bill, the same one once a minute at most. Never fails; `skipped` when it was not to be printed. */
+/** Prints a table's bill, by itself the same one once a minute at most. Never fails; `skipped` when it was not to be printed. */
 export async function printDineInBillAsync(
   request: DineInBillRequest,
 ): Promise<{ success: boolean; skipped?: boolean }> {
   const { when = 'payment' } = request;
   const { autoPrintBill, printOnPayment } = usePosSettingsStore.getState();
-  if (when !== 'generate' && !(autoPrintBill && printOnPayment)) return SKIPPED;
+  if (when === 'payment' && !(autoPrintBill && printOnPayment)) return SKIPPED;
 
   const orderId = request.orderId.trim();
   // With a dish more it is another bill, and the guests must not pay by the old one.
   const key = `${orderId}:${request.totalAmount}`;
   for (const [bill, at] of printedAt) if (Date.now() - at >= REPEAT_GUARD_MS) printedAt.delete(bill);
-  if (printedAt.has(key)) return SKIPPED;
+  const lastAt = printedAt.get(key);
+  // Two taps at once are one.
+  if (lastAt !== undefined && (when !== 'again' || lastAt > Date.now())) return SKIPPED;
 
   const address = resolveBillingAddress();
   const items = withQuantity(linesToPrintItems(request.lines));
@@ -175,7 +182,7 @@ async function printTableBill(
     customerName,
     customerPhone,
   });
-  const outcome = await printWhenIdle(() => printBill(bill, true));
+  const outcome = await printBill(bill, true);
   if (outcome === 'failed') tellNotPrinted('Bill');
   return outcome === 'printed';
 }

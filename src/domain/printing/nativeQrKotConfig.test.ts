@@ -16,6 +16,7 @@ const oven = { id: 'oven', address: 'tcp://oven', name: 'Oven' };
 
 beforeEach(() => {
   sandbox.reset();
+  jest.spyOn(AuthSessionManager, 'isReady').mockReturnValue(true);
   jest.spyOn(AuthSessionManager, 'isAuthenticated').mockReturnValue(true);
   jest.spyOn(AuthSessionManager, 'getAccessToken').mockReturnValue('token');
   jest.spyOn(AuthSessionManager, 'getSessionId').mockReturnValue('session');
@@ -39,6 +40,15 @@ test('the worker learns who is signed in, and forgets it with the session', asyn
   sandbox.set('printer.missing', ['printBill']);
   await syncNativeQrKotConfig();
   expect(sent()).toHaveLength(2);
+});
+
+test('nothing is sent while nobody knows whether somebody is signed in', async () => {
+  const isReady = jest.spyOn(AuthSessionManager, 'isReady').mockReturnValue(false);
+  await syncNativeQrKotConfig();
+  isReady.mockReturnValue(true);
+  jest.spyOn(AuthSessionManager, 'getState').mockReturnValue('FAILED');
+  await syncNativeQrKotConfig();
+  expect(sent()).toEqual([]);
 });
 
 test('every setting that concerns the worker reaches it, and no other', async () => {

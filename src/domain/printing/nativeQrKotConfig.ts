@@ -41,9 +41,12 @@ function nativeConfig(deviceId: string): QrKotNativeConfig {
   };
 }
 
+/** While the device hasn't told who is signed in, the worker goes on with what it knows of the last run. */
+const isSessionKnown = () => AuthSessionManager.isReady() && AuthSessionManager.getState() !== 'FAILED';
+
 /** Tells the background worker what it must know of this moment to print and alert by itself. Never fails. */
 export async function syncNativeQrKotConfig(): Promise<void> {
-  if (!isNativeAvailable()) return;
+  if (!isNativeAvailable() || !isSessionKnown()) return;
   const deviceId = await getNativeDeviceId().catch(() => '');
   await PrinterBridge.saveQrKotNativeConfig(nativeConfig(deviceId));
 }

@@ -1,13 +1,9 @@
 import type { PosOrder } from '@/domain/orders/types';
 import { usePrinterPrefsStore } from '@/domain/printers/printerPrefsStore';
 import { sandbox } from '@/platform/sandbox';
-import { pause } from '@/utils/pause';
 import * as params from './billPrintParams';
 import { printOrderBill } from './orderBill';
 import * as flow from './printFlow';
-import { countAsRunning } from './printTurns';
-
-jest.mock('socket.io-client', () => ({ io: () => ({ on: jest.fn(), connected: false }) }));
 
 const order: PosOrder = {
   _id: 'o1',
@@ -49,11 +45,4 @@ test('a bill is printed again as it was sold', async () => {
   // Whoever skips a failed copy has been told enough.
   print.mockResolvedValue('told');
   expect(await printOrderBill(order, null)).toEqual({ ok: false, message: undefined });
-
-  build.mockImplementation(async () => {
-    void countAsRunning(() => pause(20));
-    return {} as never;
-  });
-  print.mockImplementation(async () => (flow.isPrintJobActive() ? 'failed' : 'printed'));
-  expect(await printOrderBill(order, null)).toEqual({ ok: true });
 });

@@ -13,7 +13,7 @@ import { entityId } from '@/utils/ids';
 import { formatDecimal, textOf } from '@/utils/serverValues';
 import { formatDate, parseTimestamp } from '@/utils/timeFormatter';
 import { buildBillPrintParams } from './billPrintParams';
-import { isBillPrintBlocked, printBill, printWhenIdle } from './printFlow';
+import { isBillPrintBlocked, printBill } from './printFlow';
 import { linesToPrintItems, withQuantity } from './printItems';
 
 /** Without a message the user has been told already why there is no bill. */
@@ -107,8 +107,7 @@ export async function printOrderBill(order: PosOrder, user: AuthUser | null): Pr
       customerName: STAND_IN_NAMES.includes(customerName.toLowerCase()) ? undefined : customerName,
       customerPhone: textOf(order.customerPhone),
     });
-    // A guest's ticket may have begun meanwhile.
-    const outcome = await printWhenIdle(() => printBill(bill, true));
+    const outcome = await printBill(bill, true);
     if (outcome === 'printed') return { ok: true };
     return refused(outcome === 'failed' ? 'Print failed. Check the billing printer connection.' : undefined);
   } catch (error) {

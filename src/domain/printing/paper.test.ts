@@ -11,9 +11,6 @@ import { launchApp } from '@/testing/app';
 import { overHttp } from '@/testing/overHttp';
 import { round2 } from '@/utils/money';
 
-jest.mock('socket.io-client', () => ({
-  io: () => ({ on: jest.fn(), connect: jest.fn(), disconnect: jest.fn(), connected: false }),
-}));
 jest.mock('react-native-tcp-socket', () => jest.requireActual('node:net'));
 jest.mock('react-native-bluetooth-classic', () => ({ onDeviceDisconnected: jest.fn() }));
 jest.mock('@/platform/printer/notifier', () => ({ notifier: {} }));
@@ -95,7 +92,7 @@ async function sell(settings: RestaurantBillingSettings, discount: number, gst?:
   });
   const ticket = { address: addressOf(9101), paperWidth: 42 as const, orderLabel: 'order-17', items };
   const request = { wantBill: true, wantKot: true, billParams: bill, kotParams: app.kotPrintParams(ticket) };
-  expect(await app.printWhenIdle(() => app.executeCounterPrintFlow(request))).toEqual({
+  expect(await app.executeCounterPrintFlow(request)).toEqual({
     billOk: true,
     kotOk: true,
   });

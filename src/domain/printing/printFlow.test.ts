@@ -1,13 +1,15 @@
+import { PrinterBridge } from '@/domain/printers/bridge';
 import type { BillPrintParams, KotPrintParams } from '@/domain/printers/types';
 import { usePosSettingsStore } from '@/domain/settings/posSettingsStore';
 import { sandbox } from '@/platform/sandbox';
+import { pause } from '@/utils/pause';
 import {
   type CounterPrintRequest,
   executeBillOnly,
   executeCounterPrintFlow,
   executeKotOnly,
+  isBillPrintBlocked,
   isPrintJobActive,
-  printWhenIdle,
 } from './printFlow';
 
 const TCP = 'tcp://192.168.1.50:9100';
@@ -101,33 +103,76 @@ test('a question about one ticket holds up neither the next ones nor a sale', as
   expect(printed()).toEqual(['KOT', 'KOT', 'Bill', 'KOT', 'KOT']);
 });
 
-test('a sale made while tickets print gets its papers between them, the next sale after it', async () => {
-  const tickets = [1, 2, 3].map((number) => executeKotOnly(kot(TCP, `${number}`), { interactive: false }));
-  await Promise.resolve();
-  expect(isPrintJobActive()).toBe(true);
-  expect(await executeBillOnly(bill())).toBe(false);
-  expect(await counterSale({ wantKot: false })).toEqual({ billOk: false, kotOk: false });
+describe('with printers that take their time', () => {
+  /** What comes out, after how many seconds. */
+  let papers: string[];
+  let seconds: Record<string, number>;
 
-  const sales = [printWhenIdle(() => counterSale()), printWhenIdle(() => executeBillOnly(bill()))];
-  await jest.runAllTimersAsync();
-  expect(await Promise.all(sales)).toEqual([{ billOk: true, kotOk: true }, true]);
-  expect(await Promise.all(tickets)).toEqual([true, true, true]);
-  expect(printed().indexOf('Bill')).toBeGreaterThan(0);
-  expect(printed().filter((paper) => paper === 'Bill')).toHaveLength(2);
-});
+  beforeEach(() => {
+    papers = [];
+    seconds = {};
+    const start = Date.now();
+    const print = (kind: string) => async (paper: { address: string; orderNumber?: string }) => {
+      await pause((seconds[paper.address] ?? 0) * 1_000);
+      papers.push(`${kind} ${paper.orderNumber ?? ''} ${(Date.now() - start) / 1_000}`);
+      return { success: true };
+    };
+    jest.spyOn(PrinterBridge, 'printKOT').mockImplementation(print('KOT'));
+    jest.spyOn(PrinterBridge, 'printBill').mockImplementation(print('Bill'));
+  });
+  afterEach(() => jest.restoreAllMocks());
 
-test('a print that is never let in says so after half a minute', async () => {
-  failing('printBill', 1); // Its question stays unanswered.
-  const blocking = executeBillOnly(bill());
-  const waiting = printWhenIdle(() => executeBillOnly(bill()));
-  await jest.advanceTimersByTimeAsync(29_999);
-  expect(dialogs()).toEqual(['Bill print failed']);
-  await jest.advanceTimersByTimeAsync(1);
-  expect(await waiting).toBeNull();
-  expect(dialogs()).toEqual(['Bill print failed', 'Not printed']);
-  sandbox.set('dialogs.answer', 'Retry');
-  expect(await blocking).toBe(true);
-  expect(printed()).toEqual(['Bill', 'Bill']);
+  test('a sale’s ticket waits for the kitchen’s printer only, its bill only for its own', async () => {
+    const KITCHEN = 'tcp://192.168.1.51:9100';
+    seconds = { [KITCHEN]: 8, [TCP]: 1 };
+    const rush = ['1', '2', '3', '4', '5', '6'].map((number) =>
+      executeKotOnly(kot(KITCHEN, number), { copies: 1 }),
+    );
+    const sale = counterSale({ kotParams: kot(KITCHEN, '7') });
+    const reprint = executeBillOnly(bill());
+    expect(isBillPrintBlocked()).toBe(true);
+    await jest.runAllTimersAsync();
+    expect(await sale).toEqual({ billOk: true, kotOk: true });
+    expect([await reprint, await Promise.all(rush)]).toEqual([true, Array(6).fill(true)]);
+    // Longer than half a minute, but the queue moves.
+    expect(papers).toEqual([
+      'Bill  1',
+      'KOT 1 8',
+      'KOT 2 16',
+      'KOT 3 24',
+      'KOT 4 32',
+      'KOT 5 40',
+      'KOT 6 48',
+      'KOT 7 56',
+      'Bill  60',
+    ]);
+    expect(dialogs()).toEqual([]);
+  });
+
+  test('the ticket doesn’t wait for the bill that is still being numbered', async () => {
+    const billParams = pause(14_000).then(() => bill());
+    const sale = counterSale({ billParams });
+    await jest.runAllTimersAsync();
+    await sale;
+    expect(papers).toEqual(['KOT 1 0', 'Bill  17']);
+  });
+
+  test('behind a printer that stands still for half a minute, the user is told which paper waits', async () => {
+    seconds = { [TCP]: 100 };
+    const blocking = executeBillOnly(bill());
+    const waiting = executeBillOnly({ ...bill(), billNumber: 'INV-2', totalAmount: 420 });
+    await jest.advanceTimersByTimeAsync(29_999);
+    expect(dialogs()).toEqual([]);
+    await jest.advanceTimersByTimeAsync(1);
+    expect(sandbox.calls.at(-1)?.args.slice(0, 2)).toEqual([
+      'Bill not printed',
+      'INV-2 · ₹420: the printer has been busy for a while. Check it, then tap Print.',
+    ]);
+    seconds = { [TCP]: 1 };
+    sandbox.set('dialogs.answer', 'Print');
+    await jest.runAllTimersAsync();
+    expect([await blocking, await waiting, papers]).toEqual([true, true, ['Bill  100', 'Bill  101']]);
+  });
 });
 
 test('without Android’s permission only printers in the network print', async () => {

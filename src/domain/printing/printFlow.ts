@@ -4,20 +4,23 @@ import { checkPermission, ensurePermission } from '@/domain/printers/permission'
 import type { BillPrintParams, KotPrintParams } from '@/domain/printers/types';
 import { usePosSettingsStore } from '@/domain/settings/posSettingsStore';
 import { announceKotPrintFailed } from '@/domain/voice/kotPrintFailed';
+import { currentTexts } from '@/i18n/currentTexts';
+import { formatMsg } from '@/i18n/formatMsg';
 import { dialogs } from '@/platform/dialogs';
 import { isTcpPrinterAddress } from '@/platform/printer/address';
+import { formatRupees } from '@/utils/money';
 import { pause } from '@/utils/pause';
-import { workQueues } from '@/utils/workQueues';
-import { countAsRunning, isPrintJobActive } from './printTurns';
+import { inPrintersTurn, inTurnUnlessStuck } from './printTurns';
 
-export { isBillPrintBlocked, isPrintJobActive, printWhenIdle } from './printTurns';
+export { isPrintJobActive } from './printTurns';
 
 export type PrintStage = 'kot' | 'bill' | 'waiting' | 'done';
 
 export interface CounterPrintRequest {
   wantBill: boolean;
   wantKot: boolean;
-  billParams: BillPrintParams | null;
+  /** The ticket doesn't wait for what is still to come. */
+  billParams: BillPrintParams | null | Promise<BillPrintParams | null>;
   kotParams: KotPrintParams | null;
   /** Asks for a missing permission, and whether to retry. On unless false. */
   interactive?: boolean;
@@ -34,6 +37,8 @@ export interface CounterPrintResult {
 
 interface Paper {
   kind: 'Bill' | 'KOT';
+  /** How staff know whose it is. */
+  name(): string;
   address: string;
   copies: number;
   print(): Promise<{ success: boolean }>;
@@ -41,6 +46,7 @@ interface Paper {
 
 const billPaper = (bill: BillPrintParams): Paper => ({
   kind: 'Bill',
+  name: () => [bill.billNumber, formatRupees(bill.totalAmount)].filter(Boolean).join(' · '),
   address: bill.address,
   copies: usePosSettingsStore.getState().billCopies,
   print: () => PrinterBridge.printBill(bill),
@@ -48,6 +54,11 @@ const billPaper = (bill: BillPrintParams): Paper => ({
 
 const kotPaper = (kot: KotPrintParams, copies = usePosSettingsStore.getState().kotCopies): Paper => ({
   kind: 'KOT',
+  // An order without a number is named by its id.
+  name: () =>
+    [kot.tableName, kot.orderNumber.length > 20 ? kot.tokenNumber : kot.orderNumber]
+      .filter(Boolean)
+      .join(' · '),
   address: kot.address,
   copies,
   print: () => PrinterBridge.printKOT(kot),
@@ -63,6 +74,14 @@ async function wantsRetry(kind: Paper['kind']): Promise<boolean> {
   return (await dialogs.choose(`${kind} print failed`, RETRY_HINTS[kind], buttons)) === 1;
 }
 
+/** The printer has been busy with another paper for half a minute. */
+async function waitsOn({ kind, name }: Paper): Promise<boolean> {
+  const t = currentTexts();
+  const buttons = [{ text: t.saleLeftSkip, style: 'cancel' }, { text: t.saleLeftPrint }] as const;
+  const message = formatMsg(t.printerBusyBody, { paper: name() });
+  return (await dialogs.choose(`${kind} not printed`, message, buttons)) === 1;
+}
+
 /** "told": it isn't on paper, and the user knows why. */
 type Outcome = 'printed' | 'told' | 'failed';
 
@@ -73,23 +92,24 @@ async function printMissing({ print }: Paper, copies: number): Promise<number> {
   return missing;
 }
 
-type Turn = (print: () => Promise<number>) => Promise<number>;
-
 /**
  * Each copy has a second try when somebody is there to ask for it. The first copy that fails is the last. A question
  * that waits for its answer is nobody's turn.
  */
-async function printCopies(
-  paper: Paper,
-  interactive: boolean,
-  inTurn: Turn = (printNow) => printNow(),
-): Promise<Outcome> {
+async function printCopies(paper: Paper, interactive: boolean): Promise<Outcome> {
   let missing = Math.max(1, Math.floor(paper.copies) || 1);
-  for (let isSecondTry = false; ; isSecondTry = true) {
+  for (let tries = 0; ; ) {
     const wanted = missing;
-    missing = await inTurn(() => printMissing(paper, wanted));
-    if (missing === 0) return 'printed';
-    if (!interactive || (isSecondTry && missing === wanted)) return 'failed';
+    const left = await inTurnUnlessStuck(paper.address, () => printMissing(paper, wanted));
+    if (left === 0) return 'printed';
+    if (!interactive) return 'failed';
+    if (left === null) {
+      if (!(await waitsOn(paper))) return 'told';
+      continue;
+    }
+    missing = left;
+    tries += 1;
+    if (tries > 1 && missing === wanted) return 'failed';
     if (!(await wantsRetry(paper.kind))) return 'told';
   }
 }
@@ -109,52 +129,74 @@ export function tellNotPrinted(kind: Paper['kind']): void {
   void dialogs.alert(`${kind} not printed`, `Check the ${printer} printer, then print it again.`);
 }
 
-/**
- * Prints a counter sale's ticket and bill in the order of the settings. Refuses while anything else prints: start it
- * through `printWhenIdle`.
- */
+/** In the order of the settings. */
+function papersOf({ wantBill, wantKot, billParams, kotParams }: CounterPrintRequest) {
+  const ticket = async () => kotParams && kotPaper(kotParams);
+  const bill = async () => {
+    const params = await billParams;
+    return params && billPaper(params);
+  };
+  const papers = [...(wantKot && kotParams ? [ticket] : []), ...(wantBill && billParams ? [bill] : [])];
+  return usePosSettingsStore.getState().printKotBeforeBill === false ? papers.reverse() : papers;
+}
+
+/** Prints a counter sale's ticket and bill, each when its printer is free. */
 export async function executeCounterPrintFlow(request: CounterPrintRequest): Promise<CounterPrintResult> {
-  const { wantBill, wantKot, billParams, kotParams, interactive = true, onStage, onPrinted } = request;
-  if (isPrintJobActive() || !isNativeAvailable()) return { billOk: false, kotOk: false };
+  const { interactive = true, onStage, onPrinted } = request;
+  if (!isNativeAvailable()) return { billOk: false, kotOk: false };
 
-  return countAsRunning(async () => {
-    const { kotBillDelaySeconds, printKotBeforeBill } = usePosSettingsStore.getState();
-    const papers: Paper[] = [];
-    if (wantKot && kotParams) papers.push(kotPaper(kotParams));
-    if (wantBill && billParams) papers.push(billPaper(billParams));
-    if (printKotBeforeBill === false) papers.reverse();
-
-    const refusal = papers.some(needsPermission) ? await askPermission(interactive) : null;
-    const outcomes: Partial<Record<Paper['kind'], Outcome>> = {};
-    let hasBegun = false;
-    for (const paper of papers) {
-      const { kind } = paper;
-      if (refusal && needsPermission(paper)) {
+  const { kotBillDelaySeconds } = usePosSettingsStore.getState();
+  const outcomes: Partial<Record<Paper['kind'], Outcome>> = {};
+  let permission: Promise<Outcome | null> | undefined;
+  let hasBegun = false;
+  for (const getPaper of papersOf(request)) {
+    const paper = await getPaper();
+    if (!paper) continue;
+    const { kind } = paper;
+    if (needsPermission(paper)) {
+      permission ??= askPermission(interactive);
+      const refusal = await permission;
+      if (refusal) {
         outcomes[kind] = refusal;
         continue;
       }
-      if (hasBegun) {
-        onStage?.('waiting');
-        await pause(Math.max(0, Number(kotBillDelaySeconds) || 0) * 1_000);
-      }
-      hasBegun = true;
-      onStage?.(kind === 'KOT' ? 'kot' : 'bill');
-      outcomes[kind] = await printCopies(paper, interactive);
-      if (outcomes[kind] === 'printed') {
-        onPrinted?.(kind);
-        showToastSuccess({ title: kind === 'KOT' ? 'KOT sent to kitchen' : 'Bill printed' });
-      } else if (kind === 'KOT') {
-        void announceKotPrintFailed({ force: interactive });
-      }
     }
-    onStage?.('done');
-    for (const { kind } of papers) if (outcomes[kind] === 'failed') tellNotPrinted(kind);
-    const { Bill = 'printed', KOT = 'printed' } = outcomes;
-    return { billOk: Bill === 'printed', kotOk: KOT === 'printed' };
-  });
+    if (hasBegun) {
+      onStage?.('waiting');
+      await pause(Math.max(0, Number(kotBillDelaySeconds) || 0) * 1_000);
+    }
+    hasBegun = true;
+    onStage?.(kind === 'KOT' ? 'kot' : 'bill');
+    const print = () => printCopies(paper, interactive);
+    outcomes[kind] = await (kind === 'Bill' ? countedAsBill(print) : print());
+    if (outcomes[kind] === 'printed') {
+      onPrinted?.(kind);
+      showToastSuccess({ title: kind === 'KOT' ? 'KOT sent to kitchen' : 'Bill printed' });
+    } else if (kind === 'KOT') {
+      void announceKotPrintFailed({ force: interactive });
+    }
+  }
+  onStage?.('done');
+  for (const kind of ['KOT', 'Bill'] as const) if (outcomes[kind] === 'failed') tellNotPrinted(kind);
+  const { Bill = 'printed', KOT = 'printed' } = outcomes;
+  return { billOk: Bill === 'printed', kotOk: KOT === 'printed' };
 }
 
-/** Prints a bill; true when all copies came out. Refuses while anything else prints: see `printWhenIdle`. */
+let bills = 0;
+
+/** Whether a bill is being printed, or waits for its printer. */
+export const isBillPrintBlocked = (): boolean => bills > 0;
+
+async function countedAsBill<Result>(print: () => Promise<Result>): Promise<Result> {
+  bills += 1;
+  try {
+    return await print();
+  } finally {
+    bills -= 1;
+  }
+}
+
+/** Prints a bill when its printer is free; true when all copies came out. */
 export const executeBillOnly = async (
   billParams: BillPrintParams,
   { interactive = true }: { interactive?: boolean } = {},
@@ -162,8 +204,8 @@ export const executeBillOnly = async (
 
 /** The same for callers that want to know whether the user has been told of a failure. */
 export async function printBill(billParams: BillPrintParams, interactive: boolean): Promise<Outcome> {
-  if (isPrintJobActive() || !isNativeAvailable()) return 'failed';
-  return countAsRunning(async () => {
+  if (!isNativeAvailable()) return 'failed';
+  return countedAsBill(async () => {
     const bill = billPaper(billParams);
     const refusal = needsPermission(bill) && (await askPermission(interactive));
     if (refusal) return refusal;
@@ -172,14 +214,6 @@ export async function printBill(billParams: BillPrintParams, interactive: boolea
     return outcome;
   });
 }
-
-/** The tickets of one printer come out in the order in which they were sent. */
-const inPrintersTurn = workQueues();
-
-const inTurnOf =
-  ({ address }: Paper): Turn =>
-  (print) =>
-    inPrintersTurn(address, () => countAsRunning(print));
 
 /**
  * Prints copies of a kitchen ticket in its printer's turn, until one fails. Resolves with the number that is still missing.
@@ -191,7 +225,7 @@ export function printTicketCopies(
   isWanted: () => boolean,
 ): Promise<number> {
   const paper = kotPaper(kot, copies);
-  return inTurnOf(paper)(async () => (isWanted() ? printMissing(paper, copies) : copies));
+  return inPrintersTurn(kot.address, async () => (isWanted() ? printMissing(paper, copies) : copies));
 }
 
 /** Prints a kitchen ticket on one printer when its turn has come; true when all copies came out. */
@@ -203,7 +237,7 @@ export async function executeKotOnly(
   const kot = kotPaper(kotParams, copies);
   if (!isNativeAvailable()) return false;
   if (needsPermission(kot) && (await askPermission(isInteractive))) return false;
-  const outcome = await printCopies(kot, isInteractive, inTurnOf(kot));
+  const outcome = await printCopies(kot, isInteractive);
   if (outcome === 'printed') showToastSuccess({ title: 'KOT sent to kitchen' });
   else void announceKotPrintFailed({ force: interactive === true });
   return outcome === 'printed';

@@ -1,7 +1,9 @@
 import { thermalPrintLineName } from '@/domain/orders/rules/printableNames';
 import type { PosOrderItem } from '@/domain/orders/types';
 import type { KotPrintParams, PrintItem } from '@/domain/printers/types';
+import { filled } from '@/utils/filled';
 import { isRecord } from '@/utils/serverValues';
+import { formatDate, parseTimestamp, type TimeValue } from '@/utils/timeFormatter';
 
 /** The lines of a cart, an order or a ticket as they are printed. */
 export const linesToPrintItems = (lines: readonly PosOrderItem[]): PrintItem[] =>
@@ -23,32 +25,44 @@ export const withQuantity = (items: readonly PrintItem[]): PrintItem[] =>
 export interface KotTicket
   extends Pick<
     KotPrintParams,
-    'address' | 'paperWidth' | 'items' | 'customerName' | 'customerNotes' | 'extensionNo' | 'kitchenName'
+    | 'address'
+    | 'paperWidth'
+    | 'items'
+    | 'customerName'
+    | 'dueAt'
+    | 'notice'
+    | 'customerNotes'
+    | 'extensionNo'
+    | 'kitchenName'
   > {
-  /** Its last 6 characters are the token. */
   orderLabel: string;
+  /** The one that the guest holds; else the last 6 characters of the label. */
+  tokenNumber?: string;
   tableName?: string;
 }
 
 /** A kitchen ticket as the printer takes it: what is blank is left out. */
 export function kotPrintParams(ticket: KotTicket): KotPrintParams {
   const { address, paperWidth, items, orderLabel, tableName = '', extensionNo } = ticket;
-  const customerName = ticket.customerName?.trim();
-  const customerNotes = ticket.customerNotes?.trim();
-  const kitchenName = ticket.kitchenName?.trim();
+  const { customerName, dueAt, notice, customerNotes, kitchenName } = ticket;
   return {
     address,
     paperWidth,
     orderNumber: orderLabel,
     tableName,
-    tokenNumber: lastCharacters(orderLabel),
-    ...(customerName && { customerName }),
-    ...(customerNotes && { customerNotes }),
+    tokenNumber: ticket.tokenNumber?.trim() || lastCharacters(orderLabel),
+    ...filled({ customerName, dueAt, notice, customerNotes, kitchenName }),
     ...(extensionNo && extensionNo > 0 && { extensionNo }),
-    ...(kitchenName && { kitchenName }),
     items,
   };
 }
 
 /** How people tell a long id on paper. */
 export const lastCharacters = (id: string): string => id.slice(-6).toUpperCase();
+
+/** "Thu, 5 Mar, 5:30 pm"; '' for no time. */
+export function printedDueTime(value: TimeValue): string {
+  const time = parseTimestamp(value);
+  const day = { weekday: 'short', day: 'numeric', month: 'short' } as const;
+  return time ? formatDate(time, 'en-IN', { ...day, hour: 'numeric', minute: '2-digit' }) : '';
+}

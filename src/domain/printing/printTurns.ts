@@ -1,48 +1,58 @@
-import { dialogs } from '@/platform/dialogs';
+import { workQueues } from '@/utils/workQueues';
 
-const LONGEST_WAIT_MS = 30_000;
-
-let running = 0;
-const waiting: (() => void)[] = [];
-
-/** Whether a bill or a ticket is being printed: another bill is refused meanwhile. */
-export const isPrintJobActive = (): boolean => running > 0;
-export const isBillPrintBlocked = isPrintJobActive;
-
-export async function countAsRunning<Result>(print: () => Promise<Result>): Promise<Result> {
-  running += 1;
-  try {
-    return await print();
-  } finally {
-    running -= 1;
-    // At once, or the next ticket of a busy kitchen would always be faster.
-    admitWaiting();
-  }
-}
-
-function admitWaiting(): void {
-  while (running === 0 && waiting.length > 0) waiting.shift()?.();
-}
-
-/**
- * Starts a bill or a counter print as soon as nothing else prints, one after another in the order of the calls. When the
- * printers don't come to rest within 30 s it isn't started: the user is told and the result is null.
+/*
+ * The papers of one printer come out one after another, in the order of the calls, those of different printers side by
+ * side: a busy kitchen holds up no bill.
  */
-export function printWhenIdle<Result>(start: () => Promise<Result>): Promise<Result | null> {
+
+const LONGEST_STANDSTILL_MS = 30_000;
+
+const queues = workQueues();
+/** By printer: whoever waits there hears of each paper that leaves it. */
+const waiting = new Map<string, Set<() => void>>();
+let running = 0;
+
+/** Whether anything is being printed. */
+export const isPrintJobActive = (): boolean => running > 0;
+
+export function inPrintersTurn<Result>(address: string, print: () => Promise<Result>): Promise<Result> {
+  return queues(address, async () => {
+    running += 1;
+    try {
+      return await print();
+    } finally {
+      running -= 1;
+      for (const hearOfMove of waiting.get(address) ?? []) hearOfMove();
+    }
+  });
+}
+
+/** The same for somebody who waits for the paper. Null: nothing has left the printer for 30 s, and this wasn't begun. */
+export function inTurnUnlessStuck<Result>(
+  address: string,
+  print: () => Promise<Result>,
+): Promise<Result | null> {
   return new Promise((resolve, reject) => {
-    const begin = () => {
+    let isGivenUp = false;
+    let timer: ReturnType<typeof setTimeout>;
+    const waitAnew = () => {
       clearTimeout(timer);
-      start().then(resolve, reject);
+      timer = setTimeout(() => {
+        isGivenUp = true;
+        stopWaiting();
+        resolve(null);
+      }, LONGEST_STANDSTILL_MS);
     };
-    const timer = setTimeout(() => {
-      waiting.splice(waiting.indexOf(begin), 1);
-      void dialogs.alert(
-        'Not printed',
-        'Another print is still under way. Check the printers, then print this one again.',
-      );
-      resolve(null);
-    }, LONGEST_WAIT_MS);
-    waiting.push(begin);
-    admitWaiting();
+    const others = waiting.get(address) ?? new Set();
+    waiting.set(address, others.add(waitAnew));
+    const stopWaiting = () => {
+      clearTimeout(timer);
+      others.delete(waitAnew);
+    };
+    waitAnew();
+    inPrintersTurn<Result | null>(address, async () => {
+      stopWaiting();
+      return isGivenUp ? null : print();
+    }).then(resolve, reject);
   });
 }

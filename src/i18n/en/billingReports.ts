@@ -89,6 +89,8 @@ export const billingReportsEn = {
   reportOpenRegisterBanner:
     'Register still open for {date}. Today’s report follows this session until you close the day.',
   reportLoadFailed: 'Could not load reports.',
+  reportLoading: 'Loading report…',
+  reportPreparing: 'Preparing insights…',
   reportEyebrowPeriod: 'Period summary',
   reportEyebrowToday: "Today's snapshot",
   reportEyebrowDay: 'Day snapshot',
@@ -153,10 +155,12 @@ export const billingReportsEn = {
   reportDownloadModalTitle: 'Download report',
   reportDownloadPdf: 'PDF',
   reportDownloadExcel: 'Excel',
+  reportDatesIncomplete: 'Write each date as YYYY-MM-DD, for example 2026-01-15.',
   reportAdjustRangeHint: 'Adjust the dates so To is on or after From.',
   reportNoBizDayGate:
     'No business day to report yet. Pick a day from the list when available, or open a business day from the POS flow.',
   reportToastReadyTitle: 'Report ready',
   reportToastReadySub: 'Saved {name} ({bytes} bytes). Use the share sheet to save or send.',
   reportDownloadFailedTitle: 'Download failed',
+  reportDownloadNoReport: 'What came was not a report. Check the internet connection and try again.',
 };

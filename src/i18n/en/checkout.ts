@@ -11,6 +11,7 @@ export const checkoutEn = {
   saleLeftTitle: 'Order saved',
   saleLeftBody:
     '{amount} was saved when the app closed. Tap Print if its bill or kitchen ticket did not come out.',
+  printerBusyBody: '{paper}: the printer has been busy for a while. Check it, then tap Print.',
   saleLeftSkip: 'Skip',
   saleLeftPrint: 'Print',
 };

@@ -28,6 +28,7 @@ export const menuEn = {
   newItem: 'New item',
   loadingMenu: 'Loading menu…',
   menuCutShort: 'The rest of the menu could not be loaded.',
+  menuWaiting: 'Waiting for the network',
   clearFilters: 'Clear filters',
   emptyNoItems: 'No menu items yet',
   emptyNoMatches: 'No matches',

@@ -6,6 +6,7 @@ export const onlineOrdersEn = {
   onlineAcceptSomeFailed: '{count} of {total} orders were not accepted.',
   onlineRejectAdditionTitle: 'Reject the added dishes?',
   onlineRejectAdditionBody: 'The rest of the order goes on.',
+  onlineOrderMovedOn: 'Somebody has changed this order meanwhile. It was not rejected.',
   onlineAdditionWaits: 'Guest added:',
   onlineOlderOrders: 'These are the newest {count} of {total} orders. Filter or search to find older ones.',
   onlineSelectOrders: 'Select orders',

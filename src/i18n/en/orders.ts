@@ -31,4 +31,5 @@ export const ordersEn = {
   ordersGuestQrPendingBanner:
     '{count} customer table-QR order(s) need acceptance. Open tables to confirm or reject.',
   ordersGuestQrPendingCta: 'Open tables',
+  kitchenPrintFromCard: '{order}: check the printer, then tap Print on the card.',
 };

@@ -42,6 +42,8 @@ export const settingsEn = {
   pendingSyncFailedSection: 'Failed',
   pendingSyncFailedGeneric: 'Could not sync this order',
   pendingSyncDismiss: 'Dismiss',
+  pendingSyncRefusedTitle: 'Change not accepted by the server',
+  pendingSyncRefusedManyTitle: '{count} changes not accepted by the server',
   admin: 'Admin',
   menuManage: 'Menu manage',
   menuManageSub: 'Categories, items, availability',

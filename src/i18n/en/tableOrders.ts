@@ -23,6 +23,12 @@ export const tableOrdersEn = {
   tableAdditionBanner:
     'A guest wants to add dishes to this order. Accept them before they are cooked and billed.',
   tableKotCheckPrinter: 'Check printer connection and try again.',
+  dineWaitingTitle: 'New dishes from the guest',
+  dineWaitingBillBody: '{dishes}\n\nOnce accepted, they go to the kitchen and on the bill.',
+  dineWaitingAccept: 'Accept',
+  dineWaitingBillWithout: 'Bill without them',
+  dineWaitingCollectBody: '{dishes}\n\nNobody has accepted them yet. Collecting now refuses them.',
+  dineWaitingCollectWithout: 'Collect without them',
   dineBillConfirmedNow: 'The order has just reached the server. Check the amount, then tap Collect again.',
   dineBillChanged: 'The order has changed meanwhile. Check the amount, then tap Collect again.',
   dineSendFirst: 'There are new items on this table. Send them to the kitchen first.',

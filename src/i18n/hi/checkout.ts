@@ -11,6 +11,7 @@ export const checkoutHi: Record<keyof typeof checkoutEn, string> = {
   saleLeftTitle: 'ऑर्डर सेव है',
   saleLeftBody:
     'ऐप बंद होने पर {amount} का ऑर्डर सेव हो गया था। अगर उसका बिल या किचन टिकट नहीं निकला, तो प्रिंट करें।',
+  printerBusyBody: '{paper}: प्रिंटर काफ़ी देर से व्यस्त है। उसे देखें, फिर प्रिंट करें।',
   saleLeftSkip: 'छोड़ें',
   saleLeftPrint: 'प्रिंट करें',
 };

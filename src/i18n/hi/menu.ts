@@ -29,6 +29,7 @@ export const menuHi: Record<keyof typeof menuEn, string> = {
   newItem: 'नया आइटम',
   loadingMenu: 'मेनू लोड हो रहा है…',
   menuCutShort: 'मेनू का बाकी हिस्सा लोड नहीं हो सका।',
+  menuWaiting: 'नेटवर्क आने पर जुड़ेंगे',
   clearFilters: 'फिल्टर हटाएं',
   emptyNoItems: 'मेनू में अभी कोई आइटम नहीं',
   emptyNoMatches: 'कुछ नहीं मिला',

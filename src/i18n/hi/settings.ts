@@ -42,6 +42,8 @@ export const settingsHi: Record<keyof typeof settingsEn, string> = {
   pendingSyncFailedSection: 'सिंक नहीं हुए',
   pendingSyncFailedGeneric: 'यह ऑर्डर सिंक नहीं हो सका',
   pendingSyncDismiss: 'हटाएं',
+  pendingSyncRefusedTitle: 'सर्वर ने बदलाव स्वीकार नहीं किया',
+  pendingSyncRefusedManyTitle: 'सर्वर ने {count} बदलाव स्वीकार नहीं किए',
   admin: 'एडमिन',
   menuManage: 'मेनू मैनेजमेंट',
   menuManageSub: 'कैटेगरी, आइटम, उपलब्धता',

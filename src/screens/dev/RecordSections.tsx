@@ -20,13 +20,8 @@ import { useTranslation } from '@/i18n';
 import { Colors, Type } from '@/theme';
 import { firstLetters } from '@/utils/firstLetters';
 import { formatRupees } from '@/utils/money';
+import { looks } from './looks';
 import { Section, sectionStyles } from './Section';
-
-export const looks = {
-  waiting: { bg: Colors.badge.warning.bg, fg: Colors.badge.warning.text },
-  done: { bg: Colors.badge.success.bg, fg: Colors.badge.success.text },
-  late: { bg: Colors.badge.error.bg, fg: Colors.badge.error.text, border: Colors.badge.error.text },
-};
 
 const firm = 'Sri Venkateshwara Organic Vegetables & Dairy Wholesale Traders';
 const person = 'क्षितिज श्रीवास्तव';

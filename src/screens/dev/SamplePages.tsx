@@ -1,6 +1,5 @@
 import { useState } from 'react';
-import { StyleSheet, Text, View } from 'react-native';
-import { Button } from '@/components/Button';
+import { StyleSheet, View } from 'react-native';
 import { ChipRow } from '@/components/ChipRow';
 import { EmptyState } from '@/components/EmptyState';
 import { FloatingButton } from '@/components/FloatingButton';
@@ -8,26 +7,21 @@ import { HeaderButton } from '@/components/HeaderButton';
 import { Initials } from '@/components/Initials';
 import { ListCard } from '@/components/ListCard';
 import type { Load } from '@/components/Load';
-import { Loaded } from '@/components/Loaded';
-import { Page } from '@/components/Page';
 import { RecordList } from '@/components/RecordList';
-import { Row } from '@/components/Row';
-import { RowGroup } from '@/components/RowGroup';
 import { SearchField } from '@/components/SearchField';
-import { SectionTitle } from '@/components/SectionTitle';
 import { Segments } from '@/components/Segments';
 import { StatTiles } from '@/components/StatTiles';
-import { TextField } from '@/components/TextField';
 import { useSettledText } from '@/components/useSettledText';
 import { useTabletLayout } from '@/components/useTabletLayout';
-import { useWrite } from '@/components/useWrite';
 import { useTranslation } from '@/i18n';
-import { Colors, Space, Type } from '@/theme';
+import { Colors, Space } from '@/theme';
 import { firstLetters } from '@/utils/firstLetters';
 import { formatRupees } from '@/utils/money';
 import { pause } from '@/utils/pause';
+import { SampleForm, sampleVendor } from './SampleForm';
+import { SampleHub } from './SampleHub';
 
-export type SamplePage = 'list' | 'form';
+export type SamplePage = 'list' | 'form' | 'hub';
 
 const names = [
   'Aarav Patel',
@@ -56,6 +50,7 @@ function useSampleLoad<Data>(answer: Answer, data: Data): Load<Data> {
 /** Whole pages as areas build them, with a server in every mood. */
 export function SamplePages({ page, onBack }: { page: SamplePage; onBack: () => void }) {
   const [answer, setAnswer] = useState<Answer>('answers');
+  if (page === 'hub') return <SampleHub onBack={onBack} />;
   return (
     <View style={styles.screen}>
       <View style={styles.header}>
@@ -68,7 +63,7 @@ export function SamplePages({ page, onBack }: { page: SamplePage; onBack: () => 
           />
         </View>
       </View>
-      {page === 'list' ? <SampleList answer={answer} /> : <SampleForm answer={answer} />}
+      {page === 'list' ? <SampleList answer={answer} /> : <SampleVendor answer={answer} />}
     </View>
   );
 }
@@ -124,52 +119,12 @@ function SampleList({ answer }: { answer: Answer }) {
   );
 }
 
-function SampleForm({ answer }: { answer: Answer }) {
-  const { t } = useTranslation();
-  const load = useSampleLoad(answer, people[1]!);
-  return (
-    <Loaded load={load} loading={t.loadingMenu}>
-      {(person) => <Form name={person.name} />}
-    </Loaded>
-  );
-}
-
-function Form({ name: known }: { name: string }) {
-  const { t } = useTranslation();
-  const { busy, write } = useWrite();
-  const [name, setName] = useState(known);
-  const [sent, setSent] = useState<string[]>([]);
-  const save = () =>
-    write({
-      body: { name },
-      send: async (_body, key) => {
-        setSent((keys) => [...keys, key]);
-        await pause(1_000);
-        if (!name.trim()) throw new Error(t.itemName);
-      },
-      title: t.menuItemDetails,
-      failed: t.saveFailed,
-    });
-  return (
-    <Page
-      onRefresh={() => {}}
-      footer={<Button fullWidth label={t.saveChanges} loading={busy} onPress={save} />}
-    >
-      <TextField label={t.itemName} value={name} onChangeText={setName} />
-      <SectionTitle>{t.menuBasicsSection}</SectionTitle>
-      <TextField label={t.menuItemDescription} multiline />
-      <RowGroup title={t.settings}>
-        <Row label={t.language} value={t.hindi} onPress={() => {}} />
-        <Row label={t.deleteItem} icon="trash-outline" destructive onPress={() => {}} />
-      </RowGroup>
-      <Text style={styles.key}>{sent.join('\n')}</Text>
-    </Page>
-  );
-}
+const SampleVendor = ({ answer }: { answer: Answer }) => (
+  <SampleForm load={useSampleLoad(answer, sampleVendor)} />
+);
 
 const styles = StyleSheet.create({
   screen: { flex: 1, backgroundColor: Colors.background },
   header: { flexDirection: 'row', alignItems: 'center', backgroundColor: Colors.surface, padding: Space[1] },
   server: { flex: 1, maxWidth: 360 },
-  key: { ...Type.caption, color: Colors.textSecondary },
 });

@@ -28,12 +28,13 @@ import { TextField } from '@/components/TextField';
 import { ToastHost } from '@/components/ToastHost';
 import { useTabletLayout } from '@/components/useTabletLayout';
 import { showToastFailure, showToastSuccess } from '@/domain/notifications/toastStore';
-import { LanguageProvider, useTranslation } from '@/i18n';
+import { LanguageProvider, timeWords, useTranslation } from '@/i18n';
 import { DialogHost } from '@/platform/dialogs';
 import { NotificationMuteSheet } from '@/screens/notifications/NotificationMuteSheet';
 import { BorderRadius, Colors, Layout, PosIcons, Space, ThemeProvider, Type } from '@/theme';
 import { formatRupees, formatRupeesExact, formatWholeRupees } from '@/utils/money';
-import { TimeFormatter, timeFormatterStrings } from '@/utils/timeFormatter';
+import { TimeFormatter } from '@/utils/timeFormatter';
+import { FormPieces, SavingSwitches, SheetsAboutRecords } from './FormSections';
 import { AtTheTill, Choosing, Figures, Groups, Records, TextStyles } from './RecordSections';
 import { type SamplePage, SamplePages } from './SamplePages';
 import { Section, sectionStyles } from './Section';
@@ -82,6 +83,7 @@ function Gallery() {
             <View style={sectionStyles.wrap}>
               <Button label="List" size="sm" variant="ghost" onPress={() => setPage('list')} />
               <Button label="Page" size="sm" variant="ghost" onPress={() => setPage('form')} />
+              <Button label="Hub" size="sm" variant="ghost" onPress={() => setPage('hub')} />
             </View>
           </Section>
           <Records />
@@ -91,6 +93,9 @@ function Gallery() {
           <Buttons />
           <Choices />
           <Fields />
+          <FormPieces />
+          <SavingSwitches />
+          <SheetsAboutRecords />
           <Rows />
           <Sheets />
           <Toasts />
@@ -341,7 +346,7 @@ function Toasts() {
 
 function Formats() {
   const { language } = useTranslation();
-  const strings = timeFormatterStrings[language];
+  const strings = timeWords[language];
   const ages = [3, 42, 300, 11_000, 100_000, 900_000].map((seconds) => seconds * 1_000);
   return (
     <Section title="Money and time">

@@ -1,15 +1,18 @@
 import type { PosOrder, PosOrderItem } from '@/domain/orders/types';
-import { entityId } from '@/utils/ids';
+import { pause } from '@/utils/pause';
 import { isRecord, textOf } from '@/utils/serverValues';
-import { buildQrKotDispatchKey, manualDispatchKey } from './dispatchKeys';
+import { manualDispatchKey } from './dispatchKeys';
 import { guardedPrint } from './guardedPrint';
 import { latestAddonSegmentItems, qrKotExtensionNo } from './guestSegments';
 import { LocalPrintStore } from './localPrintStore';
-import { deltaItemsFromLastPrinted, orderVersion, tableNameFromOrder } from './orderLines';
+import { headOfOrder } from './orderHead';
+import { deltaItemsFromLastPrinted, orderVersion } from './orderLines';
+import { OUTCOMES } from './outcomes';
 import { claimPrintJobOnBackend } from './printJobs';
 import { expectPrintJobs, processPendingPrintJobs } from './queueManager';
 import { enrichQrKotPayloadIfNeeded, fetchOrder } from './requestCompletion';
-import { itemsToCook, printableLines } from './ticketRequest';
+import { itemsToCook } from './ticketRequest';
+import { isFreeOfTicketsAhead, printAhead, waitingTicketOf } from './ticketsAhead';
 import type { PrintAnswer, QrKotPrintPayload } from './types';
 import { printInPlaceOfWaiting } from './waitingTickets';
 
@@ -19,7 +22,9 @@ const EVENT_REPORT = {
 };
 
 async function printNow(ticket: QrKotPrintPayload): Promise<PrintAnswer> {
-  const { answer } = await guardedPrint(ticket);
+  const { orderId = '', dispatchKey = '', force } = ticket;
+  const isFree = force || (await isFreeOfTicketsAhead(orderId, dispatchKey));
+  const { answer } = isFree ? await guardedPrint(ticket) : OUTCOMES.underWay;
   if (answer !== 'printed') expectPrintJobs();
   return answer;
 }
@@ -60,12 +65,17 @@ export async function printQrOrderKotById(
   const order = await fetchOrder(id);
   if (!order) return false;
   const isDelta = mode === 'delta';
+  const waiting = waitingTicketOf(order);
+  if (waiting && (isDelta || waiting.kotType === 'NEW')) {
+    return (await printAhead(waiting, { force: true })).answer === 'printed';
+  }
   const kotType = isDelta ? 'ADD' : 'NEW';
   const version = (isDelta && orderVersion(order)) || undefined;
   const items = isDelta ? unprintedItems(order, version) : itemsToCook(order.items);
   if (items.length === 0) return false;
   const ticket = {
-    ...ticketOf(order, id),
+    ...headOfOrder(order),
+    orderId: id,
     kotType,
     dispatchKey: manualDispatchKey(id, kotType),
     lines: items,
@@ -88,32 +98,34 @@ function unprintedItems(order: PosOrder, version: number | undefined): readonly 
   return sources.map(itemsToCook).find((items) => items.length > 0) ?? [];
 }
 
-const ticketOf = (order: PosOrder, id: string): QrKotPrintPayload => ({
-  orderId: entityId(order) || id,
-  orderNumber: order.orderNumber,
-  tableName: tableNameFromOrder(order),
-  customerName: order.customerName,
-  customerNotes: textOf(order.customerNotes),
-});
+const ELSEWHERE_TRIES = 10;
+const ELSEWHERE_PAUSE_MS = 1_000;
 
 /**
- * Prints a guest's order before staff accept it; true when the kitchen has the ticket, now or since earlier. The screen
- * tells of a failure, and staff try again: they may reject the order instead.
+ * Prints a guest's order before staff accept it; true when nothing keeps them from it: the kitchen has the ticket, or the
+ * order doesn't wait for its first acceptance any more. An addition has a ticket of its own, which the server lists. The
+ * screen tells of a failure, and staff try again: they may reject the order instead.
  */
 export async function printQrOrderKotOnAccept(orderId: string): Promise<boolean> {
-  const order = await fetchOrder(textOf(orderId));
-  const id = entityId(order).trim();
-  if (!order || !id) return false;
-  const dispatchKey = buildQrKotDispatchKey(id);
-  if (await LocalPrintStore.isPrinted(dispatchKey)) {
-    // The claim may have run out since, and once the order is accepted all devices hear of the ticket.
-    await claimPrintJobOnBackend('', dispatchKey);
-    return true;
+  for (let tries = 1; ; tries += 1) {
+    const order = await fetchOrder(textOf(orderId));
+    if (!order) return false;
+    const ticket = waitingTicketOf(order);
+    if (ticket?.kotType !== 'NEW') return true;
+    const { dispatchKey } = ticket;
+    if (await LocalPrintStore.isPrinted(dispatchKey)) {
+      // The claim may have run out since, and once the order is accepted all devices hear of the ticket.
+      await claimPrintJobOnBackend('', dispatchKey);
+      return true;
+    }
+    const outcome = await printAhead(ticket, { force: false });
+    const isInOtherHands = outcome === OUTCOMES.claimedElsewhere || outcome === OUTCOMES.underWay;
+    if (!isInOtherHands) return outcome.answer === 'printed';
+    // Mostly another device prints it, and accepts the order a moment later. One that fails gives the ticket back; of one
+    // that has gone, the ticket comes by itself after the acceptance.
+    if (tries === ELSEWHERE_TRIES) return true;
+    await pause(ELSEWHERE_PAUSE_MS);
   }
-  const lines = printableLines(order.items);
-  if (lines.length === 0) return false;
-  const ticket = { ...ticketOf(order, id), dispatchKey, lines, isAwaited: true };
-  return (await guardedPrint(ticket)).answer === 'printed';
 }
 
 const RECONCILE_GAP_MS = 10_000;

@@ -20,7 +20,7 @@ import { orderLabelOf, readTicketRequest } from './ticketRequest';
 import type { QrKotDispatchKey, QrKotPrintPayload, TicketRequest } from './types';
 import { takenByHand } from './waitingTickets';
 
-const CANCEL_NOTE = 'CANCELLED - DO NOT PREPARE';
+const CANCEL_NOTICE = 'CANCELLED - DO NOT PREPARE';
 
 /** Tickets that some part of this running app is printing. */
 const underWay = new Set<QrKotDispatchKey>();
@@ -115,7 +115,7 @@ async function claimAndPrint(ticket: TicketRequest): Promise<Outcome> {
   const askedAt = Date.now();
   const isClaimed = await claimPrintJobOnBackend(ticket.printJobId, ticket.dispatchKey);
   // A claim that can't be confirmed counts as lost: later the server gives it to the same device again.
-  if (isClaimed === undefined && (await isOverdue(ticket))) return OUTCOMES.overdue;
+  if (isClaimed === undefined) return (await isOverdue(ticket)) ? OUTCOMES.overdue : OUTCOMES.unanswered;
   if (!isClaimed) return OUTCOMES.claimedElsewhere;
   // Android halts an app in the background, in the middle of a ticket too, and lets it go on when somebody opens it.
   return printClaimed(ticket, () => Math.abs(Date.now() - askedAt) < SAFE_CLAIM_MS);
@@ -145,16 +145,20 @@ async function printClaimed(claimed: TicketRequest, isStillClaimed = () => true)
 const isTakenOver = ({ dispatchKey, force }: TicketRequest) => !force && takenByHand.has(dispatchKey);
 
 async function print(ticket: TicketRequest, isStillClaimed: () => boolean): Promise<boolean> {
-  const { lines, kotType, version, extensionNo, tableName, customerName, customerNotes } = ticket;
+  const { lines, kotType, version, extensionNo, tokenNumber, tableName, customerName, dueAt } = ticket;
+  const isCancelled = kotType === 'CANCEL';
   const { success } = await printDineInKotAsync({
     lines,
     tableName: tableName || 'Table',
     orderLabel: orderLabelOf(ticket),
+    tokenNumber,
     customerName,
-    customerNotes: kotType === 'CANCEL' ? CANCEL_NOTE : (customerNotes ?? undefined),
+    dueAt,
+    ...(isCancelled ? { notice: CANCEL_NOTICE } : { customerNotes: ticket.customerNotes ?? undefined }),
     kotTrigger: 'serverPush',
     copies: ticket.force ? Math.max(1, ticket.copies) : 1,
-    extensionNo: extensionNo > 0 ? extensionNo : (qrKotExtensionNo(kotType, version) ?? undefined),
+    extensionNo:
+      kotType === 'ADD' ? extensionNo || (qrKotExtensionNo(kotType, version) ?? undefined) : undefined,
     // By the time that the printer is free, somebody else may have signed in.
     isWanted: () => isForThisDevice(ticket) && isStillClaimed() && !isTakenOver(ticket),
   });

@@ -10,6 +10,7 @@
  *    whatever went wrong: a lost message, a dead app, a printer that is off. In the background no timer runs: there the
  *    server repeats its push message, every few minutes.
  *  - A ticket that staff ask for, by a KOT button or before they accept an order: staff. They have been told that it failed.
+ *  - A ticket that is printed before its order is accepted is unknown to the server: `ticketsAhead` follows the order.
  *  - Within one print, `dineInPrinting` goes round the kitchen's printers again after a moment: one may have been busy.
  */
 export {
@@ -47,4 +48,5 @@ export {
   stopPrintQueueManager,
   triggerImmediatePendingPrintJobs,
 } from './queueManager';
+export { followTicketsAhead } from './ticketsAhead';
 export type { PrintAnswer, QrKotDispatchKey, QrKotPrintPayload, ServerPrintJob } from './types';

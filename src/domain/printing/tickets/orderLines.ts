@@ -73,14 +73,3 @@ export function itemsOfOrder(order: PosOrder, kotType: TicketKind, version: numb
   if (kotType === 'CANCEL' && order.status !== 'cancelled') return [];
   return order.items ?? [];
 }
-
-/** The name that a guest gave, with the order or with an addition. */
-export const customerNameOf = (order: PosOrder | null | undefined): string =>
-  textOf(order?.customerName) ||
-  textOf(order?.qrOrderSegments?.find((segment) => textOf(segment?.customerName))?.customerName);
-
-/** The order's table as tickets name it. */
-export function tableNameFromOrder({ table }: PosOrder): string {
-  const number = isRecord(table) ? textOf(table.tableNumber) : '';
-  return number ? `T${number}` : 'Table';
-}

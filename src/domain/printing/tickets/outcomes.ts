@@ -7,7 +7,7 @@ import type { PrintAnswer } from './types';
  *      │  the settings let this device print it ············· else notForThisDevice, notAllowed
  *      │  it isn't printed yet, and nobody here is at it ···· else printedBefore, underWay
  *      │  it has lines, and there is a printer ·············· else nothingToPrint, noPrinter
- *      │  the server gives it to this device ················ else claimedElsewhere, overdue: FAILED
+ *      │  the server gives it to this device ················ else claimedElsewhere, unanswered, overdue: FAILED
  *    PRINTING
  *      │  a printer takes it in one of three tries ·········· else notTaken, broken: FAILED
  *    PRINTED, for good: printed
@@ -32,8 +32,10 @@ export const OUTCOMES = {
   printedBefore: { answer: 'printed' },
   nothingToPrint: { answer: 'failed', alert: 'No printable KOT items were found.' },
   noPrinter: { answer: 'failed' },
-  /** Another device has the ticket or its dishes, or the server could not be asked. */
+  /** Another device has the ticket or its dishes. */
   claimedElsewhere: { answer: 'skipped', failure: 'backend_claim_lost' },
+  /** The server could not be asked. */
+  unanswered: { answer: 'skipped', failure: 'backend_claim_lost' },
   /** The same for a ticket that should have come long ago: now it is the server's silence that holds it up. */
   overdue: {
     answer: 'skipped',

@@ -1,5 +1,9 @@
+import { showToastFailure } from '@/domain/notifications/toastStore';
 import { announceKotPrintFailed } from '@/domain/voice/kotPrintFailed';
+import { currentTexts } from '@/i18n/currentTexts';
+import { formatMsg } from '@/i18n/formatMsg';
 import { dialogs } from '@/platform/dialogs';
+import { isKitchenStaffUser } from './deviceRules';
 import { orderLabelOf, readTicketRequest } from './ticketRequest';
 import type { QrKotPrintPayload } from './types';
 
@@ -25,9 +29,16 @@ export function warnQrKotNotPrinted(payload: QrKotPrintPayload, detail: string):
   if (ticket.isAwaited || told.has(key)) return;
   // Over a night with the printer off the till would be buried in them.
   if (isOpen || !shouldShowAutoPrinterOfflineAlert()) return;
-  isOpen = true;
   told.add(key);
   void announceKotPrintFailed();
+  if (isKitchenStaffUser()) {
+    // A dialog would cover his board, on which the order stands with a button of its own.
+    const t = currentTexts();
+    const subtitle = formatMsg(t.kitchenPrintFromCard, { order: orderLabelOf(ticket) });
+    showToastFailure({ title: t.tableToastKotFailedTitle, subtitle });
+    return;
+  }
+  isOpen = true;
   const message = [
     `New order KOT has not printed for ${orderLabelOf(ticket)}.`,
     detail,

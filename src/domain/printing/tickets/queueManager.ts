@@ -4,6 +4,7 @@ import { appState } from '@/platform/appState';
 import { network } from '@/platform/network';
 import { devWarn } from '@/platform/telemetry';
 import { getSocket } from '@/server/realtime/socket';
+import { findTicketAhead } from './aheadStore';
 import { hasTicketPrinter, isForThisDevice } from './deviceRules';
 import { addVersionFromDispatchKey } from './dispatchKeys';
 import { guardedPrint } from './guardedPrint';
@@ -12,6 +13,7 @@ import { containsLines } from './orderLines';
 import { fetchPendingPrintJobs, type PrintJobFilter, reportPrinted } from './printJobs';
 import { buildGuaranteedQrKotPayload } from './requestCompletion';
 import { POLL_REPORT } from './ticketRequest';
+import { followTicketsAhead } from './ticketsAhead';
 import type { ServerPrintJob } from './types';
 
 /*
@@ -85,6 +87,7 @@ const matches = (job: ServerPrintJob, { dispatchKey, orderId }: PrintJobFilter) 
   dispatchKey ? job.dispatchKey === dispatchKey.trim() : !orderId || job.orderId === orderId.trim();
 
 async function poll({ reason, filter }: Call): Promise<void> {
+  await followTicketsAhead(filter.orderId);
   const isTargeted = isTargetedKotPoll(reason, filter);
   const jobs = (await fetchPendingPrintJobs(filter)).filter(
     (job) => job.id && !SETTLED.includes(job.failureReason) && matches(job, filter) && isForThisDevice(job),
@@ -96,6 +99,7 @@ async function poll({ reason, filter }: Call): Promise<void> {
 
   const unprinted: ServerPrintJob[] = [];
   for (const job of inPrintOrder(jobs)) {
+    if (await findTicketAhead(job.dispatchKey)) continue;
     // First of all: the claim of a ticket whose report was lost runs out, and then another device would print it.
     if (await LocalPrintStore.isPrinted(job.dispatchKey)) await reportPrinted(job.id, POLL_REPORT);
     else unprinted.push(job);

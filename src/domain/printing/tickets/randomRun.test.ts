@@ -72,6 +72,12 @@ test('a bad evening: every dish reaches the kitchen, and twice only if nobody co
     const orderId = isAddition ? pick(orderIds.slice(-3)) : (await restaurant.guestOrders(items))._id;
     if (isAddition) await restaurant.guestAdds(orderId, items);
     else orderIds.push(orderId);
+    // Before they accept an order, staff may print it, now and then on two devices at once.
+    while (chance(0.2)) {
+      const device = pick(devices);
+      if (device.isRunning) void device.app.printQrOrderKotOnAccept(orderId).catch(() => false);
+      await clock.advance(between(0, 4_000));
+    }
     await restaurant.accept(orderId);
 
     if (chance(0.05)) {

@@ -1,10 +1,11 @@
 import { orderAPI } from '@/domain/orders/api';
 import type { PosOrder } from '@/domain/orders/types';
 import { getHttpStatus, isRefusalStatus } from '@/server/http/errors';
-import { isRecord, textOf, unwrapData } from '@/utils/serverValues';
+import { isRecord, unwrapData } from '@/utils/serverValues';
 import { buildQrKotDispatchKey, isManualTicket } from './dispatchKeys';
 import { qrKotExtensionNo } from './guestSegments';
-import { customerNameOf, itemsOfOrder, orderVersion, tableNameFromOrder } from './orderLines';
+import { withHead } from './orderHead';
+import { itemsOfOrder, orderVersion } from './orderLines';
 import { fetchPendingPrintJobByDispatchKey, fetchPendingPrintJobById, reportSuperseded } from './printJobs';
 import { POLL_REPORT, printableLines, readTicketRequest } from './ticketRequest';
 import type { QrKotPrintPayload, ServerPrintJob, TicketRequest } from './types';
@@ -32,17 +33,14 @@ export async function buildGuaranteedQrKotPayload(job: ServerPrintJob): Promise<
   if (!job.orderId) return null;
   const order = job.items?.length ? null : await fetchOrder(job.orderId);
   const items = order ? itemsOfOrder(order, job.kotType, job.version) : job.items;
-  const request = readTicketRequest({
+  const ticket = readTicketRequest({
     ...job,
     printJobId: job.id,
-    orderNumber: job.orderNumber || order?.orderNumber,
     extensionNo: job.extensionNo || (qrKotExtensionNo(job.kotType, job.version) ?? undefined),
-    customerName: job.customerName || customerNameOf(order),
-    customerNotes: order ? textOf(order.customerNotes) : null,
-    tableName: job.tableName || (order ? tableNameFromOrder(order) : ''),
     lines: items ?? [],
     report: { ...POLL_REPORT, retryCount: job.retryCount },
   });
+  const request = withHead(ticket, order);
   return request.lines.length > 0 ? request : null;
 }
 
@@ -69,16 +67,7 @@ function fromOrder(request: TicketRequest, order: PosOrder): TicketRequest | nul
   const version = request.version || orderVersion(order);
   const lines = printableLines(itemsOfOrder(order, request.kotType, version));
   if (lines.length === 0) return null;
-  return {
-    ...request,
-    version,
-    dispatchKey: keyOf({ ...request, version }),
-    tableName: request.tableName || tableNameFromOrder(order),
-    customerName: request.customerName || customerNameOf(order),
-    customerNotes: textOf(order.customerNotes),
-    orderNumber: request.orderNumber || textOf(order.orderNumber),
-    lines,
-  };
+  return withHead({ ...request, version, dispatchKey: keyOf({ ...request, version }), lines }, order);
 }
 
 /** The key that the server gives the same ticket; '' when that can't be told. */
@@ -120,11 +109,6 @@ export async function completeClaimed(ticket: TicketRequest): Promise<TicketRequ
   // What is settled comes only for somebody who asks for it, and only in its own restaurant.
   const isSettled = job === null && printJobId !== '';
   if (isSettled && (!force || (!isOrderKnown && order === null))) return null;
-  const guestNote = order === undefined ? UNKNOWN_NOTE : textOf(order?.customerNotes);
-  return {
-    ...ticket,
-    lines,
-    customerName: ticket.customerName || customerNameOf(order),
-    customerNotes: ticket.customerNotes ?? guestNote,
-  };
+  const complete = withHead({ ...ticket, lines }, order);
+  return { ...complete, customerNotes: complete.customerNotes ?? (order === undefined ? UNKNOWN_NOTE : '') };
 }

@@ -5,9 +5,10 @@ import {
   stationFromStaffKotDispatchKey,
 } from './dispatchKeys';
 import { latestAddonSegmentItems, qrKotExtensionNo, qrOrderSegmentsFromOrder } from './guestSegments';
+import { tableNameFromOrder } from './orderHead';
 import { containsLines, deltaItemsFromLastPrinted, itemsOfOrder } from './orderLines';
 import { isTargetedKotPoll } from './queueManager';
-import { printableLines } from './ticketRequest';
+import { printableLines, readTicketRequest } from './ticketRequest';
 
 test.each([
   [['abc'], 'qr-kot:abc:NEW', 0],
@@ -117,4 +118,21 @@ test.each([
   ['FCM', {}, true],
 ])('a poll for "%s" with %j prints all it finds: %s', (reason, filter, expected) => {
   expect(isTargetedKotPoll(reason, filter)).toBe(expected);
+});
+
+test.each([
+  ['7', 'dine-in', 'T7'],
+  ['T7', 'dine-in', 'T7'],
+  ['Terrace 2', 'dine-in', 'Terrace 2'],
+  ['', 'takeaway', 'Takeaway'],
+  ['', 'pre-order', 'Pre-order'],
+  ['4', 'pre-order', 'Pre-order T4'],
+  ['', '', 'Table'],
+])('an order at the table "%s", made as "%s", is for "%s"', (tableNumber, orderType, name) => {
+  const table = tableNumber ? { _id: 't', tableNumber } : null;
+  expect(tableNameFromOrder({ table, orderType })).toBe(name);
+  // As the server's print jobs call it.
+  if (table && orderType === 'dine-in') {
+    expect(readTicketRequest({ tableName: `T${tableNumber}` }).tableName).toBe(name);
+  }
 });

@@ -3,6 +3,7 @@ import type { KotLine, PosOrderItem } from '@/domain/orders/types';
 import { getAuthCancelEpoch } from '@/server/session/cancelTokens';
 import { isRecord, textOf } from '@/utils/serverValues';
 import { ticketKindOf } from './dispatchKeys';
+import { ticketTableName } from './orderHead';
 import type { QrKotPrintPayload, TicketRequest } from './types';
 
 export const POLL_REPORT = { printerChannel: 'android_foreground_service', failureReason: 'UNKNOWN_ERROR' };
@@ -37,8 +38,10 @@ export function readTicketRequest(payload: QrKotPrintPayload): TicketRequest {
     kotType: ticketKindOf(payload.kotType),
     version: Number(payload.version) || 0,
     extensionNo: Number(payload.extensionNo) || 0,
-    tableName: textOf(payload.tableName),
+    tokenNumber: textOf(payload.tokenNumber),
+    tableName: ticketTableName(payload.tableName),
     customerName: textOf(payload.customerName),
+    dueAt: textOf(payload.dueAt),
     customerNotes: typeof payload.customerNotes === 'string' ? payload.customerNotes.trim() : null,
     lines: printableLines(payload.lines),
     addOnItems: Array.isArray(payload.addOnItems) ? payload.addOnItems : [],

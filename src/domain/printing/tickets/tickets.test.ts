@@ -1,4 +1,5 @@
 import type { PrintJob } from '@sandbox/printJobs/types';
+import { printedDueTime } from '@/domain/printing/printItems';
 import { openRestaurant, type Restaurant, textOfPaper } from '@/testing/restaurant';
 import type { TicketDevice } from '@/testing/ticketDevice';
 
@@ -261,7 +262,7 @@ describe('which device prints', () => {
     await restaurant.cancel(order);
     await minutes(2);
     expect(papers()).toEqual(Array(2).fill('1063: 1 Paneer Tikka'));
-    expect(restaurant.papers[1]?.customerNotes).toBe('CANCELLED - DO NOT PREPARE');
+    expect(restaurant.papers[1]?.notice).toBe('CANCELLED - DO NOT PREPARE');
   });
 
   it('none with KOT printing off, and then it asks for no jobs', async () => {
@@ -313,9 +314,9 @@ it('tells the kitchen not to prepare what was cancelled', async () => {
   await restaurant.cancel(order);
   await minutes(1);
   expect(papers()).toEqual(['1063: 2 Masala Chai', '1063: 2 Masala Chai']);
-  expect(restaurant.papers.map(({ customerNotes }) => customerNotes)).toEqual([
-    undefined,
-    'CANCELLED - DO NOT PREPARE',
+  expect(restaurant.papers.map(({ notice, extensionNo }) => [notice, extensionNo])).toEqual([
+    [undefined, undefined],
+    ['CANCELLED - DO NOT PREPARE', undefined],
   ]);
 });
 
@@ -530,6 +531,109 @@ describe('staff', () => {
     await minutes(3);
     expect(papers()).toHaveLength(1);
   });
+});
+
+describe('before an order is accepted, staff print', () => {
+  const ahead = (device: TicketDevice | undefined, id: string) =>
+    during(device!.app.printQrOrderKotOnAccept(id), 15_000);
+  const byHand = (device: TicketDevice | undefined, id: string, mode: 'new' | 'delta' = 'new') =>
+    during(device!.app.printQrOrderKotById(id, { mode }));
+  const cancelled = () => restaurant.papers.filter(({ notice }) => notice).map(textOfPaper);
+
+  it('its first ticket, but none for an addition: that comes by itself, on whichever device', async () => {
+    const [first, second] = await open(OWNER, CASHIER);
+    const { _id } = await restaurant.guestOrders(CHAI);
+    expect(await ahead(first, _id)).toBe(true);
+    await restaurant.accept(_id);
+    await restaurant.guestAdds(_id, TIKKA);
+    for (const device of [first, second]) expect(await ahead(device, _id)).toBe(true);
+    expect(papers()).toEqual(['1063: 2 Masala Chai']);
+    await restaurant.accept(_id);
+    await minutes(5);
+    expect(papers()).toEqual(['1063: 2 Masala Chai', '1063: 1 Paneer Tikka']);
+  });
+
+  it('one ticket when two devices accept at once, and both go on', async () => {
+    const devices = await open(OWNER, CASHIER);
+    restaurant.nature.printMs = () => 3_000;
+    const { _id } = await restaurant.guestOrders(CHAI);
+    const accepting = devices.map(async ({ app }) => {
+      const isReady = await app.printQrOrderKotOnAccept(_id);
+      if (isReady) void restaurant.accept(_id);
+      return isReady;
+    });
+    expect(await during(Promise.all(accepting), 15_000)).toEqual([true, true]);
+    await minutes(5);
+    expect(papers()).toEqual(['1063: 2 Masala Chai']);
+  });
+
+  it.each([
+    ['', () => undefined],
+    [', though the app was ended meanwhile', (device: TicketDevice) => device.end()],
+  ])('what is rejected then: the kitchen is told not to prepare it%s', async (_when, end) => {
+    const [device] = await open(OWNER, CASHIER);
+    const { _id } = await restaurant.guestOrders(CHAI);
+    expect(await ahead(device, _id)).toBe(true);
+    end(device!);
+    await restaurant.cancel(_id);
+    if (!device?.isRunning) void device?.start();
+    await minutes(5);
+    expect([papers().length, cancelled()]).toEqual([2, ['1063: 2 Masala Chai']]);
+    expect(restaurant.papers[1]).toMatchObject({ notice: 'CANCELLED - DO NOT PREPARE', tableName: 'T2' });
+  });
+
+  it('by hand what counts as its ticket, however late and by whom it is accepted', async () => {
+    const [, waiter] = [await open(OWNER, CASHIER), await restaurant.addDevice(WAITER, BY_HAND)];
+    const { _id } = await restaurant.guestOrders(CHAI);
+    expect([await byHand(waiter, _id), await byHand(waiter, _id)]).toEqual([true, true]);
+    await minutes(6);
+    await restaurant.accept(_id);
+    await minutes(6);
+    expect(papers()).toEqual(Array(2).fill('1063: 2 Masala Chai'));
+    await restaurant.guestAdds(_id, TIKKA);
+    expect(await byHand(waiter, _id, 'delta')).toBe(true);
+    await minutes(6);
+    await restaurant.accept(_id);
+    await minutes(6);
+    expect(papers().slice(2)).toEqual(['1063: 1 Paneer Tikka']);
+    expect(restaurant.openJobs()).toEqual([]);
+  });
+
+  it('an addition by hand that is refused: only that isn’t prepared', async () => {
+    const [device] = await open(OWNER, CASHIER);
+    const order = await newTicket();
+    await restaurant.guestAdds(order, TIKKA);
+    expect(await byHand(device, order, 'delta')).toBe(true);
+    await restaurant.reject(order);
+    await minutes(3);
+    expect([papers().length, cancelled()]).toEqual([3, ['1063: 1 Paneer Tikka']]);
+  });
+
+  it('and what the guest has added until the acceptance comes out too, once', async () => {
+    const [device] = await open(OWNER, CASHIER);
+    const { _id } = await restaurant.guestOrders(CHAI);
+    await restaurant.guestAdds(_id, RASMALAI);
+    expect(await ahead(device, _id)).toBe(true);
+    await restaurant.guestAdds(_id, TIKKA);
+    await restaurant.accept(_id);
+    await minutes(5);
+    expect(papers()).toEqual(['1063: 2 Masala Chai, 1 Rasmalai', '1063: 1 Paneer Tikka']);
+    expect(restaurant.openJobs()).toEqual([]);
+  });
+});
+
+it('a ticket says for when it is, what the guest holds, and all that is to be known', async () => {
+  await open(OWNER, CASHIER);
+  const { _id } = await restaurant.guestOrders(CHAI, { via: 'counter', customerNotes: 'Peanut allergy' });
+  const scheduledAt = new Date(restaurant.clock.nowMs + 26 * 3_600_000).toISOString();
+  const later = await restaurant.guestOrders(TIKKA, { via: 'store', orderType: 'pre-order', scheduledAt });
+  for (const id of [_id, later._id]) await restaurant.accept(id);
+  await minutes(1);
+  const [now, ahead] = restaurant.papers;
+  const token = restaurant.world.orders.everything().find((order) => order._id === _id)?.tokenNumber;
+  expect(token).toMatch(/^A\d+$/);
+  expect(now).toMatchObject({ tokenNumber: token, customerNotes: 'Peanut allergy' });
+  expect(ahead).toMatchObject({ tableName: 'Pre-order', dueAt: printedDueTime(scheduledAt) });
 });
 
 it('asks for jobs once a minute while nothing happens', async () => {

@@ -28,6 +28,8 @@ export interface QrKotPrintPayload {
   orderNumber?: string | number;
   /** Printed as the order's number, in place of it. */
   orderLabel?: string;
+  /** The one that the guest holds, such as "A007". */
+  tokenNumber?: string;
   kotType?: string;
   /** Of the order when the ticket was made. */
   version?: number;
@@ -35,6 +37,8 @@ export interface QrKotPrintPayload {
   extensionNo?: number;
   tableName?: string;
   customerName?: string;
+  /** Day and time of an order that was made ahead, as they are printed. */
+  dueAt?: string;
   /** What the guest wrote for the whole order. Missing or null: nobody has looked yet. */
   customerNotes?: string | null;
   lines?: readonly PosOrderItem[];

@@ -1,0 +1,43 @@
+import { StyleSheet, View } from 'react-native';
+import { Space } from '@/theme';
+import { FilterChip } from './FilterChip';
+
+interface Props<Value extends string | number> {
+  options: readonly { value: Value; label: string }[];
+  /** All that are chosen; what is not among the options stays chosen. */
+  value: readonly Value[];
+  onChange: (value: Value[]) => void;
+  /** What is being chosen, for screen readers. */
+  accessibilityLabel?: string;
+  disabled?: boolean;
+}
+
+/** Any number out of a few, as a record's tags. One choice is a `ChipRow`. */
+export function ChipSet<Value extends string | number>({
+  options,
+  value: chosen,
+  onChange,
+  accessibilityLabel,
+  disabled,
+}: Props<Value>) {
+  return (
+    <View role="group" aria-label={accessibilityLabel} style={styles.chips}>
+      {options.map(({ value, label }) => {
+        const isChosen = chosen.includes(value);
+        return (
+          <FilterChip
+            key={value}
+            label={label}
+            active={isChosen}
+            disabled={disabled}
+            onPress={() => onChange(isChosen ? chosen.filter((one) => one !== value) : [...chosen, value])}
+          />
+        );
+      })}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  chips: { flexDirection: 'row', flexWrap: 'wrap', gap: Space[2], paddingVertical: Space[1] },
+});

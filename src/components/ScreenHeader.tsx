@@ -1,0 +1,78 @@
+import { useNavigation } from '@react-navigation/native';
+import { type ReactNode, useLayoutEffect } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { useTranslation } from '@/i18n';
+import { FontWeight, Space, Type, useThemeColors } from '@/theme';
+import { HeaderButton } from './HeaderButton';
+
+interface Props {
+  title: string;
+  /** The second line. */
+  subtitle?: string;
+  /** Without it there is no way back to show. */
+  onBack?: () => void;
+  /** `HeaderButton`s, or the button that saves. */
+  right?: ReactNode;
+}
+
+/** The head of a screen where the usual one, a title in one line, doesn't do. */
+export function ScreenHeader({ title, subtitle, onBack, right }: Props) {
+  const colors = useThemeColors();
+  const { t } = useTranslation();
+  const insets = useSafeAreaInsets();
+  return (
+    <View
+      style={[
+        styles.bar,
+        { backgroundColor: colors.surface, borderColor: colors.border },
+        { paddingTop: insets.top + Space[1.5], paddingLeft: insets.left, paddingRight: insets.right },
+      ]}
+    >
+      {onBack ? (
+        <HeaderButton icon="chevron-back" label={t.navBack} onPress={onBack} />
+      ) : (
+        <View style={styles.edge} />
+      )}
+      <View style={styles.texts}>
+        <Text accessibilityRole="header" style={[styles.title, { color: colors.textPrimary }]}>
+          {title}
+        </Text>
+        {subtitle ? <Text style={[Type.caption, { color: colors.textSecondary }]}>{subtitle}</Text> : null}
+      </View>
+      <View style={styles.right}>{right}</View>
+    </View>
+  );
+}
+
+/** Puts it in the place of the header that the screen's route has. */
+export function useScreenHeader({ title, subtitle, right }: Omit<Props, 'onBack'>): void {
+  const navigation = useNavigation();
+  useLayoutEffect(() => {
+    const onBack = navigation.canGoBack() ? () => navigation.goBack() : undefined;
+    navigation.setOptions({
+      header: () => <ScreenHeader title={title} subtitle={subtitle} onBack={onBack} right={right} />,
+    });
+  }, [navigation, title, subtitle, right]);
+}
+
+const styles = StyleSheet.create({
+  bar: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: Space[1],
+    minHeight: 56,
+    paddingBottom: Space[1.5],
+    borderBottomWidth: StyleSheet.hairlineWidth,
+  },
+  edge: { width: Space[3] },
+  texts: { flex: 1 },
+  title: { ...Type.bodyLg, fontWeight: FontWeight.bold },
+  right: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    flexShrink: 0,
+    maxWidth: '50%',
+    paddingRight: Space[2],
+  },
+});

@@ -1,0 +1,75 @@
+import type { ComponentProps } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { BorderRadius, Colors, FontWeight, Layout, Space, Type } from '@/theme';
+import { Badge } from './Badge';
+
+type State = ComponentProps<typeof Badge>;
+type Tone = NonNullable<State['variant']>;
+
+interface Props {
+  label: string;
+  hint?: string;
+  /** At the row's end. */
+  value?: string;
+  badges?: readonly State[];
+  /** Of the dot; else it takes that of the first badge. */
+  tone?: Tone;
+}
+
+const DOTS: Record<Tone, string> = {
+  success: Colors.success,
+  warning: Colors.warning,
+  danger: Colors.error,
+  info: Colors.primary,
+  primary: Colors.primary,
+  neutral: Colors.textHint,
+};
+
+/** How something is: a row of a `RowGroup` with a dot and, in words, a badge. */
+export function StatusRow({
+  label,
+  hint,
+  value,
+  badges = [],
+  tone = badges[0]?.variant ?? 'neutral',
+}: Props) {
+  return (
+    <View style={styles.row}>
+      <View style={[styles.dot, { backgroundColor: DOTS[tone] }]} />
+      <View style={styles.texts}>
+        <Text style={styles.label}>{label}</Text>
+        {hint ? <Text style={styles.hint}>{hint}</Text> : null}
+      </View>
+      {value ? <Text style={styles.value}>{value}</Text> : null}
+      {badges.length > 0 && (
+        <View style={styles.badges}>
+          {badges.map((badge) => (
+            <Badge key={badge.label} {...badge} />
+          ))}
+        </View>
+      )}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: Space[3],
+    minHeight: Layout.minTapTarget,
+    paddingVertical: Space[2.5],
+  },
+  dot: { width: 10, height: 10, borderRadius: BorderRadius.full },
+  texts: { flex: 1, minWidth: '40%', gap: Space[0.5] },
+  label: { ...Type.bodyMd, color: Colors.textPrimary },
+  hint: { ...Type.label, fontWeight: FontWeight.regular, color: Colors.textSecondary },
+  value: { ...Type.body, flexShrink: 1, textAlign: 'right', color: Colors.textMutedStrong },
+  badges: {
+    flexShrink: 1,
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    justifyContent: 'flex-end',
+    gap: Space[1],
+  },
+});

@@ -1,0 +1,37 @@
+import { act, renderHook } from '@testing-library/react-native';
+import { useForm } from './useForm';
+
+const vendor = { name: 'Fresh Farms', city: 'Pune', isActive: true, tags: ['veg'] };
+
+test('only what was changed is sent, also after somebody has changed his mind', () => {
+  const { result } = renderHook(() => useForm(vendor));
+  const field = () => result.current;
+  act(() => {
+    // Two fields in one moment, as a keyboard's suggestion and a tap do.
+    field().field('city').onChangeText('Mumbai');
+    field().toggle('isActive').onValueChange(false);
+    field().choice('tags').onChange(['veg', 'dairy']);
+  });
+  expect(field().changed).toEqual({ city: 'Mumbai', isActive: false, tags: ['veg', 'dairy'] });
+  act(() => {
+    field().choice('tags').onChange(['veg']);
+    field().change({ isActive: true });
+  });
+  expect(field().changed).toEqual({ city: 'Mumbai' });
+  expect(field().field('city').value).toBe('Mumbai');
+});
+
+test('after a save the form goes on from what the server has, with what was typed meanwhile', () => {
+  const { result } = renderHook(() => useForm(vendor));
+  act(() => result.current.change({ name: 'fresh farms ltd', city: 'Mumbai' }));
+  const { restart } = result.current;
+  act(() => result.current.change({ city: 'Mumbai 400001' }));
+  act(() => restart({ ...vendor, name: 'Fresh Farms Ltd', city: 'Mumbai', tags: [] }));
+  expect(result.current.form).toEqual({
+    ...vendor,
+    name: 'Fresh Farms Ltd',
+    city: 'Mumbai 400001',
+    tags: [],
+  });
+  expect(result.current.changed).toEqual({ city: 'Mumbai 400001' });
+});

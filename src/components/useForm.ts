@@ -1,0 +1,55 @@
+import { useState } from 'react';
+
+/** The names of the members that hold such a value. */
+type Holding<Form, Value> = { [Name in keyof Form]-?: Form[Name] extends Value ? Name : never }[keyof Form];
+
+/** Whether both are the same to the server. */
+const isEqual = (one: unknown, other: unknown) =>
+  Object.is(one, other) || JSON.stringify(one) === JSON.stringify(other);
+
+/**
+ * What is typed and chosen in a form. It begins with `start` and isn't changed from outside: a record that comes anew
+ * leaves it as it is.
+ */
+export function useForm<Form extends object>(start: Form | (() => Form)) {
+  const [{ known, form }, setState] = useState(() => {
+    const first = typeof start === 'function' ? start() : start;
+    return { known: first, form: first };
+  });
+  const change = (part: Partial<Form>) =>
+    setState((before) => ({ ...before, form: { ...before.form, ...part } }));
+
+  const names = Object.keys(form) as (keyof Form)[];
+  const changed = Object.fromEntries(
+    names.filter((name) => !isEqual(form[name], known[name])).map((name) => [name, form[name]]),
+  ) as Partial<Form>;
+
+  return {
+    form,
+    change,
+    /** What differs from the start. Only this is sent: all else a colleague may have changed meanwhile. */
+    changed,
+    /** For a `TextField`. */
+    field: <Name extends Holding<Form, string>>(name: Name) => ({
+      value: form[name] as string,
+      onChangeText: (text: string) => change({ [name]: text } as unknown as Partial<Form>),
+    }),
+    /** For a `SwitchRow`. */
+    toggle: <Name extends Holding<Form, boolean>>(name: Name) => ({
+      value: form[name] as boolean,
+      onValueChange: (isOn: boolean) => change({ [name]: isOn } as unknown as Partial<Form>),
+    }),
+    /** For `ChipRow`, `ChipSet` and `Segments`. */
+    choice: <Name extends keyof Form>(name: Name) => ({
+      value: form[name],
+      onChange: (value: Form[Name]) => change({ [name]: value } as unknown as Partial<Form>),
+    }),
+    /** After a save that leaves the form open: `saved` is its new start. What was typed since the save began stays. */
+    restart: (saved: Form) =>
+      setState((before) => {
+        const typed = names.filter((name) => !isEqual(before.form[name], form[name]));
+        const kept = Object.fromEntries(typed.map((name) => [name, before.form[name]]));
+        return { known: saved, form: { ...saved, ...kept } };
+      }),
+  };
+}

@@ -1,0 +1,99 @@
+import { useEffect, useLayoutEffect, useRef, useState } from 'react';
+import {
+  type NativeScrollEvent,
+  type NativeSyntheticEvent,
+  type ScrollView,
+  useWindowDimensions,
+} from 'react-native';
+import { disturbLists } from './listRest';
+import { type Line, type Look, partInView, ROOM } from './recordLines';
+
+/** So much more is drawn at a time: a cheap tablet takes taps and moves in between. */
+const STEP = 250;
+const PAUSE_MS = 16;
+
+const MOST_TOUCHED = 20;
+
+/** Which lines are drawn: those to be seen at once, those near them a few at a time. */
+export function usePartInView<Item>(lines: readonly Line<Item>[], contentKey: string) {
+  const window = useWindowDimensions();
+  const scroll = useRef<ScrollView>(null);
+  const place = useRef({ offset: 0, headEnd: 0, height: window.height });
+  const heights = useRef(new Map<string, number>());
+  const touched = useRef(new Set<string>());
+  const [look, setLook] = useState<Look>(() => ({
+    offset: 0,
+    headEnd: 0,
+    height: window.height,
+    reach: 0,
+    lead: 0,
+    heights: new Map(),
+    touched: new Set(),
+  }));
+  const [shownKey, setShownKey] = useState(contentKey);
+  if (contentKey !== shownKey) {
+    setShownKey(contentKey);
+    setLook({ ...look, offset: 0, reach: 0, lead: 0 });
+  }
+  const part = partInView(lines, look);
+
+  const lookAgain = () => {
+    const now = { ...place.current, heights: heights.current, touched: touched.current };
+    setLook((last) => {
+      const moved = now.offset - last.offset;
+      // After a leap nothing of the view is there yet: that comes first.
+      const reach = Math.abs(moved) > last.reach + now.height ? 0 : Math.min(ROOM, last.reach + STEP);
+      const lead = Math.abs(moved) > ROOM / 2 ? (Math.sign(moved) * reach) / 2 : 0;
+      return { ...now, reach, lead };
+    });
+  };
+
+  const isFilling = look.reach < ROOM && part.above + part.below > 0;
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each look is followed by the next, until all is there.
+  useEffect(() => {
+    if (!isFilling) return;
+    const timer = setTimeout(lookAgain, PAUSE_MS);
+    return () => clearTimeout(timer);
+  }, [isFilling, look]);
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: what changed is not asked for, only that it did.
+  useLayoutEffect(() => {
+    if (place.current.offset === 0) return;
+    place.current.offset = 0;
+    scroll.current?.scrollTo({ y: 0, animated: false });
+  }, [shownKey]);
+
+  // By themselves they stay the same functions, and the cards needn't be drawn again.
+  const measureCard = (id: string, height: number) => {
+    if (height === 0) return;
+    const isShorter = height < (heights.current.get(id) ?? 0);
+    heights.current.set(id, height);
+    if (isShorter) lookAgain();
+  };
+  const touch = (id: string) => {
+    touched.current.delete(id);
+    touched.current.add(id);
+    const [oldest = id] = touched.current;
+    if (touched.current.size > MOST_TOUCHED) touched.current.delete(oldest);
+  };
+
+  return {
+    scroll,
+    part,
+    follow({ nativeEvent }: NativeSyntheticEvent<NativeScrollEvent>) {
+      const offset = nativeEvent.contentOffset.y;
+      place.current.offset = offset;
+      if (offset >= part.dueAbove && offset <= part.dueBelow) return;
+      disturbLists();
+      lookAgain();
+    },
+    /** A hidden screen has no height: what was known before still holds. */
+    measure(what: 'headEnd' | 'height', size: number) {
+      if (size === 0 || place.current[what] === size) return;
+      place.current[what] = size;
+      lookAgain();
+    },
+    measureCard,
+    touch,
+  };
+}

@@ -1,0 +1,51 @@
+import { isPreOrder, orderTypeOf } from '@/domain/orders/rules/fields';
+import { notesOf } from '@/domain/orders/rules/notes';
+import { ONLINE_TYPE_LABELS } from '@/domain/orders/rules/onlineOrders';
+import type { PosOrder } from '@/domain/orders/types';
+import { printedDueTime } from '@/domain/printing/printItems';
+import { isRecord, textOf } from '@/utils/serverValues';
+import type { TicketRequest } from './types';
+
+/* What a ticket says of its order besides the dishes. */
+
+/** The name that a guest gave, with the order or with an addition. */
+const customerNameOf = ({ customerName, qrOrderSegments }: PosOrder): string =>
+  textOf(customerName) ||
+  textOf(qrOrderSegments?.find((segment) => textOf(segment?.customerName))?.customerName);
+
+/** "T7" for the tables "7" and "T7". The server puts a T before each, so its tickets may say "TT7". */
+export const ticketTableName = (name: unknown): string => textOf(name).replace(/^T(?=T)/i, '');
+
+/** The order's place as tickets name it. */
+export function tableNameFromOrder(order: PosOrder): string {
+  const number = isRecord(order.table) ? textOf(order.table.tableNumber) : '';
+  const table = number && ticketTableName(`T${number}`);
+  const place = ONLINE_TYPE_LABELS[orderTypeOf(order)];
+  if (isPreOrder(order)) return [place, table].filter(Boolean).join(' ');
+  return table || place || 'Table';
+}
+
+export const headOfOrder = (order: PosOrder) => ({
+  orderNumber: textOf(order.orderNumber),
+  tokenNumber: textOf(order.tokenNumber).replace(/^#/, ''),
+  tableName: tableNameFromOrder(order),
+  dueAt: isPreOrder(order) ? printedDueTime(order.scheduledAt ?? order.scheduledAtIso) : '',
+  customerName: customerNameOf(order),
+  customerNotes: notesOf(order),
+});
+
+/** Fills in what the ticket doesn't say yet. */
+export function withHead(ticket: TicketRequest, order: PosOrder | null | undefined): TicketRequest {
+  if (!order) return ticket;
+  const head = headOfOrder(order);
+  return {
+    ...ticket,
+    orderNumber: ticket.orderNumber || head.orderNumber,
+    tokenNumber: ticket.tokenNumber || head.tokenNumber,
+    // The server's tickets call it "Counter", like an order to cook now.
+    tableName: (!isPreOrder(order) && ticket.tableName) || head.tableName,
+    dueAt: ticket.dueAt || head.dueAt,
+    customerName: ticket.customerName || head.customerName,
+    customerNotes: ticket.customerNotes ?? head.customerNotes,
+  };
+}
