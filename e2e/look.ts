@@ -2,6 +2,7 @@ import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 import { parseArgs } from 'node:util';
 import fastifyStatic from '@fastify/static';
+import { localDate, localMoment } from '@sandbox/core/time';
 import Fastify from 'fastify';
 import { root, run } from '../scripts/run';
 import { lastWebBuild, webBuild } from '../scripts/webBuild';
@@ -19,6 +20,7 @@ const usage = `Takes a picture of the app, or of one component, and prints what 
   --size phone|tablet                      default phone
   --height 3000                            shows more of a long page
   --language en|hi                         default en
+  --at 21:30                               the time of day, for device and server; default now
   --again                                  with the last build, however the sources have changed since
   --new                                    on a new device, which invites to set up a printer
   --out some/picture.png                   default e2e/artifacts/look/…
@@ -134,6 +136,13 @@ function typeStep(text: string): Step {
   return (app) => app.type(field, value.join('='));
 }
 
+/** The moment of today at which the restaurant's clocks show this. */
+function readClock(time: string): number {
+  if (!/^([01]\d|2[0-3]):[0-5]\d$/.test(time))
+    throw new Error(`--at takes a time such as 21:30, not "${time}".`);
+  return localMoment(localDate(Date.now()), time);
+}
+
 function readArguments() {
   const { values, positionals, tokens } = parseArgs({
     allowPositionals: true,
@@ -143,6 +152,7 @@ function readArguments() {
       size: { type: 'string', default: 'phone' },
       height: { type: 'string' },
       language: { type: 'string', default: 'en' },
+      at: { type: 'string' },
       out: { type: 'string' },
       control: { type: 'string', multiple: true },
       type: { type: 'string', multiple: true },
@@ -177,6 +187,7 @@ async function main() {
   const { as, size, height, language, component, address, steps } = options;
   if (options.help || !sizes[size]) return console.log(usage);
 
+  const nowMs = options.at === undefined ? undefined : readClock(options.at);
   const name = [component ? path.parse(component).name : options.positionals.join(' ') || 'start'];
   name.push(as ?? 'nobody', size, language);
   const file = `${name.join('-').replace(/[^\p{L}\p{N}]+/gu, '-')}.png`;
@@ -191,9 +202,11 @@ async function main() {
     as: as as Person,
     path: address,
     isNew: options.new,
+    nowMs,
     storage: { tavolex_app_language: language },
   });
   try {
+    if (nowMs !== undefined) await place.sandbox?.control('POST', 'reset', { now: nowMs });
     await app.start();
     const stretch = async () => {
       if (height) await app.page.setViewportSize({ width: sizes[size].width, height: Number(height) });
@@ -202,9 +215,7 @@ async function main() {
     for (const step of steps) await step(app, place);
     // Starting anew has undone it.
     await stretch();
-    // An app that asks again and again is never idle.
-    await app.page.waitForLoadState('networkidle', { timeout: 5000 }).catch(() => {});
-    await app.page.waitForTimeout(500); // for what still moves
+    await app.settle();
   } finally {
     await app.takePicture(path.resolve(picture));
     console.log([await app.text(), ...app.log, picture].join('\n\n').trim());

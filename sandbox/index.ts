@@ -16,6 +16,8 @@ export interface StartOptions {
   host?: string;
   /** Folder of the built browser app. */
   staticDir?: string;
+  /** Served in place of that folder's index.html. */
+  firstPage?: string;
   /** Address of the public ordering site; only used to build links. */
   publicSite?: string;
   /** Without them: the usual ports 9100 to 9102, but any free ones beside a server on any free port. */
@@ -26,6 +28,7 @@ export interface Sandbox {
   url: string;
   port: number;
   world: World;
+  printers: Printers;
   close(): Promise<void>;
 }
 
@@ -46,13 +49,13 @@ async function openPrinters({ port, printerPorts }: StartOptions): Promise<Print
 
 /** Starts the sandbox with the sample restaurant. A port in use rejects with the code "EADDRINUSE". */
 export async function startSandbox(options: StartOptions = {}): Promise<Sandbox> {
-  const { port = 0, host = '127.0.0.1', staticDir, publicSite } = options;
+  const { port = 0, host = '127.0.0.1', staticDir, firstPage, publicSite } = options;
   await prepareSampleAccounts();
   const world = new World(publicSite);
   resetWorld(world);
   const printers = await openPrinters(options);
   const allControls = [...controls, ...printerControls(printers)];
-  const app = await buildServer(world, { routes, controls: allControls, staticDir });
+  const app = await buildServer(world, { routes, controls: allControls, staticDir, firstPage });
   const closeRealtime = attachRealtime(app.server, world);
   const ticking = setInterval(() => world.tick(), 1000);
   const close = async () => {
@@ -68,5 +71,5 @@ export async function startSandbox(options: StartOptions = {}): Promise<Sandbox>
     throw error;
   }
   const { port: openPort } = app.server.address() as AddressInfo;
-  return { url: `http://${host}:${openPort}`, port: openPort, world, close };
+  return { url: `http://${host}:${openPort}`, port: openPort, world, printers, close };
 }

@@ -1,6 +1,6 @@
 // biome-ignore-all lint/style/useNodejsImportProtocol: an old Node.js doesn't know it.
 // Runs before every command. Plain old JavaScript, so that a Node.js too old for the rest can still say so.
-const { spawnSync } = require('child_process');
+const { spawn } = require('child_process');
 const fs = require('fs');
 const path = require('path');
 
@@ -38,12 +38,21 @@ if (isOldNode()) {
 }
 if (!isInstalled()) {
   console.log('Installing the packages of package-lock.json; the first time this takes a minute or two.');
-  const { status } = spawnSync('npm', ['ci', '--include=dev', '--loglevel=error'], {
+  const npm = spawn('npm', ['ci', '--include=dev', '--loglevel=error'], {
     cwd: root,
     stdio: 'inherit',
     shell: process.platform === 'win32',
     // Only uploads of crash reports' source maps need this program, and fetching it fails on closed networks.
     env: { ...process.env, SENTRYCLI_SKIP_DOWNLOAD: '1' },
   });
-  if (status !== 0) fail('The packages could not be installed: see the messages of npm above.');
+  for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) {
+    process.on(signal, () => {
+      // Asked politely, npm first ends its downloads, and would get in the way of the next installation.
+      npm.kill('SIGKILL');
+      process.exit(1);
+    });
+  }
+  npm.on('close', (status) => {
+    if (status !== 0) fail('The packages could not be installed: see the messages of npm above.');
+  });
 }

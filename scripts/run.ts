@@ -9,12 +9,16 @@ export interface Finished {
 }
 
 /** Runs a script of an installed package to its end and keeps what it says, for the case that it fails. */
-export function run(script: string, args: string[], { cwd = root, limitMs = 10 * 60_000 } = {}) {
+export function run(
+  script: string,
+  args: string[],
+  { cwd = root, limitMs = 10 * 60_000, env = {} as NodeJS.ProcessEnv } = {},
+) {
   return new Promise<Finished>((resolve) => {
     const child = spawn(process.execPath, [path.join(root, 'node_modules', script), ...args], {
       cwd,
       // Expo would ask the network for news and wait for keys.
-      env: { ...process.env, EXPO_OFFLINE: '1', CI: '1' },
+      env: { ...process.env, EXPO_OFFLINE: '1', CI: '1', ...env },
       stdio: ['ignore', 'pipe', 'pipe'],
       timeout: limitMs,
     });

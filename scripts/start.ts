@@ -1,13 +1,27 @@
+import { readFileSync } from 'node:fs';
+import { networkInterfaces } from 'node:os';
+import path from 'node:path';
 import { parseArgs } from 'node:util';
 import { samplePeople, startSandbox } from '@sandbox/index';
+import { findFreePort, readPort } from './ports';
+import { withSamplePrinters } from './samplePrinters';
 import { markUsed, webBuild } from './webBuild';
+
+/** Where browsers find a server that listens here; "0.0.0.0" stands for every network of this machine. */
+function addressesOf(host: string): string[] {
+  if (host !== '0.0.0.0') return [host];
+  const own = Object.values(networkInterfaces()).flatMap((addresses = []) => addresses);
+  return own.filter(({ family }) => family === 'IPv4').map(({ address }) => address);
+}
 
 async function main() {
   const { values } = parseArgs({
     options: { port: { type: 'string', default: '8090' }, host: { type: 'string', default: '127.0.0.1' } },
   });
+  const wanted = readPort(values.port);
   const staticDir = await webBuild(() => console.log('Building the browser app …'));
-  const { url } = await startSandbox({ port: Number(values.port), host: values.host, staticDir });
+  const firstPage = withSamplePrinters(readFileSync(path.join(staticDir, 'index.html'), 'utf8'));
+  const { port } = await startSandbox({ port: wanted, host: values.host, staticDir, firstPage });
   setInterval(() => markUsed(staticDir), 60 * 60_000);
 
   // The README has their passwords. Whoever comes after them only fills the list of the crew.
@@ -16,25 +30,25 @@ async function main() {
     .filter(({ isActive }) => isActive !== false)
     .map(({ name, role, staffRole, signIn }) => [name, (staffRole ?? role).toLowerCase(), signIn]);
   const line = (cells: string[]) => `  ${cells.map((cell) => cell.padEnd(18)).join('')}`;
+  const urls = addressesOf(values.host).map((address) => `http://${address}:${port}`);
   console.log(`
 TAVOLEX POS runs with a sample restaurant:
 
-  ${url}
+${urls.map((url) => `  ${url}`).join('\n')}
 
 Sign in as one of these; their passwords are in README.md.
 
 ${people.map(line).join('\n')}
 
-Printed receipts appear on ${url}/__sandbox/receipts. Ctrl+C ends it.
+Printed receipts appear on ${urls[0]}/__sandbox/receipts. Ctrl+C ends it.
 `);
 }
 
-main().catch((error) => {
-  const inUse = error.code === 'EADDRINUSE';
-  console.error(
-    inUse
-      ? `\nPort ${error.port} is in use. Choose another one: npm start -- --port ${error.port + 1}\n`
-      : `\n${error.message}\n`,
-  );
+main().catch(async (error) => {
+  const message =
+    error.code === 'EADDRINUSE'
+      ? `Port ${error.port} is in use. Choose another one: npm start -- --port ${await findFreePort()}`
+      : error.message;
+  console.error(`\n${message}\n`);
   process.exit(1);
 });

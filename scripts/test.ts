@@ -1,10 +1,12 @@
-import { cpSync, existsSync, mkdtempSync, readFileSync, rmSync, symlinkSync } from 'node:fs';
+import { existsSync, mkdtempSync, readFileSync, rmSync } from 'node:fs';
 import { availableParallelism, tmpdir } from 'node:os';
 import path from 'node:path';
 import { playJourneys } from '../e2e/harness/journey';
+import { androidScript, compileForPhone } from './androidBuild';
+import { checkAndroidProject } from './androidProject';
 import { checks } from './check';
-import { root, run } from './run';
-import { carryOutAll, type Outcome, runStep, type Step, success } from './steps';
+import { run } from './run';
+import { carryOutAll, type Outcome, type Step, success } from './steps';
 import { webBuild } from './webBuild';
 
 /** Gives the work a folder that is gone afterwards. */
@@ -21,32 +23,14 @@ const browserBundle: Step = {
 const androidBundle: Step = {
   title: 'Android bundle',
   work: () =>
-    inTemporaryFolder((folder) =>
-      runStep('expo/bin/cli', ['export', '-p', 'android', '--output-dir', folder]),
-    ),
+    androidScript()
+      .then(compileForPhone)
+      .then(() => success),
 };
 
-/** Expo writes the project beside the sources and may change package.json, so it gets a copy. */
 const androidProject: Step = {
   title: 'Android project',
-  work: () =>
-    inTemporaryFolder((folder) => {
-      for (const name of [
-        'package.json',
-        'app.config.ts',
-        'buildSettings.ts',
-        'plugins',
-        'tsconfig.json',
-        'assets',
-      ]) {
-        cpSync(path.join(root, name), path.join(folder, name), { recursive: true });
-      }
-      symlinkSync(path.join(root, 'node_modules'), path.join(folder, 'node_modules'), 'junction');
-      // Named, or Expo looks for its template on the network.
-      const template = path.join(root, 'node_modules/expo/template.tgz');
-      const args = ['prebuild', '--platform', 'android', '--no-install', '--template', template];
-      return runStep('expo/bin/cli', args, folder);
-    }),
+  work: () => inTemporaryFolder(checkAndroidProject),
 };
 
 interface JestReport {

@@ -1,6 +1,7 @@
 import { statSync } from 'node:fs';
 import path from 'node:path';
-import type { Browser, BrowserContext, Locator, Page } from 'playwright-core';
+import type { Browser, BrowserContext, Locator, Page, Request } from 'playwright-core';
+import { printerSettings } from '../../scripts/samplePrinters';
 import { Device } from './device';
 import { accountOf, type Person } from './people';
 import type { PrinterPort } from './sandbox';
@@ -8,11 +9,12 @@ import type { PrinterPort } from './sandbox';
 export const sizes = {
   phone: { width: 360, height: 800 },
   smallPhone: { width: 360, height: 640 },
+  sideways: { width: 640, height: 360 },
   tablet: { width: 1280, height: 800 },
 };
 
 /** The app's settings of a device on which somebody has worked before: it doesn't invite to set up a printer. */
-const knownDevice = {
+export const knownDevice = {
   'tavolex-printer-onboarding-v1': '{"state":{"completed":true,"skipped":true},"version":0}',
 };
 
@@ -26,18 +28,12 @@ export interface AppOptions {
   device?: Record<string, unknown>;
   /** What the key-value store holds before the first start. */
   storage?: Record<string, string>;
+  /** What the device's clock shows at the first start, in milliseconds; else the real time. */
+  nowMs?: number;
   /** Signs in at the first start. */
   as?: Person;
   /** The address it starts at, such as "/?gallery". */
   path?: string;
-}
-
-function printerSettings(printers: NonNullable<AppOptions['printers']>): Record<string, string> {
-  const state = Object.entries(printers).map(([use, port]) => {
-    const address = `tcp://127.0.0.1:${port}`;
-    return [`${use}Printer`, { id: address, address, name: `Printer ${port}`, connectionType: 'lan' }];
-  });
-  return { 'tavolex-printer-prefs-v1': JSON.stringify({ state: Object.fromEntries(state), version: 0 }) };
 }
 
 /** While a dialog is open, only what is in it can be touched. */
@@ -63,6 +59,8 @@ export class App {
   /** What a journey calls the places that Playwright reports by their whole search expression. */
   readonly names = new Map<string, string>();
   private context?: BrowserContext;
+  /** Requests that have no answer yet. */
+  private readonly pending = new Set<Request>();
   private isOffline = false;
 
   constructor(
@@ -90,11 +88,11 @@ export class App {
     if (isNew && this.options.as) await this.signIn(this.options.as);
   }
 
-  private install(): Promise<BrowserContext> {
-    const { isNew, printers, storage } = this.options;
+  private async install(): Promise<BrowserContext> {
+    const { isNew, printers, storage, nowMs } = this.options;
     const settings = { ...(!isNew && knownDevice), ...(printers && printerSettings(printers)), ...storage };
     const stored = Object.entries(settings).map(([name, value]) => ({ name, value }));
-    return this.browser.newContext({
+    const context = await this.browser.newContext({
       viewport: sizes[this.size],
       hasTouch: true,
       // As on a phone: with fewer dots Chromium moves letters to whole ones, and texts wrap elsewhere.
@@ -103,6 +101,8 @@ export class App {
       timezoneId: 'Asia/Kolkata',
       storageState: { cookies: [], origins: [{ origin: new URL(this.url).origin, localStorage: stored }] },
     });
+    if (nowMs !== undefined) await context.clock.setSystemTime(nowMs);
+    return context;
   }
 
   async signIn(person: Person): Promise<void> {
@@ -114,6 +114,10 @@ export class App {
   }
 
   private listen(page: Page): void {
+    this.pending.clear();
+    page.on('request', (request) => this.pending.add(request));
+    page.on('requestfinished', (request) => this.pending.delete(request));
+    page.on('requestfailed', (request) => this.pending.delete(request));
     page.on('console', (message) => this.log.push(`${message.type()}: ${message.text()}`));
     page.on('requestfailed', (request) =>
       this.log.push(`no answer: ${request.method()} ${request.url()} (${request.failure()?.errorText})`),
@@ -199,6 +203,17 @@ export class App {
   /** Waits until no text on the screen contains this one. */
   async seeNo(text: string | RegExp): Promise<void> {
     await this.visible(this.page.getByText(text), text).first().waitFor({ state: 'hidden' });
+  }
+
+  /** Waits until the app has loaded what it shows; not for long, for one that asks again and again never rests. */
+  async settle(): Promise<void> {
+    const begin = Date.now();
+    let quietSince = begin;
+    while (Date.now() - quietSince < 500 && Date.now() - begin < 10_000) {
+      // A page that is still at work draws no picture.
+      await this.page.evaluate(() => new Promise(requestAnimationFrame));
+      if (this.pending.size > 0) quietSince = Date.now();
+    }
   }
 
   async takePicture(file: string): Promise<void> {

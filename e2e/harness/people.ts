@@ -11,7 +11,7 @@ export function accountOf(person: Person): { signIn: string; password: string } 
 }
 
 /** Signs somebody in at another device, and gives what that device would ask of the server. */
-export async function signInElsewhere({ url }: Sandbox, person: Person) {
+export async function signInElsewhere({ url }: Pick<Sandbox, 'url'>, person: Person) {
   let token = '';
   const send = async <Reply>(method: string, path: string, body?: object): Promise<Reply> => {
     const response = await fetch(`${url}/api${path}`, {

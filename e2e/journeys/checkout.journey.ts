@@ -13,6 +13,7 @@ const openOrder = (app: App) => app.tap('Review order and bill');
 
 async function addHalfBiryani(app: App): Promise<void> {
   await app.tap('Quick add Chicken Biryani');
+  await app.tap('Half · ₹160');
   await app.tap('Add ₹160');
 }
 

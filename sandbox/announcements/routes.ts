@@ -2,7 +2,7 @@ import { Type } from '@sinclair/typebox';
 import { notFound } from '../core/errors';
 import { type Call, Reply, type RouteDefinition, route } from '../core/route';
 import { FilledText, OneOf } from '../core/schemas';
-import { packageFacts } from './updatePackage';
+import { packageFacts, packagePath } from './updatePackage';
 
 function countEvent({ world, restaurant }: Call, subject: string, event: string): void {
   const known = world.eventCounts
@@ -32,10 +32,10 @@ export const announcementsRoutes: RouteDefinition[] = [
     method: 'GET',
     path: '/app/version',
     right: 'public',
-    handle({ world }) {
+    handle({ world, headers }) {
       const { appVersion } = world.options;
       if (!appVersion) throw notFound('No version of the app is published.');
-      return { ...packageFacts, ...appVersion };
+      return { apkUrl: `http://${headers.host}${packagePath}`, ...packageFacts, ...appVersion };
     },
   }),
   route({

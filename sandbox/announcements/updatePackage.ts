@@ -5,6 +5,7 @@ import type { World } from '../core/world';
 const random = fixedRandom();
 const bytes = Buffer.from(Array.from({ length: 300_000 }, () => Math.floor(random() * 256)));
 
+export const packagePath = '/downloads/app-update.apk';
 export const packageFacts = {
   apkSha256: createHash('sha256').update(bytes).digest('hex'),
   apkBytes: bytes.length,
@@ -12,5 +13,5 @@ export const packageFacts = {
 
 /** Stands for an update of the app: enough to download, to resume and to check, and nothing that could be installed. */
 export function seedUpdatePackage(world: World): void {
-  world.files.set('/downloads/app-update.apk', { bytes, mime: 'application/vnd.android.package-archive' });
+  world.files.set(packagePath, { bytes, mime: 'application/vnd.android.package-archive' });
 }

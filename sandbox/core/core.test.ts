@@ -100,6 +100,18 @@ test('the log shows what was sent and answered, and is gone after a reset', asyn
   expect(await log()).toEqual([]);
 });
 
+test('a gateway can fail although the work is done', async () => {
+  const bench = await openBench();
+  const fault = { path: '/menu', status: 502, afterWork: true, times: 2 };
+  await bench.nobody.post('/__sandbox/faults', fault);
+  const add = (price: number) =>
+    bench.as(4).post('/menu', { name: 'Poha', price }, { 'idempotency-key': `k${price}` });
+  expect([(await add(60)).status, (await add(-1)).status]).toEqual([502, 502]);
+  expect(bench.world.dishes.everything().filter(({ name }) => name === 'Poha')).toHaveLength(1);
+  expect((await add(60)).body.data).toMatchObject({ name: 'Poha', price: 60 });
+  expect(bench.world.dishes.everything().filter(({ name }) => name === 'Poha')).toHaveLength(1);
+});
+
 test('a fault of the server is told without a word of what people sent', async () => {
   const print = jest.spyOn(console, 'error').mockImplementation();
   const failing = control({
@@ -170,4 +182,7 @@ test('the browser app answers for its own addresses, and only for those', async 
     ['/api/gone', 404, ''],
     ['/..%2f..%2fetc/passwd', 400, ''],
   ]);
+  const prepared = await buildServer(new World(), { routes: [], controls: [], staticDir, firstPage: 'Mine' });
+  const pages = ['/', '/orders/7', '/main.js'].map(async (url) => (await prepared.inject(url)).payload);
+  expect(await Promise.all(pages)).toEqual(['Mine', 'Mine', 'start()']);
 });

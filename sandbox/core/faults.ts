@@ -15,6 +15,8 @@ export const FaultRule = Type.Object({
   /** Answers this status without doing the work. */
   status: Type.Optional(Type.Integer({ minimum: 200, maximum: 599 })),
   body: Type.Optional(Type.Unknown()),
+  /** Answers the status although the work is done, like a gateway that has lost patience. */
+  afterWork: Type.Optional(Type.Boolean()),
 });
 
 export type FaultRule = Static<typeof FaultRule>;

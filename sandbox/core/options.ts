@@ -1,4 +1,5 @@
 import { type Static, Type } from '@sinclair/typebox';
+import { readBuildSettings } from '../../buildSettings';
 
 /** Switches that change how the server behaves, for tests of the app's handling of such servers. */
 export const Options = Type.Object({
@@ -28,6 +29,9 @@ export type SandboxOptions = Static<typeof Options>;
 /** The switches that take whole families of routes away. */
 export type RouteSwitch = 'ordersTabRoutes' | 'onlineOrdersRoutes' | 'reviewQrRoutes';
 
+/** The version that these sources build: nobody who runs it is offered an update. */
+const { versionCode, version } = readBuildSettings(process.env);
+
 export const defaultOptions = (): SandboxOptions => ({
   accessSeconds: 900,
   refreshGraceSeconds: 60,
@@ -39,6 +43,6 @@ export const defaultOptions = (): SandboxOptions => ({
   orderRefsAsIds: false,
   addOnJobItems: 'own',
   decimalObjects: false,
-  appVersion: null,
+  appVersion: { latestVersionCode: versionCode, latestVersionName: version },
   announcement: null,
 });

@@ -35,9 +35,11 @@ export class Pipeline {
     const fault = world.faults.take(request.method, path);
     const delay = () => sleep(fault?.delayMs ?? 0);
     if (fault?.drop === 'before') return delay().then(() => dropRequest(request, reply));
-    if (fault?.status !== undefined) {
+    const answerFault = (status: number) =>
+      reply.code(status).send(fault?.body ?? { success: false, message: 'Please try again.' });
+    if (fault?.status !== undefined && !fault.afterWork) {
       await delay();
-      return reply.code(fault.status).send(fault.body ?? { success: false, message: 'Please try again.' });
+      return answerFault(fault.status);
     }
     // Whatever the answer is: it gets lost on its way out.
     request.logged.dropped = fault?.drop === 'after';
@@ -47,7 +49,7 @@ export class Pipeline {
     refuseForeignRestaurant(call);
 
     const key = repeatKey(definition, identity, request);
-    const answer = await this.turns.run(key, () =>
+    const answering = this.turns.run(key, () =>
       this.turns.run(definition.inTurn?.(call), async () => {
         // A slow server is busy with the work: whoever repeats the request meanwhile has to wait for it.
         if (fault?.delayMs) await delay();
@@ -57,7 +59,10 @@ export class Pipeline {
         return kept;
       }),
     );
-    return sendAnswer(reply, answer);
+    if (fault?.status === undefined) return sendAnswer(reply, await answering);
+    // Also a refusal is hidden by it.
+    await answering.catch(() => {});
+    return answerFault(fault.status);
   }
 
   private rememberedReply(key: string, { remember }: RouteDefinition, call: Call): string | undefined {

@@ -17,6 +17,7 @@ import type { LoggedRequest } from './requestLog';
 import type { ControlDefinition, RouteDefinition } from './route';
 import { serveFiles } from './servedFiles';
 import { isoTime } from './time';
+import { isWelcome } from './visitors';
 import type { World } from './world';
 
 declare module 'fastify' {
@@ -30,6 +31,8 @@ export interface ServerParts {
   controls: ControlDefinition[];
   /** Folder of the built browser app. */
   staticDir?: string;
+  /** Served in place of that folder's index.html. */
+  firstPage?: string;
 }
 
 /** The web server around a world. It isn't listening yet. */
@@ -43,6 +46,15 @@ export async function buildServer(world: World, parts: ServerParts): Promise<Fas
     routerOptions: { maxParamLength: 500 },
   });
   app.setErrorHandler(answerError);
+  app.addHook('onRequest', async ({ headers }) => {
+    if (!isWelcome(headers)) {
+      throw new ApiError(
+        403,
+        'FORBIDDEN',
+        'The sample restaurant answers only at localhost or an IP address.',
+      );
+    }
+  });
   await app.register(cors, {
     origin: true,
     methods: ['GET', 'POST', 'PUT', 'PATCH', 'DELETE'],
@@ -59,7 +71,7 @@ export async function buildServer(world: World, parts: ServerParts): Promise<Fas
     const width = Math.min(1000, Math.max(50, Number.parseInt(size, 10) || 250));
     return reply.type('image/png').send(qrPicture(data, width));
   });
-  await serveApp(app, parts.staticDir);
+  await serveApp(app, parts);
   return app;
 }
 
@@ -93,6 +105,8 @@ async function addRoutes(api: FastifyInstance, world: World, routes: RouteDefini
   });
   api.addHook('onSend', async (request, reply) => {
     const { logged } = request;
+    // A browser only asks whether it may send the request.
+    if (!logged) return;
     logged.status = reply.statusCode;
     logged.dropped ||= world.offline;
     if (logged.dropped) reply.raw.destroy();
@@ -134,11 +148,16 @@ function addControls(sandbox: FastifyInstance, world: World, controls: ControlDe
 }
 
 /** The browser app: its files, and its first page for every address that the app itself understands. */
-async function serveApp(app: FastifyInstance, staticDir: string | undefined): Promise<void> {
-  if (staticDir) await app.register(fastifyStatic, { root: staticDir });
+async function serveApp(app: FastifyInstance, { staticDir, firstPage }: ServerParts): Promise<void> {
+  const sendPage = (reply: FastifyReply) =>
+    firstPage ? reply.type('text/html; charset=utf-8').send(firstPage) : reply.sendFile('index.html');
+  if (staticDir) {
+    await app.register(fastifyStatic, { root: staticDir, index: false });
+    app.get('/', (_request, reply) => sendPage(reply));
+  }
   app.setNotFoundHandler((request, reply) => {
     const isPage = request.method === 'GET' && !/\.\w+$/.test(request.url.split('?')[0] ?? '');
-    if (staticDir && isPage) return reply.sendFile('index.html');
+    if (staticDir && isPage) return sendPage(reply);
     throw notFound('Page not found.');
   });
 }

@@ -29,7 +29,7 @@ export const blankCustomer: Omit<Customer, keyof StoredRecord> = {
   notes: [],
 };
 
-function sourceOf(order: Order): Customer['primarySource'] {
+export function sourceOf(order: Order): Customer['primarySource'] {
   if (order.onlineOrder) return 'online_order';
   if (order.customerTableQrOrder) return 'qr_order';
   return order.orderType === 'dine-in' ? 'dine_in' : 'counter';

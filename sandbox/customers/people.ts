@@ -55,7 +55,11 @@ const lastNames = [
   ['Thakur', 'ठाकुर'],
 ] as const;
 
+/** Cashiers in a hurry type the same number for every guest. */
+export const anybody = 100_000;
+
 export function samplePerson(number: number): { name: string; phone: string } {
+  if (number === anybody) return { name: 'Walk-in guest', phone: '9999999999' };
   const known = regulars[number - 1];
   if (known !== undefined)
     return { name: known, phone: String((number < 10 ? 9000000300 : 9000001000) + number) };

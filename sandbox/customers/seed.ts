@@ -1,10 +1,10 @@
 import { mainRestaurantId, partId, seedId } from '../core/seeding';
 import { dayMs, isoTime } from '../core/time';
 import type { World } from '../core/world';
-import { customersAPastDay, firstPastNumber } from '../orders/history';
+import { customersAPastDay } from '../orders/history';
 import type { Order } from '../orders/types';
-import { blankCustomer } from './arise';
-import { samplePerson } from './people';
+import { blankCustomer, sourceOf } from './arise';
+import { anybody, samplePerson } from './people';
 import type { Customer, CustomerNote } from './types';
 
 /** All that clients offer as chips. */
@@ -62,6 +62,7 @@ function typeOf(number: number): Customer['customerType'] {
 
 /** Those without a line of their own differ by their numbers. */
 function furtherDetails(number: number): Partial<Customer> {
+  if (number === anybody) return { customerType: 'walk_in' };
   const [month, day] = [1 + (number % 12), 1 + (number % 28)].map((part) => String(part).padStart(2, '0'));
   return {
     customerType: typeOf(number),
@@ -93,7 +94,7 @@ function insertCustomer(world: World, number: number, firstOrder: Order | undefi
     restaurantId: mainRestaurantId,
     createdAt,
     updatedAt: createdAt,
-    primarySource: members.primarySource ?? (firstOrder?.table ? 'dine_in' : 'counter'),
+    primarySource: members.primarySource ?? (firstOrder ? sourceOf(firstOrder) : 'counter'),
     tagLog: (members.tags ?? []).map((tag, place) => ({
       id: partId('customers', number, 101 + place),
       title: `Tag ${tag}`,
@@ -118,6 +119,7 @@ function insertCustomers(world: World, firstNumber: number, count: number): void
 
 export const seedCustomers = (world: World): void => insertCustomers(world, 1, 240);
 
-/** The new guests of the days that `earlierHistory` lays. */
-export const seedEarlierCustomers = (world: World, days: number): void =>
-  insertCustomers(world, firstPastNumber, days * customersAPastDay);
+/** The new guests of the days that `earlierHistory` lays; their numbers follow on `anybody`. */
+export function seedEarlierCustomers(world: World, days: number): void {
+  if (days > 0) insertCustomers(world, anybody, 1 + days * customersAPastDay);
+}

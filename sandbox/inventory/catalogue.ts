@@ -5,19 +5,19 @@ import type { HsnCode, LibraryItem } from './types';
 /** Belongs to no restaurant: all of them read it. */
 const everyone = '';
 
-const hsnCodes: [hsnCode: string, name: string, gstPercent: number][] = [
-  ['0406', 'Cheese and paneer', 5],
-  ['0401', 'Milk', 0],
-  ['0405', 'Butter', 12],
-  ['0702', 'Tomatoes', 0],
-  ['0703', 'Onions', 0],
-  ['1006', 'Rice', 5],
-  ['0713', 'Pulses', 0],
-  ['1512', 'Sunflower oil', 5],
-  ['0902', 'Tea', 5],
-  ['1701', 'Sugar', 5],
-  ['0207', 'Poultry', 0],
-  ['2202', 'Soft drinks', 28],
+const hsnCodes: [hsnCode: string, name: string, gstPercent: number, description: string][] = [
+  ['0406', 'Cheese and paneer', 5, 'Paneer and chhena, packed and labelled; loose paneer is free of tax'],
+  ['0401', 'Milk', 0, 'Fresh or pasteurised milk and cream, not concentrated and without sugar'],
+  ['0405', 'Butter', 12, 'Butter, ghee and dairy spreads'],
+  ['0702', 'Tomatoes', 0, 'Fresh or chilled'],
+  ['0703', 'Onions', 0, 'Onions, shallots, garlic and leeks, fresh or chilled'],
+  ['1006', 'Rice', 5, 'Rice in labelled packs of up to 25 kg, basmati included'],
+  ['0713', 'Pulses', 0, 'Dried lentils, gram, peas and beans, skinned or split'],
+  ['1512', 'Sunflower oil', 5, 'Sunflower, safflower and cotton-seed oil, refined or not'],
+  ['0902', 'Tea', 5, 'Black and green tea, flavoured too'],
+  ['1701', 'Sugar', 5, 'Cane or beet sugar; jaggery has a code of its own'],
+  ['0207', 'Poultry', 0, 'Fresh or chilled meat of chickens, ducks and turkeys'],
+  ['2202', 'Soft drinks', 28, 'Water with sugar or flavour, with or without gas'],
 ];
 
 /** Category | unit | storage place | items as "name, GST, HSN code, reorder level". */
@@ -64,14 +64,14 @@ export const libraryItems = (world: World): LibraryItem[] => world.library.all(e
 export const allHsnCodes = (world: World): HsnCode[] => world.hsnCodes.all(everyone);
 
 export function seedCatalogue(world: World): void {
-  hsnCodes.forEach(([hsnCode, name, gstPercent], index) => {
+  hsnCodes.forEach(([hsnCode, name, gstPercent, description], index) => {
     world.hsnCodes.insert({
       _id: seedId('hsnCodes', index + 1),
       restaurantId: everyone,
       hsnCode,
       name,
       gstPercent,
-      description: '',
+      description,
     });
   });
   let number = 0;

@@ -1,5 +1,6 @@
 import { isSameText, plainText } from '../core/texts';
 import type { Material } from '../stock/types';
+import { usualUnit } from '../stock/units';
 import type { LibraryItem } from './types';
 
 /** The item whose name holds the text or is held by it; the longest name wins. */
@@ -27,6 +28,6 @@ export const units = {
 /** The item's reorder level in the unit of a material; 0 when the two can't be compared. */
 export function reorderLevelIn(unit: string, { unitCode, reorderLevel }: LibraryItem): number {
   const own = units[unitCode];
-  const target = Object.values(units).find((one) => one.unit === plainText(unit));
+  const target = Object.values(units).find((one) => one.unit === usualUnit(unit));
   return target?.kind === own.kind ? (reorderLevel * own.size) / target.size : 0;
 }

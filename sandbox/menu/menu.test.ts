@@ -91,7 +91,7 @@ test('a photo weighs like one and comes from an address of its own, and one is b
   expect(copy).toMatchObject({
     sku: 'PT1',
     price: first.price,
-    variants: [{ name: 'Half' }, { name: 'Full' }],
+    variants: [{ name: 'Full' }, { name: 'Half' }],
   });
   expect(copy.image).not.toBe(first.image);
   const photo = await bench.app.inject(copy.image);

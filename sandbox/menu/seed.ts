@@ -60,7 +60,8 @@ function insertDish(world: World, number: number, sample: number, suffix = ''): 
     kitchenStation,
     prepTime: kitchenStation === 'bar' ? 5 : 15,
     sortOrder: number * 10,
-    variants: options(number, 1, sizes),
+    // The size of the card's price comes first, for the first one is chosen already.
+    variants: options(number, 1, sizes).sort((a, b) => Number(b.price === price) - Number(a.price === price)),
     addons: options(number, 11, addons),
     ...members,
     ...(image && { image, imageUpdatedAt: isoTime(world.now()) }),

@@ -1,6 +1,6 @@
 import { addDays, hourMs, localDate, localMoment, minuteMs } from '../core/time';
 import type { World } from '../core/world';
-import { guestOf } from '../customers/people';
+import { anybody, guestOf } from '../customers/people';
 import { type Sample, sampleOrder } from './samples';
 import type { Order, OrderType, PaymentMethod } from './types';
 
@@ -20,6 +20,14 @@ function methodOf(number: number): PaymentMethod {
   if (place < 9) return 'cash';
   return place < 18 ? 'upi' : 'card';
 }
+
+/** Ordered and paid on the public site. */
+const fromStore: Partial<Order> = {
+  onlineOrder: true,
+  globalQrOrder: true,
+  orderSource: 'global_qr',
+  fulfillmentStage: 'packed',
+};
 
 /** Who comes often, who now and then; every sixth order tells no name. All of them take turns. */
 function customerOf(number: number): number | undefined {
@@ -72,6 +80,8 @@ interface Day {
 export function ordersOfDay(world: World, random: Random, day: Day): Order[] {
   const { date, firstNumber, count, untilMs = Number.POSITIVE_INFINITY, customer = customerOf } = day;
   const startMs = localMoment(date);
+  // Lists of guests' orders reach back 24 hours: what is in them shall not depend on the hour.
+  const isPast = date < addDays(localDate(world.now()), -1);
   const isWeekend = [5, 6, 0].includes(new Date(date).getUTCDay());
   const times = Array.from({ length: count }, () => startMs + Math.floor(saleHour(random) * hourMs));
   return times
@@ -80,6 +90,7 @@ export function ordersOfDay(world: World, random: Random, day: Day): Order[] {
       const number = firstNumber + index;
       const orderType = typeCycle[(number + Math.floor(number / 6)) % typeCycle.length]!;
       const isAtTable = orderType === 'dine-in';
+      const isFromStore = isPast && orderType === 'takeaway' && number % 2 === 0;
       const guest = customer(number);
       return {
         number,
@@ -88,9 +99,9 @@ export function ordersOfDay(world: World, random: Random, day: Day): Order[] {
         lines: linesOf(number, isWeekend, random),
         kot: index + 1,
         table: isAtTable ? 1 + (number % 6) : undefined,
-        staff: isAtTable ? 6 : 5,
-        paid: methodOf(number),
-        more: { status: 'completed', ...(guest && guestOf(guest)) },
+        staff: isFromStore ? undefined : isAtTable ? 6 : 5,
+        paid: isFromStore ? 'online' : methodOf(number),
+        more: { status: 'completed', ...(isFromStore && fromStore), ...(guest && guestOf(guest)) },
       };
     })
     .filter(({ atMs }) => atMs <= untilMs)
@@ -124,6 +135,7 @@ export function* orderHistory(world: World, random: Random): Generator<Order> {
 }
 
 const ordersAPastDay = 40;
+const ordersOfAnybody = 2000;
 export const customersAPastDay = 10;
 export const firstPastNumber = 100_001;
 
@@ -135,14 +147,19 @@ export function earlierDates(world: World, days: number): string[] {
 
 /** Days of trade before all the others, for lists and reports that have grown for years. */
 export function* earlierHistory(world: World, random: Random, days: number): Generator<Order> {
+  let typedForAnybody = 0;
   for (const [day, date] of earlierDates(world, days).entries()) {
     const firstNumber = firstPastNumber + day * ordersAPastDay;
     const firstCustomer = firstPastNumber + day * customersAPastDay;
     const customer = (number: number) => {
       const place = number - firstNumber;
       if (place % 4 === 0) return firstCustomer + place / 4;
+      if (place % 4 === 1) {
+        typedForAnybody += 1;
+        return typedForAnybody <= ordersOfAnybody ? anybody : undefined;
+      }
       const knownSoFar = (day + 1) * customersAPastDay;
-      return place % 4 === 1 ? undefined : firstPastNumber + Math.floor(random() * knownSoFar);
+      return firstPastNumber + Math.floor(random() * knownSoFar);
     };
     yield* ordersOfDay(world, random, { date, firstNumber, count: ordersAPastDay, customer });
   }

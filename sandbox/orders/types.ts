@@ -4,7 +4,8 @@ import type { StoredRecord } from '../core/store';
 export type OrderStatus =
   'pending' | 'confirmed' | 'preparing' | 'ready' | 'served' | 'completed' | 'cancelled';
 export type OrderType = 'dine-in' | 'counter' | 'takeaway' | 'pre-order' | 'delivery';
-export type PaymentMethod = 'cash' | 'upi' | 'card';
+/** "online": paid to the ordering site before the restaurant saw the order. */
+export type PaymentMethod = 'cash' | 'upi' | 'card' | 'online';
 export type FulfillmentStage = 'accepted' | 'cooking' | 'packed' | 'cancelled';
 export type PreOrderStatus = 'PAYMENT_PENDING' | 'SCHEDULED' | 'COMPLETED' | 'CANCELLED';
 export type CookingStatus = 'pending' | 'preparing' | 'ready';

@@ -10,6 +10,8 @@ const orderId = seedId('orders', 1048);
 
 beforeEach(async () => {
   bench = await openBench();
+  const { printJobs } = bench.world;
+  printJobs.replaceAll(printJobs.everything().slice(0, 1));
   told = [];
   announced = [];
   bench.world.events.toRestaurant = (_id, event, payload) => {

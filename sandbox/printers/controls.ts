@@ -13,6 +13,18 @@ const Mode = Type.Union([
   Type.Literal('break'),
 ]);
 const Target = Type.Object({ address: Type.String() });
+const Search = Type.Object({
+  devices: Type.Optional(
+    Type.Array(
+      Type.Object({
+        name: Type.String(),
+        address: Type.Optional(Type.String()),
+        bonded: Type.Optional(Type.Boolean()),
+      }),
+    ),
+  ),
+  failure: Type.Optional(Type.String()),
+});
 
 async function relayed(work: Promise<void>): Promise<RawReply> {
   try {
@@ -58,7 +70,19 @@ export const printerControls = (printers: Printers): ControlDefinition[] => [
     },
   }),
 
-  control({ method: 'GET', path: '/relay/bluetooth', handle: bluetoothReport }),
+  control({
+    method: 'GET',
+    path: '/relay/bluetooth',
+    handle: () => bluetoothReport(printers.bluetoothSearch),
+  }),
+  control({
+    method: 'PUT',
+    path: '/relay/bluetooth',
+    body: Search,
+    handle({ body }) {
+      printers.bluetoothSearch = body;
+    },
+  }),
   control({
     method: 'POST',
     path: '/relay/connect',

@@ -118,3 +118,18 @@ test('a printer can be off, or break off, as often as a test wants', async () =>
   expect((await jobs()).map(({ cuts }) => cuts)).toEqual([0, 1]);
   expect((await setMode(9100, 'sleepy')).statusCode).toBe(400);
 });
+
+test('the search for Bluetooth printers finds what a test wants', async () => {
+  const found = async () => (await app.inject('/__sandbox/relay/bluetooth')).json().data;
+  const usual = await found();
+  expect(usual.devices).toHaveLength(3);
+  const search = (payload: object) =>
+    app.inject({ method: 'PUT', url: '/__sandbox/relay/bluetooth', payload });
+  await search({ devices: [{ name: 'Old printer' }], failure: 'Scan failed' });
+  expect(await found()).toMatchObject({
+    devices: [{ name: 'Old printer', address: '', id: '', bonded: true }],
+    failure: 'Scan failed',
+  });
+  await search({});
+  expect(await found()).toEqual(usual);
+});

@@ -1,6 +1,7 @@
 import type { Paper } from './escposReader';
 import { codesOf, pictureOf, textOf } from './receipt';
 import { ReceiptPrinter } from './receiptPrinter';
+import type { BluetoothSearch } from './relay';
 
 /** A ticket as it lies on a printer. */
 export interface PrintJob {
@@ -36,6 +37,7 @@ export interface PrinterPorts {
 /** The restaurant's receipt printers and what they have printed. */
 export class Printers {
   readonly all: readonly ReceiptPrinter[];
+  bluetoothSearch: BluetoothSearch = {};
   private kept: KeptJob[] = [];
   private count = 0;
 

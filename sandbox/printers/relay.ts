@@ -35,10 +35,19 @@ const BLUETOOTH_PRINTERS: BluetoothPrinter[] = [
   bluetoothPrinter('Bar BT', '00:11:22:33:91:02', false, 9102),
 ];
 
-export const bluetoothReport = () => ({
+/** What devices find when they look for Bluetooth printers, for a test of the screens that list them. */
+export interface BluetoothSearch {
+  /** In place of the sandbox's printers. Only those can be reached. */
+  devices?: (Pick<PrinterDevice, 'name'> & Partial<PrinterDevice>)[];
+  /** Why the search for those nearby fails; paired ones are known without it. */
+  failure?: string;
+}
+
+export const bluetoothReport = ({ devices = BLUETOOTH_PRINTERS, failure }: BluetoothSearch) => ({
   enabled: true,
   available: true,
-  devices: BLUETOOTH_PRINTERS.map(({ port: _, ...device }) => device),
+  devices: devices.map(({ name, address = '', bonded = true }) => ({ name, address, id: address, bonded })),
+  failure,
 });
 
 function findPrinter(printers: Printers, address: string): ReceiptPrinter | undefined {

@@ -19,7 +19,7 @@ const vendors: [name: string, phone: string, gstin: string, address?: string][] 
     '30EEEEE0000E1Z5',
     'Unit 4, Harbour Cold Storage Complex, Jetty Road, Panaji 403001',
   ],
-  ['Tamarind Row Packaging', '9000000407', ''],
+  ['Tamarind Row Packaging', '09000000407', ''],
   ['Coal yard, Gate 3', '20406', ''],
 ];
 
@@ -69,8 +69,10 @@ type BillMembers = Pick<PurchaseEntry, 'invoiceNumber' | 'purchaseType' | 'payme
 
 interface SampleBill extends BillMembers {
   number: number;
-  vendor: number;
+  vendor?: number;
   atMs: number;
+  /** As it stands on the paper; without it the day on which the bill was written down. */
+  invoiceDate?: string;
   gstPct?: number;
   /** What is paid so far of a bill that is paid in part; without it half of it is. */
   paidAmount?: number;
@@ -79,7 +81,8 @@ interface SampleBill extends BillMembers {
 /** The bill for goods, from another state when the vendor's tax number says so. */
 function insertBill(world: World, goods: PurchaseLine[], sample: SampleBill): void {
   const { number, vendor, atMs, gstPct = 5, paidAmount: paidInPart, ...members } = sample;
-  const { _id: supplierId, name: supplierName, gstin } = vendorOf(world, vendor);
+  const supplier = vendor ? vendorOf(world, vendor) : undefined;
+  const { _id: supplierId, name: supplierName = '', gstin = '' } = supplier ?? {};
   const isInterState = gstin !== '' && !gstin.startsWith('27');
   const items = goods.map(({ ingredient, orderedQuantity: qty, purchasePricePerUnit: purchasePrice = 0 }) => {
     const taxable = round2(qty * purchasePrice);
@@ -100,6 +103,7 @@ function insertBill(world: World, goods: PurchaseLine[], sample: SampleBill): vo
     members.paymentStatus
   ];
   world.purchaseEntries.insert({
+    invoiceDate: localDate(atMs),
     ...members,
     _id: seedId('purchaseEntries', number),
     restaurantId: mainRestaurantId,
@@ -108,7 +112,6 @@ function insertBill(world: World, goods: PurchaseLine[], sample: SampleBill): vo
     supplierId,
     supplierName,
     gstin,
-    invoiceDate: localDate(atMs),
     isInterState,
     items,
     summary: {
@@ -174,6 +177,11 @@ export function seedProcurement(world: World): void {
   insert(26, 5, 'cancelled', [{ ...line('8x10'), purchasePricePerUnit: 115 }], 5 * dayMs);
   const unpriced = Array.from({ length: 8 }, (_, index) => withoutPrice(line(`${17 + index}x5`)));
   insert(27, undefined, 'draft', unpriced, 4 * dayMs);
+  const monthly = Array.from({ length: 30 }, (_, index) => {
+    const { minThreshold } = world.materials.get(mainRestaurantId, seedId('materials', 1 + index));
+    return line(`${1 + index}x${minThreshold || 24}`);
+  });
+  insert(28, 3, 'sent', monthly, 6 * dayMs);
 
   insertBill(world, [line('3x10')], {
     ...{ number: 1, vendor: 1, atMs: now - 2 * dayMs, invoiceNumber: 'FF-2031' },
@@ -191,6 +199,16 @@ export function seedProcurement(world: World): void {
     const date = addDays(today, -3 * (place + 1));
     insertDelivery(world, { number: 6 + place, billNumber: 4 + place, date, place });
   }
+
+  // Written down by hand, each with something missing or unusual.
+  const byHand = { purchaseType: 'Cash', paymentStatus: 'Paid' } as const;
+  const daysAgo = (days: number) => localMoment(addDays(today, -days), '18:20');
+  insertBill(world, [line('31x50')], { ...byHand, number: 24, vendor: 1, atMs: daysAgo(2) });
+  insertBill(world, [line('14x20')], { ...byHand, number: 25, atMs: daysAgo(4), invoiceNumber: '77' });
+  insertBill(world, [line('34x40')], {
+    ...{ ...byHand, number: 26, vendor: 8, atMs: daysAgo(5) },
+    ...{ invoiceNumber: 'GATE 3/118', invoiceDate: '05/03/2027' },
+  });
 }
 
 /** One delivery on each of the days that `earlierHistory` lays. */

@@ -1,6 +1,7 @@
 import type { Server as HttpServer } from 'node:http';
 import { Server } from 'socket.io';
 import { authenticate } from '../accounts/authenticate';
+import { isWelcome } from '../core/visitors';
 import type { World } from '../core/world';
 import { sendDueOrders } from '../orders/kitchen';
 import { repeatUnprinted } from '../printJobs/repeats';
@@ -15,7 +16,7 @@ export function attachRealtime(httpServer: HttpServer, world: World): () => void
   const io = new Server(httpServer, {
     cors: { origin: true },
     serveClient: false,
-    allowRequest: (_request, decide) => decide(null, !world.offline),
+    allowRequest: ({ headers }, decide) => decide(null, !world.offline && isWelcome(headers)),
   });
 
   const connections = new Set<{ close(discard?: boolean): void }>();

@@ -72,7 +72,12 @@ function topItemsOf(sales: Sale[]) {
     }));
 }
 
-const methodNames: Record<string, string> = { cash: 'in cash', upi: 'by UPI', card: 'by card' };
+const methodNames: Record<string, string> = {
+  cash: 'in cash',
+  upi: 'by UPI',
+  card: 'by card',
+  online: 'online',
+};
 
 /** What a report shows of some sales; `hasShifts`: they are of one day. */
 export function dashboardOf(sales: Sale[], { hasShifts }: { hasShifts: boolean }) {

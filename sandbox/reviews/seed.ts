@@ -2,6 +2,8 @@ import { mainRestaurantId, seedId } from '../core/seeding';
 import { dayMs, hourMs, isoTime } from '../core/time';
 import type { World } from '../core/world';
 import type { Order } from '../orders/types';
+import { isPositive } from './analytics';
+import { olderReviews } from './sampleTexts';
 import type { Review } from './types';
 
 export function seedReviews(world: World): void {
@@ -50,4 +52,15 @@ export function seedReviews(world: World): void {
   review(4, 2 * dayMs, { rating: 2, status: 'NEW', ...slow }, atTable4);
   review(5, 3 * dayMs, { rating: 1, status: 'OPEN', reviewText: 'Naan was cold' });
   review(6, 5 * dayMs, { rating: 3, status: 'RESOLVED', reviewText: 'खाना अच्छा था, पर बिल आने में देर लगी' });
+
+  for (let number = 7; number <= 60; number += 1) {
+    const agoMs = 5 * dayMs + (number - 6) * 17 * hourMs;
+    const [rating, reviewText, tags = []] = olderReviews[(number - 7) % olderReviews.length]!;
+    // Complaints have been dealt with; praise often stays as it came.
+    const status = isPositive({ rating }) && number % 4 === 0 ? 'OPEN' : 'RESOLVED';
+    const bill = paidAt((order) => now - Date.parse(order.createdAt) > agoMs);
+    const googleRedirected = rating === 5 && number % 3 === 0;
+    const members = { rating, status, reviewText, tags, googleRedirected } as const;
+    review(number, agoMs, members, number % 2 === 0 ? bill : undefined);
+  }
 }

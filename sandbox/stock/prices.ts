@@ -1,8 +1,9 @@
 import type { Material } from './types';
+import { usualUnit } from './units';
 
 /** So many of its units a material's average price is for: it is kept per kilogram or litre. */
 export const unitsPerAverage = (unit: string): number =>
-  ['grams', 'ml'].includes(unit.toLowerCase()) ? 1000 : 1;
+  ['grams', 'ml'].includes(usualUnit(unit)) ? 1000 : 1;
 
 export const stockValue = ({
   unit,

@@ -1,4 +1,5 @@
 import { mainRestaurantId, seedId } from '../core/seeding';
+import { dayMs, isoTime } from '../core/time';
 import type { World } from '../core/world';
 import { blankMaterial } from './blankMaterial';
 import type { Material } from './types';
@@ -42,7 +43,7 @@ const materials: Sample[] = [
   ['Curry-Cut Mutton', 'मटन', 'KITCHEN', 'kg', 7.5, 6, 680, { dailyUsage: 2.5 }],
   ['Hung Curd', 'चक्का दही', 'KITCHEN', 'kg', 3, 4, 160],
   ['Hakka Noodles', 'नूडल्स', 'GROCERY', 'grams', 12500, 5000, 0.18, { averagePurchasePrice: 180 }],
-  ['Saffron', 'केसर', 'GROCERY', 'grams', 38, 20, 310, { averagePurchasePrice: 310000 }],
+  ['Saffron', 'केसर', 'GROCERY', 'g', 38, 20, 310, { averagePurchasePrice: 310000 }],
   ['Ice Cream Base', 'आइसक्रीम बेस', 'KITCHEN', 'ml', 18500, 6000, 0.14, { averagePurchasePrice: 140 }],
   ['Idli and Dosa Batter', 'इडली-डोसा का घोल', 'KITCHEN', 'liters', 21, 12, 55, { dailyUsage: 14 }],
   ['Soy Sauce', 'सोया सॉस', 'GROCERY', 'ml', 640, 1000, 0.21, { averagePurchasePrice: 210 }],
@@ -97,10 +98,13 @@ const recipes: Record<number, string> = {
 /** `number` counts the materials; `sample` is the row that this one is made of. */
 function insertMaterial(world: World, number: number, sample: number, suffix = ''): void {
   const [name, nameHi, category, unit, currentStock, minThreshold, price, more] = materials[sample - 1]!;
+  const createdAt = isoTime(world.now() - 100 * dayMs);
   world.materials.insert({
     ...blankMaterial,
     _id: seedId('materials', number),
     restaurantId: mainRestaurantId,
+    createdAt,
+    updatedAt: createdAt,
     name: name + suffix,
     name_en: name + suffix,
     name_hi: nameHi && nameHi + suffix,
