@@ -5,7 +5,13 @@ interface Headers {
   origin?: string;
 }
 
-const hostOf = (address: string): URL | undefined => (URL.canParse(address) ? new URL(address) : undefined);
+function hostOf(address: string): URL | undefined {
+  try {
+    return new URL(address);
+  } catch {
+    return undefined;
+  }
+}
 
 const isThisMachine = ({ hostname }: URL) => ['localhost', '127.0.0.1', '[::1]'].includes(hostname);
 

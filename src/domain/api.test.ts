@@ -3,10 +3,6 @@ import { launchApp, MINUTE, storeSession, type TestApp, tokenFor } from '@/testi
 import type { SentRequest } from '@/testing/transport';
 import type { CreateOrderPayload } from './orders/types';
 
-jest.mock('socket.io-client', () => ({
-  io: () => ({ on: jest.fn(), connect: jest.fn(), disconnect: jest.fn(), connected: false }),
-}));
-
 let log: SentRequest[];
 let app: TestApp;
 let answer: 'silent' | object;

@@ -132,8 +132,8 @@ export class DayWitness {
     if (this.failure) throw this.failure;
     const { app, place } = this.till;
     this.noteStored();
-    // Another print was under way for too long.
-    this.hasPaperFailed ||= app.device.calls.some(({ args }) => args[0] === 'Not printed');
+    // The printer was busy with another paper for too long.
+    this.hasPaperFailed ||= app.device.calls.some(({ args }) => / not printed$/.test(String(args[0])));
     const { offlineOrders } = app.useOfflineStore.getState();
     const inTexts = [...this.till.storage]
       .filter(([key]) => /cart|hold|offline_orders/.test(key))

@@ -10,10 +10,21 @@ const phone = {
   insets: { top: 24, right: 0, bottom: 16, left: 0 },
 };
 
-function Providers({ children }: { children: ReactNode }) {
-  // Without timers that Jest would wait for.
+/** Some queries ask to be kept for a while, and Jest would wait for it. */
+const clients = new Set<QueryClient>();
+afterAll(() => {
+  for (const client of clients) client.clear();
+});
+
+function newClient(): QueryClient {
   const queries = { retry: false, gcTime: Number.POSITIVE_INFINITY };
-  const [client] = useState(() => new QueryClient({ defaultOptions: { queries } }));
+  const client = new QueryClient({ defaultOptions: { queries } });
+  clients.add(client);
+  return client;
+}
+
+function Providers({ children }: { children: ReactNode }) {
+  const [client] = useState(newClient);
   return (
     <SafeAreaProvider initialMetrics={phone}>
       <QueryClientProvider client={client}>

@@ -78,9 +78,9 @@ export async function openRestaurant(random = () => 1) {
 
   const guest = async (action: string, body: object) =>
     (await clock.atOnce(() => bench.nobody.post(`/__sandbox/guest/${action}`, body))).body.data;
-  const setStatus = (id: string, status: string) =>
+  const setStatus = (id: string, status: string, more: object = {}) =>
     clock.atOnce(() =>
-      waiter.put(`/orders/${id}/status`, { status, acceptGuestQrAddOns: status === 'confirmed' }),
+      waiter.put(`/orders/${id}/status`, { status, acceptGuestQrAddOns: status === 'confirmed', ...more }),
     );
 
   const openJobs = () =>
@@ -116,12 +116,14 @@ export async function openRestaurant(random = () => 1) {
       };
     },
 
-    /** A guest at a table orders. Nothing is cooked before staff accept it. */
-    guestOrders: (items: Dish[]): Promise<{ _id: string; orderNumber: string }> =>
-      guest('order', { via: 'table', tableNumber: '2', customerName: 'Ravi', items }),
+    /** A guest orders, at a table unless `more` tells otherwise. Nothing is cooked before staff accept it. */
+    guestOrders: (items: Dish[], more: object = {}): Promise<{ _id: string; orderNumber: string }> =>
+      guest('order', { via: 'table', tableNumber: '2', customerName: 'Ravi', items, ...more }),
     guestAdds: (orderId: string, items: Dish[]) => guest('add-on', { orderId, items }),
     accept: (orderId: string) => setStatus(orderId, 'confirmed'),
     cancel: (orderId: string) => setStatus(orderId, 'cancelled'),
+    /** What waits for staff, and nothing else. */
+    reject: (orderId: string) => setStatus(orderId, 'cancelled', { qrRejectionReason: 'KITCHEN_BUSY' }),
     /** Staff order what the cook of the main kitchen has to prepare; his tablet is on. */
     async staffOrder(items: Dish[]): Promise<void> {
       for (const tablet of world.devices.everything()) {

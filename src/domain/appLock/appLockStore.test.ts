@@ -54,6 +54,16 @@ describe('locking', () => {
     expect(lock().locked).toBe(locks);
   });
 
+  test('a clock that was turned back by nearly the time away doesn’t open it', async () => {
+    await turnOn();
+    await lock().setSessionTimeoutMs(60_000);
+    lock().handleAppStateChange('background');
+    jest.advanceTimersByTime(3_600_000);
+    jest.setSystemTime(Date.now() - 3_590_000);
+    lock().handleAppStateChange('active');
+    expect(lock().locked).toBe(true);
+  });
+
   test('turning it on, and going away while it is off, lock nothing', async () => {
     await lock().setSessionTimeoutMs(0);
     lock().handleAppStateChange('background');

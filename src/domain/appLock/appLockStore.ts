@@ -14,6 +14,14 @@ export const SESSION_TIMEOUT_OPTIONS_MS = [0, 60_000, 300_000, 900_000] as const
 const ENABLED_KEY = 'tavolex.applock.enabled.v1';
 const TIMEOUT_KEY = 'tavolex.applock.timeoutMs.v1';
 
+/** Anybody can turn the device's clock back, and the other one may stand still while the device sleeps. */
+interface Moment {
+  wallMs: number;
+  runningMs: number;
+}
+
+const now = (): Moment => ({ wallMs: Date.now(), runningMs: performance.now() });
+
 const START = {
   /** The stored settings are known. Until then nobody knows whether the app may be seen. */
   hydrated: false,
@@ -25,8 +33,8 @@ const START = {
   biometricEnrolled: false,
   /** How long the app may be away before it locks. */
   sessionTimeoutMs: DEFAULT_SESSION_TIMEOUT_MS,
-  /** When the app left the foreground; null while it is there. */
-  backgroundedAt: null as number | null,
+  /** When the app left the foreground, by both clocks; null while it is there. */
+  backgroundedAt: null as Moment | null,
 };
 
 interface Actions {
@@ -120,15 +128,20 @@ export const useAppLockStore = create<typeof START & Actions>()((set, get) => ({
     const { enabled, locked, backgroundedAt, sessionTimeoutMs } = get();
     if (!enabled) return;
     if (state === 'active') {
-      const awayMs = backgroundedAt === null ? null : Date.now() - backgroundedAt;
-      // Back before it left: somebody has turned the clock back, and nobody knows how long it was.
-      const mustLock = awayMs !== null && (awayMs < 0 || awayMs >= sessionTimeoutMs);
+      const mustLock = backgroundedAt !== null && isAwayFor(sessionTimeoutMs, backgroundedAt);
       set({ locked: locked || mustLock, backgroundedAt: null });
     } else if (backgroundedAt === null) {
-      set({ backgroundedAt: Date.now() });
+      set({ backgroundedAt: now() });
     }
   },
 }));
+
+function isAwayFor(timeoutMs: number, since: Moment): boolean {
+  const { wallMs, runningMs } = now();
+  // Back before it left: nobody knows how long it was.
+  if (wallMs < since.wallMs) return true;
+  return Math.max(wallMs - since.wallMs, runningMs - since.runningMs) >= timeoutMs;
+}
 
 function readTimeout(text: string | null): number {
   return text && /^\d+(\.\d+)?$/.test(text) ? Number(text) : DEFAULT_SESSION_TIMEOUT_MS;

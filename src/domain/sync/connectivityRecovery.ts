@@ -74,14 +74,9 @@ async function recover(): Promise<void> {
   setSyncState(getIsOnlineCached() ? 'online' : 'offline');
 }
 
-const SERVER_DATA = ['orders', 'online-orders', 'menu', 'tables', 'reports'];
-
-/** Screens that could not load do so too. What a start has just asked for is not asked again. */
+/** All that is on a screen, whatever it is about. What a start has just asked for is not asked again. */
 function refreshServerData(): Promise<void> {
-  return refetchAskedBefore(
-    lastGap,
-    ({ queryKey, state }) => SERVER_DATA.includes(String(queryKey[0])) || state.status === 'error',
-  );
+  return refetchAskedBefore(lastGap, () => true);
 }
 
 /** One pass for a burst of reasons. */

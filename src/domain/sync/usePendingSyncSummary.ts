@@ -2,18 +2,15 @@ import { useEffect, useState } from 'react';
 import { useOfflineStore, useOwnOfflineOrders } from '@/domain/checkout/offlineStore';
 import { countPendingLocalDineInSync } from '@/domain/tables/dineIn/dineInBackgroundSync';
 import { useDineInStore } from '@/domain/tables/dineIn/dineInStore';
-import { events } from '@/platform/events';
 import { network } from '@/platform/network';
 import { isNetStateOnline } from '@/server/offline/network';
-import {
-  getPendingMutationCount,
-  OFFLINE_MUTATION_QUEUE_CHANGED,
-} from '@/server/offline/offlineMutationQueue';
+import { getPendingMutationCount } from '@/server/offline/offlineMutationQueue';
+import { useQueueValue } from '@/server/offline/useQueueValue';
 
 /** Everything on this device that the server doesn't have yet, and whether it can go there now. */
 export function usePendingSyncSummary() {
   const online = useIsOnline();
-  const apiQueueCount = useQueuedWriteCount();
+  const apiQueueCount = useQueueValue(getPendingMutationCount, 0);
   const isSyncing = useOfflineStore((store) => store.isSyncing);
   const recoveryPhase = useOfflineStore((store) => store.recoveryPhase);
   const offlineOrders = useOwnOfflineOrders();
@@ -42,22 +39,4 @@ function useIsOnline(): boolean {
   const [isOnline, setIsOnline] = useState(true);
   useEffect(() => network.subscribe((state) => setIsOnline(isNetStateOnline(state))), []);
   return isOnline;
-}
-
-function useQueuedWriteCount(): number {
-  const [count, setCount] = useState(0);
-  useEffect(() => {
-    let isMounted = true;
-    const read = async () => {
-      const next = await getPendingMutationCount().catch(() => 0);
-      if (isMounted) setCount(next);
-    };
-    void read();
-    const subscription = events.on(OFFLINE_MUTATION_QUEUE_CHANGED, read);
-    return () => {
-      isMounted = false;
-      subscription.remove();
-    };
-  }, []);
-  return count;
 }

@@ -2,10 +2,6 @@ import { sandbox } from '@/platform/sandbox';
 import { launchApp, MINUTE, storeSession, type TestApp, tokenFor } from '@/testing/app';
 import type { SentRequest, Server } from '@/testing/transport';
 
-jest.mock('socket.io-client', () => ({
-  io: () => ({ on: jest.fn(), connect: jest.fn(), disconnect: jest.fn(), connected: false }),
-}));
-
 const USER = { _id: 'a'.repeat(24), restaurant_id: 'b'.repeat(24) };
 
 let log: SentRequest[];
@@ -107,6 +103,25 @@ describe('without a network', () => {
     expect(more).toHaveLength(0);
     expect(entry?.url).toBe('/tables/1?t=1');
     expect(Object.values(entry?.replayHeaders ?? {})).toEqual(idsOf(log[0]?.headers));
+  });
+
+  it('takes a web page for no answer, and an empty answer for one', async () => {
+    const page = '<!doctype html><title>We are back soon</title>';
+    const STATUS: Record<string, number> = { '/orders/2/mark-paid': 403, '/orders/3/mark-paid': 404 };
+    await launchSignedIn(({ path }) => {
+      if (path === '/tables/2/free') return { body: '' };
+      if (path === '/old-route') return { status: 404, body: 'Cannot GET /old-route' };
+      return { status: STATUS[path] ?? 200, body: page };
+    });
+    await expect(app.apiClient.get('/menu')).rejects.toMatchObject({ code: 'ERR_NETWORK' });
+    for (const id of [1, 2, 3]) {
+      const payment = app.apiClient.put(`/orders/${id}/mark-paid`, { paymentMethod: 'cash' });
+      await expect(payment).rejects.toMatchObject({ code: 'ERR_OFFLINE' });
+    }
+    expect(await app.flushQueuedMutations()).toEqual({ ok: 0, dead: 0, pending: 3 });
+    expect(await app.apiClient.post('/tables/2/free')).toMatchObject({ status: 200 });
+    // Older servers say so of routes that they don't have.
+    await expect(app.apiClient.get('/old-route')).rejects.toMatchObject({ response: { status: 404 } });
   });
 
   it('says so when a write could not be kept', async () => {

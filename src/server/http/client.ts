@@ -1,11 +1,12 @@
-import axios, { type InternalAxiosRequestConfig } from 'axios';
+import axios, { AxiosError, type AxiosResponse, type InternalAxiosRequestConfig } from 'axios';
 import { getIsOnlineCached } from '@/server/offline/network';
 import { releaseAuthCancelToken } from '@/server/session/cancelTokens';
 import { isRecord } from '@/utils/serverValues';
 import { getApiBaseURL } from './baseUrl';
 import { getErrorMessage, getFailureCode, getHttpStatus, isNetworkError } from './errors';
 import { recordNetworkRequestDiag } from './networkDiagnostics';
-import { isQueueable, keepForLater } from './offlineStep';
+import { forgetOvertaken, isQueueable, keepForLater } from './offlineStep';
+import { readServerData } from './readServerData';
 import { setRequestIds } from './requestIds';
 import { authorize, isRefusedToken, retryWithNewToken } from './sessionStep';
 
@@ -21,6 +22,8 @@ declare module 'axios' {
     // Set by the client while the request runs:
     __requestId?: string;
     __startMs?: number;
+    /** When the user meant it: long before, for a write that has waited. */
+    __meantAt?: number;
     __authCancelSource?: CancelTokenSource;
     /** This is the second try, after a 401 and a token refresh. */
     _retry?: boolean;
@@ -41,23 +44,50 @@ apiClient.interceptors.request.use(async (config) => {
   if (config.data instanceof FormData) config.headers.delete('Content-Type');
   setRequestIds(config);
   config.__startMs = Date.now();
+  config.__meantAt ??= config.__startMs;
   return config;
 });
 
 apiClient.interceptors.response.use(
   (response) => {
+    if (isWebPage(response)) return handleFailure(notTheServer(response.config));
     finish(response.config, response.status, null);
+    response.data = readServerData(response.data);
+    forgetOvertaken(response.config);
     return response;
   },
-  async (error: unknown) => {
-    // Refusals of the session and what a sign-out cancelled carry no request: they reach the caller as they are.
-    const config = isRecord(error) ? (error.config as InternalAxiosRequestConfig | undefined) : undefined;
-    finish(config, getHttpStatus(error), getFailureCode(error) || getErrorMessage(error) || 'error');
-    if (config && isNetworkError(error) && isQueueable(config)) throw await keepForLater(config, error);
-    if (config && isRefusedToken(config, error)) return retryWithNewToken(config, error, apiClient.request);
-    throw error;
+  (error: unknown) => {
+    const response = isRecord(error) ? (error.response as AxiosResponse | undefined) : undefined;
+    return handleFailure(response && isForeignRefusal(response) ? notTheServer(response.config) : error);
   },
 );
+
+async function handleFailure(error: unknown): Promise<AxiosResponse> {
+  // Refusals of the session and what a sign-out cancelled carry no request: they reach the caller as they are.
+  const config = isRecord(error) ? (error.config as InternalAxiosRequestConfig | undefined) : undefined;
+  finish(config, getHttpStatus(error), getFailureCode(error) || getErrorMessage(error) || 'error');
+  if (config && isNetworkError(error) && isQueueable(config)) throw await keepForLater(config, error);
+  if (config && isRefusedToken(config, error)) return retryWithNewToken(config, error, apiClient.request);
+  throw error;
+}
+
+/** Where JSON or a file is due, text is the page of a Wi-Fi that wants a sign-in, or of a host that is being mended. */
+const isWebPage = ({ data, headers, config }: AxiosResponse): boolean =>
+  typeof data === 'string'
+    ? data.trim() !== ''
+    : config.responseType !== undefined && /text\/html/i.test(String(headers?.['content-type']));
+
+/**
+ * A refusal decides over the session and over what was sold, so the server itself must have said it. In plain words older
+ * ones say only that they don't have a route.
+ */
+const isForeignRefusal = (response: AxiosResponse): boolean =>
+  [401, 403, 404].includes(response.status) &&
+  isWebPage(response) &&
+  !/Cannot [A-Z]+ \//.test(String(response.data));
+
+const notTheServer = (config: InternalAxiosRequestConfig) =>
+  new AxiosError('Network Error', AxiosError.ERR_NETWORK, config);
 
 function finish(
   config: InternalAxiosRequestConfig | undefined,

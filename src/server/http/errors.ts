@@ -137,6 +137,10 @@ export function authRejectForRefreshOutcome(
     : new AuthTransientError(outcome || undefined);
 }
 
+/** Why the server refuses a right, in its own words; else the given ones. `sanitizeUserFacingError` tells nobody. */
+export const reasonOfRefusal = (error: unknown, otherwise: string): string =>
+  (getHttpStatus(error) === 403 && getServerMessage(error)) || otherwise;
+
 const DEFAULT_FALLBACK = 'Could not complete. Please try again.';
 export const OFFLINE_QUEUED_TEXT = 'You are offline. Changes will sync when connected.';
 

@@ -1,5 +1,6 @@
 import axios, { AxiosError, type InternalAxiosRequestConfig } from 'axios';
-import { enqueueMutation } from '@/server/offline/mutationStore';
+import { dropOvertaken, enqueueMutation } from '@/server/offline/mutationStore';
+import { dropOvertakenRefusals } from '@/server/offline/refusedMutations';
 import { OfflineQueuedError } from './errors';
 import { extractIdempotencyReplayHeaders, parseRequestBody } from './requestIds';
 
@@ -31,6 +32,21 @@ export async function keepForLater(config: InternalAxiosRequestConfig, failure?:
   if (stored?.ok) return new OfflineQueuedError(config, failure);
   // Without its request, or it would be taken for a failed send and queued again.
   return failure ?? new AxiosError('Network Error', AxiosError.ERR_NETWORK);
+}
+
+/** The server has taken a change: what waits here to set the same values is older. */
+export function forgetOvertaken({
+  url,
+  method = '',
+  params,
+  data,
+  __meantAt,
+}: InternalAxiosRequestConfig): void {
+  if (!/^(put|patch)$/i.test(method) || __meantAt === undefined) return;
+  const change = { url: axios.getUri({ url, params }), method, data, enqueuedAt: __meantAt };
+  // A device that fails to note it sends an old value again, which nobody can help.
+  void dropOvertaken(change).catch(() => undefined);
+  void dropOvertakenRefusals(change).catch(() => undefined);
 }
 
 /** The key that the body itself carries for what the user meant. */

@@ -6,6 +6,7 @@ import {
   AuthTransientError,
   authRejectForRefreshOutcome,
   getAuthErrorCode,
+  getHttpStatus,
   isHttp401,
 } from './errors';
 
@@ -17,6 +18,10 @@ interface ClientSession {
   isAuthenticated(): boolean;
   ensureFreshAccessToken(): Promise<RefreshResult>;
   forceRefresh(): Promise<RefreshResult>;
+  /** Null while the server refuses new tokens too. */
+  renewRefusedToken(): Promise<RefreshResult | null>;
+  /** Tells what became of a request that was sent again with a new token. */
+  judgeRenewedToken(token: string | null, isAccepted: boolean): void;
   /** Resolves when the session has ended, or has been saved after all. */
   expireSession(reason: string): Promise<void>;
 }
@@ -35,6 +40,8 @@ let session: ClientSession = {
   isAuthenticated: () => false,
   ensureFreshAccessToken: async () => NO_TOKENS,
   forceRefresh: async () => NO_TOKENS,
+  renewRefusedToken: async () => NO_TOKENS,
+  judgeRenewedToken: () => undefined,
   expireSession: async () => undefined,
 };
 
@@ -90,34 +97,58 @@ export function isRefusedToken({ url = '' }: InternalAxiosRequestConfig, error: 
   return isHttp401(error) && !NO_SESSION_ROUTES.test(url) && !SIGN_OUT_ROUTE.test(url);
 }
 
-/** Gets a new token and sends the request once more; a request that fails even so may end the session. */
+/**
+ * Gets a new token and sends the request once more. Only a refused renewal ends the session: what is refused even with a
+ * new token tells of a fault at the server, maybe of one route.
+ */
 export async function retryWithNewToken(
   config: InternalAxiosRequestConfig,
   error: unknown,
   resend: (config: InternalAxiosRequestConfig) => Promise<AxiosResponse>,
 ): Promise<AxiosResponse> {
   const code = getAuthErrorCode(error);
-  const canRefresh = session.getRefreshToken() !== null;
-  if (config._retry || !canRefresh) {
-    if (config.__skipSessionLogout) {
-      throw new AuthTransientError(code || (canRefresh ? 'unauthorized_retry' : 'no_refresh'));
-    }
+  if (session.getRefreshToken() === null) {
+    if (config.__skipSessionLogout) throw new AuthTransientError(code || 'no_refresh');
     const reason = code || 'unauthorized';
     await session.expireSession(reason);
     throw session.isAuthenticated() ? new AuthTransientError(reason) : new AuthSessionEndedError(reason);
   }
+  if (config._retry) {
+    session.judgeRenewedToken(tokenOf(config), false);
+    throw new AuthTransientError(code || 'unauthorized_retry');
+  }
 
   // Another request's 401 may have brought a new token since this one was sent.
-  const isReplaced = config.headers.get('Authorization') !== `Bearer ${session.getAccessToken()}`;
-  const refreshed = await (isReplaced ? session.ensureFreshAccessToken() : session.forceRefresh());
+  const isReplaced = tokenOf(config) !== session.getAccessToken();
+  const refreshed = await (isReplaced ? session.ensureFreshAccessToken() : session.renewRefusedToken());
+  if (!refreshed) throw new AuthTransientError(code || 'unauthorized_retry');
   if (!refreshed.accessToken) {
     if (refreshed.sessionDead && !config.__skipSessionLogout) await session.expireSession(refreshed.outcome);
     throw authRejectForRefreshOutcome(refreshed.outcome, refreshed.sessionDead);
   }
   // The second try needs a cancel token of its own: the first one is released.
   const { cancelToken, __authCancelSource, ...again } = config;
-  return resend({ ...again, cancelToken: __authCancelSource ? undefined : cancelToken, _retry: true });
+  const token = refreshed.accessToken;
+  const accept = () => session.judgeRenewedToken(token, true);
+  const second = resend({
+    ...again,
+    cancelToken: __authCancelSource ? undefined : cancelToken,
+    _retry: true,
+  });
+  return second.then(
+    (reply) => {
+      accept();
+      return reply;
+    },
+    (failure) => {
+      if (getHttpStatus(failure) !== null) accept();
+      throw failure;
+    },
+  );
 }
+
+const tokenOf = ({ headers }: InternalAxiosRequestConfig): string =>
+  String(headers.get('Authorization') ?? '').replace('Bearer ', '');
 
 /** True when the session holds an access token that is good for a while; renews it if need be. */
 export async function ensureAccessTokenFresh(): Promise<boolean> {
@@ -134,7 +165,7 @@ export async function withPosAuthRetry<T>(operation: () => Promise<T>): Promise<
   try {
     return await operation();
   } catch (error) {
-    if (isHttp401(error) && (await forceRefreshAccessToken())) return operation();
+    if (isHttp401(error) && (await session.renewRefusedToken())?.accessToken) return operation();
     throw error;
   }
 }

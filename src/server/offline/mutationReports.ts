@@ -2,7 +2,7 @@ import { ids } from '@/platform/ids';
 import { capturePosEvent, type PosEventLevel } from '@/platform/telemetry';
 import { parseRequestBody } from '@/server/http/requestIds';
 import type { UnknownRecord } from '@/utils/serverValues';
-import type { OfflineMutation } from './mutationStore';
+import type { OfflineMutation } from './mutationTypes';
 
 type MutationEvent =
   'offline_queue_enqueue' | 'offline_queue_success' | 'offline_queue_failure' | 'offline_queue_dead_letter';

@@ -3,52 +3,21 @@ import { ids } from '@/platform/ids';
 import { storage } from '@/platform/storage';
 import { type StoredList, storedList } from '@/platform/storedList';
 import type { ReplayHeaders } from '@/server/http/requestIds';
-import {
-  type AccountStamp,
-  currentAccountStamp,
-  isSameAccount,
-  isSameRestaurant,
-} from '@/server/session/accountStamp';
-import { loadCachedUser } from '@/server/session/cachedUser';
-import { isRecord, type UnknownRecord } from '@/utils/serverValues';
+import { currentAccountStamp, isSameAccount } from '@/server/session/accountStamp';
+import { getCachedUser, loadCachedUser } from '@/server/session/cachedUser';
+import { isRecord, textOf, type UnknownRecord } from '@/utils/serverValues';
+import { isOvertaken, type SentChange } from './mutationOrder';
 import { reportMutation, reportOverflow } from './mutationReports';
+import { deliverableOf, isOfTheRestaurant, isSharedWith } from './mutationRights';
+import type { OfflineMutation } from './mutationTypes';
 
 /** Sent, without payload, after every change of the queue. */
 export const OFFLINE_MUTATION_QUEUE_CHANGED = 'tavolex-offline-mutation-queue-changed';
 
 const QUEUE_KEY = '@tavolex/offline_mutations_v2';
 const EARLIER_QUEUE_KEY = '@tavolex/offline_mutations_v1';
-const DEAD_LETTERS_KEY = '@tavolex/offline_mutations_dead_v1';
 const MAX_ENTRIES = 500;
-const MAX_DEAD_LETTERS = 50;
-/** With payments and order writes among them the dead letters may be as many as this. */
-const MAX_DEAD_SALES = 500;
 const KEY_BODY_LENGTH = 4000;
-
-/** A write that waits for the network. */
-export interface OfflineMutation {
-  id: string;
-  /** What was meant: an account has at most one entry for each key. */
-  dedupeKey: string;
-  url: string;
-  method: string;
-  data?: unknown;
-  enqueuedAt: number;
-  /** Failed replays. */
-  retries: number;
-  lastError: string | null;
-  replayHeaders?: ReplayHeaders;
-  /** Who made the write: it is sent only to this account's restaurant. Missing in entries of earlier versions. */
-  account?: AccountStamp | null;
-  /** The users to whom the server refused the right to it. */
-  refusedTo?: readonly string[];
-}
-
-/** A write that the server refused for good. */
-interface DeadLetter extends OfflineMutation {
-  failedAt: number;
-  reason: string;
-}
 
 interface NewMutation {
   url: string;
@@ -69,31 +38,16 @@ const queue: StoredList<OfflineMutation> = storedList({
   read: readQueue,
 });
 
-const deadLetters: StoredList<DeadLetter> = storedList({ key: DEAD_LETTERS_KEY, read: readDeadLetters });
-
-/**
- * What the signed-in restaurant's server has still to learn, in order: also what a colleague made on this device. Another
- * restaurant's writes are nobody's business here.
- */
-export async function listPendingMutations(): Promise<readonly OfflineMutation[]> {
+/** Everything that waits on this device for the signed-in restaurant, in order: also what only a colleague may send. */
+export async function listWaitingMutations(): Promise<readonly OfflineMutation[]> {
   const items = await queue.load();
   const present = currentAccountStamp();
   return items.filter(({ account }) => isSharedWith(account, present));
 }
 
-const PERSONAL = /^\/(auth|notifications)\//;
-
-/**
- * What a colleague has left here for the restaurant is everybody's to deliver, but for what is about the colleague, what
- * the signed-in user has no right to, and what its own user had none to: another's rights must not make it pass.
- */
-export function isDeliverable(
-  { account, url, refusedTo = [] }: OfflineMutation,
-  present: AccountStamp | null,
-): boolean {
-  if (isSameAccount(account, present)) return true;
-  const isRefused = refusedTo.some((userId) => userId === present?.userId || userId === account?.userId);
-  return !isRefused && !PERSONAL.test(url) && isSameRestaurant(account, present);
+/** What the signed-in user has still to deliver, in order. */
+export async function listPendingMutations(): Promise<readonly OfflineMutation[]> {
+  return deliverableOf(await listWaitingMutations());
 }
 
 export async function getPendingMutationCount(): Promise<number> {
@@ -118,10 +72,19 @@ export async function enqueueMutation(write: NewMutation): Promise<EnqueueResult
     lastError: null,
     replayHeaders: write.replayHeaders,
     account,
+    userName: textOf(getCachedUser()?.name),
   };
-  const items = await changeQueue((old) => {
+  const items = await changeQueue((all) => {
+    // A colleague's change waits for the colleague, maybe until tomorrow.
+    const newest = { ...entry, enqueuedAt: Number.POSITIVE_INFINITY };
+    const old = all.filter(
+      (item) =>
+        isSameAccount(item.account, account) ||
+        isOfTheRestaurant(item) ||
+        !isOvertaken(item, newest, account),
+    );
     const earlier = write.dedupeKey ? old.find((item) => isSameWrite(item, entry)) : repeatedBy(entry, old);
-    if (!earlier) return old.length < MAX_ENTRIES ? [...old, entry] : old;
+    if (!earlier) return old.length < MAX_ENTRIES ? [...old, entry] : all;
     const replayHeaders = entry.replayHeaders ?? earlier.replayHeaders;
     return old.map((item) => (item === earlier ? { ...earlier, ...entry, replayHeaders } : item));
   });
@@ -130,7 +93,15 @@ export async function enqueueMutation(write: NewMutation): Promise<EnqueueResult
     return OFFLINE_QUEUE_FULL_RESULT;
   }
   reportMutation('offline_queue_enqueue', 'info', entry);
+  onKept();
   return { ok: true };
+}
+
+let onKept: () => void = () => undefined;
+
+/** Hears of each write that is kept, so that somebody sends it. */
+export function setKeptListener(listener: () => void): void {
+  onKept = listener;
 }
 
 /** The write is done: the server has it. */
@@ -141,46 +112,39 @@ export async function removeMutation(id: string): Promise<void> {
   });
 }
 
-/** The write failed for now. */
-export async function keepFailedMutation(failed: OfflineMutation): Promise<void> {
-  await changeQueue((items) => items.map((item) => (item.id === failed.id ? failed : item)));
+/** A later write has reached the server first: what it has overtaken must not come after it. */
+export async function dropOvertaken(newer: SentChange): Promise<void> {
+  const present = currentAccountStamp();
+  const isGone = (item: OfflineMutation) => isOvertaken(item, newer, present);
+  if (!(await queue.load()).some(isGone)) return;
+  await changeQueue((items) => items.filter((item) => !isGone(item)));
 }
 
-/**
- * Moves a write that cannot succeed to the dead letters. It is stored there first: an app closed in between finds it in
- * both lists, which is mended by its key, and not in neither.
- */
-export async function buryMutation(failed: OfflineMutation, reason: string): Promise<void> {
-  const letter = { ...failed, failedAt: Date.now(), reason };
-  await deadLetters.update((letters) => trimDeadLetters([...letters, letter]));
-  await removeMutation(failed.id);
+/** Notes what became of writes that the server has not taken: those that failed for now are replaced, `gone` ones leave. */
+export async function noteFailures(
+  failed: readonly OfflineMutation[],
+  gone: readonly OfflineMutation[],
+): Promise<void> {
+  const replaced = new Map(failed.map((item) => [item.id, item]));
+  const left = new Set(gone.map(({ id }) => id));
+  await changeQueue((items) =>
+    items.filter(({ id }) => !left.has(id)).map((item) => replaced.get(item.id) ?? item),
+  );
 }
 
-/** Gives every dead letter that may be sent now one more try. Resolves with the number put back; never rejects. */
-export async function requeueDeadLetterMutations(): Promise<number> {
-  try {
-    const all = await deadLetters.load();
-    const present = currentAccountStamp();
-    const letters = all.filter((letter) => isDeliverable(letter, present));
-    if (letters.length === 0) return 0;
-    let moved = 0;
-    await changeQueue((items) => {
-      const next = [...items];
-      for (const letter of letters) {
-        if (!next.some((item) => isSameWrite(item, letter)))
-          next.push({ ...letter, retries: 0, lastError: null });
-      }
-      moved = next.length - items.length;
-      return moved > 0 ? next : items;
-    });
-    // Not by id alone: a letter may have been refused again meanwhile.
-    const taken = new Set(letters.map(({ id, failedAt }) => `${id} ${failedAt}`));
-    await deadLetters.update((now) => now.filter(({ id, failedAt }) => !taken.has(`${id} ${failedAt}`)));
-    return moved;
-  } catch {
-    // Both lists are as they were, and the next recovery tries again.
-    return 0;
-  }
+/** Puts refused writes back, without those that wait already. Resolves with their number. */
+export async function putBack(refused: readonly OfflineMutation[]): Promise<number> {
+  let moved = 0;
+  await changeQueue((items) => {
+    const next = [...items];
+    for (const entry of refused) {
+      if (!next.some((item) => isSameWrite(item, entry)))
+        next.push({ ...entry, retries: 0, lastError: null });
+    }
+    moved = next.length - items.length;
+    return moved > 0 ? next : items;
+  });
+  return moved;
 }
 
 async function changeQueue(
@@ -195,9 +159,6 @@ async function changeQueue(
   if (changed) events.emit(OFFLINE_MUTATION_QUEUE_CHANGED);
   return items;
 }
-
-const isSharedWith = (account: OfflineMutation['account'], other: AccountStamp | null | undefined): boolean =>
-  isSameAccount(account, other) || isSameRestaurant(account, other);
 
 /**
  * The write that `entry` repeats, if nobody has written anything else to that address since: of "off", "on", "off" the
@@ -233,22 +194,6 @@ async function stableDedupeKey({ method, url, data }: NewMutation, id: string): 
   return parts.join('|');
 }
 
-/** Keeps the latest letters; payments and order writes are the last to go. */
-function trimDeadLetters(letters: readonly DeadLetter[]): readonly DeadLetter[] {
-  const isSale = ({ url }: DeadLetter) => /orders|payments/.test(url);
-  const sales = latest(letters.filter(isSale), MAX_DEAD_SALES);
-  const others = letters.filter((letter) => !isSale(letter));
-  const kept = new Set([
-    ...sales,
-    ...latest(others, Math.min(MAX_DEAD_LETTERS, MAX_DEAD_SALES - sales.length)),
-  ]);
-  return letters.filter((letter) => kept.has(letter));
-}
-
-function latest<T>(items: readonly T[], count: number): readonly T[] {
-  return items.slice(Math.max(0, items.length - count));
-}
-
 async function readQueue(stored: unknown): Promise<readonly OfflineMutation[]> {
   const found = isRecord(stored) ? stored.items : undefined;
   const entries = Array.isArray(found) ? found : found == null ? await readEarlierQueue() : [];
@@ -258,14 +203,8 @@ async function readQueue(stored: unknown): Promise<readonly OfflineMutation[]> {
   });
 }
 
-function readDeadLetters(stored: unknown): Promise<readonly DeadLetter[]> {
-  return adopt(Array.isArray(stored) ? stored : [], (adopted) =>
-    storage.setItem(DEAD_LETTERS_KEY, JSON.stringify(adopted)),
-  );
-}
-
 /** Entries from before accounts were noted belong to the user whose record is still on the device. */
-async function adopt<T extends OfflineMutation>(
+export async function adopt<T extends OfflineMutation>(
   entries: readonly T[],
   save: (adopted: readonly T[]) => Promise<void>,
 ): Promise<readonly T[]> {

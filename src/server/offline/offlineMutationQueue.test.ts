@@ -1,11 +1,7 @@
 import { sandbox } from '@/platform/sandbox';
 import { launchApp, MINUTE, storeSession, type TestApp, tokenFor } from '@/testing/app';
 import type { Reply, SentRequest, Server } from '@/testing/transport';
-import type { OfflineMutation } from './mutationStore';
-
-jest.mock('socket.io-client', () => ({
-  io: () => ({ on: jest.fn(), connect: jest.fn(), disconnect: jest.fn(), connected: false }),
-}));
+import type { OfflineMutation } from './mutationTypes';
 
 const QUEUE_KEY = '@tavolex/offline_mutations_v2';
 const DEAD_KEY = '@tavolex/offline_mutations_dead_v1';
@@ -34,6 +30,8 @@ const write = (url: string, data?: unknown, method = 'POST') => app.enqueueMutat
 const paths = () => log.map(({ path }) => path);
 const stored = (key: string) => JSON.parse(sandbox.memory<string>('storage').get(key) ?? 'null');
 const queued = async () => (await app.listPendingMutations()).map(({ url }) => url);
+
+const renewal = (): Reply => ({ body: { accessToken: tokenFor(15 * MINUTE), refreshToken: 'r1' } });
 
 async function flush() {
   const result = app.flushQueuedMutations();
@@ -163,6 +161,7 @@ describe('a flush', () => {
       expect.objectContaining({ url: '/refused', reason: 'No.', retries: 1 }),
     ]);
 
+    await jest.advanceTimersByTimeAsync(5 * MINUTE);
     expect(await app.requeueDeadLetterMutations()).toBe(1);
     expect(await queued()).toEqual(['/broken', '/refused']);
     expect(await app.requeueDeadLetterMutations()).toBe(0);
@@ -200,17 +199,76 @@ describe('a flush', () => {
     expect(log.map(({ at }) => at - startedAt)).toEqual([1000, 2000, 2000, 2000]);
   });
 
-  it('tells once of a write that each pass tries and the server refuses', async () => {
-    await launchSignedIn(() => ({ status: 409 }));
+  it('tries a refused write ever more rarely, tells of it once, and sends it when its user signs in', async () => {
+    await launchSignedIn(({ path }) => (path.startsWith('/orders') ? { status: 409 } : renewal()));
     const told: string[] = [];
     app.setRefusalListener((url) => told.push(url));
     await write('/orders/1/mark-paid', {}, 'PUT');
-    for (let pass = 0; pass < 2; pass++) {
-      await flush();
+    // Whoever looks at a message comes back to the app, all day long.
+    for (let minute = 0; minute < 24 * 60; minute++) {
       await app.requeueDeadLetterMutations();
+      void app.flushQueuedMutations();
+      await jest.advanceTimersByTimeAsync(MINUTE);
     }
-    expect(paths()).toHaveLength(2);
+    const tries = log.filter(({ path }) => path.startsWith('/orders')).map(({ at }) => at);
+    const gaps = tries.slice(1).map((at, place) => Math.round((at - tries[place]!) / MINUTE));
+    expect(gaps).toEqual([5, 10, 20, 40, 80, 160, 320, 640]);
     expect(told).toEqual(['/orders/1/mark-paid']);
+
+    log.length = 0;
+    await app.session.logoutLocal();
+    const userJson = JSON.stringify(ASHA);
+    await app.session.establishSession({ accessToken: tokenFor(15 * MINUTE), refreshToken: 'r2', userJson });
+    await jest.advanceTimersByTimeAsync(100);
+    expect(paths()).toContain('/orders/1/mark-paid');
+  });
+
+  it('writes little on the device for hundreds of refused payments', async () => {
+    await launchSignedIn(() => ({ status: 409 }));
+    for (let index = 0; index < 200; index++) await write(`/orders/${index}/mark-paid`, {}, 'PUT');
+    const writes = jest.spyOn(sandbox.memory('storage'), 'set');
+    expect(await flush()).toMatchObject({ dead: 200 });
+    expect(writes.mock.calls.length).toBeLessThan(5);
+  });
+
+  it('comes soon for a write whose answer was lost while the network stayed up', async () => {
+    let isAway = true;
+    await launchSignedIn(({ path }) => (isAway && path === '/orders/1/status' ? 'lost' : {}));
+    const accepting = app.apiClient.put('/orders/1/status', { status: 'confirmed' });
+    await expect(accepting).rejects.toMatchObject({ code: 'ERR_OFFLINE' });
+    await jest.advanceTimersByTimeAsync(8_000);
+    isAway = false;
+    await jest.advanceTimersByTimeAsync(30_000);
+    expect(await queued()).toEqual([]);
+    expect(paths()).toHaveLength(3);
+  });
+
+  it('brings back no value that was changed since', async () => {
+    let isAway = true;
+    await launchSignedIn(() => (isAway ? 'lost' : {}));
+    const set = (fields: object) => app.apiClient.patch('/menu/1', fields).catch(() => undefined);
+    await set({ isAvailable: false });
+    await set({ price: 90 });
+    isAway = false;
+    await jest.advanceTimersByTimeAsync(1000);
+    await set({ isAvailable: true });
+    await jest.advanceTimersByTimeAsync(3 * MINUTE);
+    expect(log.slice(2).map(({ body }) => body)).toEqual([{ isAvailable: true }, { price: 90 }]);
+  });
+
+  it('holds up nothing behind writes that the server never answers', async () => {
+    await launchSignedIn(({ path }) => (path.startsWith('/orders/bad') ? 'lost' : {}));
+    for (let index = 0; index < 5; index++) await write(`/orders/bad${index}/status`, {}, 'PUT');
+    await write('/orders/9/mark-paid', {}, 'PUT');
+    await flush();
+    expect(paths()).toContain('/orders/9/mark-paid');
+  });
+
+  it('leaves a server alone that is not there, instead of asking it for every write', async () => {
+    await launchSignedIn(() => 'lost');
+    for (let index = 0; index < 40; index++) await write(`/orders/${index}/mark-paid`, {}, 'PUT');
+    await jest.advanceTimersByTimeAsync(60 * MINUTE);
+    expect(paths().filter((path) => path.startsWith('/orders')).length).toBeLessThan(110);
   });
 
   it('comes back for an addition that the server could not take', async () => {
@@ -240,13 +298,19 @@ describe('a flush', () => {
       ({ path }) =>
         refused.includes(path) ? { status: 403 } : {};
 
-    it('delivers what they have left, but for what is about them', async () => {
+    it('delivers the restaurant’s orders, tables and payments; any other change waits for its own user', async () => {
       await launchSignedIn();
-      await write('/orders/1/mark-paid', {}, 'PUT');
-      await write('/auth/profile', { name: 'Asha' }, 'PUT');
+      const shared = ['/orders/1/mark-paid', '/online-orders/1/accept', '/tables/1/free', '/hold-orders'];
+      const own = ['/menu/1', '/restaurant', '/crew/1', '/auth/profile', '/orders-settings'];
+      for (const url of [...own, ...shared]) await write(url, { url }, 'PUT');
       await launchSignedIn(() => ({}), CHETAN);
+      expect(await queued()).toEqual(shared);
+      expect(await flush()).toEqual({ ok: 4, dead: 0, pending: 0 });
+      expect(paths()).toEqual(shared);
+
+      await launchSignedIn();
       await flush();
-      expect(paths()).toEqual(['/orders/1/mark-paid']);
+      expect(paths()).toEqual([...shared, ...own]);
     });
 
     it('leaves what one has no right to, and what follows from it, to the next who has', async () => {
@@ -270,27 +334,26 @@ describe('a flush', () => {
       expect(await flush()).toMatchObject({ dead: 1 });
       log.length = 0;
       await launchSignedIn(() => ({}), CHETAN);
+      jest.setSystemTime(Date.now() + 10 * MINUTE);
       expect(await app.requeueDeadLetterMutations()).toBe(0);
       await flush();
       expect(paths()).toEqual([]);
 
       await launchSignedIn();
+      jest.setSystemTime(Date.now() + 10 * MINUTE);
       expect(await app.requeueDeadLetterMutations()).toBe(1);
     });
 
     it('ends with the value that anybody chose last', async () => {
       await launchSignedIn();
+      await write('/menu/1', { price: 90 }, 'PATCH');
       await write('/menu/1', { available: false }, 'PATCH');
       await launchSignedIn(() => ({}), CHETAN);
       await write('/menu/1', { available: true }, 'PATCH');
-      await launchSignedIn();
-      await write('/menu/1', { available: false }, 'PATCH');
       await flush();
-      expect(log.map(({ body }) => body)).toEqual([
-        { available: false },
-        { available: true },
-        { available: false },
-      ]);
+      await launchSignedIn();
+      await flush();
+      expect(log.map(({ body }) => body)).toEqual([{ available: true }, { price: 90 }]);
     });
   });
 
@@ -352,6 +415,31 @@ it('lets payments and orders be the last dead letters to go', async () => {
   expect(letters.filter(({ url }) => url.startsWith('/tables')).map(({ url }) => url)).toEqual(
     Array.from({ length: 50 }, (_, index) => `/tables/${index + 10}`),
   );
+});
+
+it('keeps what was refused, with reason, user and time, until the server takes it or staff dismiss it', async () => {
+  let isRefused = true;
+  const refusal: Reply = { status: 422, body: { message: 'The day is closed.' } };
+  await launchSignedIn(() => (isRefused ? refusal : {}), { ...ASHA, name: 'Asha' });
+  const { listRefusedMutations, dismissRefusedMutation } =
+    require('./refusedMutations') as typeof import('./refusedMutations');
+  const refused = async () => (await listRefusedMutations()).map(({ url }) => url);
+  for (const path of ['/menu/1', '/orders/1/status', '/menu/2']) await write(path, {}, 'PUT');
+  await flush();
+  expect(await refused()).toEqual(['/menu/2', '/orders/1/status', '/menu/1']);
+  const [latest, , first] = await listRefusedMutations();
+  expect(latest).toMatchObject({
+    reason: 'The day is closed.',
+    userName: 'Asha',
+    failedAt: expect.any(Number),
+  });
+
+  await Promise.all([dismissRefusedMutation(latest!.id), dismissRefusedMutation(latest!.id)]);
+  expect(await refused()).toEqual(['/orders/1/status', '/menu/1']);
+  expect(await app.retryRefusedMutation(first!.id)).toBe(false);
+  isRefused = false;
+  expect(await app.retryRefusedMutation(first!.id)).toBe(true);
+  expect(await refused()).toEqual(['/orders/1/status']);
 });
 
 it('reports a write without the customers’ data in it', async () => {

@@ -7,22 +7,27 @@ import {
   isNetworkError,
   isOfflineQueuedError,
 } from '@/server/http/errors';
-import { parseRequestBody } from '@/server/http/requestIds';
 import { withPosAuthRetry } from '@/server/http/sessionStep';
 import { AuthSessionManager } from '@/server/session/AuthSessionManager';
 import { currentAccountStamp, isSameAccount } from '@/server/session/accountStamp';
 import { pause } from '@/utils/pause';
+import { behind } from './mutationOrder';
 import { reportMutation } from './mutationReports';
+import { deliverableOf, isDeliverable } from './mutationRights';
 import {
-  buryMutation,
   getPendingMutationCount,
-  isDeliverable,
-  keepFailedMutation,
-  listPendingMutations,
-  type OfflineMutation,
+  listWaitingMutations,
   removeMutation,
+  setKeptListener,
 } from './mutationStore';
+import type { OfflineMutation, RefusedMutation } from './mutationTypes';
 import { getIsOnlineCached } from './network';
+import {
+  keepFailures,
+  listRefusedMutations,
+  putBackRefusedMutation,
+  requeueDeadLetterMutations,
+} from './refusedMutations';
 
 export {
   enqueueMutation,
@@ -30,24 +35,24 @@ export {
   listPendingMutations,
   OFFLINE_MUTATION_QUEUE_CHANGED,
   OFFLINE_QUEUE_FULL_RESULT,
-  type OfflineMutation,
-  requeueDeadLetterMutations,
 } from './mutationStore';
+export type { OfflineMutation } from './mutationTypes';
+export { requeueDeadLetterMutations } from './refusedMutations';
 
 interface FlushResult {
   /** Writes that the server took. */
   ok: number;
   /** Writes that it refused for good. */
   dead: number;
-  /** Writes that still wait. */
+  /** Writes that still wait for this user to deliver them. */
   pending: number;
 }
 
 /** From this many failures on, reports say that the write is being kept. */
 const REPORT_KEPT_AFTER = 50;
 
-/** With the network up, nothing tells that a server is back which could not be reached: it is asked again after this time. */
-const NEXT_PASS_AFTER_MS = 2 * 60_000;
+/** After so many writes in a row without any answer, the server itself is looked for. */
+const MOST_UNANSWERED = 3;
 
 type RefusalListener = (url: string, error: unknown) => void;
 
@@ -58,8 +63,53 @@ export function setRefusalListener(listener: RefusalListener): void {
   onRefused = listener;
 }
 
-let flushing: Promise<FlushResult> | null = null;
+// ------------------------------------------------------------------------------------------------------ when it is sent
+
+/** With the network up, nothing tells that a server is back which could not be reached: it is asked again, ever later. */
+const AFTER_KEPT_MS = 5_000;
+const AFTER_FAILURE_MS = 15_000;
+const LONGEST_WAIT_MS = 2 * 60_000;
+
 let nextPass: ReturnType<typeof setTimeout> | undefined;
+let waitMs = AFTER_FAILURE_MS;
+
+function planPass(delayMs: number): void {
+  clearTimeout(nextPass);
+  nextPass = getIsOnlineCached()
+    ? setTimeout(() => void flushQueuedMutations().catch(() => undefined), delayMs)
+    : undefined;
+}
+
+setKeptListener(() => {
+  waitMs = AFTER_FAILURE_MS;
+  // A pass that runs takes it along.
+  if (!flushing) planPass(AFTER_KEPT_MS);
+});
+
+function planAfter({ ok, pending }: FlushResult): void {
+  if (ok > 0) waitMs = AFTER_FAILURE_MS;
+  if (pending === 0) return;
+  planPass(waitMs);
+  waitMs = Math.min(2 * waitMs, LONGEST_WAIT_MS);
+}
+
+/** Somebody has signed in: what the server refused this user before may go now. Handles its own failures. */
+export async function flushAfterSignIn(): Promise<void> {
+  await requeueDeadLetterMutations({ isOwnTurn: true });
+  await flushQueuedMutations().catch(() => undefined);
+}
+
+/** Sends one refused write again, now. False when the server didn't take it, or only somebody else may send it. */
+export async function retryRefusedMutation(id: string): Promise<boolean> {
+  if ((await putBackRefusedMutation(id)) === 0) return false;
+  await flushQueuedMutations();
+  const left = [...(await listWaitingMutations()), ...(await listRefusedMutations())];
+  return !left.some((entry) => entry.id === id);
+}
+
+// -------------------------------------------------------------------------------------------------------------- a pass
+
+let flushing: Promise<FlushResult> | null = null;
 
 /**
  * Sends the waiting writes of the signed-in restaurant, in order. One pass runs at a time: whoever asks meanwhile joins it,
@@ -72,89 +122,96 @@ export async function flushQueuedMutations(): Promise<FlushResult> {
   return flushing;
 }
 
+interface Refusal {
+  entry: RefusedMutation;
+  error: unknown;
+  isFirst: boolean;
+}
+
+/** What the server hasn't taken. It is stored at the end, all at once: each time the device writes the whole list. */
+interface Failures {
+  /** By their ids. */
+  kept: Map<string, OfflineMutation>;
+  refused: Map<string, Refusal>;
+}
+
 /** Nothing is locked while the network is waited for: before each write the newest list is looked at. */
 async function flush(): Promise<FlushResult> {
   const tried = new Set<string>();
-  const kept: OfflineMutation[] = [];
+  const heldUp: OfflineMutation[] = [];
+  const failures: Failures = { kept: new Map(), refused: new Map() };
   const counts = { ok: 0, dead: 0 };
+  let unanswered = 0;
+  let result: FlushResult = { ...counts, pending: 0 };
+  clearTimeout(nextPass);
   try {
     await AuthSessionManager.ensureFreshAccessToken();
     for (;;) {
-      const waiting = await listPendingMutations();
-      const isHeldUp = behind(kept);
-      const entry = withoutLeft(waiting).find((item) => !tried.has(item.id) && !isHeldUp(item));
-      // No wait from here to the end, or somebody could join a pass that has stopped looking.
-      if (!entry || !getIsOnlineCached()) return { ...counts, pending: waiting.length };
+      const waiting = deliverableOf(withFailures(await listWaitingMutations(), failures));
+      const isHeldUp = behind(heldUp);
+      const isOver = !getIsOnlineCached() || unanswered >= MOST_UNANSWERED;
+      const entry = isOver ? undefined : waiting.find((item) => !tried.has(item.id) && !isHeldUp(item));
+      if (!entry) {
+        if (failures.kept.size + failures.refused.size > 0) {
+          counts.dead += await storeFailures(failures);
+          continue;
+        }
+        // No wait from here to the end, or somebody could join a pass that has stopped looking.
+        result = { ...counts, pending: waiting.length };
+        return result;
+      }
       // Once one write got through, the server is there for all.
       if (entry.retries > 0 && counts.ok === 0) await pause(backoffDelayMs(entry.retries));
       // The tablet may have changed hands meanwhile.
       if (!isDeliverable(entry, currentAccountStamp())) continue;
 
       tried.add(entry.id);
-      const outcome = await replay(entry);
+      const error = await replay(entry);
+      if (error === null) {
+        counts.ok += 1;
+        unanswered = 0;
+        continue;
+      }
       // The session's trouble is not the write's: it and all after it wait for the next pass.
-      if (outcome === 'session') return { ...counts, pending: waiting.length };
-      if (outcome === 'kept') kept.push(entry);
-      else if (outcome !== 'left') counts[outcome] += 1;
+      if (isSessionError(error)) {
+        counts.dead += await storeFailures(failures);
+        result = { ...counts, pending: waiting.length };
+        return result;
+      }
+      unanswered = getHttpStatus(error) === null ? unanswered + 1 : 0;
+      // Or these few writes are what the server can't take.
+      if (unanswered >= MOST_UNANSWERED && (await isServerThere())) unanswered = 0;
+      if (noteFailure(failures, entry, error) === 'held up') heldUp.push(entry);
     }
   } finally {
     flushing = null;
-    clearTimeout(nextPass);
-    if (kept.length > 0) {
-      nextPass = setTimeout(() => void flushQueuedMutations().catch(() => undefined), NEXT_PASS_AFTER_MS);
-    }
+    planAfter(result);
   }
 }
 
-/** "/orders/1" for everything that is done to that order; null for what adds to a list. Only ids have digits in them. */
-function recordOf({ url, method }: OfflineMutation): string | null {
-  const path = url.split('?', 1)[0]!;
-  const record = path.match(/^.*?\/[^/]*\d[^/]*/)?.[0];
-  return record ?? (method.toUpperCase() === 'POST' ? null : path);
-}
+const withFailures = (waiting: readonly OfflineMutation[], { kept, refused }: Failures) =>
+  waiting.filter(({ id }) => !refused.has(id)).map((entry) => kept.get(entry.id) ?? entry);
 
-/**
- * Where a write has to wait, later ones to the same record wait behind it: an order isn't paid before its dishes are on it.
- * What adds to a list, or moves between records, names in its body those that it needs.
- */
-function behind(kept: readonly OfflineMutation[]): (entry: OfflineMutation) => boolean {
-  const records = new Set(kept.map(recordOf));
-  const bodies = JSON.stringify(
-    kept.filter((entry) => !recordOf(entry)).map(({ data }) => parseRequestBody(data)),
+const isServerThere = (): Promise<boolean> =>
+  apiClient.get('/healthz', { timeout: 10_000 }).then(
+    () => true,
+    () => false,
   );
-  return (entry) => {
-    const record = recordOf(entry);
-    return record !== null && (records.has(record) || bodies.includes(`"${record.split('/').at(-1)}"`));
-  };
-}
 
-/** Without what has to wait for another user, and what that user did to the same record afterwards. */
-function withoutLeft(waiting: readonly OfflineMutation[]): OfflineMutation[] {
-  const present = currentAccountStamp();
-  const left = new Set<string>();
-  return waiting.filter((entry) => {
-    const record = recordOf(entry);
-    const place = `${entry.account?.userId} ${record}`;
-    if (isDeliverable(entry, present) && !left.has(place)) return true;
-    if (record) left.add(place);
-    return false;
-  });
-}
-
-async function replay(entry: OfflineMutation): Promise<'ok' | 'dead' | 'kept' | 'left' | 'session'> {
+/** The failure; null when the server has taken the write. */
+async function replay(entry: OfflineMutation): Promise<unknown> {
   try {
     await withPosAuthRetry(() => send(entry));
   } catch (error) {
-    if (isSessionError(error)) return 'session';
-    return keepOrBury(entry, error).catch(() => 'kept');
+    return error ?? new Error('The write failed');
   }
   // A full device must not hold up the writes behind: this one is sent again next time, and the server counts it once.
   await removeMutation(entry.id).catch(() => undefined);
   reportMutation('offline_queue_success', 'info', entry, { syncLatencyMs: Date.now() - entry.enqueuedAt });
-  return 'ok';
+  return null;
 }
 
-function send({ id, url, method, data, replayHeaders }: OfflineMutation): Promise<unknown> {
+function send({ id, url, method, data, replayHeaders, enqueuedAt }: OfflineMutation): Promise<unknown> {
   return apiClient.request({
     url,
     method,
@@ -162,35 +219,57 @@ function send({ id, url, method, data, replayHeaders }: OfflineMutation): Promis
     headers: replayHeaders,
     // A write that was never sent goes out under its own id, the same at every try.
     __requestId: id,
+    __meantAt: enqueuedAt,
     __skipOfflineQueue: true,
   });
 }
 
-async function keepOrBury(entry: OfflineMutation, error: unknown): Promise<'dead' | 'kept' | 'left'> {
+function noteFailure(
+  { kept, refused }: Failures,
+  entry: OfflineMutation,
+  error: unknown,
+): 'held up' | 'out of the way' {
   const lastError = describeError(error);
   const failed: OfflineMutation = { ...entry, retries: entry.retries + 1, lastError };
   const present = currentAccountStamp();
   if (getHttpStatus(error) === 403 && present) {
     failed.refusedTo = [...new Set(entry.refusedTo).add(present.userId)];
     if (!isSameAccount(entry.account, present)) {
-      await keepFailedMutation(failed);
+      kept.set(entry.id, failed);
       reportMutation('offline_queue_failure', 'warning', failed, { error: lastError });
-      return 'left';
+      return 'out of the way';
     }
   }
   if (!isRetryableMutationError(error)) {
-    await buryMutation(failed, lastError);
+    const { refusals = 0, failedAt } = entry as Partial<RefusedMutation>;
+    const isFirst = failedAt === undefined;
+    const letter = { ...failed, failedAt: Date.now(), reason: lastError, refusals: refusals + 1 };
+    refused.set(entry.id, { entry: letter, error, isFirst });
     reportMutation('offline_queue_dead_letter', 'error', failed, { error: lastError });
-    if (!wasRefusedBefore(entry)) onRefused?.(entry.url, error);
-    return 'dead';
+    return 'out of the way';
   }
-  await keepFailedMutation(failed);
+  kept.set(entry.id, failed);
   const keptInQueue = failed.retries >= REPORT_KEPT_AFTER || undefined;
   reportMutation('offline_queue_failure', 'warning', failed, { error: lastError, keptInQueue });
-  return 'kept';
+  return 'held up';
 }
 
-const wasRefusedBefore = (entry: OfflineMutation) => 'failedAt' in entry;
+/** Resolves with the number of refused writes. What the device fails to store is as it was before the pass. */
+async function storeFailures({ kept, refused }: Failures): Promise<number> {
+  const [failedForNow, refusals] = [[...kept.values()], [...refused.values()]];
+  kept.clear();
+  refused.clear();
+  const entries = refusals.map(({ entry }) => entry);
+  const isStored = await keepFailures(entries, failedForNow).then(
+    () => true,
+    () => false,
+  );
+  if (!isStored) return 0;
+  for (const { entry, error, isFirst } of refusals) {
+    if (isFirst) onRefused?.(entry.url, error);
+  }
+  return refusals.length;
+}
 
 /** True when the write may succeed later; false when the server will never take it. */
 function isRetryableMutationError(error: unknown): boolean {

@@ -59,11 +59,11 @@ const shownToken = () => {
   return shown;
 };
 
-it('follows the session: one connection, always with its newest token, none after it', async () => {
+it('stays as it is when tokens change, shows the newest when it connects, and ends with the session', async () => {
   expect(mockSockets.map(([url]) => url)).toEqual(['https://api.tavolex.test']);
   const [, , socket] = mockSockets[0]!;
   await app.session.forceRefresh();
-  expect(socket.connects).toBe(2);
+  expect(socket.connects).toBe(0);
   expect(shownToken()).toEqual({ token: app.session.getAccessToken() });
 
   await app.session.logoutLocal();
@@ -83,18 +83,31 @@ it('renews the token when the server refuses it, and only then', async () => {
   expect(log.map(({ path }) => path)).toEqual(['/auth/refresh']);
   expect(socket.connected).toBe(true);
 
+  const connects = socket.connects;
   socket.handlers.disconnect?.('io server disconnect');
-  expect(socket.connects).toBeGreaterThan(before + 1);
+  await jest.advanceTimersByTimeAsync(1000);
+  expect(socket.connects).toBe(connects + 1);
 });
 
-it('asks less and less often when the server refuses for ever', async () => {
+it.each([
+  ['refuses it', (socket: MockSocket) => socket.refuse('unauthorized')],
+  [
+    'cuts it',
+    (socket: MockSocket) => {
+      socket.handlers.connect?.(undefined);
+      socket.handlers.disconnect?.('io server disconnect');
+    },
+  ],
+])('connects less and less often to a server that %s for ever', async (_name, end) => {
   const [, , socket] = mockSockets[0]!;
   socket.connect = () => {
-    setTimeout(() => socket.refuse('unauthorized'), 50);
+    socket.connects += 1;
+    setTimeout(end, 50, socket);
     return socket;
   };
-  socket.refuse('unauthorized');
-  await jest.advanceTimersByTimeAsync(30_000);
-  expect(log.length).toBeGreaterThan(2);
-  expect(log.length).toBeLessThan(8);
+  end(socket);
+  await jest.advanceTimersByTimeAsync(10 * MINUTE);
+  expect(socket.connects).toBeGreaterThan(8);
+  expect(socket.connects).toBeLessThan(30);
+  expect(log.length).toBeLessThan(10);
 });

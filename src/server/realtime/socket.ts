@@ -4,11 +4,14 @@ import { AuthSessionManager } from '@/server/session/AuthSessionManager';
 import { apiOriginFromApiBase } from '@/utils/mediaUrl';
 
 const LONGEST_WAIT_MS = 60_000;
+/** A connection that has stood for so long was no fault of the server. */
+const STEADY_MS = 60_000;
 
 let socket: Socket | null = null;
 /** The next answer to a refusal: at once for the first one, then less and less often, for a server may refuse for ever. */
-let renewal: ReturnType<typeof setTimeout> | undefined;
+let answer: ReturnType<typeof setTimeout> | undefined;
 let waitMs = 0;
+let steady: ReturnType<typeof setTimeout> | undefined;
 
 /** The app's one realtime connection; made, and connecting, on first use. */
 export function initializeSocket(): Socket {
@@ -19,22 +22,24 @@ export function initializeSocket(): Socket {
     reconnectionDelayMax: 5000,
     timeout: 20_000,
     // Asked at every attempt, so that each one carries the newest token.
-    auth: (answer) => {
+    auth: (tell) => {
       const token = AuthSessionManager.getAccessToken();
-      answer(token ? { token } : {});
+      tell(token ? { token } : {});
     },
   });
   created.on('disconnect', (reason) => {
+    clearTimeout(steady);
     // The library leaves only this case to us.
-    if (reason === 'io server disconnect') created.connect();
+    if (reason === 'io server disconnect') answerLater(() => void created.connect());
   });
   created.on('connect', () => {
-    waitMs = 0;
+    clearTimeout(steady);
+    steady = setTimeout(() => {
+      waitMs = 0;
+    }, STEADY_MS);
   });
   created.on('connect_error', (error) => {
-    if (!/auth|token|unauthorized|jwt|401/i.test(error.message)) return;
-    renewal ??= setTimeout(reconnectWithNewToken, waitMs);
-    waitMs = Math.min(2 * waitMs + 1000, LONGEST_WAIT_MS);
+    if (/auth|token|unauthorized|jwt|401/i.test(error.message)) answerLater(reconnectWithNewToken);
   });
   socket = created;
   return created;
@@ -42,15 +47,29 @@ export function initializeSocket(): Socket {
 
 export const getSocket = initializeSocket;
 
-async function reconnectWithNewToken(): Promise<void> {
-  const { accessToken } = await AuthSessionManager.forceRefresh();
-  renewal = undefined;
-  // A client that the server refused doesn't try again by itself.
-  if (accessToken && socket && !socket.active) socket.connect();
+function answerLater(act: () => unknown): void {
+  answer ??= setTimeout(() => {
+    answer = undefined;
+    act();
+  }, waitMs);
+  waitMs = Math.min(2 * waitMs + 1000, LONGEST_WAIT_MS);
 }
 
-/** Lets the server see the newest token: a connected client connects anew, any other does so at its next attempt. */
-export function refreshSocketAuth(): void {
+/** The token that was renewed for a refused connection: refused again, it tells that new ones don't help. */
+let renewedToken: string | null = null;
+
+async function reconnectWithNewToken(): Promise<void> {
+  if (renewedToken !== null && renewedToken === AuthSessionManager.getAccessToken()) {
+    AuthSessionManager.judgeRenewedToken(renewedToken, false);
+  }
+  const renewal = await AuthSessionManager.renewRefusedToken();
+  if (renewal?.outcome === 'SUCCESS') renewedToken = renewal.accessToken;
+  // A client that the server refused doesn't try again by itself.
+  if (AuthSessionManager.getAccessToken() && socket && !socket.active) socket.connect();
+}
+
+/** For another user; the session's new tokens need no new connection, since an old one doesn't cut it. */
+export function reconnectSocket(): void {
   if (socket?.connected) socket.disconnect().connect();
 }
 
@@ -58,7 +77,8 @@ export function refreshSocketAuth(): void {
 export function disconnectSocket(): void {
   socket?.disconnect();
   socket = null;
-  clearTimeout(renewal);
-  renewal = undefined;
+  clearTimeout(answer);
+  clearTimeout(steady);
+  answer = undefined;
   waitMs = 0;
 }

@@ -2,6 +2,7 @@ import { attachSession } from '@/server/http/sessionStep';
 import { getCachedUser, persistCachedUserJson } from './cachedUser';
 import { abandonRefresh, ensureFreshAccessToken, forceRefresh, isRefreshInFlight, refresh } from './refresh';
 import { isRefreshQueueActive } from './refreshQueue';
+import { judgeRenewedToken, renewRefusedToken } from './refusedTokens';
 import { authorizeRequest, BLOCKED_STATES, configureRequestGate } from './requestGate';
 import { attemptSelfHeal, expireSession } from './selfHeal';
 import { switchTenant, type TeardownOptions, teardownLocalSession } from './sessionEnd';
@@ -39,6 +40,8 @@ export const AuthSessionManager = {
   refresh: (options?: Parameters<typeof refresh>[0]) => refresh(options),
   ensureFreshAccessToken,
   forceRefresh,
+  renewRefusedToken,
+  judgeRenewedToken,
   /** Tries to save an ailing session; true when it goes on. */
   recover: attemptSelfHeal,
   expireSession,
@@ -74,6 +77,8 @@ export const AuthSessionManager = {
       isAuthenticated,
       ensureFreshAccessToken,
       forceRefresh,
+      renewRefusedToken,
+      judgeRenewedToken,
       expireSession,
     });
   },

@@ -1,6 +1,6 @@
 import { devWarn } from '@/platform/telemetry';
-import { flushQueuedMutations } from '@/server/offline/offlineMutationQueue';
-import { disconnectSocket, initializeSocket, refreshSocketAuth } from '@/server/realtime/socket';
+import { flushAfterSignIn, flushQueuedMutations } from '@/server/offline/offlineMutationQueue';
+import { disconnectSocket, initializeSocket, reconnectSocket } from '@/server/realtime/socket';
 import { AuthSessionManager } from './AuthSessionManager';
 import { onAuthEvent } from './authEvents';
 import { onAuthCancel } from './cancelTokens';
@@ -13,22 +13,24 @@ type Step = (event: AuthEvent) => unknown;
 
 const syncNativeWorker: Step = () => startupSlots.syncNativeQrKotConfig();
 
-const syncSocket: Step = ({ accessToken }) => {
+const syncSocket: Step = ({ type, accessToken }) => {
   if (!accessToken) return;
   const socket = initializeSocket();
-  refreshSocketAuth();
+  if (type === 'LOGIN') reconnectSocket();
   if (!socket.connected) socket.connect();
 };
 
 /** Started, not waited for: it may take minutes. */
 const resumeOfflineQueue: Step = () => void flushQueuedMutations().catch(() => undefined);
 
+const deliverOwnWrites: Step = () => void flushAfterSignIn();
+
 const ON_NEW_TOKEN = [syncSocket, syncNativeWorker, resumeOfflineQueue];
 // The data first: when the worker takes its time, the next user may be at work before it is done.
 const ON_END = [disconnectSocket, clearServerData, syncNativeWorker];
 
 const STEPS: Partial<Record<AuthEventType, Step[]>> = {
-  LOGIN: ON_NEW_TOKEN,
+  LOGIN: [syncSocket, syncNativeWorker, deliverOwnWrites],
   TOKEN_ROTATED: ON_NEW_TOKEN,
   SESSION_RECOVER: ON_NEW_TOKEN,
   WATCHDOG_REPAIR: ON_NEW_TOKEN,

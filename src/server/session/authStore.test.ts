@@ -2,10 +2,6 @@ import { sandbox } from '@/platform/sandbox';
 import { launchApp, type TestApp } from '@/testing/app';
 import type { Reply, SentRequest, Server } from '@/testing/transport';
 
-jest.mock('socket.io-client', () => ({
-  io: () => ({ on: jest.fn(), connect: jest.fn(), disconnect: jest.fn(), connected: false }),
-}));
-
 let log: SentRequest[];
 let app: TestApp;
 

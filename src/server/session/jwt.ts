@@ -22,6 +22,9 @@ export function learnServerTime(newToken: string): void {
   if (issuedAt !== null) clockAheadMs = Date.now() - issuedAt;
 }
 
+/** The time on the server's clock, by which orders are dated. */
+export const serverNow = (): number => Date.now() - clockAheadMs;
+
 export function isExpiring(token: string | null | undefined, leftMs = FRESH_FOR_MS): boolean {
   const expiresAt = getJwtExpMs(token);
   return expiresAt !== null && expiresAt + clockAheadMs - Date.now() < leftMs;

@@ -7,10 +7,6 @@ import { sandbox as device } from '@/platform/sandbox';
 import { launchApp, type TestApp } from '@/testing/app';
 import { overHttp } from '@/testing/overHttp';
 
-jest.mock('socket.io-client', () => ({
-  io: () => ({ on: jest.fn(), connect: jest.fn(), disconnect: jest.fn(), connected: false }),
-}));
-
 const OWNER = 0;
 const OTHER_OWNER = 9;
 

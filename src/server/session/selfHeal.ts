@@ -92,7 +92,7 @@ function giveUp(reason: string): false {
 
 /**
  * Brings the tokens in memory and in the secure store back in line: the newer generation wins. Nothing is touched while
- * somebody else may be writing them. True when something was repaired.
+ * somebody else may be writing them. True when memory has other tokens now.
  */
 export async function reconcileWithSecureStore(): Promise<boolean> {
   if (getLifecycleLockOwner()) return false;
@@ -112,10 +112,10 @@ export async function reconcileWithSecureStore(): Promise<boolean> {
   if (isStoreOlder) {
     // The device may fail again: the session goes on from memory, and the next look tries once more.
     await persistIdentity(identity).catch(() => undefined);
-  } else {
-    setPersistedMemoryTokens(stored);
-    const { accessToken, refreshToken } = getPersistedMemoryTokens();
-    if (meta) restoreSessionIdentity({ ...meta, accessToken: accessToken ?? '', refreshToken });
+    return false;
   }
+  setPersistedMemoryTokens(stored);
+  const { accessToken, refreshToken } = getPersistedMemoryTokens();
+  if (meta) restoreSessionIdentity({ ...meta, accessToken: accessToken ?? '', refreshToken });
   return true;
 }

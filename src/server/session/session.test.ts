@@ -3,10 +3,6 @@ import { launchApp, MINUTE, storeSession, type TestApp, tokenFor } from '@/testi
 import type { Reply, SentRequest, Server } from '@/testing/transport';
 import type { AuthEvent } from './types';
 
-jest.mock('socket.io-client', () => ({
-  io: () => ({ on: jest.fn(), connect: jest.fn(), disconnect: jest.fn(), connected: false }),
-}));
-
 const USER = { _id: 'a'.repeat(24), name: 'Asha', restaurant_id: 'b'.repeat(24) };
 const REFUSED: Reply = { status: 401, body: { code: 'TOKEN_REVOKED' } };
 const EXPIRED: Reply = { status: 401, body: { code: 'TOKEN_EXPIRED' } };
@@ -292,6 +288,8 @@ describe('token refresh', () => {
     ['a revoked session', REFUSED, 'SESSION_REVOKED', true],
     ['a reply without token', { body: { data: { accessToken: '  ' } } }, 'INVALID_REFRESH', true],
     ['too many requests', { status: 429 }, 'SERVER_ERROR', false],
+    ['a web page in its place', { body: '<html>Back soon</html>' }, 'NETWORK_ERROR', false],
+    ['a web page that refuses', { status: 403, body: '<html>Sign in</html>' }, 'NETWORK_ERROR', false],
     ['no network', 'lost', 'NETWORK_ERROR', false],
     ['no answer', 'silent', 'TIMEOUT', false],
   ])('%s', async (_name, reply, outcome, ends) => {
@@ -417,6 +415,31 @@ describe('a withdrawn access token', () => {
     expect(eventTypes()).not.toContain('SESSION_EXPIRED');
   });
 
+  it.each<[string, (path: string) => boolean]>([
+    ['the server refuses its own new tokens', () => true],
+    ['one route is at fault', (path) => path === '/menu'],
+  ])('leads to few new tokens and to no sign-out when %s', async (_name, isRefused) => {
+    let isFaulty = true;
+    let tokens = 0;
+    await launchSignedIn(({ path }) => {
+      tokens += Number(path === '/auth/refresh');
+      if (path === '/auth/refresh') return renewed(`new-${tokens}`);
+      return isFaulty && isRefused(path) ? EXPIRED : {};
+    });
+    const ask = (path: string) => app.apiClient.get(path).catch(() => undefined);
+    for (let second = 0; second < 14 * 60; second += 5) {
+      void ask('/menu');
+      void ask('/tables');
+      await jest.advanceTimersByTimeAsync(5_000);
+    }
+    expect(tokens).toBeLessThan(10);
+    expect(sent('/menu').length).toBeLessThan(14 * 12 + 10);
+    expect(app.session.getState()).toBe('AUTHENTICATED');
+
+    isFaulty = false;
+    expect(await ask('/menu')).toMatchObject({ status: 200 });
+  });
+
   it('ends a session that nothing can renew', async () => {
     storeSession({ accessToken: tokenFor(5 * MINUTE), generation: 1 });
     launch(() => EXPIRED);
@@ -518,6 +541,13 @@ describe('watchdog', () => {
     await jest.advanceTimersByTimeAsync(30_000);
     expect(sent('/auth/refresh')).toHaveLength(1);
     expect(eventTypes().slice(-2)).toEqual(['WATCHDOG_REPAIR', 'TOKEN_ROTATED']);
+  });
+
+  it('tells of a new token once, though the device can’t store it', async () => {
+    await launchSignedIn(() => renewed(), 80_000);
+    sandbox.fail('secureStore.set', 'The device store is locked');
+    await jest.advanceTimersByTimeAsync(10 * MINUTE);
+    expect(eventTypes().filter((type) => type === 'TOKEN_ROTATED')).toHaveLength(1);
   });
 
   it.each([

@@ -3,6 +3,7 @@ import { resumeBackgroundTasks } from './backgroundCoordinator';
 import { persistCachedUserJson } from './cachedUser';
 import { type LifecycleTurn, withLifecycleLock } from './lifecycleLock';
 import { resetRefreshCircuit } from './refreshCircuit';
+import { trustNewTokens } from './refusedTokens';
 import { endSession, teardownLocalSession } from './sessionEnd';
 import {
   createSessionIdentity,
@@ -104,6 +105,7 @@ async function startSession(input: EstablishSessionInput): Promise<void> {
   const { tenantKey, apiBaseUrl } = resolveTenantBinding(input);
   if (!canTransition(getState(), 'AUTHENTICATED')) transitionTo('LOGGED_OUT', 'login', reason);
   resetRefreshCircuit();
+  trustNewTokens();
   if (userJson !== undefined) {
     // Closed in between, the app must not find one user's record beside another's tokens.
     await clearPersistedSession();

@@ -28,8 +28,9 @@ export async function runWatchdogTick(): Promise<void> {
   const { accessToken, refreshToken } = getPersistedMemoryTokens();
   if (refreshToken && isExpiring(accessToken)) {
     await refresh({ reason: 'watchdog', force: true });
-    isRepaired = true;
+    isRepaired ||= getPersistedMemoryTokens().accessToken !== accessToken;
   }
+  // Everybody works with the token that they have: without a new one there is nothing to tell.
   if (!isRepaired) return;
   const generation = getGeneration();
   logAuthEvent('WATCHDOG_REPAIR', { generation });

@@ -12,7 +12,7 @@ import {
   statusOf,
 } from '@/domain/orders/rules/fields';
 import type { PosOrder } from '@/domain/orders/types';
-import { triggerImmediatePendingPrintJobs } from '@/domain/printing/tickets';
+import { buildQrKotDispatchKey, triggerImmediatePendingPrintJobs } from '@/domain/printing/tickets';
 import {
   autoAcceptAllPendingGuestQrOrders,
   syncAcceptedGuestQrIntoDineInStore,
@@ -71,7 +71,7 @@ function acceptIfAutomatic(order: PosOrder): boolean {
 function notifyOnlineOrderArrival(order: PosOrder): void {
   const orderId = entityId(order);
   if (!isNewArrival(orderId)) return;
-  alertWaiters(`order:${orderId}`);
+  alertWaiters(orderId);
   callWaiters(order);
   tellOnlineOrder(order);
 }
@@ -95,15 +95,15 @@ export function handleGuestTableQrAwaitingAcceptance(payload: unknown): void {
   const orderId = entityId(order);
   if (!orderId) return;
   const isAddition = pickAddOnPendingFlag(order) === true;
-  // An addition comes under the id of an order that was announced long ago.
-  const key = isAddition ? `${orderId}:${order.version ?? ''}` : orderId;
+  // An addition comes under the id of an order that was announced long ago, and is told again with its ticket.
+  const key = isAddition ? buildQrKotDispatchKey(orderId, 'ADD', order.version) : orderId;
   const isNew = isNewWait(key);
   if (isNew) {
     alertWaiters(key);
     if (isAddition) announceAddition(order, key);
     else callWaiters(order);
   }
-  if (!acceptIfAutomatic(order) && isNew) tellWaitingGuest(order);
+  if (!acceptIfAutomatic(order) && isNew) tellWaitingGuest(key, order);
 }
 
 const announceAddition = (order: PosOrder, key: string) =>

@@ -1,6 +1,7 @@
 import type { PosOrder } from '@/domain/orders/types';
+import { followTicketsAhead } from '@/domain/printing/tickets';
 import { playGuestQrIncomingAlert } from '@/domain/voice/guestQrAlert';
-import { getQueryClient } from '@/server/cache/queryClientSingleton';
+import { refetchLists } from '@/server/cache/refetchLists';
 import { entityId } from '@/utils/ids';
 import { isRecord, textOf, type UnknownRecord } from '@/utils/serverValues';
 import { firstTime } from './firstTime';
@@ -17,6 +18,7 @@ export function handleOrderUpdated(payload?: unknown): void {
   }
   showOrderChange(orderId, payload);
   refreshAround(payload);
+  void followTicketsAhead(orderId);
 }
 
 const PATCHED = ['status', 'paymentStatus', 'totalAmount', 'orderNumber', 'version', 'updatedAt'] as const;
@@ -34,9 +36,7 @@ export function handleOrderPatch(patch: unknown): void {
     refreshOrdersSoon();
     return;
   }
-  for (const queryKey of [['order', orderId], ['online-orders']]) {
-    void getQueryClient()?.invalidateQueries({ queryKey });
-  }
+  refetchLists(['order', orderId], 'online-orders');
 }
 
 function shouldFullRefetchAfterPatch({ changedFields, status, paymentStatus }: UnknownRecord): boolean {
@@ -56,7 +56,7 @@ export function handleCustomerOrderRequest(payload: unknown): void {
   const id = entityId(request) || entityId(order);
   if (!isNewRequest(id)) return;
   alertWaiters(`customer-request:${id}`);
-  tellGuestRequest(describeRequest(request));
+  tellGuestRequest(`customer-request:${id}`, describeRequest(request));
   callWaiters({ ...order, customerTableQrOrder: true, status: 'pending' });
 }
 

@@ -1,14 +1,23 @@
-import { notifyManager, QueryClient, QueryClientProvider } from '@tanstack/react-query';
+import {
+  notifyManager,
+  QueryClient,
+  QueryClientProvider,
+  QueryObserver,
+  useQuery,
+} from '@tanstack/react-query';
 import { act, renderHook } from '@testing-library/react-native';
 import type { PropsWithChildren } from 'react';
+import { useBillingSearchStore } from '@/domain/billing/billingSearchStore';
 import { usePosUiStore } from '@/domain/billing/posUiStore';
 import { useNotificationPreferencesStore } from '@/domain/notifications/notificationPreferencesStore';
 import { useNotificationStore } from '@/domain/notifications/notificationStore';
 import { useToastStore } from '@/domain/notifications/toastStore';
 import { useNotificationSocket } from '@/domain/notifications/useNotificationSocket';
+import { orderMessagesQuery } from '@/domain/orders/orderChat';
 import { orderMessagesKey, useOrderChatStore } from '@/domain/orders/orderChatStore';
 import type { PosOrder } from '@/domain/orders/types';
 import { useOrdersTabBundle } from '@/domain/orders/useOrderLists';
+import { hasLastQrAnnouncement } from '@/domain/voice/orderAnnouncements';
 import { sandbox } from '@/platform/sandbox';
 import { attachQueryClient } from '@/server/cache/queryClientSingleton';
 import { apiClient } from '@/server/http';
@@ -30,6 +39,10 @@ const mockSocket = {
   emit(...message: unknown[]) {
     this.sent.push(message);
   },
+  connect() {},
+  disconnect() {
+    return this;
+  },
 };
 jest.mock('socket.io-client', () => ({ io: () => mockSocket }));
 notifyManager.setNotifyFunction((notify) => act(notify));
@@ -45,11 +58,13 @@ const Cache = ({ children }: PropsWithChildren) => (
 /** What the server has, and how long it takes to say so. */
 let books: Map<string, PosOrder>;
 let inbox: object[];
+let chats: Map<string, object[]>;
 let latencyMs: number;
 let asked: string[];
 
 const answer = (path: string): object => {
   if (path === '/notifications') return { success: true, data: [...inbox], unreadCount: inbox.length };
+  if (path.endsWith('/messages')) return { data: chats.get(path.split('/')[2]!) ?? [] };
   const orders = [...books.values()].reverse();
   const empty = { data: [], count: 0 };
   const counter = { data: orders, count: orders.length };
@@ -101,6 +116,7 @@ beforeEach(() => {
   sandbox.reset();
   books = new Map();
   inbox = [];
+  chats = new Map();
   latencyMs = 50;
   asked = [];
   mockSocket.sent = [];
@@ -137,6 +153,23 @@ test('a start asks for the orders once, and once more for what happened before e
   await pass(1_000);
   expect(result.current).toEqual(inBooks());
   expect(askedFor(ORDERS)).toBe(3);
+  stop();
+});
+
+test('after a time without network, whatever is on the screen is read anew', async () => {
+  await open();
+  const stop = installConnectivityAndRecovery();
+  const read = jest.fn(async () => 'customers');
+  const onScreen = new QueryObserver(client, { queryKey: ['crm', 'list'], queryFn: read, staleTime: 30_000 });
+  const leave = onScreen.subscribe(() => undefined);
+  await pass(3_000);
+  expect(read).toHaveBeenCalledTimes(1);
+  sandbox.set('network.state', { isConnected: false, isInternetReachable: false });
+  await pass(3_000);
+  sandbox.set('network.state', { isConnected: true, isInternetReachable: true });
+  await pass(3_000);
+  expect(read).toHaveBeenCalledTimes(2);
+  leave();
   stop();
 });
 
@@ -180,7 +213,7 @@ test('orders that are told whole are shown, and confirmed once when it has calme
     expect([...result.current!].sort()).toEqual(inBooks().sort());
   }
   expect(askedFor(ORDERS)).toBe(0);
-  await pass(12_000);
+  await pass(62_000);
   expect(askedFor(ORDERS)).toBe(1);
   expect(result.current).toEqual(inBooks());
 });
@@ -261,6 +294,46 @@ test('a guest who waits alerts once, and once more for each addition', async () 
   expect(usePosUiStore.getState().guestQrPendingCount).toBe(1);
 });
 
+test('what a guest does is told once, whatever events follow; what he takes back calls nobody', async () => {
+  useNotificationPreferencesStore.getState().setVoiceLanguage('en');
+  await open();
+  const told: string[] = [];
+  const stop = useToastStore.subscribe(({ queue }) => void (queue[0] && told.push(queue[0].id)));
+  // This device has no printer either, and says so.
+  const isOfGuest = ({ args }: { args: unknown[] }) => !/print failed|300/.test(JSON.stringify(args));
+  const callsOf = (name: string) =>
+    sandbox.calls.filter((call) => call.name === name && isOfGuest(call)).length;
+  const counts = () => [callsOf('haptics.vibrate'), callsOf('speech.speak'), new Set(told).size];
+  const guest = { orderType: 'dine-in', customerTableQrOrder: true, createdBy: null, items: [] };
+  const waits = async (fields: PosOrder) => {
+    const order = change('meera', { ...guest, ...fields });
+    for (const event of ['orderCreated', 'guestTableQrAwaitingAcceptance']) tell(event, order);
+    await pass(1_000);
+  };
+  /** A colleague accepts it, or what was taken back goes to the kitchen. */
+  const ticket = async (kotType: string, key: string) => {
+    const payload = { orderId: 'meera', kotType, dispatchKey: `qr-kot:meera:${key}`, actorUserId: 'u9' };
+    for (const event of ['kotPrintRequested', 'qrKotJobReady']) tell(event, payload);
+    if (kotType === 'ADD') tell('orderAddOn', payload);
+    // Equal words within ten seconds count up on the card.
+    await pass(11_000);
+  };
+  await waits({ status: 'pending', version: 1 });
+  await ticket('NEW', 'NEW');
+  expect(counts()).toEqual([1, 1, 1]);
+  await waits({ status: 'confirmed', guestQrAddOnPending: true, version: 2 });
+  await ticket('ADD', 'ADD:2');
+  await ticket('CANCEL', 'CANCEL:3');
+  expect(counts()).toEqual([2, 2, 2]);
+  tell('globalQrOrderCreated', {
+    order: change('ravi', { globalQrOrder: true, createdBy: null, status: 'confirmed' }),
+  });
+  tell('qrKotJobReady', { orderId: 'ravi', kotType: 'NEW', dispatchKey: 'qr-kot:ravi:NEW' });
+  await pass(1_000);
+  expect(counts()).toEqual([3, 3, 3]);
+  stop();
+});
+
 test('a cook hears nothing of guests who wait: what they order may never be cooked', async () => {
   const cook = { _id: 'u2', role: 'crew', staffRole: 'COOK', restaurantId: 'r1' };
   useAuthStore.setState({ isAuthenticated: true, user: cook });
@@ -307,6 +380,35 @@ test('a chat gets each message once, and only one that is loaded', async () => {
   expect(useOrderChatStore.getState().unreadFromCustomer).toEqual({ old1: 1, old2: 1 });
 });
 
+test('what guests wrote while the line was down is in the open chat, and counts in the others', async () => {
+  const guest = { orderType: 'dine-in', customerTableQrOrder: true, createdBy: null, status: 'confirmed' };
+  for (const id of ['open', 'closed', 'new']) change(id, guest);
+  await open();
+  const write = (orderId: string, _id: string, sender = 'customer') => {
+    const message = { _id, sender, message: _id, createdAt: new Date().toISOString() };
+    chats.set(orderId, [...(chats.get(orderId) ?? []), message]);
+    return { orderId, message };
+  };
+  const chat = renderHook(() => useQuery(orderMessagesQuery('open')).data?.map(({ _id }) => _id), {
+    wrapper: Cache,
+  });
+  useOrderChatStore.getState().setFocusedOrderChatId('open');
+  tell('orderMessage', write('closed', 'heard'));
+  await pass(1_000);
+  tell('disconnect');
+  write('open', 'missed 1');
+  write('closed', 'missed 2');
+  write('closed', 'answer', 'staff');
+  write('new', 'missed 3');
+  await pass(30_000);
+  for (let times = 0; times < 2; times += 1) {
+    tell('connect');
+    await pass(5_000);
+  }
+  expect(chat.result.current).toEqual(['missed 1']);
+  expect(useOrderChatStore.getState().unreadFromCustomer).toEqual({ closed: 2, new: 1 });
+});
+
 test('a notification that comes while the inbox is being read stays, and nothing stays for the next user', async () => {
   inbox = [{ _id: 'n1', title: 'Old' }];
   await open();
@@ -326,4 +428,25 @@ test('a notification that comes while the inbox is being read stays, and nothing
   expect(usePosUiStore.getState().guestQrPendingCount).toBe(0);
   expect(useOrderChatStore.getState().unreadFromCustomer).toEqual({});
   expect(mockSocket.handlers.get('orderCreated')?.size).toBe(0);
+});
+
+test('another user finds the menu unsearched, one of another restaurant also no order to hear or open', async () => {
+  await open();
+  const signIn = (_id: string, restaurantId: string) =>
+    act(() => useAuthStore.setState({ isAuthenticated: true, user: { _id, role: 'owner', restaurantId } }));
+  useNotificationPreferencesStore.getState().setVoiceLanguage('en');
+  tell('orderCreated', change('guest', { orderType: 'dine-in', customerTableQrOrder: true }));
+  await pass(1_000);
+  useBillingSearchStore.getState().setSearchInput('dosa');
+  usePosUiStore.getState().setPendingQrOrdersNav({ orderId: 'guest', tableName: null });
+  const left = () => [
+    useBillingSearchStore.getState().searchInput,
+    hasLastQrAnnouncement(),
+    usePosUiStore.getState().pendingQrOrdersNav?.orderId,
+  ];
+  signIn('u2', 'r1');
+  expect(left()).toEqual(['', true, 'guest']);
+  act(() => useAuthStore.setState({ isAuthenticated: false, user: null }));
+  signIn('u3', 'r2');
+  expect(left()).toEqual(['', false, undefined]);
 });

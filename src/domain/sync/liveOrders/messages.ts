@@ -1,6 +1,7 @@
+import { noteMessages, readMissedMessages } from '@/domain/orders/missedMessages';
+import { fetchMessages, readMessage } from '@/domain/orders/orderChat';
 import { type OrderChatMessage, orderMessagesKey, useOrderChatStore } from '@/domain/orders/orderChatStore';
 import { getQueryClient } from '@/server/cache/queryClientSingleton';
-import { entityId } from '@/utils/ids';
 import { isRecord, textOf } from '@/utils/serverValues';
 import { firstTime } from './firstTime';
 
@@ -10,15 +11,13 @@ const isNewMessage = firstTime();
 export function handleOrderMessage(payload: unknown): void {
   if (!isRecord(payload) || !isRecord(payload.message)) return;
   const orderId = textOf(payload.orderId);
-  const { message: text, sender, createdAt } = payload.message;
-  const message: OrderChatMessage = {
-    _id: entityId(payload.message),
-    sender: textOf(sender),
-    message: textOf(text),
-    createdAt: createdAt == null ? undefined : String(createdAt),
-  };
-  if (!orderId || !message._id || !isNewMessage(message._id)) return;
+  const message = readMessage(payload.message);
+  if (orderId && message._id) takeIn(orderId, message);
+}
 
+function takeIn(orderId: string, message: OrderChatMessage): void {
+  if (!isNewMessage(message._id)) return;
+  noteMessages(orderId, [message]);
   const queryKey = orderMessagesKey(orderId);
   // A chat that was never loaded stays so: opened with this one message, it would seem to have no others.
   getQueryClient()?.setQueryData<OrderChatMessage[]>(queryKey, (known) =>
@@ -27,3 +26,6 @@ export function handleOrderMessage(payload: unknown): void {
   void getQueryClient()?.invalidateQueries({ queryKey });
   if (message.sender === 'customer') useOrderChatStore.getState().bumpCustomerUnread(orderId);
 }
+
+/** To be called when the line is back. */
+export const catchUpWithMessages = () => readMissedMessages(fetchMessages, takeIn);

@@ -7,7 +7,9 @@ import { announceKotOrderVoice, announceQrOrderAddOn, type QrAddOn } from '@/dom
 import { currentTexts } from '@/i18n';
 import { useAuthStore } from '@/server/session/authStore';
 import { isKitchenStaffUser } from '@/server/session/roles';
+import { entityId } from '@/utils/ids';
 import { textOf } from '@/utils/serverValues';
+import { firstTime } from './firstTime';
 
 /* What tells staff of guests, whatever screen is open: toasts, the vibration and the voice. */
 
@@ -20,8 +22,11 @@ const tell = (toast: ToastRequest) =>
  */
 export const isAtBoard = (): boolean => isKitchenStaffUser(useAuthStore.getState().user);
 
-function tellWaiters(toast: ToastRequest): void {
-  if (!isAtBoard()) tell(toast);
+const isUntold = firstTime();
+
+/** Shows once for each key, whichever event comes first. */
+function tellWaiters(key: string, toast: ToastRequest): void {
+  if (!isAtBoard() && isUntold(key)) tell(toast);
 }
 
 /** Vibrates once for each key. */
@@ -54,27 +59,35 @@ export function tellOnlineOrder(order: PosOrder): void {
   const action = toOnlineOrders(t.onlineOrdersToastAction);
   if (inferGlobalQrOrder(order)) {
     const subtitle = joined(textOf(order.customerName) || 'Customer', numberOf(order));
-    tellWaiters({ title: t.billingQrToastNewTitle, subtitle, ...action });
+    tellWaiters(entityId(order), { title: t.billingQrToastNewTitle, subtitle, ...action });
   } else {
     const subtitle = numberOf(order) || t.onlineOrdersToastNewSubtitle;
-    tellWaiters({ title: t.onlineOrdersToastNewTitle, subtitle, ...action });
+    tellWaiters(entityId(order), { title: t.onlineOrdersToastNewTitle, subtitle, ...action });
   }
 }
 
-export function tellTicket(tableName: string, orderNumber: string): void {
+/** Of an order that nobody had to accept. */
+export function tellTicket(orderId: string, tableName: string, orderNumber: string): void {
   const t = currentTexts();
   const subtitle = tableName || (orderNumber && `Order #${orderNumber}`) || t.billingQrToastNewSubtitle;
-  tellWaiters({ title: t.billingQrToastNewTitle, subtitle, ...toOnlineOrders(t.onlineOrdersToastAction) });
+  const action = toOnlineOrders(t.onlineOrdersToastAction);
+  tellWaiters(orderId, { title: t.billingQrToastNewTitle, subtitle, ...action });
 }
 
-export function tellWaitingGuest({ customerName }: PosOrder): void {
+/** `key`: the order's id, or that of an addition. */
+export function tellWaitingGuest(key: string, { customerName }: PosOrder): void {
   const t = currentTexts();
   const subtitle = joined(textOf(customerName), t.billingQrToastNewSubtitle);
-  tellWaiters({ title: t.billingQrToastNewTitle, subtitle });
+  tellWaiters(key, { title: t.billingQrToastNewTitle, subtitle });
 }
 
-export const tellGuestRequest = (subtitle: string) =>
-  tellWaiters({ title: 'Customer Request', subtitle, durationMs: 7_200, ...toOnlineOrders('Review') });
+export const tellGuestRequest = (requestId: string, subtitle: string) =>
+  tellWaiters(requestId, {
+    title: 'Customer Request',
+    subtitle,
+    durationMs: 7_200,
+    ...toOnlineOrders('Review'),
+  });
 
 export const tellRevisedOrder = () =>
   tell({ title: 'Revised Order Received', subtitle: 'Please check revised KOT.', durationMs: 6_200 });

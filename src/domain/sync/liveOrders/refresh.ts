@@ -9,7 +9,8 @@ import { getQueryClient } from '@/server/cache/queryClientSingleton';
 
 const QUIET_MS = 250;
 const LONGEST_WAIT_MS = 800;
-const CONFIRM_MS = 10_000;
+const START_CONFIRM_MS = 10_000;
+const CONFIRM_MS = 60_000;
 
 type List = 'orders' | 'tables' | 'online-orders';
 
@@ -38,9 +39,9 @@ export function refreshOrdersSoon(): void {
 }
 
 /** The same for an event that brought the whole order, which the lists of orders show by now. */
-export function refreshAroundOrder({ isAtTable }: { isAtTable: boolean }): void {
+export function refreshAroundOrder({ isAtTable, isOnline }: { isAtTable: boolean; isOnline: boolean }): void {
   noteNews();
-  fetchSoon('online-orders', ...(isAtTable ? (['tables'] as const) : []));
+  fetchSoon(...(isOnline ? (['online-orders'] as const) : []), ...(isAtTable ? (['tables'] as const) : []));
   confirmation ??= setTimeout(fetchSoon, CONFIRM_MS, 'orders');
 }
 
@@ -51,7 +52,7 @@ export function refreshAroundOrder({ isAtTable }: { isAtTable: boolean }): void 
 export function confirmStart(): void {
   noteNews();
   clearTimeout(confirmation);
-  confirmation = setTimeout(fetchSoon, CONFIRM_MS, 'orders', 'tables', 'online-orders');
+  confirmation = setTimeout(fetchSoon, START_CONFIRM_MS, 'orders', 'tables', 'online-orders');
 }
 
 function fetchSoon(...lists: List[]): void {

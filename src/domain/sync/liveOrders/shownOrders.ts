@@ -1,7 +1,7 @@
 import { usePosUiStore } from '@/domain/billing/posUiStore';
 import { countGuestQrPendingInQueryCache } from '@/domain/orders/cachedOrderCounts';
 import { isOlderCopy, patchCachedOrders, putCachedOrders } from '@/domain/orders/cachedOrders';
-import { tableIdFromOrderRow } from '@/domain/orders/rules/channels';
+import { isOnlineCustomerChannelOrder, tableIdFromOrderRow } from '@/domain/orders/rules/channels';
 import type { PosOrder } from '@/domain/orders/types';
 import { getQueryClient } from '@/server/cache/queryClientSingleton';
 import { entityId } from '@/utils/ids';
@@ -31,8 +31,12 @@ export function showOrderChange(orderId: string, change: PosOrder): void {
 /** Some servers tell only that an order has changed, and of which one. */
 export function refreshAround(order: PosOrder): void {
   const isWhole = order.status && order.updatedAt && order.items;
-  if (isWhole) refreshAroundOrder({ isAtTable: tableIdFromOrderRow(order) !== '' });
-  else refreshOrdersSoon();
+  if (!isWhole) {
+    refreshOrdersSoon();
+    return;
+  }
+  const isAtTable = tableIdFromOrderRow(order) !== '';
+  refreshAroundOrder({ isAtTable, isOnline: isOnlineCustomerChannelOrder(order) });
 }
 
 /** What was told to somebody who has signed out is nobody's. */

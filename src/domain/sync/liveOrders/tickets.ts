@@ -4,6 +4,7 @@ import {
   type QrKotPrintPayload,
   triggerImmediatePendingPrintJobs,
 } from '@/domain/printing/tickets';
+import { ticketTableName } from '@/domain/printing/tickets/orderHead';
 import { announceQrOrderAddOn } from '@/domain/voice/orderAnnouncements';
 import { useAuthStore } from '@/server/session/authStore';
 import { entityId } from '@/utils/ids';
@@ -22,7 +23,7 @@ function isSelfOriginPayload({ actorUserId, createdBy }: UnknownRecord): boolean
 const readTicket = (payload: UnknownRecord) => ({
   orderId: textOf(payload.orderId),
   dispatchKey: textOf(payload.dispatchKey),
-  tableName: textOf(payload.tableName),
+  tableName: ticketTableName(payload.tableName),
   version: Number(payload.version) || undefined,
 });
 
@@ -34,7 +35,7 @@ const targetOf = ({ orderId, dispatchKey }: { orderId: string; dispatchKey: stri
 /** Lines were added to an order. */
 export function handleOrderAddOn(payload: unknown): void {
   // The order itself comes with an event of its own.
-  refreshAroundOrder({ isAtTable: true });
+  refreshAroundOrder({ isAtTable: true, isOnline: true });
   if (!isRecord(payload)) return;
   const ticket = readTicket(payload);
   const { orderId, dispatchKey } = ticket;
@@ -78,13 +79,16 @@ export function handleQrKotJobReady(payload: unknown): void {
 
 function announceTicket(payload: UnknownRecord): void {
   const ticket = readTicket(payload);
-  const { orderId, dispatchKey, tableName } = ticket;
+  const { orderId, tableName } = ticket;
   const { lines, addOnItems } = payload;
-  if (textOf(payload.kotType).toUpperCase() === 'ADD') {
+  const kind = textOf(payload.kotType).toUpperCase();
+  // Dishes were taken back: nobody has to be called.
+  if (kind === 'CANCEL') return;
+  if (kind === 'ADD') {
     callWaitersToAddition({ ...ticket, addOnItems: Array.isArray(addOnItems) ? addOnItems : lines });
   } else if (orderId) {
-    alertWaiters(dispatchKey || `order:${orderId}`);
-    tellTicket(tableName, textOf(payload.orderNumber));
+    alertWaiters(orderId);
+    tellTicket(orderId, tableName, textOf(payload.orderNumber));
     callWaiters({
       _id: orderId,
       customerTableQrOrder: true,

@@ -1,14 +1,17 @@
 import { useQueryClient } from '@tanstack/react-query';
 import { useEffect } from 'react';
-import { usePosUiStore } from '@/domain/billing/posUiStore';
-import { useOrderChatStore } from '@/domain/orders/orderChatStore';
+import { beginConversations } from '@/domain/orders/missedMessages';
+import { doubtOlderOrders } from '@/domain/orders/olderUnpaid';
 import { reconcileMissedQrKots } from '@/domain/printing/tickets';
 import { network } from '@/platform/network';
+import { readServerData } from '@/server/http/readServerData';
 import { initializeSocket } from '@/server/realtime/socket';
 import { useAuthStore } from '@/server/session/authStore';
 import { restaurantIdOf } from '@/server/session/authUser';
 import { entityId } from '@/utils/ids';
 import { orderEvents } from './events';
+import { catchUpWithMessages } from './messages';
+import { forgetUser, noteRestaurant } from './nextUser';
 import { cancelRefresh, confirmStart, followFetches, refreshOrdersSoon } from './refresh';
 import { countWaitingGuests, forgetOrderNews } from './shownOrders';
 
@@ -34,11 +37,17 @@ export function useOrderSocket(): void {
       if (restaurantId) socket.emit('joinRestaurant', restaurantId);
       // Nobody tells again what happened meanwhile.
       if (isStart) confirmStart();
-      else refreshOrdersSoon();
+      else {
+        doubtOlderOrders();
+        refreshOrdersSoon();
+        void catchUpWithMessages();
+      }
       isStart = false;
       void reconcileMissedQrKots('socket_connect_reconcile');
     };
-    const events = Object.entries({ connect: handleConnect, ...orderEvents });
+    const events = Object.entries<(payload: unknown) => void>({ connect: handleConnect, ...orderEvents }).map(
+      ([event, handle]) => [event, (payload: unknown) => handle(readServerData(payload))] as const,
+    );
     for (const [event, handle] of events) socket.on(event, handle);
     if (socket.connected) handleConnect();
     let wasOffline = false;
@@ -58,10 +67,9 @@ export function useOrderSocket(): void {
 
   useEffect(() => {
     if (!userId) return;
-    return () => {
-      usePosUiStore.getState().setGuestQrPendingCount(0);
-      usePosUiStore.getState().setOnlineOrdersNewCount(0);
-      useOrderChatStore.getState().resetAll();
-    };
+    beginConversations();
+    return forgetUser;
   }, [userId]);
+
+  useEffect(() => noteRestaurant(restaurantId), [restaurantId]);
 }

@@ -1,0 +1,97 @@
+import { useShallow } from 'zustand/react/shallow';
+import { showToastFailure } from '@/domain/notifications/toastStore';
+import { tellRefusedOrderWrite } from '@/domain/orders/refusedOrderWrites';
+import { dismissTableWrite, flushTable } from '@/domain/tables/dineIn/dineInOutbox';
+import { useDineInStore } from '@/domain/tables/dineIn/dineInStore';
+import type { DineInWrite, WriteRefusal } from '@/domain/tables/dineIn/dineInTypes';
+import { currentTexts } from '@/i18n/currentTexts';
+import { formatMsg } from '@/i18n/formatMsg';
+import { getHttpStatus, getServerMessage, sanitizeUserFacingError } from '@/server/http/errors';
+import type { RefusedMutation } from '@/server/offline/mutationTypes';
+import { retryRefusedMutation } from '@/server/offline/offlineMutationQueue';
+import { dismissRefusedMutation, listRefusedMutations } from '@/server/offline/refusedMutations';
+import { useQueueValue } from '@/server/offline/useQueueValue';
+
+/*
+ * What the server refuses after it has waited on the device: each is told once, and kept until the server takes it or staff
+ * dismiss it. Counter sales are kept and listed by their own store.
+ */
+
+/** Refusals of one pass are told together. */
+let untold: string[] = [];
+
+/** Hears of each write that the server has refused for the first time. */
+export function tellRefusal(url: string, error: unknown): void {
+  if (tellRefusedOrderWrite(url, error)) return;
+  const t = currentTexts();
+  const reason =
+    (getHttpStatus(error) === 403 && getServerMessage(error)) ||
+    sanitizeUserFacingError(error, t.pendingSyncFailedGeneric);
+  untold.push(reason);
+  if (untold.length === 1) setTimeout(tellAll, 0);
+}
+
+function tellAll(): void {
+  const t = currentTexts();
+  const reasons = untold;
+  untold = [];
+  const title =
+    reasons.length === 1
+      ? t.pendingSyncRefusedTitle
+      : formatMsg(t.pendingSyncRefusedManyTitle, { count: reasons.length });
+  showToastFailure({ title, subtitle: [...new Set(reasons)].join(' ') });
+}
+
+/** A refused change, as staff see it. `write` tells what was meant. */
+export type RefusedChange = {
+  id: string;
+  /** The server's sentence. */
+  reason: string;
+  /** When it was refused last, in milliseconds. */
+  atMs: number;
+} & (
+  | { kind: 'request'; write: RefusedMutation }
+  /** At a table: dishes, a payment, or freeing it. */
+  | { kind: 'table'; write: DineInWrite }
+);
+
+const NONE: readonly RefusedMutation[] = [];
+
+/** The refused changes that the signed-in user may see, latest first. */
+export function useRefusedChanges(): readonly RefusedChange[] {
+  const requests = useQueueValue(listRefusedMutations, NONE);
+  const atTables = useDineInStore(useShallow(({ writes }) => writes.filter(isRefused)));
+  return [
+    ...requests.map(
+      (write): RefusedChange => ({
+        kind: 'request',
+        id: write.id,
+        reason: write.reason,
+        atMs: write.failedAt,
+        write,
+      }),
+    ),
+    ...atTables.map(
+      (write): RefusedChange => ({
+        kind: 'table',
+        id: write.key,
+        reason: write.refusal.reason,
+        atMs: write.refusal.atMs,
+        write,
+      }),
+    ),
+  ].sort((a, b) => b.atMs - a.atMs);
+}
+
+const isRefused = (write: DineInWrite): write is DineInWrite & { refusal: WriteRefusal } =>
+  write.refusal !== undefined && !write.refusal.isPassing;
+
+/** Staff give the change up: it is never sent again. */
+export const dismissRefusedChange = ({ kind, id }: RefusedChange): Promise<void> =>
+  kind === 'table' ? dismissTableWrite(id) : dismissRefusedMutation(id);
+
+/** Sends the change again, now. False when the server didn't take it, or only somebody else may send it. */
+export async function retryRefusedChange(change: RefusedChange): Promise<boolean> {
+  if (change.kind === 'request') return retryRefusedMutation(change.id);
+  return (await flushTable(change.write.tableId, change.id)).outcome === 'saved';
+}

@@ -1,0 +1,33 @@
+import type { ReplayHeaders } from '@/server/http/requestIds';
+import type { AccountStamp } from '@/server/session/accountStamp';
+
+/** A write that waits for the network. */
+export interface OfflineMutation {
+  id: string;
+  /** What was meant: an account has at most one entry for each key. */
+  dedupeKey: string;
+  url: string;
+  method: string;
+  data?: unknown;
+  enqueuedAt: number;
+  /** Failed replays. */
+  retries: number;
+  lastError: string | null;
+  replayHeaders?: ReplayHeaders;
+  /** Who made the write: it is sent only to this account's restaurant. Missing in entries of earlier versions. */
+  account?: AccountStamp | null;
+  /** The name of that user, for colleagues who find the write refused. */
+  userName?: string;
+  /** The users to whom the server refused the right to it. */
+  refusedTo?: readonly string[];
+}
+
+/** A write that the server refused for good. It is tried again now and then, until the server takes it or staff dismiss it. */
+export interface RefusedMutation extends OfflineMutation {
+  /** When it was refused last. */
+  failedAt: number;
+  /** What the server said. */
+  reason: string;
+  /** How often it was refused. Missing in entries of earlier versions. */
+  refusals?: number;
+}

@@ -1,0 +1,112 @@
+import { events } from '@/platform/events';
+import { storage } from '@/platform/storage';
+import { type StoredList, storedList } from '@/platform/storedList';
+import { currentAccountStamp, isSameAccount } from '@/server/session/accountStamp';
+import { isOvertaken, type SentChange } from './mutationOrder';
+import { isDeliverable } from './mutationRights';
+import { adopt, noteFailures, OFFLINE_MUTATION_QUEUE_CHANGED, putBack } from './mutationStore';
+import type { OfflineMutation, RefusedMutation } from './mutationTypes';
+
+/* Writes that the server refused for good. They are kept, with the reason, until it takes them or staff dismiss them. */
+
+const KEY = '@tavolex/offline_mutations_dead_v1';
+const MAX_OTHERS = 50;
+/** With payments and order writes among them there may be as many as this. */
+const MAX_SALES = 500;
+
+const FIRST_WAIT_MS = 5 * 60_000;
+const LONGEST_WAIT_MS = 24 * 60 * 60_000;
+
+const refused: StoredList<RefusedMutation> = storedList({
+  key: KEY,
+  read: (stored) =>
+    adopt<RefusedMutation>(Array.isArray(stored) ? stored : [], (adopted) =>
+      storage.setItem(KEY, JSON.stringify(adopted)),
+    ),
+});
+
+/**
+ * Stores what a pass of the queue has ended with. Refused writes leave the queue. They are stored here first: an app closed
+ * in between finds them in both lists, which is mended by their keys, and not in neither.
+ */
+export async function keepFailures(
+  entries: readonly RefusedMutation[],
+  failedForNow: readonly OfflineMutation[],
+): Promise<void> {
+  const ids = new Set(entries.map(({ id }) => id));
+  if (ids.size > 0) {
+    await refused.update((known) => trimmed([...known.filter(({ id }) => !ids.has(id)), ...entries]));
+  }
+  await noteFailures(failedForNow, entries);
+}
+
+/** What the signed-in user may see: the own changes, and the restaurant's orders, tables and payments. Latest first. */
+export async function listRefusedMutations(): Promise<readonly RefusedMutation[]> {
+  const present = currentAccountStamp();
+  const all = await refused.load();
+  return all.filter((entry) => isDeliverable({ ...entry, refusedTo: [] }, present)).reverse();
+}
+
+/** A later write has reached the server. */
+export async function dropOvertakenRefusals(newer: SentChange): Promise<void> {
+  const present = currentAccountStamp();
+  const isGone = (entry: RefusedMutation) => isOvertaken(entry, newer, present);
+  if ((await refused.load()).some(isGone)) await forget(isGone);
+}
+
+/** Staff give a refused write up: it is never sent again. */
+export function dismissRefusedMutation(id: string): Promise<void> {
+  return forget((entry) => entry.id === id);
+}
+
+/**
+ * Puts refused writes back into the queue when their time has come: each waits longer after every refusal, up to a day.
+ * `isOwnTurn`: what the signed-in user made goes at once. Resolves with the number put back; never rejects.
+ */
+export async function requeueDeadLetterMutations({ isOwnTurn = false } = {}): Promise<number> {
+  const present = currentAccountStamp();
+  const isDue = (entry: RefusedMutation) =>
+    (isOwnTurn && isSameAccount(entry.account, present)) || hasWaited(entry);
+  return putBackWhere((entry) => isDeliverable(entry, present) && isDue(entry)).catch(
+    // Both lists are as they were, and the next recovery tries again.
+    () => 0,
+  );
+}
+
+/** Staff want a refused write to be sent now. 0: only somebody else may. The next pass of the queue sends it. */
+export function putBackRefusedMutation(id: string): Promise<number> {
+  const present = currentAccountStamp();
+  return putBackWhere((entry) => entry.id === id && isDeliverable(entry, present));
+}
+
+async function putBackWhere(isChosen: (entry: RefusedMutation) => boolean): Promise<number> {
+  const chosen = (await refused.load()).filter(isChosen);
+  if (chosen.length === 0) return 0;
+  const moved = await putBack(chosen);
+  // Not by id alone: one may have been refused again meanwhile.
+  const taken = new Set(chosen.map(({ id, failedAt }) => `${id} ${failedAt}`));
+  await forget(({ id, failedAt }) => taken.has(`${id} ${failedAt}`));
+  return moved;
+}
+
+async function forget(isGone: (entry: RefusedMutation) => boolean): Promise<void> {
+  await refused.update((known) => (known.some(isGone) ? known.filter((entry) => !isGone(entry)) : known));
+  events.emit(OFFLINE_MUTATION_QUEUE_CHANGED);
+}
+
+function hasWaited({ failedAt, refusals = 1 }: RefusedMutation): boolean {
+  const sinceMs = Date.now() - failedAt;
+  // Below 0 the device's clock was set back.
+  return sinceMs < 0 || sinceMs >= Math.min(FIRST_WAIT_MS * 2 ** (refusals - 1), LONGEST_WAIT_MS);
+}
+
+/** Keeps the latest; payments and order writes are the last to go. */
+function trimmed(entries: readonly RefusedMutation[]): readonly RefusedMutation[] {
+  const isSale = ({ url }: RefusedMutation) => /orders|payments/.test(url);
+  const sales = latest(entries.filter(isSale), MAX_SALES);
+  const others = entries.filter((entry) => !isSale(entry));
+  const kept = new Set([...sales, ...latest(others, Math.min(MAX_OTHERS, MAX_SALES - sales.length))]);
+  return entries.filter((entry) => kept.has(entry));
+}
+
+const latest = <T>(items: readonly T[], count: number) => items.slice(Math.max(0, items.length - count));
