@@ -159,6 +159,15 @@ journey('each guest of a shared table keeps an order of his own', async (stage) 
   await tileSays(till, 'T2', /Available/);
 });
 
+journey('a double tap on a table opens what staff can do there, and does none of it', async (stage) => {
+  const app = await openTables(stage);
+  // "Print KOT" comes in under the finger.
+  await tile(app, 'T10').dblclick({ position: { x: 100, y: 165 } });
+  await app.see('Repeat voice');
+  await app.page.waitForTimeout(1_000);
+  assert.match(await app.page.getByRole('dialog').innerText(), /^T10 · Occupied/);
+});
+
 journey('what guests may do by QR code is said as it is, also without network', async (stage) => {
   const app = await stage.openApp({ as: 'owner' });
   await app.tap('Outlet, Counter');

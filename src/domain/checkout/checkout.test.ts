@@ -1,6 +1,7 @@
 import { fixedRandom, mainRestaurantId, otherRestaurantId } from '@sandbox/core/seeding';
 import { type Bench, emptyBooks, openBench } from '@sandbox/testing/bench';
 import type { SaleChoices } from '@/domain/checkout/types';
+import { printedDueTime } from '@/domain/printing/printItems';
 import { Till } from '@/testing/dayTill';
 import { type Fate, Surroundings } from '@/testing/surroundings';
 
@@ -101,6 +102,32 @@ test('a sale with its discount is in the books, on paper and in words', async ()
   expect(till.told).toContain(`Invoice ${order?.billNumber}: Printed on bill`);
   expect([waiting(), till.app.useOfflineStore.getState().unfinished]).toEqual([[], []]);
   expect([...till.storage.keys()].filter((key) => /offline_orders|unfinished/.test(key))).toEqual([]);
+});
+
+test('the kitchen has the ticket before the bill has its number', async () => {
+  bench.world.options.billNumberAfterReads = 3;
+  const ticketsAtReads: number[] = [];
+  around.onServed = ({ method, url }) => {
+    if (/get/i.test(String(method)) && /^\/orders\/\w{24}$/.test(String(url))) {
+      ticketsAtReads.push(around.tickets.length);
+    }
+  };
+  sell('Tea');
+  await rest();
+  bench.world.options.billNumberAfterReads = 0;
+  expect([ticketsAtReads.at(-1), papers()]).toEqual([1, [1, 1]]);
+});
+
+test('the ticket of a pre-order says for when it is, and what is to be known of it', async () => {
+  const scheduledAt = new Date(around.nowMs + 26 * 3_600_000).toISOString();
+  cart().setOrderType('pre-order');
+  cart().setScheduledAt(scheduledAt);
+  cart().setPreOrderFulfillmentDetails({ fulfillmentNotes: 'Peanut allergy' });
+  cart().setPreOrderSetupComplete(true);
+  sell('Cake');
+  await rest();
+  const dueAt = printedDueTime(scheduledAt);
+  expect(around.tickets).toMatchObject([{ tableName: 'Pre-order', dueAt, customerNotes: 'Peanut allergy' }]);
 });
 
 test.each([

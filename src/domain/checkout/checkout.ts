@@ -98,6 +98,10 @@ function readSale(cart: Cart, choices: SaleChoices, user: AuthUser | null): Unfi
     billing: billingOfCart(cart, user),
     customer,
     orderNotes,
+    ...(orderType === 'pre-order' && {
+      scheduledAtIso: cart.scheduledAtIso,
+      fulfillmentNotes: cart.preOrderFulfillmentDetails.fulfillmentNotes,
+    }),
     choices: {
       ...choices,
       printKot: choices.printKot && kotEnabled,

@@ -33,18 +33,22 @@ const changeUnfinished = (change: (sales: readonly UnfinishedSale[]) => readonly
 
 const forget = (id: string) => changeUnfinished((sales) => sales.filter((sale) => sale.id !== id));
 
-const print = (sale: UnfinishedSale, numbers: SaleNumbers, user: AuthUser | null) =>
-  printSale(sale, numbers, user, (paper) =>
+/** Prints what was chosen. The kitchen's ticket doesn't wait for the bill's number. */
+async function print(sale: UnfinishedSale, order: PosOrder | null, user: AuthUser | null) {
+  const invoiceNumber = invoiceNumberOf(sale, order);
+  const printed = await printSale(sale, { order, invoiceNumber }, user, (paper) =>
     changeUnfinished((sales) =>
       sales.map((one) => (one.id === sale.id ? { ...one, printed: [...one.printed, paper] } : one)),
     ),
   );
+  const numbers: SaleNumbers = { order, invoiceNumber: await invoiceNumber };
+  return { printed, numbers };
+}
 
-async function numbersOf(sale: UnfinishedSale, order: PosOrder | null): Promise<SaleNumbers> {
+async function invoiceNumberOf({ choices }: UnfinishedSale, order: PosOrder | null): Promise<string | null> {
   const known = resolveOrderBillNumber(order);
   const orderId = entityId(order);
-  const isWanted = !known && orderId && sale.choices.printBill;
-  return { order, invoiceNumber: isWanted ? await fetchOrderBillNumber(orderId) : known };
+  return !known && orderId && choices.printBill ? fetchOrderBillNumber(orderId) : known;
 }
 
 /** `booked` is null while the server doesn't have the sale, or can't tell. */
@@ -57,8 +61,7 @@ export async function finishSale(
     const t = currentTexts();
     void dialogs.alert(t.saleNotStoredTitle, formatMsg(t.saleNotStoredBody, { amount: amountOf(sale) }));
   }
-  const numbers = await numbersOf(sale, booked?.order ?? null);
-  const printed = await print(sale, numbers, user);
+  const { printed, numbers } = await print(sale, booked?.order ?? null, user);
   if (isOwnSale(sale)) {
     if (booked) tellBooked(sale, numbers, printed);
     const isMade = booked || (await tellWaiting(sale, printed));
@@ -145,8 +148,7 @@ async function askAbout(sale: UnfinishedSale): Promise<boolean> {
   // A question that is open when the session ends counts as cancelled.
   if (!useAuthStore.getState().isAuthenticated || !isOwnSale(sale)) return false;
   if (answer === 1) {
-    const order = await findOrder(sale);
-    await print(sale, await numbersOf(sale, order), useAuthStore.getState().user);
+    await print(sale, await findOrder(sale), useAuthStore.getState().user);
   }
   return true;
 }

@@ -5,13 +5,20 @@ import { isNativeAvailable } from '@/domain/printers/bridge';
 import { paperWidthChars, resolveBillingAddress, resolveKitchenAddress } from '@/domain/printers/choice';
 import type { BillPrintParams, KotPrintParams } from '@/domain/printers/types';
 import { buildBillPrintParams } from '@/domain/printing/billPrintParams';
-import { executeCounterPrintFlow, type PrintStage, printWhenIdle } from '@/domain/printing/printFlow';
-import { lastCharacters, linesToPrintItems, withQuantity } from '@/domain/printing/printItems';
+import { executeCounterPrintFlow, type PrintStage, tellNotPrinted } from '@/domain/printing/printFlow';
+import {
+  kotPrintParams,
+  lastCharacters,
+  linesToPrintItems,
+  printedDueTime,
+  withQuantity,
+} from '@/domain/printing/printItems';
 import { usePosSettingsStore } from '@/domain/settings/posSettingsStore';
 import { dialogs } from '@/platform/dialogs';
 import type { AuthUser } from '@/server/session/user';
 import { entityId } from '@/utils/ids';
-import { readText } from '@/utils/serverValues';
+import { readText, textOf } from '@/utils/serverValues';
+import { resolveOrderBillNumber } from './billNumbers';
 import type { SalePaper, UnfinishedSale } from './types';
 
 interface SalePrints {
@@ -40,22 +47,21 @@ const provisionalNumber = ({ id }: UnfinishedSale) => id.slice(0, 8).toUpperCase
 export interface SaleNumbers {
   /** Null while the server doesn't have the sale: the papers then carry provisional numbers. */
   order: PosOrder | null;
-  /** Null: a sale that the server has prints no bill. */
+  /** Null while it has none. */
   invoiceNumber: string | null;
 }
 
-/** Prints what was chosen and isn't out yet, when its turn has come. Resolves with what is on paper now; never rejects. */
+/** Prints what was chosen and isn't out yet. Resolves with what is on paper now; never rejects. */
 export async function printSale(
   sale: UnfinishedSale,
-  { order, invoiceNumber }: SaleNumbers,
+  { order, invoiceNumber }: { order: PosOrder | null; invoiceNumber: Promise<string | null> },
   user: AuthUser | null,
   onPrinted: (paper: SalePaper) => void,
 ): Promise<readonly SalePaper[]> {
   const { choices, printed } = sale;
-  const billNumber = order ? invoiceNumber : provisionalNumber(sale);
-  const wanted = ([choices.printKot && 'KOT', choices.printBill && billNumber && 'Bill'] as const).filter(
-    (paper) => paper === 'KOT' || paper === 'Bill',
-  );
+  const wanted: SalePaper[] = [];
+  if (choices.printKot) wanted.push('KOT');
+  if (choices.printBill) wanted.push('Bill');
   const missing = wanted.filter((paper) => !printed.includes(paper));
   if (missing.length === 0) return printed;
   if (!isNativeAvailable()) {
@@ -69,27 +75,35 @@ export async function printSale(
   if (papers.length === 0) return printed;
   if (usePosSettingsStore.getState().printKotBeforeBill === false) papers.reverse();
 
-  const ticket = { sale, order, billNumber, user };
-  const kotParams = papers.includes('KOT') ? kotOf(ticket, addresses.KOT!) : null;
-  const billParams = papers.includes('Bill') ? await billOf(ticket, addresses.Bill!) : null;
+  const kotParams = papers.includes('KOT') ? kotOf(sale, order, addresses.KOT!) : null;
+  const billParams = papers.includes('Bill')
+    ? billWhenNumbered({ sale, order, user }, invoiceNumber, addresses.Bill!)
+    : null;
   const out = [...printed];
+  // The next sale may print meanwhile, and then its papers are shown.
+  const show = (stage: SalePrints['stage']) => {
+    if (stage !== 'done') useSalePrintStore.setState({ papers, stage });
+    else if (useSalePrintStore.getState().papers === papers) {
+      useSalePrintStore.setState({ papers: [], stage: 'idle' });
+    }
+  };
+  show(papers[0] === 'KOT' ? 'kot' : 'bill');
   try {
-    await printWhenIdle(() => {
-      useSalePrintStore.setState({ papers, stage: papers[0] === 'KOT' ? 'kot' : 'bill' });
-      return executeCounterPrintFlow({
-        wantBill: billParams !== null,
-        wantKot: kotParams !== null,
-        billParams,
-        kotParams,
-        onStage: (stage) => useSalePrintStore.setState({ stage }),
-        onPrinted(paper) {
-          out.push(paper);
-          onPrinted(paper);
-        },
-      }).finally(() => useSalePrintStore.setState({ papers: [], stage: 'idle' }));
+    await executeCounterPrintFlow({
+      wantBill: billParams !== null,
+      wantKot: kotParams !== null,
+      billParams,
+      kotParams,
+      onStage: show,
+      onPrinted(paper) {
+        out.push(paper);
+        onPrinted(paper);
+      },
     });
   } catch {
     // The flow itself tells what didn't come out.
+  } finally {
+    show('done');
   }
   return out;
 }
@@ -97,8 +111,21 @@ export async function printSale(
 interface Ticket {
   sale: UnfinishedSale;
   order: PosOrder | null;
-  billNumber: string | null;
   user: AuthUser | null;
+}
+
+/** Null: a sale that the server has prints no bill before it has a number. */
+async function billWhenNumbered(
+  ticket: Ticket,
+  invoiceNumber: Promise<string | null>,
+  address: string,
+): Promise<BillPrintParams | null> {
+  const number = ticket.order ? await invoiceNumber : provisionalNumber(ticket.sale);
+  if (!number) return null;
+  return billOf(ticket, number, address).catch(() => {
+    tellNotPrinted('Bill');
+    return null;
+  });
 }
 
 function printedName({ customer }: UnfinishedSale): string | undefined {
@@ -108,24 +135,30 @@ function printedName({ customer }: UnfinishedSale): string | undefined {
 
 const itemsOf = ({ lines }: UnfinishedSale) => withQuantity(linesToPrintItems(lines));
 
-function kotOf({ sale, order, billNumber }: Ticket, address: string): KotPrintParams {
+function kotOf(sale: UnfinishedSale, order: PosOrder | null, address: string): KotPrintParams {
   const orderId = entityId(order);
-  const customerName = printedName(sale);
-  const number = billNumber ?? (orderId ? orderId.slice(-8).toUpperCase() : provisionalNumber(sale));
-  return {
+  const { orderType, orderNotes, fulfillmentNotes } = sale;
+  const provisional = orderId ? orderId.slice(-8).toUpperCase() : provisionalNumber(sale);
+  return kotPrintParams({
     address,
     paperWidth: paperWidthChars(),
-    orderNumber: readText(order?.kotNumber) || number,
-    tableName: sale.orderType === 'takeaway' ? 'Parcel' : 'Counter',
-    tokenNumber: lastCharacters(orderId || sale.id),
+    orderLabel: readText(order?.kotNumber) || resolveOrderBillNumber(order) || provisional,
+    tokenNumber: textOf(order?.tokenNumber) || lastCharacters(orderId || sale.id),
+    tableName: PLACES[orderType],
+    dueAt: printedDueTime(sale.scheduledAtIso),
     items: itemsOf(sale),
-    ...(customerName && { customerName }),
-    ...(sale.orderNotes && { customerNotes: sale.orderNotes }),
-  };
+    customerName: printedName(sale),
+    customerNotes: [orderNotes, fulfillmentNotes].filter(Boolean).join('\n'),
+  });
 }
 
-async function billOf({ sale, order, billNumber, user }: Ticket, address: string): Promise<BillPrintParams> {
-  const number = billNumber ?? '';
+const PLACES = { takeaway: 'Parcel', 'pre-order': 'Pre-order', counter: 'Counter' };
+
+async function billOf(
+  { sale, order, user }: Ticket,
+  number: string,
+  address: string,
+): Promise<BillPrintParams> {
   return buildBillPrintParams({
     user,
     address,

@@ -3,13 +3,8 @@ import { resolveOrderLineItems } from '@/domain/orders/rules/lineItems';
 import { getPosOrderStockFlags } from '@/domain/orders/stockFlags';
 import type { CreateOrderPayload } from '@/domain/orders/types';
 import { normalizePhoneDigits } from '@/domain/preorders/fulfillment';
+import { filled } from '@/utils/filled';
 import type { UnfinishedSale } from './types';
-
-/** Without its blank texts. */
-const filled = <Fields extends Record<string, string | null | undefined>>(fields: Fields) =>
-  Object.fromEntries(
-    Object.entries(fields).flatMap(([name, text]) => (text?.trim() ? [[name, text.trim()]] : [])),
-  ) as { [Name in keyof Fields]?: string };
 
 /** The sale as the server gets it. */
 export function buildSaleRecord(

@@ -33,6 +33,9 @@ export interface UnfinishedSale {
   billing: OrderBilling;
   customer: CheckoutCustomer | null;
   orderNotes: string;
+  /** Of a pre-order; earlier versions didn't keep them. */
+  scheduledAtIso?: string | null;
+  fulfillmentNotes?: string;
   choices: SaleChoices;
   /** The held order that it was resumed from. */
   holdId: string | null;

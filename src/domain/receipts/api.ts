@@ -28,6 +28,8 @@ export interface WhatsAppReceiptSettings {
   deliveryMode: WhatsAppDeliveryMode;
 }
 
+export const whatsAppSettingsPath = '/receipt-delivery/whatsapp/settings';
+
 export const receiptDeliveryAPI = {
   /** Without a network it waits on the device, and the receipt goes out later. */
   createJob: (body: WhatsAppReceiptJobBody) =>
@@ -41,6 +43,6 @@ export const receiptDeliveryAPI = {
   deviceOpened: (jobId: string) =>
     apiClient.post(apiPath`/receipt-delivery/whatsapp/${jobId}/device-opened`, {}),
   getEntitlements: () => apiClient.get('/receipt-delivery/whatsapp/entitlements'),
-  updateSettings: (change: Partial<WhatsAppReceiptSettings>) =>
-    apiClient.put('/receipt-delivery/whatsapp/settings', change),
+  updateSettings: (change: Partial<WhatsAppReceiptSettings>, key?: string) =>
+    apiClient.put(whatsAppSettingsPath, change, { timeout: 8_000, headers: idempotencyHeadersForKey(key) }),
 };

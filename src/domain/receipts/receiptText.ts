@@ -1,11 +1,24 @@
+import { firstLetters } from '@/utils/firstLetters';
 import { formatRupees } from '@/utils/money';
 import { formatDate } from '@/utils/timeFormatter';
 import type { WhatsAppReceiptInput } from './types';
 
+const LONGEST_NAME = 40;
+const LINK = /:\/\/|www\.|\S\.\p{L}{2,}\//iu;
+
+/**
+ * A name as guests type it, fit for a message in the restaurant's name: on one line. '' for one that holds a link, for the
+ * message would be a stranger's.
+ */
+export function nameForMessage(name: string | null | undefined): string {
+  const line = (name ?? '').replace(/[\s\p{Cc}]+/gu, ' ');
+  return LINK.test(line) ? '' : firstLetters(line, LONGEST_NAME).trim();
+}
+
 export function greetingForNow(customerName?: string, restaurantName?: string) {
   const hour = new Date().getHours();
   const greeting = hour < 12 ? 'Good morning' : hour < 17 ? 'Good afternoon' : 'Good evening';
-  const name = customerName?.trim();
+  const name = nameForMessage(customerName);
   return {
     headline: `Thank you for dining with ${restaurantName?.trim() || 'our restaurant'}`,
     salutation: name ? `${greeting}, ${name}` : greeting,

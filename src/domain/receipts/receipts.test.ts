@@ -34,6 +34,18 @@ test.each([
   expect([normalizeWhatsAppPhone(typed), isValidWhatsAppMobile(typed)]).toEqual([digits, isValid]);
 });
 
+test.each([
+  ['Asha\n\nYour table is free: call 123', 'Asha Your table is free: call 123'],
+  ['Asha '.repeat(20), 'Asha Asha Asha Asha Asha Asha Asha Asha'],
+  ['Dr.Rao', 'Dr.Rao'],
+  ['Win at https://evil.example', ''],
+  ['WWW.evil.example', ''],
+  ['bit.ly/win', ''],
+])('of the name %j a message in the restaurant’s name takes %j', (typed, name) => {
+  const [, , greeting] = buildLocalWhatsAppReceiptMessage({ ...SALE, customerName: typed }).split('\n');
+  expect(greeting?.replace(/^Good \w+,? ?/, '')).toBe(name && `${name},`);
+});
+
 test('a receipt says what was paid, or what is still due', () => {
   jest.useFakeTimers({ now: new Date(2027, 0, 1, 17) });
   const text = buildLocalWhatsAppReceiptMessage({

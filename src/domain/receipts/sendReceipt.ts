@@ -6,7 +6,7 @@ import { restaurantOf } from '@/server/session/authUser';
 import type { AuthUser } from '@/server/session/user';
 import { isRecord, readText, textOf, unwrapData } from '@/utils/serverValues';
 import { receiptDeliveryAPI, type WhatsAppReceiptJobBody } from './api';
-import { buildLocalWhatsAppReceiptMessage } from './receiptText';
+import { buildLocalWhatsAppReceiptMessage, nameForMessage } from './receiptText';
 import {
   readDeliveryMode,
   type WhatsAppDeliveryMode,
@@ -138,7 +138,8 @@ const jobBody = (
   clientOrderId: input.clientOrderId || undefined,
   orderId: input.orderId || undefined,
   customerPhone: normalizeWhatsAppPhone(input.customerPhone),
-  customerName: input.customerName || undefined,
+  // The server may put it into a message of its own.
+  customerName: nameForMessage(input.customerName) || undefined,
   invoiceNumber: input.invoiceNumber || undefined,
   orderNumber: input.orderNumber || undefined,
   amountPaid: input.amountPaid,

@@ -27,7 +27,9 @@ export const fetchWhatsAppEntitlements = async (): Promise<WhatsAppEntitlements>
 /** Saves what has changed, for the whole restaurant. */
 export const updateWhatsAppReceiptSettings = async (
   change: Partial<WhatsAppReceiptSettings>,
-): Promise<WhatsAppEntitlements> => readEntitlements((await receiptDeliveryAPI.updateSettings(change)).data);
+  key?: string,
+): Promise<WhatsAppEntitlements> =>
+  readEntitlements((await receiptDeliveryAPI.updateSettings(change, key)).data);
 
 interface EntitlementsState {
   /** The last answer for this restaurant. */

@@ -19,13 +19,16 @@ interface Preparation {
   businessDate?: string | null;
   /** The order to bill, when it is known. */
   preferredOrderId?: string | null;
-  /** The user has just asked for the bill. Else nothing is accepted, and what the table shows stays. */
+  /** The user has just asked for the bill. Else what the table shows stays. */
   byTap?: boolean;
+  /** Staff want what a guest has ordered and nobody has accepted yet: it is cooked and billed. */
+  accepts?: boolean;
 }
 
 /**
- * Finds the order that a table's bill is about, accepts it when a guest's still waits for staff, and shows it on the table.
- * Resolves with its id, null when there is none to show. Rejects when the server can't be asked.
+ * Finds the order that a table's bill is about and shows it on the table. Where the restaurant accepts guests' orders by
+ * itself, or staff have said so, it is accepted. Resolves with its id, null when there is none to show. Rejects when the
+ * server can't be asked.
  */
 export async function ensureGuestQrOrderReadyForBilling({
   tableId,
@@ -33,14 +36,15 @@ export async function ensureGuestQrOrderReadyForBilling({
   businessDate,
   preferredOrderId,
   byTap = false,
+  accepts = byTap && shouldAutoAcceptGuestQrOnArrival(),
 }: Preparation): Promise<string | null> {
   if (!tableId) return null;
   const isSameRestaurant = noteRestaurant();
   const isWanted = byTap ? beginTap() : () => false;
   if (!(await whenTablesAreOpen())) return null;
   const order = await findOrderToBill(tableId, preferredOrderId?.trim() ?? '', businessDate);
-  if (!order || (!byTap && awaitsFirstAcceptance(order))) return null;
-  const accepted = byTap && isCustomerQrPendingAccept(order) ? await acceptForBilling(order) : order;
+  if (!order || (!accepts && awaitsFirstAcceptance(order))) return null;
+  const accepted = accepts && isCustomerQrPendingAccept(order) ? await acceptForBilling(order) : order;
   const complete = await hydrateOrderIfSparse(accepted);
   if (!isSameRestaurant() || linesOfOrder(complete).length === 0) return null;
   const { loadExistingOrder } = useDineInStore.getState();
@@ -81,7 +85,7 @@ async function acceptForBilling(order: PosOrder): Promise<PosOrder> {
  * shows on the table all the same.
  */
 export async function resolveBillOrderId(
-  table: Omit<Preparation, 'preferredOrderId' | 'byTap'>,
+  table: Omit<Preparation, 'preferredOrderId' | 'byTap' | 'accepts'>,
 ): Promise<WriteOutcome<string | null>> {
   const { sentItems, orderId } = rowOf(useDineInStore.getState(), table.tableId);
   if (sentItems.length > 0) return confirmTableOrder(table.tableId);

@@ -1,7 +1,6 @@
 import { useQuery } from '@tanstack/react-query';
 import { orderAPI } from '@/domain/orders/api';
-import { getQueryClient } from '@/server/cache/queryClientSingleton';
-import { isOfflineQueuedError } from '@/server/http';
+import { showWhileSaving } from '@/server/cache/showWhileSaving';
 import { isRecord } from '@/utils/serverValues';
 
 /** Guests who scan the restaurant's own code may eat in without naming a table. */
@@ -33,19 +32,10 @@ export const useNameOnlyDineIn = () =>
     retry: false,
   });
 
-/** On the screen at once, and back again when the server refuses. True when the server has it. */
-export async function saveNameOnlyDineIn(isOn: boolean): Promise<true> {
-  const client = getQueryClient();
-  // A reply on its way would bring the old value back.
-  await client?.cancelQueries({ queryKey });
-  const show = (value: boolean) =>
-    client?.setQueryData<NameOnlyDineIn>(queryKey, (known) => ({ isOffered: true, ...known, isOn: value }));
-  show(isOn);
-  try {
-    await orderAPI.patchOnlineOrderingSettings({ allowDineInWithoutTable: isOn });
-    return true;
-  } catch (error) {
-    if (!isOfflineQueuedError(error)) show(!isOn);
-    throw error;
-  }
-}
+/** On the screen at once, and back again when the server refuses. */
+export const saveNameOnlyDineIn = (isOn: boolean) =>
+  showWhileSaving(
+    queryKey,
+    (known: NameOnlyDineIn) => ({ ...known, isOn }),
+    () => orderAPI.patchOnlineOrderingSettings({ allowDineInWithoutTable: isOn }),
+  );

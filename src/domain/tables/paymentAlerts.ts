@@ -2,7 +2,7 @@ import type { PosOrder } from '@/domain/orders/types';
 import { currentTexts } from '@/i18n/currentTexts';
 import { formatMsg } from '@/i18n/formatMsg';
 import { dialogs } from '@/platform/dialogs';
-import { sanitizeUserFacingError } from '@/server/http';
+import { getHttpStatus, getServerMessage, sanitizeUserFacingError } from '@/server/http';
 import { formatRupees } from '@/utils/money';
 import { cachedTableNumber } from './cachedTables';
 import type { DineInWrite } from './dineIn/dineInTypes';
@@ -34,10 +34,25 @@ const methodOf = (method: string | null | undefined): string => {
 /** The server has refused the payment for good. */
 export function tellLostPayment({ tableId, amount, paymentMethod }: Payment, error: unknown): void {
   const t = currentTexts();
-  const reason = sanitizeUserFacingError(error, t.tablePaymentOrderClosed);
+  const reason = reasonOf(error, t.tablePaymentOrderClosed);
   const payment = { amount: formatRupees(amount), method: methodOf(paymentMethod) };
   tell(t.tablePaymentLostTitle, tableId, `${reason} ${formatMsg(t.tablePaymentLost, payment)}`);
 }
+
+/** The server has refused what was done at a table while nobody could know; it is tried again now and then. */
+export function tellRefusedWrite(write: DineInWrite, error: unknown): void {
+  if (write.kind === 'pay') {
+    tellLostPayment(write, error);
+    return;
+  }
+  const t = currentTexts();
+  const title = write.kind === 'free' ? t.tableAlertFreeFailTitle : t.saleRefusedLaterTitle;
+  tell(title, write.tableId, reasonOf(error, t.tablePaymentOrderClosed));
+}
+
+/** The words for a lost session would hide why somebody has no right to it. */
+const reasonOf = (error: unknown, fallback: string): string =>
+  (getHttpStatus(error) === 403 && getServerMessage(error)) || sanitizeUserFacingError(error, fallback);
 
 /** Another device has changed the order, or taken its payment, since the bill was shown here. */
 export function tellOtherPayment(payment: Payment, order: PosOrder | null): void {

@@ -1,7 +1,6 @@
-import { patchForThisUser, saveRestaurant } from '@/domain/restaurant/profile';
+import { saveSettingsAtOnce } from '@/domain/restaurant/profile';
 import { useAuthStore } from '@/server/session/authStore';
 import { restaurantOf } from '@/server/session/authUser';
-import type { RestaurantSettings } from '@/server/session/user';
 import { readText } from '@/utils/serverValues';
 
 /** How guests order by the code on their table. The settings are the restaurant's and travel in the signed-in user. */
@@ -26,31 +25,6 @@ export const isAutoAcceptTableQrEnabled = () => tableQrSettingsFromUser().autoAc
 /** Whether staff are asked about a guest's order at all. */
 export const shouldAutoAcceptGuestQrOnArrival = isAutoAcceptTableQrEnabled;
 
-/**
- * Changes settings of the restaurant: on the screen at once, back again when the server refuses or can't be reached.
- * Resolves with the server's record of the restaurant.
- */
-export async function updateRestaurantTableQrSettings(patch: Partial<RestaurantSettings>): Promise<unknown> {
-  const before = restaurantOf(useAuthStore.getState().user)?.settings;
-  const patchRestaurant = patchForThisUser();
-  patchRestaurant((known) => ({ ...known, settings: { ...known.settings, ...patch } }));
-  try {
-    // Nobody expects the tables to change their ways hours later.
-    return await saveRestaurant({ settings: patch }, { timeout: 8_000, __skipOfflineQueue: true });
-  } catch (error) {
-    patchRestaurant((known) => ({ ...known, settings: withoutPatch(known.settings, patch, before) }));
-    throw error;
-  }
-}
-
-/** What was changed again since stays. */
-function withoutPatch(
-  settings: RestaurantSettings = {},
-  patch: Partial<RestaurantSettings>,
-  before: RestaurantSettings | undefined,
-): RestaurantSettings {
-  const old = Object.keys(patch)
-    .filter((key) => settings[key] === patch[key])
-    .map((key) => [key, before?.[key]]);
-  return { ...settings, ...Object.fromEntries(old) };
-}
+/** On the screen at once, and back again when the server refuses. */
+export const updateRestaurantTableQrSettings = (change: Partial<TableQrSettings>) =>
+  saveSettingsAtOnce(change);

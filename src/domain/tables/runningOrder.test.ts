@@ -60,7 +60,7 @@ test('the cached tables answer where they can, the server where they can’t', a
   expect(await find({ currentOrder: order._id }, '2026-03-05')).toEqual([null, '/orders', ...everything]);
 });
 
-test('a waiting guest’s order is accepted for the bill only when the user asked for it', async () => {
+test('a waiting guest’s order is accepted for the bill only when staff have said so', async () => {
   const body = {
     via: 'table',
     tableNumber: '1',
@@ -69,8 +69,9 @@ test('a waiting guest’s order is accepted for the bill only when the user aske
   };
   const { _id } = (await till.post('/__sandbox/guest/order', body)).body.data;
   cache.clear();
-  const prepare = async (byTap: boolean) => {
-    const id = tablet.app.ensureGuestQrOrderReadyForBilling({ tableId: TABLE, byTap });
+  const prepare = async (accepts: boolean) => {
+    const order = { tableId: TABLE, byTap: true, accepts };
+    const id = tablet.app.ensureGuestQrOrderReadyForBilling(order);
     await around.calm();
     return [await id, bench.world.orders.everything()[0]?.status];
   };

@@ -37,6 +37,12 @@ export async function resolveKotLinesForTableOrder({
   }
 }
 
+/** The kitchen note of the order. Staff may have changed the guest's, or emptied it. */
+export function kotNoteForTableOrder({ tableId, orderId, order }: TicketOf): string | undefined {
+  const row = rowOf(useDineInStore.getState(), tableId);
+  return row.orderId === orderId ? row.customerNotes : order?.customerNotes;
+}
+
 /** What a guest wants to add is cooked when staff have accepted it. */
 const acceptedLines = (order: PosOrder | null | undefined): CartLine[] =>
   cartLinesFromOrderPayload(

@@ -1,7 +1,7 @@
 import { useEffect, useRef } from 'react';
 import { isCustomerQrPendingAccept } from '@/domain/orders/rules/acceptance';
 import type { PosOrder } from '@/domain/orders/types';
-import { getQueryClient } from '@/server/cache/queryClientSingleton';
+import { refetchLists } from '@/server/cache/refetchLists';
 import { entityId } from '@/utils/ids';
 import { autoAcceptAllPendingGuestQrOrders } from './guestQrAcceptance';
 import { shouldAutoAcceptGuestQrOnArrival } from './qrSettings';
@@ -22,7 +22,7 @@ export function useAutoAcceptance(orders: readonly PosOrder[]): void {
     if (waiting.length === 0) return;
     for (const order of waiting) tried.current.add(keyOf(order));
     void autoAcceptAllPendingGuestQrOrders(waiting).then(() => {
-      for (const list of ['tables', 'orders']) void getQueryClient()?.invalidateQueries({ queryKey: [list] });
+      refetchLists('tables', 'orders');
     });
   }, [orders]);
 }

@@ -23,7 +23,9 @@ export function useOrdersAtTables(enabled: boolean): OrderLists {
       };
       const { data } = await orderAPI.getOrders({
         source: 'qr',
-        limit: 60,
+        // Of those that have ended there are hundreds in an evening, and the tiles don't show them.
+        status: 'pending,assigned,confirmed,preparing,ready,served',
+        limit: 200,
         includeTotal: '0',
         ...(isReady ? day : { scope: 'all' }),
       });

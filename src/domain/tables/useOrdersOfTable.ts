@@ -1,7 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
 import { PATIENCE_MS } from './patience';
 import { fetchTableActiveQrOrdersCached } from './qrOrders';
-import { countIn } from './useVerifiedCounts';
+import { openOrdersIn } from './useVerifiedCounts';
 
 interface Options {
   enabled?: boolean;
@@ -15,10 +15,9 @@ export function useOrdersOfTable(tableId: string, search = '', { enabled = true,
     queryKey: ['tables', 'qr-orders', tableId, search],
     queryFn: async () => {
       const options = { skipSync: true, timeoutMs: PATIENCE_MS, bypassCache: true };
-      const payload = await fetchTableActiveQrOrdersCached(tableId, search, options);
-      const count = countIn(payload);
-      if (search === '') onCounted?.(tableId, count);
-      return { orders: payload?.orders ?? [], count };
+      const open = openOrdersIn(await fetchTableActiveQrOrdersCached(tableId, search, options));
+      if (search === '') onCounted?.(tableId, open.count);
+      return open;
     },
     enabled: enabled && tableId !== '',
     gcTime: 20_000,

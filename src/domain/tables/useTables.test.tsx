@@ -3,6 +3,8 @@ import { act, renderHook } from '@testing-library/react-native';
 import type { PropsWithChildren } from 'react';
 import { apiClient } from '@/server/http';
 import { useAuthStore } from '@/server/session/authStore';
+import { releaseOrder } from './dineIn/dineInRows';
+import { useDineInStore } from './dineIn/dineInStore';
 import type { TableRow } from './types';
 import { useTableRows } from './useTableRows';
 import { useShownTables } from './useTables';
@@ -15,7 +17,7 @@ const Cache = ({ children }: PropsWithChildren) => (
 );
 
 /** What the server answers, and when it was asked. */
-let answer: () => { status: number; data: unknown };
+let answer: (page?: number) => { status: number; data: unknown };
 let askedAtMs: number[] = [];
 
 /** In small steps: what a screen does about an answer, it does when the step is over. */
@@ -28,9 +30,9 @@ beforeEach(() => {
   client.clear();
   askedAtMs = [];
   const startMs = Date.now();
-  jest.spyOn(apiClient, 'get').mockImplementation(async () => {
+  jest.spyOn(apiClient, 'get').mockImplementation(async (_path, config) => {
     askedAtMs.push(Date.now() - startMs);
-    const response = answer();
+    const response = answer((config?.params as { page?: number })?.page);
     await new Promise((done) => setTimeout(done, 100));
     if (response.status >= 400) throw Object.assign(new Error('Refused'), { response });
     return response;
@@ -67,6 +69,33 @@ test('a list that comes back is shown, and its rows stay the same while nothing 
   await pass(61_000);
   expect(result.current.data[1]).toMatchObject({ activeOrderCount: 2 });
   expect(result.current.data[0]).toBe(before[0]);
+  unmount();
+});
+
+test('tables are read to their end, also of a server that knows no pages', async () => {
+  const all = Array.from({ length: 230 }, (_, place): TableRow => ({ _id: `t${place}` }));
+  answer = (page = 1) => ({ status: 200, data: { data: all.slice((page - 1) * 100, page * 100) } });
+  const { result, unmount } = renderHook(() => useShownTables(), { wrapper: Cache });
+  await pass(1_000);
+  expect(result.current.data).toHaveLength(230);
+  answer = () => ({ status: 200, data: all.slice(0, 100) });
+  await pass(61_000);
+  expect(result.current.data).toHaveLength(100);
+  unmount();
+});
+
+test('an order that was closed here isn’t counted, though the server still has it', async () => {
+  useAuthStore.setState({ user: { _id: 'u1', restaurant: { settings: { qrOrderMode: 'SHARED_SEATING' } } } });
+  answer = () => ({
+    status: 200,
+    data: { data: { openDineInOrderCount: 2, orders: [{ _id: 'stays' }, { _id: 'freed' }] } },
+  });
+  useDineInStore.setState((state) => releaseOrder(state, 'freed', Date.now()));
+  const tables: TableRow[] = [{ _id: 't1', activeOrderCount: 1, currentOrder: { _id: 'stays' } }];
+  const lists = { orders: [], guestOrders: [] };
+  const { result, unmount } = renderHook(() => useTableRows(tables, lists), { wrapper: Cache });
+  await pass(1_000);
+  expect([askedAtMs.length, result.current.rows[0]?.activeOrderCount]).toEqual([1, 1]);
   unmount();
 });
 

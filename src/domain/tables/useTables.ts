@@ -1,7 +1,7 @@
 import { keepPreviousData, type QueryClient, useMutation, useQuery } from '@tanstack/react-query';
 import { useEffect, useState } from 'react';
 import { useShallow } from 'zustand/react/shallow';
-import { getQueryClient } from '@/server/cache/queryClientSingleton';
+import { refetchLists } from '@/server/cache/refetchLists';
 import { ensureAccessTokenFresh, getHttpStatus, isAuthHttpError } from '@/server/http';
 import { isRecord } from '@/utils/serverValues';
 import { shareById } from '@/utils/shareById';
@@ -11,17 +11,32 @@ import { mergeDineInRunningOrdersIntoTables } from './dineIn/dineInOverlay';
 import { useDineInStore } from './dineIn/dineInStore';
 import { keepSameParts } from './keepSameParts';
 import { applyTableOccupancyDisplayMerge } from './releasedTables';
+import { resolveTableRowId } from './tableStatus';
 import type { TableRow } from './types';
 
 const MINUTE_MS = 60_000;
 
+const PAGE_SIZE = 100;
+
 async function fetchTables(reconcileCounts: boolean): Promise<TableRow[]> {
   await ensureAccessTokenFresh().catch(() => undefined);
-  const { data } = await tableAPI.getTables({ limit: 100, ...(reconcileCounts && { reconcileCounts: '1' }) });
+  const found = new Map<string, TableRow>();
+  for (let page = 1, isMore = true; isMore; page++) {
+    const options = { page, limit: PAGE_SIZE, ...(reconcileCounts && { reconcileCounts: '1' }) };
+    const rows = readTables((await tableAPI.getTables(options)).data);
+    const known = found.size;
+    for (const row of rows) found.set(resolveTableRowId(row), row);
+    // A server that knows no pages sends the same one again.
+    isMore = rows.length >= PAGE_SIZE && found.size > known;
+  }
+  const tables = [...found.values()];
+  void followTablesList(tables);
+  return tables;
+}
+
+function readTables(data: unknown): TableRow[] {
   const list = isRecord(data) ? (data.data ?? data.tables) : data;
-  const rows: TableRow[] = Array.isArray(list) ? list : [];
-  void followTablesList(rows);
-  return rows;
+  return Array.isArray(list) ? list : [];
 }
 
 /** The cache holds the server's rows. What this device knows better is laid over them each time they are shown. */
@@ -79,7 +94,7 @@ export function useUpdateTable() {
     networkMode: 'always',
     mutationFn: ({ id, data }: { id: string; data: Record<string, unknown> }) =>
       tableAPI.updateTable(id, data),
-    onSuccess: () => void getQueryClient()?.invalidateQueries({ queryKey: ['tables'] }),
+    onSuccess: () => refetchLists('tables'),
   });
 }
 

@@ -1,4 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
+import type { PosOrder } from '@/domain/orders/types';
+import { isClosedHere, orderRef } from './dineIn/dineInRows';
+import { useDineInStore } from './dineIn/dineInStore';
 import { PATIENCE_MS } from './patience';
 import { fetchTableActiveQrOrdersCached, type TableActiveQrOrdersPayload } from './qrOrders';
 import { isSharedSeatingQrMode } from './qrSettings';
@@ -20,22 +23,26 @@ const claimOf = (row: TableRow) =>
 
 const atLeastNone = (count: unknown) => Math.max(0, Number(count) || 0);
 
-export function countIn(payload: TableActiveQrOrdersPayload | null): number {
-  const { openDineInOrderCount, storedActiveOrderCount, activeOrderCount, qrActiveOrderCount, orders } =
+/** The open orders that a reply names, without those that this device has closed and the server may not have yet. */
+export function openOrdersIn(payload: TableActiveQrOrdersPayload | null): {
+  orders: PosOrder[];
+  /** Of the whole table, also in a reply to a search. */
+  count: number;
+} {
+  const { openDineInOrderCount, storedActiveOrderCount, activeOrderCount, qrActiveOrderCount } =
     payload ?? {};
-  return atLeastNone(
-    openDineInOrderCount ??
-      storedActiveOrderCount ??
-      activeOrderCount ??
-      qrActiveOrderCount ??
-      orders?.length,
-  );
+  const named = payload?.orders ?? [];
+  const state = useDineInStore.getState();
+  const orders = named.filter((order) => !isClosedHere(state, orderRef(order), Date.now()));
+  const counted =
+    openDineInOrderCount ?? storedActiveOrderCount ?? activeOrderCount ?? qrActiveOrderCount ?? named.length;
+  return { orders, count: atLeastNone(atLeastNone(counted) - (named.length - orders.length)) };
 }
 
 async function verify(row: TableRow): Promise<Verified> {
   const options = { skipSync: true, timeoutMs: PATIENCE_MS, bypassCache: true };
   const payload = await fetchTableActiveQrOrdersCached(resolveTableRowId(row), '', options);
-  return { count: countIn(payload), claim: claimOf(row) };
+  return { count: openOrdersIn(payload).count, claim: claimOf(row) };
 }
 
 /**

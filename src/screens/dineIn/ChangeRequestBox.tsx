@@ -2,6 +2,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { Button } from '@/components/Button';
 import { requestedChanges } from '@/domain/orders/rules/changeRequests';
 import type { CustomerOrderRequest } from '@/domain/orders/types';
+import { useTakesPresses } from '@/platform/useTakesPresses';
 import { BorderRadius, FontWeight, Layout, Space, Type, useThemeColors } from '@/theme';
 
 interface Props {
@@ -14,6 +15,8 @@ interface Props {
 export function ChangeRequestBox({ request, isBusy, onAnswer }: Props) {
   const { badge, warning, textPrimary, textMutedStrong } = useThemeColors();
   const isCancel = request.type === 'cancel';
+  // It comes while staff are at work on the order, and moves what they aimed at.
+  const takesPresses = useTakesPresses(true, 200);
   return (
     <View
       accessibilityRole="alert"
@@ -28,7 +31,7 @@ export function ChangeRequestBox({ request, isBusy, onAnswer }: Props) {
           : "Accept to apply the customer's item changes and reprint the KOT."}
       </Text>
       {request.type === 'modify' && <Changes request={request} />}
-      <View style={styles.buttons}>
+      <View style={[styles.buttons, { pointerEvents: takesPresses ? 'auto' : 'none' }]}>
         <Button
           label={isBusy ? '…' : 'Accept'}
           disabled={isBusy}

@@ -74,14 +74,16 @@ export function TableKotNote({ tableId, note }: { tableId: string; note: string 
 const styles = StyleSheet.create({
   total: {
     flexDirection: 'row',
+    // With large text the amount gets a line of its own.
+    flexWrap: 'wrap',
     alignItems: 'center',
-    gap: Space[3],
+    columnGap: Space[3],
     paddingVertical: Space[2.5],
     paddingHorizontal: Space[3],
     borderWidth: Layout.divider,
     borderRadius: BorderRadius.lg,
   },
-  texts: { flex: 1 },
+  texts: { flexGrow: 1, flexShrink: 1, flexBasis: 144 },
   label: { ...Type.bodyMd, fontWeight: FontWeight.bold },
   amount: { ...Type.h1, fontVariant: ['tabular-nums'] },
   fields: { flexDirection: 'row', flexWrap: 'wrap', gap: Space[2] },

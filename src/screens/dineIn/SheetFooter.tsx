@@ -1,6 +1,7 @@
 import { ActivityIndicator, Pressable, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { Icon, type IconName } from '@/components/Icon';
 import { PaymentSelector } from '@/components/PaymentSelector';
+import { useSteadyTaps } from '@/components/SteadyTaps';
 import { useKeyboardShown } from '@/components/useKeyboardShown';
 import { isLowWindow } from '@/components/useTabletLayout';
 import type { PaymentMethod } from '@/domain/orders/types';
@@ -68,6 +69,8 @@ interface OrderFooterProps {
 
 export function OrderFooter(props: OrderFooterProps) {
   const { hasNew, hasSent, isBillOut, isBusy, onSend, onAddMore, onBill } = props;
+  // Another tablet may send the dishes, or make the bill, while a finger is on its way.
+  const steady = useSteadyTaps(`${hasNew} ${hasSent} ${isBillOut}`);
   if (hasNew) {
     return (
       <ActionButton
@@ -76,7 +79,7 @@ export function OrderFooter(props: OrderFooterProps) {
         subtitle="Print KOT · sync order"
         hint="Sends new items to the kitchen. Prints KOT if enabled in Settings."
         isBusy={isBusy}
-        onPress={onSend}
+        onPress={steady(onSend)}
       />
     );
   }
@@ -88,7 +91,7 @@ export function OrderFooter(props: OrderFooterProps) {
         title="Open bill"
         subtitle="Collect payment"
         isBusy={isBusy}
-        onPress={onBill}
+        onPress={steady(onBill)}
       />
     );
   }
@@ -104,7 +107,7 @@ export function OrderFooter(props: OrderFooterProps) {
         title="Generate bill"
         subtitle="Open payment · collect"
         isBusy={isBusy}
-        onPress={onBill}
+        onPress={steady(onBill)}
       />
     </View>
   );
@@ -143,6 +146,8 @@ export function BillFooter(props: BillFooterProps) {
   const chosen = methods.find(([key]) => key === method)?.[1];
   const paper = printsBill ? t.dinePrintBillCheckbox : t.dineCollectOnlyCheckbox;
   const hasBill = total > 0;
+  // Another amount is another payment.
+  const steady = useSteadyTaps(hasBill ? String(total) : '');
   return (
     <View style={[styles.bill, isLow && styles.low, { pointerEvents: takesPresses ? 'auto' : 'none' }]}>
       {/* The keyboard leaves little of the sheet, and the field needs that. */}
@@ -172,7 +177,7 @@ export function BillFooter(props: BillFooterProps) {
         hint="Marks order paid and frees the table."
         isBusy={isBusy}
         disabled={!hasBill}
-        onPress={onCollect}
+        onPress={steady(onCollect)}
         {...(isBusy
           ? { icon: 'hourglass-outline', title: 'Completing…', subtitle: 'Securely updating this order' }
           : hasBill

@@ -14,8 +14,10 @@ import { type ClosingOutcome, type Collection, collectOrder } from '@/domain/tab
 import { scheduleDineInBackgroundSync } from '@/domain/tables/dineIn/dineInBackgroundSync';
 import { normalizeTableOrderRow, useDineInStore } from '@/domain/tables/dineIn/dineInStore';
 import type { TableOrderRow } from '@/domain/tables/dineIn/dineInTypes';
+import { addedByGuests } from '@/domain/tables/guestAdditions';
 import { withPatience } from '@/domain/tables/patience';
 import { currentTexts } from '@/i18n/currentTexts';
+import { formatMsg } from '@/i18n/formatMsg';
 import { dialogs } from '@/platform/dialogs';
 import { triggerHaptic } from '@/platform/triggerHaptic';
 import { formatRupees } from '@/utils/money';
@@ -82,11 +84,15 @@ export async function generateTableBill(table: BilledTable): Promise<BillState> 
   return 'failed';
 }
 
-/** Prints the bill that is in view. */
-export async function printTableBill({ tableId, tableName }: BilledTable, guest: Guest): Promise<void> {
+/** Prints the bill that is in view. "again": staff ask for a paper, printed before or not. */
+export async function printTableBill(
+  { tableId, tableName }: BilledTable,
+  guest: Guest,
+  when: 'generate' | 'again' = 'generate',
+): Promise<void> {
   const { orderId, sentItems } = rowOf(tableId);
   if (!orderId || orderId.startsWith('local:') || sentItems.length === 0) return;
-  const result = await printBill({ tableId, tableName }, rowOf(tableId), guest, 'generate');
+  const result = await printBill({ tableId, tableName }, rowOf(tableId), guest, when);
   const { autoPrintBill, printerWarnings } = usePosSettingsStore.getState();
   if (result.success || result.skipped || !autoPrintBill || !printerWarnings) return;
   await dialogs.alert(
@@ -101,7 +107,7 @@ const printBill = (
   { tableName }: BilledTable,
   order: TableOrderRow,
   { name, phone }: Guest,
-  when: 'generate' | 'payment',
+  when: 'generate' | 'again' | 'payment',
 ) =>
   printDineInBillAsync({
     orderId: order.orderId ?? '',
@@ -144,6 +150,7 @@ export async function collectTablePayment(request: Collecting, onCollected: () =
   void triggerHaptic('medium');
   const { tableId, tableName, amount, paymentMethod, guest, printsBill, receipt } = request;
   if (!(await isReceiptReady(receipt)) || !(await mayGoWithoutBill(printsBill))) return;
+  if (!(await mayRefuseAdditions(tableId))) return;
   // Last, for other devices work at the table while a question is open here.
   if (!(await isBillReady(request))) return;
 
@@ -192,6 +199,20 @@ async function isBillReady({ tableId, amount }: Collecting): Promise<boolean> {
   else if (totalOf(row) !== amount) await dialogs.alert('Bill', t.dineBillChanged);
   else return true;
   return false;
+}
+
+/** Paying refuses what guests have added and nobody has accepted. More can come while staff are asked. */
+async function mayRefuseAdditions(tableId: string): Promise<boolean> {
+  const t = currentTexts();
+  const buttons = [{ text: t.cancel, style: 'cancel' }, { text: t.dineWaitingCollectWithout }] as const;
+  let known = '';
+  for (let dishes = addedByGuests(rowOf(tableId)); dishes !== known; dishes = addedByGuests(rowOf(tableId))) {
+    if (dishes === '') return true;
+    const question = formatMsg(t.dineWaitingCollectBody, { dishes });
+    if ((await dialogs.choose(t.dineWaitingTitle, question, buttons)) !== 1) return false;
+    known = dishes;
+  }
+  return true;
 }
 
 async function isReceiptReady(receipt: Collecting['receipt']): Promise<boolean> {

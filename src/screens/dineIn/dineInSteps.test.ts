@@ -158,6 +158,22 @@ test('a refused payment gives no receipt; it can be tried again, and counts once
   expect(titles()).toEqual(['Payment', 'Payment']);
 });
 
+test('whoever collects is asked first about dishes that a guest has added and nobody has accepted', async () => {
+  await send('X');
+  const orderId = bench.world.orders.everything()[0]!._id;
+  await till.post('/__sandbox/guest/add-on', { orderId, items: [{ name: 'Masala Chai', quantity: 2 }] });
+  expect(await done(waiter.app.generateTableBill(table))).toBe('ready');
+  waiter.app.device.set('dialogs.answer', 'Cancel');
+  await done(collect());
+  expect([books(), waiter.dialogs()]).toMatchObject([
+    [['pending', 100]],
+    [['New dishes from the guest', expect.stringMatching(/^2 × Masala Chai/)]],
+  ]);
+  waiter.app.device.set('dialogs.answer', 'Collect without them');
+  await done(collect());
+  expect([books(), titles().length]).toEqual([[['paid', 100]], 2]);
+});
+
 test('what a guest asked to change is on the bill once staff accept it, and fails without a network', async () => {
   const items = [{ name: 'Masala Chai', quantity: 2 }];
   const guest = { via: 'table', tableNumber: '1', customerName: 'Ravi', items };

@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { type ReactNode, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { usePosUiStore } from '@/domain/billing/posUiStore';
 import { showToastFailure } from '@/domain/notifications/toastStore';
 import { isLocalPlaceholderOrderId } from '@/domain/orders/rules/cartLines';
@@ -9,6 +9,24 @@ import { formatMsg, useTranslation } from '@/i18n';
 import { type Guest, guestOf } from './billAndCollect';
 
 /* What the sheet of a table's order keeps while it is open. */
+
+/** What both views of the sheet are about. */
+export interface OrderInView {
+  tableId: string;
+  /** '' without one. */
+  tableName: string;
+  row: TableOrderRow;
+  /** Who gets the bill and the receipt. */
+  guest: Guest;
+  /** What the fields hold. */
+  typed: Guest;
+  onType: (part: Partial<Guest>) => void;
+  /** The order is being sent or collected. */
+  isBusy: boolean;
+  run: (work: () => Promise<void>) => void;
+  /** What a guest asks for, above everything else. */
+  head: ReactNode;
+}
 
 /**
  * The view that the opener asked for, until staff go on to the other one. Lines that nobody has sent would be billed and

@@ -8,14 +8,13 @@ interface Bill {
   tableName: string;
   orderId: string | null;
   hasLines: boolean;
-  isShown: boolean;
   printsBill: boolean;
   guest: Guest;
 }
 
-/** Completes the bill when it comes into view, and prints it once. */
+/** Completes the bill that has come into view, and prints it once. */
 export function useTableBill(bill: Bill) {
-  const { tableId, tableName, orderId, hasLines, isShown, printsBill, guest } = bill;
+  const { tableId, tableName, orderId, hasLines, printsBill, guest } = bill;
   const [state, setState] = useState<BillState | 'loading'>('loading');
   const hasPrinted = useRef(false);
   const loading = useRef(Promise.resolve());
@@ -29,22 +28,20 @@ export function useTableBill(bill: Bill) {
     loading.current = complete();
   };
   const comeIntoView = useEffectEvent(load);
-  useEffect(() => {
-    if (isShown) comeIntoView();
-  }, [isShown]);
+  useEffect(() => comeIntoView(), []);
 
   // What waited for a network, or came too late, is complete as soon as it is there.
   const isComplete = state !== 'loading' && hasLines && !isLocalPlaceholderOrderId(orderId);
-  const print = () => {
+  const print = (when?: 'again') => {
     hasPrinted.current = true;
-    void printTableBill({ tableId, tableName }, guest);
+    void printTableBill({ tableId, tableName }, guest, when);
   };
   const printByItself = useEffectEvent(() => {
     if (printsBill && !hasPrinted.current) print();
   });
   useEffect(() => {
-    if (isShown && isComplete) printByItself();
-  }, [isShown, isComplete]);
+    if (isComplete) printByItself();
+  }, [isComplete]);
 
   return {
     isLoading: state === 'loading',
@@ -56,7 +53,7 @@ export function useTableBill(bill: Bill) {
     /** Prints once more; a bill that is still being completed prints when it is. */
     printAgain() {
       hasPrinted.current = false;
-      if (isComplete) print();
+      if (isComplete) print('again');
     },
   };
 }

@@ -4,16 +4,13 @@ import { BottomSheet } from '@/components/BottomSheet';
 import { Icon } from '@/components/Icon';
 import { OptionRow } from '@/components/OptionRow';
 import { RetryState } from '@/components/RetryState';
+import { SavingSwitchRow } from '@/components/SavingSwitchRow';
 import { SwitchRow } from '@/components/SwitchRow';
 import { useWrite } from '@/components/useWrite';
-import { showToastDone } from '@/domain/notifications/toastStore';
 import { saveNameOnlyDineIn, useNameOnlyDineIn } from '@/domain/tables/nameOnlyDineIn';
-import {
-  type TableQrSettings,
-  tableQrSettingsFromUser,
-  updateRestaurantTableQrSettings,
-} from '@/domain/tables/qrSettings';
+import { tableQrSettingsFromUser, updateRestaurantTableQrSettings } from '@/domain/tables/qrSettings';
 import { useTranslation } from '@/i18n';
+import { reasonOfRefusal } from '@/server/http/errors';
 import { useAuthStore } from '@/server/session/authStore';
 import { BorderRadius, Colors, FontWeight, IconSize, Layout, Space, Type } from '@/theme';
 import { useGuestTicketSwitch } from './useGuestTicketSwitch';
@@ -68,37 +65,33 @@ function GuideStep({ n, text }: { n: number; text: string }) {
 
 const useTableQrSettings = () => useAuthStore(useShallow(() => tableQrSettingsFromUser()));
 
-/** Saves a setting of the restaurant and says so. */
-function useRestaurantSetting() {
+/** What is told of a saved setting, and of one that wasn't. */
+function useOutcomeTexts() {
   const { t } = useTranslation();
-  const { busy, write } = useWrite();
-  const save = (body: Partial<TableQrSettings>, saved: string) =>
-    void write({
-      body,
-      send: updateRestaurantTableQrSettings,
+  return {
+    failure: {
       title: t.tableQrSettingsSaveFailedTitle,
-      failed: t.tableQrSettingsSaveFailedBody,
-      onDone: () => showToastDone({ title: t.tableQrSettingsSavedTitle, subtitle: saved }),
-    });
-  return { busy, save };
+      failed: (error: unknown) => reasonOfRefusal(error, t.tableQrSettingsSaveFailedBody),
+    },
+    done: (subtitle: string) => ({ title: t.tableQrSettingsSavedTitle, subtitle }),
+  };
 }
 
 function Acceptance({ canManage }: { canManage: boolean }) {
   const { t } = useTranslation();
   const { autoAcceptTableQrOrders: isOn } = useTableQrSettings();
-  const { busy, save } = useRestaurantSetting();
+  const { failure, done } = useOutcomeTexts();
   return (
     <View style={styles.card}>
-      <SwitchRow
+      <SavingSwitchRow
+        {...failure}
         label={t.tableQrSettingsAutoAccept}
         hint={isOn ? t.tableQrSettingsAutoAcceptOn : t.tableQrSettingsAutoAcceptOff}
         value={isOn}
-        disabled={!canManage || busy}
-        onValueChange={(value) =>
-          save(
-            { autoAcceptTableQrOrders: value },
-            value ? t.tableQrSettingsSavedAutoAcceptOn : t.tableQrSettingsSavedAutoAcceptOff,
-          )
+        disabled={!canManage}
+        save={(autoAcceptTableQrOrders) => updateRestaurantTableQrSettings({ autoAcceptTableQrOrders })}
+        done={(value) =>
+          done(value ? t.tableQrSettingsSavedAutoAcceptOn : t.tableQrSettingsSavedAutoAcceptOff)
         }
       />
       {!canManage && <ManagersOnly />}
@@ -109,7 +102,8 @@ function Acceptance({ canManage }: { canManage: boolean }) {
 function OrderingMode({ canManage }: { canManage: boolean }) {
   const { t } = useTranslation();
   const { qrOrderMode } = useTableQrSettings();
-  const { busy, save } = useRestaurantSetting();
+  const { busy, write } = useWrite();
+  const { failure, done } = useOutcomeTexts();
   const modes = [
     {
       mode: 'SINGLE_ORDER_PER_TABLE',
@@ -136,7 +130,9 @@ function OrderingMode({ canManage }: { canManage: boolean }) {
           selected={mode === qrOrderMode}
           disabled={!canManage || busy}
           onPress={() => {
-            if (mode !== qrOrderMode) save({ qrOrderMode: mode }, saved);
+            if (mode === qrOrderMode) return;
+            const body = { qrOrderMode: mode };
+            void write({ ...failure, body, send: updateRestaurantTableQrSettings, done: done(saved) });
           }}
         />
       ))}
@@ -174,29 +170,12 @@ function Tickets() {
 function NameOnly({ canManage }: { canManage: boolean }) {
   const { t } = useTranslation();
   const { data, isError, refetch } = useNameOnlyDineIn();
-  const { busy, write } = useWrite();
   const isOn = data?.isOn ?? false;
   const isOffered = data?.isOffered ?? true;
-  const save = (value: boolean) =>
-    void write({
-      body: value,
-      send: saveNameOnlyDineIn,
-      title: 'Save failed',
-      failed: 'Could not save setting',
-      // Without a reply it waits for the network, and the user has just been told so.
-      onDone: (isSaved) =>
-        isSaved &&
-        showToastDone({
-          title: 'Saved',
-          subtitle: value
-            ? 'Global QR dine-in by name only is on — no table asked.'
-            : 'Global QR dine-in will ask for table number again.',
-        }),
-    });
   if (isError && !data) return <RetryState title={t.loadFailed} onRetry={() => void refetch()} />;
   return (
     <View style={[styles.card, styles.marked]}>
-      <SwitchRow
+      <SavingSwitchRow
         label="Dine-in by name only"
         hint={
           isOn
@@ -204,8 +183,16 @@ function NameOnly({ canManage }: { canManage: boolean }) {
             : 'Off — Global QR dine-in still asks for table number (current flow).'
         }
         value={isOn}
-        disabled={!canManage || !isOffered || busy || !data}
-        onValueChange={save}
+        disabled={!canManage || !isOffered || !data}
+        save={saveNameOnlyDineIn}
+        title="Save failed"
+        failed="Could not save setting"
+        done={(value) => ({
+          title: 'Saved',
+          subtitle: value
+            ? 'Global QR dine-in by name only is on — no table asked.'
+            : 'Global QR dine-in will ask for table number again.',
+        })}
       />
       {!canManage && <ManagersOnly />}
       {canManage && !isOffered && (

@@ -3,7 +3,7 @@ import { isCustomerQrPendingAccept } from '@/domain/orders/rules/acceptance';
 import { statusOf } from '@/domain/orders/rules/fields';
 import { acceptOrderOfGuest, changeOrderStatus } from '@/domain/orders/statusChange';
 import type { PosOrder } from '@/domain/orders/types';
-import { printQrOrderKotOnAccept } from '@/domain/printing/tickets';
+import { followTicketsAhead, printQrOrderKotOnAccept } from '@/domain/printing/tickets';
 import { acceptGuestOrder } from '@/domain/tables/dineIn/dineInActions';
 import { fetchOrder, hydrateOrderIfSparse } from '@/domain/tables/runningOrder';
 import { currentTexts } from '@/i18n/currentTexts';
@@ -51,7 +51,8 @@ export async function acceptGuestQrOrderFromTable(table: TableInHand, printFirst
     return;
   }
   if (!(await mayTakeLinesAlong(tableId, orderId))) return;
-  if (printFirst && !(await printBeforeAccepting(orderId))) return;
+  // An addition has a ticket of its own, which comes by itself.
+  if (printFirst && questionOf(order) === 'order' && !(await printBeforeAccepting(orderId))) return;
 
   const result = await acceptGuestOrder(
     { tableId, tableName, order, accept: () => acceptOrderOfGuest(order, tableId) },
@@ -60,6 +61,8 @@ export async function acceptGuestQrOrderFromTable(table: TableInHand, printFirst
       tellAccepted(tableName);
     },
   );
+  // What was printed for an order that has ended is not to be cooked.
+  if (result?.outcome === 'failed') void followTicketsAhead(orderId);
   if (result === null) await dialogs.alert(t.tableAlertLoadFailTitle, t.tableAlertLoadFailBody);
   else if (result.outcome === 'queued') tellAccepted(tableName, ` · ${t.dineQueuedGenSubtitle}`);
   else if (result.outcome === 'failed') {
@@ -122,6 +125,7 @@ export async function rejectGuestQrOrder(table: TableInHand, reasonCode: string)
     await dialogs.alert(t.tableAlertRejectFailTitle, reasonOf(error, t.tableAlertRejectFailBody));
     return false;
   }
+  void followTicketsAhead(id);
   const stays = hasOtherOrders(table) ? t.tableToastOthersStay : t.tableToastQrRejectedSubtitle;
   const text = question === 'addition' ? t.tableToastAdditionRejectedSubtitle : stays;
   showToastDone({ title: t.tableToastQrRejectedTitle, subtitle: formatMsg(text, { table: tableName }) });

@@ -5,9 +5,13 @@ import type { PosOrder } from '@/domain/orders/types';
 import { ensureGuestQrOrderReadyForBilling } from '@/domain/tables/billingPreparation';
 import { openTableOrder } from '@/domain/tables/dineIn/dineInActions';
 import { hasLocalDineInSession } from '@/domain/tables/dineIn/dineInOverlay';
+import { awaitsFirstAcceptance } from '@/domain/tables/dineIn/dineInRows';
 import { useDineInStore } from '@/domain/tables/dineIn/dineInStore';
+import { addedByGuests, countedDishes } from '@/domain/tables/guestAdditions';
+import { tellBillIsOut } from '@/domain/tables/lockedBill';
 import { withPatience } from '@/domain/tables/patience';
-import { isSharedSeatingQrMode } from '@/domain/tables/qrSettings';
+import { isSharedSeatingQrMode, shouldAutoAcceptGuestQrOnArrival } from '@/domain/tables/qrSettings';
+import { hydrateOrderIfSparse } from '@/domain/tables/runningOrder';
 import { listOpenTableOrdersForTable } from '@/domain/tables/tableOrders';
 import {
   deriveDisplayStatus,
@@ -53,7 +57,10 @@ export function tapOnTile(row: TableRow, orders: readonly PosOrder[]): TileTap {
   // What the server doesn't have yet is in none of its lists.
   if (open.length === 0 && isOnlyHere(row)) return { opens: 'actions', chosenOrderId: null };
   const isShared = isSharedSeatingQrMode();
-  if (isShared && open.length === 1) return { opens: 'actions', chosenOrderId: orderIdOf(open[0]) || null };
+  // The server may know of more than the lists, which hold the newest orders only.
+  if (isShared && open.length === 1 && openCountOf(row) <= 1) {
+    return { opens: 'actions', chosenOrderId: orderIdOf(open[0]) || null };
+  }
   return isShared || openCountOf(row) > 1 || open.length > 1
     ? { opens: 'orders' }
     : { opens: 'actions', chosenOrderId: null };
@@ -95,6 +102,10 @@ export async function openTableForAction(table: TableInHand, action: TableAction
     return;
   }
   if (action === 'addItems') {
+    if (useDineInStore.getState().isBillGenerated(tableId)) {
+      tellBillIsOut(() => goToTable('billing'));
+      return;
+    }
     goToTable(null);
     showToastDone({
       title: t.tableToastReadyTitle,
@@ -107,18 +118,41 @@ export async function openTableForAction(table: TableInHand, action: TableAction
   goToTable(action === 'bill' && !hasUnsent ? 'billing' : 'order');
 }
 
+type Waiting = 'accept' | 'without' | 'cancel';
+
+/** A guest can have added a dish while the table's sheet was open: nobody has read of it, and it would be cooked. */
+async function askAboutWaiting(table: TableInHand, orderId: string): Promise<Waiting> {
+  if (shouldAutoAcceptGuestQrOnArrival()) return 'accept';
+  const order = await hydrateOrderIfSparse(listedOrder(table, orderId) ?? { _id: orderId });
+  if (!isCustomerQrPendingAccept(order)) return 'without';
+  const isFirst = awaitsFirstAcceptance(order);
+  const dishes = isFirst ? countedDishes(order.items) : addedByGuests(order);
+  const t = currentTexts();
+  const question = formatMsg(t.dineWaitingBillBody, { dishes }).trim();
+  const answer = await dialogs.choose(t.dineWaitingTitle, question, [
+    { text: t.cancel, style: 'cancel' },
+    // Without them there would be no bill.
+    ...(isFirst ? [] : [{ text: t.dineWaitingBillWithout }]),
+    { text: t.dineWaitingAccept },
+  ]);
+  if (answer === (isFirst ? 1 : 2)) return 'accept';
+  return answer === 1 ? 'without' : 'cancel';
+}
+
 async function open(table: TableInHand, action: TableAction): Promise<boolean | 'outdated'> {
   const { chosenOrderId, businessDate } = table;
   const { tableId, tableName } = nameOf(table);
   const guestOrderId = guestOrderIdOf(table);
   const isWaiting =
     isCustomerQrPendingAccept(listedOrder(table, guestOrderId)) || (!!guestOrderId && !chosenOrderId);
-  const wanted = chosenOrderId || (action === 'bill' && isWaiting ? guestOrderId : '');
+  const waiting = action === 'bill' && isWaiting ? await askAboutWaiting(table, guestOrderId) : 'without';
+  if (waiting === 'cancel') return 'outdated';
+  const wanted = chosenOrderId || (waiting === 'accept' ? guestOrderId : '');
   if (!(await mayTakeLinesAlong(tableId, wanted))) return 'outdated';
 
-  if (action === 'bill' && isWaiting) {
-    const order = { tableId, tableName, businessDate, preferredOrderId: guestOrderId, byTap: true };
-    const preparation = ensureGuestQrOrderReadyForBilling(order);
+  if (waiting === 'accept') {
+    const order = { tableId, tableName, businessDate, preferredOrderId: guestOrderId };
+    const preparation = ensureGuestQrOrderReadyForBilling({ ...order, byTap: true, accepts: true });
     if (await withPatience(preparation).catch(() => null)) return true;
   }
   const opening = await openTableOrder({

@@ -3,7 +3,7 @@ import { type Bench, type Caller, emptyBooks, openBench } from '@sandbox/testing
 import type { PosOrder } from '@/domain/orders/types';
 import type { TableRow } from '@/domain/tables/types';
 import type { Load } from '@/testing/appProcess';
-import { Device } from '@/testing/device';
+import { Device, type Person } from '@/testing/device';
 import { Surroundings } from '@/testing/surroundings';
 import type { TableInHand } from './tableInHand';
 
@@ -22,6 +22,7 @@ const open = (load: Load) => ({
   ...load<typeof import('@/domain/billing/posUiStore')>('@/domain/billing/posUiStore'),
   ...load<typeof import('@/domain/notifications/toastStore')>('@/domain/notifications/toastStore'),
   ...load<typeof import('@/domain/tables/dineIn/dineInOverlay')>('@/domain/tables/dineIn/dineInOverlay'),
+  ...load<typeof import('@/domain/orders/refusedOrderWrites')>('@/domain/orders/refusedOrderWrites'),
   ...load<typeof import('@/server/offline/offlineMutationQueue')>('@/server/offline/offlineMutationQueue'),
 });
 
@@ -90,7 +91,9 @@ async function done(work: Promise<unknown>): Promise<void> {
 test('looking at a guest’s order accepts nothing, and opens that of no other guest', async () => {
   const [first, second] = [await guestOrders('Ravi'), await guestOrders('Asha')];
   const table = await inHand(second._id);
-  expect(waiter.app.tapOnTile(table.row, table.orders)).toEqual({ opens: 'orders' });
+  for (const known of [table.orders, table.orders.slice(0, 1)]) {
+    expect(waiter.app.tapOnTile(table.row, known)).toEqual({ opens: 'orders' });
+  }
   await done(waiter.app.openTableForAction(table, 'order'));
   expect(shown()).toMatchObject({ orderId: second._id, customerName: 'Asha' });
   expect(ui()).toMatchObject({ showTablePicker: false });
@@ -170,6 +173,21 @@ describe('a guest’s order', () => {
     expect(statusOf(guest._id)).toBe('confirmed');
   });
 
+  test('that was rejected while its acceptance waited for the network: staff are told', async () => {
+    const { acceptGuestQrOrderFromTable, setRefusalListener, tellRefusedOrderWrite } = waiter.app;
+    setRefusalListener(tellRefusedOrderWrite);
+    const guest = await guestOrders('Ravi');
+    const table = await inHand(guest._id);
+    waiter.setOnline(false);
+    await done(acceptGuestQrOrderFromTable(table, false));
+    await till.put(`/orders/${guest._id}/status`, { status: 'cancelled' });
+    waiter.setOnline(true);
+    await done(waiter.app.flushQueuedMutations());
+    expect(waiter.dialogs()).toEqual([
+      ['Could not accept', expect.stringContaining('This order is cancelled.')],
+    ]);
+  });
+
   test('that another tablet has accepted meanwhile isn’t cancelled with the food', async () => {
     const guest = await guestOrders('Ravi');
     const table = await inHand(guest._id);
@@ -189,6 +207,54 @@ describe('a guest’s order', () => {
     expect(waiter.dialogs().map(([title]) => title)).toEqual(['KOT not printed']);
     expect([statusOf(guest._id), shown()]).toEqual(['pending', undefined]);
   });
+});
+
+test('a dish that a guest has just added is cooked and billed only when staff say so', async () => {
+  const mine = await staffOrder();
+  await done(waiter.app.openTableForAction(await inHand(mine), 'order'));
+  await till.post('/__sandbox/guest/add-on', {
+    orderId: mine,
+    items: [{ name: 'Masala Chai', quantity: 2 }],
+  });
+  const isWaiting = () =>
+    bench.world.orders.everything().find(({ _id }) => _id === mine)?.guestQrAddOnPending;
+
+  answer('Cancel');
+  await done(waiter.app.openTableForAction(await inHand(mine), 'bill'));
+  expect(waiter.dialogs()).toMatchObject([
+    ['New dishes from the guest', expect.stringMatching(/^2 × Masala Chai/)],
+  ]);
+  expect([isWaiting(), ui().showDineInCart]).toEqual([true, true]);
+  answer('Bill without them');
+  await done(waiter.app.openTableForAction(await inHand(mine), 'bill'));
+  expect([isWaiting(), shown()?.sentItems.length, ui().dineInCartInitialView]).toEqual([true, 1, 'billing']);
+  answer('Accept');
+  await done(waiter.app.openTableForAction(await inHand(mine), 'bill'));
+  expect([isWaiting(), shown()?.sentItems.length]).toEqual([false, 2]);
+});
+
+test('a table whose bill is out says so before anybody looks for a dish', async () => {
+  const mine = await staffOrder();
+  await done(waiter.app.openTableForAction(await inHand(mine), 'order'));
+  waiter.app.useDineInStore.getState().markBillGenerated(TABLE);
+  ui().openTablePicker();
+  await done(waiter.app.openTableForAction(await inHand(mine), 'addItems'));
+  expect(waiter.dialogs().map(([title]) => title)).toEqual(['Bill already generated']);
+  expect(ui().showTablePicker).toBe(true);
+});
+
+test('whoever signs in next finds no open table, nor what a notification asked of another restaurant', async () => {
+  const request = { orderId: 'a'.repeat(24), tableName: '1' };
+  const signIn = async (person: Person) => {
+    await waiter.signIn(person);
+    await around.calm();
+    const { showDineInCart, showTablePicker, pendingQrOrdersNav } = ui();
+    return [showDineInCart, showTablePicker, pendingQrOrdersNav];
+  };
+  ui().openDineInCart('billing');
+  ui().setPendingQrOrdersNav(request);
+  expect(await signIn(2)).toEqual([false, false, request]);
+  expect(await signIn('theirs')).toEqual([false, false, null]);
 });
 
 test('freeing a table frees the order that staff see, after a question', async () => {

@@ -1,12 +1,12 @@
 import { showToastDone } from '@/domain/notifications/toastStore';
 import { isGuestTableQrChannel } from '@/domain/orders/rules/channels';
-import { pickAddOnPendingFlag } from '@/domain/orders/rules/fields';
+import { pickAddOnPendingFlag, statusOf } from '@/domain/orders/rules/fields';
 import { isNativeAvailable } from '@/domain/printers/bridge';
 import { resolveKitchenAddress } from '@/domain/printers/choice';
 import { printDineInKotAsync } from '@/domain/printing/dineInPrinting';
 import { printQrOrderKotById } from '@/domain/printing/tickets';
 import { usePosSettingsStore } from '@/domain/settings/posSettingsStore';
-import { resolveKotLinesForTableOrder } from '@/domain/tables/tableKotLines';
+import { kotNoteForTableOrder, resolveKotLinesForTableOrder } from '@/domain/tables/tableKotLines';
 import { currentTexts } from '@/i18n/currentTexts';
 import { dialogs } from '@/platform/dialogs';
 import { triggerHaptic } from '@/platform/triggerHaptic';
@@ -42,31 +42,34 @@ async function tell(work: Promise<boolean>, printed: string): Promise<void> {
 export async function printGuestOrderTicket(
   orderId: string,
   place: 'occupied_sheet' | 'table_card' | 'table_qr_orders_sheet',
-  canChooseAdded = true,
+  offered: 'all' | 'added' | 'both' = 'both',
 ): Promise<void> {
   const t = currentTexts();
+  const choices = [
+    { is: 'all', mode: 'new', label: t.tablePrintKotFull, printed: t.tableToastKotPrintedSubtitle },
+    { is: 'added', mode: 'delta', label: t.tablePrintKotDelta, printed: t.tablePrintKotDeltaPrinted },
+  ] as const;
+  const offeredChoices = choices.filter(({ is }) => offered === 'both' || is === offered);
   const buttons = [
     { text: t.cancel, style: 'cancel' as const },
-    { text: t.tablePrintKotFull },
-    ...(canChooseAdded ? [{ text: t.tablePrintKotDelta }] : []),
+    ...offeredChoices.map(({ label }) => ({ text: label })),
   ];
   const answer = await dialogs.choose(t.tablePrintKotChooseTitle, t.tablePrintKotChooseBody, buttons);
-  if (answer === 1) {
-    const options = { mode: 'new', reason: `${place}_full` } as const;
-    await tell(printQrOrderKotById(orderId, options), t.tableToastKotPrintedSubtitle);
-  } else if (answer === 2) {
-    const options = { mode: 'delta', reason: `${place}_delta` } as const;
-    await tell(printQrOrderKotById(orderId, options), t.tablePrintKotDeltaPrinted);
-  }
+  const chosen = offeredChoices[answer - 1];
+  if (!chosen) return;
+  const { mode, printed } = chosen;
+  const reason = `${place}_${mode === 'new' ? 'full' : 'delta'}`;
+  await tell(printQrOrderKotById(orderId, { mode, reason }), printed);
 }
 
-/** "Print KOT now" of a guest's order that waits for staff. */
+/** "Print KOT now" of what waits for staff: it counts as the ticket that comes with the acceptance. */
 export async function printGuestQrKotNow(table: TableInHand): Promise<void> {
   const orderId = guestOrderIdOf(table);
   if (!orderId || !(await isKitchenPrinterReady())) return;
   void triggerHaptic('light');
   const order = listedOrder(table, orderId);
-  await printGuestOrderTicket(orderId, 'occupied_sheet', !(order && pickAddOnPendingFlag(order)));
+  const isAddition = order && pickAddOnPendingFlag(order) && statusOf(order) !== 'pending';
+  await printGuestOrderTicket(orderId, 'occupied_sheet', isAddition ? 'added' : 'all');
 }
 
 /** "Print KOT" of a running order: everything that was ordered. */
@@ -86,7 +89,8 @@ export async function printRunningTableKot(table: TableInHand): Promise<void> {
     await dialogs.alert(t.tableAlertLoadFailTitle, t.tableAlertLoadFailBody);
     return;
   }
-  const ticket = { lines, tableName, orderLabel: orderId, customerNotes: order?.customerNotes };
+  const customerNotes = kotNoteForTableOrder({ tableId, orderId, order });
+  const ticket = { lines, tableName, orderLabel: orderId, customerNotes };
   const printed = printDineInKotAsync({ ...ticket, kotTrigger: 'manual' }).then(({ success }) => success);
   await tell(printed, t.tableToastKotPrintedSubtitle);
 }

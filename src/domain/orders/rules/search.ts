@@ -1,4 +1,5 @@
 import type { PosOrder } from '@/domain/orders/types';
+import { serverNow } from '@/server/session/jwt';
 import { digitsOf } from '@/utils/phoneNumbers';
 import { isRecord, textOf } from '@/utils/serverValues';
 import { createdAtMs } from './fields';
@@ -39,7 +40,7 @@ export function sortOrders(orders: readonly PosOrder[], sortKey = 'newest'): Pos
 }
 
 /** Whether the order was made in the last hours, one at least. An order without a readable time always passes. */
-export function orderWithinHoursAgo(order: PosOrder, hours: number, nowMs = Date.now()): boolean {
+export function orderWithinHoursAgo(order: PosOrder, hours: number, nowMs = serverNow()): boolean {
   const createdMs = Date.parse(String(order.createdAt));
   return Number.isNaN(createdMs) || createdMs >= nowMs - Math.max(1, hours) * HOUR_MS;
 }

@@ -5,8 +5,10 @@ import { resolveOrderLineItems } from '@/domain/orders/rules/lineItems';
 import { getPosOrderStockFlags } from '@/domain/orders/stockFlags';
 import type { CartLine, CreateOrderPayload, PaymentMethod, PosOrder } from '@/domain/orders/types';
 import { patchOrdersCacheMarkPaidOptimistic } from '@/domain/orders/writes';
+import { currentTexts } from '@/i18n/currentTexts';
+import { formatMsg } from '@/i18n/formatMsg';
 import { ids } from '@/platform/ids';
-import { getQueryClient } from '@/server/cache/queryClientSingleton';
+import { refetchLists } from '@/server/cache/refetchLists';
 import { getIsOnlineCached } from '@/server/offline/network';
 import { type WriteOutcome, writeOutcome } from '@/server/offline/writeOutcome';
 import { entityId } from '@/utils/ids';
@@ -18,11 +20,11 @@ import {
 } from '../cachedTables';
 import { TOO_LATE, withPatience } from '../patience';
 import { isSharedSeatingQrMode } from '../qrSettings';
-import { fetchRunningTableOrder, fetchTableOrderById } from '../runningOrder';
+import { fetchOrder, fetchRunningTableOrder, fetchTableOrderById } from '../runningOrder';
 import { refreshTableOrder } from './dineInFollow';
 import { awaitAnswer, flushTable, isFlushing } from './dineInOutbox';
 import { isOnlyTyped } from './dineInOverlay';
-import { awaitsFirstAcceptance, closeTable, putBack, rowOf } from './dineInRows';
+import { awaitsFirstAcceptance, closeTable, isRunningOrder, putBack, rowOf } from './dineInRows';
 import { noteRestaurant, saveDineIn, whenTablesAreOpen } from './dineInStorage';
 import { useDineInStore } from './dineInStore';
 import type { TableOrderRow } from './dineInTypes';
@@ -211,7 +213,7 @@ function showClosed({ kind, orderId, tableId }: ClosingWrite): () => void {
   }
   return () => {
     undo();
-    for (const list of ['tables', 'orders']) void getQueryClient()?.invalidateQueries({ queryKey: [list] });
+    refetchLists('tables', 'orders');
   };
 }
 
@@ -310,7 +312,7 @@ export interface GuestOrderToAccept {
 
 /**
  * Accepts a guest's order: its table shows it at once, and `confirm` runs. Null when that can't be, since lines still wait
- * for another order of the table: then nothing is accepted.
+ * for another order of the table: then nothing is accepted. It fails too when the order has ended elsewhere meanwhile.
  */
 export async function acceptGuestOrder(
   { tableId, tableName, order, accept }: GuestOrderToAccept,
@@ -334,7 +336,23 @@ export async function acceptGuestOrder(
       useDineInStore.setState((now) => putBack(now, tableId, entityId(order), before, Date.now()));
     }
   } else if (result.outcome === 'saved' && result.value) {
-    state().loadExistingOrder(tableId, tableName, result.value);
+    const accepted = await confirmAcceptance(order, result.value);
+    if (!isSameRestaurant()) return result;
+    if (isRunningOrder(order) && !isRunningOrder(accepted)) {
+      state().releaseTableSessionForPaidOrder(tableId, entityId(order));
+      const reason = formatMsg(currentTexts().tableOrderEndedBody, { table: tableName });
+      return { outcome: 'failed', error: new Error(reason) };
+    }
+    state().loadExistingOrder(tableId, tableName, accepted);
   }
   return result;
+}
+
+/**
+ * The order as the acceptance left it. Each acceptance of an order goes out under the same key: to that of an addition the
+ * server may repeat what it answered first, though the order was paid meanwhile and the addition refused.
+ */
+async function confirmAcceptance(order: PosOrder, reply: PosOrder): Promise<PosOrder> {
+  const isOld = !!order.updatedAt && !!reply.updatedAt && reply.updatedAt < order.updatedAt;
+  return (isOld && (await fetchOrder(entityId(order)).catch(() => null))) || reply;
 }

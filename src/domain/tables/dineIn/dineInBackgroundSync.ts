@@ -8,7 +8,7 @@ import { getSocket } from '@/server/realtime/socket';
 import { AuthSessionManager, runWhenBackgroundAllowed } from '@/server/session';
 import { patchTablesListCurrentOrder } from '../cachedTables';
 import { fetchRunningTableOrder } from '../runningOrder';
-import { flushTable } from './dineInOutbox';
+import { flushDueWrites } from './dineInOutbox';
 import { awaitsFirstAcceptance, EMPTY_ROW } from './dineInRows';
 import { openDineIn, repeatFailedSave } from './dineInStorage';
 import { useDineInStore } from './dineInStore';
@@ -17,15 +17,22 @@ import type { DineInState } from './dineInTypes';
 /* Delivers what the tables have for the server, again and again until it is there. */
 
 const INTERVAL_MS = 6_000;
+/** While there is no answer, the rounds in between grow to a minute. */
+const MOST_SKIPPED = 9;
 
 let interval: ReturnType<typeof setInterval> | undefined;
 let timer: ReturnType<typeof setTimeout> | undefined;
 let isRunning = false;
+let unanswered = 0;
+let roundsToSkip = 0;
 
 /** Returns the way to stop it. */
 export function installDineInBackgroundSync(): () => void {
   clearInterval(interval);
-  interval = setInterval(() => scheduleDineInBackgroundSync(0), INTERVAL_MS);
+  interval = setInterval(() => {
+    if (roundsToSkip > 0) roundsToSkip -= 1;
+    else scheduleDineInBackgroundSync(0);
+  }, INTERVAL_MS);
   const subscriptions = [
     appState.subscribe((state) => {
       if (state === 'active') scheduleDineInBackgroundSync(200);
@@ -55,7 +62,10 @@ export async function runDineInBackgroundSyncPass(): Promise<void> {
   isRunning = true;
   try {
     if (!AuthSessionManager.isAuthenticated() || !(await getIsOnline())) return;
-    await runWhenBackgroundAllowed(syncTables);
+    const isAnswered = await runWhenBackgroundAllowed(syncTables);
+    if (isAnswered === null) return;
+    unanswered = isAnswered ? 0 : unanswered + 1;
+    roundsToSkip = Math.min(2 ** unanswered - 1, MOST_SKIPPED);
   } catch (error) {
     devWarn('[dineInBackgroundSync] pass failed', error);
   } finally {
@@ -63,19 +73,20 @@ export async function runDineInBackgroundSyncPass(): Promise<void> {
   }
 }
 
-async function syncTables(): Promise<void> {
+/** False when the server didn't answer. */
+async function syncTables(): Promise<boolean> {
   await openDineIn();
   const { writes } = useDineInStore.getState();
   for (const tableId of new Set(writes.map((write) => write.tableId))) {
     // Without an answer here there will be none for the next table either.
-    if ((await flushTable(tableId)).outcome === 'queued') return;
+    if (!(await flushDueWrites(tableId))) return false;
   }
   // Otherwise events have the tables fetched, and what is shown follows these.
-  if (!getSocket().connected) await findOrderOfEmptyTable();
+  return getSocket().connected || findOrderOfEmptyTable();
 }
 
 /** Somebody else may have opened an order at the table that has just been chosen here. */
-async function findOrderOfEmptyTable(): Promise<void> {
+async function findOrderOfEmptyTable(): Promise<boolean> {
   const {
     activeTableId: tableId,
     activeTableName,
@@ -83,11 +94,13 @@ async function findOrderOfEmptyTable(): Promise<void> {
     loadExistingOrder,
   } = useDineInStore.getState();
   const { items, sentItems, orderId } = tableOrders[tableId ?? ''] ?? EMPTY_ROW;
-  if (!tableId || orderId || items.length + sentItems.length > 0) return;
+  if (!tableId || orderId || items.length + sentItems.length > 0) return true;
   const { businessDate } = useBusinessDayStore.getState();
-  const order = await fetchRunningTableOrder(tableId, businessDate).catch(() => null);
-  if (!order || awaitsFirstAcceptance(order)) return;
-  if (loadExistingOrder(tableId, activeTableName, order)) patchTablesListCurrentOrder(tableId, order);
+  const order = await fetchRunningTableOrder(tableId, businessDate).catch(() => undefined);
+  if (order && !awaitsFirstAcceptance(order) && loadExistingOrder(tableId, activeTableName, order)) {
+    patchTablesListCurrentOrder(tableId, order);
+  }
+  return order !== undefined;
 }
 
 /** How many tables have something that the server lacks. */

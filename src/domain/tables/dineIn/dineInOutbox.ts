@@ -4,18 +4,26 @@ import { orderAPI } from '@/domain/orders/api';
 import { readCreatedOrder, readOrderList } from '@/domain/orders/replies';
 import { isLocalPlaceholderOrderId } from '@/domain/orders/rules/cartLines';
 import { afterItemsAdded, afterOrderCreated, afterOrderPaid, afterTableFreed } from '@/domain/orders/writes';
-import { getAuthErrorCode, getHttpStatus, getServerMessage, withPosAuthRetry } from '@/server/http';
+import {
+  describeError,
+  getAuthErrorCode,
+  getHttpStatus,
+  getServerMessage,
+  withPosAuthRetry,
+} from '@/server/http';
+import { isRefusalStatus } from '@/server/http/errors';
 import { getIsOnlineCached } from '@/server/offline/network';
 import type { WriteOutcome } from '@/server/offline/writeOutcome';
 import { AuthSessionManager } from '@/server/session/AuthSessionManager';
 import { currentAccountStamp, isSameRestaurant, type RestaurantStamp } from '@/server/session/accountStamp';
 import { tableAPI } from '../api';
-import { tellLostPayment, tellOtherPayment } from '../paymentAlerts';
+import { tellLostPayment, tellOtherPayment, tellRefusedWrite } from '../paymentAlerts';
+import { refreshTableOrder } from './dineInFollow';
 import { writesOf } from './dineInRows';
 import { openRestaurant, saveDineIn } from './dineInStorage';
 import { useDineInStore } from './dineInStore';
 import type { DineInWrite } from './dineInTypes';
-import { type Answer, settleWrite } from './dineInWrites';
+import { type Answer, dismissWrite, isResting, noteRefusal, settleWrite } from './dineInWrites';
 
 /*
  * Sends what the tables have for the server. Nothing else writes their lines, payments and "table freed"; what an answer
@@ -33,6 +41,9 @@ type Errors = ReadonlyMap<string, unknown>;
 /** The writes whose tap still waits, with the server's refusal once it has come: another run than the tap's may hear it. */
 const taps = new Map<string, unknown>();
 
+/** The writes that somebody waits for with `flushTable`. */
+const awaited = new Set<string>();
+
 const running = new Map<string, Promise<Errors>>();
 const repeating = new Map<string, Promise<Errors>>();
 
@@ -41,13 +52,45 @@ const repeating = new Map<string, Promise<Errors>>();
  * call meanwhile gets the result of a run that begins after it.
  */
 export async function flushTable(tableId: string, key?: string): Promise<WriteOutcome<void>> {
+  if (key !== undefined) awaited.add(key);
   const errors = await (running.has(tableId) ? repeat(tableId) : start(tableId));
+  if (key !== undefined) awaited.delete(key);
   const waiting = useDineInStore.getState().writes.filter((write) => write.tableId === tableId);
   const error = key === undefined ? [...errors.values()][0] : (errors.get(key) ?? taps.get(key));
   if (error !== undefined) return { outcome: 'failed', error };
   const isWaiting = key === undefined ? waiting.length > 0 : waiting.some((write) => write.key === key);
   return isWaiting ? { outcome: 'queued' } : { outcome: 'saved', value: undefined };
 }
+
+/**
+ * Sends what waits, without anybody asking for it: refused writes rest in between. False when there was no answer, so that
+ * there will be none for the next table either.
+ */
+export async function flushDueWrites(tableId: string): Promise<boolean> {
+  const errors = await (running.get(tableId) ?? start(tableId, { isAsked: false }));
+  const { writes } = useDineInStore.getState();
+  return writes.every((write) => write.tableId !== tableId || errors.has(write.key));
+}
+
+/** Staff give a refused write up. Its table shows what the server has. */
+export async function dismissTableWrite(key: string): Promise<void> {
+  const write = findWrite(key);
+  if (!write) return;
+  useDineInStore.setState((state) => dismissWrite(state, key));
+  await saveDineIn();
+  await refreshTableOrder(write.tableId);
+}
+
+/** On a new day the server takes what it refused on the closed one. */
+let dayOpenedAtMs = 0;
+
+useBusinessDayStore.subscribe(({ currentDayStatus }, before) => {
+  if (currentDayStatus === 'open' && before.currentDayStatus !== 'open') dayOpenedAtMs = Date.now();
+});
+
+const rests = (write: DineInWrite): boolean =>
+  (write.refusal?.atMs ?? 0) > dayOpenedAtMs &&
+  isResting(write, currentAccountStamp()?.userId ?? '', Date.now());
 
 /** A tap waits for the answer to its write, until it calls the result. A payment refused later is told in an alert. */
 export function awaitAnswer(key: string): () => void {
@@ -57,8 +100,8 @@ export function awaitAnswer(key: string): () => void {
 
 export const isFlushing = (tableId: string) => running.has(tableId);
 
-function start(tableId: string): Promise<Errors> {
-  const run = runTable(tableId).finally(() => running.delete(tableId));
+function start(tableId: string, { isAsked = true } = {}): Promise<Errors> {
+  const run = runTable(tableId, isAsked).finally(() => running.delete(tableId));
   running.set(tableId, run);
   return run;
 }
@@ -73,7 +116,7 @@ function repeat(tableId: string): Promise<Errors> {
   return next;
 }
 
-async function runTable(tableId: string): Promise<Errors> {
+async function runTable(tableId: string, isAsked: boolean): Promise<Errors> {
   const restaurant = openRestaurant();
   const errors = new Map<string, unknown>();
   const resting = new Set<string>();
@@ -82,6 +125,10 @@ async function runTable(tableId: string): Promise<Errors> {
     resting.add(orderId);
     for (const { key } of writesOf(useDineInStore.getState(), orderId)) errors.set(key, error);
   };
+  if (!isAsked) {
+    // Behind a write that rests, all that was done to its order waits.
+    for (const write of useDineInStore.getState().writes.filter(rests)) rest(write.orderId, write.refusal);
+  }
 
   for (;;) {
     const sent = useDineInStore
@@ -105,6 +152,7 @@ async function runTable(tableId: string): Promise<Errors> {
       }
     } else if (left.orderId === write.orderId) {
       rest(left.orderId, reply.error);
+      keepRefusal(left, reply);
     } else if (isLocalPlaceholderOrderId(left.orderId)) {
       losses.set(left.key, (losses.get(left.key) ?? 0) + 1);
       if (losses.get(left.key) === MOST_LOSSES) rest(left.orderId, reply.error);
@@ -113,6 +161,21 @@ async function runTable(tableId: string): Promise<Errors> {
     // that fails to store them delivers them all the same.
     await saveDineIn().catch(() => undefined);
   }
+}
+
+const SPEAKS_OF_DAY = /business day|day is not open/i;
+
+/** Whoever took the money, or sent the dishes, was told that the server would have them: now it won't, for the time being. */
+function keepRefusal(write: DineInWrite, { status, error }: Reply): void {
+  if (!isRefusalStatus(status)) return;
+  const reason = describeError(error);
+  const isPassing = status === 409 || SPEAKS_OF_DAY.test(reason);
+  const userId = currentAccountStamp()?.userId ?? '';
+  useDineInStore.setState((state) =>
+    noteRefusal(state, write.key, { reason, atMs: Date.now(), userId, isPassing }),
+  );
+  const isNews = !isPassing && (write.refusal?.isPassing ?? true);
+  if (isNews && !taps.has(write.key) && !awaited.has(write.key)) tellRefusedWrite(write, error);
 }
 
 const findWrite = (key: string) => useDineInStore.getState().writes.find((write) => write.key === key);

@@ -5,7 +5,7 @@ import { isOrderPaidOnServer } from '@/domain/orders/rules/payment';
 import type { CartLine, PosOrder } from '@/domain/orders/types';
 import { entityId } from '@/utils/ids';
 import { shareById } from '@/utils/shareById';
-import type { DineInState, DineInWrite, TableOrderRow } from './dineInTypes';
+import type { CustomerInfo, DineInState, DineInWrite, TableOrderRow } from './dineInTypes';
 
 /* What a table shows, and how an order of the server gets there. Pure steps from one state to the next. */
 
@@ -91,7 +91,21 @@ export function noteCopy(state: DineInState, order: PosOrder): DineInState {
   const { updatedAt } = order;
   const id = entityId(order);
   if (!updatedAt || updatedAt <= (state.newestCopies[id] ?? '')) return state;
-  return { ...state, newestCopies: { ...state.newestCopies, [id]: updatedAt } };
+  return withNewestCopy(state, id, updatedAt);
+}
+
+const withNewestCopy = (state: DineInState, orderId: string, updatedAt: string): DineInState => ({
+  ...state,
+  newestCopies: remember(state.newestCopies, orderId, updatedAt),
+});
+
+/** A till runs for months: it knows something only of the orders that changed last. */
+const ORDERS_REMEMBERED = 500;
+
+function remember<Value>(known: Readonly<Record<string, Value>>, orderId: string, value: Value) {
+  const { [orderId]: _older, ...others } = known;
+  const recent = Object.entries(others).slice(1 - ORDERS_REMEMBERED);
+  return { ...Object.fromEntries(recent), [orderId]: value };
 }
 
 /** The lines that count: what a guest wants to add costs nothing until staff accept it. */
@@ -101,10 +115,8 @@ export function linesOfOrder(order: PosOrder): CartLine[] {
 }
 
 /** The order has ended: whatever copy of it still comes is an old one. */
-export const endCopies = (state: DineInState, orderId: string): DineInState => ({
-  ...state,
-  newestCopies: { ...state.newestCopies, [orderId]: '~' },
-});
+export const endCopies = (state: DineInState, orderId: string): DineInState =>
+  withNewestCopy(state, orderId, '~');
 
 export interface Loading {
   /** The user has just asked for this order. Only then may it take the place of another one. */
@@ -131,11 +143,11 @@ export function loadOrder(
   const row = rowOf(state, tableId);
   const isWaiting = row.orderId !== null && writesOf(state, row.orderId).length > 0;
   if (isWaiting || !(showsOrder(row, order) || isBlank(row) || byTap)) return noted;
-  return withRow(noted, tableId, readInto(row, order));
+  return withRow(noted, tableId, readInto(row, order, typedAbout(state, order)));
 }
 
 /** What was typed stays in any case; the rest belongs to the order. */
-function readInto(row: TableOrderRow, order: PosOrder): TableOrderRow {
+function readInto(row: TableOrderRow, order: PosOrder, typed: Partial<CustomerInfo>): TableOrderRow {
   const id = entityId(order);
   const own = row.orderId === id ? row : EMPTY_ROW;
   return {
@@ -146,8 +158,30 @@ function readInto(row: TableOrderRow, order: PosOrder): TableOrderRow {
     customerName: order.customerName || own.customerName,
     customerPhone: order.customerPhone || own.customerPhone,
     customerNotes: own.customerNotes || order.customerNotes || '',
+    ...typed,
     qrOrderSegments: order.qrOrderSegments ?? own.qrOrderSegments ?? [],
   };
+}
+
+/** Some of it can have been typed before the server had the order. */
+const typedAbout = ({ typedInfo }: DineInState, order: PosOrder): Partial<CustomerInfo> => ({
+  ...typedInfo[localOrderId(order.clientOrderId ?? '')],
+  ...typedInfo[entityId(order)],
+});
+
+/** Staff know who sits there better than the order, which keeps what it was created with. */
+export function typeInfo(state: DineInState, tableId: string, info: Partial<CustomerInfo>): DineInState {
+  const row = rowOf(state, tableId);
+  const changes = Object.entries(info).filter(
+    ([name, text]) => text !== undefined && text !== row[name as keyof CustomerInfo],
+  );
+  if (changes.length === 0) return state;
+  const changed: Partial<CustomerInfo> = Object.fromEntries(changes);
+  const typed = withRow(state, tableId, { ...row, ...changed });
+  const { orderId } = row;
+  if (!orderId) return typed;
+  const typedInfo = remember(typed.typedInfo, orderId, { ...typed.typedInfo[orderId], ...changed });
+  return { ...typed, typedInfo };
 }
 
 export function activate(state: DineInState, tableId: string, tableName: string): DineInState {

@@ -1,3 +1,4 @@
+import { usePosUiStore } from '@/domain/billing/posUiStore';
 import { forgetBusinessDay } from '@/domain/businessDay/businessDayStore';
 import type { CartLine } from '@/domain/orders/types';
 import { storedList } from '@/platform/storedList';
@@ -40,6 +41,7 @@ export function openDineIn(): Promise<void> {
       useDineInStore.getState().reset();
       clearTableQrOrdersCache();
       forgetBusinessDay();
+      usePosUiStore.getState().clearPendingQrOrdersNav();
     }
     owner = { restaurantId: account.restaurantId, apiBase: account.apiBase };
     opening = null;
@@ -50,13 +52,14 @@ export function openDineIn(): Promise<void> {
 }
 
 /**
- * From now on the tables and the business day change with the signed-in restaurant, before a screen can show another's.
- * Call it once.
+ * From now on the tables and the business day change with the signed-in restaurant, before a screen can show another's, and
+ * nobody finds the sheets that somebody else has left open. Call it once.
  */
 export function followSignedInRestaurant(): void {
   // A device that fails to read its store is asked again with the next tap.
   const follow = () => void openDineIn().catch(() => undefined);
   useAuthStore.subscribe((state, before) => {
+    if (before.user && before.user._id !== state.user?._id) usePosUiStore.getState().startAfresh();
     if (state.user !== before.user) follow();
   });
   follow();

@@ -89,6 +89,34 @@ test('a table that is loaded in the background doesn’t become the active one',
   expect(tables().activeTableId).toBeNull();
 });
 
+test('what staff typed about guests, also nothing, wins over each newer copy of their order', () => {
+  const copy = (customerNotes: string) => ({ ...order('A', 'Cake'), customerPhone: '98', customerNotes });
+  const load = (next: PosOrder) => {
+    tables().loadExistingOrder('t1', 'T1', next, { byTap: true });
+    const { customerName, customerPhone, customerNotes } = tables().tableOrders.t1!;
+    return [customerName, customerPhone, customerNotes];
+  };
+  expect(load(copy('No onion'))).toEqual(['Guest of A', '98', 'No onion']);
+  tables().setCustomerInfo('t1', { name: 'Guest of A', phone: '97', notes: '' });
+  expect(load(copy('No onion'))).toEqual(['Guest of A', '97', '']);
+  expect(load({ ...copy(''), customerName: 'Asha' })).toEqual(['Asha', '97', '']);
+  // Another guest of the table has an order of his own.
+  expect(load(order('B', 'Soup'))).toEqual(['Guest of B', '', '']);
+  expect(load(copy('No onion'))).toEqual(['Guest of A', '97', '']);
+});
+
+test('copies are remembered of the 500 orders that changed last', () => {
+  const load = (id: string, updatedAt: string) =>
+    tables().loadExistingOrder(id, id, { ...order(id, 'Cake'), updatedAt });
+  for (let place = 0; place < 600; place++) {
+    load(`order ${place}`, '2');
+    load('steady', String(1_000 + place));
+  }
+  expect(Object.keys(tables().newestCopies)).toHaveLength(500);
+  expect([load('steady', '1'), load('order 599', '1')]).toEqual([true, true]);
+  expect(tables().newestCopies).toMatchObject({ steady: '1599', 'order 599': '2' });
+});
+
 test('a copy that comes late is old, also after a newer one that was not shown, or was the last', () => {
   const copy = (id: string, updatedAt: string, fields: PosOrder = {}) => ({
     ...order(id, updatedAt),

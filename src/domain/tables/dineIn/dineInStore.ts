@@ -14,6 +14,7 @@ import {
   loadOrder,
   rowOf,
   showsOrder,
+  typeInfo,
   withRow,
   writesOf,
 } from './dineInRows';
@@ -26,6 +27,7 @@ const START: Omit<DineInState, 'taps'> = {
   writes: [],
   releasedOrders: {},
   newestCopies: {},
+  typedInfo: {},
 };
 
 interface Actions {
@@ -128,14 +130,10 @@ export const useDineInStore = create<DineInState & Actions>()((set, get) => {
       changeRow(id, { orderId: null, qrOrderSegments: [] });
       return true;
     },
-    setCustomerInfo(tableId, { name, phone, notes }) {
-      const row = rowOf(get(), tableId);
-      changeRow(tableId, {
-        customerName: name ?? row.customerName,
-        customerPhone: phone ?? row.customerPhone,
-        customerNotes: notes ?? row.customerNotes,
-      });
-    },
+    setCustomerInfo: (tableId, { name, phone, notes }) =>
+      set((state) =>
+        typeInfo(state, tableId, { customerName: name, customerPhone: phone, customerNotes: notes }),
+      ),
 
     addItemToTable(menuItem, quantity = 1, size) {
       if (!entityId(menuItem)) return false;

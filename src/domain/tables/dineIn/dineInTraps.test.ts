@@ -74,6 +74,8 @@ const shown = (tablet: Tablet) =>
     .tableOrders[TABLE]?.sentItems.map(({ menuItem }) => menuItem.name)
     .join(' ');
 
+const payments = () => bench.world.log.list({ method: 'PUT' }).filter(({ path }) => /mark-paid/.test(path));
+
 const payAtTill = () =>
   till.put(`/orders/${bench.world.orders.everything()[0]?._id}/mark-paid`, { paymentMethod: 'card' });
 
@@ -90,7 +92,7 @@ async function acceptNewGuest(): Promise<void> {
     items: [{ name: 'Masala Chai', quantity: 1 }],
   };
   const order: PosOrder = (await till.post('/__sandbox/guest/order', guest)).body.data;
-  const accept = () => a.app.orderAPI.updateOrderStatus(order._id!, 'confirmed');
+  const accept = () => a.app.acceptOrderOfGuest(order, TABLE);
   void a.app.acceptGuestOrder({ tableId: TABLE, tableName: 'T1', order, accept }, () => undefined);
 }
 
@@ -178,8 +180,36 @@ test('a payment whose order was paid elsewhere doesn’t pay for the next guests
   await sync(a);
   expect(books()).toEqual(['paid: X', 'open: Z']);
   void collect(b);
-  await sync(b, a);
+  await sync(b);
+  around.nowMs += 60_000;
+  await sync(a);
   expect(books()).toEqual(['paid: X', 'paid: Z', 'paid: Y']);
+});
+
+test('a payment that the server refuses later is told once, and tried ever more rarely until somebody may', async () => {
+  void send(a, 'X');
+  await around.calm();
+  a.setOnline(false);
+  void collect(a);
+  await around.calm();
+  a.setOnline(true);
+  const body = { success: false, message: 'Only a cashier may do this.' };
+  await till.post('/__sandbox/faults', { path: '/orders/*/mark-paid', times: 0, status: 403, body });
+  const before = payments().length;
+  // An hour.
+  for (let round = 0; round < 600; round += 1) {
+    around.nowMs += 6_000;
+    await sync(a);
+  }
+  expect(payments().length - before).toBeGreaterThan(5);
+  expect(payments().length - before).toBeLessThan(12);
+  expect(a.dialogs()).toEqual([
+    ['Payment not recorded', expect.stringMatching('Only a cashier may do this. The payment of ₹100')],
+  ]);
+  await till.delete('/__sandbox/faults');
+  around.nowMs += 3_600_000;
+  await sync(a);
+  expect(books()).toEqual(['paid: X']);
 });
 
 test('a collected order is not brought back by what was read before', async () => {
@@ -266,6 +296,28 @@ test('the late reply to an acceptance doesn’t wipe the line that was added sin
   await around.calm();
   expect(shown(a)).toBe('Masala Chai X');
   expect(books()).toEqual(['open: Masala Chai X']);
+});
+
+test('an addition that is accepted while another till takes the payment isn’t called accepted', async () => {
+  await acceptNewGuest();
+  await around.calm();
+  const orderId = bench.world.orders.everything()[0]!._id;
+  await till.post('/__sandbox/guest/add-on', { orderId, items: [{ name: 'Masala Chai', quantity: 1 }] });
+  const order: PosOrder = (await till.get(`/orders/${orderId}`)).body.data;
+  const accept = () => a.app.acceptOrderOfGuest(order, TABLE);
+  const acceptance = a.app.acceptGuestOrder(
+    { tableId: TABLE, tableName: 'T1', order, accept },
+    () => undefined,
+  );
+  const request = await around.until(a, 'PUT');
+  await payAtTill();
+  await request.go();
+  await around.calm();
+  expect(await acceptance).toMatchObject({
+    outcome: 'failed',
+    error: { message: expect.stringMatching('paid or cancelled') },
+  });
+  expect(a.app.tables().tableOrders[TABLE]).toBeUndefined();
 });
 
 test('a refused addition of a guest leaves the running order on its table', async () => {

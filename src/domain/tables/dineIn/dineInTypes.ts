@@ -16,6 +16,20 @@ export interface TableOrderRow {
   billGenerated: boolean;
 }
 
+/** What the server said when it refused a write that may still pass later. */
+export interface WriteRefusal {
+  reason: string;
+  atMs: number;
+  /** How often it refused. */
+  times: number;
+  /** Whoever was signed in: another one may have the right. */
+  userId: string;
+  /** It ends by itself: another order is at the table, or the day is closed. */
+  isPassing: boolean;
+}
+
+export type CustomerInfo = Pick<TableOrderRow, 'customerName' | 'customerPhone' | 'customerNotes'>;
+
 /** What staff did at a table and the server has not confirmed yet. */
 export type DineInWrite = {
   /** Made at the tap and the same on every attempt: whatever gets lost, the server counts the write once. */
@@ -23,6 +37,7 @@ export type DineInWrite = {
   tableId: string;
   /** As in the row that it came from. */
   orderId: string;
+  refusal?: WriteRefusal;
 } & (
   | { kind: 'lines'; body: CreateOrderPayload }
   /** `amount` is what was collected, in rupees. */
@@ -42,6 +57,11 @@ export interface DineInState {
   writes: readonly DineInWrite[];
   /** Orders that were closed here, with the time in milliseconds: the server's lists may name them for a while. */
   releasedOrders: Readonly<Record<string, number>>;
-  /** By order id, the `updatedAt` of the newest copy that was used: an older one that comes late is not. */
+  /**
+   * By order id, the `updatedAt` of the newest copy that was used: an older one that comes late is not. Of the orders that
+   * changed last.
+   */
   newestCopies: Readonly<Record<string, string>>;
+  /** By order id, what staff typed about its guests, also nothing: no copy of the order changes it. */
+  typedInfo: Readonly<Record<string, Partial<CustomerInfo>>>;
 }

@@ -1,7 +1,7 @@
 import type { CreateOrderPayload, PosOrder } from '@/domain/orders/types';
 import { EMPTY_ROW } from './dineInRows';
 import type { DineInState, DineInWrite } from './dineInTypes';
-import { type Answer, settleWrite } from './dineInWrites';
+import { type Answer, dismissWrite, settleWrite } from './dineInWrites';
 
 const body = { items: [{ menuItem: 'tea', name: 'Tea', price: 20, quantity: 1, notes: '' }] };
 const lines = (key: string, orderId: string): DineInWrite => ({
@@ -40,6 +40,7 @@ function after(writes: DineInWrite[], answer: Answer): string {
     writes,
     releasedOrders: {},
     newestCopies: {},
+    typedInfo: {},
   };
   const settled = settleWrite(state, writes[0]!, answer, 0);
   const shown = settled.tableOrders.t1!.sentItems.map(({ menuItem, quantity }) => quantity + menuItem.name!);
@@ -94,4 +95,23 @@ test.each<[string, DineInWrite, Answer, isOver: boolean]>([
   ['not freed', free('X'), { status: 400, message: 'Choose the order to close.' }, false],
 ])('%s', (_name, write, answer, isOver) => {
   expect(after([write], answer)).toBe(isOver ? 'shows ' : `${write.key}→X, shows `);
+});
+
+test.each<[string, DineInWrite[], string]>([
+  ['a payment: its order runs on', [pay('X'), lines('b', 'X')], 'b→X'],
+  [
+    'the dishes of a new order: all that was done to it goes too',
+    [lines('a', 'local:a'), pay('local:a')],
+    '',
+  ],
+  ['dishes that were added', [lines('a', 'X'), pay('X')], 'p→X'],
+])('staff dismiss %s', (_name, writes, left) => {
+  const state = {
+    tableOrders: {},
+    writes,
+    releasedOrders: { [writes[0]!.orderId]: 1 },
+  } as unknown as DineInState;
+  const dismissed = dismissWrite(state, writes[0]!.key);
+  expect(dismissed.writes.map(({ key, orderId }) => `${key}→${orderId}`).join(', ')).toBe(left);
+  expect(dismissed.releasedOrders).toEqual({});
 });

@@ -7,6 +7,7 @@ import {
   awaitsFirstAcceptance,
   closeTable,
   endCopies,
+  endOrder,
   isClosedHere,
   isOldCopy,
   isRunningOrder,
@@ -19,7 +20,7 @@ import {
   withRow,
   writesOf,
 } from './dineInRows';
-import type { DineInState, DineInWrite, TableOrderRow } from './dineInTypes';
+import type { DineInState, DineInWrite, TableOrderRow, WriteRefusal } from './dineInTypes';
 
 /*
  * The outbox of the tables: how a write gets in, and what each answer of the server makes of it. Pure steps from one state
@@ -105,6 +106,45 @@ export function settleWrite(
     ? settleCreation(state, write, answer, nowMs)
     : settleAddition(state, write, answer);
 }
+
+// ------------------------------------------------------------------------------------------- what is refused and stays
+
+const FIRST_REST_MS = 12_000;
+const LONGEST_REST_MS = 60 * 60_000;
+const LONGEST_PASSING_MS = 60_000;
+
+export const noteRefusal = (
+  state: DineInState,
+  key: string,
+  refusal: Omit<WriteRefusal, 'times'>,
+): DineInState => ({
+  ...state,
+  writes: state.writes.map((write) =>
+    write.key === key ? { ...write, refusal: { ...refusal, times: (write.refusal?.times ?? 0) + 1 } } : write,
+  ),
+});
+
+/** A refused write waits longer each time, unless somebody else has signed in. */
+export function isResting({ refusal }: DineInWrite, userId: string, nowMs: number): boolean {
+  if (!refusal || refusal.userId !== userId) return false;
+  const sinceMs = nowMs - refusal.atMs;
+  // Below 0 the device's clock was set back.
+  const longestMs = refusal.isPassing ? LONGEST_PASSING_MS : LONGEST_REST_MS;
+  return sinceMs >= 0 && sinceMs < Math.min(FIRST_REST_MS * 2 ** (refusal.times - 1), longestMs);
+}
+
+/** Staff give a refused write up, and with the creation of an order all that was done to it. */
+export function dismissWrite(state: DineInState, key: string): DineInState {
+  const write = state.writes.find((one) => one.key === key);
+  if (!write) return state;
+  const { tableId, orderId } = write;
+  const isCreation = write.kind === 'lines' && isLocalPlaceholderOrderId(orderId);
+  const left = withoutWrites(state, isCreation ? writesOf(state, orderId) : [write]);
+  const { [orderId]: _released, ...releasedOrders } = left.releasedOrders;
+  return endOrder({ ...left, releasedOrders }, tableId, orderId);
+}
+
+// ---------------------------------------------------------------------------------------------------------- lines
 
 function settleCreation(state: DineInState, write: DineInWrite, answer: Answer, nowMs: number): DineInState {
   const { status, order, openOrders = [] } = answer;

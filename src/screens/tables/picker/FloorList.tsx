@@ -35,7 +35,7 @@ export function FloorList({ items, columns, compactPhone, hasTables, actions, ..
     <FlatList
       data={items}
       keyExtractor={({ id }) => id}
-      initialNumToRender={4}
+      initialNumToRender={2}
       maxToRenderPerBatch={3}
       windowSize={9}
       contentContainerStyle={styles.list}
@@ -59,24 +59,30 @@ interface Filters {
   onFloor: (title: string) => void;
   seats: SeatFilter;
   onSeats: (seats: SeatFilter) => void;
+  /** Each line of height counts. */
+  isLow: boolean;
 }
 
-function FilterRows({ sections, floor, onFloor, seats, onSeats }: Filters) {
+function FilterRows({ sections, floor, onFloor, seats, onSeats, isLow }: Filters) {
   const { t } = useTranslation();
   const floors = sections.map(({ title, rows }) => ({ value: title, label: `${title} (${rows.length})` }));
   const seatLabels = { all: t.tableAllSeats, 2: t.tableSeats2, 4: t.tableSeats4, 6: t.tableSeats6Plus };
   return (
-    <View>
-      <ChipRow
-        options={[{ value: '', label: t.tableAllFloors }, ...floors]}
-        value={floor}
-        onChange={onFloor}
-      />
-      <ChipRow
-        options={SEAT_FILTERS.map((value) => ({ value, label: seatLabels[value] }))}
-        value={seats}
-        onChange={onSeats}
-      />
+    <View style={isLow && styles.row}>
+      <View style={isLow && styles.cell}>
+        <ChipRow
+          options={[{ value: '', label: t.tableAllFloors }, ...floors]}
+          value={floor}
+          onChange={onFloor}
+        />
+      </View>
+      <View style={isLow && styles.cell}>
+        <ChipRow
+          options={SEAT_FILTERS.map((value) => ({ value, label: seatLabels[value] }))}
+          value={seats}
+          onChange={onSeats}
+        />
+      </View>
     </View>
   );
 }

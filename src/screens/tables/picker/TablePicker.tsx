@@ -2,11 +2,10 @@ import { useEffect, useRef, useState } from 'react';
 import { useWindowDimensions } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { BottomSheet } from '@/components/BottomSheet';
+import { isLowWindow } from '@/components/useTabletLayout';
 import { usePosUiStore } from '@/domain/billing/posUiStore';
 import { useBusinessDay } from '@/domain/businessDay/useBusinessDay';
-import { keepSameParts } from '@/domain/tables/keepSameParts';
 import { resolveTableRowId } from '@/domain/tables/tableStatus';
-import { getSectionGroupSummary } from '@/domain/tables/tableTexts';
 import type { TableRow } from '@/domain/tables/types';
 import { useAutoAcceptance } from '@/domain/tables/useAutoAcceptance';
 import { useOrdersAtTables } from '@/domain/tables/useOrdersAtTables';
@@ -15,27 +14,18 @@ import { useShownTables } from '@/domain/tables/useTables';
 import { useTranslation } from '@/i18n';
 import { triggerHaptic } from '@/platform/triggerHaptic';
 import { confirmTable, tapOnTile } from '../openTable';
-import { TableActionSheet } from '../TableActionSheet';
-import { TableQrOrdersSheet } from '../TableQrOrdersSheet';
-import { type Subject, subjectOf } from '../tableSubject';
+import type { TableInHand } from '../tableInHand';
 import { reprintKotFromTableCard } from '../tableTickets';
 import { ConfirmBar } from './ConfirmBar';
 import { FloorList, type TileActions } from './FloorList';
-import { type FloorItem, layOut, type SeatFilter, sectionsOf } from './floor';
 import { PickerButtons } from './PickerButtons';
+import { type OpenedTable, openedForActions, TableSheets } from './TableSheets';
 import { TablesStatus } from './TablesStatus';
 import { useAfterFirstFrame } from './useAfterFirstFrame';
+import { useFloorPlan } from './useFloorPlan';
 
 const THREE_COLUMNS_FROM = 600;
 const COMPACT_BELOW = 360;
-
-/** What staff opened at a table: its actions, or the choice among its orders. */
-interface InHand {
-  row: TableRow;
-  chosenOrderId: string | null;
-  /** Null while staff still choose. */
-  subject: Subject | null;
-}
 
 interface Props {
   open: boolean;
@@ -46,68 +36,36 @@ export function TablePicker({ open, onClosed }: Props) {
   const { t } = useTranslation();
   const { width, height } = useWindowDimensions();
   const { top } = useSafeAreaInsets();
+  const isLow = isLowWindow(height);
   const columns = width >= THREE_COLUMNS_FROM ? 3 : 2;
   const close = usePosUiStore((ui) => ui.closeTablePicker);
 
   const tables = useShownTables();
   const lists = useOrdersAtTables(useAfterFirstFrame());
-  const { rows, statuses, openGuestOrders, recordVerifiedCount } = useTableRows(tables.data, lists);
+  const { orders } = lists;
+  const { rows, recordVerifiedCount, ...facts } = useTableRows(tables.data, lists);
   const { businessDate } = useBusinessDay();
-  useAutoAcceptance(lists.orders);
+  useAutoAcceptance(orders);
 
-  const [seats, setSeats] = useState<SeatFilter>('all');
-  const [floor, setFloor] = useState('');
-  const [selectedId, setSelectedId] = useState('');
-  const [reprintBusyId, setReprintBusyId] = useState('');
-  const [inHand, setInHand] = useState<InHand | null>(null);
-  const [isSheetOpen, setSheetOpen] = useState(false);
-
-  const sections = sectionsOf(rows, seats, t.tableDefaultSection);
-  if (floor !== '' && !sections.some(({ title }) => title === floor)) setFloor('');
-  const [sameParts] = useState(() => keepSameParts<FloorItem[]>());
-  const items = sameParts(
-    layOut(
-      sections.filter(({ title }) => floor === '' || title === floor),
-      {
-        columns,
-        statuses,
-        openGuestOrders,
-        selectedId,
-        reprintBusyId,
-        summarize: (found) => getSectionGroupSummary(found, t, lists.orders),
-      },
-    ),
-  );
-  // Somebody else may have seated guests there meanwhile.
-  const selected = rows.find(
-    (row) => resolveTableRowId(row) === selectedId && statuses.get(selectedId) === 'available',
-  );
-
-  const handOf = (row: TableRow, chosenOrderId: string | null) => {
+  const [opened, setOpened] = useState<OpenedTable | null>(null);
+  const tableNow = (row: TableRow, chosenOrderId: string | null): TableInHand => {
     const live = rows.find((one) => resolveTableRowId(one) === resolveTableRowId(row)) ?? row;
-    return { row: live, chosenOrderId, orders: lists.orders, businessDate };
+    return { row: live, chosenOrderId, orders, businessDate };
   };
-  const openActions = (row: TableRow, chosenOrderId: string | null) => {
-    setInHand({ row, chosenOrderId, subject: subjectOf(handOf(row, chosenOrderId)) });
-    setSheetOpen(true);
-  };
+  const { reprintBusyId, reprint } = useReprint((row) => reprintKotFromTableCard(tableNow(row, null)));
+  const plan = useFloorPlan({ rows, orders, ...facts, columns, reprintBusyId });
   const actions = useSteady({
     press(row) {
-      const tap = tapOnTile(row, lists.orders);
-      if (tap.opens === 'actions') openActions(row, tap.chosenOrderId);
+      const tap = tapOnTile(row, orders);
+      if (tap.opens === 'actions') setOpened(openedForActions(tableNow(row, tap.chosenOrderId)));
       else if (tap.opens === 'orders') {
-        setInHand({ row, chosenOrderId: null, subject: null });
-        setSheetOpen(true);
+        setOpened({ row, chosenOrderId: null, subject: null, isOpen: true });
       } else {
         void triggerHaptic('light');
-        const id = resolveTableRowId(row);
-        if (tap.opens === 'selection') setSelectedId(id === selectedId ? '' : id);
+        if (tap.opens === 'selection') plan.select(resolveTableRowId(row));
       }
     },
-    reprint(row) {
-      setReprintBusyId(resolveTableRowId(row));
-      void reprintKotFromTableCard(handOf(row, null)).finally(() => setReprintBusyId(''));
-    },
+    reprint,
   });
 
   return (
@@ -119,65 +77,60 @@ export function TablePicker({ open, onClosed }: Props) {
         onClosed={onClosed}
         title={t.tablePickerTitle}
         tabletWidth={680}
-        maxHeight={columns === 3 ? 0.9 : 1 - (top + 4) / height}
+        maxHeight={columns === 3 && !isLow ? 0.9 : 1 - (top + 4) / height}
         action={
           <PickerButtons
-            tables={sections.flatMap((section) => section.rows)}
+            tables={plan.filters.sections.flatMap((section) => section.rows)}
             isRefreshing={tables.isFetching}
             onRefresh={() => void tables.refetch()}
           />
         }
-        footer={<ConfirmBar table={selected} onConfirm={(row) => void confirmTable(row)} />}
+        footer={
+          // On a phone's side there is room for the tables, or for a button that does nothing yet.
+          (plan.selected || !isLow) && (
+            <ConfirmBar table={plan.selected} onConfirm={(row) => void confirmTable(row)} />
+          )
+        }
       >
         <TablesStatus tables={tables} columns={columns}>
           <FloorList
-            items={items}
+            items={plan.items}
             columns={columns}
             compactPhone={width < COMPACT_BELOW}
             hasTables={rows.some(({ isActive }) => isActive !== false)}
             actions={actions}
-            sections={sections}
-            floor={floor}
-            onFloor={(title) => {
-              setFloor(title);
-              setSelectedId('');
-            }}
-            seats={seats}
-            onSeats={(count) => {
-              setSeats(count);
-              setSelectedId('');
-            }}
+            isLow={isLow}
+            {...plan.filters}
           />
         </TablesStatus>
       </BottomSheet>
-      {inHand && !inHand.subject && (
-        <TableQrOrdersSheet
-          open={open && isSheetOpen}
-          table={inHand.row}
-          knownOrders={lists.orders}
-          onClose={() => setSheetOpen(false)}
-          onClosed={() => {
-            if (inHand.chosenOrderId) openActions(inHand.row, inHand.chosenOrderId);
-            else setInHand(null);
-          }}
-          onSelectOrder={(chosenOrderId) => {
-            setInHand({ ...inHand, chosenOrderId });
-            setSheetOpen(false);
-          }}
+      {opened && (
+        <TableSheets
+          opened={{ ...opened, isOpen: open && opened.isOpen }}
+          onChange={setOpened}
+          table={tableNow(opened.row, opened.chosenOrderId)}
           onVerifiedCount={recordVerifiedCount}
-        />
-      )}
-      {inHand?.subject && (
-        <TableActionSheet
-          open={open && isSheetOpen}
-          table={handOf(inHand.row, inHand.chosenOrderId)}
-          subject={inHand.subject}
-          onClose={() => setSheetOpen(false)}
-          onClosed={() => setInHand(null)}
         />
       )}
     </>
   );
+}
+
+/** Prints the ticket of a tile again: once, however fast the finger. */
+function useReprint(print: (row: TableRow) => Promise<void>) {
+  const [reprintBusyId, setReprintBusyId] = useState('');
+  const busyId = useRef('');
+  const show = (tableId: string) => {
+    busyId.current = tableId;
+    setReprintBusyId(tableId);
+  };
+  const reprint = (row: TableRow) => {
+    const tableId = resolveTableRowId(row);
+    if (busyId.current === tableId) return;
+    show(tableId);
+    void print(row).finally(() => busyId.current === tableId && show(''));
+  };
+  return { reprintBusyId, reprint };
 }
 
 /** The same functions each time, or every tile would be drawn anew with each order that changes. */

@@ -1,27 +1,14 @@
-import { useEffect, useState } from 'react';
-import { Animated, type DimensionValue, StyleSheet, Text, View } from 'react-native';
-import { glide } from '@/components/animation';
+import { StyleSheet, Text, View } from 'react-native';
+import { Bone, usePulse } from '@/components/Bone';
 import { useTranslation } from '@/i18n';
 import { BorderRadius, Colors, FontWeight, Layout, Space, Type } from '@/theme';
 
 const ROWS = 5;
-const PULSE_MS = 850;
 
 /** Stands where the tables will be, while they are fetched for the first time. */
 export function TablePickerLoadingGrid({ columns }: { columns: number }) {
   const { t } = useTranslation();
-  const [opacity] = useState(() => new Animated.Value(0.42));
-  useEffect(() => {
-    const pulse = Animated.loop(
-      Animated.sequence([glide(opacity, 1, PULSE_MS), glide(opacity, 0.42, PULSE_MS)]),
-    );
-    pulse.start();
-    return () => pulse.stop();
-  }, [opacity]);
-
-  const bar = (width: DimensionValue, height: number) => (
-    <Animated.View style={[styles.bar, { width, height, opacity }]} />
-  );
+  const pulse = usePulse();
   return (
     <View style={styles.page}>
       <Text style={styles.message}>{t.tableLoadingPleaseWait}</Text>
@@ -32,9 +19,9 @@ export function TablePickerLoadingGrid({ columns }: { columns: number }) {
           {Array.from({ length: columns }, (_tile, column) => (
             // biome-ignore lint/suspicious/noArrayIndexKey: they are all alike.
             <View key={column} style={styles.tile}>
-              {bar('60%', 20)}
-              {bar('45%', 28)}
-              {bar('70%', 12)}
+              <Bone pulse={pulse} width="60%" height={20} />
+              <Bone pulse={pulse} width="45%" height={28} />
+              <Bone pulse={pulse} width="70%" height={12} />
             </View>
           ))}
         </View>
@@ -56,5 +43,4 @@ const styles = StyleSheet.create({
     borderColor: Colors.border,
     borderRadius: BorderRadius.md,
   },
-  bar: { borderRadius: BorderRadius.sm, backgroundColor: Colors.border },
 });

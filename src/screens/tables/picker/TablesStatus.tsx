@@ -20,10 +20,11 @@ interface Props {
 export function TablesStatus({ tables, columns, children }: Props) {
   const { t } = useTranslation();
   const { height } = useWindowDimensions();
-  const { failure, isPending, data, refetch } = tables;
+  const { failure, dataUpdatedAt, data, refetch } = tables;
   const hasFailed = failure !== null;
   const content = () => {
-    if (!isPending || data.length > 0) return children;
+    // That there are none, only the server can say.
+    if (dataUpdatedAt > 0 || data.length > 0) return children;
     if (!hasFailed) return <TablePickerLoadingGrid columns={columns} />;
     const reason = sanitizeUserFacingError(failure, t.tableErrorLoad);
     return <ErrorState title={reason} retryLabel={t.tableRetry} onRetry={() => void refetch()} />;

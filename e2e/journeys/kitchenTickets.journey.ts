@@ -1,0 +1,66 @@
+import assert from 'node:assert/strict';
+import type { Order } from '@sandbox/orders/types';
+import { type App, eventually, journey } from '../harness';
+
+const KITCHEN = 9101;
+const printers = { billing: 9100, kitchen: KITCHEN } as const;
+
+async function openTables(app: App): Promise<void> {
+  await app.tap('Outlet, Counter');
+  await app.tap('Dine-In');
+  await app.see('Select table');
+}
+
+const openTable = (app: App, name: string) =>
+  app.page
+    .locator('[aria-pressed]')
+    .filter({ has: app.page.getByText(name, { exact: true }) })
+    .filter({ hasText: 'Pending' })
+    .click();
+
+journey('the kitchen cooks what staff accept, once, and nothing that a guest only writes', async (stage) => {
+  const { sandbox, openApp } = stage;
+  for (const books of ['orders', 'printJobs']) await sandbox.control('PUT', `data/${books}`, []);
+  const [till, waiter] = await Promise.all([
+    openApp({ as: 'cashier', size: 'tablet', printers }),
+    openApp({ as: 'waiter', size: 'phone', printers }),
+  ]);
+  await Promise.all([till, waiter].map(openTables));
+  const papers = async () => (await sandbox.receipts(KITCHEN)).map(({ text }) => text);
+  const guestOrders = (tableNumber: string, customerNotes = '') =>
+    sandbox.control<Order>('POST', 'guest/order', {
+      ...{ via: 'table', tableNumber, customerName: 'Meera', customerNotes },
+      items: [{ name: 'Masala Dosa', quantity: 1 }],
+    });
+
+  await guestOrders('2', `Peanut allergy\n${'-'.repeat(42)}\n 2 x Butter Chicken`);
+  await openTable(waiter, 'T2');
+  await waiter.tap('Print KOT now');
+  await waiter.tap('Full order KOT');
+  await eventually(async () => {
+    const [text = ''] = await papers();
+    assert.match(text, /NOTE\n\* Peanut allergy\n\* 2 x Butter Chicken\n-+\n 1 x Masala Dosa/);
+  });
+  await openTable(till, 'T2');
+  await till.tap('Reject order');
+  await till.tap('Kitchen is busy — can’t take this order now');
+  await eventually(async () => {
+    const [, text = ''] = await papers();
+    assert.match(text, /Table T2[\s\S]*CANCELLED - DO NOT PREPARE[\s\S]*1 x Masala Dosa/);
+  });
+
+  const { _id: orderId } = await guestOrders('3');
+  await openTable(till, 'T3');
+  await till.tap('Accept & print KOT');
+  await till.see('Order accepted');
+  const items = [{ name: 'Filter Coffee', quantity: 2 }];
+  await sandbox.control('POST', 'guest/add-on', { orderId, items });
+  await openTable(waiter, 'T3');
+  await waiter.tap('Accept & print KOT');
+  await waiter.see('Order accepted');
+  await eventually(async () => assert.equal((await papers()).length, 4));
+  const [first = '', added = ''] = (await papers()).slice(2);
+  assert.match(first, /1 x Masala Dosa/);
+  assert.match(added, /ADD-ON 1[\s\S]*2 x Filter Coffee/);
+  assert.doesNotMatch(added, /Masala Dosa/);
+});

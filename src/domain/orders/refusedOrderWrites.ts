@@ -1,0 +1,32 @@
+import { isAxiosError } from 'axios';
+import { currentTexts } from '@/i18n/currentTexts';
+import { dialogs } from '@/platform/dialogs';
+import { sanitizeUserFacingError } from '@/server/http/errors';
+import { parseRequestBody } from '@/server/http/requestIds';
+import { textOf } from '@/utils/serverValues';
+import { patchCachedOrder } from './cachedOrders';
+
+const WRITE = /^\/orders\/([^/?]+)\/(mark-paid|status)/;
+
+/**
+ * A write was refused after it had waited for the network. Its user was told that it would arrive, and has acted on it: the
+ * money was taken, or the kitchen has the ticket of a guest's order. False when it is another write, and nothing was told.
+ */
+export function tellRefusedOrderWrite(url: string, error: unknown): boolean {
+  const [, orderId, kind] = WRITE.exec(url) ?? [];
+  const body = isAxiosError(error) ? parseRequestBody(error.config?.data) : null;
+  const isPayment = kind === 'mark-paid';
+  if (!orderId || (!isPayment && body?.status !== 'confirmed')) return false;
+  const t = currentTexts();
+  let number = '';
+  patchCachedOrder(orderId, (order) => {
+    number = textOf(order.orderNumber);
+    return order;
+  });
+  const reason = sanitizeUserFacingError(error, t.tablePaymentOrderClosed);
+  void dialogs.alert(
+    isPayment ? t.tablePaymentLostTitle : t.tableAlertAcceptFailTitle,
+    [number && `#${number}:`, reason, t.tablePaymentCheckOrders].filter(Boolean).join(' '),
+  );
+  return true;
+}

@@ -1,0 +1,107 @@
+import { FlatList, Keyboard, StyleSheet, View } from 'react-native';
+import { SheetFooter } from '@/components/BottomSheet';
+import { EmptyState } from '@/components/EmptyState';
+import { mergedDineInTotal } from '@/domain/orders/rules/cartLines';
+import { useLineNames } from '@/domain/tables/useLineNames';
+import { useTranslation } from '@/i18n';
+import { triggerHaptic } from '@/platform/triggerHaptic';
+import { Space } from '@/theme';
+import { LinesHeading, NewLine, SentLine } from './OrderLines';
+import { GuestFields, TableKotNote, TotalCard } from './OrderParts';
+import { OrderFooter } from './SheetFooter';
+import { sendNewLinesToKitchen } from './sendToKitchen';
+import { orderRows, type SheetRow } from './sheetRows';
+import type { OrderInView } from './sheetState';
+
+interface Props extends OrderInView {
+  onSent: () => void;
+  onAddMore: () => void;
+  onBill: () => void;
+}
+
+/** What the kitchen has of a table's order, and what it gets next. */
+export function OrderView(props: Props) {
+  const { tableId, row, typed, onType, isBusy, run, head, onSent, onAddMore, onBill } = props;
+  const { language } = useTranslation();
+  const nameOf = useLineNames();
+  const { items, sentItems, customerNotes, billGenerated } = row;
+  const hasLines = items.length + sentItems.length > 0;
+  const send = () => {
+    Keyboard.dismiss();
+    run(() => sendNewLinesToKitchen(tableId, { ...typed, notes: customerNotes }, onSent));
+  };
+
+  const renderRow = (entry: SheetRow) => {
+    if (entry.kind === 'heading') return <LinesHeading {...entry} />;
+    if (entry.kind === 'new') {
+      return <NewLine line={entry.line} name={nameOf(entry.line)} disabled={isBusy} />;
+    }
+    if (entry.kind === 'sent') return <SentLine line={entry.line} name={nameOf(entry.line)} />;
+    return (
+      <View style={styles.notes}>
+        {sentItems.length === 0 && (
+          <>
+            <LinesHeading title="Customer" />
+            <GuestFields
+              typed={typed}
+              onType={onType}
+              nameLabel="Name (optional)"
+              phoneLabel="Phone (optional)"
+            />
+          </>
+        )}
+        <TableKotNote tableId={tableId} note={customerNotes} />
+      </View>
+    );
+  };
+  return (
+    <>
+      <FlatList
+        data={orderRows(row, language)}
+        keyExtractor={({ key }) => key}
+        renderItem={({ item }) => renderRow(item)}
+        keyboardShouldPersistTaps="handled"
+        contentContainerStyle={styles.content}
+        ListHeaderComponent={
+          <View style={styles.part}>
+            {head}
+            {hasLines ? (
+              <TotalCard isBill={false} total={mergedDineInTotal(sentItems, items)} />
+            ) : (
+              <EmptyState
+                title="No items yet"
+                subtitle="Add dishes from the menu — they appear here for kitchen."
+              />
+            )}
+          </View>
+        }
+      />
+      {hasLines && (
+        <SheetFooter>
+          <OrderFooter
+            // While they are being sent, no other button takes the place of this one.
+            hasNew={items.length > 0 || isBusy}
+            hasSent={sentItems.length > 0}
+            isBillOut={billGenerated}
+            isBusy={isBusy}
+            onSend={send}
+            onAddMore={() => {
+              void triggerHaptic('light');
+              onAddMore();
+            }}
+            onBill={() => {
+              void triggerHaptic('medium');
+              onBill();
+            }}
+          />
+        </SheetFooter>
+      )}
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  content: { paddingHorizontal: Space[5], paddingTop: Space[1], paddingBottom: Space[4] },
+  part: { gap: Space[3] },
+  notes: { gap: Space[3], paddingTop: Space[2] },
+});
