@@ -4,6 +4,7 @@ import { readFileSync } from 'node:fs';
 import type { ExpoConfig } from 'expo/config';
 import { AndroidConfig, withGradleProperties } from 'expo/config-plugins';
 import { isStoreChannel, readBuildSettings } from './buildSettings';
+import { withReleaseSigning } from './plugins/releaseSigning';
 import { withTcpSocketThreads } from './plugins/tcpSocketThreads';
 
 const { pushServicesFile, ...settings } = readBuildSettings(process.env);
@@ -106,11 +107,12 @@ const config: ExpoConfig = {
     ],
   ],
   experiments: { reactCompiler: true },
-  extra: { settings, push: pushServicesFile ? readPushIdentifiers(pushServicesFile) : null },
+  // Left out without a push service: a null would come out of the build as an object.
+  extra: { settings, ...(pushServicesFile && { push: readPushIdentifiers(pushServicesFile) }) },
 };
 
 /** The key-value store holds 6 MB unless told otherwise: too little for a day of waiting sales and a large menu. */
-export default withGradleProperties(withTcpSocketThreads(config), (project) => {
+export default withGradleProperties(withReleaseSigning(withTcpSocketThreads(config)), (project) => {
   AndroidConfig.BuildProperties.updateAndroidBuildProperty(
     project.modResults,
     'AsyncStorage_db_size_in_MB',

@@ -7,4 +7,10 @@ const metro = getDefaultConfig(__dirname);
 // address would keep the first one.
 metro.cacheVersion = JSON.stringify(getConfig(__dirname).exp);
 
+/** Parts of the crash reporter for browsers that film the screen and ask for opinions. The app uses neither. */
+const UNUSED = /^@sentry-internal\/(replay|feedback)|^\.\/feedback(Async|Sync)\.js$/;
+
+metro.resolver.resolveRequest = (context, name, platform) =>
+  UNUSED.test(name) ? { type: 'empty' } : context.resolveRequest(context, name, platform);
+
 module.exports = metro;

@@ -27,3 +27,9 @@ export function parseTcpPrinterAddress(address: string | null | undefined): TcpP
 export function buildTcpPrinterAddress(host: string, port: number = DEFAULT_PRINTER_PORT): string {
   return `tcp://${host.trim()}:${toPort(port)}`;
 }
+
+/** The one form of an address that is saved in several. Android knows Bluetooth devices by capitals only. */
+export function uniformPrinterAddress(address: string): string {
+  const target = parseTcpPrinterAddress(address);
+  return target ? buildTcpPrinterAddress(target.host, target.port) : address.trim().toUpperCase();
+}

@@ -3,7 +3,7 @@ import { Composer, type Ticket } from '@/paper/composer';
 import { encodePng } from '@/paper/png';
 import { base64Encode } from '@/platform/base64';
 import { events } from '@/platform/events';
-import { buildTcpPrinterAddress, parseTcpPrinterAddress } from '@/platform/printer/address';
+import { parseTcpPrinterAddress, uniformPrinterAddress } from '@/platform/printer/address';
 import { requireBluetoothPermission } from './bluetoothPermission';
 import { loadTypesetter } from './loadTypesetter';
 import { loadLogo } from './logo';
@@ -20,12 +20,6 @@ const queue = new PrintQueue((status) => events.emit('TavolPrinterQueueStatus', 
 
 const DEFAULT_LOGO_DOTS = 288;
 
-/** The one form of an address that is saved in several. Android knows Bluetooth devices by capitals only. */
-function uniform(address: string): string {
-  const target = parseTcpPrinterAddress(address);
-  return target ? buildTcpPrinterAddress(target.host, target.port) : address.trim().toUpperCase();
-}
-
 async function checkAddress(address: string): Promise<void> {
   if (!address) throw new Error('No printer chosen');
   if (!parseTcpPrinterAddress(address)) await requireBluetoothPermission('link');
@@ -37,7 +31,7 @@ function requireItems(items: readonly PrintItem[]): void {
 
 /** The ticket takes its place in the queue at once and is laid out while it waits. */
 async function print(savedAddress: string, ticket: Promise<Ticket>): Promise<PrintResult> {
-  const address = uniform(savedAddress);
+  const address = uniformPrinterAddress(savedAddress);
   const encoding = ticket.then((ready) => composer.encode(ready));
   encoding.catch(() => {
     // Reported when the ticket's turn comes.
@@ -79,13 +73,13 @@ export const TavolexPrinter: PrinterModule = {
   },
 
   async connect(savedAddress) {
-    const address = uniform(savedAddress);
+    const address = uniformPrinterAddress(savedAddress);
     await checkAddress(address);
     // In the printer's turn: a greeting in the middle of a ticket would garble it.
     await queue.inTurn(address, () => untilTaken(() => transport.connect(address)));
   },
   async disconnect(savedAddress) {
-    const address = savedAddress && uniform(savedAddress);
+    const address = savedAddress && uniformPrinterAddress(savedAddress);
     const addresses = address === null ? transport.openLinks() : [address];
     // A ticket that is being sent is let through.
     await Promise.all(addresses.map((each) => queue.inTurn(each, async () => {})));

@@ -1,6 +1,5 @@
 import type { Bitmap } from '@/paper/bitmap';
 import { dither } from '@/paper/dither';
-import { readPng } from '@/paper/readPng';
 import { base64Decode } from '@/platform/base64';
 import { withTimeout } from '@/utils/withTimeout';
 
@@ -33,5 +32,6 @@ async function convert(address: string, maxDots: number): Promise<Bitmap> {
   if (picture.height > MOST_ROWS) {
     picture = await manipulateAsync(picture.uri, [{ resize: { height: MOST_ROWS } }], options);
   }
+  const { readPng } = await import('@/paper/readPng');
   return dither(readPng(base64Decode(picture.base64!)));
 }

@@ -1,4 +1,6 @@
 import * as Notifications from 'expo-notifications';
+import { parseJson } from '@/utils/parseJson';
+import { isRecord } from '@/utils/serverValues';
 import type { GuestOrderNotifier, NotificationTap } from './types';
 
 const CATEGORY = 'guest_qr_order';
@@ -20,9 +22,16 @@ async function prepareChannel(hasSound: boolean, hasVibration: boolean): Promise
   return id;
 }
 
+/** The background task gets it as text, under a name that the library's listeners warn of. */
+function dataOf(content: Notifications.NotificationContent): Record<string, unknown> {
+  const { data } = content;
+  const parsed = data ?? parseJson((content as { dataString?: string }).dataString);
+  return isRecord(parsed) ? parsed : {};
+}
+
 function readTap(response: unknown): NotificationTap | null {
   const { notification, actionIdentifier } = response as Notifications.NotificationResponse;
-  const { data = {} } = notification.request.content;
+  const data = dataOf(notification.request.content);
   if (data.category !== CATEGORY) return null;
   const text = (name: string) => String(data[name] ?? '');
   return {
@@ -44,8 +53,10 @@ export const notifier: GuestOrderNotifier = {
       // Opening the closed app from a button would start its script a second time.
       { identifier: PRINT_NOW, buttonTitle: 'Print KOT now', options: { opensAppToForeground: false } },
     ]);
+    // An order that waits for staff has no ticket yet.
+    const buttons = order.orderId || order.printJobId ? { categoryIdentifier: CATEGORY } : {};
     await Notifications.scheduleNotificationAsync({
-      content: { title, body, categoryIdentifier: CATEGORY, data: { ...order, category: CATEGORY } },
+      content: { title, body, ...buttons, data: { ...order, category: CATEGORY } },
       trigger: { channelId },
     });
   },

@@ -17,6 +17,8 @@ interface BluetoothReport {
   enabled: boolean;
   available: boolean;
   devices: PrinterDevice[];
+  /** Why the search for printers nearby fails. */
+  failure?: string;
 }
 
 /** The relay's own limits come first; this one is for a relay that is gone. */
@@ -89,7 +91,11 @@ export const transport: Transport = {
     sandbox.record('printer.openBluetoothSettings');
   },
   pairedDevices: async () => (await bluetoothReport()).devices.filter((device) => device.bonded),
-  nearbyDevices: async () => (await bluetoothReport()).devices,
+  async nearbyDevices() {
+    const { devices, failure } = await bluetoothReport();
+    if (failure) throw new Error(failure);
+    return devices;
+  },
   connect: (address) => overLink(address, () => callRelay('connect', address)),
   async disconnect(address) {
     if (address === null) reconnector.forgetAll();

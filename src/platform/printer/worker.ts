@@ -84,12 +84,17 @@ async function handleMessage(data: PushData): Promise<void> {
   await printing;
 }
 
+const TITLES: Partial<Record<string, string>> = {
+  ADD: 'Guest added to the order',
+  CANCEL: 'Guest order: dishes cancelled',
+};
+
 async function alertStaff(data: PushData, settings: StoredConfig): Promise<void> {
   const { orderId = '', printJobId = '', kotPayload = '', tableName = '', customerName = '' } = data;
   const muted = isMuted(settings);
   await notifier
     .show({
-      title: data.kotType?.toUpperCase() === 'ADD' ? 'Guest added to the order' : 'New guest order',
+      title: TITLES[data.kotType?.toUpperCase() ?? ''] ?? 'New guest order',
       body: [tableName, customerName].filter(Boolean).join(' - '),
       order: { orderId, printJobId, kotPayload, tableName },
       hasSound: settings.soundAlerts && !muted,

@@ -1,0 +1,240 @@
+import { type Sandbox, startSandbox } from '@sandbox/index';
+import type { Order } from '@sandbox/orders/types';
+import type { PrinterModule } from '@/platform/printer/types';
+import type * as device from '@/platform/types';
+import { androidScript } from '../../scripts/androidBuild';
+import { signInElsewhere } from '../harness/people';
+import { Phone } from './phone';
+
+jest.setTimeout(60_000);
+
+const NIGHT_MS = 12 * 60 * 60_000;
+
+let script: string;
+let sandbox: Sandbox;
+let phone: Phone;
+
+beforeAll(async () => {
+  script = await androidScript();
+}, 10 * 60_000);
+beforeEach(async () => {
+  sandbox = await startSandbox();
+  phone = new Phone(script, sandbox, { hasPush: true });
+});
+afterEach(async () => {
+  phone.end();
+  await sandbox.close();
+  expect([...phone.faults]).toEqual([]);
+});
+
+async function control<T>(name: string, body: object): Promise<T> {
+  const response = await fetch(`${sandbox.url}/__sandbox/${name}`, {
+    method: 'POST',
+    headers: { 'Content-Type': 'application/json' },
+    body: JSON.stringify(body),
+  });
+  return ((await response.json()) as { data: T }).data;
+}
+
+const ticketsWith = (text: string) => sandbox.printers.jobs().filter((job) => job.text.includes(text));
+
+test('the app starts, a cashier signs in and sells a dish, and its ticket and bill come out', async () => {
+  const app = phone.start();
+  app.open();
+  await app.signIn('cashier');
+  await app.tap('Add Dal Tadka');
+  await app.tap('Review order and bill');
+  await app.tap('Cash');
+  await app.tap('Collect ₹189');
+  await app.until(() => expect(ticketsWith('Dal Tadka')).toHaveLength(2));
+  const [ticket, bill] = ticketsWith('Dal Tadka');
+  expect([ticket!.port, bill!.port]).toEqual([9101, 9100]);
+  expect([ticket!.unknown, bill!.unknown]).toEqual([[], []]);
+  expect(bill!.text).toMatch(/Bill INV-\d{8}-/);
+});
+
+describe('while the app is closed', () => {
+  /** Somebody has worked with the app and left it; then the system has ended it. */
+  beforeEach(async () => {
+    const app = phone.start();
+    app.open();
+    await app.signIn('cashier');
+    await app.until(() => expect(sandbox.world.pushBindings.everything()).toHaveLength(1));
+    await app.pass(5_000);
+    phone.end();
+  });
+
+  /** A guest orders, staff accept on another device, and the push service has a message for this one. */
+  async function orderAt(tableNumber: string): Promise<Record<string, string>> {
+    const items = [{ name: 'Masala Dosa', quantity: 2 }];
+    const guest = { via: 'table', tableNumber, customerName: 'Meera', items };
+    const { _id } = await control<Order>('guest/order', guest);
+    const send = await signInElsewhere(sandbox, 'owner');
+    await send('PUT', `/orders/${_id}/status`, { status: 'confirmed' });
+    return sandbox.world.pushMessages.everything().at(-1)!.data;
+  }
+
+  /** The system starts the script for a message, which arrives a second later. */
+  async function wake(work: (app: ReturnType<Phone['start']>) => Promise<void>) {
+    phone.calls.length = 0;
+    const app = phone.start();
+    await app.pass(1_000);
+    await work(app);
+    phone.end();
+  }
+
+  test('a guest’s order is printed, shown and announced, each time once, also the next morning', async () => {
+    for (const [index, table] of ['1', '12A'].entries()) {
+      const message = await orderAt(table);
+      await wake((app) => app.receive(message));
+      expect(ticketsWith('Masala Dosa')).toHaveLength(index + 1);
+      expect(phone.callsOf('ExpoNotificationScheduler.scheduleNotificationAsync')).toHaveLength(1);
+      expect(phone.callsOf('ExpoSpeech.speak')).toHaveLength(1);
+      phone.clock.now += NIGHT_MS;
+      await control('clock', { advanceMs: NIGHT_MS });
+    }
+  });
+
+  test('"Print KOT now" on its notification prints one ticket', async () => {
+    const message = await orderAt('1');
+    await wake((app) => app.receive(message));
+    const [notification] = phone.callsOf('ExpoNotificationScheduler.scheduleNotificationAsync');
+    await wake((app) => app.tapButton('print_now', notification!));
+    expect(ticketsWith('Masala Dosa')).toHaveLength(2);
+  });
+});
+
+test('a dish in an Indian script is drawn with the fonts that the app brings along', async () => {
+  const app = phone.start();
+  const { printKOT } = app.part('TavolexPrinter') as PrinterModule;
+  const items = [{ name: 'मसाला डोसा', quantity: 2, price: 120 }];
+  const order = { orderNumber: '17', tokenNumber: '17', tableName: 'T5', items };
+  const printing = printKOT({ address: 'tcp://127.0.0.1:9101', paperWidth: 42, ...order });
+  await Promise.race([printing, app.pass(60_000)]);
+  expect(ticketsWith('Order 17')).toMatchObject([{ text: expect.stringContaining('[picture'), unknown: [] }]);
+});
+
+interface DeviceLayer {
+  appearance: device.AppearanceModule;
+  biometrics: device.Biometrics;
+  clipboard: device.Clipboard;
+  files: device.Files;
+  haptics: device.Haptics;
+  ids: device.Ids;
+  installer: device.Installer;
+  links: device.Links;
+  location: device.LocationModule;
+  network: device.Network;
+  pdf: device.Pdf;
+  permissions: device.Permissions;
+  photos: device.Photos;
+  push: device.Push;
+  screenLight: device.ScreenLight;
+  secureStore: device.SecureStore;
+  share: device.Share;
+  sound: device.Sound;
+  speech: device.Speech;
+  splash: device.Splash;
+  storage: device.Storage;
+  TavolexPrinter: PrinterModule;
+}
+
+const FILE = 'file:///cache/picture.jpg';
+const BLUETOOTH_PRINTER = { address: '00:11:22:33:44:55' };
+
+const everyOperation = (on: DeviceLayer): (() => unknown)[] => [
+  () => on.appearance.systemScheme(),
+  () => on.appearance.forceLight(),
+  () => on.biometrics.hasHardware(),
+  () => on.biometrics.isEnrolled(),
+  () => on.biometrics.kinds(),
+  () => on.biometrics.prompt({ message: 'Unlock', cancelLabel: 'Cancel' }),
+  () => on.clipboard.setText('text'),
+  () => on.files.info(FILE),
+  () => on.files.copy(FILE, `${FILE}.copy`),
+  () => on.files.readBytes(FILE),
+  () => on.files.readBase64(FILE),
+  () => on.files.writeBase64(FILE, 'AA=='),
+  () => on.files.writeText(FILE, 'text'),
+  () => on.files.remove(FILE),
+  () => on.files.download('https://tavolex.example/app.apk', FILE),
+  () => on.haptics.impact('light'),
+  () => on.haptics.notify('success'),
+  () => on.haptics.selection(),
+  () => on.haptics.vibrate([0, 100]),
+  () => on.ids.uuid(),
+  () => on.ids.randomBytes(8),
+  () => on.ids.sha256Hex('text'),
+  () => on.ids.sha256File(FILE),
+  () => on.installer.installApk(FILE),
+  () => on.installer.canInstallPackages(),
+  () => on.installer.openInstallPermissionSettings(),
+  () => on.links.canOpen('tel:1'),
+  () => on.links.open('tel:1'),
+  () => on.links.openAppSettings(),
+  () => on.location.requestForeground(),
+  () => on.location.current('high'),
+  () => on.network.configure(),
+  () => on.network.read(),
+  () => on.pdf.fromHtml('<p>Bill</p>'),
+  () => on.permissions.check('BLUETOOTH_SCAN'),
+  () => on.permissions.request(['BLUETOOTH_SCAN']),
+  () => on.photos.requestLibrary(),
+  () => on.photos.pickImage({ quality: 1 }),
+  () => on.photos.imageSize(FILE),
+  () => on.photos.crop(FILE, { originX: 0, originY: 0, width: 1, height: 1 }, 1),
+  () => on.photos.resize(FILE, 1, 1),
+  () => on.push.requestPermission(),
+  () => on.push.getToken(),
+  () => on.push.onToken(() => {}),
+  () => on.screenLight.keepOn()(),
+  () => on.secureStore.set('key', 'text'),
+  () => on.secureStore.get('key'),
+  () => on.secureStore.remove('key'),
+  () => on.share.text({ message: 'text' }),
+  () => on.share.fileAvailable(),
+  () => on.share.file(FILE, { mimeType: 'image/jpeg' }),
+  () => on.sound.playChime(),
+  () => on.speech.speak('text', { language: 'en-US' }),
+  () => on.speech.stop(),
+  () => on.splash.keep(),
+  () => on.splash.setFade(1),
+  () => on.splash.hide(),
+  () => on.storage.multiSet([['key', 'text']]),
+  () => on.storage.getAllKeys(),
+  () => on.storage.multiRemove(['key']),
+  () => on.TavolexPrinter.isBluetoothEnabled(),
+  () => on.TavolexPrinter.openBluetoothSettings(),
+  () => on.TavolexPrinter.getPairedDevices(),
+  () => on.TavolexPrinter.discoverDevices(),
+  () => on.TavolexPrinter.printSimpleTest(BLUETOOTH_PRINTER),
+  () => on.TavolexPrinter.disconnect(null),
+  () => on.TavolexPrinter.consumePendingQrNotificationAction(),
+];
+
+test('a build knows whether it has a push service, and reports crashes only with a key for that', async () => {
+  const report = async (build: ConstructorParameters<typeof Phone>[2]) => {
+    phone = new Phone(script, sandbox, build);
+    const app = phone.start();
+    (app.part('crash') as device.Crash).exception(new Error('Broken'));
+    await app.pass(5_000);
+    phone.end();
+    const hasPush = (app.part('push') as device.Push).available();
+    return [hasPush, phone.callsOf('RNSentry.captureEnvelope').length];
+  };
+  expect(await report({})).toEqual([false, 0]);
+  expect(await report({ hasPush: true, crashKey: 'https://key@crashes.example/1' })).toEqual([true, 1]);
+});
+
+test('every operation of the device layer finds its native half', async () => {
+  const app = phone.start();
+  const layer = new Proxy({}, { get: (_, name) => app.part(String(name)) }) as DeviceLayer;
+  const failures: string[] = [];
+  for (const operation of everyOperation(layer)) {
+    // Most answers are empty here, and some operations fail for it.
+    await Promise.race([Promise.resolve().then(operation), app.pass(20_000)]).catch((error) => {
+      if (/not a function|not a constructor|Cannot find/.test(String(error))) failures.push(String(error));
+    });
+  }
+  expect(failures).toEqual([]);
+});
