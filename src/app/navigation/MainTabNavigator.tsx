@@ -1,6 +1,5 @@
 import { createBottomTabNavigator } from '@react-navigation/bottom-tabs';
 import { BillingScreen } from '@/screens/billing/BillingScreen';
-import { MissingTab } from '@/screens/frame/MissingView';
 import { TabScreenHeader } from '@/screens/frame/TabScreenHeader';
 import { lazyScreen } from '@/screens/lazyScreen';
 import type { MainTabParamList } from '@/screens/routes';
@@ -11,6 +10,10 @@ import { BillingTabHeader } from './BillingTabHeader';
 const Tab = createBottomTabNavigator<MainTabParamList>();
 
 const OrdersScreen = lazyScreen(async () => (await import('@/screens/orders/OrdersScreen')).OrdersScreen);
+const ReportsScreen = lazyScreen(async () => (await import('@/screens/reports/ReportsScreen')).ReportsScreen);
+const SettingsScreen = lazyScreen(
+  async () => (await import('@/screens/settings/SettingsScreen')).SettingsScreen,
+);
 
 /** The four tabs; a screen puts its own words into its header with `useTabScreenHeader`. */
 export function MainTabNavigator() {
@@ -25,8 +28,8 @@ export function MainTabNavigator() {
     >
       <Tab.Screen name="Billing" component={BillingScreen} options={{ header: () => <BillingTabHeader /> }} />
       <Tab.Screen name="Orders" component={OrdersScreen} />
-      <Tab.Screen name="Reports" component={MissingTab} />
-      <Tab.Screen name="Settings" component={MissingTab} />
+      <Tab.Screen name="Reports" component={ReportsScreen} />
+      <Tab.Screen name="Settings" component={SettingsScreen} />
     </Tab.Navigator>
   );
 }

@@ -1,6 +1,7 @@
 import { create } from 'zustand';
 import { storage } from '@/platform/storage';
 import { getQueryClient } from '@/server/cache/queryClientSingleton';
+import { refetchLists } from '@/server/cache/refetchLists';
 import {
   describeError,
   getHttpStatus,
@@ -281,8 +282,6 @@ export function isRetryableBusinessDayError(error: unknown): boolean {
 /** What the lists show belongs to another day. */
 export function invalidateOrdersForBusinessDayChange(): void {
   clearOrdersDeltaStorage();
-  const cache = getQueryClient();
-  cache?.removeQueries({ queryKey: ['orders', 'summary'] });
-  void cache?.invalidateQueries({ queryKey: ['orders'] });
-  void cache?.invalidateQueries({ queryKey: ['reports'] });
+  getQueryClient()?.removeQueries({ queryKey: ['orders', 'summary'] });
+  refetchLists('orders', 'reports', 'businessDays');
 }

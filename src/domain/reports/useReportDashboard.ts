@@ -1,0 +1,52 @@
+import { useQuery } from '@tanstack/react-query';
+import { isYmd } from '@/utils/calendar';
+import { reportAPI } from './api';
+import { readDashboard } from './readDashboard';
+
+/** Whoever shows a report says when it is asked for anew; what is known stays until then. */
+const figures = { staleTime: 0, refetchOnWindowFocus: false } as const;
+
+export interface ReportedDay {
+  businessDayId?: string | null;
+  businessDate?: string | null;
+  /** "current": the open business day. "today": the calendar's. */
+  scope?: 'current' | 'today';
+  /** The date that `scope` speaks of: yesterday's report is none of today. */
+  scopeDate?: string;
+}
+
+/** The sales of one day. */
+export function useReportDashboard(day: ReportedDay & { enabled?: boolean }) {
+  const { businessDayId, businessDate, scope, scopeDate, enabled = true } = day;
+  return useQuery({
+    ...figures,
+    queryKey: ['reports', 'dashboard', businessDayId, businessDate, scope, scopeDate],
+    queryFn: async () => {
+      const asked = { businessDayId: businessDayId || undefined, businessDate: businessDate || undefined };
+      const { data } = await reportAPI.getDashboard({ ...asked, scope, cacheBust: Date.now() });
+      return readDashboard(data);
+    },
+    enabled: enabled && Boolean(businessDayId || businessDate || scope),
+  });
+}
+
+/** The sales from one day to another, both included. Dates that don't make a range are not asked for. */
+export function useReportDashboardRange({
+  from,
+  to,
+  enabled = true,
+}: {
+  from: string;
+  to: string;
+  enabled?: boolean;
+}) {
+  return useQuery({
+    ...figures,
+    queryKey: ['reports', 'dashboard-range', from, to],
+    queryFn: async () => {
+      const { data } = await reportAPI.getDashboardRange({ from, to, cacheBust: Date.now() });
+      return readDashboard(data);
+    },
+    enabled: enabled && isYmd(from) && isYmd(to) && from <= to,
+  });
+}

@@ -1,0 +1,130 @@
+import { Pressable, ScrollView, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import { selectedButton } from '@/components/browserControls';
+import { formatHour } from '@/domain/reports/reportDates';
+import type { HourSales } from '@/domain/reports/types';
+import { useTranslation } from '@/i18n';
+import { BorderRadius, Colors, FontWeight, Layout, Space, Type } from '@/theme';
+import { formatWholeRupees } from '@/utils/money';
+import {
+  BAR_AREA_PX,
+  type HourStats,
+  type HourTier,
+  hourlyBarHeightPx,
+  hourlyChartLayout,
+  hourlyShowTimeLabel,
+  hourlyTier,
+} from './hourly';
+
+const barColors: Record<HourTier, string> = {
+  empty: '#cbd5e1',
+  peak: Colors.primary,
+  low: '#fca5a5',
+  avg: '#fbbf24',
+  neutral: '#cbd5e1',
+};
+
+const AMOUNT_SIZE = 10;
+/** Of a bold letter or digit, to its height; commas are half as wide. */
+const GLYPH_WIDTH = 0.65;
+
+const widthOf = (amount: string) =>
+  (amount.length - amount.split(',').length / 2) * GLYPH_WIDTH * AMOUNT_SIZE;
+
+interface Props {
+  rows: readonly HourSales[];
+  stats: HourStats | null;
+  chosenHour: number | null;
+  onHour: (hour: number) => void;
+}
+
+/** A bar for each hour. */
+export function HourlyChart({ rows, stats, chosenHour, onHour }: Props) {
+  const { t } = useTranslation();
+  const { fontScale } = useWindowDimensions();
+  const peak = stats?.peak.total ?? 0;
+  const amountPx = widthOf(formatWholeRupees(peak)) * fontScale + 2 * Space[1];
+  const { dense, colW, gap, minWidth } = hourlyChartLayout(rows.length, stats ? amountPx : 0);
+  return (
+    <View style={styles.chart}>
+      <ScrollView horizontal contentContainerStyle={[styles.columns, { gap, minWidth }]}>
+        {rows.map((row) => {
+          const { hour, total } = row;
+          const tier = hourlyTier(row, stats);
+          const isChosen = hour === chosenHour;
+          return (
+            <Pressable
+              key={hour}
+              accessibilityRole="button"
+              accessibilityLabel={`${formatHour(hour)}, ${formatWholeRupees(total)}`}
+              {...selectedButton(isChosen)}
+              onPress={() => onHour(hour)}
+              style={[styles.hourColumn, { minWidth: colW }]}
+            >
+              <View style={[styles.column, isChosen && styles.chosen]}>
+                {!dense && (
+                  <Text style={styles.amount}>
+                    {total > 0 && stats
+                      ? `${formatWholeRupees(total)}\n${Math.round((total / stats.refTotal) * 100)}%`
+                      : '\n'}
+                  </Text>
+                )}
+                <View style={styles.barArea}>
+                  <View
+                    style={[
+                      styles.bar,
+                      {
+                        height: Math.max(2, hourlyBarHeightPx(total, peak, tier)),
+                        backgroundColor: barColors[tier],
+                      },
+                    ]}
+                  />
+                </View>
+              </View>
+              <Text style={styles.hour}>
+                {hourlyShowTimeLabel(hour, rows.length) ? formatHour(hour) : ' '}
+              </Text>
+            </Pressable>
+          );
+        })}
+      </ScrollView>
+      {dense && <Text style={styles.hint}>{t.reportHourlyDenseHint}</Text>}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  chart: { gap: Space[2] },
+  columns: { flexGrow: 1, alignItems: 'flex-end', paddingBottom: Space[2] },
+  // Wide windows have room for more than is needed.
+  hourColumn: { flex: 1, maxWidth: 72 },
+  column: {
+    borderWidth: Layout.divider,
+    borderColor: Colors.border,
+    borderRadius: BorderRadius.sm,
+    overflow: 'hidden',
+  },
+  chosen: { borderColor: Colors.primary },
+  amount: {
+    fontSize: AMOUNT_SIZE,
+    lineHeight: 14,
+    fontWeight: FontWeight.bold,
+    textAlign: 'center',
+    color: Colors.textPrimary,
+  },
+  // The peak's bar is a little higher than the scale.
+  barArea: { justifyContent: 'flex-end', height: Math.ceil(BAR_AREA_PX * 1.06) + Space[1] },
+  bar: {
+    marginHorizontal: Space[0.5],
+    borderTopLeftRadius: BorderRadius.xs,
+    borderTopRightRadius: BorderRadius.xs,
+  },
+  // Wider than its column: the hours beside it have no label then.
+  hour: {
+    ...Type.caption,
+    marginHorizontal: -Space[1.5],
+    fontSize: 10,
+    textAlign: 'center',
+    color: Colors.textSecondary,
+  },
+  hint: { ...Type.label, fontWeight: FontWeight.regular, color: Colors.textSecondary },
+});

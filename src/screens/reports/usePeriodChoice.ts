@@ -1,0 +1,83 @@
+import { useState } from 'react';
+import type { useBusinessDay } from '@/domain/businessDay/useBusinessDay';
+import type { ReportPeriod } from '@/domain/reports/reportDownload';
+import type { ListedDay } from '@/domain/reports/useRecentBusinessDays';
+import type { ReportedDay } from '@/domain/reports/useReportDashboard';
+import type { MessageKey } from '@/i18n';
+import { addDaysYmd, isYmd } from '@/utils/calendar';
+import type { ReportMode } from './verdict';
+
+/** One of them; none while the server has still to tell which day it is, or which days there are. */
+interface Asked {
+  day?: ReportedDay;
+  range?: ReportPeriod;
+  /** Why no report can be asked for. */
+  nothing?: MessageKey;
+}
+
+export interface PeriodFields {
+  pickDateYmd: string;
+  rangeFrom: string;
+  rangeTo: string;
+}
+
+/** What the user wants to see. What he has neither typed nor chosen follows the calendar and the newest trading day. */
+export function usePeriodChoice(
+  day: ReturnType<typeof useBusinessDay>,
+  daysList: readonly ListedDay[] | undefined,
+  todayYmdDevice: string,
+) {
+  const [mode, setMode] = useState<ReportMode>('today');
+  const [customDayId, setCustomDayId] = useState<string | null>(null);
+  const [typed, setTyped] = useState<Partial<PeriodFields>>({});
+  const { businessDate, businessDayId, isOpen } = day;
+
+  const fields: PeriodFields = {
+    pickDateYmd: businessDate ?? todayYmdDevice,
+    rangeFrom: addDaysYmd(todayYmdDevice, -6),
+    rangeTo: todayYmdDevice,
+    ...typed,
+  };
+  const selectedCustomDay = daysList?.find(({ id }) => id === customDayId) ?? daysList?.[0];
+
+  const ask = {
+    today(): Asked {
+      if (day.currentDayStatus === 'loading') return {};
+      if (isOpen && businessDayId) return { day: { businessDayId } };
+      return { day: { scope: isOpen ? 'current' : 'today', scopeDate: todayYmdDevice } };
+    },
+    custom(): Asked {
+      if (!day.businessDayEnabled) {
+        const { pickDateYmd } = fields;
+        return isYmd(pickDateYmd)
+          ? { day: { businessDate: pickDateYmd } }
+          : { nothing: 'reportDatesIncomplete' };
+      }
+      const chosenId = selectedCustomDay?.id ?? businessDayId;
+      if (chosenId) return { day: { businessDayId: chosenId } };
+      return daysList ? { nothing: 'reportNoBizDayGate' } : {};
+    },
+    range(): Asked {
+      const { rangeFrom: from, rangeTo: to } = fields;
+      if (!isYmd(from) || !isYmd(to)) return { nothing: 'reportDatesIncomplete' };
+      return from > to ? { nothing: 'reportAdjustRangeHint' } : { range: { from, to } };
+    },
+  };
+
+  return {
+    mode,
+    /** "One day" begins with the newest one, each time it is chosen. */
+    setMode(next: ReportMode) {
+      setMode(next);
+      if (next !== 'custom') return;
+      setCustomDayId(null);
+      setTyped(({ pickDateYmd: _, ...range }) => range);
+    },
+    selectedCustomDay,
+    setCustomDayId,
+    fields,
+    setField: (field: keyof PeriodFields, text: string) =>
+      setTyped((others) => ({ ...others, [field]: text.trim() })),
+    asked: ask[mode](),
+  };
+}
