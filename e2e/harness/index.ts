@@ -2,3 +2,4 @@ export type { App } from './app';
 export { addDish, addToTable, inSheet, reviewOrder, sendToKitchen } from './cashier';
 export { eventually, journey, type Stage } from './journey';
 export type { Sandbox } from './sandbox';
+export { tracesOfSession } from './traces';

@@ -18,7 +18,8 @@ async function cashier(sandbox: Sandbox) {
   const items = (...dishes: number[]) =>
     dishes.map((dish) => ({ menuItem: seedId('dishes', dish), quantity: 1, notes: 'Peanut allergy' }));
   return {
-    order: (...dishes: number[]) => post('/orders', { orderType: 'counter', items: items(...dishes) }),
+    order: (...dishes: number[]) =>
+      post('/orders', { orderType: 'counter', items: items(...dishes), skipStockDeduction: true }),
     add: ({ _id }: Order, ...dishes: number[]) =>
       post(`/orders/${_id}/add-items`, { items: items(...dishes) }),
   };
@@ -131,5 +132,36 @@ journey(
     });
     await wall.page.waitForTimeout(2_000);
     assert.equal(await callsOut(), 1);
+  },
+);
+
+journey(
+  'in a rush each tap counts for what was on the card, and for nothing else',
+  async ({ sandbox, openApp }) => {
+    await sandbox.control('PUT', 'data/orders', []);
+    const wall = await openApp({ as: 'cook', size: 'tablet' });
+    await wall.see('No pending kitchen orders');
+    const till = await cashier(sandbox);
+    const statusOf = async ({ _id }: Order) =>
+      (await sandbox.orders()).find((order) => order._id === _id)!.items[0]!.status;
+    const first = await till.order(TIKKA);
+    let isRush = true;
+    const rush = (async () => {
+      for (let n = 0; isRush && n < 60; n += 1) {
+        await till.order(TIKKA);
+        await wall.page.waitForTimeout(400);
+      }
+    })();
+    // Impatient fingers tap three times, and mean one thing.
+    for (let tries = 0; (await statusOf(first)) === 'pending'; tries += 1) {
+      assert.ok(tries < 8, 'The card takes no taps.');
+      for (let taps = 0; taps < 3; taps += 1) await cardOf(wall, first).getByRole('button').first().click();
+      await wall.page.waitForTimeout(700);
+    }
+    isRush = false;
+    await rush;
+    assert.equal(await statusOf(first), 'preparing');
+    await press(wall, first, 'Ready');
+    await cardOf(wall, first).waitFor({ state: 'detached' });
   },
 );

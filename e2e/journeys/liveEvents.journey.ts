@@ -1,4 +1,5 @@
 import assert from 'node:assert/strict';
+import type { Order } from '@sandbox/orders/types';
 import { eventually, journey } from '../harness';
 
 const ravi = { via: 'store', customerName: 'Ravi', items: [{ name: 'Masala Dosa', quantity: 1 }] };
@@ -40,3 +41,28 @@ journey(
     await app.see('Print bill');
   },
 );
+
+journey('odd orders leave the orders list and the cook’s board standing', async ({ sandbox, openApp }) => {
+  const guestOrder = (customerName: string) =>
+    sandbox.control<Order>('POST', 'guest/order', { ...ravi, customerName });
+  const [odd, cooked] = [await guestOrder('Odd'), await guestOrder('Meera')];
+  const dish = { snapshotName: 12, quantity: 1, price: 90, notes: 7, kitchenStation: 'kitchen' };
+  const fields = { customerName: 4711, customerNotes: 5, customerPhone: 9000000001, items: [null, dish] };
+  await sandbox.control('PATCH', `data/orders/${odd._id}`, fields);
+  const accepted = { status: 'confirmed', sendToKitchen: true, items: [dish] };
+  await sandbox.control('PATCH', `data/orders/${cooked._id}`, accepted);
+
+  const [till, kitchen] = await Promise.all([
+    openApp({ as: 'cashier', size: 'tablet' }),
+    openApp({ as: 'cook', size: 'tablet' }),
+  ]);
+  await Promise.all([till.tap('Orders'), kitchen.tap('KDS')]);
+  await Promise.all([till.see(/4711/), till.see(/Meera/), kitchen.see(`Order #${cooked.orderNumber}`)]);
+
+  for (const order of [odd, cooked]) {
+    const payload = { ...order, ...fields, customerName: '\u202E4712', updatedAt: '2099-01-01T00:00:00Z' };
+    await sandbox.control('POST', 'emit', { room: 'all', event: 'orderUpdated', payload });
+  }
+  await till.see(/4712/);
+  await kitchen.see(`Order #${cooked.orderNumber}`);
+});

@@ -2,6 +2,7 @@ import assert from 'node:assert/strict';
 import type { Order } from '@sandbox/orders/types';
 import { eventually, journey } from '../harness';
 import type { App } from '../harness/app';
+import { signInElsewhere } from '../harness/people';
 import type { Sandbox } from '../harness/sandbox';
 
 const printers = { kitchen: 9101 } as const;
@@ -92,6 +93,24 @@ journey(
     assert.deepEqual(placed.map((id) => statuses.get(id)).sort(), ['cancelled', 'cancelled', 'pending']);
   },
 );
+
+journey('what another tablet has accepted meanwhile is not rejected', async ({ sandbox, openApp }) => {
+  await sandbox.control('PUT', 'data/orders', []);
+  const app = await openApp({ as: 'cashier', printers, storage });
+  await openOnlineOrders(app);
+  const { _id } = await order(sandbox, 'Meera');
+  await app.see('Online Orders (1)');
+  await app.page.waitForTimeout(600);
+  await app.tap('Reject');
+  await app.see('Reject order?');
+  const accept = await signInElsewhere(sandbox, 'subadmin');
+  await accept('POST', `/online-orders/${_id}/accept`, {});
+  await app.page.getByRole('dialog').getByText('Reject', { exact: true }).click();
+  await app.see('Somebody has changed this order meanwhile. Please look at it again.');
+  await app.tap('OK');
+  assert.equal((await ordersNow(sandbox)).get(_id), 'confirmed');
+  await app.see('Start Cooking');
+});
 
 journey('settings that could not be loaded are not offered', async ({ sandbox, openApp }) => {
   const dashboard = { path: '/online-ordering/dashboard', times: 0 };

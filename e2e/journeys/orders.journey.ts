@@ -94,6 +94,45 @@ journey(
   },
 );
 
+/** The finger was on its way when the list moved. */
+const tapWhenAnotherComes = ({ page }: App) =>
+  page.waitForFunction(() => {
+    const buttons = document.querySelectorAll<HTMLElement>('[aria-label="Accept order"]');
+    if (buttons.length > 1) buttons[0]!.click();
+    return buttons.length > 1;
+  });
+
+journey(
+  'an order that slides in under the finger is not accepted, and what its guest writes during a gap counts',
+  async (stage) => {
+    await stage.sandbox.control('PUT', 'data/orders', []);
+    const app = await stage.openApp({ as: 'cashier', size: 'tablet', printers });
+    await app.tap('Orders');
+    const first = await guestOrders(stage, 'Meera');
+    const accept = app.page.getByRole('button', { name: 'Accept order' });
+    await accept.waitFor();
+    await app.page.waitForTimeout(600);
+    const tapped = tapWhenAnotherComes(app);
+    const second = await stage.sandbox.control<Order>('POST', 'guest/order', {
+      via: 'store',
+      customerName: 'Arjun',
+      items: [{ name: 'Masala Dosa', quantity: 1 }],
+    });
+    await tapped;
+    await app.page.waitForTimeout(700);
+    assert.equal((await inBooks(stage, second)).status, 'pending');
+    await accept.first().click();
+    await eventually(async () => assert.equal((await inBooks(stage, second)).status, 'confirmed'));
+
+    await app.offline(true);
+    await app.page.waitForTimeout(500);
+    await guestWrites(stage, first, 'Could we have some water?');
+    await app.offline(false);
+    await app.page.getByRole('button', { name: 'Chat 1' }).click();
+    await app.see('Could we have some water?');
+  },
+);
+
 /** The words of a chip, which counts. */
 const labelOf = (app: App, words: RegExp) => app.page.getByText(words).first().innerText();
 

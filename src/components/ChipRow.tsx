@@ -3,7 +3,7 @@ import { Space } from '@/theme';
 import { FilterChip } from './FilterChip';
 
 interface Props<Value extends string | number> {
-  options: readonly { value: Value; label: string; count?: number }[];
+  options: readonly { value: Value; label: string; count?: number; tone?: 'warning' }[];
   /** The chosen one; a value that is not among the options marks none. */
   value: Value | null;
   onChange: (value: Value) => void;
@@ -28,6 +28,7 @@ export function ChipRow<Value extends string | number>({
       key={option.value}
       label={option.label}
       count={option.count}
+      tone={option.tone}
       active={option.value === value}
       disabled={disabled}
       onPress={() => onChange(option.value)}

@@ -8,12 +8,15 @@ interface Props {
   active: boolean;
   /** How many records it shows; 0 is told too. */
   count?: number;
+  /** Asks to be looked at. */
+  tone?: 'warning';
   onPress: () => void;
   disabled?: boolean;
 }
 
-export function FilterChip({ label, active, count, onPress, disabled = false }: Props) {
+export function FilterChip({ label, active, count, tone, onPress, disabled = false }: Props) {
   const colors = useThemeColors();
+  const warning = !active && tone === 'warning' ? colors.badge.warning : null;
   return (
     <Pressable
       accessibilityRole="button"
@@ -28,8 +31,8 @@ export function FilterChip({ label, active, count, onPress, disabled = false }: 
       style={({ pressed }) => [
         styles.chip,
         {
-          backgroundColor: active ? colors.primarySubtle : colors.surface,
-          borderColor: active ? colors.primaryTintBorder : colors.border,
+          backgroundColor: active ? colors.primarySubtle : (warning?.bg ?? colors.surface),
+          borderColor: active ? colors.primaryTintBorder : warning ? colors.warning : colors.border,
         },
         pressed && styles.pressed,
         disabled && styles.disabled,
@@ -40,14 +43,21 @@ export function FilterChip({ label, active, count, onPress, disabled = false }: 
           styles.label,
           active
             ? { color: colors.primary, fontWeight: FontWeight.bold }
-            : { color: colors.textSecondary, fontWeight: FontWeight.medium },
+            : { color: warning?.text ?? colors.textSecondary, fontWeight: FontWeight.medium },
         ]}
       >
         {label}
       </Text>
       {count !== undefined && (
-        <View style={[styles.badge, { backgroundColor: active ? colors.primary : colors.border }]}>
-          <Text style={[styles.count, { color: active ? colors.textInverse : colors.textSecondary }]}>
+        <View
+          style={[
+            styles.badge,
+            { backgroundColor: active ? colors.primary : (warning?.text ?? colors.border) },
+          ]}
+        >
+          <Text
+            style={[styles.count, { color: active || warning ? colors.textInverse : colors.textSecondary }]}
+          >
             {count}
           </Text>
         </View>

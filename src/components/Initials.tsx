@@ -15,11 +15,11 @@ interface Props {
 }
 
 /** A person or a firm as a small picture. Its name stands beside it, so it says nothing to screen readers. */
-export function Initials({ letters, picture, size = 40, radius = size / 2, look }: Props) {
+export function Initials({ letters, picture, size = 40, radius, look }: Props) {
   const colors = useThemeColors();
   const [failedPicture, setFailedPicture] = useState<string>();
   const { bg, fg, border } = look ?? { bg: colors.primarySubtle, fg: colors.primaryPressed };
-  const frame = { width: size, height: size, borderRadius: radius };
+  const frame = { width: size, height: size, borderRadius: radius ?? size / 2 };
   return (
     <View
       aria-hidden

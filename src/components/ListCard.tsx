@@ -19,17 +19,20 @@ interface Props {
   /** Buttons. A press on them is none on the card. */
   footer?: ReactNode;
   onPress?: () => void;
+  /** What a press does, where the card's texts don't tell. */
+  accessibilityLabel?: string;
   style?: StyleProp<ViewStyle>;
 }
 
 /** A record in a list. */
-export function ListCard({ footer, onPress, style, ...record }: Props) {
+export function ListCard({ footer, onPress, accessibilityLabel, style, ...record }: Props) {
   const colors = useThemeColors();
   return (
     <View style={[styles.card, { backgroundColor: colors.surface, borderColor: colors.border }, style]}>
       {onPress ? (
         <Pressable
           accessibilityRole="button"
+          accessibilityLabel={accessibilityLabel}
           onPress={onPress}
           style={({ pressed }) => [styles.body, pressed && { backgroundColor: colors.surfaceMuted }]}
         >
@@ -55,7 +58,7 @@ function Content({
   leading,
   badge,
   children,
-}: Omit<Props, 'footer' | 'onPress' | 'style'>) {
+}: Omit<Props, 'footer' | 'onPress' | 'accessibilityLabel' | 'style'>) {
   const colors = useThemeColors();
   return (
     <>
@@ -92,7 +95,7 @@ const styles = StyleSheet.create({
   tint: { ...StyleSheet.absoluteFill, borderRadius: BorderRadius.full, opacity: 0.12 },
   texts: { flex: 1, gap: Space[1] },
   head: { flexDirection: 'row', alignItems: 'flex-start', gap: Space[2] },
-  title: { ...Type.bodyMd, flex: 1, fontWeight: FontWeight.bold },
+  title: { ...Type.bodyMd, flex: 1, minWidth: 0, fontWeight: FontWeight.bold },
   badge: { flexShrink: 0, maxWidth: '50%' },
   meta: { ...Type.label, fontWeight: FontWeight.regular },
   amount: { ...Type.bodyMd, fontWeight: FontWeight.bold },

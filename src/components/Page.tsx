@@ -46,7 +46,7 @@ export function Page({ onRefresh, footer, width = 640, children }: Props) {
 }
 
 /** Ends where the keyboard begins. It knows its place inside the screen only, so the header's height is added. */
-function AboveKeyboard({ children }: { children: ReactNode }) {
+export function AboveKeyboard({ children }: { children: ReactNode }) {
   const headerHeight = useContext(HeaderHeightContext) ?? 0;
   return (
     <KeyboardAvoidingView behavior="padding" keyboardVerticalOffset={headerHeight} style={styles.screen}>

@@ -1,6 +1,6 @@
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import type { WhatsAppDeliveryMode } from '@/domain/receipts/types';
-import { isValidWhatsAppMobile, normalizeWhatsAppPhone } from '@/domain/receipts/whatsApp';
+import { isValidWhatsAppMobile, normalizeWhatsAppPhone } from '@/domain/support/whatsApp';
 import { BorderRadius, FontWeight, IconSize, Layout, Space, Type, useThemeColors } from '@/theme';
 import { Icon } from './Icon';
 import { Segments } from './Segments';

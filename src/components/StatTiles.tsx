@@ -20,7 +20,7 @@ interface Props {
 }
 
 /** Figures with what they count. */
-export function StatTiles({ stats, perRow = stats.length, tileWidth }: Props) {
+export function StatTiles({ stats, perRow, tileWidth }: Props) {
   if (tileWidth) {
     return (
       <ScrollView
@@ -37,8 +37,9 @@ export function StatTiles({ stats, perRow = stats.length, tileWidth }: Props) {
       </ScrollView>
     );
   }
-  const lines = Array.from({ length: Math.ceil(stats.length / perRow) }, (_, line) =>
-    Array.from({ length: perRow }, (_, place) => stats[line * perRow + place]),
+  const beside = perRow ?? stats.length;
+  const lines = Array.from({ length: Math.ceil(stats.length / beside) }, (_, line) =>
+    Array.from({ length: beside }, (_, place) => stats[line * beside + place]),
   );
   return (
     <View style={styles.grid}>

@@ -26,16 +26,10 @@ const DOTS: Record<Tone, string> = {
 };
 
 /** How something is: a row of a `RowGroup` with a dot and, in words, a badge. */
-export function StatusRow({
-  label,
-  hint,
-  value,
-  badges = [],
-  tone = badges[0]?.variant ?? 'neutral',
-}: Props) {
+export function StatusRow({ label, hint, value, badges = [], tone }: Props) {
   return (
     <View style={styles.row}>
-      <View style={[styles.dot, { backgroundColor: DOTS[tone] }]} />
+      <View style={[styles.dot, { backgroundColor: DOTS[tone ?? badges[0]?.variant ?? 'neutral'] }]} />
       <View style={styles.texts}>
         <Text style={styles.label}>{label}</Text>
         {hint ? <Text style={styles.hint}>{hint}</Text> : null}

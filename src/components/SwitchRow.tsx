@@ -1,19 +1,21 @@
 import { useEffect, useState } from 'react';
 import { Animated, Pressable, StyleSheet, Text, View } from 'react-native';
-import { BorderRadius, FontWeight, Layout, Space, Type, useThemeColors } from '@/theme';
+import { BorderRadius, FontWeight, IconSize, Layout, Space, Type, useThemeColors } from '@/theme';
 import { glide } from './animation';
 import { pressedBySpace } from './browserControls';
+import { Icon, type IconName } from './Icon';
 
 interface Props {
   label: string;
   hint?: string;
+  icon?: IconName;
   value: boolean;
   onValueChange: (value: boolean) => void;
   disabled?: boolean;
 }
 
 /** A setting that is on or off; the whole row answers to the finger. */
-export function SwitchRow({ label, hint, value, onValueChange, disabled = false }: Props) {
+export function SwitchRow({ label, hint, icon, value, onValueChange, disabled = false }: Props) {
   const colors = useThemeColors();
   return (
     <Pressable
@@ -26,6 +28,7 @@ export function SwitchRow({ label, hint, value, onValueChange, disabled = false 
       onPress={() => onValueChange(!value)}
       style={({ pressed }) => [styles.row, pressed && styles.pressed, disabled && styles.disabled]}
     >
+      {icon && <Icon name={icon} size={IconSize.sm} color={colors.textMutedStrong} />}
       <View style={styles.texts}>
         <Text style={[Type.bodyMd, { color: colors.textPrimary }]}>{label}</Text>
         {hint ? <Text style={[styles.hint, { color: colors.textSecondary }]}>{hint}</Text> : null}
@@ -56,7 +59,7 @@ const styles = StyleSheet.create({
   row: {
     flexDirection: 'row',
     alignItems: 'center',
-    gap: Space[4],
+    gap: Space[3],
     minHeight: Layout.minTapTarget,
     paddingVertical: Space[2],
   },

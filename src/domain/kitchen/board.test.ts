@@ -3,6 +3,7 @@ import {
   boardCards,
   EMPTY_BOARD,
   isOnBoard,
+  isOutdatedBy,
   newestFirst,
   withList,
   withoutTap,
@@ -88,6 +89,35 @@ test('a dish that the server took for done before the cook saw it is cooked all 
   board = withSaved(withTap(board, cardOf(board, 'a'), 'ready', 'tap 3'), ['tap 3'], 6);
   board = withList(board, listed, 7);
   expect([shown(board), board.changes]).toEqual([[], {}]);
+});
+
+test('more of a dish than the cook has seen is to be cooked, and marked while the rest is in the pan', () => {
+  let board = withTap(opened, cardOf(opened, 'a'), 'preparing', 'tap');
+  const grown = { ...line('naan'), quantity: 3 };
+  board = withList(
+    withSaved(board, ['tap'], 2),
+    [order('a', 'preparing', grown, line('dal', 'preparing'))],
+    3,
+  );
+  expect(boardCards(board)[0]).toMatchObject({ status: 'pending' });
+  const [card] = [order('a', 'confirmed', grown, line('dal', 'preparing'), line('tea', 'ready'))];
+  expect(kitchenLines(card!).map(({ isAdded }) => isAdded)).toEqual([true, false, false]);
+  expect(kitchenLines(order('b', 'confirmed', grown))[0]?.isAdded).toBe(false);
+});
+
+test('the list is read anew when somebody else has changed what a card shows, and only then', () => {
+  const card = order('a', 'confirmed', line('naan'), line('dal'));
+  const others = [line('naan'), line('dal'), line('beer', 'ready')];
+  const changes: [KitchenOrderCard, boolean][] = [
+    [order('a', 'confirmed', ...others), false],
+    [{ _id: 'a', status: 'confirmed' }, true],
+    [order('a', 'cancelled', ...others), true],
+    [order('a', 'confirmed', line('naan')), true],
+    [order('a', 'confirmed', line('naan'), { ...line('dal'), quantity: 2 }), true],
+    [order('a', 'preparing', line('naan', 'preparing'), line('dal', 'preparing')), true],
+  ];
+  for (const [next, isNews] of changes) expect([next, isOutdatedBy(card, next)]).toEqual([next, isNews]);
+  expect(isOutdatedBy(order('a', 'completed', line('naan')), order('a', 'completed'))).toBe(false);
 });
 
 test('an order comes to the top when the cook is called for it', () => {

@@ -1,7 +1,7 @@
 import { statusOf } from '@/domain/orders/rules/fields';
-import type { PosOrderItem } from '@/domain/orders/types';
+import type { PosOrder, PosOrderItem } from '@/domain/orders/types';
 import { entityId } from '@/utils/ids';
-import { lineKey } from './ticketText';
+import { lineKey, quantityOf } from './ticketText';
 import type { CookedStatus, KitchenOrderCard } from './types';
 
 /*
@@ -9,12 +9,14 @@ import type { CookedStatus, KitchenOrderCard } from './types';
  * since, and what the cook has done since. Moments are numbers that only rise, for clocks jump.
  */
 
-interface Change {
+type Dishes = ReadonlyMap<string, number>;
+
+export interface Change {
   status: CookedStatus;
   /** Names the tap, on the device and at the server. */
   key: string;
-  /** The dishes that the cook saw when he tapped. */
-  dishes: ReadonlySet<string>;
+  /** The dishes that the cook saw when he tapped, and how many of each. */
+  dishes: Dishes;
   /** Since when the server has it. Missing: on its way, or waiting for the network. */
   savedAt?: number;
   /** The server is further than the kitchen: it took dishes for done that nobody had seen. */
@@ -50,10 +52,25 @@ export const isOnBoard = (card: KitchenOrderCard): boolean => stepOf(card) < REA
 
 const isOver = (card: KitchenOrderCard) => stepOf(card) === OVER;
 
-const dishesOf = ({ items = [] }: KitchenOrderCard) => items.map(lineKey);
+const dishesOf = ({ items = [] }: KitchenOrderCard): Dishes =>
+  new Map(items.map((line, place) => [lineKey(line, place), quantityOf(line)]));
 
-const hasUnseenDishes = (card: KitchenOrderCard, { dishes }: Change) =>
-  dishesOf(card).some((dish) => !dishes.has(dish));
+/** Also one of which there were fewer. */
+const isUnseen = (line: PosOrderItem, place: number, dishes: Dishes): boolean =>
+  quantityOf(line) > (dishes.get(lineKey(line, place)) ?? 0);
+
+const hasUnseenDishes = ({ items = [] }: KitchenOrderCard, { dishes }: Change) =>
+  items.some((line, place) => isUnseen(line, place, dishes));
+
+/** The order has changed, and the card doesn't show it: another cook was faster, or a dish was taken off. */
+export function isOutdatedBy(card: KitchenOrderCard, order: PosOrder): boolean {
+  if (!order.items || stepOf(order) === OVER) return isOnBoard(card);
+  const lines = new Map(order.items.map((line, place) => [lineKey(line, place), line]));
+  const current = (card.items ?? []).map((line, place) => lines.get(lineKey(line, place)));
+  const isSame = (line: PosOrderItem | undefined, place: number) =>
+    !!line && quantityOf(line) === quantityOf(card.items![place]!);
+  return !current.every(isSame) || Math.min(...current.map((line) => stepOf(line ?? {}))) !== stepOf(card);
+}
 
 export function boardCards({ listed, told, changes }: Board): KitchenOrderCard[] {
   const cards = told.reduce(withTicket, [...listed]);
@@ -64,7 +81,7 @@ export function boardCards({ listed, told, changes }: Board): KitchenOrderCard[]
 function withTicket(cards: KitchenOrderCard[], { card }: Board['told'][number]): KitchenOrderCard[] {
   const known = cards.find((other) => entityId(other) === entityId(card));
   if (!known) return [card, ...cards];
-  const dishes = new Set(dishesOf(known));
+  const dishes = dishesOf(known);
   const added = (card.items ?? []).filter((line, at) => !dishes.has(lineKey(line, at)));
   if (added.length === 0) return cards;
   const { status, dispatchKey = known.dispatchKey } = card;
@@ -78,7 +95,7 @@ function withChange(card: KitchenOrderCard, change: Change | undefined): Kitchen
   if (hasUnseenDishes(card, change)) {
     const markLine = (line: PosOrderItem, place: number) => ({
       ...line,
-      status: dishes.has(lineKey(line, place)) ? status : 'pending',
+      status: isUnseen(line, place, dishes) ? 'pending' : status,
     });
     return { ...card, status: 'pending', items: card.items?.map(markLine) };
   }
@@ -127,9 +144,15 @@ export function withTap(board: Board, card: KitchenOrderCard, status: CookedStat
   const orderId = entityId(card);
   const listed = board.listed.find((other) => entityId(other) === orderId);
   const isBehindServer = listed !== undefined && stepOf(listed) > stepOf({ status });
-  const change = { status, key, dishes: new Set(dishesOf(card)), isBehindServer };
+  const change = { status, key, dishes: dishesOf(card), isBehindServer };
   return { ...board, changes: { ...board.changes, [orderId]: change } };
 }
+
+/** What was tapped before the app was started anew, and still waits for the network. */
+export const withWaitingTaps = (board: Board, changes: Board['changes']): Board => ({
+  ...board,
+  changes: { ...changes, ...board.changes },
+});
 
 /** The server has what these taps told. */
 export function withSaved(board: Board, keys: readonly string[], savedAt: number): Board {

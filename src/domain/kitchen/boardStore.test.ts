@@ -1,15 +1,18 @@
 import { useNotificationPreferencesStore } from '@/domain/notifications/notificationPreferencesStore';
 import { sandbox } from '@/platform/sandbox';
 import { apiClient } from '@/server/http';
-import { openKitchenBoard, useKitchenBoard } from './boardStore';
+import { setCachedUserJson } from '@/server/session/cachedUser';
+import { isOnBoard } from './board';
+import { changeKitchenStatus, openKitchenBoard, useKitchenBoard } from './boardStore';
 import type { KitchenOrderCard } from './types';
 
-const mockSocket = { hear: (_event: object) => {} };
+const mockSocket = { hear: (_event: object) => {}, hearChange: (_event: object) => {} };
 jest.mock('socket.io-client', () => ({
   io: () => ({
     connected: true,
     on: (name: string, hear: (event: object) => void) => {
       if (name === 'kitchen:new-order') mockSocket.hear = hear;
+      if (name === 'orderUpdated') mockSocket.hearChange = hear;
     },
     off: jest.fn(),
   }),
@@ -78,6 +81,60 @@ test('the cook is called once for each order and each addition, whoever tells of
     listed = [{ ...guest, items: order('guest', 'rice').items }, ...listed];
   };
   expect(await called(ofGuestsTable)).toEqual(['New QR order received। please check the order।']);
+});
+
+test('more of a dish is called out, too', async () => {
+  const naan = { ...order('old', 'naan').items![0], quantity: 3 };
+  const ofGrowth = () => {
+    mockSocket.hear({ ...order('old'), orderId: 'old', items: [{ ...naan, quantity: 2 }] });
+    listed = [{ ...order('old'), items: [naan] }];
+  };
+  expect(await called(ofGrowth)).toEqual(['Additional order received। two naan।']);
+  expect(await called(() => undefined)).toEqual([]);
+});
+
+test('an open order is on the board, however many are newer', async () => {
+  const served = Array.from({ length: 250 }, (_, n) => ({ ...order(`s${n}`, 'dal'), status: 'served' }));
+  const open = Array.from({ length: 230 }, (_, n) => order(`o${n}`, 'dal'));
+  jest.spyOn(apiClient, 'get').mockImplementation(async (_path, { params } = {}) => {
+    const { status, limit, page = 1 } = params as { status?: string; limit: number; page?: number };
+    const rows = (status ? open : served).slice((page - 1) * limit, page * limit);
+    return { data: { data: rows } };
+  });
+  await pass(16_000);
+  expect(useKitchenBoard.getState().cards?.filter(isOnBoard)).toHaveLength(230);
+});
+
+test('the cards of a burst come in together, and what another cook does shows within a second', async () => {
+  await pass(1_000);
+  const moves: string[] = [];
+  const stop = useKitchenBoard.subscribe(() => {
+    const cards = shown()?.join(' ') ?? '';
+    if (cards !== moves.at(-1)) moves.push(cards);
+  });
+  for (const id of ['a', 'b', 'c', 'd']) {
+    listed = [order(id, 'dal'), ...listed];
+    mockSocket.hear({ orderId: id, items: order(id, 'dal').items });
+    await pass(200);
+  }
+  await pass(1_000);
+  stop();
+  expect(moves.filter((cards) => cards !== 'old')).toEqual(['a old', 'd c b a old']);
+  listed = listed.slice(1);
+  mockSocket.hearChange({ _id: 'd', status: 'cancelled', items: [] });
+  await pass(900);
+  expect(shown()).toEqual(['c', 'b', 'a', 'old']);
+});
+
+test('what was cooked without a network stays off the board after a restart', async () => {
+  setCachedUserJson(JSON.stringify({ _id: 'cook', restaurantId: 'r' }));
+  sandbox.set('network.state', { isConnected: false });
+  await changeKitchenStatus(useKitchenBoard.getState().cards![0]!, 'ready');
+  await pass(100);
+  close();
+  close = openKitchenBoard({ _id: 'cook', role: 'crew', staffRole: 'COOK' });
+  await pass(1_000);
+  expect(useKitchenBoard.getState().cards?.filter(isOnBoard)).toEqual([]);
 });
 
 test('a board that gets no news says so, and keeps its orders', async () => {

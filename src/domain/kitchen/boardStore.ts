@@ -1,10 +1,10 @@
 import { create } from 'zustand';
-import { showToastQueued, showToastSuccess } from '@/domain/notifications/toastStore';
+import { showToastFailure, showToastQueued, showToastSuccess } from '@/domain/notifications/toastStore';
 import { orderAPI } from '@/domain/orders/api';
 import { appState } from '@/platform/appState';
-import { dialogs } from '@/platform/dialogs';
 import { events } from '@/platform/events';
 import { sanitizeUserFacingError } from '@/server/http/errors';
+import { readServerData } from '@/server/http/readServerData';
 import { listPendingMutations, OFFLINE_MUTATION_QUEUE_CHANGED } from '@/server/offline/mutationStore';
 import { writeOutcome } from '@/server/offline/writeOutcome';
 import { initializeSocket } from '@/server/realtime/socket';
@@ -15,22 +15,29 @@ import {
   type Board,
   boardCards,
   EMPTY_BOARD,
+  isOnBoard,
+  isOutdatedBy,
   withList,
   withoutTap,
   withSaved,
   withTap,
   withTold,
+  withWaitingTaps,
 } from './board';
+import { fetchKitchenList } from './kitchenList';
 import { type NewTickets, newTickets } from './newTickets';
 import { cardFromEvent, isSelfMade } from './orderEvent';
 import { requestStationTicket } from './tickets';
 import { cookStation, kitchenStationOf } from './ticketText';
 import type { CookedStatus, KitchenNewOrderEvent, KitchenOrderCard } from './types';
+import { forgetWaitingTaps, keepWaitingTap, readWaitingTaps } from './waitingTaps';
 
 const POLL_MS = 15_000;
-const MOST_ORDERS = 100;
+const MOST_CALLED = 100;
 /** An event brings its order with it: the list that confirms it serves a whole burst. */
-const CONFIRM_MS = 1_000;
+const CONFIRM_MS = 700;
+/** Cards that come within this time come in together: with each one the others move, and take no tap for a moment. */
+const GATHER_MS = 1_000;
 
 interface KitchenBoard {
   /** Every order of the last 24 hours, newest first; undefined until the server has told them. */
@@ -53,7 +60,13 @@ interface Shift {
   tickets: NewTickets;
   /** Taps that wait on the device for the network. */
   queuedKeys: Set<string>;
+  /** What was tapped before the app was started anew is on the board. */
+  restored: Promise<void>;
   confirmation?: ReturnType<typeof setTimeout>;
+  /** Orders that the cook was called for, shown on top or not yet. */
+  called: ReadonlySet<string>;
+  newsAtMs: number;
+  gathering?: ReturnType<typeof setTimeout>;
 }
 
 let shift: Shift | null = null;
@@ -66,26 +79,66 @@ const nextMoment = () => {
 
 function show(current: Shift, board: Board): void {
   current.board = board;
-  const cards = boardCards(board);
-  useKitchenBoard.setState({ cards: board.listedAt > 0 || cards.length > 0 ? cards : undefined });
+  publish(current);
 }
 
-const markCalled = (orderId: string) =>
-  useKitchenBoard.setState(({ called }) => {
-    const others = [...called].filter((id) => id !== orderId);
-    return { called: new Set([...others, orderId].slice(-MOST_ORDERS)) };
-  });
+/** New cards, and those that go to the top, come at most once a second; everything else shows at once. */
+function publish(current: Shift): void {
+  const { board, called } = current;
+  const all = boardCards(board);
+  const cards = board.listedAt > 0 || all.length > 0 ? all : undefined;
+  const shown = useKitchenBoard.getState();
+  const known = new Set(shown.cards?.map(entityId));
+  const isKnown = (card: KitchenOrderCard) => known.has(entityId(card));
+  const hasNews = called !== shown.called || cards?.some((card) => isOnBoard(card) && !isKnown(card));
+  const nowMs = performance.now();
+  const restMs = current.newsAtMs + GATHER_MS - nowMs;
+  if (hasNews && shown.cards && restMs > 0) {
+    current.gathering ??= setTimeout(() => {
+      current.gathering = undefined;
+      if (shift === current) publish(current);
+    }, restMs);
+    useKitchenBoard.setState({ cards: cards?.filter(isKnown) });
+    return;
+  }
+  if (hasNews) current.newsAtMs = nowMs;
+  useKitchenBoard.setState({ cards, called });
+}
+
+/** Shows with what is published next. */
+function markCalled(current: Shift, orderId: string): void {
+  const others = [...current.called].filter((id) => id !== orderId);
+  current.called = new Set([...others, orderId].slice(-MOST_CALLED));
+}
+
+async function restoreTaps(current: Shift): Promise<void> {
+  const changes = await readWaitingTaps();
+  for (const { key } of Object.values(changes)) current.queuedKeys.add(key);
+  current.board = withWaitingTaps(current.board, changes);
+  await lookAtQueue(current);
+}
 
 /** Keeps the board of this cook's station up to date. Returns the way to end it. */
 export function openKitchenBoard(user: AuthUser): () => void {
-  const current: Shift = { user, board: EMPTY_BOARD, tickets: newTickets(markCalled), queuedKeys: new Set() };
+  const current: Shift = {
+    user,
+    board: EMPTY_BOARD,
+    tickets: newTickets((orderId) => markCalled(current, orderId)),
+    queuedKeys: new Set(),
+    restored: Promise.resolve(),
+    called: CLOSED.called,
+    newsAtMs: Number.NEGATIVE_INFINITY,
+  };
   shift = current;
   useKitchenBoard.setState(CLOSED);
+  current.restored = restoreTaps(current);
 
   const load = () => void loadKitchenOrders();
-  const hearOrder = (event: unknown) => handleNewOrder(current, event);
+  const hearOrder = (event: unknown) => handleNewOrder(current, readServerData(event));
+  const hearChange = (event: unknown) => handleChange(current, readServerData(event));
   const socket = initializeSocket();
   socket.on('kitchen:new-order', hearOrder);
+  socket.on('orderUpdated', hearChange);
   // What happened while the line was down is told to nobody.
   socket.on('connect', load);
   const poll = setInterval(load, POLL_MS);
@@ -97,9 +150,11 @@ export function openKitchenBoard(user: AuthUser): () => void {
 
   return () => {
     socket.off('kitchen:new-order', hearOrder);
+    socket.off('orderUpdated', hearChange);
     socket.off('connect', load);
     clearInterval(poll);
     clearTimeout(current.confirmation);
+    clearTimeout(current.gathering);
     unsubscribe();
     queue.remove();
     if (shift !== current) return;
@@ -116,29 +171,17 @@ export async function loadKitchenOrders(): Promise<void> {
   const askedAt = nextMoment();
   lastAsked = askedAt;
   useKitchenBoard.setState({ isLoading: true });
-  const listed = await fetchKitchenList().catch(() => null);
+  const [listed] = await Promise.all([fetchKitchenList().catch(() => null), current.restored]);
   if (shift !== current) return;
   if (listed) {
     const isFirst = current.board.listedAt === 0;
-    show(current, withList(current.board, listed, askedAt));
-    current.tickets.lookAt(useKitchenBoard.getState().cards ?? [], { isSilent: isFirst });
+    const board = withList(current.board, listed, askedAt);
+    current.tickets.lookAt(boardCards(board), { isSilent: isFirst });
+    show(current, board);
   }
   // Over a dead line the next one is asked for before this one has failed: what counts is what the board stands on.
   if (listed || askedAt > current.board.listedAt) useKitchenBoard.setState({ isOutdated: !listed });
   if (lastAsked === askedAt) useKitchenBoard.setState({ isLoading: false });
-}
-
-async function fetchKitchenList(): Promise<KitchenOrderCard[]> {
-  const { data } = await orderAPI.getOrdersList({
-    view: 'kitchen',
-    includeItems: '1',
-    hoursAgo: 24,
-    limit: MOST_ORDERS,
-    cacheBust: Date.now(),
-  });
-  // Such as the sign-in page of a guest network: an empty board would say that there is nothing to cook.
-  if (!isRecord(data) || !Array.isArray(data.data)) throw new Error('No list of orders');
-  return data.data.filter(isRecord);
 }
 
 function confirmSoon(current: Shift): void {
@@ -155,9 +198,16 @@ function handleNewOrder(current: Shift, payload: unknown): void {
   if (kitchenStationOf(event.kitchenStation || event.kitchenId) !== cookStation(user)) return;
   const card = cardFromEvent(event, user);
   tickets.hear(card, { isSilent: isSelfMade(event, user) });
-  if (entityId(card)) show(current, withTold(current.board, card, nextMoment()));
+  show(current, entityId(card) ? withTold(current.board, card, nextMoment()) : current.board);
   confirmSoon(current);
   requestStationTicket(card);
+}
+
+/** Most changes of orders are none of the kitchen's business. */
+function handleChange(current: Shift, payload: unknown): void {
+  if (!isRecord(payload)) return;
+  const card = boardCards(current.board).find((one) => entityId(one) === entityId(payload));
+  if (card && isOutdatedBy(card, payload)) confirmSoon(current);
 }
 
 /** Tells how far the dishes of a card are. It shows at once, and as before when the server refuses. */
@@ -175,12 +225,16 @@ export async function changeKitchenStatus(card: KitchenOrderCard, status: Cooked
   } else if (result.outcome === 'queued') {
     showToastQueued();
     current.queuedKeys.add(idempotencyKey);
+    const change = current.board.changes[orderId];
+    if (change?.key === idempotencyKey) await keepWaitingTap(orderId, change);
     await lookAtQueue(current);
   } else {
     show(current, withoutTap(current.board, idempotencyKey));
     // An earlier tap may have gone through since the last list.
     void loadKitchenOrders();
-    await dialogs.alert('Kitchen update failed', sanitizeUserFacingError(result.error, 'Try again.'));
+    // No dialog: it would cover the board until somebody has a clean finger.
+    const subtitle = sanitizeUserFacingError(result.error, 'Try again.');
+    showToastFailure({ title: 'Kitchen update failed', subtitle });
   }
 }
 
@@ -193,6 +247,7 @@ async function lookAtQueue(current: Shift): Promise<void> {
   const sent = [...current.queuedKeys].filter((key) => !names.has(`idempotencyKey:${key}`));
   if (sent.length === 0) return;
   for (const key of sent) current.queuedKeys.delete(key);
+  void forgetWaitingTaps(sent);
   show(current, withSaved(current.board, sent, nextMoment()));
   void loadKitchenOrders();
 }

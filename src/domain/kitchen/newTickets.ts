@@ -6,7 +6,7 @@ import { playGuestQrIncomingAlert } from '@/domain/voice/guestQrAlert';
 import { announceKotOrderVoice, announceQrOrderAddOn } from '@/domain/voice/orderAnnouncements';
 import { entityId } from '@/utils/ids';
 import { isOnBoard } from './board';
-import { kitchenTableNumber, lineKey } from './ticketText';
+import { kitchenTableNumber, lineKey, quantityOf } from './ticketText';
 import type { KitchenOrderCard } from './types';
 
 /** Whether new orders are spoken: the kitchen's own switch, and the device's. */
@@ -30,27 +30,40 @@ export type NewTickets = ReturnType<typeof newTickets>;
  * the list. `isSilent`: nobody is called, now or later.
  */
 export function newTickets(onCalled: (orderId: string) => void) {
-  /** The dishes that he was told of, by order. */
-  const known = new Map<string, ReadonlySet<string>>();
+  /** The dishes that he was told of and how many of each, by order. */
+  const known = new Map<string, ReadonlyMap<string, number>>();
 
-  function newsOf(card: KitchenOrderCard): News | null {
+  /** `isWhole`: the card has all of the order. An event about a dish of which there are more now tells how many more. */
+  function newsOf(card: KitchenOrderCard, isWhole: boolean): News | null {
     const orderId = entityId(card);
     const { items = [] } = card;
     const before = known.get(orderId);
-    if (orderId) known.set(orderId, new Set([...(before ?? []), ...items.map(lineKey)]));
+    const knownOf = (line: PosOrderItem, place: number) => before?.get(lineKey(line, place)) ?? 0;
+    const added = items.flatMap((line, place) => {
+      const count = knownOf(line, place);
+      const more = quantityOf(line) - count;
+      const isAdded = count === 0 || (isWhole && more > 0);
+      return isAdded ? [{ line: { ...line, quantity: more }, key: lineKey(line, place), count }] : [];
+    });
+    if (orderId) {
+      const now = added.map(({ line, key, count }) => [key, count + line.quantity] as const);
+      known.set(orderId, new Map([...(before ?? []), ...now]));
+    }
     if (!before) return { card, name: orderId, isAddition: false };
-    const isAdded = (line: PosOrderItem, place: number) => !before.has(lineKey(line, place));
-    const place = items.findIndex(isAdded);
-    const first = items[place];
+    const [first] = added;
     // An event may bring an order without its dishes: they come with the list, and are no addition.
     if (!first || before.size === 0) return null;
-    const added = { ...card, items: items.filter(isAdded) };
-    return { card: added, name: `${orderId} ${lineKey(first, place)}`, isAddition: true };
+    const name = [orderId, first.key, first.count > 0 && `×${first.count + first.line.quantity}`];
+    return {
+      card: { ...card, items: added.map(({ line }) => line) },
+      name: name.filter(Boolean).join(' '),
+      isAddition: true,
+    };
   }
 
   return {
     hear(card: KitchenOrderCard, { isSilent = false } = {}): void {
-      const news = newsOf(card);
+      const news = newsOf(card, false);
       if (!news || isSilent) return;
       onCalled(entityId(card));
       callOut(news, card.dispatchKey);
@@ -58,7 +71,7 @@ export function newTickets(onCalled: (orderId: string) => void) {
 
     /** Of orders that come together only the newest is called out: more would be a babble. */
     lookAt(cards: readonly KitchenOrderCard[], { isSilent = false } = {}): void {
-      const news = cards.flatMap((card) => newsOf(card) ?? []).filter(({ card }) => isOnBoard(card));
+      const news = cards.flatMap((card) => newsOf(card, true) ?? []).filter(({ card }) => isOnBoard(card));
       if (isSilent) return;
       for (const { card } of [...news].reverse()) onCalled(entityId(card));
       // The ticket that the list names may be an older one of the order, which was called out already.

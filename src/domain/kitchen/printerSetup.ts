@@ -4,9 +4,9 @@ import { paperWidthChars } from '@/domain/printers/choice';
 import { printerConnection } from '@/domain/printers/connection';
 import { ensurePermission } from '@/domain/printers/permission';
 import { addressOfPrinter, usePrinterPrefsStore } from '@/domain/printers/printerPrefsStore';
+import { connectFoundPrinter, findPrinters } from '@/domain/printers/setUp';
 import type { PrinterDevice } from '@/domain/printers/types';
 import { syncNativeQrKotConfig } from '@/domain/printing/nativeQrKotConfig';
-import { appInfo } from '@/platform/appInfo';
 import { dialogs } from '@/platform/dialogs';
 import { describeError } from '@/server/http/errors';
 
@@ -23,16 +23,10 @@ export async function scanForPrinters(): Promise<PrinterDevice[] | null> {
       ]);
       return null;
     }
-    const answers = await Promise.allSettled([
-      PrinterBridge.getPairedDevices(),
-      PrinterBridge.discoverDevices(),
-    ]);
-    const failed = answers.flatMap((answer) => (answer.status === 'rejected' ? [answer.reason] : []));
+    const { paired, nearby, pairedError, nearbyError } = await findPrinters();
     // "No printers found" would be a guess.
-    if (failed.length === answers.length) throw failed[0];
-    const found = mergePrinters(
-      answers.flatMap((answer) => (answer.status === 'fulfilled' ? answer.value.devices : [])),
-    );
+    if (pairedError && nearbyError) throw pairedError;
+    const found = [...paired, ...nearby].filter(({ id }) => id);
     if (found.length === 0) {
       const subtitle = 'Pair printer in phone Bluetooth settings.';
       showToastFailure({ title: 'No printers found', subtitle });
@@ -44,45 +38,19 @@ export async function scanForPrinters(): Promise<PrinterDevice[] | null> {
   }
 }
 
-/** A printer that says that it is paired stands for the same one that doesn't. */
-function mergePrinters(devices: readonly PrinterDevice[]): PrinterDevice[] {
-  const printers = new Map<string, PrinterDevice>();
-  for (const device of devices) {
-    const id = (device.id || device.address).trim();
-    const known = printers.get(id);
-    if (id && (!known || (device.bonded && !known.bonded))) printers.set(id, { ...device, id });
-  }
-  return [...printers.values()];
-}
-
 /** Makes it the device's kitchen printer once it has answered. */
-export async function connectKitchenPrinter({ id, address, name, bonded }: PrinterDevice): Promise<void> {
-  const target = (address || id).trim();
-  const fallback = (id || address).trim();
-  if (!target) {
-    await dialogs.alert(
-      'Connection failed',
-      'This printer did not provide a Bluetooth address. Pair it in phone Bluetooth settings, then scan again.',
-    );
-    return;
-  }
-  if (bonded === false) {
-    const subtitle = `Accept the Bluetooth pairing request. PIN is usually ${appInfo.printerPins.join(' or ')}.`;
-    showToastDone({ title: 'Pairing printer', subtitle });
-  }
-  try {
-    await printerConnection.connect(target, fallback);
-    usePrinterPrefsStore.getState().setKitchenPrinter({ id: fallback, address: target, name });
-    await syncNativeQrKotConfig();
-    showToastDone({ title: 'Kitchen printer connected', subtitle: name });
-  } catch (error) {
-    await dialogs.alert('Connection failed', describeError(error));
-  }
+export async function connectKitchenPrinter(device: PrinterDevice): Promise<void> {
+  const printer = await connectFoundPrinter(device, 'Connection failed');
+  if (!printer) return;
+  usePrinterPrefsStore.getState().setKitchenPrinter(printer);
+  await syncNativeQrKotConfig().catch(() => undefined);
+  showToastDone({ title: 'Kitchen printer connected', subtitle: device.name });
 }
 
 export async function disconnectKitchenPrinter(): Promise<void> {
-  usePrinterPrefsStore.getState().setKitchenPrinter(null);
-  await printerConnection.disconnect().catch(() => undefined);
+  const { kitchenPrinter, setKitchenPrinter } = usePrinterPrefsStore.getState();
+  setKitchenPrinter(null);
+  await printerConnection.disconnect(addressOfPrinter(kitchenPrinter)).catch(() => undefined);
   await syncNativeQrKotConfig().catch(() => undefined);
 }
 

@@ -42,22 +42,29 @@ interface KitchenLine {
   notes: string;
   /** Cooked already: it stays readable for whoever carries the order out. */
   isDone: boolean;
+  /** It came when the rest of the order was in the pan. */
+  isAdded: boolean;
 }
 
 /** Servers that give their lines no ids are told apart by the place in the order. */
 export const lineKey = (line: PosOrderItem, place: number): string => textOf(line._id) || String(place);
 
+export const quantityOf = (line: PosOrderItem): number => Math.max(1, Number(line.quantity ?? line.qty) || 1);
+
 export function kitchenLines(card: KitchenOrderCard): KitchenLine[] {
+  const isBegun = (line: PosOrderItem) => ['preparing', 'ready'].includes(statusOf(line));
+  const isOrderBegun = card.items?.some(isBegun) === true;
   return (card.items ?? []).map((line, place) => {
     const dish = isRecord(line.menuItem) ? line.menuItem : {};
     const names = [dish.name, line.snapshotName, line.customName, line.name].map(textOf);
     return {
       key: lineKey(line, place),
-      quantity: Math.max(1, Number(line.quantity ?? line.qty) || 1),
+      quantity: quantityOf(line),
       // Half a portion is another dish to cook, and only the name under which it was sold tells it.
       name: (names.find(Boolean) ?? 'Item') + soldSize(dish.name, line.snapshotName),
       notes: textOf(line.notes),
       isDone: statusOf(line) === 'ready',
+      isAdded: isOrderBegun && !isBegun(line),
     };
   });
 }

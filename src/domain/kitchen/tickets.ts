@@ -1,11 +1,12 @@
 import { useNotificationPreferencesStore } from '@/domain/notifications/notificationPreferencesStore';
-import { showToastDone, showToastSuccess } from '@/domain/notifications/toastStore';
+import { showToastDone, showToastFailure, showToastSuccess } from '@/domain/notifications/toastStore';
+import { isPreOrder } from '@/domain/orders/rules/fields';
 import { resolveKitchenAddress } from '@/domain/printers/choice';
 import { usePrinterPrefsStore } from '@/domain/printers/printerPrefsStore';
 import { runQrKotPrint, triggerImmediatePendingPrintJobs } from '@/domain/printing/tickets';
+import { headOfOrder } from '@/domain/printing/tickets/orderHead';
 import { usePosSettingsStore } from '@/domain/settings/posSettingsStore';
 import { currentTexts } from '@/i18n';
-import { dialogs } from '@/platform/dialogs';
 import { entityId } from '@/utils/ids';
 import { kitchenOrderLabel, kitchenTableLabel } from './ticketText';
 import type { KitchenOrderCard } from './types';
@@ -34,27 +35,26 @@ export function requestStationTicket(card: KitchenOrderCard): void {
   }
 }
 
-/** "Print": a paper each time, in place of the ticket that waits if there is one. */
+/** "Print": a paper each time, in place of the ticket that waits if there is one. No dialog covers the board. */
 export async function printKitchenCard(card: KitchenOrderCard): Promise<void> {
   const t = currentTexts();
   if (!usePosSettingsStore.getState().kotEnabled) {
-    await dialogs.alert(t.tablePrintKotDisabledTitle, t.tablePrintKotDisabledBody);
+    showToastFailure({ title: t.tablePrintKotDisabledTitle, subtitle: t.tablePrintKotDisabledBody });
     return;
   }
   if (!resolveKitchenAddress()) {
-    await dialogs.alert('Kitchen printer', 'Connect a kitchen printer first.');
+    showToastFailure({ title: 'Kitchen printer', subtitle: 'Connect a kitchen printer first.' });
     return;
   }
   const isPrinted = await runQrKotPrint({
     dispatchKey: card.dispatchKey ?? undefined,
     orderId: entityId(card),
-    orderNumber: card.orderNumber,
-    tableName: kitchenTableLabel(card),
-    customerNotes: card.customerNotes ?? '',
+    ...headOfOrder(card),
+    ...(!isPreOrder(card) && { tableName: kitchenTableLabel(card) }),
     lines: card.items,
     reason: 'kitchen_manual_print',
     force: true,
   }).catch(() => false);
   if (isPrinted) showToastDone({ title: 'KOT print requested', subtitle: kitchenOrderLabel(card) });
-  else await dialogs.alert(t.tableToastKotFailedTitle, t.tableKotCheckPrinter);
+  else showToastFailure({ title: t.tableToastKotFailedTitle, subtitle: t.tableKotCheckPrinter });
 }

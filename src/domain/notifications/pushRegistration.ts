@@ -7,7 +7,9 @@ import { devLog, devWarn } from '@/platform/telemetry';
 import { apiClient, describeError } from '@/server/http';
 import { AuthSessionManager } from '@/server/session/AuthSessionManager';
 import { getAuthCancelEpoch } from '@/server/session/cancelTokens';
+import { parseJson } from '@/utils/parseJson';
 import { pause } from '@/utils/pause';
+import { isRecord } from '@/utils/serverValues';
 
 const DIAGNOSTICS_KEY = 'tavolex:fcm-diagnostics';
 
@@ -32,6 +34,12 @@ async function writeFcmDiagnostics(step: Omit<FcmDiagnostics, 'updatedAt'>): Pro
   await storage
     .setItem(DIAGNOSTICS_KEY, JSON.stringify({ ...step, updatedAt: now() }))
     .catch((error) => devWarn('The push diagnostics could not be stored', error));
+}
+
+/** Null before the first attempt, and when the record can't be read. */
+export async function readFcmDiagnostics(): Promise<FcmDiagnostics | null> {
+  const record = parseJson(await storage.getItem(DIAGNOSTICS_KEY).catch(() => null));
+  return isRecord(record) ? (record as unknown as FcmDiagnostics) : null;
 }
 
 const describeToken = (token: string) => ({ tokenPrefix: token.slice(0, 8), tokenLength: token.length });

@@ -2,10 +2,6 @@ import { sandbox } from '@/platform/sandbox';
 import { launchApp, MINUTE, storeSession, tokenFor } from '@/testing/app';
 import type { QrOrderPushData } from './qrOrderWakeup';
 
-jest.mock('socket.io-client', () => ({
-  io: () => ({ on: jest.fn(), connect: jest.fn(), disconnect: jest.fn(), connected: false }),
-}));
-
 const TICKET = { dispatchKey: 'qr-kot:1:NEW', lines: [{ name: 'Dal', quantity: 1 }], reason: 'server' };
 const ORDER: QrOrderPushData = {
   type: 'new_qr_order',
@@ -65,6 +61,7 @@ it('makes a ticket of the ids when the sent one is broken, and announces an add-
 it.each<[string, QrOrderPushData, object, string[]]>([
   ['is printed already', ORDER, { printed: true }, ['print']],
   ['is sent again silently', { ...ORDER, deliveryMode: 'Retry' }, {}, ['print']],
+  ['takes dishes back', { ...ORDER, kotType: 'CANCEL' }, {}, ['print']],
   ['is about something else', { type: 'CHAT', orderId: '1' }, {}, []],
   ['reaches a signed-out device', ORDER, { signedIn: false }, []],
 ])('does only what is left to do when a message %s', async (_name, data, device, expected) => {

@@ -1,6 +1,7 @@
 import { push } from '@/platform/push';
 import { devWarn } from '@/platform/telemetry';
 import type { PushMessage } from '@/platform/types';
+import { readServerData } from '@/server/http/readServerData';
 import { AuthSessionManager } from '@/server/session/AuthSessionManager';
 import { useAuthStore } from '@/server/session/authStore';
 import { isKitchenStaffUser } from '@/server/session/roles';
@@ -57,7 +58,7 @@ export async function handleQrOrderFcmWakeup(message: PushMessage, reason: Wakeu
   const isPrinted = dispatchKey !== '' && (await startupSlots.isPrinted(dispatchKey));
   // A cook's board calls him, when there is something to cook.
   const isAtBoard = isKitchenStaffUser(useAuthStore.getState().user);
-  if (!isPrinted && !isAtBoard && !shouldSuppressQrUserAlert(data)) {
+  if (!isPrinted && !isAtBoard && !isCancelTicket(data) && !shouldSuppressQrUserAlert(data)) {
     startUnwatched(() => startupSlots.playGuestQrIncomingAlert({ dedupeKey: qrAlertDedupeKey(data) }));
     startUnwatched(() => announce(data));
   }
@@ -65,6 +66,9 @@ export async function handleQrOrderFcmWakeup(message: PushMessage, reason: Wakeu
   const request = parseQrKotPayload(data);
   if (request) await startupSlots.handleServerKotPrintRequest({ ...request, reason });
 }
+
+/** Dishes were taken back: nothing new to look after. */
+export const isCancelTicket = ({ kotType }: QrOrderPushData): boolean => kotType?.toUpperCase() === 'CANCEL';
 
 function announce(data: QrOrderPushData): Promise<unknown> {
   const orderId = data.orderId ?? '';
@@ -109,7 +113,7 @@ export function isQrOrderWakeup(data: QrOrderPushData): boolean {
 export function parseQrKotPayload(data: QrOrderPushData): QrPrintRequest | null {
   try {
     const payload: unknown = JSON.parse(trimmed(data.kotPayload) || 'null');
-    if (isRecord(payload)) return payload;
+    if (isRecord(payload)) return readServerData(payload);
   } catch {
     // A ticket that arrived broken is read anew from the server, by its ids.
   }

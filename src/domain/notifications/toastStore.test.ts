@@ -1,7 +1,9 @@
+import { currentTexts } from '@/i18n/currentTexts';
 import { type NotificationMode, useNotificationPreferencesStore } from './notificationPreferencesStore';
 import {
   showToastDone,
   showToastFailure,
+  showToastQueued,
   showToastSuccess,
   type ToastRequest,
   useToastStore,
@@ -124,6 +126,26 @@ test('a newer toast takes the place of the one on screen', () => {
   expect(useToastStore.getState().queue.map((toast) => toast.title)).toEqual(['Second']);
   useToastStore.getState().shift();
   expect(onScreen()).toBeUndefined();
+});
+
+test('news waits for what the user did, and that for a failure; each has its time', () => {
+  const news = (title: string) => showToastSuccess({ title, priority: 'critical' });
+  const titles = () => useToastStore.getState().queue.map(({ title }) => title);
+  news('New QR order');
+  showToastDone({ title: 'Order accepted' });
+  news('Second QR order');
+  news('Third QR order');
+  expect(titles()).toEqual(['Order accepted', 'Third QR order']);
+  showToastFailure({ title: 'Payment not recorded' });
+  showToastDone({ title: 'Saved' });
+  showToastQueued();
+  showToastFailure({ title: 'Could not send' });
+  showToastFailure({ title: 'Payment not recorded' });
+  const [failure, ...others] = ['Payment not recorded', 'Could not send', currentTexts().writeQueued];
+  expect(titles()).toEqual([failure, ...others, 'Third QR order']);
+  useToastStore.getState().shift();
+  news('Fourth QR order');
+  expect(titles()).toEqual([...others, 'Fourth QR order']);
 });
 
 test.each([

@@ -28,10 +28,17 @@ export interface ToastPayload extends ToastRequest {
   count: number;
   /** Something went wrong, and the card says so. */
   failed: boolean;
+  weight: Weight;
 }
 
+/** What the user did is told before what happened elsewhere, and that it failed before that it worked. */
+const NEWS = 0;
+const DONE = 1;
+const FAILURE = 2;
+type Weight = typeof NEWS | typeof DONE | typeof FAILURE;
+
 interface ToastStore {
-  /** The toast on screen, if any: a newer one takes its place. */
+  /** The toast on screen, if any, and behind it what waits until that has had its time. */
   queue: ToastPayload[];
   /** The id of the toast that stands for the request, shown or not; "" when the request was dropped. */
   enqueue(request: ToastRequest): string;
@@ -59,6 +66,18 @@ function pruneRecent(now: number): void {
     const keepMs = /printer|print failed/.test(key) ? PRINTER_REPEAT_WINDOW_MS : REPEAT_WINDOW_MS;
     if (now - record.lastAt > keepMs) recent.delete(key);
   }
+}
+
+const isSameText = (a: ToastPayload, b: ToastPayload) => a.title === b.title && a.subtitle === b.subtitle;
+
+/** A newer toast takes the place of one that weighs no more. A failure yields only to itself, said again. */
+function withToast(queue: readonly ToastPayload[], toast: ToastPayload): ToastPayload[] {
+  const gives = (other: ToastPayload) =>
+    other.weight === FAILURE ? isSameText(other, toast) : other.weight <= toast.weight;
+  const [shown, ...waiting] = queue;
+  if (!shown || gives(shown)) return [toast, ...waiting];
+  const others = waiting.filter((other) => other.weight !== toast.weight || !gives(other));
+  return [shown, ...[...others, toast].sort((a, b) => b.weight - a.weight)];
 }
 
 const newId = () => `toast-${Date.now().toString(36)}-${Math.random().toString(36).slice(2, 9)}`;
@@ -105,8 +124,9 @@ export const useToastStore = create<ToastStore>()((set) => ({
       category,
       count: 1,
       failed: isBadNews(text),
-    };
-    set({ queue: [toast] });
+      weight: NEWS,
+    } as const;
+    set(({ queue }) => ({ queue: withToast(queue, toast) }));
     return id;
   },
 
@@ -122,25 +142,33 @@ export function showToastSuccess(request: ToastRequest): void {
 }
 
 /** A write waits on the device for the network: neither a success nor a failure. */
-export const showToastQueued = (): void =>
-  showToastSuccess({ title: currentTexts().writeQueued, priority: 'high' });
+export const showToastQueued = (): void => showAlways({ title: currentTexts().writeQueued }, DONE_MS, DONE);
 
-/** Shown at once, whatever it says, and however short ago the same was said. */
-function showAlways(request: ToastRequest, longest: number, failed: boolean): void {
+/** Whatever it says, and however short ago the same was said. */
+function showAlways(request: ToastRequest, longest: number, weight: Weight): void {
   const { title, subtitle = '', durationMs = longest } = request;
   const { category } = classifyToast(toastText(title, subtitle));
-  const toast = { category, ...request, id: newId(), priority: 'high', count: 1, failed } as const;
-  useToastStore.setState({ queue: [{ ...toast, durationMs: Math.min(durationMs, longest) }] });
+  const toast: ToastPayload = {
+    category,
+    ...request,
+    id: newId(),
+    priority: 'high',
+    durationMs: Math.min(durationMs, longest),
+    count: 1,
+    failed: weight === FAILURE,
+    weight,
+  };
+  useToastStore.setState(({ queue }) => ({ queue: withToast(queue, toast) }));
 }
 
 /**
  * Tells the user that something he waits for has failed. It always shows, for silence would look like success: no
  * preference keeps it off the screen, no routine word ("could not be saved"), and no equal failure a moment ago.
  */
-export const showToastFailure = (request: ToastRequest): void => showAlways(request, LONGEST_MS, true);
+export const showToastFailure = (request: ToastRequest): void => showAlways(request, LONGEST_MS, FAILURE);
 
 /**
  * Tells the user that what he has just done has worked. It always shows too: "Saved" is no routine news to whoever has
  * tapped the switch.
  */
-export const showToastDone = (request: ToastRequest): void => showAlways(request, DONE_MS, false);
+export const showToastDone = (request: ToastRequest): void => showAlways(request, DONE_MS, DONE);

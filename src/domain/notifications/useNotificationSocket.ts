@@ -1,4 +1,5 @@
 import { useEffect } from 'react';
+import { readServerData } from '@/server/http/readServerData';
 import { initializeSocket } from '@/server/realtime/socket';
 import { useAuthStore } from '@/server/session/authStore';
 import { entityId } from '@/utils/ids';
@@ -49,7 +50,7 @@ export function useNotificationSocket(): void {
 }
 
 function takeIn(event: unknown): void {
-  const notification = normalizeNotification(event);
+  const notification = normalizeNotification(readServerData(event));
   const { notifications, prepend } = useNotificationStore.getState();
   if (!notification || notifications.some(({ _id }) => String(_id) === notification._id)) return;
   prepend(notification);

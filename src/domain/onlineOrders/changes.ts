@@ -1,13 +1,21 @@
 import { orderAPI } from '@/domain/orders/api';
-import { patchCachedOrder, putCachedOrder } from '@/domain/orders/cachedOrders';
+import { patchCachedOrder, putCachedOrder, putCachedOrders } from '@/domain/orders/cachedOrders';
 import { readOrder } from '@/domain/orders/replies';
+import { statusOf } from '@/domain/orders/rules/fields';
+import { getOnlineOrderStage } from '@/domain/orders/rules/onlineOrders';
 import type { PosOrder } from '@/domain/orders/types';
 import { afterOrderStatusChanged } from '@/domain/orders/writes';
-import { getQueryClient } from '@/server/cache/queryClientSingleton';
+import { currentTexts } from '@/i18n/currentTexts';
+import { refetchLists } from '@/server/cache/refetchLists';
 import { getHttpStatus, isOfflineQueuedError } from '@/server/http';
 import { getIsOnlineCached } from '@/server/offline/network';
 import { entityId } from '@/utils/ids';
-import { isOnlyAdditionWaiting, type OnlineOrderAction, patchOrderAfterAction } from './actions';
+import {
+  isKeptForLater,
+  isOnlyAdditionWaiting,
+  type OnlineOrderAction,
+  patchOrderAfterAction,
+} from './actions';
 import { onlineOrdersAPI } from './api';
 import type { BulkResult } from './fallback';
 import { maybeAutoPrintOnlineOrderKot } from './kot';
@@ -15,9 +23,34 @@ import { maybeAutoPrintOnlineOrderKot } from './kot';
 /* What staff do with online orders, and what follows on this device. */
 
 /** Also after a failure: another device was faster, or the server did it and only its reply got lost. */
-function refresh(): void {
-  afterOrderStatusChanged();
-  void getQueryClient()?.invalidateQueries({ queryKey: ['online-orders'] });
+function refresh(changed?: PosOrder | null): void {
+  afterOrderStatusChanged(changed);
+  refetchLists('online-orders');
+}
+
+const isAsSeen = (seen: PosOrder, now: PosOrder): boolean =>
+  getOnlineOrderStage(seen) === getOnlineOrderStage(now) &&
+  isOnlyAdditionWaiting(seen) === isOnlyAdditionWaiting(now) &&
+  seen.items?.length === now.items?.length;
+
+/**
+ * The orders that a step may end. Another device may have accepted one a moment ago: its kitchen cooks, and a "no" that was
+ * meant for a waiting order would cancel it. Or its guest has added a dish, and it isn't packed yet.
+ */
+async function endable(orders: readonly PosOrder[], action: OnlineOrderAction): Promise<readonly PosOrder[]> {
+  if (action !== 'reject' && action !== 'packed') return orders;
+  const read = async (order: PosOrder) => readOrder((await orderAPI.getOrder(entityId(order))).data);
+  const current = await Promise.all(
+    // What may wait for the network goes on without knowing.
+    orders.map((order) => (isKeptForLater(action) ? read(order).catch(() => order) : read(order))),
+  );
+  putCachedOrders(current.filter((order) => order !== null));
+  return orders.filter((seen, place) => {
+    const now = current[place];
+    // It may have ended by the same tap, whose reply was lost: then the server has nothing left to do.
+    const isDone = !!now && statusOf(now) === statusOf(patchOrderAfterAction(seen, action));
+    return !!now && (isAsSeen(seen, now) || isDone);
+  });
 }
 
 const showAfter = (orderId: string, action: OnlineOrderAction) =>
@@ -32,6 +65,9 @@ export async function changeOnlineOrder(
   const isAddition = isOnlyAdditionWaiting(order);
   let changed: PosOrder | null;
   try {
+    if ((await endable([order], action)).length === 0) {
+      throw new Error(currentTexts().onlineOrderMovedOn);
+    }
     const { data } = await onlineOrdersAPI.runAction(id, action, {
       idempotencyKey: key,
       acceptGuestQrAddOns: isAddition && action === 'accept',
@@ -42,9 +78,8 @@ export async function changeOnlineOrder(
     else refresh();
     throw error;
   }
-  if (changed) putCachedOrder(changed);
-  else showAfter(id, action);
-  refresh();
+  if (!changed) showAfter(id, action);
+  refresh(changed);
   // An addition has a ticket of its own, of which the server tells all devices.
   if (action === 'accept' && !isAddition) {
     void maybeAutoPrintOnlineOrderKot(changed ?? patchOrderAfterAction(order, action));
@@ -54,13 +89,18 @@ export async function changeOnlineOrder(
 /** As many as the server takes at once. */
 const BATCH = 50;
 
-/** Rejects only when nothing at all was changed. */
+/** Fails only when nothing at all was changed. */
 export async function changeOnlineOrders(
-  orderIds: readonly string[],
+  orders: readonly PosOrder[],
   action: OnlineOrderAction,
   key: string,
 ): Promise<BulkResult> {
-  const failed = new Set<string>();
+  const changeable = await endable(orders, action).catch((error) => {
+    refresh();
+    throw error;
+  });
+  const orderIds = changeable.map(entityId);
+  const failed = new Set(orders.filter((order) => !changeable.includes(order)).map(entityId));
   let isQueued = false;
   for (let from = 0; from < orderIds.length; from += BATCH) {
     const batch = orderIds.slice(from, from + BATCH);

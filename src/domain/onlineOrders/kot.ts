@@ -16,11 +16,14 @@ import { printDineInKotAsync } from '@/domain/printing/dineInPrinting';
 import {
   buildQrKotDispatchKey,
   isGuestQrAutoPrintKotEnabled,
+  printQrOrderKotById,
   runQrKotPrint,
 } from '@/domain/printing/tickets';
+import { headOfOrder } from '@/domain/printing/tickets/orderHead';
 import { itemsToCook } from '@/domain/printing/tickets/ticketRequest';
 import { usePosSettingsStore } from '@/domain/settings/posSettingsStore';
 import { dialogs } from '@/platform/dialogs';
+import { getIsOnlineCached } from '@/server/offline/network';
 import { entityId } from '@/utils/ids';
 import { textOf } from '@/utils/serverValues';
 
@@ -43,10 +46,9 @@ export function onlineOrderKotLabel(order: PosOrder): string {
 }
 
 const ticketOf = (order: PosOrder) => ({
+  ...headOfOrder(order),
   tableName: onlineOrderKotTableLabel(order),
   orderLabel: onlineOrderKotLabel(order),
-  customerName: textOf(order.customerName) || undefined,
-  customerNotes: textOf(order.customerNotes),
   lines: itemsToCook(order.items),
 });
 
@@ -85,7 +87,11 @@ export async function printOnlineOrderKot(order: PosOrder): Promise<PrintResult>
   }
   const ticket = ticketOf(order);
   if (ticket.lines.length === 0) return refused('No line items to print for this order.');
-  const { success } = await printDineInKotAsync({ ...ticket, kotTrigger: 'manual' });
+  // What still waits comes with its acceptance, unless this paper counts as its ticket. For that the server is needed.
+  const isCounted = isCustomerQrPendingAccept(order) && getIsOnlineCached();
+  const success = isCounted
+    ? await printQrOrderKotById(entityId(order), { mode: 'new', reason: 'online_order_card' })
+    : (await printDineInKotAsync({ ...ticket, kotTrigger: 'manual' })).success;
   return success ? { ok: true } : refused('Print failed. Check the kitchen printer connection.');
 }
 

@@ -16,8 +16,6 @@ import { onlineOrderKotLabel, onlineOrderKotTableLabel } from './kot';
 import { cleanTokenPrefix, fetchTableCodes, readOnlineStore } from './store';
 import { buildOnlineOrdersSummaryFromList } from './summary';
 
-jest.mock('socket.io-client', () => ({ io: () => ({ on: jest.fn(), connected: false }) }));
-
 const client = new QueryClient({ defaultOptions: { queries: { gcTime: Number.POSITIVE_INFINITY } } });
 attachQueryClient(client);
 afterAll(() => client.clear());
@@ -25,6 +23,13 @@ afterAll(() => client.clear());
 beforeAll(() => void jest.useFakeTimers());
 afterEach(() => jest.clearAllTimers());
 afterEach(() => jest.restoreAllMocks());
+
+/** What the server says about single orders. */
+const serverHas = (...orders: PosOrder[]) =>
+  jest.spyOn(apiClient, 'get').mockImplementation(async (path) => ({
+    data: { data: orders.find(({ _id }) => path === `/orders/${_id}`) },
+  }));
+const ordersOf = (...ids: string[]): PosOrder[] => ids.map((_id) => ({ _id, status: 'pending' }));
 
 const refusal = (status: number, message = '') => ({ response: { status, data: { message } } });
 
@@ -73,7 +78,9 @@ describe('a server without routes for online orders', () => {
   test('steps go through the order’s status, under the same key', async () => {
     jest.spyOn(apiClient, 'post').mockRejectedValue(refusal(404));
     const put = jest.spyOn(apiClient, 'put').mockResolvedValue({ data: {} });
-    await changeOnlineOrder({ _id: 'a', status: 'pending', onlineOrder: true }, 'reject', 'k1');
+    const order = { _id: 'a', status: 'pending', onlineOrder: true };
+    serverHas(order);
+    await changeOnlineOrder(order, 'reject', 'k1');
     const [path, body, config] = put.mock.calls[0] as [string, object, AxiosRequestConfig];
     expect(path).toBe('/orders/a/status');
     expect(body).toMatchObject({
@@ -90,7 +97,7 @@ describe('a server without routes for online orders', () => {
       if (path.includes('/b/')) throw refusal(409);
       return { data: {} };
     });
-    expect(await changeOnlineOrders(['a', 'b', 'c'], 'packed', 'k')).toEqual({
+    expect(await changeOnlineOrders(ordersOf('a', 'b', 'c'), 'packed', 'k')).toEqual({
       failedIds: ['b'],
       isQueued: false,
     });
@@ -101,9 +108,10 @@ test('a refused step has the lists fetched anew: another device was faster', asy
   const list = ['online-orders', 'list'];
   jest.spyOn(apiClient, 'post').mockRejectedValue(refusal(409));
   const order = { _id: 'a', status: 'pending' };
+  serverHas(order);
   const steps = [
     () => changeOnlineOrder(order, 'accept', 'k1'),
-    () => changeOnlineOrders(['a'], 'reject', 'k2'),
+    () => changeOnlineOrders([order], 'reject', 'k2'),
     () => answerCustomerRequest(order, 'r1', 'accept'),
   ];
   for (const step of steps) {
@@ -113,19 +121,41 @@ test('a refused step has the lists fetched anew: another device was faster', asy
   }
 });
 
+test('what another device has changed meanwhile is neither rejected nor packed', async () => {
+  const post = jest.spyOn(apiClient, 'post').mockResolvedValue({ data: {} });
+  const [waiting, accepted, extended] = ordersOf('waiting', 'accepted', 'extended') as [
+    PosOrder,
+    PosOrder,
+    PosOrder,
+  ];
+  const addition = { customerTableQrOrder: true, guestQrAddOnPending: true };
+  serverHas(waiting, { ...accepted, status: 'confirmed' }, { ...extended, ...addition, status: 'confirmed' });
+  for (const order of [accepted, extended]) {
+    await expect(changeOnlineOrder(order, 'reject', 'k1')).rejects.toThrow(/look at it again/);
+  }
+  expect(post).not.toHaveBeenCalled();
+  const cooking = { ...accepted, fulfillmentStage: 'cooking', items: [{}] };
+  serverHas(waiting, { ...cooking, items: [{}, {}] });
+  await expect(changeOnlineOrder(cooking, 'packed', 'k3')).rejects.toThrow(/look at it again/);
+  expect(post).not.toHaveBeenCalled();
+  const { failedIds } = await changeOnlineOrders([waiting, accepted], 'reject', 'k2');
+  expect(failedIds).toEqual(['accepted']);
+  expect(post.mock.calls.map(([, body]) => body)).toEqual([{ orderIds: ['waiting'], action: 'reject' }]);
+});
+
 test('many orders go out 50 at a time, and what wasn’t changed is told', async () => {
   const ids = Array.from({ length: 120 }, (_, n) => `o${n}`);
   const post = jest
     .spyOn(apiClient, 'post')
     .mockResolvedValueOnce({ data: { data: { results: [{ id: 'o7', success: false }] } } })
     .mockRejectedValueOnce(refusal(500));
-  const { failedIds } = await changeOnlineOrders(ids, 'accept', 'k');
+  const { failedIds } = await changeOnlineOrders(ordersOf(...ids), 'accept', 'k');
   expect(post.mock.calls.map(([, body]) => (body as { orderIds: string[] }).orderIds.length)).toEqual([
     50, 50,
   ]);
   expect(failedIds).toEqual(['o7', ...ids.slice(50)]);
   post.mockRejectedValueOnce(refusal(500));
-  await expect(changeOnlineOrders(ids, 'accept', 'k')).rejects.toEqual(refusal(500));
+  await expect(changeOnlineOrders(ordersOf(...ids), 'accept', 'k')).rejects.toEqual(refusal(500));
 });
 
 test('figures counted on the device: yesterday’s late order is in the window, not in today', () => {

@@ -2,9 +2,7 @@ import { useQuery } from '@tanstack/react-query';
 import { orderAPI } from '@/domain/orders/api';
 import { tableAPI } from '@/domain/tables/api';
 import { buildCounterQrUrl, buildPublicStoreUrl, buildQrCodeImageUrl } from '@/domain/tables/publicLinks';
-import { stopFetches } from '@/server/cache/cachedRows';
-import { getQueryClient } from '@/server/cache/queryClientSingleton';
-import { isOfflineQueuedError } from '@/server/http';
+import { showWhileSaving } from '@/server/cache/showWhileSaving';
 import { useAuthStore } from '@/server/session/authStore';
 import { restaurantIdOf } from '@/server/session/authUser';
 import { entityId } from '@/utils/ids';
@@ -102,30 +100,15 @@ async function fetchOnlineStore(): Promise<OnlineStore> {
 export const useOnlineStore = () => useQuery({ queryKey: STORE_KEY, queryFn: fetchOnlineStore, gcTime: 0 });
 
 /** Shows the new value at once, and the old one again when the server refuses. */
-export async function saveStoreSetting<Name extends keyof OnlineStoreSettings>(
+export const saveStoreSetting = <Name extends keyof OnlineStoreSettings>(
   name: Name,
   value: OnlineStoreSettings[Name],
-): Promise<void> {
-  const client = getQueryClient();
-  const before = client?.getQueryData<OnlineStore>(STORE_KEY)?.settings[name];
-  const show = (shown: OnlineStoreSettings[Name] | undefined) =>
-    client?.setQueryData<OnlineStore>(
-      STORE_KEY,
-      (store) => store && { ...store, settings: { ...store.settings, [name]: shown } },
-    );
-  // A reply on its way would bring the old value back. What else it would have told is asked for later.
-  const isLoading = client?.isFetching({ queryKey: STORE_KEY });
-  stopFetches(STORE_KEY);
-  show(value);
-  try {
-    await orderAPI.patchOnlineOrderingSettings({ [name]: value });
-  } catch (error) {
-    if (!isOfflineQueuedError(error)) show(before);
-    throw error;
-  } finally {
-    if (isLoading) void client?.invalidateQueries({ queryKey: STORE_KEY });
-  }
-}
+) =>
+  showWhileSaving(
+    STORE_KEY,
+    (store: OnlineStore) => ({ ...store, settings: { ...store.settings, [name]: value } }),
+    () => orderAPI.patchOnlineOrderingSettings({ [name]: value }),
+  );
 
 /** A table as its printed code names it. */
 export interface TableCode {

@@ -68,6 +68,24 @@ function changeTab(data: OrdersTabData, change: ListChange): OrdersTabData {
   return { allOrders, bundle: { ...data.bundle, categories, counts } };
 }
 
+/** With orders that are older than the newest, which the server has counted already. */
+export function withOlderOrders(data: OrdersTabData, orders: readonly PosOrder[]): OrdersTabData {
+  const known = new Set(data.allOrders.map(entityId));
+  const older = orders.filter((order) => !known.has(entityId(order)));
+  if (older.length === 0) return data;
+  const categories = { ...data.bundle.categories };
+  for (const [tab, isInTab] of SOURCE_TABS) {
+    const { data: rows, count } = categories[tab];
+    categories[tab] = { data: [...rows, ...older.filter(isInTab)], count };
+  }
+  return { allOrders: [...data.allOrders, ...older], bundle: { ...data.bundle, categories } };
+}
+
+export const addOlderOrders = (orders: readonly PosOrder[]): void =>
+  changeCachedData(['orders', 'tab'], (data) =>
+    isOrdersTabData(data) ? withOlderOrders(data, orders) : data,
+  );
+
 function changePage(page: OnlineOrdersPage, key: QueryKey, change: ListChange): OnlineOrdersPage {
   const [, , hoursAgo, channel, status, search] = key;
   const filter = { hoursAgo, channel, status, search } as OnlineOrderFilter;

@@ -4,9 +4,10 @@ import { getQueryClient } from '@/server/cache/queryClientSingleton';
 import { entityId } from '@/utils/ids';
 import { isRecord, textOf, unwrapData } from '@/utils/serverValues';
 import { orderAPI } from './api';
+import { noteMessages } from './missedMessages';
 import { type ChatDraft, type OrderChatMessage, orderMessagesKey, useOrderChatStore } from './orderChatStore';
 
-const readMessage = (message: object): OrderChatMessage => {
+export const readMessage = (message: object): OrderChatMessage => {
   const { sender, message: text, createdAt }: Record<string, unknown> = { ...message };
   return {
     _id: entityId(message),
@@ -16,14 +17,21 @@ const readMessage = (message: object): OrderChatMessage => {
   };
 };
 
+/** The oldest first. */
+export async function fetchMessages(orderId: string): Promise<OrderChatMessage[]> {
+  const { data } = await orderAPI.getOrderMessages(orderId);
+  const messages = unwrapData(data);
+  return Array.isArray(messages) ? messages.filter(isRecord).map(readMessage) : [];
+}
+
 /** The chat with an order's guest. Events add to it while it is open. */
 export const orderMessagesQuery = (orderId: string) =>
   queryOptions({
     queryKey: orderMessagesKey(orderId),
     queryFn: async () => {
-      const { data } = await orderAPI.getOrderMessages(orderId);
-      const messages = unwrapData(data);
-      return Array.isArray(messages) ? messages.filter(isRecord).map(readMessage) : [];
+      const messages = await fetchMessages(orderId);
+      noteMessages(orderId, messages);
+      return messages;
     },
     staleTime: 8_000,
   });

@@ -3,10 +3,6 @@ import { sandbox as device } from '@/platform/sandbox';
 import { launchApp, type TestApp } from '@/testing/app';
 import { overHttp } from '@/testing/overHttp';
 
-jest.mock('socket.io-client', () => ({
-  io: () => ({ on: jest.fn(), connect: jest.fn(), disconnect: jest.fn(), connected: false }),
-}));
-
 let server: Sandbox;
 let app: TestApp;
 

@@ -3,6 +3,7 @@ import { apiClient, getHttpStatus, getServerMessage } from '@/server/http';
 import { isRecord } from '@/utils/serverValues';
 import { orderAPI } from './api';
 import type { OrdersTabData } from './cachedOrders';
+import { PAGE_SIZE } from './pages';
 import { readOrderList } from './replies';
 import { buildOrdersTabBundleFromList, mergeTabBundleOrders } from './rules/tabs';
 import type { OrdersTabBundle } from './types';
@@ -12,7 +13,7 @@ export const ORDER_LIST_STATUSES = 'pending,assigned,confirmed,preparing,ready,s
 
 /** The orders of the last hours, sorted into the tabs. An older server doesn't sort them: then it is done here. */
 export async function fetchOrdersTabBundleData(hoursAgo: number): Promise<OrdersTabData> {
-  const params = { hoursAgo, scope: 'all', view: 'kitchen', limit: 200 };
+  const params = { hoursAgo, scope: 'all', view: 'kitchen', limit: PAGE_SIZE };
   const bundle =
     (await askForBundle(orderAPI.getOrdersTab(params), hoursAgo)) ??
     (await askForBundle(apiClient.get('/orders/tab', { params }), hoursAgo)) ??

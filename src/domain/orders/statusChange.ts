@@ -8,6 +8,7 @@ import { stopFetches } from '@/server/cache/cachedRows';
 import { isOfflineQueuedError } from '@/server/http';
 import { entityId } from '@/utils/ids';
 import { orderAPI } from './api';
+import { readOrder } from './replies';
 import { afterOrderStatusChanged, patchOrderListsConfirmPending } from './writes';
 
 export interface StatusChange {
@@ -30,7 +31,7 @@ export async function changeOrderStatus(change: StatusChange): Promise<AxiosResp
   const undo = change.status.toLowerCase() === 'confirmed' ? showAsAccepted(change) : undefined;
   try {
     const reply = await orderAPI.updateOrderStatus(change.id, change.status, change);
-    afterOrderStatusChanged();
+    afterOrderStatusChanged(readOrder(reply.data));
     return reply;
   } catch (error) {
     if (undo && !isOfflineQueuedError(error)) {

@@ -5,8 +5,6 @@ import { getRestaurantId } from '@/server/session/authUser';
 import type { AuthUser } from '@/server/session/user';
 import { getPosOrderStockFlags } from './stockFlags';
 
-jest.mock('socket.io-client', () => ({ io: () => ({ on: jest.fn(), connected: false }) }));
-
 const userWith = (rawMaterialManagement: object) =>
   ({ restaurant: { settings: { rawMaterialManagement } } }) as AuthUser;
 

@@ -3,10 +3,12 @@ import { act, renderHook, waitFor } from '@testing-library/react-native';
 import type { PropsWithChildren } from 'react';
 import { attachQueryClient } from '@/server/cache/queryClientSingleton';
 import { apiClient } from '@/server/http';
+import { isOrdersTabData, patchCachedOrder, putCachedOrder } from './cachedOrders';
+import { orderKeys } from './keys';
+import { doubtOlderOrders } from './olderUnpaid';
 import type { PosOrder } from './types';
-import { useOrders } from './useOrderLists';
+import { useOrders, useOrdersTabBundle } from './useOrderLists';
 
-jest.mock('socket.io-client', () => ({ io: () => ({ on: jest.fn(), connected: false }) }));
 notifyManager.setNotifyFunction((notify) => act(notify));
 
 const client = new QueryClient({ defaultOptions: { queries: { gcTime: Number.POSITIVE_INFINITY } } });
@@ -14,6 +16,7 @@ const Cache = ({ children }: PropsWithChildren) => (
   <QueryClientProvider client={client}>{children}</QueryClientProvider>
 );
 afterAll(() => client.clear());
+afterEach(() => jest.useRealTimers());
 
 test('a list fetched anew keeps its rows, and the tables follow guests’ orders only', async () => {
   attachQueryClient(client);
@@ -55,4 +58,95 @@ test('a list fetched anew keeps its rows, and the tables follow guests’ orders
   // Another screen with the same list brings no news.
   open();
   expect(tablesWait()).toBe(false);
+});
+
+describe('the orders tab on a busy evening', () => {
+  const CREATED = Date.now() - 3_600_000;
+  /** Counter orders, one each second, the newest first. */
+  let books: PosOrder[];
+  let asked: string[];
+  const sell = (count: number, fields: PosOrder = { isPaid: true }) => {
+    for (let n = 0; n < count; n += 1) {
+      const createdAt = new Date(CREATED + books.length * 1000).toISOString();
+      const order = { orderType: 'counter', createdBy: 'u', status: 'confirmed', ...fields, createdAt };
+      books.unshift({ _id: `o${books.length}`, ...order });
+    }
+    return books[0]!._id!;
+  };
+  const answer = (path: string, params: Record<string, number> = {}) => {
+    const id = path.split('/').at(-1);
+    if (path.endsWith('/tab')) {
+      const empty = { data: [], count: 0 };
+      const counter = { data: books.slice(0, 200), count: books.length };
+      return { counts: { total: books.length }, categories: { 'dine-in': empty, counter, qr: empty } };
+    }
+    const { page = 1, limit = 200 } = params;
+    if (path.endsWith('/list')) return { data: books.slice((page - 1) * limit, page * limit) };
+    return { data: books.find(({ _id }) => _id === id) };
+  };
+  const pass = (ms: number) => act(() => jest.advanceTimersByTimeAsync(ms));
+
+  beforeEach(() => {
+    jest.useFakeTimers();
+    client.clear();
+    attachQueryClient(client);
+    books = [];
+    asked = [];
+    jest.spyOn(apiClient, 'get').mockImplementation(async (path, config) => {
+      asked.push(path);
+      return { data: JSON.parse(JSON.stringify(answer(path, config?.params as Record<string, number>))) };
+    });
+  });
+
+  test('an unpaid order stays, whatever comes after it and whenever the app is started', async () => {
+    const early = sell(1, {});
+    sell(900);
+    const { result } = renderHook(() => useOrdersTabBundle(), { wrapper: Cache });
+    const shown = (id: string) => result.current.data?.orders.find(({ _id }) => _id === id);
+    await pass(1_000);
+    expect(shown(early)).toBeUndefined();
+    await pass(20_000);
+    expect(shown(early)).toBeDefined();
+
+    const late = sell(1, {});
+    await act(() => result.current.refetch());
+    sell(150);
+    await act(() => result.current.refetch());
+    sell(150);
+    asked = [];
+    await act(() => result.current.refetch());
+    await pass(20_000);
+    expect([shown(late), shown(early)]).toEqual([
+      expect.objectContaining({ _id: late }),
+      expect.objectContaining({ _id: early }),
+    ]);
+    expect(asked).toEqual(['/orders/list/tab']);
+
+    // During a gap one is paid elsewhere, and one is made and left behind.
+    Object.assign(books.find(({ _id }) => _id === late)!, { isPaid: true });
+    const missed = sell(1, {});
+    sell(300);
+    doubtOlderOrders();
+    await act(() => result.current.refetch());
+    putCachedOrder({ _id: 'told', createdAt: new Date().toISOString() });
+    await pass(5_000);
+    expect([shown(late)?.isPaid, shown(early)?.isPaid, shown(missed)?._id]).toEqual([
+      true,
+      undefined,
+      missed,
+    ]);
+    expect(asked.filter((path) => path.endsWith('/list'))).toHaveLength(1);
+  });
+
+  test('screens read the cached rows themselves, also after many events', async () => {
+    sell(50);
+    const { result } = renderHook(() => useOrdersTabBundle(), { wrapper: Cache });
+    await pass(1_000);
+    for (let n = 0; n < 5; n += 1) {
+      await act(async () => void patchCachedOrder('o1', (order) => ({ ...order, totalAmount: n })));
+      await pass(10);
+    }
+    const cached = client.getQueryData(orderKeys.tab(24));
+    expect(isOrdersTabData(cached) && cached.allOrders === result.current.data?.orders).toBe(true);
+  });
 });

@@ -1,14 +1,15 @@
 import { keepPreviousData, type Query, queryOptions, useQuery } from '@tanstack/react-query';
 import { clearOrdersDeltaStorage } from '@/domain/businessDay/ordersDeltaStorage';
 import { useBusinessDay } from '@/domain/businessDay/useBusinessDay';
-import { getQueryClient } from '@/server/cache/queryClientSingleton';
+import { refetchLists } from '@/server/cache/refetchLists';
 import { getSocket } from '@/server/realtime/socket';
 import { entityId } from '@/utils/ids';
 import { unwrapData } from '@/utils/serverValues';
 import { shareById } from '@/utils/shareById';
 import { orderAPI } from './api';
-import type { OrdersTabData } from './cachedOrders';
+import { isOrdersTabData, type OrdersTabData } from './cachedOrders';
 import { orderKeys } from './keys';
+import { findOlderUnpaid, keepOlderUnpaid } from './olderUnpaid';
 import { fetchOrdersTabBundleData, ORDER_LIST_STATUSES } from './ordersTab';
 import { readOrderList } from './replies';
 import { normalizeSourceKey } from './rules/channels';
@@ -24,8 +25,16 @@ const liveList = {
   // What is known to be out of date is not shown as it is until the next interval.
   refetchOnMount: (query: Pick<Query, 'state'>) => query.state.isInvalidated,
   placeholderData: keepPreviousData,
-  structuralSharing: shareById,
+  structuralSharing: shareStored,
 } as const;
+
+/**
+ * What `select` makes of a record goes through here too. It is made of shared rows already: compared once more it would
+ * become a copy of its own, which each event has to go through, and more of it all day.
+ */
+function shareStored(previous: unknown, next: unknown): unknown {
+  return Array.isArray(next) || isOrdersTabData(next) ? shareById(previous, next) : next;
+}
 
 /** The orders of the last hours, as the orders tab has them, for all who need them. */
 export const ordersTabQuery = (hoursAgo: number) =>
@@ -34,9 +43,12 @@ export const ordersTabQuery = (hoursAgo: number) =>
     queryKey: orderKeys.tab(hoursAgo),
     queryFn: async ({ client, queryKey }) => {
       clearOrdersDeltaStorage();
-      const fetched = await fetchOrdersTabBundleData(hoursAgo);
-      keepTablesInStep(client.getQueryData<OrdersTabData>(queryKey)?.allOrders, fetched.allOrders);
-      return fetched;
+      const newest = await fetchOrdersTabBundleData(hoursAgo);
+      void findOlderUnpaid(client, queryKey, newest, hoursAgo);
+      const known = client.getQueryData<OrdersTabData>(queryKey);
+      const orders = keepOlderUnpaid(known, newest, hoursAgo);
+      keepTablesInStep(known?.allOrders, orders.allOrders);
+      return orders;
     },
   });
 
@@ -81,7 +93,7 @@ export function useOrders(
 function keepTablesInStep(known: PosOrder[] | undefined, fetched: PosOrder[]): void {
   // The first list tells no news: the tables come with it.
   if (!known || activeGuestOrderIds(known) === activeGuestOrderIds(fetched)) return;
-  void getQueryClient()?.invalidateQueries({ queryKey: ['tables'] });
+  refetchLists('tables');
 }
 
 const activeGuestOrderIds = (orders: PosOrder[]) =>

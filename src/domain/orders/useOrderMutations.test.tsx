@@ -12,8 +12,6 @@ import { putCachedOrder } from './cachedOrders';
 import type { CreateOrderPayload, PosOrder } from './types';
 import { useCompletePreOrder, useCreateOrder, useMarkPaid, useUpdateOrderStatus } from './useOrderMutations';
 
-jest.mock('socket.io-client', () => ({ io: () => ({ on: jest.fn(), connected: false }) }));
-
 notifyManager.setNotifyFunction((notify) => act(notify));
 
 const client = new QueryClient({ defaultOptions: { queries: { gcTime: Number.POSITIVE_INFINITY } } });
@@ -56,6 +54,8 @@ beforeEach(() => {
     isAuthenticated: () => true,
     ensureFreshAccessToken: async () => refused,
     forceRefresh: async () => refused,
+    renewRefusedToken: async () => refused,
+    judgeRenewedToken: () => undefined,
     expireSession: async () => undefined,
   });
   attachQueryClient(client);

@@ -83,6 +83,6 @@ export function useAddItemsToOrder() {
       orderAPI.addItemsToOrder(addition.id, addition.items, {
         idempotencyKey: ensureMutationIdempotencyKey(addition),
       }),
-    onSuccess: afterItemsAdded,
+    onSuccess: ({ data }) => afterItemsAdded(readOrder(data)),
   });
 }

@@ -4,7 +4,7 @@ import { releaseTableOfOrder } from '@/domain/tables/cachedTables';
 import { useDineInStore } from '@/domain/tables/dineIn/dineInStore';
 import { schedule } from '@/platform/schedule';
 import { capturePosEvent } from '@/platform/telemetry';
-import { getQueryClient } from '@/server/cache/queryClientSingleton';
+import { refetchLists } from '@/server/cache/refetchLists';
 import { entityId } from '@/utils/ids';
 import { patchCachedOrder, putCachedOrder } from './cachedOrders';
 import { tableIdFromOrderRow } from './rules/channels';
@@ -13,13 +13,15 @@ import type { CreateOrderPayload, PosOrder } from './types';
 
 /* What follows when the server has taken a write, whoever sent it: a screen, or a queue after hours without a network. */
 
-const invalidate = (key: QueryKey) => void getQueryClient()?.invalidateQueries({ queryKey: key });
+/** All lists of orders are some megabytes: where the reply brought the order, they have it, and only the figures follow. */
+const listsOf = (order: PosOrder | null | undefined): QueryKey =>
+  order ? ['orders', 'summary'] : ['orders'];
 
 /** Fetches anew what the write has changed, once the screen has drawn what is known already. */
-function refreshAfterOrderWrite(...keys: string[]): void {
+function refreshAfterOrderWrite(...keys: QueryKey[]): void {
   schedule.nextFrame(() =>
     setTimeout(() => {
-      for (const key of keys) invalidate([key]);
+      refetchLists(...keys);
       void useBusinessDayStore.getState().fetchCurrentDay({ ensure: false });
     }, 0),
   );
@@ -35,13 +37,15 @@ export function afterOrderCreated(payload: CreateOrderPayload, order: PosOrder |
     const status = order.status || (paymentStatus === 'paid' ? 'completed' : undefined);
     putCachedOrder({ paymentStatus, orderType, ...order, status });
   }
-  invalidate(['tables']);
-  refreshAfterOrderWrite('orders', 'reports');
+  if (orderType === 'dine-in') refetchLists('tables');
+  refreshAfterOrderWrite(listsOf(order), ['reports']);
 }
 
-export function afterOrderStatusChanged(): void {
-  invalidate(['tables']);
-  refreshAfterOrderWrite('orders', 'reports');
+/** `order`: as the reply has it. */
+export function afterOrderStatusChanged(order?: PosOrder | null): void {
+  if (order) putCachedOrder(order);
+  if (!order || tableIdFromOrderRow(order)) refetchLists('tables');
+  refreshAfterOrderWrite(listsOf(order), ['reports']);
 }
 
 export const afterItemsAdded = afterOrderStatusChanged;
@@ -66,13 +70,13 @@ export function afterOrderPaid(
   const table = tableId || tableIdFromOrderRow(order);
   releaseTableOfOrder(table, orderId);
   useDineInStore.getState().releaseTableSessionForPaidOrder(table, orderId);
-  refreshAfterOrderWrite('orders', 'reports', 'tables');
+  refreshAfterOrderWrite(listsOf(order), ['reports'], ...(table || !order ? [['tables']] : []));
 }
 
 /** The table's order was cancelled without a bill. */
 export function afterTableFreed(orderId: string, tableId: string): void {
   releaseTableOfOrder(tableId, orderId);
-  refreshAfterOrderWrite('orders', 'tables');
+  refreshAfterOrderWrite(['orders'], ['tables']);
 }
 
 export function afterPreOrderCompleted(orderId: string, order: PosOrder | null): void {
@@ -82,7 +86,7 @@ export function afterPreOrderCompleted(orderId: string, order: PosOrder | null):
     preOrderStatus: 'COMPLETED',
     status: 'completed',
   }));
-  refreshAfterOrderWrite('orders', 'reports');
+  refreshAfterOrderWrite(listsOf(order), ['reports']);
 }
 
 /** Shows a guest's order as accepted. Returns the way back. */

@@ -1,30 +1,41 @@
 import { useQuery } from '@tanstack/react-query';
 import { orderAPI } from '@/domain/orders/api';
+import { ORDER_LIST_STATUSES } from '@/domain/orders/ordersTab';
+import { PAGE_SIZE, readPages } from '@/domain/orders/pages';
 import { readOrderList } from '@/domain/orders/replies';
 import { isPreOrder, statusOf } from '@/domain/orders/rules/fields';
 import type { PosOrder } from '@/domain/orders/types';
+import { localYmd } from '@/utils/calendar';
 import { shareById } from '@/utils/shareById';
 import { formatDate, parseTimestamp } from '@/utils/timeFormatter';
-import { dayKeyOf } from './schedule';
 
 /* The pre-orders that the server has. */
 
 const WEEK_HOURS = 168;
 const HOUR_MS = 3_600_000;
 
+/** All of them: one that is due in an hour may have been ordered before two hundred others. */
+async function fetchPreOrders(hoursAgo: number): Promise<PosOrder[]> {
+  const orders: PosOrder[] = [];
+  const fetchPage = async (page: number) => {
+    const { data } = await orderAPI.getOrdersList({
+      source: 'preorder',
+      hoursAgo,
+      page,
+      limit: PAGE_SIZE,
+      scope: 'all',
+      status: ORDER_LIST_STATUSES,
+    });
+    return readOrderList(data);
+  };
+  await readPages(fetchPage, (rows) => orders.push(...rows) > 0);
+  return orders.filter(isPreOrder);
+}
+
 export function usePreordersList(hoursAgo = WEEK_HOURS) {
   return useQuery({
     queryKey: ['orders', 'preorders', hoursAgo],
-    queryFn: async () => {
-      const { data } = await orderAPI.getOrdersList({
-        source: 'preorder',
-        hoursAgo,
-        limit: 200,
-        scope: 'all',
-        status: 'pending,assigned,confirmed,preparing,ready,served,completed,cancelled',
-      });
-      return readOrderList(data).filter(isPreOrder);
-    },
+    queryFn: () => fetchPreOrders(hoursAgo),
     staleTime: 30_000,
     structuralSharing: shareById,
   });
@@ -51,7 +62,7 @@ export function isPreorderUpcoming(order: PosOrder, now: Date | number = Date.no
 }
 
 export const isPreorderToday = (order: PosOrder, date: Date | number = Date.now()): boolean =>
-  dayOf(order) === dayKeyOf(new Date(date));
+  dayOf(order) === localYmd(new Date(date));
 
 /** The soonest first, those without a time before them. */
 export function sortPreordersBySchedule(orders: readonly PosOrder[]): PosOrder[] {
@@ -63,7 +74,7 @@ export function sortPreordersBySchedule(orders: readonly PosOrder[]): PosOrder[]
 /** The day for which it was made; '' for none. */
 function dayOf(order: PosOrder): string {
   const due = dueTimeOf(order);
-  return due ? dayKeyOf(due) : '';
+  return due ? localYmd(due) : '';
 }
 
 export interface PreOrderDay {
@@ -81,9 +92,9 @@ export function groupPreordersByDay(sorted: readonly PosOrder[], now = new Date(
 
 function titleOf(dayKey: string, now: Date): string {
   if (!dayKey) return '';
-  if (dayKey === dayKeyOf(now)) return 'Today';
+  if (dayKey === localYmd(now)) return 'Today';
   const tomorrow = new Date(now.getFullYear(), now.getMonth(), now.getDate() + 1);
-  if (dayKey === dayKeyOf(tomorrow)) return 'Tomorrow';
+  if (dayKey === localYmd(tomorrow)) return 'Tomorrow';
   const noon = new Date(`${dayKey}T12:00:00`);
   return formatDate(noon, 'en-IN', { weekday: 'long', day: 'numeric', month: 'short' });
 }

@@ -1,3 +1,4 @@
+import { localYmd } from '@/utils/calendar';
 import { formatDate } from '@/utils/timeFormatter';
 
 /* When a pre-order must be ready, on a 12-hour clock in quarter hours. All times are those of the device. */
@@ -26,12 +27,6 @@ export const SCHEDULE_PERIODS = ['AM', 'PM'] as const;
 const AHEAD_MS = 30 * 60_000;
 const SOONEST_MS = 60_000;
 
-/** The device's calendar day, as "2026-03-05". */
-export const dayKeyOf = (date: Date): string =>
-  [date.getFullYear(), date.getMonth() + 1, date.getDate()]
-    .map((part) => String(part).padStart(2, '0'))
-    .join('-');
-
 /** Today and the days that follow. */
 export function buildDayOptions(count = 14, now = new Date()): DayOption[] {
   return Array.from({ length: count }, (_, i) => {
@@ -39,7 +34,7 @@ export function buildDayOptions(count = 14, now = new Date()): DayOption[] {
     const label =
       ['Today', 'Tomorrow'][i] ??
       formatDate(date, 'en-IN', { weekday: 'short', day: 'numeric', month: 'short' });
-    return { key: dayKeyOf(date), label, date };
+    return { key: localYmd(date), label, date };
   });
 }
 
@@ -49,7 +44,7 @@ export function presetSchedule(valueIso: string | null | undefined, now = new Da
   if (Number.isNaN(start.getTime())) return null;
   const hours = start.getHours();
   return {
-    dayKey: dayKeyOf(start),
+    dayKey: localYmd(start),
     hour: hours % 12 || 12,
     minute: Math.floor(start.getMinutes() / 15) * 15,
     period: hours >= 12 ? 'PM' : 'AM',

@@ -9,7 +9,11 @@ import { formatMsg } from '@/i18n/formatMsg';
 import { getHttpStatus, getServerMessage, sanitizeUserFacingError } from '@/server/http/errors';
 import type { RefusedMutation } from '@/server/offline/mutationTypes';
 import { retryRefusedMutation } from '@/server/offline/offlineMutationQueue';
-import { dismissRefusedMutation, listRefusedMutations } from '@/server/offline/refusedMutations';
+import {
+  dismissRefusedMutation,
+  listRefusedMutations,
+  putBackRefusedMutation,
+} from '@/server/offline/refusedMutations';
 import { useQueueValue } from '@/server/offline/useQueueValue';
 
 /*
@@ -94,4 +98,16 @@ export const dismissRefusedChange = ({ kind, id }: RefusedChange): Promise<void>
 export async function retryRefusedChange(change: RefusedChange): Promise<boolean> {
   if (change.kind === 'request') return retryRefusedMutation(change.id);
   return (await flushTable(change.write.tableId, change.id)).outcome === 'saved';
+}
+
+/** Sends all of them again that this user may send: those at tables now, the others with the next pass of the queue. */
+export async function retryRefusedChanges(): Promise<void> {
+  await putBackRefusedMutation();
+  const tables = new Set(
+    useDineInStore
+      .getState()
+      .writes.filter(isRefused)
+      .map(({ tableId }) => tableId),
+  );
+  await Promise.all([...tables].map((tableId) => flushTable(tableId)));
 }

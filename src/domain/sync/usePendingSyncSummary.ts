@@ -6,6 +6,7 @@ import { network } from '@/platform/network';
 import { isNetStateOnline } from '@/server/offline/network';
 import { getPendingMutationCount } from '@/server/offline/offlineMutationQueue';
 import { useQueueValue } from '@/server/offline/useQueueValue';
+import { useRefusedChanges } from './refusals';
 
 /** Everything on this device that the server doesn't have yet, and whether it can go there now. */
 export function usePendingSyncSummary() {
@@ -15,10 +16,13 @@ export function usePendingSyncSummary() {
   const recoveryPhase = useOfflineStore((store) => store.recoveryPhase);
   const offlineOrders = useOwnOfflineOrders();
   const dineInLocalCount = useDineInStore(countPendingLocalDineInSync);
+  // Those at tables are among the tables already.
+  const refusedRequestCount = useRefusedChanges().filter(({ kind }) => kind === 'request').length;
 
   const failedOrderCount = offlineOrders.filter(({ status }) => status === 'failed').length;
   const pendingOrderCount = offlineOrders.filter(({ status }) => status === 'pending').length;
-  const totalCount = pendingOrderCount + failedOrderCount + apiQueueCount + dineInLocalCount;
+  const totalCount =
+    pendingOrderCount + failedOrderCount + apiQueueCount + dineInLocalCount + refusedRequestCount;
   return {
     online,
     isSyncing,
@@ -27,8 +31,9 @@ export function usePendingSyncSummary() {
     failedOrderCount,
     apiQueueCount,
     dineInLocalCount,
+    refusedRequestCount,
     totalCount,
-    hasFailed: failedOrderCount > 0,
+    hasFailed: failedOrderCount + refusedRequestCount > 0,
     hasPending: totalCount > 0,
   };
 }

@@ -1,6 +1,7 @@
 import { isGuestTableQrChannel, isOnlineCustomerChannelOrder } from '@/domain/orders/rules/channels';
 import { STAND_IN_NAMES, soldSize } from '@/domain/orders/rules/printableNames';
 import type { PosOrder, PosOrderItem } from '@/domain/orders/types';
+import { firstLetters } from '@/utils/firstLetters';
 import { isRecord, readFlag, textOf } from '@/utils/serverValues';
 
 /*
@@ -45,7 +46,8 @@ export function tableNumberForVoice(label: unknown): string {
   if (NO_TABLES.includes(text.toLowerCase())) return '';
   const number = text
     .replace(/^table(?!\p{L})\s*/iu, '')
-    .replace(/^t\s*(?=\d)/i, '')
+    // The server puts a T before each table, also before "T7".
+    .replace(/^t+\s*(?=\d)/i, '')
     .trim();
   return number || text;
 }
@@ -54,8 +56,11 @@ export function tableNumberFromOrder({ table }: PosOrder): string {
   return isRecord(table) ? tableNumberForVoice(table.tableNumber || table.name) : '';
 }
 
+const LONGEST_NAME = 40;
+
+/** Guests type their names themselves: nobody listens to one for a minute. */
 export function customerNameForVoice(name: unknown): string {
-  const text = textOf(name);
+  const text = firstLetters(textOf(name), LONGEST_NAME).trim();
   return GENERIC_CUSTOMERS.includes(text.toLowerCase()) ? '' : text;
 }
 

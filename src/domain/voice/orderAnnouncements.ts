@@ -113,6 +113,12 @@ export async function announceQrOrderAddOn(addOn: QrAddOn): Promise<void> {
   await announceOnce(key, compose({ kind: 'qr_addon', tableNumber: tableName, items }));
 }
 
+/** For another restaurant. */
+export function forgetLastAnnouncement(): void {
+  clearTimeout(repeatTimer);
+  lastAnnouncement = null;
+}
+
 export const hasLastQrAnnouncement = (): boolean => lastAnnouncement !== null;
 
 /** Says the last announcement again, muted or not: somebody asked for it. False when there is nothing to say. */

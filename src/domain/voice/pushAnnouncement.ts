@@ -1,6 +1,7 @@
 import { useNotificationPreferencesStore } from '@/domain/notifications/notificationPreferencesStore';
 import {
   addOnItemsFromFcmData,
+  isCancelTicket,
   parseQrKotPayload,
   type QrOrderPushData,
 } from '@/domain/notifications/qrOrderWakeup';
@@ -17,7 +18,7 @@ import { spokenLanguage, voiceOf } from './speaking';
  */
 export function spokenTextOfPush(data: QrOrderPushData): (SpeechOptions & { text: string }) | null {
   const language = spokenLanguage();
-  if (!language) return null;
+  if (!language || isCancelTicket(data)) return null;
   // A cook can do nothing yet about an order that waits to be accepted.
   if (isKitchenStaffUser(useAuthStore.getState().user) && !parseQrKotPayload(data)) return null;
 

@@ -6,7 +6,7 @@ export const onlineOrdersEn = {
   onlineAcceptSomeFailed: '{count} of {total} orders were not accepted.',
   onlineRejectAdditionTitle: 'Reject the added dishes?',
   onlineRejectAdditionBody: 'The rest of the order goes on.',
-  onlineOrderMovedOn: 'Somebody has changed this order meanwhile. It was not rejected.',
+  onlineOrderMovedOn: 'Somebody has changed this order meanwhile. Please look at it again.',
   onlineAdditionWaits: 'Guest added:',
   onlineOlderOrders: 'These are the newest {count} of {total} orders. Filter or search to find older ones.',
   onlineSelectOrders: 'Select orders',

@@ -37,7 +37,7 @@ export const preordersEn = {
   preordersCompleteSuccess: 'Pre-order completed',
   preordersDeliveryHint: 'Delivery status is updated by the delivery staff in the staff app.',
   preordersPaidDeliveryNote: 'Paid — waiting for delivery staff to mark delivered.',
-  preordersNothingToPay: 'This order was paid or cancelled meanwhile. Nothing was collected.',
+  preordersNothingToPay: 'This order is already paid, or was cancelled.',
   preordersAmountChangedTitle: 'The amount has changed',
   preordersAmountChangedBody: 'The order now costs {amount} instead of {before}.',
 };

@@ -8,7 +8,7 @@ export const onlineOrdersHi: Record<keyof typeof onlineOrdersEn, string> = {
   onlineAcceptSomeFailed: '{total} में से {count} ऑर्डर को स्वीकार नहीं किया जा सका।',
   onlineRejectAdditionTitle: 'जोड़े गए आइटम अस्वीकार करें?',
   onlineRejectAdditionBody: 'बाकी ऑर्डर जारी रहेगा।',
-  onlineOrderMovedOn: 'इस बीच किसी ने यह ऑर्डर बदल दिया। इसे अस्वीकार नहीं किया गया।',
+  onlineOrderMovedOn: 'इस बीच किसी ने यह ऑर्डर बदल दिया। कृपया इसे फिर से देखें।',
   onlineAdditionWaits: 'ग्राहक ने जोड़ा:',
   onlineOlderOrders: 'ये {total} में से सबसे नए {count} ऑर्डर हैं। पुराने ऑर्डर फिल्टर या खोज से मिलेंगे।',
   onlineSelectOrders: 'ऑर्डर चुनें',

@@ -37,7 +37,7 @@ export const preordersHi: Record<keyof typeof preordersEn, string> = {
   preordersCompleteSuccess: 'प्री-ऑर्डर पूरा',
   preordersDeliveryHint: 'डिलीवरी स्टाफ ऐप में डिलीवरी बॉय स्थिति अपडेट करेगा।',
   preordersPaidDeliveryNote: 'भुगतान हो गया — डिलीवरी स्टाफ के डिलीवर करने की प्रतीक्षा।',
-  preordersNothingToPay: 'इस बीच इस ऑर्डर का भुगतान हो गया या इसे रद्द कर दिया गया। कोई रकम नहीं ली गई।',
+  preordersNothingToPay: 'इस ऑर्डर का भुगतान हो चुका है या इसे रद्द कर दिया गया है।',
   preordersAmountChangedTitle: 'रकम बदल गई है',
   preordersAmountChangedBody: 'ऑर्डर की रकम अब {before} के बजाय {amount} है।',
 };

@@ -1,5 +1,6 @@
 import { StyleSheet, Text, View } from 'react-native';
 import { Button } from '@/components/Button';
+import { useSteadyTaps } from '@/components/SteadyTaps';
 import { requestedChanges } from '@/domain/orders/rules/changeRequests';
 import type { CustomerOrderRequest } from '@/domain/orders/types';
 import { useTakesPresses } from '@/platform/useTakesPresses';
@@ -17,6 +18,7 @@ export function ChangeRequestBox({ request, isBusy, onAnswer }: Props) {
   const isCancel = request.type === 'cancel';
   // It comes while staff are at work on the order, and moves what they aimed at.
   const takesPresses = useTakesPresses(true, 200);
+  const steady = useSteadyTaps(request.requestId ?? '');
   return (
     <View
       accessibilityRole="alert"
@@ -35,14 +37,14 @@ export function ChangeRequestBox({ request, isBusy, onAnswer }: Props) {
         <Button
           label={isBusy ? '…' : 'Accept'}
           disabled={isBusy}
-          onPress={() => onAnswer('accept')}
+          onPress={steady(() => onAnswer('accept'))}
           style={styles.button}
         />
         <Button
           variant="destructive"
           label={isBusy ? '…' : 'Reject'}
           disabled={isBusy}
-          onPress={() => onAnswer('reject')}
+          onPress={steady(() => onAnswer('reject'))}
           style={styles.button}
         />
       </View>

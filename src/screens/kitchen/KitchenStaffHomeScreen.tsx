@@ -2,6 +2,7 @@ import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import type { IconName } from '@/components/Icon';
+import { TabBar } from '@/components/TabBar';
 import { openKitchenBoard } from '@/domain/kitchen/boardStore';
 import { applyKitchenSettings } from '@/domain/kitchen/settings';
 import { back } from '@/platform/back';
@@ -13,7 +14,6 @@ import { KdsTab } from './KdsTab';
 import { OrdersTab } from './OrdersTab';
 import { PrinterTab } from './PrinterTab';
 import { ProfileTab } from './ProfileTab';
-import { TabButton } from './TabButton';
 
 const TABS = {
   orders: { label: 'Orders', icon: 'receipt-outline', Body: OrdersTab },
@@ -23,6 +23,9 @@ const TABS = {
 } satisfies Record<string, { label: string; icon: IconName; Body: () => React.ReactNode }>;
 
 type Tab = keyof typeof TABS;
+const NAMES = Object.keys(TABS) as Tab[];
+
+const TAB_LOOK = { bar: KitchenColors.bar, active: KitchenColors.activeTab, idle: KitchenColors.mutedText };
 
 /** The whole app of a cook. */
 export function KitchenStaffHomeScreen() {
@@ -41,7 +44,7 @@ export function KitchenStaffHomeScreen() {
   const edges = { paddingTop: insets.top, paddingLeft: insets.left, paddingRight: insets.right };
   return (
     <View style={[styles.screen, edges]}>
-      {(Object.keys(TABS) as Tab[]).map((name) => {
+      {NAMES.map((name) => {
         const { Body } = TABS[name];
         // A search for printers goes on, and what it has found is still there when the cook comes back.
         if (name !== tab && name !== 'printer') return null;
@@ -51,17 +54,12 @@ export function KitchenStaffHomeScreen() {
           </View>
         );
       })}
-      <View role="tablist" style={[styles.tabs, { paddingBottom: insets.bottom }]}>
-        {(Object.keys(TABS) as Tab[]).map((name) => (
-          <TabButton
-            key={name}
-            active={name === tab}
-            icon={TABS[name].icon}
-            label={TABS[name].label}
-            onPress={() => setTab(name)}
-          />
-        ))}
-      </View>
+      <TabBar
+        value={tab}
+        tabs={NAMES.map((key) => ({ key, label: TABS[key].label, icon: TABS[key].icon }))}
+        onChange={setTab}
+        look={TAB_LOOK}
+      />
     </View>
   );
 }
@@ -87,5 +85,4 @@ const styles = StyleSheet.create({
   screen: { flex: 1, backgroundColor: KitchenColors.ground },
   body: { flex: 1 },
   hidden: { display: 'none' },
-  tabs: { flexDirection: 'row', backgroundColor: KitchenColors.bar },
 });

@@ -1,6 +1,6 @@
 import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
 import { StatTiles } from '@/components/StatTiles';
-import { useTabletLayout } from '@/components/useTabletLayout';
+import { useIsLowWindow, useTabletLayout } from '@/components/useTabletLayout';
 import { isWaiting } from '@/domain/kitchen/board';
 import { useKitchenBoard } from '@/domain/kitchen/boardStore';
 import { kitchenNameOf } from '@/domain/kitchen/orderEvent';
@@ -22,6 +22,7 @@ function OrdersHead() {
   const { cards, isLoading } = useKitchenBoard();
   const printer = usePrinterPrefsStore(({ kitchenPrinter }) => kitchenPrinter);
   const { isTablet } = useTabletLayout();
+  const isLow = useIsLowWindow();
   // Nobody knows yet how many there are.
   const count = (isCounted: (card: KitchenOrderCard) => boolean) => cards?.filter(isCounted).length ?? '–';
   const stats = [
@@ -30,6 +31,19 @@ function OrdersHead() {
     { label: 'Ready', value: count((card) => statusOf(card) === 'ready') },
     { label: "Today's Orders", value: count(() => true) },
   ];
+  const printerText = `Printer Status: ${printer ? `Connected • ${printer.name}` : 'Not connected'}`;
+  if (isLow) {
+    return (
+      <View style={styles.low}>
+        {stats.map(({ label, value }) => (
+          <Text key={label} style={styles.figure}>
+            <Text style={styles.number}>{value}</Text> {label}
+          </Text>
+        ))}
+        <Text style={styles.figure}>{printerText}</Text>
+      </View>
+    );
+  }
   return (
     <>
       <View>
@@ -38,9 +52,7 @@ function OrdersHead() {
       </View>
       <StatTiles stats={stats} perRow={isTablet ? 4 : 2} />
       <View style={styles.printer}>
-        <Text style={styles.printerText}>
-          Printer Status: {printer ? `Connected • ${printer.name}` : 'Not connected'}
-        </Text>
+        <Text style={styles.printerText}>{printerText}</Text>
         {isLoading && <ActivityIndicator size="small" color={KitchenColors.text} />}
       </View>
     </>
@@ -56,6 +68,9 @@ const styles = StyleSheet.create({
     color: KitchenColors.text,
   },
   restaurant: { ...Type.bodyLg, color: KitchenColors.mutedText },
+  low: { flexDirection: 'row', flexWrap: 'wrap', columnGap: Space[4] },
+  figure: { ...Type.label, color: KitchenColors.mutedText },
+  number: { fontWeight: FontWeight.bold, color: KitchenColors.text },
   printer: {
     flexDirection: 'row',
     alignItems: 'center',

@@ -1,16 +1,18 @@
-import { type ReactNode, useEffect, useRef } from 'react';
+import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { ActivityIndicator, ScrollView, StyleSheet, Text, View } from 'react-native';
 import { Button } from '@/components/Button';
 import { RetryState } from '@/components/RetryState';
+import { SteadyList } from '@/components/SteadyTaps';
 import { useTabletLayout } from '@/components/useTabletLayout';
 import { isOnBoard, newestFirst } from '@/domain/kitchen/board';
-import { changeKitchenStatus, loadKitchenOrders, useKitchenBoard } from '@/domain/kitchen/boardStore';
-import type { CookedStatus, KitchenOrderCard } from '@/domain/kitchen/types';
+import { loadKitchenOrders, useKitchenBoard } from '@/domain/kitchen/boardStore';
+import type { KitchenOrderCard } from '@/domain/kitchen/types';
 import { useTranslation } from '@/i18n';
 import { screenLight } from '@/platform/screenLight';
 import { BorderRadius, Colors, FontWeight, Space, Type } from '@/theme';
 import { entityId } from '@/utils/ids';
 import { KitchenColors } from './colors';
+import { inColumns, placesIn } from './columns';
 import { TicketCard } from './TicketCard';
 
 interface Props {
@@ -20,6 +22,7 @@ interface Props {
   size: 'normal' | 'large';
 }
 
+const NO_CARDS: readonly KitchenOrderCard[] = [];
 const NARROWEST = { normal: 320, large: 400 };
 const EMPTY_TYPE = { normal: Type.h3, large: { fontSize: 34, lineHeight: 46 } };
 
@@ -29,36 +32,27 @@ export function TicketBoard({ head, empty, size }: Props) {
   const { effectiveContentWidth } = useTabletLayout();
   useEffect(() => screenLight.keepOn(), []);
   const open = cards && newestFirst(cards.filter(isOnBoard), called);
-  const onStatus = useSteadyTaps(open ?? []);
-  const { scrollView, onScroll } = useReturnToNewest(entityId(open?.[0]));
-  const columns = Math.max(1, Math.floor(effectiveContentWidth / NARROWEST[size]));
+  const returning = useReturnToNewest(called);
+  const count = Math.max(1, Math.floor(effectiveContentWidth / NARROWEST[size]));
+  const columns = useColumns(open ?? NO_CARDS, count);
   return (
-    <ScrollView
-      ref={scrollView}
-      onScroll={onScroll}
-      scrollEventThrottle={200}
-      contentContainerStyle={styles.board}
-    >
+    <ScrollView {...returning} scrollEventThrottle={200} contentContainerStyle={styles.board}>
       {head}
       {isOutdated && cards && <OutdatedNote />}
       {!open && <NotLoaded hasFailed={isOutdated} />}
       {open?.length === 0 && <Text style={[styles.empty, EMPTY_TYPE[size]]}>{empty}</Text>}
-      <View style={styles.columns}>
-        {inColumns(open ?? [], columns).map((column, place) => (
-          // biome-ignore lint/suspicious/noArrayIndexKey: a column is nothing but its place
-          <View key={place} style={styles.column}>
-            {column.map((card) => (
-              <TicketCard
-                key={entityId(card)}
-                card={card}
-                size={size}
-                isNew={called.has(entityId(card))}
-                onStatus={onStatus}
-              />
-            ))}
-          </View>
-        ))}
-      </View>
+      <SteadyList columns={columns.map((column) => column.map(entityId))}>
+        <View style={styles.columns}>
+          {columns.map((column, place) => (
+            // biome-ignore lint/suspicious/noArrayIndexKey: a column is nothing but its place
+            <View key={place} style={styles.column}>
+              {column.map((card) => (
+                <TicketCard key={entityId(card)} card={card} size={size} isNew={called.has(entityId(card))} />
+              ))}
+            </View>
+          ))}
+        </View>
+      </SteadyList>
     </ScrollView>
   );
 }
@@ -87,60 +81,41 @@ function OutdatedNote() {
   );
 }
 
-/** What a card takes beside its lines, in lines. */
-const FRAME_LINES = 5;
-
-/** Each card goes where there is most room, so that the newest stay on top. */
-function inColumns(cards: readonly KitchenOrderCard[], count: number): KitchenOrderCard[][] {
-  const columns = Array.from({ length: count }, () => ({ height: 0, cards: [] as KitchenOrderCard[] }));
-  for (const card of cards) {
-    const shortest = columns.reduce((least, column) => (column.height < least.height ? column : least));
-    shortest.cards.push(card);
-    shortest.height += FRAME_LINES + (card.items?.length ?? 0);
+/** The cards in columns, as the board had them. */
+function useColumns(cards: readonly KitchenOrderCard[], count: number): KitchenOrderCard[][] {
+  const [shown, setShown] = useState({ cards, count, columns: inColumns(cards, count, new Map()) });
+  const names = (all: readonly KitchenOrderCard[]) => all.map(entityId).join();
+  if (count === shown.count && names(cards) === names(shown.cards)) {
+    const current = new Map(cards.map((card) => [entityId(card), card]));
+    return shown.columns.map((column) => column.map((card) => current.get(entityId(card)) ?? card));
   }
-  return columns.map((column) => column.cards);
-}
-
-const STEADY_MS = 500;
-
-/**
- * When a card comes, goes or changes its button, another button lies under the finger: the second tap of two, or one that
- * was aimed a moment ago, must not tell of a dish that nobody has cooked.
- */
-function useSteadyTaps(cards: readonly KitchenOrderCard[]) {
-  const order = cards.map(entityId).join();
-  const shownOrder = useRef(order);
-  const movedAtMs = useRef(0);
-  const lastTap = useRef({ orderId: '', atMs: 0 });
-  useEffect(() => {
-    if (shownOrder.current === order) return;
-    shownOrder.current = order;
-    movedAtMs.current = performance.now();
-  }, [order]);
-  return (card: KitchenOrderCard, status: CookedStatus) => {
-    const atMs = performance.now();
-    const orderId = entityId(card);
-    const changedAtMs = lastTap.current.orderId === orderId ? lastTap.current.atMs : 0;
-    if (atMs - Math.max(movedAtMs.current, changedAtMs) < STEADY_MS) return;
-    lastTap.current = { orderId, atMs };
-    void changeKitchenStatus(card, status);
-  };
+  const before = count === shown.count ? placesIn(shown.columns) : new Map();
+  const columns = inColumns(cards, count, before);
+  setShown({ cards, count, columns });
+  return columns;
 }
 
 const READING_MS = 20_000;
 
-/** A new order shows without anybody touching the wall, unless somebody has just scrolled to read another one. */
-function useReturnToNewest(newestId: string) {
+/** A new order comes into sight without anybody touching the wall, but not while somebody reads another one. */
+function useReturnToNewest(called: ReadonlySet<string>) {
   const scrollView = useRef<ScrollView>(null);
-  const scrolledAtMs = useRef(Number.NEGATIVE_INFINITY);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the newest order is what calls
+  const touchedAtMs = useRef(Number.NEGATIVE_INFINITY);
   useEffect(() => {
-    if (performance.now() - scrolledAtMs.current > READING_MS) scrollView.current?.scrollTo({ y: 0 });
-  }, [newestId]);
-  const onScroll = () => {
-    scrolledAtMs.current = performance.now();
+    if (called.size === 0) return undefined;
+    let timer: ReturnType<typeof setTimeout> | undefined;
+    const showNewest = () => {
+      const waitMs = touchedAtMs.current + READING_MS - performance.now();
+      if (waitMs > 0) timer = setTimeout(showNewest, waitMs);
+      else scrollView.current?.scrollTo({ y: 0 });
+    };
+    showNewest();
+    return () => clearTimeout(timer);
+  }, [called]);
+  const touch = () => {
+    touchedAtMs.current = performance.now();
   };
-  return { scrollView, onScroll };
+  return { ref: scrollView, onScroll: touch, onTouchStart: touch };
 }
 
 const styles = StyleSheet.create({

@@ -1,10 +1,14 @@
 import { useState } from 'react';
 import { Animated, Pressable, StyleSheet, Text, View } from 'react-native';
+import { useSteadyTaps } from '@/components/SteadyTaps';
 import { isWaiting } from '@/domain/kitchen/board';
+import { changeKitchenStatus } from '@/domain/kitchen/boardStore';
 import { printKitchenCard } from '@/domain/kitchen/tickets';
 import { kitchenLines, kitchenOrderLabel, kitchenTableLabel } from '@/domain/kitchen/ticketText';
-import type { CookedStatus, KitchenOrderCard } from '@/domain/kitchen/types';
+import type { KitchenOrderCard } from '@/domain/kitchen/types';
+import { notesOf } from '@/domain/orders/rules/notes';
 import { BorderRadius, Colors, FontWeight, Layout, Space } from '@/theme';
+import { entityId } from '@/utils/ids';
 import { textOf } from '@/utils/serverValues';
 import { KitchenColors } from './colors';
 import { Elapsed } from './Elapsed';
@@ -25,17 +29,17 @@ interface Props {
   size: keyof typeof SIZES;
   /** It has come while the board was open. */
   isNew: boolean;
-  onStatus: (card: KitchenOrderCard, status: CookedStatus) => void;
 }
 
-export function TicketCard({ card, size, isNew, onStatus }: Props) {
+export function TicketCard({ card, size, isNew }: Props) {
   const [isPrinting, setPrinting] = useState(false);
   const { title, place, line, ...button } = SIZES[size];
   const waits = isWaiting(card);
+  const steady = useSteadyTaps(String(waits), entityId(card));
   const glow = useGlow(isNew && waits);
   const head = waits ? KitchenColors.waiting : KitchenColors.preparing;
   const lines = kitchenLines(card);
-  const orderNotes = textOf(card.customerNotes);
+  const orderNotes = notesOf(card);
   const print = async () => {
     setPrinting(true);
     await printKitchenCard(card);
@@ -59,17 +63,28 @@ export function TicketCard({ card, size, isNew, onStatus }: Props) {
       {/* Above the dishes: a long order reaches below the screen, and one that grows would push them from under the finger. */}
       <View style={styles.buttons}>
         {waits ? (
-          <TicketButton label="Accept" {...button} isMain onPress={() => onStatus(card, 'preparing')} />
+          <TicketButton
+            label="Accept"
+            {...button}
+            isMain
+            onPress={steady(() => void changeKitchenStatus(card, 'preparing'))}
+          />
         ) : (
-          <TicketButton label="Ready" {...button} isMain onPress={() => onStatus(card, 'ready')} />
+          <TicketButton
+            label="Ready"
+            {...button}
+            isMain
+            onPress={steady(() => void changeKitchenStatus(card, 'ready'))}
+          />
         )}
         <TicketButton label="Print" {...button} disabled={isPrinting} onPress={print} />
       </View>
       <View style={styles.lines}>
         {orderNotes ? <Text style={[text(line), styles.notes]}>{orderNotes}</Text> : null}
         {lines.length === 0 && <Text style={[text(line), styles.name]}>KOT details loading...</Text>}
-        {lines.map(({ key, quantity, name, notes, isDone }) => (
-          <Text key={key} style={[text(line), styles.name, isDone && styles.done]}>
+        {lines.map(({ key, quantity, name, notes, isDone, isAdded }) => (
+          <Text key={key} style={[text(line), styles.name, isDone && styles.done, isAdded && styles.added]}>
+            {isAdded && <Text style={styles.bold}>NEW </Text>}
             <Text style={styles.bold}>{quantity}</Text> {name}
             {notes ? (
               <Text style={!isDone && styles.notes}>
@@ -138,6 +153,12 @@ const styles = StyleSheet.create({
   lines: { gap: Space[1], padding: Space[3] },
   name: { color: Colors.textPrimary },
   notes: { fontWeight: FontWeight.bold, color: Colors.badge.error.text },
+  added: {
+    paddingHorizontal: Space[1.5],
+    borderRadius: BorderRadius.sm,
+    color: Colors.badge.warning.text,
+    backgroundColor: Colors.badge.warning.bg,
+  },
   done: { color: Colors.textSecondary, textDecorationLine: 'line-through' },
   buttons: { flexDirection: 'row', gap: Space[2], padding: Space[3], paddingBottom: 0 },
   button: {

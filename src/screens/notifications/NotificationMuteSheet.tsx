@@ -20,7 +20,9 @@ export function NotificationMuteSheet({ open, onClose }: Props) {
   const colors = useThemeColors();
   const { t } = useTranslation();
   const { isMuted, statusLabel } = useNotificationMuteStatus();
-  const { muteForMinutes, muteUntilManual, unmuteAll } = useNotificationPreferencesStore.getState();
+  const muteForMinutes = useNotificationPreferencesStore((muting) => muting.muteForMinutes);
+  const muteUntilManual = useNotificationPreferencesStore((muting) => muting.muteUntilManual);
+  const unmuteAll = useNotificationPreferencesStore((muting) => muting.unmuteAll);
   const [hours, setHours] = useState('2');
   const [isRefused, setRefused] = useState(false);
   const [customOpen, setCustomOpen] = useState(false);

@@ -11,5 +11,8 @@ export const notificationsRoutes: Routes<NotificationsRoutes> = {
     title: always('Notifications'),
     screen: lazyScreen(async () => (await import('./NotificationsScreen')).NotificationsScreen),
   },
-  NotificationSettings: { title: always('Notification Settings') },
+  NotificationSettings: {
+    title: always('Notification Settings'),
+    screen: lazyScreen(async () => (await import('./NotificationSettingsScreen')).NotificationSettingsScreen),
+  },
 };

@@ -1,5 +1,6 @@
 import { always, type Routes } from '@/screens/areaRoutes';
 import { lazyScreen } from '@/screens/lazyScreen';
+import { isAdminUser } from '@/server/session/roles';
 
 export type OnlineOrdersRoutes = {
   OnlineOrdersDashboard: undefined;
@@ -23,5 +24,6 @@ export const onlineOrdersRoutes: Routes<OnlineOrdersRoutes> = {
     screen: lazyScreen(
       async () => (await import('./delivery/DeliverySettingsScreen')).DeliverySettingsScreen,
     ),
+    gate: { allows: isAdminUser, title: always('Delivery Settings') },
   },
 };

@@ -4,6 +4,7 @@ import { BottomSheet } from '@/components/BottomSheet';
 import { Button } from '@/components/Button';
 import { Icon } from '@/components/Icon';
 import { orderMessengerDisplayId, orderMessengerTableLabel } from '@/domain/orders/orderMessenger';
+import { notesOf } from '@/domain/orders/rules/notes';
 import { soldSize } from '@/domain/orders/rules/printableNames';
 import type { PosOrder, PosOrderItem } from '@/domain/orders/types';
 import { printOrderBillWithFeedback } from '@/domain/printing/orderBill';
@@ -25,7 +26,8 @@ interface Props {
 export function OrderDetailSheet({ visible, order, onClose }: Props) {
   const { t } = useTranslation();
   const [isPrinting, setPrinting] = useState(false);
-  const { textInverse } = useThemeColors();
+  const { textInverse, textPrimary } = useThemeColors();
+  const notes = order ? notesOf(order) : '';
   return (
     <BottomSheet
       open={visible && !!order}
@@ -47,6 +49,7 @@ export function OrderDetailSheet({ visible, order, onClose }: Props) {
       }
     >
       <View>
+        {notes !== '' && <Text style={[styles.notes, { color: textPrimary }]}>{notes}</Text>}
         {order?.items?.map((line, place) => (
           <Line key={line._id ?? place} line={line} />
         ))}
@@ -92,6 +95,7 @@ function Line({ line }: { line: PosOrderItem }) {
 const styles = StyleSheet.create({
   buttons: { flexDirection: 'row', gap: Space[3] },
   button: { flex: 1 },
+  notes: { ...Type.bodyMd, fontWeight: FontWeight.bold, paddingBottom: Space[2] },
   line: {
     flexDirection: 'row',
     alignItems: 'center',

@@ -2,7 +2,7 @@ import { Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
 import { ChipRow } from '@/components/ChipRow';
 import { Icon } from '@/components/Icon';
 import { SearchField } from '@/components/SearchField';
-import { useTabletLayout } from '@/components/useTabletLayout';
+import { useIsLowWindow, useTabletLayout } from '@/components/useTabletLayout';
 import { usePosUiStore } from '@/domain/billing/posUiStore';
 import { shortTableLabels } from '@/domain/orders/orderMessenger';
 import { isCustomerQrPendingAccept } from '@/domain/orders/rules/acceptance';
@@ -50,25 +50,45 @@ interface Props {
 
 export function OrdersHead({ orders, filter, onFilter, error, onRetry, ...props }: Props) {
   const { isTablet } = useTabletLayout();
+  const isLow = useIsLowWindow();
+  const search = (
+    <SearchField
+      value={filter.search}
+      onChangeText={(text) => onFilter({ ...filter, search: text })}
+      placeholder="Search order, table, item..."
+    />
+  );
+  const filters = (
+    <Filters
+      orders={orders}
+      hours={props.hours}
+      onHours={props.onHours}
+      filter={filter}
+      onFilter={onFilter}
+    />
+  );
+  const outOfDate = error && <OutOfDate error={error} onRetry={onRetry} />;
+  // The header leads to the online orders, and a waiting guest's order stands in the list.
+  if (isLow) {
+    return (
+      <>
+        <View style={styles.low}>
+          <View style={styles.lowSearch}>{search}</View>
+          {filters}
+        </View>
+        {outOfDate}
+      </>
+    );
+  }
   return (
     <>
-      <SearchField
-        value={filter.search}
-        onChangeText={(search) => onFilter({ ...filter, search })}
-        placeholder="Search order, table, item..."
-      />
+      {search}
       <View style={[styles.banners, isTablet && styles.sideBySide]}>
         <WaitingGuests orders={orders} />
         <OnlineOrders count={props.onlineCount} onPress={props.onOnlineOrders} />
       </View>
-      <Filters
-        orders={orders}
-        hours={props.hours}
-        onHours={props.onHours}
-        filter={filter}
-        onFilter={onFilter}
-      />
-      {error && <OutOfDate error={error} onRetry={onRetry} />}
+      {filters}
+      {outOfDate}
     </>
   );
 }
@@ -81,6 +101,7 @@ function Filters({
   onFilter,
 }: Pick<Props, 'orders' | 'hours' | 'onHours' | 'filter' | 'onFilter'>) {
   const { isTablet } = useTabletLayout();
+  const isLow = useIsLowWindow();
   const { borderStrong } = useThemeColors();
   const byStatus = countByStatus(orders, filter.source);
   const bySource = countBySource(orders);
@@ -92,6 +113,7 @@ function Filters({
   const byHours = <ChipRow wrap options={HOURS} value={hours} onChange={onHours} />;
   const statuses = (
     <ChipRow
+      wrap={isLow}
       options={STATUSES.map(([value, label]) => ({ value, label: withCount(label, byStatus[value]) }))}
       value={filter.status}
       onChange={(status) => onFilter({ ...filter, status, source: 'all' })}
@@ -115,8 +137,8 @@ function Filters({
     );
   }
   return (
-    <View>
-      {statuses}
+    <View style={isLow && styles.lowFilters}>
+      {!isLow && statuses}
       {/* The hours are seldom changed, and orders need the room. */}
       <ScrollView
         horizontal
@@ -124,6 +146,8 @@ function Filters({
         keyboardShouldPersistTaps="handled"
         contentContainerStyle={styles.secondRow}
       >
+        {isLow && statuses}
+        {isLow && <View style={[styles.rule, { backgroundColor: borderStrong }]} />}
         {sources}
         <View style={[styles.rule, { backgroundColor: borderStrong }]} />
         {byHours}
@@ -230,6 +254,9 @@ const styles = StyleSheet.create({
   texts: { flex: 1 },
   bold: { ...Type.label, fontWeight: FontWeight.bold },
   wideFilters: { flexDirection: 'row', flexWrap: 'wrap', columnGap: Space[5] },
+  low: { flexDirection: 'row', alignItems: 'center', gap: Space[3] },
+  lowSearch: { width: 200 },
+  lowFilters: { flex: 1 },
   secondRow: { alignItems: 'center', gap: Space[3] },
   rule: { width: Layout.divider, height: 24 },
   error: { flexDirection: 'row', alignItems: 'center', gap: Space[3] },

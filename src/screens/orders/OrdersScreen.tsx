@@ -4,6 +4,7 @@ import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { EmptyState } from '@/components/EmptyState';
 import { Icon } from '@/components/Icon';
 import { RecordList } from '@/components/RecordList';
+import { SteadyList, useHeldScroll } from '@/components/SteadyTaps';
 import { TavolPremiumLoader } from '@/components/TavolPremiumLoader';
 import { useBusinessDay } from '@/domain/businessDay/useBusinessDay';
 import { useOnlineOrdersSummary } from '@/domain/onlineOrders/summary';
@@ -36,8 +37,10 @@ export function OrdersScreen() {
   const allOrders = load.data?.orders ?? NO_ORDERS;
   const orders = ordersOfLastHours(allOrders, hours);
   // The chip or letter shows at once, and the cards a moment later.
-  const shown = filterOrders(orders, useDeferredValue(filter));
+  const shownFilter = useDeferredValue(filter);
+  const shown = filterOrders(orders, shownFilter);
   const onlineCount = useWaitingOnlineOrders(allOrders);
+  const { isHeld, onScroll } = useHeldScroll();
   const { openOrder, sheets } = useOrderSheets(allOrders);
   useRequestedOrder(allOrders, (order) => {
     setFilter({ ...START, source: 'qr' });
@@ -57,44 +60,43 @@ export function OrdersScreen() {
     load.isError && !isAuthHttpError(load.error) ? sanitizeUserFacingError(load.error, LOAD_FAILED) : null;
   return (
     <View style={styles.screen}>
-      <RecordList
-        load={load}
-        rows={shown}
-        loading="Loading orders"
-        failed={LOAD_FAILED}
-        scene="empty-no-orders"
-        head={
-          <OrdersHead
-            orders={orders}
-            hours={hours}
-            onHours={setHours}
-            filter={filter}
-            onFilter={setFilter}
-            onlineCount={onlineCount}
-            onOnlineOrders={openOnlineOrders}
-            error={load.data ? failure : null}
-            onRetry={() => void load.refetch()}
-          />
-        }
-        empty={
-          orders.length === 0 && day !== 'ready' ? (
-            <OnHold isClosed={day === 'closed'} />
-          ) : (
-            <NothingFound
+      <SteadyList columns={[shown.map(entityId)]} isHeld={isHeld}>
+        <RecordList
+          load={load}
+          onScroll={onScroll}
+          rows={shown}
+          loading="Loading orders"
+          failed={LOAD_FAILED}
+          scene="empty-no-orders"
+          head={
+            <OrdersHead
               orders={orders}
+              hours={hours}
+              onHours={setHours}
               filter={filter}
-              onAllSources={() => setFilter({ ...filter, source: 'all' })}
+              onFilter={setFilter}
+              onlineCount={onlineCount}
+              onOnlineOrders={openOnlineOrders}
+              error={load.data ? failure : null}
+              onRetry={() => void load.refetch()}
             />
-          )
-        }
-        // A card takes long to draw: few at a time, or a cheap tablet stops while it scrolls.
-        initialNumToRender={5}
-        maxToRenderPerBatch={3}
-        windowSize={7}
-        removeClippedSubviews={false}
-        keyExtractor={(order, place) => entityId(order) || `order-row-${place}`}
-        renderItem={({ item }) => <OrderCard order={item} onOpen={openOrder} />}
-      />
+          }
+          empty={
+            orders.length === 0 && day !== 'ready' ? (
+              <OnHold isClosed={day === 'closed'} />
+            ) : (
+              <NothingFound
+                orders={orders}
+                filter={filter}
+                onAllSources={() => setFilter({ ...filter, source: 'all' })}
+              />
+            )
+          }
+          contentKey={Object.values(shownFilter).join()}
+          keyExtractor={(order, place) => entityId(order) || `order-row-${place}`}
+          renderItem={({ item }) => <OrderCard order={item} onOpen={openOrder} />}
+        />
+      </SteadyList>
       {sheets}
     </View>
   );

@@ -1,5 +1,12 @@
 import type { PosOrder } from '@/domain/orders/types';
-import { countBySource, countByStatus, filterOrders, type OrdersFilter } from './ordersFilter';
+import { learnServerTime } from '@/server/session/jwt';
+import {
+  countBySource,
+  countByStatus,
+  filterOrders,
+  type OrdersFilter,
+  ordersOfLastHours,
+} from './ordersFilter';
 
 const at = (minute: number) => new Date(Date.UTC(2027, 0, 1, 8, minute)).toISOString();
 
@@ -39,4 +46,13 @@ test('the chips count what they lead to, a guest at the counter once', () => {
   expect(countBySource(orders)).toEqual({ 'dine-in': 2, counter: 1, 'pre-order': 1, qr: 3 });
   expect(countByStatus(orders, 'all')).toEqual({ active: 4, ready: 0, completed: 3, all: 7 });
   expect(countByStatus(orders, 'qr')).toEqual({ active: 2, ready: 0, completed: 1, all: 3 });
+});
+
+test('the last hours are those of the server, also on a tablet that is dated a day ahead', () => {
+  const yesterday = Date.now() - 24 * 3_600_000;
+  const order = { _id: 'new', createdAt: new Date(yesterday - 60_000).toISOString() };
+  expect(ordersOfLastHours([order], 3)).toEqual([]);
+  const claims = btoa(JSON.stringify({ iat: Math.round(yesterday / 1000) }));
+  learnServerTime(`header.${claims}.signature`);
+  expect(ordersOfLastHours([order], 3)).toEqual([order]);
 });

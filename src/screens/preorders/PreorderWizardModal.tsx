@@ -2,6 +2,7 @@ import { useRef, useState } from 'react';
 import { Keyboard, Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
 import { Button } from '@/components/Button';
 import { Icon } from '@/components/Icon';
+import { SheetFor, type SheetState } from '@/components/SheetFor';
 import { fulfillmentTypeLabel } from '@/domain/preorders/fulfillment';
 import { dialogs } from '@/platform/dialogs';
 import { isSecondTap } from '@/platform/secondTap';
@@ -23,31 +24,23 @@ interface Props {
 /** Asks for whom the pre-order in the cart is, how he gets it and when. */
 export function PreorderWizardModal({ visible, ...wizard }: Props) {
   const [isQuick, setQuick] = useState(false);
-  const [isPresent, setPresent] = useState(visible);
-  if (visible && !isPresent) setPresent(true);
-  if (!isPresent) return null;
   return (
-    <Wizard
-      {...wizard}
-      visible={visible}
-      isQuick={isQuick}
-      onQuick={setQuick}
-      onClosed={() => setPresent(false)}
-    />
+    <SheetFor subject={visible}>
+      {(_, sheet) => <Wizard {...wizard} {...sheet} isQuick={isQuick} onQuick={setQuick} />}
+    </SheetFor>
   );
 }
 
 const STEPS = ['type', 'customer', 'details'] as const;
 const STEP_NAMES = ['Order type', 'Customer', 'Schedule & details'];
 
-interface WizardProps extends Props {
+interface WizardProps extends Omit<Props, 'visible'>, SheetState {
   /** Pickup is taken for granted. */
   isQuick: boolean;
   onQuick: (isQuick: boolean) => void;
-  onClosed: () => void;
 }
 
-function Wizard({ visible, isQuick, onQuick, onClose, onClosed, onComplete }: WizardProps) {
+function Wizard({ open, isQuick, onQuick, onClose, onClosed, onComplete }: WizardProps) {
   const [step, setStep] = useState(isQuick ? 1 : 0);
   const [setup, setSetup] = useState(readSetup);
   const change = (part: Partial<PreOrderSetup>) => setSetup((before) => ({ ...before, ...part }));
@@ -95,7 +88,7 @@ function Wizard({ visible, isQuick, onQuick, onClose, onClosed, onComplete }: Wi
     details: [`${fulfillmentTypeLabel(setup.type)} details`, 'When should the kitchen prepare this order?'],
   }[STEPS[step] ?? 'type'] as [string, string];
   return (
-    <FullSheet open={visible} name="Pre-order setup" onClose={onClose} onClosed={onClosed}>
+    <FullSheet open={open} name="Pre-order setup" onClose={onClose} onClosed={onClosed}>
       <Header step={step} isQuick={isQuick} onBack={goBack} onQuick={toggleQuick} />
       <ScrollView
         ref={page}

@@ -60,6 +60,12 @@ export function dismissRefusedMutation(id: string): Promise<void> {
 }
 
 /**
+ * What was refused at today's stock is none of tomorrow's: 500 ml of waste would come out of the next delivery. Staff may
+ * send it again, the app doesn't.
+ */
+const isOfItsDay = ({ url }: RefusedMutation) => /\/adjust-stock$|^\/purchase-entries$/.test(url);
+
+/**
  * Puts refused writes back into the queue when their time has come: each waits longer after every refusal, up to a day.
  * `isOwnTurn`: what the signed-in user made goes at once. Resolves with the number put back; never rejects.
  */
@@ -67,16 +73,16 @@ export async function requeueDeadLetterMutations({ isOwnTurn = false } = {}): Pr
   const present = currentAccountStamp();
   const isDue = (entry: RefusedMutation) =>
     (isOwnTurn && isSameAccount(entry.account, present)) || hasWaited(entry);
-  return putBackWhere((entry) => isDeliverable(entry, present) && isDue(entry)).catch(
+  return putBackWhere((entry) => isDeliverable(entry, present) && !isOfItsDay(entry) && isDue(entry)).catch(
     // Both lists are as they were, and the next recovery tries again.
     () => 0,
   );
 }
 
-/** Staff want a refused write to be sent now. 0: only somebody else may. The next pass of the queue sends it. */
-export function putBackRefusedMutation(id: string): Promise<number> {
+/** Staff want a refused write, or all, to be sent now. 0: only somebody else may. The next pass of the queue sends it. */
+export function putBackRefusedMutation(id?: string): Promise<number> {
   const present = currentAccountStamp();
-  return putBackWhere((entry) => entry.id === id && isDeliverable(entry, present));
+  return putBackWhere((entry) => (id === undefined || entry.id === id) && isDeliverable(entry, present));
 }
 
 async function putBackWhere(isChosen: (entry: RefusedMutation) => boolean): Promise<number> {

@@ -2,12 +2,13 @@ import { StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { Button } from '@/components/Button';
 import type { OnlineOrderAction } from '@/domain/onlineOrders/actions';
+import type { PosOrder } from '@/domain/orders/types';
 import { useTranslation } from '@/i18n';
 import { FontWeight, Layout, Space, Type, useThemeColors } from '@/theme';
 import { useBulkChange } from './useBulkChange';
 
 interface Props {
-  orderIds: readonly string[];
+  orders: readonly PosOrder[];
   /** Those that failed stay selected. */
   onDone: (failedIds: readonly string[]) => void;
 }
@@ -20,14 +21,14 @@ const BUTTONS: readonly { label: string; action: OnlineOrderAction }[] = [
 ];
 
 /** Stays below the list: orders are selected all the way down. */
-export function BulkBar({ orderIds, onDone }: Props) {
+export function BulkBar({ orders, onDone }: Props) {
   const { t } = useTranslation();
   const colors = useThemeColors();
   const { bottom } = useSafeAreaInsets();
   const { busy, change } = useBulkChange();
   const run = (action: OnlineOrderAction) =>
     void change({
-      orderIds,
+      orders,
       action,
       title: 'Bulk update failed',
       failed: 'Could not update selected orders.',
@@ -43,7 +44,7 @@ export function BulkBar({ orderIds, onDone }: Props) {
       ]}
     >
       <Text accessibilityLiveRegion="polite" style={[styles.count, { color: colors.textPrimary }]}>
-        {orderIds.length} selected
+        {orders.length} selected
       </Text>
       <View style={styles.buttons}>
         {BUTTONS.map(({ label, action }) => (

@@ -1,20 +1,21 @@
 import { StyleSheet, Text, View } from 'react-native';
 import { Button } from '@/components/Button';
+import { useSteadyTaps } from '@/components/SteadyTaps';
 import { useWrite } from '@/components/useWrite';
 import { answerCustomerRequest } from '@/domain/onlineOrders/changes';
 import { requestedChanges } from '@/domain/orders/rules/changeRequests';
 import type { CustomerOrderRequest, PosOrder } from '@/domain/orders/types';
-import { isSecondTap } from '@/platform/secondTap';
 import { BorderRadius, FontWeight, Layout, Space, Type, useThemeColors } from '@/theme';
+import { entityId } from '@/utils/ids';
 import { TimeAgo } from './TimeAgo';
 
 /** A guest asks for another order, or for none. */
 export function CustomerRequest({ order, request }: { order: PosOrder; request: CustomerOrderRequest }) {
   const { badge, warning } = useThemeColors();
   const { busy, write } = useWrite();
+  const steady = useSteadyTaps(request.requestId ?? '', entityId(order));
   const isModify = request.type === 'modify';
   const decide = (answer: 'accept' | 'reject') => {
-    if (isSecondTap()) return;
     void write({
       body: { answer, requestId: request.requestId },
       send: () => answerCustomerRequest(order, request.requestId, answer),
@@ -36,7 +37,7 @@ export function CustomerRequest({ order, request }: { order: PosOrder; request: 
           size="sm"
           label="Accept"
           disabled={busy}
-          onPress={() => decide('accept')}
+          onPress={steady(() => decide('accept'))}
           style={styles.button}
         />
         <Button
@@ -44,7 +45,7 @@ export function CustomerRequest({ order, request }: { order: PosOrder; request: 
           variant="destructive"
           label="Reject"
           disabled={busy}
-          onPress={() => decide('reject')}
+          onPress={steady(() => decide('reject'))}
           style={styles.button}
         />
       </View>

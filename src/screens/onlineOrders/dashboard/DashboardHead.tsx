@@ -12,6 +12,7 @@ import { useTranslation } from '@/i18n';
 import { useAuthStore } from '@/server/session/authStore';
 import { BorderRadius, IconSize, Layout, Space, Type, useThemeColors } from '@/theme';
 import { formatWholeRupees } from '@/utils/money';
+import type { AcceptAll } from './useAcceptAll';
 
 export interface OnlineFilter {
   channel: string;
@@ -47,22 +48,16 @@ interface Props {
   onFilter: (filter: OnlineFilter) => void;
   onSettings: () => void;
   /** Missing where nothing waits, or the header has the button. */
-  onAcceptAll?: () => void;
-  isAccepting: boolean;
+  acceptAll: AcceptAll | undefined;
 }
 
 export function DashboardHead(props: Props) {
-  const { isWide, counts, today, filter, onFilter, onSettings, onAcceptAll, isAccepting } = props;
+  const { isWide, counts, today, filter, onFilter, onSettings, acceptAll } = props;
   return (
     <>
       <Figures isWide={isWide} counts={counts} today={today} />
-      {onAcceptAll && (
-        <Button
-          fullWidth
-          label={`Accept all ${counts.new} new`}
-          loading={isAccepting}
-          onPress={onAcceptAll}
-        />
+      {acceptAll && (
+        <Button fullWidth label={acceptAll.label} loading={acceptAll.isBusy} onPress={acceptAll.onPress} />
       )}
       <QrSettingsBar onPress={onSettings} />
       <SearchField

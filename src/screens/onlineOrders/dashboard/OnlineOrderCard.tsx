@@ -13,7 +13,6 @@ import { printOrderBillWithFeedback } from '@/domain/printing/orderBill';
 import { formatMsg, useTranslation } from '@/i18n';
 import type { OrderSheet } from '@/screens/orders/card/OrderCard';
 import { BorderRadius, FontWeight, IconSize, Layout, Space, Type, useThemeColors } from '@/theme';
-import { entityId } from '@/utils/ids';
 import { formatWholeRupees } from '@/utils/money';
 import { isRecord, textOf } from '@/utils/serverValues';
 import { CustomerRequest } from './CustomerRequest';
@@ -28,7 +27,7 @@ interface Props {
   /** Marked for a change of many orders. */
   selected: boolean;
   /** Given while orders are being marked. */
-  onToggleSelect?: (orderId: string) => void;
+  onToggleSelect?: (order: PosOrder) => void;
 }
 
 export const OnlineOrderCard = memo(function OnlineOrderCard(props: Props) {
@@ -44,9 +43,7 @@ export const OnlineOrderCard = memo(function OnlineOrderCard(props: Props) {
       ]}
     >
       <View style={styles.head}>
-        {onToggleSelect && (
-          <Marker order={order} isMarked={selected} onPress={() => onToggleSelect(entityId(order))} />
-        )}
+        {onToggleSelect && <Marker order={order} isMarked={selected} onPress={() => onToggleSelect(order)} />}
         <Pressable accessibilityRole="button" onPress={() => onOpen(order, 'details')} style={styles.texts}>
           <Title order={order} />
           <Guest order={order} />

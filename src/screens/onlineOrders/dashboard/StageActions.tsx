@@ -1,6 +1,8 @@
-import { useRef, useState } from 'react';
+import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Button } from '@/components/Button';
+import { useSteadyTaps } from '@/components/SteadyTaps';
+import { useOneJob } from '@/components/useOneJob';
 import { useWrite } from '@/components/useWrite';
 import { isOnlyAdditionWaiting, type NextAction, nextActions } from '@/domain/onlineOrders/actions';
 import { changeOnlineOrder } from '@/domain/onlineOrders/changes';
@@ -8,11 +10,8 @@ import { orderMessengerCustomerName, orderMessengerDisplayId } from '@/domain/or
 import type { PosOrder } from '@/domain/orders/types';
 import { currentTexts } from '@/i18n/currentTexts';
 import { dialogs } from '@/platform/dialogs';
-import { isSecondTap } from '@/platform/secondTap';
 import { Space } from '@/theme';
-
-/** After a slow change the next stage's button comes under the finger of whoever taps once more. */
-const SETTLED_MS = 500;
+import { entityId } from '@/utils/ids';
 
 function askToReject(order: PosOrder): Promise<number> {
   const t = currentTexts();
@@ -31,26 +30,22 @@ function askToReject(order: PosOrder): Promise<number> {
 /** The one step that an order has ahead of it, or the answer that its guest waits for. */
 export function StageActions({ order }: { order: PosOrder }) {
   const { busy, write } = useWrite();
+  const { run } = useOneJob();
   const [sent, setSent] = useState<NextAction['action']>();
-  const isTaken = useRef(false);
   const actions = nextActions(order);
+  const meaning = `${actions.map(({ action }) => action)} ${isOnlyAdditionWaiting(order)}`;
+  const steady = useSteadyTaps(meaning, entityId(order));
   if (actions.length === 0) return null;
 
-  const run = async (action: NextAction['action']) => {
-    if (isTaken.current || isSecondTap()) return;
-    isTaken.current = true;
-    if (action !== 'reject' || (await askToReject(order)) === 1) {
-      setSent(action);
-      await write({
-        body: action,
-        send: (_action, key) => changeOnlineOrder(order, action, `online-${key}`),
-        title: 'Update failed',
-        failed: 'Could not update this order.',
-      });
-    }
-    setTimeout(() => {
-      isTaken.current = false;
-    }, SETTLED_MS);
+  const change = async (action: NextAction['action']) => {
+    if (action === 'reject' && (await askToReject(order)) !== 1) return;
+    setSent(action);
+    await write({
+      body: action,
+      send: (_action, key) => changeOnlineOrder(order, action, `online-${key}`),
+      title: 'Update failed',
+      failed: 'Could not update this order.',
+    });
   };
   return (
     <View style={styles.buttons}>
@@ -61,7 +56,7 @@ export function StageActions({ order }: { order: PosOrder }) {
           variant={tone === 'danger' ? 'destructive' : 'primary'}
           loading={busy && action === sent}
           disabled={busy}
-          onPress={() => void run(action)}
+          onPress={steady(() => void run(action, () => change(action)))}
           style={styles.button}
         />
       ))}

@@ -4,12 +4,15 @@ import { showToastDone, showToastQueued } from '@/domain/notifications/toastStor
 import type { OnlineOrderAction } from '@/domain/onlineOrders/actions';
 import { changeOnlineOrders } from '@/domain/onlineOrders/changes';
 import type { BulkResult } from '@/domain/onlineOrders/fallback';
+import type { PosOrder } from '@/domain/orders/types';
 import { formatMsg } from '@/i18n';
 import { currentTexts } from '@/i18n/currentTexts';
 import { dialogs } from '@/platform/dialogs';
+import { entityId } from '@/utils/ids';
 
 interface BulkChange {
-  orderIds: readonly string[];
+  /** As staff see them. */
+  orders: readonly PosOrder[];
   action: OnlineOrderAction;
   title: string;
   failed: string;
@@ -33,16 +36,16 @@ export function useBulkChange() {
   const { busy, write } = useWrite();
   const isAsking = useRef(false);
 
-  async function change({ orderIds, action, onDone, ...texts }: BulkChange): Promise<void> {
+  async function change({ orders, action, onDone, ...texts }: BulkChange): Promise<void> {
     if (isAsking.current) return;
     isAsking.current = true;
-    const isMeant = action !== 'reject' || (await mayReject(orderIds.length));
+    const isMeant = action !== 'reject' || (await mayReject(orders.length));
     isAsking.current = false;
     if (!isMeant) return;
     await write({
-      body: { orderIds, action },
+      body: { orderIds: orders.map(entityId), action },
       async send(_body, key) {
-        const result = await changeOnlineOrders(orderIds, action, `online-bulk-${key}`);
+        const result = await changeOnlineOrders(orders, action, `online-bulk-${key}`);
         // Also to whoever has gone on to another screen meanwhile.
         tell(result);
         return result;
@@ -54,7 +57,7 @@ export function useBulkChange() {
 
     function tell({ failedIds, isQueued }: BulkResult): void {
       if (failedIds.length > 0) {
-        const counts = { count: failedIds.length, total: orderIds.length };
+        const counts = { count: failedIds.length, total: orders.length };
         void dialogs.alert(texts.title, formatMsg(texts.someFailed, counts));
       } else if (isQueued) showToastQueued();
       else showToastDone({ title: texts.done });

@@ -1,13 +1,14 @@
-import { useNavigation } from '@react-navigation/native';
-import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
-import { AccessGate } from '@/components/AccessGate';
 import { Button } from '@/components/Button';
+import { FieldRow } from '@/components/FieldRow';
+import { FormSection } from '@/components/FormSection';
 import { Loaded } from '@/components/Loaded';
+import { LocationFields } from '@/components/LocationFields';
 import { Page } from '@/components/Page';
 import { RowGroup } from '@/components/RowGroup';
 import { SwitchRow } from '@/components/SwitchRow';
 import { TextField } from '@/components/TextField';
+import { useForm } from '@/components/useForm';
 import { useWrite } from '@/components/useWrite';
 import {
   type DeliveryAmount,
@@ -23,25 +24,11 @@ import {
 import { orderAPI } from '@/domain/orders/api';
 import { useTranslation } from '@/i18n';
 import { dialogs } from '@/platform/dialogs';
-import { useAuthStore } from '@/server/session/authStore';
-import { isAdminUser } from '@/server/session/roles';
 import { Space, Type, useThemeColors } from '@/theme';
 import { BusinessHours } from './BusinessHours';
-import { FormSection } from './FormSection';
-import { LocationFields } from './LocationFields';
 
 /** Whether guests find the restaurant, and where and for how much it delivers. */
 export function DeliverySettingsScreen() {
-  const navigation = useNavigation();
-  const isAllowed = useAuthStore(({ user }) => isAdminUser(user));
-  return (
-    <AccessGate allowed={isAllowed} navigation={navigation} title="Delivery Settings">
-      <Settings />
-    </AccessGate>
-  );
-}
-
-function Settings() {
   const settings = useDeliverySettings();
   const reload = async () => {
     const { data, isSuccess } = await settings.refetch();
@@ -87,8 +74,7 @@ function Form({ saved, reload }: FormProps) {
   const { t } = useTranslation();
   const colors = useThemeColors();
   const { busy, write } = useWrite();
-  const [form, setForm] = useState(saved);
-  const change = (part: Partial<DeliveryForm>) => setForm((before) => ({ ...before, ...part }));
+  const { form, change, field, toggle, restart } = useForm(saved);
 
   const save = () => {
     const wrong = wrongAmountOf(form);
@@ -107,9 +93,9 @@ function Form({ saved, reload }: FormProps) {
       title: 'Save failed',
       failed: 'Save failed',
       async onDone(reply) {
-        // The server may have put something right. What was typed meanwhile stays.
+        // The server may have put something right.
         const current = reply && (await reload());
-        if (current) setForm((shown) => (shown === form ? current : shown));
+        if (current) restart(current);
       },
     });
   };
@@ -131,31 +117,42 @@ function Form({ saved, reload }: FormProps) {
       </View>
       <RowGroup title="CHANNELS">
         {SWITCHES.map(({ name, ...row }) => (
-          <SwitchRow
-            key={name}
-            {...row}
-            value={form[name]}
-            onValueChange={(isOn) => change({ [name]: isOn })}
-          />
+          <SwitchRow key={name} {...row} {...toggle(name)} />
         ))}
       </RowGroup>
-      <LocationFields form={form} onChange={change} />
+      <FormSection title="LOCATION">
+        <TextField label="Restaurant address" placeholder="Street address" {...field('address')} />
+        <FieldRow>
+          <TextField label="Area" {...field('area')} />
+          <TextField label="City" {...field('city')} />
+        </FieldRow>
+        <TextField label="Pincode" keyboardType="number-pad" {...field('pincode')} />
+        <LocationFields
+          latitude={form.latitude}
+          longitude={form.longitude}
+          onChange={change}
+          locate="Auto GPS"
+          locating="Detecting…"
+          pick="Pin on map"
+          denied={['Permission needed', 'Allow location access to auto-detect GPS.']}
+          failed={(error) => ['GPS failed', (error instanceof Error && error.message) || 'Try map picker']}
+          found={{ title: 'Location updated from GPS' }}
+        />
+      </FormSection>
       <FormSection title="DELIVERY ECONOMICS">
-        {AMOUNTS.map(({ name, ...field }) => (
+        {AMOUNTS.map(({ name, ...texts }) => (
           <TextField
             key={name}
-            {...field}
+            {...texts}
+            {...field(name)}
             keyboardType={name === 'deliveryRadiusKm' ? 'decimal-pad' : 'number-pad'}
             error={isAmountText(form[name]) ? null : t.deliveryAmountWrong}
-            value={form[name]}
-            onChangeText={(text) => change({ [name]: text })}
           />
         ))}
         <TextField
           label="Serviceable pincodes"
           hint="Optional, comma-separated"
-          value={form.serviceablePincodes}
-          onChangeText={(serviceablePincodes) => change({ serviceablePincodes })}
+          {...field('serviceablePincodes')}
         />
       </FormSection>
       <BusinessHours hours={form.businessHours} onChange={(businessHours) => change({ businessHours })} />

@@ -1,6 +1,5 @@
 import { RowGroup } from '@/components/RowGroup';
-import { SwitchRow } from '@/components/SwitchRow';
-import { useWrite } from '@/components/useWrite';
+import { SavingSwitchRow } from '@/components/SavingSwitchRow';
 import { type OnlineStoreSettings, type StoreSwitch, saveStoreSetting } from '@/domain/onlineOrders/store';
 import { tableQrSettingsFromUser, updateRestaurantTableQrSettings } from '@/domain/tables/qrSettings';
 import { useAuthStore } from '@/server/session/authStore';
@@ -16,13 +15,14 @@ interface Props {
   disabled?: boolean;
 }
 
-/** Saves by itself. */
-export function StoreSwitchRow({ settings, name, disabled = false, ...row }: Props) {
-  const { busy, write } = useWrite();
-  const save = (isOn: boolean) =>
-    void write({ ...FAILED, body: isOn, send: () => saveStoreSetting(name, isOn) });
-  return <SwitchRow {...row} value={settings[name]} disabled={disabled || busy} onValueChange={save} />;
-}
+export const StoreSwitchRow = ({ settings, name, ...row }: Props) => (
+  <SavingSwitchRow
+    {...row}
+    {...FAILED}
+    value={settings[name]}
+    save={(isOn) => saveStoreSetting(name, isOn)}
+  />
+);
 
 const SWITCHES: readonly { name: StoreSwitch; label: string }[] = [
   { name: 'enableTakeaway', label: 'Takeaway' },
@@ -52,16 +52,18 @@ export function StoreSwitches({ settings }: { settings: OnlineStoreSettings }) {
 
 /** Travels in the signed-in user, as all settings of guests' table orders. */
 export function AutoAcceptSwitch() {
-  const { busy, write } = useWrite();
   const isOn = useAuthStore(() => tableQrSettingsFromUser().autoAcceptTableQrOrders);
-  const save = (autoAcceptTableQrOrders: boolean) =>
-    void write({ ...FAILED, body: { autoAcceptTableQrOrders }, send: updateRestaurantTableQrSettings });
   return (
     <StoreCard
       title="Table QR auto-accept"
       subtitle="When on, customer table QR orders are accepted instantly — KOT prints automatically (requires KOT enabled in Printing settings)."
     >
-      <SwitchRow label="Auto-accept QR orders" value={isOn} disabled={busy} onValueChange={save} />
+      <SavingSwitchRow
+        {...FAILED}
+        label="Auto-accept QR orders"
+        value={isOn}
+        save={(autoAcceptTableQrOrders) => updateRestaurantTableQrSettings({ autoAcceptTableQrOrders })}
+      />
     </StoreCard>
   );
 }

@@ -1,12 +1,12 @@
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { Button } from '@/components/Button';
 import { Icon } from '@/components/Icon';
+import { useSteadyTaps } from '@/components/SteadyTaps';
 import { useOneJob } from '@/components/useOneJob';
 import { showToastFailure, showToastQueued } from '@/domain/notifications/toastStore';
-import { putCachedOrder } from '@/domain/orders/cachedOrders';
 import { useOrderChatStore } from '@/domain/orders/orderChatStore';
 import { orderMessengerChatAllowed } from '@/domain/orders/orderMessenger';
-import { readOrder } from '@/domain/orders/replies';
+import { pickAddOnPendingFlag } from '@/domain/orders/rules/fields';
 import { acceptOrderOfGuest } from '@/domain/orders/statusChange';
 import type { PosOrder } from '@/domain/orders/types';
 import { currentTexts, useTranslation } from '@/i18n';
@@ -24,12 +24,19 @@ export function GuestButtons({ order, onChat }: { order: PosOrder; onChat: () =>
   const { isAccepting, accept } = useAcceptance(order);
   const hasChat = orderMessengerChatAllowed(order);
   const hasAccept = isAccepting || canAccept(order);
+  const meaning = `${hasAccept} ${pickAddOnPendingFlag(order)} ${order.version}`;
+  const steady = useSteadyTaps(meaning, entityId(order));
   if (!hasChat && !hasAccept) return null;
   return (
     <View style={styles.buttons}>
       {hasChat && <ChatButton orderId={entityId(order)} onPress={onChat} />}
       {hasAccept && (
-        <Button label={t.orderAcceptQr} loading={isAccepting} onPress={accept} style={styles.accept} />
+        <Button
+          label={t.orderAcceptQr}
+          loading={isAccepting}
+          onPress={steady(accept)}
+          style={styles.accept}
+        />
       )}
     </View>
   );
@@ -42,9 +49,6 @@ async function accept(order: PosOrder): Promise<void> {
     showToastFailure({ title: currentTexts().tableAlertAcceptFailTitle, subtitle });
   } else if (result.outcome === 'queued') {
     showToastQueued();
-  } else {
-    const accepted = readOrder(result.value.data);
-    if (accepted) putCachedOrder(accepted);
   }
 }
 

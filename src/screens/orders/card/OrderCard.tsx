@@ -1,9 +1,11 @@
-import { memo, useEffect, useState } from 'react';
+import { memo, type ReactNode } from 'react';
 import { StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { Badge } from '@/components/Badge';
+import { useNow } from '@/components/useNow';
 import { orderMessengerDisplayId } from '@/domain/orders/orderMessenger';
 import type { PosOrder } from '@/domain/orders/types';
 import { useTranslation } from '@/i18n';
+import { serverNow } from '@/server/session/jwt';
 import { BorderRadius, FontWeight, Layout, Space, Type, useThemeColors } from '@/theme';
 import { formatWholeRupees } from '@/utils/money';
 import { GuestButtons } from './GuestButtons';
@@ -25,13 +27,15 @@ interface Props {
   order: PosOrder;
   /** From `useOrderSheets`: a sheet outlives the card, which goes when another device ends the order. */
   onOpen: (order: PosOrder, sheet: OrderSheet) => void;
+  /** Further buttons. */
+  children?: ReactNode;
 }
 
 /** From here on the parts of a card stand side by side. */
 const WIDE = 900;
 
 /** An order and what staff do with it. Lists hand on the same object until it changes, so only then it is drawn again. */
-export const OrderCard = memo(function OrderCard({ order, onOpen }: Props) {
+export const OrderCard = memo(function OrderCard({ order, onOpen, children }: Props) {
   const colors = useThemeColors();
   const { width } = useWindowDimensions();
   const isWide = width >= WIDE;
@@ -60,6 +64,7 @@ export const OrderCard = memo(function OrderCard({ order, onOpen }: Props) {
       <View style={[styles.buttons, part]}>
         <PaperButtons order={order} onDetails={() => onOpen(order, 'details')} />
         <GuestButtons order={order} onChat={() => onOpen(order, 'chat')} />
+        {children}
       </View>
     </View>
   );
@@ -70,11 +75,7 @@ const LOOK_MS = 20_000;
 /** Tells by its colour how long the order has waited, also while nothing else happens. */
 function UrgencyEdge({ order }: { order: PosOrder }) {
   const { error, warning, success } = useThemeColors();
-  const [nowMs, setNowMs] = useState(Date.now);
-  useEffect(() => {
-    const timer = setInterval(() => setNowMs(Date.now()), LOOK_MS);
-    return () => clearInterval(timer);
-  }, []);
+  const nowMs = useNow(LOOK_MS, serverNow);
   const color = { urgent: error, warning, normal: success }[orderUrgency(order, nowMs)];
   return <View style={[styles.edge, { backgroundColor: color }]} />;
 }
@@ -97,6 +98,9 @@ function Title({ order }: { order: PosOrder }) {
   );
 }
 
+/** "KOT-0031" stays in one line. */
+const unbroken = (text: string) => text.replace(/-(?=\d)/g, '-\u2060');
+
 function Details({ details }: { details: Detail[] }) {
   const colors = useThemeColors();
   return (
@@ -111,7 +115,7 @@ function Details({ details }: { details: Detail[] }) {
             <Text key={title ?? text}>
               {place > 0 && ' · '}
               {title && <Text style={styles.detailTitle}>{title} </Text>}
-              {text}
+              {unbroken(text)}
             </Text>
           ))}
         </Text>

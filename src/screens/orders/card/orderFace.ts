@@ -3,11 +3,13 @@ import { isCustomerQrPendingAccept } from '@/domain/orders/rules/acceptance';
 import { countOfItems } from '@/domain/orders/rules/cartLines';
 import { normalizeSourceKey } from '@/domain/orders/rules/channels';
 import { isPreOrder, pickAddOnPendingFlag, statusOrPending } from '@/domain/orders/rules/fields';
+import { notesOf } from '@/domain/orders/rules/notes';
 import { formatPaymentMethodLabel, isOrderPaidOnServer } from '@/domain/orders/rules/payment';
 import { STAND_IN_NAMES } from '@/domain/orders/rules/printableNames';
 import { isOrderInActivePrimaryTab } from '@/domain/orders/rules/tabs';
 import type { PosOrder, PosOrderItem } from '@/domain/orders/types';
 import { fulfillmentTypeLabel } from '@/domain/preorders/fulfillment';
+import { serverNow } from '@/server/session/jwt';
 import { formatWholeRupees } from '@/utils/money';
 import { formatDecimal, isRecord, textOf } from '@/utils/serverValues';
 import { formatDate, formatTimeOnly, parseTimestamp } from '@/utils/timeFormatter';
@@ -28,7 +30,7 @@ export type Urgency = 'normal' | 'warning' | 'urgent';
 const MINUTE_MS = 60_000;
 
 /** How long the order has waited; one made ahead waits from the hour for which it was made. */
-export function orderUrgency(order: PosOrder, nowMs = Date.now()): Urgency {
+export function orderUrgency(order: PosOrder, nowMs = serverNow()): Urgency {
   const since = (isPreOrder(order) && parseTimestamp(order.scheduledAt)) || parseTimestamp(order.createdAt);
   const status = statusOrPending(order);
   if (!since || status === 'cancelled') return 'normal';
@@ -216,7 +218,7 @@ export function detailsOf(order: PosOrder): Detail[] {
     // Alone the subtotal would only repeat the total.
     { parts: deductions.length > 0 ? [amount('Subtotal', order.subtotal), ...deductions] : [] },
     { parts: [{ title: 'Deliver to', text: textOf(order.deliveryAddress) }] },
-    { parts: [{ title: 'Notes', text: textOf(order.customerNotes) }], isNote: true },
+    { parts: [{ title: 'Notes', text: notesOf(order) }], isNote: true },
   ];
   return details
     .map((detail) => ({ ...detail, parts: present(detail.parts) }))

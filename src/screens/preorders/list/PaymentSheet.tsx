@@ -3,12 +3,14 @@ import { StyleSheet, View } from 'react-native';
 import { BottomSheet } from '@/components/BottomSheet';
 import { Button } from '@/components/Button';
 import { PaymentSelector } from '@/components/PaymentSelector';
+import { SheetFor, type SheetState } from '@/components/SheetFor';
+import { useSteadyTaps } from '@/components/SteadyTaps';
 import type { CheckoutPaymentMethod } from '@/domain/checkout/types';
 import type { PosOrder } from '@/domain/orders/types';
 import { fulfillmentTypeLabel } from '@/domain/preorders/fulfillment';
 import { useTranslation } from '@/i18n';
 import { Space } from '@/theme';
-import { formatWholeRupees } from '@/utils/money';
+import { formatRupees } from '@/utils/money';
 import { formatDecimal } from '@/utils/serverValues';
 
 interface Props {
@@ -18,33 +20,32 @@ interface Props {
   onConfirm: (order: PosOrder, method: CheckoutPaymentMethod) => void;
 }
 
-export function PaymentSheet({ order, onClose, onConfirm }: Props) {
+export const PaymentSheet = ({ order, ...rest }: Props) => (
+  <SheetFor subject={order}>{(asked, sheet) => <Payment {...rest} {...sheet} order={asked} />}</SheetFor>
+);
+
+function Payment({ order, onClose, onConfirm, ...sheet }: Props & SheetState & { order: PosOrder }) {
   const { t } = useTranslation();
   const [method, setMethod] = useState<CheckoutPaymentMethod>('cash');
-  const [shownFor, setShownFor] = useState<PosOrder>();
-  if (order !== shownFor) {
-    setShownFor(order);
-    if (order) setMethod('cash');
-  }
-  const type = fulfillmentTypeLabel(order?.preOrderFulfillmentType);
+  const steady = useSteadyTaps(String(order.totalAmount));
+  const type = fulfillmentTypeLabel(order.preOrderFulfillmentType);
   return (
     <BottomSheet
       centred
-      open={!!order}
+      {...sheet}
       onClose={onClose}
       title={t.preordersCollectPayment}
-      subtitle={`${type} · ${formatWholeRupees(formatDecimal(order?.totalAmount))}`}
+      subtitle={`${type} · ${formatRupees(formatDecimal(order.totalAmount))}`}
       footer={
         <View style={styles.buttons}>
           <Button variant="ghost" label={t.cancel} onPress={onClose} style={styles.button} />
           <Button
             label={t.preordersConfirmPayment}
             disabled={method === 'pay_later'}
-            onPress={() => {
-              if (!order) return;
+            onPress={steady(() => {
               onClose();
               onConfirm(order, method);
-            }}
+            })}
             style={styles.button}
           />
         </View>

@@ -2,6 +2,7 @@ import { memo } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { Button } from '@/components/Button';
 import { Icon, type IconName } from '@/components/Icon';
+import { useSteadyTaps } from '@/components/SteadyTaps';
 import { isOrderPaidOnServer } from '@/domain/orders/rules/payment';
 import type { PosOrder } from '@/domain/orders/types';
 import { isPreorderClosed, isPreorderDelivery } from '@/domain/preorders/placedPreOrders';
@@ -27,9 +28,10 @@ interface Props {
 export const PreorderListCard = memo(function PreorderListCard({ order, waiting, onOpen, ...next }: Props) {
   const { t } = useTranslation();
   const isPaymentWaiting = waiting?.has('mark-paid');
+  const isClosed = isPreorderClosed(order);
+  if (isClosed && !waiting) return <OrderCard order={order} onOpen={onOpen} />;
   return (
-    <View style={styles.card}>
-      <OrderCard order={order} onOpen={onOpen} />
+    <OrderCard order={order} onOpen={onOpen}>
       <View style={styles.panel}>
         {waiting && (
           <Note
@@ -41,9 +43,9 @@ export const PreorderListCard = memo(function PreorderListCard({ order, waiting,
             }
           />
         )}
-        {!isPreorderClosed(order) && <NextStep order={order} {...next} />}
+        {!isClosed && <NextStep order={order} {...next} />}
       </View>
-    </View>
+    </OrderCard>
   );
 });
 
@@ -52,6 +54,7 @@ function NextStep({ order, running, onCollect, onComplete }: Omit<Props, 'waitin
   const { textInverse, primary } = useThemeColors();
   const isPaid = isOrderPaidOnServer(order);
   const isDelivery = isPreorderDelivery(order);
+  const steady = useSteadyTaps(String(isPaid), textOf(order._id));
   const hasId = textOf(order._id) !== '';
   return (
     <>
@@ -62,8 +65,7 @@ function NextStep({ order, running, onCollect, onComplete }: Omit<Props, 'waitin
           leftIcon={<Icon name="cash-outline" size={IconSize.sm} color={textInverse} />}
           loading={running === 'payment'}
           disabled={!!running}
-          onPress={() => onCollect(order)}
-          style={styles.button}
+          onPress={steady(() => onCollect(order))}
         />
       )}
       {hasId && isPaid && !isDelivery && (
@@ -73,8 +75,7 @@ function NextStep({ order, running, onCollect, onComplete }: Omit<Props, 'waitin
           leftIcon={<Icon name="checkmark-circle-outline" size={IconSize.sm} color={primary} />}
           loading={running === 'completion'}
           disabled={!!running}
-          onPress={() => onComplete(order)}
-          style={styles.button}
+          onPress={steady(() => onComplete(order))}
         />
       )}
       {isPaid && isDelivery && <Note icon="checkmark-circle-outline" text={t.preordersPaidDeliveryNote} />}
@@ -93,15 +94,9 @@ function Note({ icon, text }: { icon: IconName; text: string }) {
 }
 
 const styles = StyleSheet.create({
-  // Its buttons stand nearer to it than the next card.
-  card: { gap: Space[2], marginBottom: Space[2] },
-  // Below one another on a phone, in one line on a tablet.
-  panel: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'flex-end', gap: Space[2] },
-  button: { flexGrow: 1, flexBasis: 260, maxWidth: 480 },
+  panel: { gap: Space[2] },
   note: {
     flexDirection: 'row',
-    flexGrow: 1,
-    flexBasis: 260,
     alignItems: 'center',
     gap: Space[2],
     paddingVertical: Space[2],

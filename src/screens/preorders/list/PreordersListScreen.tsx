@@ -1,11 +1,13 @@
 import { useNavigation } from '@react-navigation/native';
-import { type ReactNode, useEffect, useLayoutEffect, useMemo, useState } from 'react';
+import { type ReactNode, useLayoutEffect, useMemo, useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { ChipRow } from '@/components/ChipRow';
 import { EmptyState } from '@/components/EmptyState';
 import { HeaderButton } from '@/components/HeaderButton';
 import { RecordList } from '@/components/RecordList';
 import { SectionTitle } from '@/components/SectionTitle';
+import { SteadyList, useHeldScroll } from '@/components/SteadyTaps';
+import { useNow } from '@/components/useNow';
 import { liveHolds, useHoldOrderStore } from '@/domain/holds/holdOrderStore';
 import type { HoldOrder } from '@/domain/holds/types';
 import type { PosOrder } from '@/domain/orders/types';
@@ -30,7 +32,7 @@ import { usePreOrderWrites } from './usePreOrderWrites';
 
 type Filter = 'upcoming' | 'today' | 'all';
 
-const isListed: Record<Filter, (order: PosOrder, now: Date) => boolean> = {
+const isListed: Record<Filter, (order: PosOrder, now: number) => boolean> = {
   upcoming: isPreorderUpcoming,
   today: isPreorderToday,
   all: () => true,
@@ -42,7 +44,8 @@ const NO_ORDERS: PosOrder[] = [];
 /** What was ordered for later: the drafts on this device, and what the server has, by day. */
 export function PreordersListScreen() {
   const { t } = useTranslation();
-  const now = useMinute();
+  // Days begin and pre-orders fall due while the screen is open.
+  const now = useNow(MINUTE_MS);
   const [filter, setFilter] = useState<Filter>('upcoming');
   const [paying, setPaying] = useState<PosOrder>();
   const list = usePreordersList();
@@ -54,48 +57,56 @@ export function PreordersListScreen() {
     const listed = orders.filter((order) => isListed[filter](order, now));
     return rowsOf(sortPreordersBySchedule(listed), now);
   }, [orders, filter, now]);
+  const { isHeld, onScroll } = useHeldScroll();
   useNewButton(t.preordersNewAction);
 
   return (
     <View style={styles.screen}>
-      <RecordList
-        load={list}
-        rows={rows}
-        loading={t.preordersLoading}
-        scene="empty-no-orders"
-        head={
-          <ListHead filter={filter} onFilter={setFilter}>
-            <Drafts />
-          </ListHead>
-        }
-        empty={
-          <EmptyState
-            embedded
-            compact
-            scene="empty-no-orders"
-            title={t.preordersEmptyTitle}
-            subtitle={t.preordersEmptySub}
-            actionLabel={t.preordersNewAction}
-            onAction={() => void startNewPreOrder()}
-          />
-        }
-        initialNumToRender={6}
-        keyExtractor={({ order }, place) => entityId(order) || `preorder-row-${place}`}
-        renderItem={({ item: { title, order } }) => (
-          <View style={styles.row}>
-            {title ? <SectionTitle>{title}</SectionTitle> : null}
-            <PreorderListCard
-              order={order}
-              running={running.get(entityId(order))}
-              waiting={waiting.get(entityId(order))}
-              onOpen={openOrder}
-              onCollect={setPaying}
-              onComplete={complete}
+      <SteadyList columns={[rows.map(({ order }) => entityId(order))]} isHeld={isHeld}>
+        <RecordList
+          load={list}
+          onScroll={onScroll}
+          rows={rows}
+          loading={t.preordersLoading}
+          scene="empty-no-orders"
+          head={
+            <ListHead filter={filter} onFilter={setFilter}>
+              <Drafts />
+            </ListHead>
+          }
+          empty={
+            <EmptyState
+              embedded
+              compact
+              scene="empty-no-orders"
+              title={t.preordersEmptyTitle}
+              subtitle={t.preordersEmptySub}
+              actionLabel={t.preordersNewAction}
+              onAction={() => void startNewPreOrder()}
             />
-          </View>
-        )}
+          }
+          contentKey={filter}
+          keyExtractor={({ order }, place) => entityId(order) || `preorder-row-${place}`}
+          renderItem={({ item: { title, order } }) => (
+            <View style={styles.row}>
+              {title ? <SectionTitle>{title}</SectionTitle> : null}
+              <PreorderListCard
+                order={order}
+                running={running.get(entityId(order))}
+                waiting={waiting.get(entityId(order))}
+                onOpen={openOrder}
+                onCollect={setPaying}
+                onComplete={complete}
+              />
+            </View>
+          )}
+        />
+      </SteadyList>
+      <PaymentSheet
+        order={paying && (orders.find((order) => entityId(order) === entityId(paying)) ?? paying)}
+        onClose={() => setPaying(undefined)}
+        onConfirm={collect}
       />
-      <PaymentSheet order={paying} onClose={() => setPaying(undefined)} onConfirm={collect} />
       {sheets}
     </View>
   );
@@ -107,20 +118,10 @@ interface Row {
   order: PosOrder;
 }
 
-const rowsOf = (sorted: PosOrder[], now: Date): Row[] =>
-  groupPreordersByDay(sorted, now).flatMap(({ title, orders }) =>
+const rowsOf = (sorted: PosOrder[], now: number): Row[] =>
+  groupPreordersByDay(sorted, new Date(now)).flatMap(({ title, orders }) =>
     orders.map((order, place) => ({ title: place === 0 ? title : '', order })),
   );
-
-/** Days begin and pre-orders fall due while the screen is open. */
-function useMinute(): Date {
-  const [now, setNow] = useState(() => new Date());
-  useEffect(() => {
-    const timer = setInterval(() => setNow(new Date()), MINUTE_MS);
-    return () => clearInterval(timer);
-  }, []);
-  return now;
-}
 
 function useNewButton(label: string): void {
   const navigation = useNavigation();

@@ -1,16 +1,20 @@
 import { useRef, useState } from 'react';
 import type { CheckoutPaymentMethod } from '@/domain/checkout/types';
 import { showToastDone, showToastQueued } from '@/domain/notifications/toastStore';
+import { putCachedOrder } from '@/domain/orders/cachedOrders';
+import { statusOf } from '@/domain/orders/rules/fields';
+import { isOrderPaidOnServer } from '@/domain/orders/rules/payment';
 import type { PosOrder } from '@/domain/orders/types';
 import { useCompletePreOrder, useMarkPaid } from '@/domain/orders/useOrderMutations';
 import { patchOrdersCacheMarkPaidOptimistic } from '@/domain/orders/writes';
-import { useTranslation } from '@/i18n';
+import { fetchOrder } from '@/domain/tables/runningOrder';
+import { currentTexts, formatMsg, useTranslation } from '@/i18n';
 import { dialogs } from '@/platform/dialogs';
 import { ids } from '@/platform/ids';
 import { getHttpStatus, isRefusalStatus, sanitizeUserFacingError } from '@/server/http/errors';
 import { writeOutcome } from '@/server/offline/writeOutcome';
 import { entityId } from '@/utils/ids';
-import { formatWholeRupees } from '@/utils/money';
+import { formatRupees, round2 } from '@/utils/money';
 import { formatDecimal } from '@/utils/serverValues';
 import { ask } from './ask';
 
@@ -24,6 +28,30 @@ function paymentKeyOf(orderId: string): string {
   const key = paymentKeys.get(orderId) ?? ids.uuid();
   paymentKeys.set(orderId, key);
   return key;
+}
+
+/**
+ * What is still to be paid, or null: another till may have taken the money since the order was shown, and a guest who adds a
+ * dish pays more. Without a network what was shown counts.
+ */
+async function amountToCollect(shown: PosOrder): Promise<number | null> {
+  const t = currentTexts();
+  const shownAmount = round2(formatDecimal(shown.totalAmount));
+  const now = await fetchOrder(entityId(shown)).catch(() => null);
+  if (!now) return shownAmount;
+  putCachedOrder(now);
+  if (isOrderPaidOnServer(now) || statusOf(now) === 'cancelled') {
+    void dialogs.alert(t.preordersCollectPayment, t.preordersNothingToPay);
+    return null;
+  }
+  const amount = round2(formatDecimal(now.totalAmount));
+  if (amount === shownAmount) return amount;
+  const question = formatMsg(t.preordersAmountChangedBody, {
+    before: formatRupees(shownAmount),
+    amount: formatRupees(amount),
+  });
+  const buttons = [{ text: t.cancel, style: 'cancel' }, { text: t.preordersConfirmPayment }] as const;
+  return (await ask(t.preordersAmountChangedTitle, question, buttons)) === 1 ? amount : null;
 }
 
 /** A server in trouble may have done it even so. */
@@ -58,16 +86,17 @@ export function usePreOrderWrites() {
     running: shown,
     async collect(order: PosOrder, paymentMethod: CheckoutPaymentMethod): Promise<void> {
       const id = entityId(order);
-      const result = await run(id, 'payment', t.preordersCollectPayment, () =>
-        markPaid({ id, paymentMethod, idempotencyKey: paymentKeyOf(id) }),
-      );
+      let amount: number | null = null;
+      const result = await run(id, 'payment', t.preordersCollectPayment, async () => {
+        amount = await amountToCollect(order);
+        if (amount !== null) await markPaid({ id, paymentMethod, idempotencyKey: paymentKeyOf(id) });
+      });
       if (result?.outcome === 'queued') patchOrdersCacheMarkPaidOptimistic(id);
       if (result?.outcome === 'saved' || (result?.outcome === 'failed' && isAnswer(result.error))) {
         paymentKeys.delete(id);
       }
-      if (result?.outcome === 'saved') {
-        const subtitle = formatWholeRupees(formatDecimal(order.totalAmount));
-        showToastDone({ title: t.preordersPaymentCollected, subtitle });
+      if (result?.outcome === 'saved' && amount !== null) {
+        showToastDone({ title: t.preordersPaymentCollected, subtitle: formatRupees(amount) });
       }
     },
     async complete(order: PosOrder): Promise<void> {

@@ -1,0 +1,127 @@
+import type { QueryClient, QueryKey } from '@tanstack/react-query';
+import { entityId } from '@/utils/ids';
+import { pause } from '@/utils/pause';
+import { orderAPI } from './api';
+import { addOlderOrders, type OrdersTabData, putCachedOrder, withOlderOrders } from './cachedOrders';
+import { ORDER_LIST_STATUSES } from './ordersTab';
+import { PAGE_SIZE, readPages } from './pages';
+import { readOrder, readOrderList } from './replies';
+import { createdAtMs, statusOf } from './rules/fields';
+import { isOrderPaidOnServer } from './rules/payment';
+import { orderWithinHoursAgo } from './rules/search';
+import type { PosOrder } from './types';
+
+/*
+ * The orders tab gets the newest orders only, on a busy evening those of the last hour or two. What isn't paid stays in it
+ * all the same, however many come after it.
+ */
+
+const isUnpaid = (order: PosOrder) => !isOrderPaidOnServer(order) && statusOf(order) !== 'cancelled';
+
+const isCut = ({ allOrders, bundle }: OrdersTabData) =>
+  bundle.counts.total > allOrders.length || allOrders.length === PAGE_SIZE;
+
+const SHOWN_MS = 500;
+
+/** Events may have been missed, and no list tells any more what became of the older orders. */
+let isInDoubt = false;
+
+export function doubtOlderOrders(): void {
+  isInDoubt = true;
+}
+
+/** The newest orders, and of those that were known before what is older and unpaid. */
+export function keepOlderUnpaid(
+  known: OrdersTabData | undefined,
+  fetched: OrdersTabData,
+  hoursAgo: number,
+): OrdersTabData {
+  if (!known || !isCut(fetched)) return fetched;
+  const listed = new Set(fetched.allOrders.map(entityId));
+  const older = known.allOrders.filter(
+    (order) => !listed.has(entityId(order)) && isUnpaid(order) && orderWithinHoursAgo(order, hoursAgo),
+  );
+  if (isInDoubt) {
+    isInDoubt = false;
+    // Once the list shows them, or it would bring back what it was made of.
+    setTimeout(() => void Promise.all(older.map(readAgain)), SHOWN_MS);
+  }
+  return withOlderOrders(fetched, older);
+}
+
+/** Until the server answers, and when it can't be asked, the order stands as it was known. */
+async function readAgain(order: PosOrder): Promise<void> {
+  try {
+    const current = readOrder((await orderAPI.getOrder(entityId(order))).data);
+    if (current) putCachedOrder(current);
+  } catch {
+    doubtOlderOrders();
+  }
+}
+
+/** How far back the lists reach without a gap: since then more may have come than one list holds. */
+function reachOf({ bundle: { categories }, allOrders }: OrdersTabData): number {
+  const cut = Object.values(categories).filter(({ data, count }) => count > data.length);
+  const lists = cut.length > 0 ? cut.map(({ data }) => data) : [allOrders];
+  return Math.max(...lists.map((orders) => Math.min(...orders.map(createdAtMs))));
+}
+
+const fetchOrders = (params: { hoursAgo: number; page: number }) =>
+  orderAPI.getOrdersList({
+    ...params,
+    scope: 'all',
+    view: 'kitchen',
+    includeTotal: '0',
+    limit: PAGE_SIZE,
+    status: ORDER_LIST_STATUSES,
+  });
+
+const PAUSE_MS = 2_000;
+
+/** When the newest order of the last list was made. */
+let knownUntilMs = 0;
+/** What came after this moment, and before the list begins, nobody has looked through. */
+let missedSinceMs = Number.POSITIVE_INFINITY;
+let isReading = false;
+
+/**
+ * Looks through the older pages for unpaid orders: at a start, and when more have come during a gap than the list holds. It
+ * takes its time, for nobody waits for it.
+ */
+export async function findOlderUnpaid(
+  client: QueryClient,
+  queryKey: QueryKey,
+  fetched: OrdersTabData,
+  hoursAgo: number,
+): Promise<void> {
+  if (!client.getQueryData(queryKey)) knownUntilMs = 0;
+  if (isCut(fetched) && reachOf(fetched) > knownUntilMs) {
+    missedSinceMs = Math.min(missedSinceMs, knownUntilMs);
+  }
+  knownUntilMs = Math.max(...fetched.allOrders.map(createdAtMs), 0);
+  if (isReading || missedSinceMs === Number.POSITIVE_INFINITY) return;
+  isReading = true;
+  const query = client.getQueryCache().find({ queryKey });
+  const fetchPage = async (page: number) => {
+    await pause(PAUSE_MS);
+    const { data } = await fetchOrders({ hoursAgo, page });
+    if (client.getQueryCache().find({ queryKey }) !== query) throw new Error('Somebody else has signed in');
+    return readOrderList(data);
+  };
+  try {
+    // The first page is what the tab has.
+    await readPages(
+      fetchPage,
+      (orders) => {
+        addOlderOrders(orders.filter(isUnpaid));
+        return orders.every((order) => createdAtMs(order) >= missedSinceMs);
+      },
+      2,
+    );
+    missedSinceMs = Number.POSITIVE_INFINITY;
+  } catch {
+    // The next fetch of the list leads here again.
+  } finally {
+    isReading = false;
+  }
+}

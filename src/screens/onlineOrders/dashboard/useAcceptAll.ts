@@ -1,0 +1,42 @@
+import { useSteadyTaps } from '@/components/SteadyTaps';
+import { useTranslation } from '@/i18n';
+import { dialogs } from '@/platform/dialogs';
+import { isSecondTap } from '@/platform/secondTap';
+import { useBulkChange } from './useBulkChange';
+import type { OnlineOrders } from './useOnlineOrders';
+
+export interface AcceptAll {
+  label: string;
+  isBusy: boolean;
+  onPress: () => void;
+}
+
+/** The button that accepts every listed order that waits. Undefined where there is nothing new. */
+export function useAcceptAll({ waiting, rows, total, counts, load }: OnlineOrders): AcceptAll | undefined {
+  const { t } = useTranslation();
+  const { busy, change } = useBulkChange();
+  // Without the orders themselves nobody knows which of them wait.
+  const isOffered = counts.new > 0 && !!load.data;
+  const steady = useSteadyTaps(String(isOffered));
+  if (!isOffered) return undefined;
+  const acceptAll = () => {
+    if (isSecondTap()) return;
+    if (waiting.length === 0) {
+      void dialogs.alert('No pending orders', 'There are no pending orders to accept right now.');
+      return;
+    }
+    void change({
+      orders: waiting,
+      action: 'accept',
+      title: 'Accept all failed',
+      failed: 'Could not accept pending orders.',
+      done: rows.length === total ? 'All pending orders accepted' : 'Bulk update done',
+      someFailed: t.onlineAcceptSomeFailed,
+    });
+  };
+  return {
+    label: waiting.length > 0 ? `Accept all ${waiting.length} new` : 'Accept all',
+    isBusy: busy,
+    onPress: steady(acceptAll),
+  };
+}

@@ -1,0 +1,44 @@
+import { useState } from 'react';
+import { useSettledText } from '@/components/useSettledText';
+import { buildOnlineOrdersSummaryFromList, useOnlineOrdersSummary } from '@/domain/onlineOrders/summary';
+import { useOnlineOrdersList } from '@/domain/onlineOrders/useOnlineOrdersList';
+import { isCustomerQrPendingAccept } from '@/domain/orders/rules/acceptance';
+import { statusOf } from '@/domain/orders/rules/fields';
+import type { PosOrder } from '@/domain/orders/types';
+import type { OnlineFilter } from './DashboardHead';
+
+const TYPING_MS = 300;
+const NO_ORDERS: PosOrder[] = [];
+
+const isWaiting = (order: PosOrder) => statusOf(order) === 'pending' || isCustomerQrPendingAccept(order);
+
+/** What the dashboard shows: the orders that the filter leaves, and the figures. */
+export function useOnlineOrders() {
+  const [filter, setFilter] = useState<OnlineFilter>({ channel: 'all', status: 'all', search: '' });
+  const search = useSettledText(filter.search.trim(), TYPING_MS);
+  const status = filter.status === 'all' ? undefined : filter.status;
+  const isFiltered = filter.channel !== 'all' || !!status || !!search;
+  const summary = useOnlineOrdersSummary(24);
+  const load = useOnlineOrdersList({ channel: filter.channel, status, search: search || undefined });
+  const rows = load.data?.rows ?? NO_ORDERS;
+  return {
+    filter,
+    setFilter,
+    /** Of search and filters, once typing has paused. */
+    contentKey: `${filter.channel} ${filter.status} ${search}`,
+    load,
+    rows,
+    /** The server gives only so many at once. */
+    total: Math.max(rows.length, load.data?.total ?? 0),
+    waiting: rows.filter(isWaiting),
+    /** Of all orders, or of those that the filter leaves. */
+    counts: (isFiltered ? undefined : summary.data?.counts) ?? buildOnlineOrdersSummaryFromList(rows).counts,
+    today: summary.data?.today,
+    newCount: summary.data?.counts.new ?? 0,
+    /** Before the server has told anything there are no figures, and nothing to filter. */
+    isKnown: isFiltered || filter.search !== '' || !!summary.data || !!load.data,
+    refresh: () => Promise.all([summary.refetch(), load.refetch()]),
+  };
+}
+
+export type OnlineOrders = ReturnType<typeof useOnlineOrders>;
