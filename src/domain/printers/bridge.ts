@@ -9,6 +9,7 @@ import type {
 import { devWarn } from '@/platform/telemetry';
 import type { QrNotificationAction } from '@/platform/types';
 import { isRecord } from '@/utils/serverValues';
+import { notePrinterAnswer } from './answers';
 import type {
   BillPrintParams,
   KotPrintParams,
@@ -55,6 +56,14 @@ async function succeeds(call: Parameters<typeof tryTo<PrintResult>>[0]): Promise
   return result?.success === true ? { success: true } : FAILED;
 }
 
+/** A job that didn't come out says as much about its printer as one that did. */
+async function prints(address: string, call: Parameters<typeof succeeds>[0]): Promise<PrintResult> {
+  if (!isNativeAvailable()) return FAILED;
+  const result = await succeeds(call);
+  notePrinterAnswer(address, result.success);
+  return result;
+}
+
 function normalizeDeviceList(answer: unknown): { devices: PrinterDevice[] } {
   const devices = isRecord(answer) && Array.isArray(answer.devices) ? answer.devices : [];
   return {
@@ -94,7 +103,16 @@ export const PrinterBridge = {
 
   /** Resolves when the printer can be reached. */
   async connectPrinter(address: string): Promise<void> {
-    if (address.trim()) await presentModule()?.connect?.(address.trim());
+    const target = address.trim();
+    const printer = presentModule();
+    if (!target || !printer) return;
+    try {
+      await printer.connect?.(target);
+      notePrinterAnswer(target, true);
+    } catch (error) {
+      notePrinterAnswer(target, false);
+      throw error;
+    }
   },
   /** Null lets go of all printers. */
   async disconnectPrinter(address: string | null): Promise<void> {
@@ -110,10 +128,11 @@ export const PrinterBridge = {
 
   async printSimpleTest(target: string | { address: string; paperWidth?: number }): Promise<PrintResult> {
     const { address, paperWidth } = typeof target === 'string' ? { address: target } : target;
-    return address ? succeeds((printer) => printer.printSimpleTest?.({ address, paperWidth })) : FAILED;
+    if (!address) return FAILED;
+    return prints(address, (printer) => printer.printSimpleTest?.({ address, paperWidth }));
   },
-  printBill: (bill: BillPrintParams) => succeeds((printer) => printer.printBill?.(bill)),
-  printKOT: (kot: KotPrintParams) => succeeds((printer) => printer.printKOT?.(kot)),
+  printBill: (bill: BillPrintParams) => prints(bill.address, (printer) => printer.printBill?.(bill)),
+  printKOT: (kot: KotPrintParams) => prints(kot.address, (printer) => printer.printKOT?.(kot)),
   /** Prints the tickets in turn; one that fails doesn't keep the next ones from printing. */
   async printMultiKOT(jobs: readonly KotPrintParams[]): Promise<MultiKotResult> {
     const answer = jobs.length > 0 ? await tryTo((printer) => printer.printMultiKOT?.({ jobs })) : undefined;

@@ -9,7 +9,7 @@ let current = '';
 
 const listeners = new Set<() => void>();
 /** By address. */
-const connecting = new Map<string, Promise<boolean>>();
+const asked = new Map<string, Promise<boolean>>();
 
 function become(nextState: PrinterConnectionState, address: string): void {
   if (state === nextState && current === address) return;
@@ -23,15 +23,23 @@ function preferredAddress(): string {
   return addressOfPrinter(kitchenPrinter) || addressOfPrinter(billingPrinter);
 }
 
-/** The result belongs to the printer that it was asked for: by now another one may be the current. */
-async function reach(address: string): Promise<boolean> {
-  const isReached = await PrinterBridge.connectPrinter(address).then(
-    () => true,
-    () => false,
-  );
-  connecting.delete(address);
-  if (current === address) become(isReached ? 'connected' : 'idle', address);
-  return isReached;
+/**
+ * Whether a printer can be reached now. Never fails, and leaves the current printer as it is. Whoever asks for one that is
+ * being asked shares that answer. `answers.ts` keeps it.
+ */
+export function askPrinter(address: string): Promise<boolean> {
+  const target = address.trim();
+  if (!target || !isNativeAvailable()) return Promise.resolve(false);
+  const running = asked.get(target);
+  if (running) return running;
+  const answer = PrinterBridge.connectPrinter(target)
+    .then(
+      () => true,
+      () => false,
+    )
+    .finally(() => asked.delete(target));
+  asked.set(target, answer);
+  return answer;
 }
 
 /** The printer that the device talks to. Prints don't need it: each brings its own address. */
@@ -44,8 +52,8 @@ export const printerConnection = {
     return () => void listeners.delete(listener);
   },
 
-  /** Connects to the first printer, else to the second. Rejects when neither answers. */
-  async connect(address: string, fallbackAddress?: string): Promise<void> {
+  /** Connects to the first printer, else to the second; resolves with the one that answered, rejects when neither does. */
+  async connect(address: string, fallbackAddress?: string): Promise<string> {
     const fallback = fallbackAddress?.trim();
     let target = address.trim();
     become('connecting', target);
@@ -61,27 +69,32 @@ export const printerConnection = {
       throw error;
     }
     become('connected', target);
+    return target;
   },
 
-  async disconnect(): Promise<void> {
-    if (current) {
+  /** Lets go of one printer; without an address of the current one, or of all. */
+  async disconnect(address?: string): Promise<void> {
+    if (address) {
+      await PrinterBridge.disconnectPrinter(address);
+    } else if (current) {
       await PrinterBridge.disconnectPrinter(current).catch(() => PrinterBridge.disconnectPrinter(null));
     } else {
       await PrinterBridge.disconnectPrinter(null);
     }
-    become('idle', '');
+    if (!address || current === address) become('idle', '');
   },
 
   /**
-   * Whether the printer can be reached now; without an address the current printer, else the saved one. Never fails.
-   * Whoever asks for a printer that is being connected shares that answer.
+   * Makes a printer the current one; without an address it stays, or is the saved one. Resolves with whether it can be
+   * reached now; never fails.
    */
   async ensureConnected(address?: string | null): Promise<boolean> {
     const target = (address?.trim() || current || preferredAddress()).trim();
     if (!target || !isNativeAvailable()) return false;
     become('connecting', target);
-    const running = connecting.get(target) ?? reach(target);
-    connecting.set(target, running);
-    return running;
+    const isReached = await askPrinter(target);
+    // By now another one may be the current.
+    if (current === target) become(isReached ? 'connected' : 'idle', target);
+    return isReached;
   },
 };

@@ -1,7 +1,9 @@
 import { sandbox } from '@/platform/sandbox';
+import { printerAnswerOf } from './answers';
+import { disconnectBillingPrinter } from './billingPrinter';
 import { PrinterBridge } from './bridge';
 import { printersForKitchen, resolveBillingAddress, resolveKitchenAddress } from './choice';
-import { printerConnection } from './connection';
+import { askPrinter, printerConnection } from './connection';
 import { kitchenPrintersFromRows } from './kitchenPrinters';
 import { addressOfPrinter, usePrinterPrefsStore as printers } from './printerPrefsStore';
 import type { KotPrintParams, PrinterConfig } from './types';
@@ -38,6 +40,32 @@ test('two requests for one printer share a connect; another printer gets its own
   sandbox.fail('printer.connect', 'off');
   expect(await printerConnection.ensureConnected()).toBe(false);
   expect(connection()).toEqual(['idle', 'billing']);
+});
+
+test('how each printer answered last is known by its address, whatever another one did since', async () => {
+  const reached = (address: string) => printerAnswerOf(address)?.isReached;
+  await askPrinter('aa:bb');
+  sandbox.fail('printer.printSimpleTest', 'off', 1);
+  await PrinterBridge.printSimpleTest('lan://10.0.0.7');
+  expect([reached('AA:BB'), reached('tcp://10.0.0.7:9100'), reached('unknown')]).toEqual([
+    true,
+    false,
+    undefined,
+  ]);
+  expect(connection()).toEqual(['idle', '']);
+});
+
+test('letting go of the billing printer leaves the kitchen its own', async () => {
+  const disconnected = () =>
+    sandbox.calls.filter(({ name }) => name === 'printer.disconnect').map(({ args }) => args[0]);
+  printers.setState({ billingPrinter: printer('billing'), kitchenPrinter: printer('kitchen') });
+  await printerConnection.ensureConnected('kitchen');
+  await disconnectBillingPrinter();
+  expect([disconnected(), connection()]).toEqual([['billing'], ['connected', 'kitchen']]);
+
+  printers.setState({ billingPrinter: printer('kitchen') });
+  await disconnectBillingPrinter();
+  expect([disconnected(), printers.getState().billingPrinter]).toEqual([['billing'], null]);
 });
 
 test('a chosen printer that doesn’t answer gives way to the other one', async () => {

@@ -1,11 +1,11 @@
 import { useToastStore } from '@/domain/notifications/toastStore';
+import { isValidWhatsAppMobile, normalizeWhatsAppPhone } from '@/domain/support/whatsApp';
 import { sandbox } from '@/platform/sandbox';
 import { apiClient } from '@/server/http/client';
 import { useAuthStore } from '@/server/session/authStore';
 import { buildLocalWhatsAppReceiptMessage } from './receiptText';
 import { sendWhatsAppReceiptAfterPayment } from './sendReceipt';
 import { useWhatsAppEntitlementsStore } from './settings';
-import { isValidWhatsAppMobile, normalizeWhatsAppPhone } from './whatsApp';
 
 const post = jest.spyOn(apiClient, 'post');
 const SALE = { customerPhone: '98765 43210', orderId: 'order-1', amountPaid: 420, paymentMode: 'upi' };

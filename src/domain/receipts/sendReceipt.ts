@@ -1,4 +1,11 @@
 import { showToastDone, showToastFailure } from '@/domain/notifications/toastStore';
+import {
+  isValidWhatsAppMobile,
+  normalizeWhatsAppPhone,
+  openLink,
+  openWhatsAppWithMessage,
+  whatsAppDeepLink,
+} from '@/domain/support/whatsApp';
 import { currentTexts } from '@/i18n/currentTexts';
 import { ids } from '@/platform/ids';
 import { isOfflineQueuedError } from '@/server/http/errors';
@@ -13,13 +20,6 @@ import {
   type WhatsAppReceiptInput,
   type WhatsAppReceiptResult,
 } from './types';
-import {
-  isValidWhatsAppMobile,
-  normalizeWhatsAppPhone,
-  openLink,
-  openWhatsAppWithMessage,
-  whatsAppDeepLink,
-} from './whatsApp';
 
 const tell = (title: string, subtitle: string) =>
   showToastDone({ title, subtitle, category: 'billing_events' });

@@ -1,7 +1,16 @@
+import { useQuery } from '@tanstack/react-query';
 import type { RestaurantBillingSettings } from '@/domain/billing/billingSettings';
+import type { BillMessagePreset } from '@/domain/billing/billMessages';
+import { idempotencyHeadersForKey } from '@/server/http/idempotency';
+import { useAuthStore } from '@/server/session/authStore';
+import { restaurantOf } from '@/server/session/authUser';
 import type { AuthRestaurant } from '@/server/session/user';
 import { withTimeout } from '@/utils/withTimeout';
-import { fetchRestaurant, saveRestaurant } from './profile';
+import { kotQuickTextsOf, normalizeKotQuickTexts } from './kotQuickTexts';
+import { fetchRestaurant, saveRestaurant, saveSettingsAtOnce } from './profile';
+
+/** Somebody looks at the screen and waits. */
+const SAVE_LIMIT_MS = 8_000;
 
 /** When the restaurant's settings were last read from the server, in milliseconds since the epoch. */
 let refreshedAt = 0;
@@ -27,12 +36,46 @@ export async function ensureRestaurantBillingFreshForPrint({
   );
 }
 
-/** Saves taxes, numbers and texts of bills for the whole restaurant. */
+/**
+ * Saves taxes, numbers and texts of bills for the whole restaurant. Not later: after two days without a network it would
+ * undo what was set since.
+ */
 export function updateRestaurantBillingSettings(
   patch: RestaurantBillingSettings,
+  key?: string,
 ): Promise<AuthRestaurant | null> {
   const { gstEnabled } = patch;
-  return saveRestaurant({
-    settings: { ...patch, ...(gstEnabled !== undefined && { includeGST: gstEnabled }) },
-  });
+  return saveRestaurant(
+    { settings: { ...patch, ...(gstEnabled !== undefined && { includeGST: gstEnabled }) } },
+    { timeout: SAVE_LIMIT_MS, __skipOfflineQueue: true, headers: idempotencyHeadersForKey(key) },
+  );
 }
+
+/** Puts a quick text into the list, or takes it out, as the server has the list now: other tablets change it too. */
+export async function changeKotQuickTexts(change: (texts: string[]) => string[]): Promise<void> {
+  const restaurant = await fetchRestaurant({ timeout: SAVE_LIMIT_MS });
+  if (!restaurant) throw new Error('');
+  const kotQuickTexts = normalizeKotQuickTexts(change(kotQuickTextsOf(restaurant)));
+  await updateRestaurantBillingSettings({ kotQuickTexts });
+}
+
+/** On the screen at once. A greeting may wait for the network: nothing depends on it. */
+export const saveBillMessagePreset = (billMessagePreset: BillMessagePreset, key: string) =>
+  saveSettingsAtOnce(
+    { billMessagePreset },
+    { __skipOfflineQueue: false, headers: idempotencyHeadersForKey(key) },
+  );
+
+/**
+ * The record as the server has it now, for a form; without an answer as this device knows it. A form that opens later reads
+ * it anew.
+ */
+export const useFreshRestaurant = () =>
+  useQuery({
+    queryKey: ['restaurant', 'record'],
+    gcTime: 0,
+    async queryFn() {
+      const known = restaurantOf(useAuthStore.getState().user) ?? {};
+      return (await fetchRestaurant({ timeout: 5_000 }).catch(() => null)) ?? known;
+    },
+  });

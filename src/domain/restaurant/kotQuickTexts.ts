@@ -1,5 +1,5 @@
 import { restaurantOf } from '@/server/session/authUser';
-import type { AuthUser } from '@/server/session/user';
+import type { AuthRestaurant, AuthUser } from '@/server/session/user';
 
 export const KOT_QUICK_TEXTS_MAX = 12;
 export const KOT_QUICK_TEXT_MAX_LEN = 80;
@@ -29,10 +29,22 @@ export function normalizeKotQuickTexts(list: unknown): string[] {
   return [...texts.values()];
 }
 
-/** What the user's restaurant offers; the defaults when it has no list of its own. */
-export function kotQuickTextsFromUser(user: AuthUser | null | undefined): string[] {
-  const own = normalizeKotQuickTexts(restaurantOf(user ?? null)?.settings?.kotQuickTexts);
+/** What a restaurant offers; the defaults when it has no list of its own. */
+export function kotQuickTextsOf(restaurant: AuthRestaurant | null): string[] {
+  const own = normalizeKotQuickTexts(restaurant?.settings?.kotQuickTexts);
   return own.length > 0 ? own : [...DEFAULT_KOT_QUICK_TEXTS];
+}
+
+export const kotQuickTextsFromUser = (user: AuthUser | null | undefined): string[] =>
+  kotQuickTextsOf(restaurantOf(user ?? null));
+
+export class QuickTextsFullError extends Error {}
+
+/** Throws where there is no room: the text would be gone without a word. */
+export function withQuickText(texts: readonly string[], text: string): string[] {
+  const added = normalizeKotQuickTexts([text, ...texts]);
+  if (added.length === texts.length && texts.length >= KOT_QUICK_TEXTS_MAX) throw new QuickTextsFullError();
+  return [...texts, text];
 }
 
 export const noteHoldsQuickText = (note: string, text: string) =>

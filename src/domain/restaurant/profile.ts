@@ -1,5 +1,7 @@
-import type { AxiosRequestConfig } from 'axios';
+import type { AxiosRequestConfig, AxiosResponse } from 'axios';
 import { apiClient } from '@/server/http/client';
+import { isOfflineQueuedError } from '@/server/http/errors';
+import { readWithWrites, writeKnownToReads } from '@/server/offline/writesDuringRead';
 import { useAuthStore } from '@/server/session/authStore';
 import { restaurantIdOf, restaurantOf } from '@/server/session/authUser';
 import { restaurantDisplayFromUser } from '@/server/session/normalizeAuthUser';
@@ -12,29 +14,70 @@ import { isRecord } from '@/utils/serverValues';
  * whatever the server says about the restaurant goes into that copy.
  */
 
+const RECORD = '/restaurant';
+
 /** Reads the record anew; null when the reply holds none. */
-export async function fetchRestaurant(options?: AxiosRequestConfig): Promise<AuthRestaurant | null> {
-  const patch = patchForThisUser();
-  const reply = await apiClient.get('/restaurant', options);
-  const record = extractRestaurantRecordFromApi(reply.data);
-  if (record) patch((known) => merge(known, record));
-  return record;
-}
+export const fetchRestaurant = (options?: AxiosRequestConfig): Promise<AuthRestaurant | null> =>
+  takeOver(() => apiClient.get(RECORD, options));
 
 /**
  * Saves members of the record (with a logo as a form) and resolves with the server's whole record. Settings that aren't
  * sent stay as they are. Nothing changes on the device before the server has accepted it.
  */
-export async function saveRestaurant(
+export function saveRestaurant(
   change: Partial<AuthRestaurant> | FormData,
   options?: AxiosRequestConfig,
 ): Promise<AuthRestaurant | null> {
-  const patch = patchForThisUser();
-  const reply = await apiClient.put('/restaurant', change, options);
-  const record = extractRestaurantRecordFromApi(reply.data);
   const settings = change instanceof FormData ? undefined : change.settings;
-  if (record) patch((known) => merge(known, record, settings));
+  const put = () => apiClient.put(RECORD, change, options);
+  return takeOver(() => writeKnownToReads(RECORD, { settings }, put));
+}
+
+/** What the server tells goes to the user's copy. Settings that are still on their way to it stay as they were set. */
+async function takeOver(ask: () => Promise<AxiosResponse>): Promise<AuthRestaurant | null> {
+  const patch = patchForThisUser();
+  const { reply, writes } = await readWithWrites(RECORD, ask);
+  const record = extractRestaurantRecordFromApi(reply.data);
+  const newer: RestaurantSettings = Object.assign({}, ...writes.map(({ settings }) => settings));
+  if (record) patch((known) => merge(known, record, newer));
   return record;
+}
+
+/**
+ * For a switch or choice that saves by itself: on the screen at once, back again when the server refuses or can't be
+ * reached. One that may wait for the network (`__skipOfflineQueue: false`) stays. Resolves with the server's whole record.
+ */
+export async function saveSettingsAtOnce(
+  change: RestaurantSettings,
+  options?: AxiosRequestConfig,
+): Promise<AuthRestaurant | null> {
+  const before = restaurantOf(useAuthStore.getState().user)?.settings;
+  const patch = patchForThisUser();
+  patch((known) => ({ ...known, settings: { ...known.settings, ...change } }));
+  try {
+    // Nobody expects the restaurant to change its ways hours later.
+    return await saveRestaurant(
+      { settings: change },
+      { timeout: 8_000, __skipOfflineQueue: true, ...options },
+    );
+  } catch (error) {
+    if (!isOfflineQueuedError(error)) {
+      patch((known) => ({ ...known, settings: withoutChange(known.settings, change, before) }));
+    }
+    throw error;
+  }
+}
+
+/** What was changed again since stays. */
+function withoutChange(
+  settings: RestaurantSettings = {},
+  change: RestaurantSettings,
+  before: RestaurantSettings | undefined,
+): RestaurantSettings {
+  const old = Object.keys(change)
+    .filter((key) => settings[key] === change[key])
+    .map((key) => [key, before?.[key]]);
+  return { ...settings, ...Object.fromEntries(old) };
 }
 
 /** Changes the signed-in user's copy of the record; does nothing once somebody else has signed in. */
@@ -48,14 +91,10 @@ export function patchForThisUser() {
   };
 }
 
-const merge = (
-  known: AuthRestaurant,
-  record: AuthRestaurant,
-  saved?: RestaurantSettings,
-): AuthRestaurant => ({
+const merge = (known: AuthRestaurant, record: AuthRestaurant, newer: RestaurantSettings): AuthRestaurant => ({
   ...known,
   ...record,
-  settings: { ...known.settings, ...record.settings, ...saved },
+  settings: { ...known.settings, ...record.settings, ...newer },
 });
 
 /** Fetches the record when the signed-in user lacks its name or logo. Never fails. */

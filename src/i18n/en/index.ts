@@ -1,6 +1,7 @@
 import { billingReportsEn } from './billingReports';
 import { checkoutEn } from './checkout';
 import { commonEn } from './common';
+import { customersEn } from './customers';
 import { helpEn } from './help';
 import { inventoryEn } from './inventory';
 import { legalEn } from './legal';
@@ -10,6 +11,7 @@ import { navigationEn } from './navigation';
 import { onlineOrdersEn } from './onlineOrders';
 import { ordersEn } from './orders';
 import { preordersEn } from './preorders';
+import { printingEn } from './printing';
 import { procurementEn } from './procurement';
 import { recipesEn } from './recipes';
 import { settingsEn } from './settings';
@@ -30,8 +32,10 @@ export const en = {
   ...mastersEn,
   ...recipesEn,
   ...inventoryEn,
+  ...printingEn,
   ...procurementEn,
   ...billingReportsEn,
   ...checkoutEn,
+  ...customersEn,
   ...commonEn,
 };

@@ -1,6 +1,7 @@
 import { billingReportsHi } from './billingReports';
 import { checkoutHi } from './checkout';
 import { commonHi } from './common';
+import { customersHi } from './customers';
 import { helpHi } from './help';
 import { inventoryHi } from './inventory';
 import { legalHi } from './legal';
@@ -10,6 +11,7 @@ import { navigationHi } from './navigation';
 import { onlineOrdersHi } from './onlineOrders';
 import { ordersHi } from './orders';
 import { preordersHi } from './preorders';
+import { printingHi } from './printing';
 import { procurementHi } from './procurement';
 import { recipesHi } from './recipes';
 import { settingsHi } from './settings';
@@ -30,8 +32,10 @@ export const hi = {
   ...mastersHi,
   ...recipesHi,
   ...inventoryHi,
+  ...printingHi,
   ...procurementHi,
   ...billingReportsHi,
   ...checkoutHi,
+  ...customersHi,
   ...commonHi,
 };

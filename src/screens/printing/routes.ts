@@ -1,4 +1,5 @@
 import { always, type Routes } from '@/screens/areaRoutes';
+import { lazyScreen } from '@/screens/lazyScreen';
 
 export type PrintingRoutes = {
   BillingPrintingSettings: undefined;
@@ -6,6 +7,14 @@ export type PrintingRoutes = {
 };
 
 export const printingRoutes: Routes<PrintingRoutes> = {
-  BillingPrintingSettings: { title: (t) => t.printingBilling },
-  ReceiptPreview: { title: always('Receipt Preview') },
+  BillingPrintingSettings: {
+    title: (t) => t.printingBilling,
+    screen: lazyScreen(
+      async () => (await import('./BillingPrintingSettingsScreen')).BillingPrintingSettingsScreen,
+    ),
+  },
+  ReceiptPreview: {
+    title: always('Receipt Preview'),
+    screen: lazyScreen(async () => (await import('./preview/ReceiptPreviewScreen')).default),
+  },
 };

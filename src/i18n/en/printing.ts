@@ -1,0 +1,9 @@
+export const printingEn = {
+  printingSaveFailedTitle: 'Could not save',
+  printingSaveFailed: 'Check the connection and try again.',
+  printingScanForKitchen: 'Tap "Scan for printers" above to choose another one.',
+  gstPercentWrong: 'Enter a GST rate from 0 to 100.',
+  kotQuickTextsFull: 'The list is full. Remove a text first.',
+  kotQuickTextRemove: 'Remove {text}',
+  taxSettingsLoading: 'Loading tax settings…',
+};

@@ -1,0 +1,124 @@
+import { useState } from 'react';
+import { useOneJob } from '@/components/useOneJob';
+import { showToastDone } from '@/domain/notifications/toastStore';
+import {
+  connectBillingPrinter,
+  disconnectBillingPrinter,
+  forgetSavedPrinters,
+  reconnectBillingPrinter,
+  scanForPrinters,
+} from '@/domain/printers/billingPrinter';
+import { isNativeAvailable, PrinterBridge } from '@/domain/printers/bridge';
+import { type NetworkPrinterForm, saveNetworkPrinter } from '@/domain/printers/networkPrinter';
+import { addressOfPrinter, usePrinterPrefsStore } from '@/domain/printers/printerPrefsStore';
+import type { PrinterDevice } from '@/domain/printers/types';
+import { useAskedPrinter } from '@/domain/printers/useAskedPrinter';
+import { usePrinterPermission } from '@/domain/printers/usePrinterPermission';
+import { useQueueStatus } from '@/domain/printers/useQueueStatus';
+import { runThermalTest } from '@/domain/printing/testPrints';
+import { dialogs } from '@/platform/dialogs';
+
+const NOTHING_FOUND = { paired: [] as PrinterDevice[], nearby: [] as PrinterDevice[], error: '' };
+
+/** "connect:" and the device's id; of two at once the slower one would stay. */
+type LinkJob = `connect:${string}` | 'reconnect' | 'disconnect' | 'network';
+
+/** The card whose button was tapped: what was found stands below that button, not a screen further down. */
+type ScanPlace = 'top' | 'card';
+
+/** This device's printers and all that can be done with them. */
+export function usePrinterSetUp() {
+  const access = usePrinterPermission();
+  const billingPrinter = usePrinterPrefsStore((prefs) => prefs.billingPrinter);
+  const kitchenPrinter = usePrinterPrefsStore((prefs) => prefs.kitchenPrinter);
+  const { isReached, isAwaited } = useAskedPrinter(addressOfPrinter(billingPrinter));
+  const queue = useQueueStatus();
+  const link = useOneJob<LinkJob>();
+  const search = useOneJob<'scan'>();
+  const test = useOneJob<'test'>();
+  const permission = useOneJob<'ask'>();
+  const [found, setFound] = useState(NOTHING_FOUND);
+  const [scannedFrom, setScannedFrom] = useState<ScanPlace>('card');
+
+  const isAllowed = access.status === 'granted';
+  const isBlocked = access.status === 'blocked';
+  const isConnected = Boolean(billingPrinter) && isReached;
+  const isConnecting = isAwaited || (link.job !== null && link.job !== 'disconnect');
+
+  const askForAccess = async () => {
+    if (isBlocked) return access.openSettings();
+    const status = await access.grantAccess();
+    if (status === 'granted') {
+      showToastDone({ title: 'Printer access granted', subtitle: 'You can scan and connect printers now.' });
+    } else if (status === 'blocked') {
+      await dialogs.alert(
+        'Printer permission blocked',
+        'Enable nearby device access in Settings to use printer features.',
+        [
+          { text: 'Cancel', style: 'cancel' },
+          { text: 'Open Settings', onPress: () => void access.openSettings() },
+        ],
+      );
+    } else {
+      await dialogs.alert(
+        'Printer access denied',
+        'Printing is unavailable until nearby device access is granted.',
+      );
+    }
+  };
+  const requestAccess = () => permission.run('ask', askForAccess);
+  const scan = (from: ScanPlace) =>
+    search.run('scan', async () => {
+      setScannedFrom(from);
+      setFound((last) => ({ ...last, error: '' }));
+      const result = await scanForPrinters();
+      setFound((last) => ({ ...last, ...result }));
+      // The permission may have been given on the way.
+      await access.refresh();
+    });
+  const reconnect = () => link.run('reconnect', reconnectBillingPrinter);
+
+  /** What the one large button does, in the order in which it is needed. */
+  const nextStep = (): { label: string; take: () => Promise<unknown> } => {
+    if (!isAllowed)
+      return { label: isBlocked ? 'Open Settings' : 'Allow printer access', take: requestAccess };
+    if (!access.btEnabled) return { label: 'Turn on Bluetooth', take: PrinterBridge.openBluetoothSettings };
+    if (billingPrinter && !isConnected) return { label: 'Reconnect printer', take: reconnect };
+    return {
+      label: billingPrinter ? 'Change / scan printer' : 'Scan & connect printer',
+      take: () => scan('top'),
+    };
+  };
+
+  return {
+    isNative: isNativeAvailable(),
+    queue,
+    billingPrinter,
+    kitchenPrinter,
+    isConnected,
+    isConnecting,
+    isAllowed,
+    isBlocked,
+    isBluetoothOn: access.btEnabled,
+    requestAccess,
+    nextStep: nextStep(),
+
+    found,
+    scannedFrom,
+    isScanning: search.job !== null,
+    scan,
+
+    linkJob: link.job,
+    connect: (device: PrinterDevice) => link.run(`connect:${device.id}`, () => connectBillingPrinter(device)),
+    reconnect,
+    disconnect: () => link.run('disconnect', disconnectBillingPrinter),
+    saveNetwork: (form: NetworkPrinterForm) => link.run('network', () => saveNetworkPrinter(form)),
+    test: () => test.run('test', runThermalTest),
+    forget: () =>
+      link.run('disconnect', async () => {
+        if (await forgetSavedPrinters()) setFound(NOTHING_FOUND);
+      }),
+  };
+}
+
+export type PrinterSetUp = ReturnType<typeof usePrinterSetUp>;
