@@ -1,4 +1,6 @@
-import { always, type Routes } from '@/screens/areaRoutes';
+import { always, type Gate, type Routes } from '@/screens/areaRoutes';
+import { lazyScreen } from '@/screens/lazyScreen';
+import { isAdminUser } from '@/server/session/roles';
 
 export type CustomersRoutes = {
   CrmDashboard: undefined;
@@ -8,9 +10,27 @@ export type CustomersRoutes = {
   CrmCustomerDetail: { customerId: string; tab?: 'overview' | 'orders' | 'timeline' | 'notes' | 'profile' };
 };
 
+const gate: Gate = { allows: isAdminUser, title: always('CRM') };
+
 export const customersRoutes: Routes<CustomersRoutes> = {
-  CrmDashboard: { title: always('CRM') },
-  CrmCustomers: { title: always('Customers') },
-  CrmAddCustomer: { title: always('Add customer') },
-  CrmCustomerDetail: { title: always('Customer') },
+  CrmDashboard: {
+    title: always('CRM'),
+    screen: lazyScreen(async () => (await import('./hub/CrmHubScreen')).CrmHubScreen),
+    gate,
+  },
+  CrmCustomers: {
+    title: always('Customers'),
+    screen: lazyScreen(async () => (await import('./list/CustomerListScreen')).CustomerListScreen),
+    gate,
+  },
+  CrmAddCustomer: {
+    title: always('Add customer'),
+    screen: lazyScreen(async () => (await import('./add/AddCustomerScreen')).AddCustomerScreen),
+    gate,
+  },
+  CrmCustomerDetail: {
+    title: always('Customer'),
+    screen: lazyScreen(async () => (await import('./detail/CustomerDetailScreen')).CustomerDetailScreen),
+    gate,
+  },
 };

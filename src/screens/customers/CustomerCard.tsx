@@ -1,0 +1,35 @@
+import { Badge } from '@/components/Badge';
+import { Initials } from '@/components/Initials';
+import { ListCard } from '@/components/ListCard';
+import type { CrmCustomerRow } from '@/domain/customers/types';
+import { firstLetters } from '@/utils/firstLetters';
+import { formatWholeRupees } from '@/utils/money';
+
+export const initialOf = ({ name, phone }: Pick<CrmCustomerRow, 'name' | 'phone'>): string =>
+  firstLetters(name || phone || '?', 1).toUpperCase();
+
+/** "walk_in" as people write it. */
+export const inWords = (key: string): string => key.replaceAll('_', ' ');
+
+interface Props {
+  customer: CrmCustomerRow;
+  /** Tells also where he came from, and whether he is a special guest. */
+  isFull?: boolean;
+  onOpen: (id: string) => void;
+}
+
+/** A customer in a list. */
+export function CustomerCard({ customer, isFull = false, onOpen }: Props) {
+  const { id, name, phone, totalOrders, totalSpent, primarySource, customerType } = customer;
+  const source = isFull && primarySource ? ` · ${inWords(primarySource)}` : '';
+  const badge = customerType === 'vip' ? 'VIP' : totalOrders >= 2 ? 'Repeat' : '';
+  return (
+    <ListCard
+      leading={<Initials letters={initialOf(customer)} />}
+      title={name || (isFull ? 'Unnamed customer' : 'Unnamed')}
+      meta={`${phone} · ${totalOrders} orders · ${formatWholeRupees(totalSpent)}${source}`}
+      badge={isFull && badge ? <Badge label={badge} variant={badge === 'VIP' ? 'warning' : 'info'} /> : null}
+      onPress={() => onOpen(id)}
+    />
+  );
+}

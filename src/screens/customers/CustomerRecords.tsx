@@ -1,0 +1,73 @@
+import { useNavigation } from '@react-navigation/native';
+import type { ReactElement } from 'react';
+import { StyleSheet, Text } from 'react-native';
+import { RecordList } from '@/components/RecordList';
+import { Row } from '@/components/Row';
+import { RowGroup } from '@/components/RowGroup';
+import { useTabletLayout } from '@/components/useTabletLayout';
+import { useWaitingCustomers } from '@/domain/customers/waitingWrites';
+import { formatMsg, useTranslation } from '@/i18n';
+import { Colors, Type } from '@/theme';
+import { CustomerCard } from './CustomerCard';
+import type { FoundCustomers } from './useFoundCustomers';
+
+interface Props {
+  found: FoundCustomers;
+  /** Search field and segments. */
+  head: ReactElement;
+  empty: ReactElement;
+  isFull?: boolean;
+  roomBelow?: number;
+}
+
+/** What a search has found. A press opens the customer. */
+export function CustomerRecords({ found, head, empty, isFull, roomBelow }: Props) {
+  const { t } = useTranslation();
+  const navigation = useNavigation();
+  const { isTablet } = useTabletLayout();
+  const { load, rows, total = 0, contentKey } = found;
+  const open = (customerId: string) => navigation.navigate('CrmCustomerDetail', { customerId });
+  return (
+    <RecordList
+      load={load}
+      rows={rows}
+      contentKey={contentKey}
+      columns={isTablet ? 2 : 1}
+      loading="Loading customers"
+      scene="empty-no-orders"
+      roomBelow={roomBelow}
+      head={
+        <>
+          {head}
+          <WaitingCustomers />
+        </>
+      }
+      foot={
+        total > rows.length ? (
+          <Text style={styles.more}>{formatMsg(t.customersMore, { count: total - rows.length })}</Text>
+        ) : null
+      }
+      empty={empty}
+      keyExtractor={({ id }) => id}
+      renderItem={({ item }) => <CustomerCard customer={item} isFull={isFull} onOpen={open} />}
+    />
+  );
+}
+
+/** New ones that the server doesn't have yet. Nobody finds them in the list, and would add them once more. */
+function WaitingCustomers() {
+  const { t } = useTranslation();
+  const waiting = useWaitingCustomers();
+  if (waiting.length === 0) return null;
+  return (
+    <RowGroup title={t.customersWaiting}>
+      {waiting.map(({ id, name, phone }) => (
+        <Row key={id} icon="cloud-upload-outline" label={name || 'Unnamed'} value={phone} />
+      ))}
+    </RowGroup>
+  );
+}
+
+const styles = StyleSheet.create({
+  more: { ...Type.label, color: Colors.textSecondary, textAlign: 'center' },
+});

@@ -1,0 +1,74 @@
+import { useState } from 'react';
+import { Pressable, StyleSheet, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { FloatingButton } from '@/components/FloatingButton';
+import type { IconName } from '@/components/Icon';
+import { ModalLayer } from '@/components/ModalLayer';
+import { OptionRow } from '@/components/OptionRow';
+import { triggerHaptic } from '@/platform/triggerHaptic';
+import { Colors, Layout, Space } from '@/theme';
+
+interface Props {
+  actions: readonly { key: string; label: string; icon: IconName; onPress: () => void }[];
+}
+
+const LABEL = 'CRM quick actions';
+const TAB_BAR = 60;
+const BUTTON = 56;
+
+/** A round button above the tab bar that offers what is done most. */
+export function CrmFab({ actions }: Props) {
+  const { bottom } = useSafeAreaInsets();
+  const [open, setOpen] = useState(false);
+  const toggle = () => {
+    void triggerHaptic('medium');
+    setOpen(!open);
+  };
+  return (
+    <>
+      <FloatingButton round aboveTabBar icon={open ? 'close' : 'add'} label={LABEL} onPress={toggle} />
+      {open && (
+        <ModalLayer fades accessibilityLabel={LABEL} onRequestClose={() => setOpen(false)}>
+          <Pressable
+            style={styles.backdrop}
+            importantForAccessibility="no"
+            focusable={false}
+            accessibilityLabel="Dismiss"
+            onPress={() => setOpen(false)}
+          />
+          {/* Ends where the screen's tab bar begins, so that the button lies over the one below. */}
+          <View style={[styles.aboveTabs, { bottom: TAB_BAR + bottom }]}>
+            <View style={styles.actions}>
+              {actions.map(({ key, label, icon, onPress }) => (
+                <OptionRow
+                  key={key}
+                  label={label}
+                  icon={icon}
+                  onPress={() => {
+                    void triggerHaptic('light');
+                    setOpen(false);
+                    onPress();
+                  }}
+                />
+              ))}
+            </View>
+            <FloatingButton round aboveTabBar icon="close" label={LABEL} onPress={toggle} />
+          </View>
+        </ModalLayer>
+      )}
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  backdrop: { ...StyleSheet.absoluteFill, backgroundColor: Colors.overlay },
+  // Beside the actions a press is one on the layer behind.
+  aboveTabs: { position: 'absolute', left: 0, right: 0, alignItems: 'flex-end', pointerEvents: 'box-none' },
+  actions: {
+    width: '100%',
+    maxWidth: 480,
+    gap: Space[2],
+    paddingHorizontal: Layout.screenPaddingH,
+    paddingBottom: Space[4] + BUTTON + Space[3],
+  },
+});
