@@ -21,6 +21,8 @@ export const recipesEn = {
   recipeAddShort: 'Add',
   recipeStockLine: '{amount} {unit} in stock',
   recipeQtyRequired: 'Enter quantity for at least one ingredient.',
+  recipeQtyUnreadable: '{name}: enter the quantity as a number, such as 0.25.',
+  recipeRemoveA11y: 'Remove {name}',
   recipeSaved: 'Recipe saved',
   recipeSaveFailed: 'Could not save recipe.',
   recipeEditButton: 'Edit recipe',

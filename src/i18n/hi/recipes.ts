@@ -23,6 +23,8 @@ export const recipesHi: Record<keyof typeof recipesEn, string> = {
   recipeAddShort: 'जोड़ें',
   recipeStockLine: '{amount} {unit} स्टॉक में',
   recipeQtyRequired: 'कम से कम एक सामग्री की मात्रा डालें।',
+  recipeQtyUnreadable: '{name}: मात्रा अंकों में लिखें, जैसे 0.25।',
+  recipeRemoveA11y: '{name} हटाएं',
   recipeSaved: 'रेसिपी सहेजी गई',
   recipeSaveFailed: 'रेसिपी सहेजी नहीं जा सकी।',
   recipeEditButton: 'रेसिपी एडिट करें',

@@ -1,0 +1,51 @@
+import { apiClient } from '@/server/http/client';
+import { idempotencyHeadersForKey } from '@/server/http/idempotency';
+import { apiPath } from '@/server/http/path';
+import { entityId } from '@/utils/ids';
+import { formatDecimal, isRecord, textOf, unwrapList } from '@/utils/serverValues';
+import { readMaterial } from '../readMaterial';
+import type { RawMaterial } from '../types';
+
+/** An ingredient of a dish's recipe. */
+export interface IngredientMapping {
+  _id: string;
+  menuItemId: string;
+  /** As the server knew it then; it may have sent the id only. */
+  rawMaterial: RawMaterial;
+  /** For one serving, in the ingredient's unit. */
+  quantity: number;
+}
+
+const idOf = (sent: unknown) => (isRecord(sent) ? entityId(sent) : textOf(sent));
+
+function readMapping(sent: unknown): IngredientMapping {
+  const { menuItem, rawMaterial, quantity } = isRecord(sent) ? sent : {};
+  return {
+    _id: entityId(sent),
+    menuItemId: idOf(menuItem),
+    rawMaterial: { ...readMaterial(rawMaterial), _id: idOf(rawMaterial) },
+    quantity: formatDecimal(quantity),
+  };
+}
+
+/** The requests of one save depend on each other, so none of them waits for the network. */
+const asStep = (key: string) => ({ headers: idempotencyHeadersForKey(key), __skipOfflineQueue: true });
+
+export const ingredientMappingAPI = {
+  getMappingsByMenuItem: async (menuItemId: string): Promise<IngredientMapping[]> => {
+    const path = apiPath`/ingredient-mappings/menu-item/${menuItemId}`;
+    const { data } = await apiClient.get(path, { timeout: 15_000 });
+    return unwrapList(data).map(readMapping);
+  },
+  getAllMappings: async (): Promise<IngredientMapping[]> => {
+    const { data } = await apiClient.get('/ingredient-mappings', { timeout: 20_000 });
+    return unwrapList(data).map(readMapping);
+  },
+  /** A dish has an ingredient once: the same pair again changes the quantity. */
+  createOrUpdateMapping: (
+    body: { menuItemId: string; rawMaterialId: string; quantity: number },
+    key: string,
+  ) => apiClient.post('/ingredient-mappings', body, asStep(key)),
+  deleteMapping: (id: string, key: string) =>
+    apiClient.delete(apiPath`/ingredient-mappings/${id}`, asStep(key)),
+};

@@ -1,0 +1,68 @@
+import { useQuery } from '@tanstack/react-query';
+import { itemId, itemPrice } from '@/domain/menu/accessors';
+import type { MenuItem } from '@/domain/menu/types';
+import { useMenuItems } from '@/domain/menu/useMenu';
+import { useAuthStore } from '@/server/session/authStore';
+import { restaurantIdOf } from '@/server/session/authUser';
+import { shareById } from '@/utils/shareById';
+import { useRawMaterials } from '../materials';
+import type { RawMaterial } from '../types';
+import { type IngredientMapping, ingredientMappingAPI } from './api';
+import { buildRecipeMetricsByMenuItem, type RecipeMetrics } from './metrics';
+
+const KEY = ['inventory', 'ingredient-mappings'] as const;
+
+/** The recipe of a dish as the server has it now: a form that began with an older one would delete what nobody has seen. */
+export const useMenuItemRecipe = (menuItemId: string) =>
+  useQuery({
+    queryKey: [...KEY, menuItemId],
+    queryFn: () => ingredientMappingAPI.getMappingsByMenuItem(menuItemId),
+    gcTime: 0,
+  });
+
+export const useAllIngredientMappings = () =>
+  useQuery({
+    queryKey: [...KEY, 'all'],
+    queryFn: ingredientMappingAPI.getAllMappings,
+    structuralSharing: shareById,
+    staleTime: 60_000,
+  });
+
+export interface DishRecipe {
+  id: string;
+  dish: MenuItem;
+  price: number;
+  metrics: RecipeMetrics;
+}
+
+/** All dishes in the menu's order, with what they cost and earn; a paged load for `RecordList`. */
+export function useMenuRecipes() {
+  const menu = useMenuItems(useAuthStore(({ user }) => restaurantIdOf(user)));
+  const mappings = useAllIngredientMappings();
+  const materials = useRawMaterials();
+  const hasMenu = menu.all.length > 0 || menu.isSuccess;
+  // Until all three are there, each dish would seem to lack its recipe, or to cost nothing.
+  const isLoaded = hasMenu && mappings.data && materials.data;
+  return {
+    data: isLoaded ? recipesOf(menu.all, mappings.data, materials.data) : undefined,
+    isError: menu.error !== null || [mappings, materials].some(({ data, isError }) => isError && !data),
+    refetch: () => Promise.all([menu.refetch(), mappings.refetch(), materials.refetch()]),
+    hasNextPage: menu.hasNextPage,
+    isFetchingNextPage: menu.isFetchingNextPage,
+    isFetchNextPageError: menu.isCutShort,
+    fetchNextPage: menu.fetchNextPage,
+  };
+}
+
+function recipesOf(
+  dishes: readonly MenuItem[],
+  mappings: readonly IngredientMapping[],
+  materials: readonly RawMaterial[],
+): DishRecipe[] {
+  const prices = new Map(dishes.map((dish) => [itemId(dish), itemPrice(dish)]));
+  const metrics = buildRecipeMetricsByMenuItem(prices, mappings, materials);
+  return dishes.map((dish) => {
+    const id = itemId(dish);
+    return { id, dish, price: itemPrice(dish), metrics: metrics.get(id)! };
+  });
+}

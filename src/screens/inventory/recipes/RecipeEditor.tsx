@@ -1,0 +1,142 @@
+import { useNavigation } from '@react-navigation/native';
+import { useState } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { Icon } from '@/components/Icon';
+import { Page } from '@/components/Page';
+import { SectionTitle } from '@/components/SectionTitle';
+import { StatTiles } from '@/components/StatTiles';
+import { useWrite } from '@/components/useWrite';
+import { useRawMaterials } from '@/domain/inventory/materials';
+import type { IngredientMapping } from '@/domain/inventory/recipes/api';
+import { buildInitialRecipeLines, lineQuantity } from '@/domain/inventory/recipes/lines';
+import { computeMarginPct, computeRecipeCost } from '@/domain/inventory/recipes/metrics';
+import { recipeSaver } from '@/domain/inventory/recipes/saveRecipe';
+import { materialDisplayName } from '@/domain/inventory/stockRules';
+import { formatMsg, useTranslation } from '@/i18n';
+import { dialogs } from '@/platform/dialogs';
+import { isSecondTap } from '@/platform/secondTap';
+import { BorderRadius, Colors, FontWeight, IconSize, Space, Type } from '@/theme';
+import { formatRupeesExact } from '@/utils/money';
+import { IngredientPicker } from '../kit/IngredientPicker';
+import { InventoryHeroCard } from '../kit/InventoryHeroCard';
+import { RecipeLineCard } from './RecipeLineCard';
+import { useRecipeHeader } from './useRecipeHeader';
+
+interface Props {
+  menuItemId: string;
+  menuItemName: string;
+  /** 0 where nobody has set it yet. */
+  menuItemPrice: number;
+  /** As the server had it when the screen was opened. */
+  recipe: readonly IngredientMapping[];
+}
+
+export function RecipeEditor({ menuItemId, menuItemName, menuItemPrice, recipe }: Props) {
+  const { t } = useTranslation();
+  const [typed, setLines] = useState(() => buildInitialRecipeLines(recipe));
+  // An ingredient that is changed meanwhile has its new name, stock and price here.
+  const { data: materials = [] } = useRawMaterials();
+  const newest = new Map(materials.map((material) => [material._id, material]));
+  const lines = typed.map(({ quantity, rawMaterial }) => ({
+    quantity,
+    rawMaterial: newest.get(rawMaterial._id) ?? rawMaterial,
+  }));
+  const ingredients = lines.map((line) => ({ ...line, quantity: lineQuantity(line) }));
+  const { busy, save } = useSave(menuItemId, recipe, ingredients);
+  useRecipeHeader(menuItemName, { loading: busy, onPress: save });
+
+  const cost = computeRecipeCost(
+    ingredients.map(({ quantity, rawMaterial }) => ({ rawMaterial, quantity: quantity ?? 0 })),
+  );
+  const margin = computeMarginPct(menuItemPrice, cost);
+  const change = (id: string, quantity: string) =>
+    setLines((before) => before.map((line) => (line.rawMaterial._id === id ? { ...line, quantity } : line)));
+  const remove = (id: string) => {
+    // The next ingredient is under the finger by then.
+    if (!isSecondTap()) setLines((before) => before.filter(({ rawMaterial }) => rawMaterial._id !== id));
+  };
+
+  return (
+    <Page>
+      <InventoryHeroCard title={menuItemName || t.recipeUntitledItem} meta={t.recipePerServingHint}>
+        <View style={styles.figures}>
+          <StatTiles
+            stats={[
+              { label: t.recipeCostLabel, value: formatRupeesExact(cost) },
+              ...(margin === null ? [] : [{ label: t.recipeMarginLabel, value: `${margin}%` }]),
+            ]}
+          />
+        </View>
+      </InventoryHeroCard>
+      <View style={styles.heading}>
+        <SectionTitle>{t.recipeIngredientsSection}</SectionTitle>
+        {lines.length > 0 && <Text style={styles.count}>{lines.length}</Text>}
+      </View>
+      {lines.length === 0 && (
+        <View style={styles.empty}>
+          <Icon name="restaurant-outline" size={IconSize.lg} color={Colors.textHint} />
+          <Text style={styles.hint}>{t.recipeEmptyHint}</Text>
+        </View>
+      )}
+      {lines.map((line) => (
+        <RecipeLineCard key={line.rawMaterial._id} line={line} onChange={change} onRemove={remove} />
+      ))}
+      <IngredientPicker
+        chosen={new Set(lines.map(({ rawMaterial }) => rawMaterial._id))}
+        onAdd={(rawMaterial) => setLines((before) => [{ rawMaterial, quantity: '1' }, ...before])}
+      />
+    </Page>
+  );
+}
+
+type Ingredient = Pick<IngredientMapping, 'rawMaterial'> & { quantity: number | null };
+
+function useSave(
+  menuItemId: string,
+  recipe: readonly IngredientMapping[],
+  ingredients: readonly Ingredient[],
+) {
+  const { t } = useTranslation();
+  const navigation = useNavigation();
+  const { busy, write } = useWrite();
+  const [send] = useState(() => recipeSaver(menuItemId, recipe));
+
+  const save = () => {
+    const unreadable = ingredients.find(({ quantity }) => quantity === null);
+    const isBlank = ingredients.length > 0 && ingredients.every(({ quantity }) => !quantity);
+    if (unreadable || isBlank) {
+      const name = materialDisplayName(unreadable?.rawMaterial);
+      const fault = unreadable ? formatMsg(t.recipeQtyUnreadable, { name }) : t.recipeQtyRequired;
+      void dialogs.alert(t.menuAlertTitle, fault);
+      return;
+    }
+    void write({
+      body: ingredients.map(({ rawMaterial, quantity }) => ({
+        rawMaterialId: rawMaterial._id,
+        quantity: quantity ?? 0,
+      })),
+      send,
+      title: t.menuAlertTitle,
+      failed: t.recipeSaveFailed,
+      done: t.recipeSaved,
+      onDone: () => navigation.goBack(),
+    });
+  };
+  return { busy, save };
+}
+
+const styles = StyleSheet.create({
+  figures: { paddingTop: Space[1] },
+  heading: { flexDirection: 'row', alignItems: 'center', gap: Space[2] },
+  count: {
+    ...Type.caption,
+    paddingVertical: Space[0.5],
+    paddingHorizontal: Space[2],
+    borderRadius: BorderRadius.full,
+    fontWeight: FontWeight.bold,
+    color: Colors.primary,
+    backgroundColor: Colors.primarySubtle,
+  },
+  empty: { alignItems: 'center', gap: Space[2], paddingVertical: Space[4] },
+  hint: { ...Type.body, textAlign: 'center', color: Colors.textSecondary },
+});

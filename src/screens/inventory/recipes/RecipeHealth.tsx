@@ -1,0 +1,69 @@
+import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { Icon } from '@/components/Icon';
+import { RatioBar } from '@/components/RatioBar';
+import { StatTiles } from '@/components/StatTiles';
+import { computeRecipeCoverage } from '@/domain/inventory/recipes/metrics';
+import type { DishRecipe } from '@/domain/inventory/recipes/queries';
+import { formatMsg, useTranslation } from '@/i18n';
+import { BorderRadius, Colors, FontWeight, IconSize, Layout, Space, Type } from '@/theme';
+import { InventoryHeroCard } from '../kit/InventoryHeroCard';
+
+interface Props {
+  /** Of the whole menu. */
+  recipes: readonly DishRecipe[];
+  onFix: (recipe: DishRecipe) => void;
+}
+
+/** How many dishes have a recipe, and the way to the first one without. */
+export function RecipeHealth({ recipes, onFix }: Props) {
+  const { t } = useTranslation();
+  const { total, completed, missing, coveragePct } = computeRecipeCoverage(
+    recipes.map(({ metrics }) => metrics),
+  );
+  const next = recipes.find(({ metrics }) => !metrics.isComplete);
+  return (
+    <>
+      <InventoryHeroCard title={t.recipeHealthTitle}>
+        <View style={styles.figures}>
+          <StatTiles
+            stats={[
+              { label: t.recipeHealthItems, value: total },
+              { label: t.recipeHealthCompleted, value: completed, color: Colors.badge.success.text },
+              { label: t.recipeHealthMissing, value: missing, color: Colors.badge.error.text },
+            ]}
+          />
+          <RatioBar ratio={coveragePct / 100} color={Colors.success} />
+          <Text style={styles.coverage}>{formatMsg(t.recipeCoveragePct, { pct: coveragePct })}</Text>
+        </View>
+      </InventoryHeroCard>
+      {next && (
+        <Pressable
+          accessibilityRole="button"
+          onPress={() => onFix(next)}
+          style={({ pressed }) => [styles.fix, pressed && styles.pressed]}
+        >
+          <Icon name="warning-outline" size={IconSize.sm} color={Colors.badge.warning.text} />
+          <Text style={styles.fixLabel}>{formatMsg(t.recipeFixMissing, { count: missing })}</Text>
+          <Icon name="chevron-forward" size={IconSize.sm} color={Colors.badge.warning.text} />
+        </Pressable>
+      )}
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  figures: { gap: Space[2], paddingTop: Space[1] },
+  coverage: { ...Type.label, fontWeight: FontWeight.regular, color: Colors.textSecondary },
+  fix: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: Space[2],
+    minHeight: Layout.minTapTarget,
+    paddingHorizontal: Layout.cardPadding,
+    paddingVertical: Space[2],
+    borderRadius: BorderRadius.lg,
+    backgroundColor: Colors.badge.warning.bg,
+  },
+  pressed: { opacity: 0.7 },
+  fixLabel: { ...Type.bodyMd, flex: 1, fontWeight: FontWeight.bold, color: Colors.badge.warning.text },
+});

@@ -1,0 +1,61 @@
+import { refreshStock } from '@/domain/inventory/refreshStock';
+import { fetchRestaurant, saveRestaurant } from '@/domain/restaurant/profile';
+import { inventorySettingsFromUser } from '@/domain/restaurant/settings';
+import { idempotencyHeadersForKey } from '@/server/http/idempotency';
+import { useAuthStore } from '@/server/session/authStore';
+import { restaurantOf } from '@/server/session/authUser';
+import type { AuthUser } from '@/server/session/user';
+
+export interface InventorySettingsValues {
+  enabled: boolean;
+  autoBlockItems: boolean;
+  autoDeductOnOrderStart: boolean;
+  /** Nothing is ever blocked. */
+  dhabaMode: boolean;
+  autoHideOutOfStock: boolean;
+  autoShowWhenStockAdded: boolean;
+}
+
+export function readInventorySettingsFromUser(user: AuthUser | null): InventorySettingsValues {
+  const { rawMaterialManagement, autopilot } = inventorySettingsFromUser(user);
+  return {
+    enabled: rawMaterialManagement.enabled,
+    autoBlockItems: rawMaterialManagement.autoBlockItems !== false,
+    autoDeductOnOrderStart: rawMaterialManagement.autoDeductOnOrderStart !== false,
+    dhabaMode: restaurantOf(user)?.settings?.dhabaMode === true,
+    autoHideOutOfStock: autopilot.autoHideOutOfStock === true,
+    autoShowWhenStockAdded: autopilot.autoShowWhenStockAdded !== false,
+  };
+}
+
+/** Somebody looks at the screen and waits. */
+const LIMIT_MS = 8_000;
+
+/**
+ * Saves what was switched. All else is read anew first: other devices may have changed it since the form began. It never
+ * waits for the network, for the same reason.
+ */
+export async function updateRestaurantInventorySettings(
+  changed: Partial<InventorySettingsValues>,
+  key: string,
+): Promise<void> {
+  if (!(await fetchRestaurant({ timeout: LIMIT_MS }))) throw new Error('');
+  const { user } = useAuthStore.getState();
+  const stored = inventorySettingsFromUser(user);
+  const { dhabaMode, autoHideOutOfStock, autoShowWhenStockAdded, ...stock } = {
+    ...readInventorySettingsFromUser(user),
+    ...changed,
+  };
+  const autoBlockItems = stock.autoBlockItems && !dhabaMode;
+  const settings = {
+    rawMaterialManagement: { ...stored.rawMaterialManagement, ...stock, autoBlockItems },
+    dhabaMode,
+    autopilot: { ...stored.autopilot, autoHideOutOfStock, autoShowWhenStockAdded },
+  };
+  await saveRestaurant(
+    { settings },
+    { timeout: LIMIT_MS, __skipOfflineQueue: true, headers: idempotencyHeadersForKey(key) },
+  );
+  // Other dishes are blocked or hidden from now on.
+  refreshStock();
+}
