@@ -1,22 +1,11 @@
 import assert from 'node:assert/strict';
 import { samplePeople } from '@sandbox/accounts/seed';
-import { type App, eventually, journey } from '../harness';
+import { type App, eventually, journey, tracesOfSession } from '../harness';
 
 async function signIn(app: App, name: string, password: string) {
   await app.type('Email', name);
   await app.type('Password', password);
   await app.page.getByRole('button', { name: 'Sign In', exact: true }).click();
-}
-
-/** What must not outlive a session. */
-const sessionKeys = ['secure:tavolex_secure_', 'tavolex_cached_user_json_v1'];
-
-async function assertNothingLeft(app: App) {
-  const stored = await app.page.evaluate(() => ({ ...localStorage }) as Record<string, string>);
-  const left = Object.entries(stored).filter(
-    ([key, text]) => sessionKeys.some((start) => key.startsWith(start)) || text.includes('anita@spice.test'),
-  );
-  assert.deepEqual(left, []);
 }
 
 const announcement = {
@@ -85,7 +74,7 @@ journey('a new restaurant registers, is approved and gets a new password', async
   await app.background(true);
   await app.background(false);
   await app.see('Forgot password?');
-  await eventually(() => assertNothingLeft(app));
+  await eventually(async () => assert.deepEqual(await tracesOfSession(app, 'anita@spice.test'), []));
   await app.tap('Create Account');
   await app.type('Restaurant name', 'Spice Route 2');
   await app.tap('Continue signup');

@@ -10,8 +10,8 @@ interface LanguageContextValue {
   language: AppLanguage;
   /** The texts of `language`, by key. */
   t: TranslationTable;
-  /** Stores the choice, then shows it. When the device can't store it, the language stays as it is. */
-  setLanguage: (language: AppLanguage) => Promise<void>;
+  /** Stores the choice, then shows it. False when the device can't store it: the language stays as it is. */
+  setLanguage: (language: AppLanguage) => Promise<boolean>;
   /** True until the stored choice has been read; the texts are English until then. */
   isLoading: boolean;
 }
@@ -44,7 +44,9 @@ export function LanguageProvider({ children }: { children: ReactNode }) {
   }, [language]);
 
   const setLanguage = async (next: AppLanguage) => {
-    if (await storeLanguage(next)) setShownLanguage(next);
+    const isStored = await storeLanguage(next);
+    if (isStored) setShownLanguage(next);
+    return isStored;
   };
 
   return (

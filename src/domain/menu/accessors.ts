@@ -28,8 +28,11 @@ export function itemCategoryName({ category }: MenuItem): string {
 
 export const itemCategoryLabel = (item: MenuItem): string => itemCategoryName(item) || 'Uncategorized';
 
+/** Dishes that stand together in menu management, with their own order: names that differ in letter case are one. */
+export const itemSection = (item: MenuItem): string => itemCategoryLabel(item).toUpperCase();
+
 /** Of dishes without a place of their own: they stand behind all others. */
-const UNSET_SORT_ORDER = 999_999;
+export const UNSET_SORT_ORDER = 999_999;
 
 export function itemSortOrder({ sortOrder, priority, displayOrder }: MenuItem): number {
   const order = Number(sortOrder ?? priority ?? displayOrder ?? Number.NaN);
@@ -55,29 +58,6 @@ export const compareMenuItemsByPriority = (a: MenuItem, b: MenuItem): number =>
 
 export const sortMenuItemsByPriority = (items: readonly MenuItem[]): MenuItem[] =>
   [...items].sort(compareMenuItemsByPriority);
-
-const DEFAULT_PREP_MINUTES = 15;
-
-/** The whole dish as an update sends it, with another availability or place. */
-export function buildMenuItemUpdatePayload(
-  item: MenuItem,
-  { isAvailable, sortOrder }: { isAvailable?: boolean; sortOrder?: number } = {},
-) {
-  const price = readPrice(item.price);
-  const prepTime = Number(item.prepTime ?? DEFAULT_PREP_MINUTES);
-  const image = itemImageRaw(item);
-  return {
-    name: itemName(item).trim(),
-    // What isn't sent keeps its value: a price that can't be read must not become 0 for good.
-    ...(price !== null && { price }),
-    category: itemCategoryLabel(item),
-    prepTime: Number.isFinite(prepTime) && prepTime > 0 ? prepTime : DEFAULT_PREP_MINUTES,
-    isVeg: itemIsVegTri(item),
-    isAvailable: isAvailable ?? itemIsAvailable(item),
-    sortOrder: sortOrder ?? itemSortOrder(item),
-    ...(image && { image }),
-  };
-}
 
 /** The rows of a grid. */
 export function chunkMenuRows<Item>(items: readonly Item[], size: number): Item[][] {

@@ -1,10 +1,17 @@
+import type { AxiosRequestConfig } from 'axios';
 import { apiClient } from '@/server/http/client';
+import { idempotencyHeadersForKey } from '@/server/http/idempotency';
 import { apiPath } from '@/server/http/path';
 
 type Fields = Record<string, unknown>;
 
-/** A dish with a photo goes up slowly. */
-const forBody = (body: Fields | FormData) => (body instanceof FormData ? { timeout: 90_000 } : undefined);
+/** `key`: one for what the user meant once, so that the same write sent again counts once. */
+const asWrite = (key?: string, options?: AxiosRequestConfig) => ({
+  headers: idempotencyHeadersForKey(key),
+  ...options,
+});
+
+const CATEGORY_LIMIT = { timeout: 15_000 };
 
 export interface MenuItemsQuery extends Fields {
   page?: number;
@@ -28,16 +35,19 @@ export const menuAPI = {
       params: restaurantId ? { restaurantId } : undefined,
       timeout: 10_000,
     }),
-  createCategory: (body: Fields) => apiClient.post('/menu/categories', body, { timeout: 15_000 }),
-  renameCategory: (id: string, body: Fields) =>
-    apiClient.put(apiPath`/menu/categories/${id}`, body, { timeout: 15_000 }),
-  deleteCategory: (id: string) => apiClient.delete(apiPath`/menu/categories/${id}`, { timeout: 15_000 }),
-  moveItemsBetweenCategories: (body: Fields) =>
-    apiClient.post('/menu/categories/move-items', body, { timeout: 20_000 }),
-  createMenuItem: (body: Fields | FormData) => apiClient.post('/menu', body, forBody(body)),
-  updateMenuItem: (id: string, body: Fields | FormData) =>
-    apiClient.put(apiPath`/menu/${id}`, body, forBody(body)),
-  deleteMenuItem: (id: string) => apiClient.delete(apiPath`/menu/${id}`),
+  createCategory: (body: Fields, key?: string) =>
+    apiClient.post('/menu/categories', body, asWrite(key, CATEGORY_LIMIT)),
+  renameCategory: (id: string, body: Fields, key?: string) =>
+    apiClient.put(apiPath`/menu/categories/${id}`, body, asWrite(key, CATEGORY_LIMIT)),
+  deleteCategory: (id: string, key?: string) =>
+    apiClient.delete(apiPath`/menu/categories/${id}`, asWrite(key, CATEGORY_LIMIT)),
+  moveItemsBetweenCategories: (body: Fields, key?: string) =>
+    apiClient.post('/menu/categories/move-items', body, asWrite(key, { timeout: 20_000 })),
+  createMenuItem: (body: Fields | FormData, key?: string, options?: AxiosRequestConfig) =>
+    apiClient.post('/menu', body, asWrite(key, options)),
+  updateMenuItem: (id: string, body: Fields | FormData, key?: string, options?: AxiosRequestConfig) =>
+    apiClient.put(apiPath`/menu/${id}`, body, asWrite(key, options)),
+  deleteMenuItem: (id: string, key?: string) => apiClient.delete(apiPath`/menu/${id}`, asWrite(key)),
   getIngredientSuggestions: (id: string) =>
     apiClient.get(apiPath`/menu/suggestions/${id}`, { timeout: 25_000 }),
 };

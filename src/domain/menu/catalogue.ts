@@ -13,6 +13,7 @@ import { chunkMenuRows } from './accessors';
 import { menuAPI } from './api';
 import { isValidMenuItem, loadCategoriesCache, loadMenuCache, saveCategoriesCache } from './deviceCopy';
 import type { MenuCategory, MenuItem } from './types';
+import { readWaitingChanges } from './waitingWrites';
 
 export interface MenuCatalogPage {
   items: MenuItem[];
@@ -45,27 +46,42 @@ export function setMenuFetchedListener(listener: () => void): void {
 export async function fetchMenuItemsPage(
   restaurantId: string,
   page: number,
-  { ingredientCheck = false } = {},
+  { ingredientCheck = false, category }: { ingredientCheck?: boolean; category?: string } = {},
 ): Promise<MenuCatalogPage> {
-  const { data } = await menuAPI.getMenuItems({ page, limit: PAGE_SIZE, ingredientCheck, restaurantId });
+  const withWaiting = await readWaitingChanges('/menu');
+  const query = { page, limit: PAGE_SIZE, ingredientCheck, restaurantId, ...(category && { category }) };
+  const { data } = await menuAPI.getMenuItems(query);
   const list = unwrapList(data);
   const { pages, total, ...paging } = isRecord(data) && isRecord(data.pagination) ? data.pagination : {};
   const isPaged = Number(pages) > 0 && Number.isFinite(Number(paging.page));
   const hasMore = isPaged ? Number(paging.page) < Number(pages) : list.length >= PAGE_SIZE;
-  if (list.length > 0) onMenuFetched();
+  if (list.length > 0 && !category) onMenuFetched();
   return {
-    items: list.filter(isValidMenuItem),
+    items: withWaiting(list.filter(isValidMenuItem)),
     ...(hasMore && { nextPage: page + 1 }),
     ...(total != null && Number(total) >= 0 && { menuCatalogTotal: Number(total) }),
   };
 }
 
+/** The server's newest of one category; of dishes without one the server can't tell, and gives all. */
+export async function fetchMenuCategory(restaurantId: string, category: string): Promise<MenuItem[]> {
+  const items: MenuItem[] = [];
+  for (let next: number | undefined = 1; next !== undefined; ) {
+    const page: MenuCatalogPage = await fetchMenuItemsPage(restaurantId, next, { category });
+    items.push(...page.items);
+    next = page.nextPage;
+  }
+  return items;
+}
+
 export async function fetchCategoriesForRestaurant(restaurantId: string): Promise<MenuCategory[]> {
+  const withWaiting = await readWaitingChanges('/menu/categories');
   const { data } = await menuAPI.getCategories(restaurantId);
   const found = isRecord(data) ? (data.data ?? data.categories) : data;
-  const categories: MenuCategory[] = Array.isArray(found) ? found : [];
-  if (categories.length > 0) void saveCategoriesCache(restaurantId, categories);
-  return categories;
+  if (!Array.isArray(found)) return [];
+  // Also when the last one is gone, or the device would bring it back.
+  void saveCategoriesCache(restaurantId, found);
+  return withWaiting(found as MenuCategory[]);
 }
 
 const ownPace = {
@@ -122,8 +138,10 @@ const ownMenuQuery = (restaurantId: string) =>
 export async function hydrateMenuBillingCache(client: QueryClient, restaurantId: string): Promise<boolean> {
   if (!restaurantId) return false;
   const [items, categories] = await Promise.all([
-    loadMenuCache(restaurantId),
-    loadCategoriesCache(restaurantId),
+    readWaitingChanges('/menu').then(async (withWaiting) => withWaiting(await loadMenuCache(restaurantId))),
+    readWaitingChanges('/menu/categories').then(async (withWaiting) =>
+      withWaiting(await loadCategoriesCache(restaurantId)),
+    ),
   ]);
   const { queryKey } = ownMenuQuery(restaurantId);
   if (items.length > 0 && !client.getQueryData(queryKey)) {
@@ -138,7 +156,8 @@ export async function hydrateMenuBillingCache(client: QueryClient, restaurantId:
   }
   const { queryKey: categoriesKey } = categoriesQuery(restaurantId);
   if (categories.length > 0 && !client.getQueryData(categoriesKey)) {
-    client.setQueryData(categoriesKey, categories);
+    // It may be days old: the server is asked at once.
+    client.setQueryData(categoriesKey, categories, { updatedAt: 0 });
   }
   return items.length > 0 || categories.length > 0;
 }

@@ -1,54 +1,84 @@
-import { changeCachedData, patchRows } from '@/server/cache/cachedRows';
-import { getQueryClient } from '@/server/cache/queryClientSingleton';
+import { refetchLists } from '@/server/cache/refetchLists';
+import { showWhileSaving } from '@/server/cache/showWhileSaving';
+import { getHttpStatus } from '@/server/http/errors';
 import { type WriteOutcome, writeOutcome } from '@/server/offline/writeOutcome';
 import { isRecord } from '@/utils/serverValues';
-import { buildMenuItemUpdatePayload, itemId } from './accessors';
+import { itemId } from './accessors';
 import { menuAPI } from './api';
-import type { MenuCatalogPage } from './catalogue';
+import { refreshMenuQueries, removeCachedDish, upsertMenuItemInQueryCache, withPatches } from './cachedMenu';
 import { isValidMenuItem } from './deviceCopy';
+import {
+  createMenuItemWithOptionalImage,
+  type MenuItemSaveInput,
+  updateMenuItemWithOptionalImage,
+} from './saveItem';
+import type { PickedImageAsset } from './squarePhoto';
 import type { MenuItem } from './types';
+import { shownMembers } from './waitingWrites';
 
 /* What becomes of the shown menu when somebody changes a dish. */
 
-type MenuData = { pages: MenuCatalogPage[] };
-
-const isMenuData = (data: unknown): data is MenuData => isRecord(data) && Array.isArray(data.pages);
-
-function changePages(restaurantId: string, change: (pages: MenuCatalogPage[]) => MenuCatalogPage[]): void {
-  changeCachedData(['menu', restaurantId], (data) => {
-    if (!isMenuData(data)) return data;
-    const pages = change(data.pages);
-    return pages.every((page, place) => page === data.pages[place]) ? data : { ...data, pages };
-  });
+/** Shows the new members in every list while they are saved, and takes them back when they are refused. */
+function showMembersWhileSaving<Reply>(
+  restaurantId: string,
+  id: string,
+  members: Partial<MenuItem>,
+  save: () => Promise<Reply>,
+): Promise<Reply> {
+  const patches = new Map([[id, members]]);
+  return showWhileSaving(['menu', restaurantId], (data) => withPatches(data, patches), save);
 }
 
-/** Changes a dish in every cached list and returns the way back. */
-function patchMenuItem(restaurantId: string, id: string, fields: Partial<MenuItem>): () => void {
-  return patchRows<MenuItem>(
-    (changeRows) =>
-      changePages(restaurantId, (pages) =>
-        pages.map((page) => {
-          const items = changeRows(page.items);
-          return items === page.items ? page : { ...page, items };
-        }),
-      ),
-    (item) => (itemId(item) === id ? { ...item, ...fields } : item),
-  );
-}
-
-/** Puts a dish on sale or takes it off. Kept for later, the change counts here at once. */
-export async function setMenuItemAvailable(
+/** Puts a dish on sale or takes it off. Nothing else is sent: the dish as this device knows it may have an old price. */
+export function setMenuItemAvailable(
   restaurantId: string,
   item: MenuItem,
   isAvailable: boolean,
 ): Promise<WriteOutcome<unknown>> {
   const id = itemId(item);
-  const result = await writeOutcome(
-    menuAPI.updateMenuItem(id, buildMenuItemUpdatePayload(item, { isAvailable })),
-  );
-  if (result.outcome !== 'failed') patchMenuItem(restaurantId, id, { isAvailable });
-  if (result.outcome === 'saved') void refreshMenuQueries(restaurantId);
-  return result;
+  const send = () => menuAPI.updateMenuItem(id, { isAvailable });
+  return writeOutcome(showMembersWhileSaving(restaurantId, id, { isAvailable }, send));
+}
+
+/** One that another device has deleted is gone too. */
+export async function deleteMenuItem(restaurantId: string, id: string): Promise<WriteOutcome<unknown>> {
+  const result = await writeOutcome(menuAPI.deleteMenuItem(id));
+  if (result.outcome === 'failed' && getHttpStatus(result.error) !== 404) return result;
+  removeCachedDish(restaurantId, id);
+  void refreshMenuQueries(restaurantId);
+  return result.outcome === 'failed' ? { outcome: 'saved', value: null } : result;
+}
+
+/** Saves the changed members of a dish. They are shown at once, and stay where they wait for the network. */
+export async function saveMenuItemChanges(
+  restaurantId: string,
+  id: string,
+  changes: Partial<MenuItemSaveInput>,
+  photo: PickedImageAsset | null,
+  key: string,
+): Promise<void> {
+  const send = () => updateMenuItemWithOptionalImage(id, changes, photo, key);
+  const reply = await showMembersWhileSaving(restaurantId, id, shownMembers({ ...changes }), send);
+  applySavedMenuItemAfterMutation(restaurantId, extractMenuItemFromSaveResponse(reply));
+}
+
+/**
+ * For a form that makes a new dish. Each save of the form, also a later one with other content, makes the same dish: the
+ * reply to an earlier one may have been lost.
+ */
+export function newMenuItemSaver(restaurantId: string) {
+  let first: { key: string; content: string } | undefined;
+  return async (input: MenuItemSaveInput, photo: PickedImageAsset | null, key: string): Promise<void> => {
+    const content = JSON.stringify([input, photo?.uri]);
+    first ??= { key, content };
+    let reply = await createMenuItemWithOptionalImage(input, photo, first.key);
+    const id = itemId(extractMenuItemFromSaveResponse(reply));
+    // What came back may be the dish of the earlier save.
+    if (id && content !== first.content) {
+      reply = await updateMenuItemWithOptionalImage(id, { ...input, clearImage: !photo }, photo, key);
+    }
+    applySavedMenuItemAfterMutation(restaurantId, extractMenuItemFromSaveResponse(reply));
+  };
 }
 
 /** The saved dish out of the reply to its creation or update; null when it holds none. */
@@ -59,30 +89,11 @@ export function extractMenuItemFromSaveResponse(reply: unknown): MenuItem | null
   return isValidMenuItem(found) ? found : null;
 }
 
-/** Reads the shown menu anew, and every other list when it is next shown. */
-export async function refreshMenuQueries(restaurantId: string): Promise<void> {
-  await getQueryClient()?.invalidateQueries({ queryKey: ['menu', restaurantId] });
-}
-
-/** A dish that no list knows yet comes first. */
-export function upsertMenuItemInQueryCache(restaurantId: string, item: MenuItem): void {
-  const id = itemId(item);
-  if (!id) return;
-  changePages(restaurantId, (pages) => {
-    const isKnown = pages.some(({ items }) => items.some((known) => itemId(known) === id));
-    return pages.map((page, place) => {
-      if (!isKnown) return place === 0 ? { ...page, items: [item, ...page.items] } : page;
-      const items = page.items.map((known) => (itemId(known) === id ? { ...known, ...item } : known));
-      return { ...page, items };
-    });
-  });
-}
-
-/** After a dish was created or changed: `saved` is the server's record of it, if the reply had one. */
-export async function applySavedMenuItemAfterMutation(
-  restaurantId: string,
-  saved: MenuItem | null,
-): Promise<void> {
-  await refreshMenuQueries(restaurantId);
+/**
+ * After a dish was created or changed: `saved` is the server's record of it, if the reply had one. It is shown before the
+ * menu is read anew, which takes its time and may fail. A new category can have come with it.
+ */
+export function applySavedMenuItemAfterMutation(restaurantId: string, saved: MenuItem | null): void {
   if (saved) upsertMenuItemInQueryCache(restaurantId, saved);
+  refetchLists(['menu', restaurantId], ['categories', restaurantId]);
 }

@@ -12,12 +12,15 @@ import type { MenuCategory, MenuItem } from './types';
 export const isValidMenuItem = (value: unknown): value is MenuItem =>
   isRecord(value) && itemId(value).trim() !== '';
 
-const copies = new Map<string, StoredList<MenuItem>>();
+/** The device reads no text back that is longer than 2 MB: each part of a large menu has a key of its own. */
+const PART_SIZE = 500;
 
-function copyOf(restaurantId: string): StoredList<MenuItem> {
-  const id = restaurantId.trim();
-  const copy =
-    copies.get(id) ??
+const parts = new Map<string, StoredList<MenuItem>>();
+
+function partOf(restaurantId: string, place: number): StoredList<MenuItem> {
+  const id = restaurantId.trim() + (place > 0 ? `/${place + 1}` : '');
+  const part =
+    parts.get(id) ??
     storedList<MenuItem>({
       key: `@tavolex/menu_items_cache_v1/${id}`,
       envelope: ['{"items":', '}'],
@@ -25,15 +28,31 @@ function copyOf(restaurantId: string): StoredList<MenuItem> {
         isRecord(stored) && Array.isArray(stored.items) ? stored.items.filter(isValidMenuItem) : [],
       ignoresBrokenText: true,
     });
-  copies.set(id, copy);
-  return copy;
+  parts.set(id, part);
+  return part;
+}
+
+async function readParts(restaurantId: string): Promise<(readonly MenuItem[])[]> {
+  const read: (readonly MenuItem[])[] = [];
+  for (;;) {
+    const items = await partOf(restaurantId, read.length).load();
+    if (items.length === 0) return read;
+    read.push(items);
+  }
+}
+
+let lastTurn: Promise<unknown> = Promise.resolve();
+
+/** One after another: nobody reads a menu of which only some parts are new. */
+function inTurn<Result>(work: () => Promise<Result>): Promise<Result> {
+  const result = lastTurn.then(work);
+  lastTurn = result.catch(() => undefined);
+  return result;
 }
 
 export const loadMenuCache = async (restaurantId: string): Promise<readonly MenuItem[]> =>
   restaurantId
-    ? copyOf(restaurantId)
-        .load()
-        .catch(() => [])
+    ? inTurn(async () => uniqueMenuItems((await readParts(restaurantId)).flat())).catch(() => [])
     : [];
 
 /** A picture inside a record can be longer than all the rest of the menu. */
@@ -46,13 +65,22 @@ async function change(
   make: (known: readonly MenuItem[]) => readonly MenuItem[],
 ): Promise<void> {
   if (!restaurantId) return;
-  const copy = copyOf(restaurantId);
-  // The same menu read again is not written again.
-  const update = (finish: (items: readonly MenuItem[]) => readonly MenuItem[]) =>
-    copy.update((known) => shareById(known, finish(make(known))));
-  await update((items) => items)
-    .catch(() => update((items) => items.map(withoutInlinePicture)))
-    .catch(() => undefined);
+  const update = async (finish: (items: readonly MenuItem[]) => readonly MenuItem[]) => {
+    const before = await readParts(restaurantId);
+    const known = before.flat();
+    const items = shareById(known, finish(make(known)));
+    const count = Math.max(before.length, Math.ceil(items.length / PART_SIZE));
+    for (let place = 0; place < count; place += 1) {
+      const part = items.slice(place * PART_SIZE, (place + 1) * PART_SIZE);
+      // The same menu read again is not written again.
+      await partOf(restaurantId, place).update((old) => shareById(old, part));
+    }
+  };
+  await inTurn(() =>
+    update((items) => items)
+      .catch(() => update((items) => items.map(withoutInlinePicture)))
+      .catch(() => undefined),
+  );
 }
 
 /** Dishes that are known already keep their place. */

@@ -1,4 +1,4 @@
-import { buildMenuItemUpdatePayload, itemIsAvailable, itemPrice, sortMenuItemsByPriority } from './accessors';
+import { itemIsAvailable, itemPrice, sortMenuItemsByPriority } from './accessors';
 import { categoryChips, countByCategory, menuCategoryMatches } from './categories';
 import { comboMenuCardTitle, menuItemCardSubtitle, parseMenuItemComboDisplay } from './comboNames';
 import { displayMenuItemName, translateCategoryForDisplay } from './displayNames';
@@ -25,21 +25,6 @@ test('only false, "false" and 0 pause a dish', () => {
     itemIsAvailable(dish({ isAvailable })),
   );
   expect(read).toEqual([false, false, false, true, true, true, true, true]);
-});
-
-test('a change of availability sends no price that could not be read', () => {
-  const body = buildMenuItemUpdatePayload(dish({ name: ' Tea ', price: 'ask', prepTime: -5 }), {
-    isAvailable: false,
-  });
-  expect(body).toEqual({
-    name: 'Tea',
-    category: 'Uncategorized',
-    prepTime: 15,
-    isVeg: null,
-    isAvailable: false,
-    sortOrder: 999_999,
-  });
-  expect(buildMenuItemUpdatePayload(dish({ price: 0 }))).toMatchObject({ price: 0 });
 });
 
 test('dishes stand by their place, then by name', () => {

@@ -5,9 +5,9 @@ import { storage } from '@/platform/storage';
 import { attachQueryClient } from '@/server/cache/queryClientSingleton';
 import { apiClient } from '@/server/http';
 import { setMenuItemAvailable } from './changes';
-import { loadMenuCache } from './deviceCopy';
+import { loadCategoriesCache, loadMenuCache, replaceMenuCache, saveCategoriesCache } from './deviceCopy';
 import type { MenuItem } from './types';
-import { useMenuItems } from './useMenu';
+import { useCategories, useMenuItems } from './useMenu';
 
 notifyManager.setNotifyFunction((notify) => act(notify));
 
@@ -24,7 +24,10 @@ let menu: MenuItem[] | null = [];
 const asked: number[] = [];
 let failingPage = 0;
 
-jest.spyOn(apiClient, 'get').mockImplementation(async (_url, config) => {
+let categories: object[] = [];
+
+jest.spyOn(apiClient, 'get').mockImplementation(async (url, config) => {
+  if (url === '/menu/categories') return { data: { data: categories } };
   const { page, limit } = config!.params as { page: number; limit: number };
   asked.push(page);
   if (!menu || page === failingPage) throw Object.assign(new Error('Network Error'), { code: 'ERR_NETWORK' });
@@ -95,6 +98,22 @@ test('without a network the menu comes from the device, whole', async () => {
   expect(shown.current).toMatchObject({ error: null, isLoading: false });
 });
 
+test('5,000 dishes outlast a restart, and shrink to the few that are left', async () => {
+  const large = dishes(5000).map((dish) => ({ ...dish, description: 'Fresh from the pan. '.repeat(25) }));
+  await replaceMenuCache('large', large);
+  const afterRestart = () => {
+    let copy!: typeof import('./deviceCopy');
+    jest.isolateModules(() => {
+      jest.doMock('@/platform/storage', () => ({ storage }));
+      copy = require('./deviceCopy');
+    });
+    return copy.loadMenuCache('large');
+  };
+  expect(await afterRestart()).toEqual(large);
+  await replaceMenuCache('large', large.slice(0, 700));
+  expect(await afterRestart()).toHaveLength(700);
+});
+
 test('an empty device without a network says so', async () => {
   menu = null;
   const shown = open('r4');
@@ -111,6 +130,18 @@ test('a dish is on sale as soon as the change is on its way', async () => {
   await act(async () => {
     await setMenuItemAvailable('r5', shown.current.items[0]!, true);
   });
-  expect(put.mock.calls[0]).toMatchObject(['/menu/d1', { isAvailable: true, price: 20 }]);
-  expect(shown.current.items[0]?.isAvailable).toBe(true);
+  // Meanwhile somebody may have changed its price.
+  expect(put.mock.calls[0]?.slice(0, 2)).toEqual(['/menu/d1', { isAvailable: true }]);
+  await waitFor(() => expect(shown.current.items[0]?.isAvailable).toBe(true));
+});
+
+test('the categories that the device knows follow the server at once, also when none is left', async () => {
+  await saveCategoriesCache('r6', [{ _id: 'c1', name: 'Soup' }]);
+  const { result } = renderHook(() => useCategories('r6'), { wrapper: Cache });
+  categories = [{ _id: 'c1', name: 'Soups' }];
+  await waitFor(() => expect(result.current.data).toEqual(categories));
+  categories = [];
+  await act(() => result.current.refetch());
+  await waitFor(() => expect(result.current.data).toEqual([]));
+  expect(await loadCategoriesCache('r6')).toEqual([]);
 });

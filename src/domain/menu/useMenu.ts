@@ -92,8 +92,13 @@ export function useCategories(restaurantId: string | null | undefined) {
   const options = categoriesQuery(id);
   const isCopyRead = useDeviceCopy(id, options.queryKey);
   const query = useQuery({ ...options, enabled: id !== '' && isCopyRead });
-  const { data, isLoading } = query;
-  return { data, isLoading: data === undefined && id !== '' && (!isCopyRead || isLoading) };
+  const { data, isLoading, isError, refetch } = query;
+  return {
+    data,
+    isLoading: data === undefined && id !== '' && (!isCopyRead || isLoading),
+    isError,
+    refetch,
+  };
 }
 
 /** "All" and the restaurant's categories, as chips to choose from. */

@@ -1,9 +1,6 @@
-import {
-  formatSupportPhonesDisplay,
-  SUPPORT_HERO_LINES,
-  type SupportPhoneLine,
-} from '@/domain/support/contacts';
-import { whatsappChatLink } from '@/domain/support/whatsappChat';
+import { chooseSupportLine } from '@/domain/support/chooseLine';
+import { SUPPORT_HERO_LINES, type SupportPhoneLine } from '@/domain/support/contacts';
+import { whatsappChatLink } from '@/domain/support/whatsApp';
 import type { TranslationTable } from '@/i18n';
 import { dialogs } from '@/platform/dialogs';
 import { links } from '@/platform/links';
@@ -15,21 +12,11 @@ export async function openWhatsAppHelp(
   t: TranslationTable,
   lines: readonly SupportPhoneLine[] = SUPPORT_HERO_LINES,
 ): Promise<void> {
-  const [onlyLine] = lines.length === 1 ? lines : [await chooseLine(t, lines)];
-  if (!onlyLine) return;
+  const line = await chooseSupportLine(t.helpWhatsappHero, t.cancel, lines);
+  if (!line) return;
   try {
-    await links.open(whatsappChatLink(onlyLine.e164, GREETING));
+    await links.open(whatsappChatLink(line.e164, GREETING));
   } catch {
     await dialogs.alert(t.helpErrorTitle, t.helpCallNotSupported, [{ text: t.ok }]);
   }
-}
-
-async function chooseLine(t: TranslationTable, lines: readonly SupportPhoneLine[]) {
-  // A line breaks between two numbers, not within one.
-  const numbers = formatSupportPhonesDisplay(lines).replace(/(\d) (?=\d)/g, '$1\u00a0');
-  const chosen = await dialogs.choose(t.helpWhatsappHero, numbers, [
-    ...lines.map(({ display }) => ({ text: display })),
-    { text: t.cancel, style: 'cancel' as const },
-  ]);
-  return lines[chosen];
 }

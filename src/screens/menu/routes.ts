@@ -1,5 +1,8 @@
+import { itemId } from '@/domain/menu/accessors';
 import type { MenuItem } from '@/domain/menu/types';
-import type { Routes } from '@/screens/areaRoutes';
+import type { Gate, Routes } from '@/screens/areaRoutes';
+import { lazyScreen } from '@/screens/lazyScreen';
+import { isAdminUser } from '@/server/session/roles';
 
 export type MenuRoutes = {
   MenuManage: undefined;
@@ -8,8 +11,21 @@ export type MenuRoutes = {
   EditItem: { item?: MenuItem } | undefined;
 };
 
+const gate: Gate = { allows: isAdminUser, title: (t) => t.menuManageAccessTitle };
+
 export const menuRoutes: Routes<MenuRoutes> = {
-  MenuManage: { title: (t) => t.menu },
-  CategoryManage: { title: (t) => t.mastersCategoryTitle || t.category },
-  EditItem: { title: (t) => t.editItem },
+  MenuManage: {
+    title: (t) => t.menu,
+    screen: lazyScreen(async () => (await import('./manage/MenuManageScreen')).MenuManageScreen),
+    gate,
+  },
+  CategoryManage: {
+    title: (t) => t.mastersCategoryTitle || t.category,
+    screen: lazyScreen(async () => (await import('./CategoryManageScreen')).CategoryManageScreen),
+    gate,
+  },
+  EditItem: {
+    title: (t, params) => (itemId(params?.item) ? t.editItem : t.newItem),
+    screen: lazyScreen(async () => (await import('./edit/EditItemScreen')).EditItemScreen),
+  },
 };

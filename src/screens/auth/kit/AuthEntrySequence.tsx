@@ -26,6 +26,6 @@ interface Props {
   children: ReactNode;
 }
 
-export function AuthEntrySequence({ index = 0, delayMs = index * 80, children }: Props) {
-  return <Animated.View style={useEntrance(delayMs, 420, 14)}>{children}</Animated.View>;
+export function AuthEntrySequence({ index = 0, delayMs, children }: Props) {
+  return <Animated.View style={useEntrance(delayMs ?? index * 80, 420, 14)}>{children}</Animated.View>;
 }

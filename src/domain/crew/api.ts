@@ -1,0 +1,56 @@
+import type { AxiosRequestConfig } from 'axios';
+import { apiClient } from '@/server/http/client';
+import { idempotencyHeadersForKey } from '@/server/http/idempotency';
+import { apiPath } from '@/server/http/path';
+import { readCrewMember } from './readCrewMember';
+import type { CrewDevice, CrewMember, CrewPerformance, CrewSaveBody } from './types';
+
+interface ListParams {
+  search?: string;
+  status?: 'active' | 'inactive';
+  deviceStatus?: 'online' | 'offline';
+}
+
+/** `key`: one for what the user meant once, so that the same write sent again counts once. */
+const asWrite = (key: string | undefined, timeout: number): AxiosRequestConfig => ({
+  timeout,
+  headers: idempotencyHeadersForKey(key),
+});
+
+/** Never kept on the device: a password has no place there, and hours later a test only disturbs the kitchen. */
+const atOnce = (key: string | undefined, timeout: number) => ({
+  ...asWrite(key, timeout),
+  __skipOfflineQueue: true,
+});
+
+const listOf = <Item>(data: unknown): Item[] => (Array.isArray(data) ? data : []);
+
+/** The accounts of the kitchen staff. */
+export const crewApi = {
+  permissions: async (): Promise<string[]> =>
+    listOf((await apiClient.get('/crew/permissions', { timeout: 10_000 })).data?.data),
+  list: async (params: ListParams = {}): Promise<CrewMember[]> =>
+    listOf((await apiClient.get('/crew', { params, timeout: 15_000 })).data?.data).map(readCrewMember),
+  get: async (id: string): Promise<CrewMember> =>
+    readCrewMember((await apiClient.get(apiPath`/crew/${id}`, { timeout: 10_000 })).data?.data),
+  create: async (body: CrewSaveBody, key?: string): Promise<CrewMember> =>
+    readCrewMember((await apiClient.post('/crew', body, atOnce(key, 15_000))).data?.data),
+  update: async (id: string, body: CrewSaveBody, key?: string): Promise<CrewMember> => {
+    const options = (body.password ? atOnce : asWrite)(key, 15_000);
+    return readCrewMember((await apiClient.patch(apiPath`/crew/${id}`, body, options)).data?.data);
+  },
+  remove: async (id: string, key?: string): Promise<unknown> =>
+    (await apiClient.delete(apiPath`/crew/${id}`, asWrite(key, 12_000))).data,
+  devices: async (id: string): Promise<CrewDevice[]> =>
+    listOf((await apiClient.get(apiPath`/crew/${id}/device`, { timeout: 10_000 })).data?.data),
+  performance: async (id: string): Promise<CrewPerformance> =>
+    (await apiClient.get(apiPath`/crew/${id}/performance`, { timeout: 10_000 })).data?.data ?? {},
+  resetPassword: async (id: string, password: string, key?: string): Promise<unknown> =>
+    (await apiClient.post(apiPath`/crew/${id}/reset-password`, { password }, atOnce(key, 12_000))).data,
+  forceLogout: async (id: string, key?: string): Promise<unknown> =>
+    (await apiClient.post(apiPath`/crew/${id}/force-logout`, {}, atOnce(key, 12_000))).data,
+  sendTestNotification: async (id: string, key?: string): Promise<unknown> =>
+    (await apiClient.post(apiPath`/crew/${id}/send-test-notification`, {}, atOnce(key, 12_000))).data,
+  testPrint: async (id: string, key?: string): Promise<unknown> =>
+    (await apiClient.post(apiPath`/crew/${id}/test-print`, {}, atOnce(key, 12_000))).data,
+};

@@ -1,0 +1,46 @@
+import { entityId } from '@/utils/ids';
+import { formatDecimal, isRecord, readFlag, textOf } from '@/utils/serverValues';
+import { DEFAULT_CREW_PERMISSIONS } from './options';
+import type { CrewMember } from './types';
+
+const textsOf = (value: unknown): string[] =>
+  Array.isArray(value) ? value.map(textOf).filter((text) => text !== '') : [];
+
+/** An account as the server sends it, with a value for whatever it leaves out. */
+export function readCrewMember(sent: unknown): CrewMember {
+  const record = isRecord(sent) ? sent : {};
+  const device = isRecord(record.device) ? record.device : {};
+  const kitchenIds = textsOf(record.kitchenIds);
+  const lastActiveAt = record.lastActiveAt ?? device.lastSeen;
+  return {
+    _id: entityId(record),
+    name: textOf(record.name),
+    mobile: textOf(record.mobile),
+    email: textOf(record.email),
+    employeeId: textOf(record.employeeId),
+    role: textOf(record.role) || 'crew_member',
+    kitchenIds:
+      kitchenIds.length > 0
+        ? kitchenIds
+        : textsOf([textOf(record.assignedKitchenId) || textOf(record.kitchenStation)]),
+    assignedKitchenName: textOf(record.assignedKitchenName),
+    // An empty list is an account that may do nothing, and stays one.
+    permissions: Array.isArray(record.permissions)
+      ? textsOf(record.permissions)
+      : [...DEFAULT_CREW_PERMISSIONS],
+    settings: flagsOf(record.settings),
+    isActive: readFlag(record.isActive) !== false,
+    isOnline: record.deviceStatus === 'online',
+    isPrinterConnected: record.printerStatus === 'connected',
+    lastActiveAt: typeof lastActiveAt === 'number' ? lastActiveAt : textOf(lastActiveAt) || null,
+    todayOrdersCount: formatDecimal(record.todayOrdersCount),
+  };
+}
+
+function flagsOf(settings: unknown): Record<string, boolean> {
+  const flags = Object.entries(isRecord(settings) ? settings : {}).map(([key, value]) => [
+    key,
+    readFlag(value),
+  ]);
+  return Object.fromEntries(flags.filter(([, isOn]) => isOn !== undefined));
+}

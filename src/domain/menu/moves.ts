@@ -1,0 +1,72 @@
+import { showWhileSaving } from '@/server/cache/showWhileSaving';
+import { isNetworkError, isOfflineQueuedError } from '@/server/http/errors';
+import { type WriteOutcome, writeOutcome } from '@/server/offline/writeOutcome';
+import { workQueues } from '@/utils/workQueues';
+import { itemCategoryName, itemId, itemSection, itemSortOrder } from './accessors';
+import { menuAPI } from './api';
+import { isMenuData, refreshMenuQueries, withPatches } from './cachedMenu';
+import { fetchMenuCategory } from './catalogue';
+import { type Places, placeOnTop, placesToPass } from './places';
+import type { MenuItem } from './types';
+
+/** Moves a dish past another one that stands above or below it. */
+export const moveMenuItem = (
+  restaurantId: string,
+  item: MenuItem,
+  passed: MenuItem,
+  direction: 'up' | 'down',
+): Promise<WriteOutcome<unknown>> =>
+  arrange(restaurantId, item, (category) => placesToPass(category, itemId(item), itemId(passed), direction));
+
+export const pinMenuItem = (restaurantId: string, item: MenuItem): Promise<WriteOutcome<unknown>> =>
+  arrange(restaurantId, item, (category) => placeOnTop(category, itemId(item)));
+
+const inTurn = workQueues();
+
+/**
+ * Shows at once what the plan makes of the category as it is known here. What is saved follows the category as the server
+ * has it: another device may have moved dishes since, and they stay where it put them.
+ */
+function arrange(
+  restaurantId: string,
+  item: MenuItem,
+  plan: (category: readonly MenuItem[]) => Places,
+): Promise<WriteOutcome<unknown>> {
+  const section = itemSection(item);
+  const categoryIn = (items: readonly MenuItem[]) => items.filter((other) => itemSection(other) === section);
+  let known: readonly MenuItem[] | undefined;
+  let places: Places = new Map();
+
+  const show = (data: unknown) => {
+    if (!known && isMenuData(data)) {
+      known = categoryIn(data.pages.flatMap(({ items }) => items));
+      places = plan(known);
+    }
+    return withPatches(data, new Map([...places].map(([id, sortOrder]) => [id, { sortOrder }])));
+  };
+  const save = async () => {
+    const newest = await fetchMenuCategory(restaurantId, itemCategoryName(item)).then(categoryIn, (error) => {
+      if (isNetworkError(error)) return null;
+      throw error;
+    });
+    if (newest) places = plan(newest);
+    await allSaved([...places].map(([id, sortOrder]) => menuAPI.updateMenuItem(id, { sortOrder })));
+    if (newest && !hasSamePlaces(newest, known)) void refreshMenuQueries(restaurantId);
+  };
+  // One after another: the second move finds the places that the first one has left.
+  return writeOutcome(showWhileSaving(['menu', restaurantId], show, () => inTurn(restaurantId, save)));
+}
+
+function hasSamePlaces(newest: readonly MenuItem[], known: readonly MenuItem[] = []): boolean {
+  const places = new Map(known.map((item) => [itemId(item), itemSortOrder(item)]));
+  return (
+    newest.length === known.length && newest.every((item) => places.get(itemId(item)) === itemSortOrder(item))
+  );
+}
+
+/** Fails with what the server refused, else with what waits for the network. */
+async function allSaved(writes: readonly Promise<unknown>[]): Promise<void> {
+  const results = await Promise.allSettled(writes);
+  const errors = results.flatMap((result) => (result.status === 'rejected' ? [result.reason] : []));
+  if (errors.length > 0) throw errors.find((error) => !isOfflineQueuedError(error)) ?? errors[0];
+}

@@ -1,0 +1,116 @@
+import { StyleSheet, Text, View } from 'react-native';
+import { Button } from '@/components/Button';
+import { Initials } from '@/components/Initials';
+import { ListCard } from '@/components/ListCard';
+import { Pill } from '@/components/Pill';
+import { useSteadyTaps } from '@/components/SteadyTaps';
+import { useNow } from '@/components/useNow';
+import { useWrite } from '@/components/useWrite';
+import { removeCrew, setCrewActive } from '@/domain/crew/changes';
+import type { CrewMember } from '@/domain/crew/types';
+import { dialogs } from '@/platform/dialogs';
+import { isSecondTap } from '@/platform/secondTap';
+import { serverNow } from '@/server/session/jwt';
+import { Colors, Space, Type } from '@/theme';
+import { firstLetters } from '@/utils/firstLetters';
+import { contactOf, crewRelativeTime, placeOf, TITLE } from './crewWords';
+
+interface Props {
+  member: CrewMember;
+  isSelected: boolean;
+  onOpen: (member: CrewMember) => void;
+  onEdit: (member: CrewMember) => void;
+  /** It is being removed. */
+  onRemove: () => void;
+}
+
+export function CrewCard({ member, isSelected, onOpen, onEdit, onRemove }: Props) {
+  const { _id, name, isActive, isOnline, isPrinterConnected } = member;
+  const now = useNow(60_000, serverNow);
+  const status = useWrite();
+  const removal = useWrite();
+  const steady = useSteadyTaps(String(isActive));
+
+  const switchActive = () =>
+    status.write({
+      body: { isActive: !isActive },
+      send: (body, key) => setCrewActive(_id, body.isActive, key),
+      title: TITLE,
+      failed: 'Action failed',
+      done: 'Crew status updated',
+    });
+  const remove = async () => {
+    const answer = await dialogs.choose('Remove crew member?', `${name} will no longer be able to login.`, [
+      { text: 'Cancel', style: 'cancel' },
+      { text: 'Remove', style: 'destructive' },
+    ]);
+    if (answer !== 1) return;
+    // A second tap on the answer lands on the cards, which have moved by then.
+    isSecondTap();
+    onRemove();
+    void removal.write({
+      body: _id,
+      send: removeCrew,
+      title: TITLE,
+      failed: 'Action failed',
+      done: 'Crew removed',
+    });
+  };
+
+  return (
+    <ListCard
+      title={name}
+      meta={contactOf(member)}
+      leading={<Initials letters={firstLetters(name, 2).toUpperCase()} />}
+      onPress={once(() => onOpen(member))}
+      style={isSelected && styles.selected}
+      footer={
+        <>
+          <Button size="sm" variant="secondary" label="Edit" onPress={once(() => onEdit(member))} />
+          <Button
+            size="sm"
+            variant="ghost"
+            label={isActive ? 'Disable' : 'Enable'}
+            loading={status.busy}
+            onPress={steady(once(switchActive))}
+          />
+          <Button
+            size="sm"
+            variant="destructive"
+            label="Remove"
+            loading={removal.busy}
+            onPress={once(remove)}
+          />
+        </>
+      }
+    >
+      <Text style={styles.line}>{placeOf(member)}</Text>
+      <View style={styles.pills}>
+        <StatusPill label={isActive ? 'Active' : 'Inactive'} tone={isActive ? 'success' : 'neutral'} />
+        <StatusPill label={isOnline ? 'Online' : 'Offline'} tone={isOnline ? 'success' : 'neutral'} />
+        <StatusPill
+          label={isPrinterConnected ? 'Printer connected' : 'Printer disconnected'}
+          tone={isPrinterConnected ? 'success' : 'warning'}
+        />
+      </View>
+      <Text style={styles.line}>
+        {`Last active: ${crewRelativeTime(member.lastActiveAt, now)}\nOrders today: ${member.todayOrdersCount}`}
+      </Text>
+    </ListCard>
+  );
+}
+
+const once = (act: () => unknown) => () => {
+  if (!isSecondTap()) void act();
+};
+
+function StatusPill({ label, tone }: { label: string; tone: 'success' | 'warning' | 'neutral' }) {
+  const { bg, text } = Colors.badge[tone];
+  return <Pill label={label} look={{ bg, fg: text }} />;
+}
+
+const styles = StyleSheet.create({
+  selected: { borderColor: Colors.primary },
+  line: { ...Type.caption, color: Colors.textSecondary },
+  pills: { flexDirection: 'row', flexWrap: 'wrap', gap: Space[1.5], paddingVertical: Space[0.5] },
+});

@@ -1,0 +1,151 @@
+import type { ReactNode } from 'react';
+import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
+import { Button } from '@/components/Button';
+import { FieldRow } from '@/components/FieldRow';
+import type { Load } from '@/components/Load';
+import { Loaded } from '@/components/Loaded';
+import { RowGroup } from '@/components/RowGroup';
+import { SectionTitle } from '@/components/SectionTitle';
+import { StatTiles } from '@/components/StatTiles';
+import { StatusRow } from '@/components/StatusRow';
+import { useNow } from '@/components/useNow';
+import { useWrite } from '@/components/useWrite';
+import { crewApi } from '@/domain/crew/api';
+import { changeCrew } from '@/domain/crew/changes';
+import { roleLabel } from '@/domain/crew/options';
+import type { CrewDevice, CrewMember } from '@/domain/crew/types';
+import { useCrewDevices, useCrewMember, useCrewPerformance } from '@/domain/crew/useCrew';
+import { isSecondTap } from '@/platform/secondTap';
+import { serverNow } from '@/server/session/jwt';
+import { Colors, FontWeight, Space, Type } from '@/theme';
+import { contactOf, crewRelativeTime, TITLE } from './crewWords';
+
+interface Props {
+  /** As the list has it. */
+  known: CrewMember;
+  onEdit: () => void;
+  onResetPassword: () => void;
+}
+
+/** One account with its devices and its work of today. */
+export function CrewDetails({ known, onEdit, onResetPassword }: Props) {
+  const { _id } = known;
+  const now = useNow(60_000, serverNow);
+  const member = useCrewMember(known);
+  const devices = useCrewDevices(_id);
+  const performance = useCrewPerformance(_id);
+
+  return (
+    <View style={styles.details}>
+      <Part load={member}>
+        {(account) => (
+          <>
+            <View>
+              <Text style={styles.name}>{account.name}</Text>
+              <Text style={styles.line}>{`${roleLabel(account.role)} • ${contactOf(account)}`}</Text>
+            </View>
+            <StatTiles
+              perRow={2}
+              stats={[
+                { label: 'Device', value: account.isOnline ? 'Online' : 'Offline' },
+                { label: 'Printer', value: account.isPrinterConnected ? 'Connected' : 'Disconnected' },
+                { label: 'Last Active', value: inCapitals(crewRelativeTime(account.lastActiveAt, now)) },
+                { label: 'Orders Today', value: account.todayOrdersCount },
+              ]}
+            />
+          </>
+        )}
+      </Part>
+      <SectionTitle>Device Monitoring</SectionTitle>
+      <Part load={devices}>
+        {(rows) => (
+          <RowGroup>
+            {rows.slice(0, 3).map((device) => (
+              <DeviceRow key={device._id} device={device} now={now} />
+            ))}
+          </RowGroup>
+        )}
+      </Part>
+      <SectionTitle>Performance</SectionTitle>
+      <Part load={performance}>
+        {(work) => (
+          <StatTiles
+            perRow={2}
+            stats={[
+              { label: 'Accepted', value: work.ordersAcceptedToday ?? 0 },
+              { label: 'Prepared', value: work.ordersPreparedToday ?? 0 },
+              { label: 'Online Hours', value: work.onlineHoursToday ?? 0 },
+              { label: 'Pending Prints', value: work.pendingPrintCount ?? 0 },
+            ]}
+          />
+        )}
+      </Part>
+      <FieldRow>
+        <Button variant="secondary" label="Edit" onPress={onEdit} />
+        <Button variant="secondary" label="Reset Password" onPress={onResetPassword} />
+        <ActionButton id={_id} label="Force Logout" send={crewApi.forceLogout} done="Force logout sent" />
+        <ActionButton
+          id={_id}
+          label="Test Notification"
+          send={crewApi.sendTestNotification}
+          done="Test notification sent"
+        />
+        <ActionButton id={_id} label="Test Print" send={crewApi.testPrint} done="Test print sent" />
+      </FieldRow>
+    </View>
+  );
+}
+
+function Part<Data>({ load, children }: { load: Load<Data>; children: (data: Data) => ReactNode }) {
+  // The usual loader would push all below it out of sight, for a moment.
+  if (load.data === undefined && !load.isError) return <ActivityIndicator color={Colors.primary} />;
+  return (
+    <Loaded load={load} loading="">
+      {children}
+    </Loaded>
+  );
+}
+
+function DeviceRow({ device, now }: { device: CrewDevice; now: number }) {
+  const { deviceName, deviceId, appVersion, battery, lastSeen, printerName, pendingPrintCount, online } =
+    device;
+  const state = `App ${appVersion || '-'} • Battery ${battery ?? '-'}% • ${crewRelativeTime(lastSeen, now)}`;
+  const printer = `Printer ${printerName || 'Not connected'} • Queue ${pendingPrintCount ?? 0}`;
+  return (
+    <StatusRow
+      label={deviceName || deviceId || ''}
+      hint={`${state}\n${printer}`}
+      badges={[online ? { label: 'Online', variant: 'success' } : { label: 'Offline', variant: 'neutral' }]}
+    />
+  );
+}
+
+interface ActionProps {
+  id: string;
+  label: string;
+  send: (id: string, key: string) => Promise<unknown>;
+  done: string;
+}
+
+function ActionButton({ id, label, send, done }: ActionProps) {
+  const { busy, write } = useWrite();
+  const act = () => {
+    if (isSecondTap()) return;
+    void write({
+      body: id,
+      send: (_id, key) => changeCrew(() => send(id, key)),
+      title: TITLE,
+      failed: 'Action failed',
+      done,
+    });
+  };
+  return <Button variant="ghost" label={label} loading={busy} onPress={act} />;
+}
+
+const inCapitals = (text: string) => text.replace(/(^|\s)\p{L}/gu, (letter) => letter.toUpperCase());
+
+const styles = StyleSheet.create({
+  details: { gap: Space[4] },
+  name: { ...Type.bodyLg, fontWeight: FontWeight.bold, color: Colors.textPrimary },
+  line: { ...Type.body, color: Colors.textSecondary },
+});

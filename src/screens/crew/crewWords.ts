@@ -1,0 +1,14 @@
+import { roleLabel } from '@/domain/crew/options';
+import type { CrewMember } from '@/domain/crew/types';
+import { formatRelative, type TimeValue } from '@/utils/timeFormatter';
+
+/** Of every alert here. */
+export const TITLE = 'Crew Management';
+
+export const contactOf = ({ mobile, email }: CrewMember): string => mobile || email || 'No contact';
+
+export const placeOf = ({ role, kitchenIds, assignedKitchenName }: CrewMember): string =>
+  `${roleLabel(role)} • ${kitchenIds.join(', ') || assignedKitchenName || 'Main Kitchen'}`;
+
+export const crewRelativeTime = (time: TimeValue, now?: number): string =>
+  formatRelative(time, { now }) || 'Never';

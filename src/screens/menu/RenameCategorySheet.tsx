@@ -1,0 +1,62 @@
+import { useState } from 'react';
+import { BottomSheet } from '@/components/BottomSheet';
+import { Button } from '@/components/Button';
+import { FieldRow } from '@/components/FieldRow';
+import type { SheetState } from '@/components/SheetFor';
+import { TextField } from '@/components/TextField';
+import { useWrite } from '@/components/useWrite';
+import { renameCategory } from '@/domain/menu/categoryChanges';
+import type { MenuCategory } from '@/domain/menu/types';
+import { useTranslation } from '@/i18n';
+import { entityId } from '@/utils/ids';
+import { textOf } from '@/utils/serverValues';
+
+interface Props extends SheetState {
+  restaurantId: string;
+  category: MenuCategory;
+  onClose: () => void;
+}
+
+export function RenameCategorySheet({ restaurantId, category, onClose, ...sheet }: Props) {
+  const { t } = useTranslation();
+  const { busy, write } = useWrite();
+  const [text, setText] = useState(textOf(category.name));
+
+  const save = () => {
+    const name = text.trim();
+    if (!name) return;
+    void write({
+      body: name,
+      send: (_, key) => renameCategory(restaurantId, entityId(category), name, key),
+      title: t.category,
+      failed: t.saveFailed,
+      done: { title: 'Category renamed', subtitle: name },
+      onDone: onClose,
+    });
+  };
+  return (
+    <BottomSheet
+      {...sheet}
+      centred
+      title="Rename category"
+      onClose={onClose}
+      footer={
+        <FieldRow>
+          <Button fullWidth variant="ghost" label="Cancel" onPress={onClose} />
+          <Button fullWidth label="Save" loading={busy} onPress={save} />
+        </FieldRow>
+      }
+    >
+      <TextField
+        autoFocus
+        label={t.category}
+        value={text}
+        onChangeText={setText}
+        autoCapitalize="words"
+        returnKeyType="done"
+        submitBehavior="submit"
+        onSubmitEditing={save}
+      />
+    </BottomSheet>
+  );
+}

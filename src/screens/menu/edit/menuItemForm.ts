@@ -1,0 +1,85 @@
+import {
+  itemCategoryLabel,
+  itemId,
+  itemIsAvailable,
+  itemIsVegTri,
+  itemName,
+  itemSortOrder,
+  readPrice,
+  UNSET_SORT_ORDER,
+} from '@/domain/menu/accessors';
+import type { MenuItemSaveInput } from '@/domain/menu/saveItem';
+import type { MenuItem } from '@/domain/menu/types';
+
+/** A dish as it is typed. */
+export interface MenuItemForm {
+  /** '' for a new one. */
+  _id: string;
+  name: string;
+  price: string;
+  category: string;
+  prepTime: string;
+  /** null: either. */
+  isVeg: boolean | null;
+  isAvailable: boolean;
+  sortOrder: string;
+}
+
+const USUAL_PLACE = 100;
+const USUAL_MINUTES = 15;
+
+export const NEW_ITEM: MenuItemForm = {
+  _id: '',
+  name: '',
+  price: '',
+  category: '',
+  prepTime: String(USUAL_MINUTES),
+  isVeg: true,
+  isAvailable: true,
+  sortOrder: String(USUAL_PLACE),
+};
+
+export function formFromItem(item: MenuItem): MenuItemForm {
+  const place = itemSortOrder(item);
+  return {
+    _id: itemId(item),
+    name: itemName(item),
+    price: String(readPrice(item.price) ?? ''),
+    category: itemCategoryLabel(item),
+    prepTime: String(item.prepTime ?? USUAL_MINUTES),
+    isVeg: itemIsVegTri(item),
+    isAvailable: itemIsAvailable(item),
+    sortOrder: String(place === UNSET_SORT_ORDER ? USUAL_PLACE : place),
+  };
+}
+
+/** What can't be saved, as the name of the text that says so. */
+export function faultOf({ name, price, category }: MenuItemForm): 'requiredFields' | 'invalidPrice' | null {
+  if (![name, price, category].every((text) => text.trim())) return 'requiredFields';
+  const amount = Number(price);
+  return Number.isFinite(amount) && amount >= 0 ? null : 'invalidPrice';
+}
+
+export function saveInputOf({ _id, name, price, category, prepTime, sortOrder, ...choices }: MenuItemForm) {
+  const [minutes, place] = [Number(prepTime), Number(sortOrder)];
+  const input: MenuItemSaveInput = {
+    name: name.trim(),
+    price: Number(price),
+    category: category.trim(),
+    prepTime: minutes > 0 ? minutes : USUAL_MINUTES,
+    sortOrder: place >= 0 ? place : USUAL_PLACE,
+    ...choices,
+  };
+  return input;
+}
+
+/** Of what is saved only the members that were changed in the form. */
+export function changesOf(form: MenuItemForm, changed: Partial<MenuItemForm>): Partial<MenuItemSaveInput> {
+  return Object.fromEntries(Object.entries(saveInputOf(form)).filter(([name]) => name in changed));
+}
+
+/** One step up or down from what is typed; 1 is the top. */
+export function stepPlace(text: string, step: 1 | -1): string {
+  const place = Number(text);
+  return String(Math.max(1, (Number.isNaN(place) ? USUAL_PLACE : place) + step));
+}

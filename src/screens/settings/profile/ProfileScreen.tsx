@@ -1,0 +1,134 @@
+import { useIsFocused } from '@react-navigation/native';
+import { useEffect, useState } from 'react';
+import { Image, StyleSheet, Text, View } from 'react-native';
+import { Button } from '@/components/Button';
+import { Icon } from '@/components/Icon';
+import { Initials } from '@/components/Initials';
+import { Page } from '@/components/Page';
+import { Pill } from '@/components/Pill';
+import { Row } from '@/components/Row';
+import { RowGroup } from '@/components/RowGroup';
+import { SheetFor } from '@/components/SheetFor';
+import { useBusinessDayStore } from '@/domain/businessDay/businessDayStore';
+import { useBusinessDay } from '@/domain/businessDay/useBusinessDay';
+import { enrichUserRestaurantProfile } from '@/domain/restaurant/profile';
+import { useTranslation } from '@/i18n';
+import { appInfo } from '@/platform/appInfo';
+import { dialogs } from '@/platform/dialogs';
+import { useAuthStore } from '@/server/session/authStore';
+import { restaurantOf } from '@/server/session/authUser';
+import { restaurantDisplayFromUser } from '@/server/session/normalizeAuthUser';
+import { BorderRadius, Colors, FontWeight, IconSize, Layout, Space, Type } from '@/theme';
+import { formatRupees } from '@/utils/money';
+import { readText, textOf } from '@/utils/serverValues';
+import { ChangePasswordSheet } from './ChangePasswordSheet';
+import { ProfileEditSheet } from './ProfileEditSheet';
+import { getInitials, shiftDateLabel } from './profileWords';
+
+/** Who is signed in, and where. */
+export function ProfileScreen() {
+  const { t } = useTranslation();
+  const user = useAuthStore((store) => store.user);
+  const logout = useAuthStore((store) => store.logout);
+  const { businessDate, dayTotals, isReady } = useBusinessDay();
+  const [isEditing, setEditing] = useState(false);
+  const [isPasswordOpen, setPasswordOpen] = useState(false);
+  useFreshProfile();
+
+  const staffRole = readText(user?.staffRole).toUpperCase();
+  const restaurant = restaurantOf(user);
+  const { name, logoUri } = restaurantDisplayFromUser(user);
+  const gstNumber = ['gstNumber', 'gstin', 'gst_number', 'GSTIN']
+    .map((key) => textOf(restaurant?.[key]))
+    .find(Boolean);
+  const signOut = () => logout().catch(() => dialogs.alert('Sign out', 'Something went wrong.'));
+
+  return (
+    <Page>
+      <View style={styles.person}>
+        <Initials size={72} letters={getInitials(user?.name, user?.email)} picture={user?.profilePicture} />
+        <Text style={styles.name}>{user?.name || 'Authorized staff'}</Text>
+        <Text style={styles.text}>{user?.email || 'Authenticated user'}</Text>
+        <View>
+          <Pill
+            label={staffRole || user?.role || 'Admin'}
+            look={{ bg: Colors.primarySubtle, fg: Colors.primaryPressed }}
+          />
+        </View>
+        <Button variant="secondary" label="Edit profile" onPress={() => setEditing(true)} />
+      </View>
+      <RowGroup title="Security">
+        <Row icon="key-outline" label="Change password" onPress={() => setPasswordOpen(true)} />
+      </RowGroup>
+      <RowGroup title="Shift">
+        <Row
+          label={`Shift sales (${shiftDateLabel(businessDate)})`}
+          value={isReady && dayTotals ? formatRupees(dayTotals.totalSales ?? 0) : '—'}
+        />
+        <Row label="Orders processed" value={dayTotals ? String(dayTotals.totalOrders ?? 0) : '—'} />
+      </RowGroup>
+      <RowGroup title="Restaurant identity">
+        <Row label={name || 'Main branch'} />
+        {gstNumber ? <Row label="GST (GSTIN)" value={gstNumber} /> : null}
+        {logoUri ? <LogoRow key={logoUri} uri={logoUri} /> : null}
+        <Row label="Role & permissions" value={staffRole || user?.role || '—'} />
+      </RowGroup>
+      <Text style={styles.text}>{t.profilePosToolsHint}</Text>
+      <Button variant="destructive" label="Sign out" onPress={() => void signOut()} />
+      <Text style={[styles.text, styles.centred]}>
+        {`TAVOLEX · v${appInfo.version?.trim() || appInfo.nativeVersion || '—'}`}
+      </Text>
+      <ChangePasswordSheet open={isPasswordOpen} onClose={() => setPasswordOpen(false)} />
+      <SheetFor subject={isEditing}>
+        {(_isEditing, sheet) => <ProfileEditSheet {...sheet} onClose={() => setEditing(false)} />}
+      </SheetFor>
+    </Page>
+  );
+}
+
+/** Each time the screen comes into view the server is asked who this is and what the day has brought. */
+function useFreshProfile(): void {
+  const isInView = useIsFocused();
+  const refreshUser = useAuthStore((store) => store.refreshUser);
+  const fetchCurrentDay = useBusinessDayStore((store) => store.fetchCurrentDay);
+  useEffect(() => {
+    if (!isInView) return;
+    void refreshUser().then(enrichUserRestaurantProfile);
+    // Whoever only looks opens no day.
+    void fetchCurrentDay({ ensure: false });
+  }, [isInView, refreshUser, fetchCurrentDay]);
+}
+
+function LogoRow({ uri }: { uri: string }) {
+  const [isFailed, setFailed] = useState(false);
+  return (
+    <View style={styles.logoRow}>
+      {isFailed ? (
+        <View style={[styles.logo, styles.noLogo]}>
+          <Icon name="storefront-outline" size={IconSize.md} color={Colors.textHint} />
+        </View>
+      ) : (
+        <Image source={{ uri }} onError={() => setFailed(true)} style={styles.logo} />
+      )}
+      <Text style={styles.text}>{isFailed ? 'Logo unavailable' : 'Restaurant logo'}</Text>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  person: {
+    alignItems: 'center',
+    gap: Space[2],
+    padding: Layout.cardPadding,
+    borderWidth: Layout.divider,
+    borderRadius: BorderRadius.lg,
+    borderColor: Colors.border,
+    backgroundColor: Colors.surface,
+  },
+  name: { ...Type.h3, fontWeight: FontWeight.bold, textAlign: 'center', color: Colors.textPrimary },
+  text: { ...Type.body, color: Colors.textSecondary },
+  centred: { textAlign: 'center' },
+  logoRow: { flexDirection: 'row', alignItems: 'center', gap: Space[3], paddingVertical: Space[3] },
+  logo: { width: 48, height: 48, borderRadius: BorderRadius.md },
+  noLogo: { alignItems: 'center', justifyContent: 'center', backgroundColor: Colors.surfaceMuted },
+});

@@ -1,0 +1,21 @@
+import { currentTexts } from '@/i18n/currentTexts';
+import { dialogs } from '@/platform/dialogs';
+import { AuthSessionManager } from '@/server/session/AuthSessionManager';
+import { authAPI } from '@/server/session/api';
+import { useAuthStore } from '@/server/session/authStore';
+import { mayHaveWorked } from './mayHaveWorked';
+
+export const CONFIRMATION = 'DELETE';
+
+/** Also signs out and tells of it, though the screen may be gone by then. */
+export async function deleteAccount(password: string): Promise<void> {
+  try {
+    await authAPI.deleteAccount({ confirmDelete: CONFIRMATION, ...(password && { password }) });
+  } catch (error) {
+    // Without an answer the session tells: it ends with the account.
+    if (!mayHaveWorked(error) || !(await AuthSessionManager.forceRefresh()).sessionDead) throw error;
+  }
+  await useAuthStore.getState().logout();
+  const t = currentTexts();
+  void dialogs.alert(t.deleteAccountTitle, t.deleteAccountSuccess);
+}

@@ -1,0 +1,69 @@
+import type { AuthRestaurant } from '@/server/session/user';
+import { coordsToPayload, formatCoord, parseLatLngFromRecord } from '@/utils/coordinates';
+import { textOf } from '@/utils/serverValues';
+
+/** The restaurant's record as its owner types it. */
+export interface RestaurantForm {
+  name: string;
+  ownerName: string;
+  businessAddress: string;
+  latitude: string;
+  longitude: string;
+  address: string;
+  phone: string;
+  email: string;
+  upiId: string;
+  googleReviewLink: string;
+  defaultPrepTime: string;
+  gstNumber: string;
+  fssaiNumber: string;
+}
+
+/** Minutes. */
+const PREP_TIME = 15;
+const prepTimeOf = (value: unknown): number => Number(value) || PREP_TIME;
+
+/** Both empty when the record has no position. */
+export function positionTexts(record: unknown): Pick<RestaurantForm, 'latitude' | 'longitude'> {
+  const place = parseLatLngFromRecord(record);
+  return place
+    ? { latitude: formatCoord(place.lat), longitude: formatCoord(place.lng) }
+    : { latitude: '', longitude: '' };
+}
+
+export const restaurantFormOf = (record: AuthRestaurant): RestaurantForm => ({
+  name: textOf(record.name),
+  ownerName: textOf(record.ownerName),
+  businessAddress: textOf(record.businessAddress) || textOf(record.address),
+  ...positionTexts(record),
+  address: textOf(record.address),
+  phone: textOf(record.phone),
+  email: textOf(record.email),
+  upiId: textOf(record.upiId),
+  googleReviewLink: textOf(record.googleReviewLink),
+  defaultPrepTime: String(prepTimeOf(record.defaultPrepTime)),
+  gstNumber: textOf(record.gstNumber),
+  fssaiNumber: textOf(record.fssaiNumber),
+});
+
+export const normalizeGstInput = (text: string): string => text.replace(/\s/g, '').toUpperCase().slice(0, 15);
+
+/** True for an empty one too. The check character isn't looked at. */
+export function isValidGstNumber(text: string): boolean {
+  const number = normalizeGstInput(text);
+  return !number || /^\d{2}[A-Z]{5}\d{4}[A-Z][1-9A-Z]Z[\dA-Z]$/.test(number);
+}
+
+/** `changed` as the server wants it. Latitude and longitude only go together. */
+export function restaurantChange(
+  form: RestaurantForm,
+  changed: Partial<RestaurantForm>,
+): Partial<AuthRestaurant> {
+  const { latitude, longitude, defaultPrepTime, ...texts } = changed;
+  const isMoved = latitude !== undefined || longitude !== undefined;
+  return {
+    ...Object.fromEntries(Object.entries(texts).map(([name, text]) => [name, text.trim()])),
+    ...(defaultPrepTime !== undefined && { defaultPrepTime: prepTimeOf(defaultPrepTime) }),
+    ...(isMoved && coordsToPayload(form.latitude, form.longitude)),
+  };
+}

@@ -1,0 +1,66 @@
+import { saveRestaurant } from '@/domain/restaurant/profile';
+import { formFile } from '@/platform/formFile';
+import { isOfflineQueuedError } from '@/server/http/errors';
+import { idempotencyHeadersForKey } from '@/server/http/idempotency';
+import { authAPI } from '@/server/session/api';
+import { useAuthStore } from '@/server/session/authStore';
+import type { AuthRestaurant } from '@/server/session/user';
+
+export interface ProfileChange {
+  person: { name?: string; email?: string };
+  /** The address of a new picture on the device. */
+  photo: string | null;
+  restaurant: Partial<AuthRestaurant>;
+  logo: string | null;
+}
+
+/** Pictures go up slowly. */
+const PICTURE_LIMIT_MS = 90_000;
+
+/** With a picture the members go as a form. */
+async function bodyOf<Members extends object>(
+  members: Members,
+  field: string,
+  picture: string | null,
+): Promise<Members | FormData> {
+  if (!picture) return members;
+  const form = new FormData();
+  for (const [name, value] of Object.entries(members)) form.append(name, String(value));
+  const [name = `${field}.jpg`] = /[^/]+\.(png|jpe?g)$/i.exec(picture) ?? [];
+  const type = /\.png$/i.test(name) ? 'image/png' : 'image/jpeg';
+  await formFile.appendFile(form, field, { uri: picture, type, name });
+  return form;
+}
+
+/** Saves the person first, then the restaurant: also when the person's part has to wait for the network. */
+export async function saveProfile(change: ProfileChange, key: string): Promise<void> {
+  const { person, photo, restaurant, logo } = change;
+  const isSet = (members: object, picture: string | null) =>
+    picture !== null || Object.keys(members).length > 0;
+  const options = (part: string, picture: string | null) => ({
+    headers: idempotencyHeadersForKey(`${key}-${part}`),
+    ...(picture && { timeout: PICTURE_LIMIT_MS }),
+  });
+  let waits: unknown = null;
+  const send = (part: Promise<unknown>) =>
+    part.catch((error: unknown) => {
+      if (!isOfflineQueuedError(error)) throw error;
+      waits = error;
+    });
+  try {
+    if (isSet(person, photo)) {
+      await send(
+        authAPI.updateProfile(await bodyOf(person, 'profilePicture', photo), options('person', photo)),
+      );
+    }
+    if (isSet(restaurant, logo)) {
+      await send(saveRestaurant(await bodyOf(restaurant, 'logo', logo), options('restaurant', logo)));
+    }
+  } catch (error) {
+    // When only the second part has failed, the first one holds.
+    void useAuthStore.getState().refreshUser();
+    throw error;
+  }
+  if (waits) throw waits;
+  await useAuthStore.getState().refreshUser();
+}

@@ -1,0 +1,90 @@
+import type { UpdateCheckResult } from '@/domain/appUpdate/appUpdateStore';
+import { showToastDone } from '@/domain/notifications/toastStore';
+import { shareHomeOrderLink } from '@/domain/onlineOrders/homeOrderLink';
+import { orderAPI } from '@/domain/orders/api';
+import { currentTexts } from '@/i18n/currentTexts';
+import { formatMsg } from '@/i18n/formatMsg';
+import { appInfo } from '@/platform/appInfo';
+import { dialogs } from '@/platform/dialogs';
+import { links } from '@/platform/links';
+import { triggerHaptic } from '@/platform/triggerHaptic';
+import { useAuthStore } from '@/server/session/authStore';
+import { isRecord, readText, type UnknownRecord } from '@/utils/serverValues';
+
+const recordIn = (holder: unknown, name: string): UnknownRecord => {
+  const value = isRecord(holder) ? holder[name] : null;
+  return isRecord(value) ? value : {};
+};
+
+/** Sends guests the link under which they order from home. */
+export async function shareStoreLink(): Promise<void> {
+  const tell = (text: string) => dialogs.alert('Online ordering', text);
+  try {
+    const { data: body } = await orderAPI.getOnlineOrderingDashboard();
+    const data = recordIn(body, 'data');
+    const link = readText(recordIn(data, 'store').publicStoreUrl);
+    if (!isRecord(body) || !body.success || !link) {
+      return await tell('Store link is not ready yet. Open Online Ordering to set up your store.');
+    }
+    if (await shareHomeOrderLink(link, readText(recordIn(data, 'restaurant').name))) {
+      showToastDone({
+        title: 'Link shared',
+        subtitle: 'Customers can order from home via the customer app',
+      });
+    }
+  } catch {
+    await tell('Could not load your store link. Try again.');
+  }
+}
+
+const websiteName = () => appInfo.website.replace(/^https?:\/\/(www\.)?/, '').replace(/\/.*$/, '');
+
+export async function openLegalPage(url: string): Promise<void> {
+  await links
+    .open(url)
+    .catch(() =>
+      dialogs.alert(
+        currentTexts().settings,
+        `Could not open link. Try again or visit ${websiteName()} in your browser.`,
+      ),
+    );
+}
+
+export async function openSystemSettings(): Promise<void> {
+  const t = currentTexts();
+  await links
+    .openAppSettings()
+    .catch(() => dialogs.alert(t.settings, t.systemSettingsAlert, [{ text: t.ok }]));
+}
+
+/** Tells what came of the user's question for a newer build. `version` is the running one, as users see it. */
+export async function tellUpdate(check: Promise<UpdateCheckResult>, version: string): Promise<void> {
+  const t = currentTexts();
+  void triggerHaptic('light');
+  const result = await check;
+  if (result.status === 'available') {
+    // A forced update takes the place of everything, and what is told now would be read when it has passed.
+    if (result.kind === 'force') return;
+    showToastDone({
+      title: t.updateAvailableTitle,
+      subtitle: `Build ${result.localCode} → ${result.remoteCode}. Downloading…`,
+    });
+  } else if (result.status === 'up_to_date') {
+    const installed = formatMsg(t.appUpToDateSub, { version });
+    showToastDone({
+      title: t.appUpToDateTitle,
+      subtitle: `${installed} · latest ${result.remoteCode || '—'}`,
+    });
+  } else if (result.status === 'unavailable') {
+    await dialogs.alert(t.updateCheckFailedTitle, t.updateCheckFailedBody, [{ text: t.ok }]);
+  }
+}
+
+export async function signOut(): Promise<void> {
+  const t = currentTexts();
+  const answer = await dialogs.choose(t.signOutTitle, t.signOutBody, [
+    { text: t.cancel, style: 'cancel' },
+    { text: t.signOutConfirm, style: 'destructive' },
+  ]);
+  if (answer === 1) await useAuthStore.getState().logout();
+}
