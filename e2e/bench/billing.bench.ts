@@ -1,5 +1,5 @@
 import type { Page } from 'playwright-core';
-import { type Bench, type Measure, paintAfter, slowDown } from './measure';
+import { type Bench, type Measure, paintAfter, scrollThrough, slowDown } from './measure';
 
 const ROUNDS = 5;
 const SEARCH_DELAY_MS = 280;
@@ -47,33 +47,6 @@ async function timeSearch(page: Page): Promise<number[]> {
   return times;
 }
 
-/** Through the whole menu, a hand's breadth in each picture: how long each took, and how often a row was missing. */
-function scroll(page: Page): Promise<{ frames: number[]; bare: number }> {
-  return page.evaluate(async () => {
-    const lists = [...document.querySelectorAll<HTMLElement>('div')].filter(
-      (view) =>
-        view.scrollHeight > view.clientHeight + 2000 && getComputedStyle(view).overflowY !== 'visible',
-    );
-    const list = lists.at(-1)!;
-    const { left, top, width, height } = list.getBoundingClientRect();
-    const frames: number[] = [];
-    let bare = 0;
-    list.scrollTop = 0;
-    await new Promise((resolve) => setTimeout(resolve, 1000));
-    let last = performance.now();
-    while (list.scrollTop + list.clientHeight < list.scrollHeight - 200) {
-      await new Promise(requestAnimationFrame);
-      const now = performance.now();
-      frames.push(now - last);
-      last = now;
-      list.scrollTop += 120;
-      const under = document.elementFromPoint(left + width / 4, top + height / 2);
-      if (under && under.clientHeight > 1000) bare += 1;
-    }
-    return { frames: frames.slice(1), bare };
-  });
-}
-
 export const bench: Bench = async ({ sandbox, openApp }) => {
   await sandbox.control('POST', 'reset', { extraDishes: 927, openOrders: 200 });
   const measures: Measure[] = [];
@@ -91,11 +64,7 @@ export const bench: Bench = async ({ sandbox, openApp }) => {
     measures.push({ what: `${size}: start to the first dish`, values: starts, goal: 2000 });
     await app.page.waitForTimeout(5000);
 
-    const { frames, bare } = await scroll(app.page);
-    measures.push({ what: `${size}: pictures while scrolling`, values: frames, goal: 100 });
-    const slow = frames.filter((time) => time > 100).length;
-    measures.push({ what: `${size}: of these over 100 ms`, values: [slow], goal: 0, unit: '' });
-    measures.push({ what: `${size}: of these without a row`, values: [bare], goal: 0, unit: '' });
+    measures.push(...(await scrollThrough(app.page, size)));
     await app.page.reload();
     await app.page.waitForTimeout(5000);
 

@@ -58,3 +58,68 @@ export async function paintAfter(
   await act();
   return page.evaluate(() => (globalThis as unknown as { painted: Promise<number> }).painted);
 }
+
+/** How long each picture took while a list was scrolled to its end, and on how many of them a row was missing. */
+export async function scrollThrough(page: Page, what: string, pointsEach = 120): Promise<Measure[]> {
+  const { frames, bare } = await page.evaluate(async (step) => {
+    const lists = [...document.querySelectorAll<HTMLElement>('div')].filter(
+      (view) =>
+        view.scrollHeight > view.clientHeight + 2000 && getComputedStyle(view).overflowY !== 'visible',
+    );
+    const list = lists.at(-1)!;
+    const { left, top, width, height } = list.getBoundingClientRect();
+    const isOpen = (y: number) => {
+      const under = document.elementFromPoint(left + width / 4, y);
+      return !!under && under.clientHeight > 1000;
+    };
+    // The space between two rows is no missing row.
+    const isBareAt = (share: number) => isOpen(top + height * share) && isOpen(top + height * share + 24);
+    const times: number[] = [];
+    let without = 0;
+    list.scrollTop = 0;
+    await new Promise((resolve) => setTimeout(resolve, 1000));
+    let last = performance.now();
+    while (list.scrollTop + list.clientHeight < list.scrollHeight - 200) {
+      await new Promise(requestAnimationFrame);
+      const now = performance.now();
+      times.push(now - last);
+      last = now;
+      if ([0.1, 0.5, 0.9].some(isBareAt)) without += 1;
+      list.scrollTop += step;
+    }
+    return { frames: times.slice(1), bare: without };
+  }, pointsEach);
+  return [
+    { what: `${what}: pictures while scrolling`, values: frames, goal: 100 },
+    {
+      what: `${what}: of these over 100 ms`,
+      values: [frames.filter((ms) => ms > 100).length],
+      goal: 0,
+      unit: '',
+    },
+    { what: `${what}: of these without a row`, values: [bare], goal: 0, unit: '' },
+  ];
+}
+
+interface Search {
+  placeholder: string;
+  /** The place in which the records change. */
+  list: string;
+  words: readonly string[];
+}
+
+/** From each letter typed into the search field to the picture with the found records. */
+export async function timeSearch(page: Page, { placeholder, list, words }: Search): Promise<number[]> {
+  const field = page.getByPlaceholder(placeholder);
+  const times: number[] = [];
+  await field.click();
+  for (const word of words) {
+    for (const letter of word.slice(0, 3)) {
+      await page.waitForTimeout(700);
+      times.push(await paintAfter(page, { event: 'input', place: list }, () => page.keyboard.press(letter)));
+    }
+    await page.waitForTimeout(700);
+    await field.fill('');
+  }
+  return times;
+}

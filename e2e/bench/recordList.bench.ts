@@ -1,23 +1,11 @@
-import type { Page } from 'playwright-core';
-import { type Bench, type Measure, paintAfter, scrollThrough, slowDown } from './measure';
+import { type Bench, type Measure, scrollThrough, slowDown, timeSearch } from './measure';
 
-/** The head with the search field, and the records below it. */
-const list = ':has(> * > * > input[placeholder^="Search PO"])';
-
-async function timeSearch(page: Page): Promise<number[]> {
-  const field = page.getByPlaceholder('Search PO number or supplier…');
-  const times: number[] = [];
-  await field.click();
-  for (const word of ['rice', 'curd', 'tin', 'paneer']) {
-    for (const letter of word.slice(0, 3)) {
-      await page.waitForTimeout(700);
-      times.push(await paintAfter(page, { event: 'input', place: list }, () => page.keyboard.press(letter)));
-    }
-    await page.waitForTimeout(700);
-    await field.fill('');
-  }
-  return times;
-}
+const search = {
+  placeholder: 'Search PO number or supplier…',
+  // The head with the search field, and the records below it.
+  list: ':has(> * > * > input[placeholder^="Search PO"])',
+  words: ['rice', 'curd', 'tin', 'paneer'],
+};
 
 /** 1,000 records of the kit's list, in a page of the gallery. */
 export const bench: Bench = async ({ openApp }) => {
@@ -35,7 +23,7 @@ export const bench: Bench = async ({ openApp }) => {
     await app.page.waitForTimeout(3000);
     measures.push({
       what: `${size}: letter to the found records`,
-      values: await timeSearch(app.page),
+      values: await timeSearch(app.page, search),
       goal: 100,
     });
     await app.close();
