@@ -4,6 +4,7 @@ import { readFileSync } from 'node:fs';
 import type { ExpoConfig } from 'expo/config';
 import { AndroidConfig, withGradleProperties } from 'expo/config-plugins';
 import { isStoreChannel, readBuildSettings } from './buildSettings';
+import { withLargeHeap } from './plugins/largeHeap';
 import { withReleaseSigning } from './plugins/releaseSigning';
 import { withTcpSocketThreads } from './plugins/tcpSocketThreads';
 
@@ -112,11 +113,14 @@ const config: ExpoConfig = {
 };
 
 /** The key-value store holds 6 MB unless told otherwise: too little for a day of waiting sales and a large menu. */
-export default withGradleProperties(withReleaseSigning(withTcpSocketThreads(config)), (project) => {
-  AndroidConfig.BuildProperties.updateAndroidBuildProperty(
-    project.modResults,
-    'AsyncStorage_db_size_in_MB',
-    '64',
-  );
-  return project;
-});
+export default withGradleProperties(
+  withLargeHeap(withReleaseSigning(withTcpSocketThreads(config))),
+  (project) => {
+    AndroidConfig.BuildProperties.updateAndroidBuildProperty(
+      project.modResults,
+      'AsyncStorage_db_size_in_MB',
+      '64',
+    );
+    return project;
+  },
+);

@@ -1,6 +1,6 @@
 import { DefaultTheme, NavigationContainer } from '@react-navigation/native';
 import { QueryClientProvider } from '@tanstack/react-query';
-import { Fragment, useEffect, useState } from 'react';
+import { useEffect, useState } from 'react';
 import { StatusBar } from 'react-native';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
 import { ToastHost } from '@/components/ToastHost';
@@ -9,6 +9,7 @@ import { installQrNotificationActionHandlers } from '@/domain/sync/notificationA
 import { LanguageProvider } from '@/i18n';
 import { DialogHost } from '@/platform/dialogs';
 import { AppLockGate } from '@/screens/appLock/AppLockGate';
+import { AppUpdateProvider } from '@/screens/appUpdate/AppUpdateProvider';
 import { navigationRef } from '@/screens/navigationRef';
 import { useAuthStore } from '@/server/session/authStore';
 import { restaurantIdOf } from '@/server/session/authUser';
@@ -20,7 +21,6 @@ import { connectParts } from './startup/connectParts';
 import { OrderSocketBridge } from './startup/OrderSocketBridge';
 import { queryClient } from './startup/queryClient';
 import { restoreAndPrefetch } from './startup/restoreAndPrefetch';
-import { rootSlots } from './startup/slots';
 import { useAppLock } from './startup/useAppLock';
 import { useDeviceWork } from './startup/useDeviceWork';
 import { usePrinters } from './startup/usePrinters';
@@ -41,8 +41,6 @@ const navigationTheme = {
     notification: Colors.error,
   },
 };
-
-const { AppUpdateProvider = Fragment } = rootSlots;
 
 /** Screens that no mounted navigator knows: announcements and notifications may name some that this user doesn't have. */
 const ignoreUnknownScreen = () => {};

@@ -5,6 +5,8 @@ import { ids } from '@/platform/ids';
 import { sanitizeUserFacingError } from '@/server/http/errors';
 import { writeOutcome } from '@/server/offline/writeOutcome';
 
+type Done = string | { title: string; subtitle: string };
+
 interface Write<Body, Reply> {
   /** All that is sent: by it a repetition is known from a change. */
   body: Body;
@@ -14,8 +16,8 @@ interface Write<Body, Reply> {
   title: string;
   /** What failed, where the server doesn't say it. Null from a function that has told the user itself. */
   failed: string | ((error: unknown) => string | null);
-  /** Told once the server has it: "Customer added". */
-  done?: string | { title: string; subtitle: string };
+  /** Told once the server has it: "Customer added". A function makes it from the reply; null tells nothing. */
+  done?: Done | ((reply: Reply) => Done | null);
   /** Called while the screen is there only. Without a reply the write waits on the device for the network. */
   onDone?: (reply?: Reply) => void;
 }
@@ -54,7 +56,10 @@ export function useWrite() {
     }
     unsure.current = null;
     if (result.outcome === 'queued') showToastQueued();
-    else if (done) showToastDone(typeof done === 'string' ? { title: done } : done);
+    else {
+      const told = typeof done === 'function' ? done(result.value) : done;
+      if (told) showToastDone(typeof told === 'string' ? { title: told } : told);
+    }
     if (mounted.current) onDone?.(result.outcome === 'saved' ? result.value : undefined);
     return result.outcome;
   }

@@ -1,9 +1,12 @@
 import { createNativeStackNavigator } from '@react-navigation/native-stack';
-import { useEffect } from 'react';
+import { type ReactElement, useEffect } from 'react';
+import type { AccessDeniedProps } from '@/components/AccessDeniedAdmin';
+import { AccessGate } from '@/components/AccessGate';
 import { useTranslation } from '@/i18n';
-import type { RouteOf } from '@/screens/areaRoutes';
+import type { Gate, RouteOf } from '@/screens/areaRoutes';
 import { preloadScreens } from '@/screens/lazyScreen';
 import type { AppStackParamList } from '@/screens/routes';
+import { useAuthStore } from '@/server/session/authStore';
 import { useThemeColors } from '@/theme';
 import { MainTabNavigator } from './MainTabNavigator';
 import { MissingScreen } from './MissingScreen';
@@ -30,14 +33,30 @@ export function AppStackNavigator() {
       }}
     >
       <Stack.Screen name="Main" component={MainTabNavigator} options={{ headerShown: false }} />
-      {routes.map(([name, { title, screen = MissingScreen }]) => (
+      {routes.map(([name, { title, screen = MissingScreen, gate }]) => (
         <Stack.Screen
           key={name}
           name={name}
           component={screen}
+          layout={gate && ((props) => <Gated {...props} gate={gate} />)}
           options={({ route }) => ({ title: title(t, route.params) })}
         />
       ))}
     </Stack.Navigator>
+  );
+}
+
+interface GatedProps extends Pick<AccessDeniedProps, 'navigation'> {
+  gate: Gate;
+  children: ReactElement;
+}
+
+function Gated({ gate, navigation, children }: GatedProps) {
+  const { t } = useTranslation();
+  const isAllowed = useAuthStore(({ user }) => gate.allows(user));
+  return (
+    <AccessGate allowed={isAllowed} navigation={navigation} title={gate.title(t)}>
+      {children}
+    </AccessGate>
   );
 }

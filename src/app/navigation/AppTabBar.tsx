@@ -55,12 +55,15 @@ interface TabProps {
 function TabButton({ name, isSelected, onPress }: TabProps) {
   const { t } = useTranslation();
   const isLow = useIsLowWindow();
+  /** Guests' orders that wait for staff. */
+  const waiting = usePosUiStore((store) => (name === 'Billing' ? store.guestQrPendingCount : 0));
   const { label, icon, selectedIcon } = looks[name];
   const color = isSelected ? PosBilling.tabActive : PosBilling.tabInactive;
   return (
     <Pressable
       accessibilityRole="button"
       accessibilityLabel={t[label]}
+      aria-valuetext={waiting > 0 ? String(waiting) : undefined}
       {...selectedButton(isSelected)}
       onPress={onPress}
       android_ripple={{ color: `${Brand.primary}22`, foreground: true }}
@@ -72,7 +75,7 @@ function TabButton({ name, isSelected, onPress }: TabProps) {
     >
       <View>
         <Icon name={isSelected ? selectedIcon : icon} size={22} color={color} />
-        {name === 'Billing' && <GuestOrdersBadge />}
+        {waiting > 0 && <CountBadge count={waiting} />}
       </View>
       <Text numberOfLines={1} style={[styles.label, { color }]}>
         {t[label]}
@@ -81,11 +84,8 @@ function TabButton({ name, isSelected, onPress }: TabProps) {
   );
 }
 
-/** Guests' orders that wait for staff. */
-function GuestOrdersBadge() {
+function CountBadge({ count }: { count: number }) {
   const { surface, error } = useThemeColors();
-  const count = usePosUiStore((store) => store.guestQrPendingCount);
-  if (count <= 0) return null;
   return (
     <View style={[styles.badge, { backgroundColor: error, borderColor: surface }]}>
       <Text style={[styles.count, { color: surface }]}>{count > 99 ? '99+' : count}</Text>

@@ -1,11 +1,12 @@
 import { useOfflineStore } from '@/domain/checkout/offlineStore';
 import { setMenuFetchedListener } from '@/domain/menu/catalogue';
 import { setScreenOpener } from '@/domain/notifications/openScreen';
-import { tellRefusedPayment } from '@/domain/orders/refusedPayment';
 import { initFirebasePhoneAuthSettings } from '@/domain/phoneVerification';
 import { installPrinting } from '@/domain/printing/startup';
 import { scheduleGuestQrKotPrefsReconcile } from '@/domain/printing/tickets';
+import { sendDeliveriesOfWhoeverComes } from '@/domain/procurement/deliveries';
 import { handleQrNotificationAction } from '@/domain/sync/notificationActions';
+import { tellRefusal } from '@/domain/sync/refusals';
 import { followSignedInRestaurant } from '@/domain/tables/dineIn/dineInStorage';
 import { cancelQuestions } from '@/platform/dialogs';
 import { navigateAppStack } from '@/screens/navigationRef';
@@ -22,7 +23,8 @@ export function connectParts(): void {
   );
   followSignedInRestaurant();
   setMenuFetchedListener(() => useOfflineStore.getState().touchMenuFetchedAt());
-  setRefusalListener(tellRefusedPayment);
+  setRefusalListener(tellRefusal);
+  sendDeliveriesOfWhoeverComes();
   useAuthStore.subscribe(({ isAuthenticated }, before) => {
     if (before.isAuthenticated && !isAuthenticated) cancelQuestions();
   });

@@ -1,11 +1,11 @@
 import { useEffect } from 'react';
 import { askAboutLeftSales } from '@/domain/checkout/saleEnd';
+import { startDeviceHeartbeat, stopDeviceHeartbeat } from '@/domain/devices/heartbeat';
 import { useNotificationPreferencesStore } from '@/domain/notifications/notificationPreferencesStore';
 import { registerDeviceFcmToken } from '@/domain/notifications/pushRegistration';
 import { setNativeAppForeground, syncNativeQrKotConfig } from '@/domain/printing/nativeQrKotConfig';
 import { startPrintQueueManager, stopPrintQueueManager } from '@/domain/printing/tickets';
 import { appState } from '@/platform/appState';
-import { rootSlots } from './slots';
 
 /** What runs while somebody is signed in, whatever screen they look at. */
 export function useSignedInServices(isReady: boolean, isSignedIn: boolean): void {
@@ -15,7 +15,7 @@ export function useSignedInServices(isReady: boolean, isSignedIn: boolean): void
     void setNativeAppForeground(appState.current() === 'active');
     startPrintQueueManager();
     void askAboutLeftSales();
-    rootSlots.startDeviceHeartbeat?.();
+    startDeviceHeartbeat();
 
     const unsubscribe = appState.subscribe((state) => {
       void setNativeAppForeground(state === 'active');
@@ -38,5 +38,5 @@ function registerDevice(): void {
 
 function stopServices(): void {
   stopPrintQueueManager();
-  rootSlots.stopDeviceHeartbeat?.();
+  stopDeviceHeartbeat();
 }

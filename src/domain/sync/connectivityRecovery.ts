@@ -1,5 +1,6 @@
 import { useBusinessDayStore } from '@/domain/businessDay/businessDayStore';
 import { type RecoveryPhase, useOfflineStore } from '@/domain/checkout/offlineStore';
+import { sendDeliveries } from '@/domain/procurement/deliveries';
 import { runDineInBackgroundSyncPass } from '@/domain/tables/dineIn/dineInBackgroundSync';
 import { appState } from '@/platform/appState';
 import { network } from '@/platform/network';
@@ -28,6 +29,7 @@ const STEPS: { name: string; run: () => Promise<unknown> }[] = [
   { name: 'mutation queue', run: async () => noteDelivered((await flushQueuedMutations()).ok) },
   { name: 'counter sales', run: async () => noteDelivered(await useOfflineStore.getState().syncOrders()) },
   { name: 'table orders', run: runDineInBackgroundSyncPass },
+  { name: 'deliveries', run: sendDeliveries },
   { name: 'server data', run: refreshServerData },
 ];
 

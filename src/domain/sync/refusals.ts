@@ -1,6 +1,8 @@
 import { useShallow } from 'zustand/react/shallow';
 import { showToastFailure } from '@/domain/notifications/toastStore';
 import { tellRefusedOrderWrite } from '@/domain/orders/refusedOrderWrites';
+import { type Delivery, dismissDelivery } from '@/domain/procurement/deliveries';
+import { useOwnDeliveries } from '@/domain/procurement/useDeliveries';
 import { dismissTableWrite, flushTable } from '@/domain/tables/dineIn/dineInOutbox';
 import { useDineInStore } from '@/domain/tables/dineIn/dineInStore';
 import type { DineInWrite, WriteRefusal } from '@/domain/tables/dineIn/dineInTypes';
@@ -57,6 +59,8 @@ export type RefusedChange = {
   | { kind: 'request'; write: RefusedMutation }
   /** At a table: dishes, a payment, or freeing it. */
   | { kind: 'table'; write: DineInWrite }
+  /** Goods that came, or their bill. Only its own screen sends it again, after a look at what is still open. */
+  | { kind: 'delivery'; write: Delivery }
 );
 
 const NONE: readonly RefusedMutation[] = [];
@@ -65,6 +69,7 @@ const NONE: readonly RefusedMutation[] = [];
 export function useRefusedChanges(): readonly RefusedChange[] {
   const requests = useQueueValue(listRefusedMutations, NONE);
   const atTables = useDineInStore(useShallow(({ writes }) => writes.filter(isRefused)));
+  const deliveries = useOwnDeliveries();
   return [
     ...requests.map(
       (write): RefusedChange => ({
@@ -84,6 +89,11 @@ export function useRefusedChanges(): readonly RefusedChange[] {
         write,
       }),
     ),
+    ...deliveries.flatMap((write): RefusedChange[] =>
+      write.refused === null
+        ? []
+        : [{ kind: 'delivery', id: write.id, reason: write.refused, atMs: write.savedAt, write }],
+    ),
   ].sort((a, b) => b.atMs - a.atMs);
 }
 
@@ -92,11 +102,12 @@ const isRefused = (write: DineInWrite): write is DineInWrite & { refusal: WriteR
 
 /** Staff give the change up: it is never sent again. */
 export const dismissRefusedChange = ({ kind, id }: RefusedChange): Promise<void> =>
-  kind === 'table' ? dismissTableWrite(id) : dismissRefusedMutation(id);
+  ({ table: dismissTableWrite, request: dismissRefusedMutation, delivery: dismissDelivery })[kind](id);
 
 /** Sends the change again, now. False when the server didn't take it, or only somebody else may send it. */
 export async function retryRefusedChange(change: RefusedChange): Promise<boolean> {
   if (change.kind === 'request') return retryRefusedMutation(change.id);
+  if (change.kind === 'delivery') return false;
   return (await flushTable(change.write.tableId, change.id)).outcome === 'saved';
 }
 

@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react';
 import { useOfflineStore, useOwnOfflineOrders } from '@/domain/checkout/offlineStore';
+import { useOwnDeliveries } from '@/domain/procurement/useDeliveries';
 import { countPendingLocalDineInSync } from '@/domain/tables/dineIn/dineInBackgroundSync';
 import { useDineInStore } from '@/domain/tables/dineIn/dineInStore';
 import { network } from '@/platform/network';
@@ -17,12 +18,18 @@ export function usePendingSyncSummary() {
   const offlineOrders = useOwnOfflineOrders();
   const dineInLocalCount = useDineInStore(countPendingLocalDineInSync);
   // Those at tables are among the tables already.
-  const refusedRequestCount = useRefusedChanges().filter(({ kind }) => kind === 'request').length;
+  const refusedRequestCount = useRefusedChanges().filter(({ kind }) => kind !== 'table').length;
+  const deliveryCount = useOwnDeliveries().filter(({ refused }) => refused === null).length;
 
   const failedOrderCount = offlineOrders.filter(({ status }) => status === 'failed').length;
   const pendingOrderCount = offlineOrders.filter(({ status }) => status === 'pending').length;
   const totalCount =
-    pendingOrderCount + failedOrderCount + apiQueueCount + dineInLocalCount + refusedRequestCount;
+    pendingOrderCount +
+    failedOrderCount +
+    apiQueueCount +
+    dineInLocalCount +
+    deliveryCount +
+    refusedRequestCount;
   return {
     online,
     isSyncing,

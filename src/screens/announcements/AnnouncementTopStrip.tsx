@@ -22,7 +22,7 @@ export function AnnouncementTopStrip({ announcement, onDismiss, onCtaPress }: An
   return (
     <View style={[styles.layer, { paddingTop: insets.top + Space[2] }]}>
       <Animated.View {...panHandlers} style={[styles.strip, { backgroundColor: colors.surface }, motion]}>
-        <Text numberOfLines={2} style={[styles.text, { color: colors.textPrimary }]}>
+        <Text numberOfLines={4} style={[styles.text, { color: colors.textPrimary }]}>
           {[title, subtitle].filter(Boolean).join(' — ')}
         </Text>
         <Button label={ctaText || 'OK'} size="sm" onPress={onCtaPress} />
@@ -51,7 +51,6 @@ const styles = StyleSheet.create({
   },
   strip: {
     flexDirection: 'row',
-    // On a phone the buttons make room for the words.
     flexWrap: 'wrap',
     alignItems: 'center',
     justifyContent: 'flex-end',
@@ -64,6 +63,7 @@ const styles = StyleSheet.create({
     borderRadius: BorderRadius.lg,
     boxShadow: '0 6px 24px rgba(12, 74, 110, 0.24)',
   },
-  text: { ...Type.label, flexGrow: 1, flexShrink: 1, flexBasis: 200, fontWeight: FontWeight.bold },
+  // The buttons stand below the words.
+  text: { ...Type.label, width: '100%', paddingRight: Space[3], fontWeight: FontWeight.bold },
   close: { width: 36, height: 36, alignItems: 'center', justifyContent: 'center' },
 });

@@ -1,4 +1,4 @@
-import { whatsappChatLink } from '@/domain/support/whatsappChat';
+import { whatsappChatLink } from '@/domain/support/whatsApp';
 import { links } from '@/platform/links';
 import { navigateIfReady } from '@/screens/navigationRef';
 import type { AppRoute } from '@/screens/routes';

@@ -1,17 +1,9 @@
-import { useRoute } from '@react-navigation/native';
 import { StyleSheet, Text, View } from 'react-native';
 import { Button } from '@/components/Button';
 import { useTranslation } from '@/i18n';
-import type { MainTab } from '@/screens/routes';
 import { Space, Type, useThemeColors } from '@/theme';
 
-/** Stands in for a tab whose screen isn't there yet. */
-export function MissingTab() {
-  const { t } = useTranslation();
-  const { name } = useRoute();
-  return <MissingView title={t[`tab${name as MainTab}`]} />;
-}
-
+/** Stands in for a screen that isn't there yet. */
 export function MissingView({ title, onBack }: { title: string; onBack?: () => void }) {
   const colors = useThemeColors();
   const { t } = useTranslation();

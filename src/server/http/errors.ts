@@ -28,7 +28,8 @@ export class OfflineQueuedError extends Error {
   readonly __queued?: true;
 
   constructor(
-    readonly config: InternalAxiosRequestConfig,
+    /** Missing where something larger than one request waits. */
+    readonly config?: InternalAxiosRequestConfig,
     /** The network failure after which the write was kept, when it had been sent. */
     readonly original?: unknown,
   ) {

@@ -1,0 +1,73 @@
+import axios from 'axios';
+import { getApiBaseURL, getDefaultApiBaseUrl } from '@/server/http/baseUrl';
+import { isRecord, textOf, type UnknownRecord } from '@/utils/serverValues';
+
+/** The newest build, as the server publishes it. */
+export interface RemoteAppVersion {
+  latestVersionCode: number;
+  latestVersionName: string;
+  /** Builds below it may not go on. */
+  minimumSupportedVersion: number;
+  forceUpdate: boolean;
+  apkUrl: string;
+  /** YYYY-MM-DD. */
+  releaseDate?: string;
+  releaseNotes: readonly string[];
+  /** 64 hexadecimal digits in lower case. */
+  apkSha256?: string;
+  apkBytes?: number;
+}
+
+const TIMEOUT_MS = 12_000;
+
+/**
+ * Asks the server for the newest build; null when it doesn't say. Not by the app's own client, which waits for a session: a
+ * build too old to sign in with must still hear of the next one.
+ */
+export async function fetchRemoteAppVersion(): Promise<RemoteAppVersion | null> {
+  const base = (getApiBaseURL() || getDefaultApiBaseUrl()).replace(/\/+$/, '');
+  try {
+    const { data: body } = await axios.get<unknown>(`${base}/app/version?t=${Date.now()}`, {
+      headers: { Accept: 'application/json', 'Cache-Control': 'no-cache' },
+      timeout: TIMEOUT_MS,
+    });
+    const payload = isRecord(body) && isRecord(body.data) ? body.data : body;
+    return isRecord(payload) ? normalizePayload(payload, base) : null;
+  } catch {
+    return null;
+  }
+}
+
+/** A positive whole number, else 0. */
+function parseCode(value: unknown): number {
+  const code = typeof value === 'number' || typeof value === 'string' ? Number(value) : 0;
+  return Number.isFinite(code) && code > 0 ? Math.floor(code) : 0;
+}
+
+/** Null without a build or a package that may be installed. `base`: the address of the server that says so. */
+export function normalizePayload(payload: UnknownRecord, base: string): RemoteAppVersion | null {
+  const firstCode = (...names: string[]) => names.map((name) => parseCode(payload[name])).find(Boolean) ?? 0;
+  const latestVersionCode = firstCode('latestVersionCode', 'versionCode');
+  const apkUrl = textOf(payload.apkUrl) || textOf(payload.downloadUrl);
+  if (!latestVersionCode || !isSafeSource(apkUrl, base)) return null;
+  const name = textOf(payload.latestVersionName ?? payload.latestVersion ?? payload.version);
+  return {
+    latestVersionCode,
+    latestVersionName: name || `build ${latestVersionCode}`,
+    minimumSupportedVersion:
+      firstCode('minimumSupportedVersion', 'minimumSupportedVersionCode', 'minimumVersionCode') || 1,
+    forceUpdate: !/^(|0|false|no)$/i.test(textOf(payload.forceUpdate)),
+    apkUrl,
+    releaseDate: textOf(payload.releaseDate).slice(0, 10) || undefined,
+    releaseNotes: parseNotes(payload.releaseNotes),
+    apkSha256: textOf(payload.apkSha256).toLowerCase() || undefined,
+    apkBytes: parseCode(payload.apkBytes) || undefined,
+  };
+}
+
+const parseNotes = (notes: unknown): string[] =>
+  (Array.isArray(notes) ? notes : [notes]).map(textOf).filter(Boolean);
+
+/** Who shares the restaurant's Wi-Fi could exchange a package on its way. Only a server without encryption has no other. */
+const isSafeSource = (url: string, base: string) =>
+  /^https:\/\//i.test(url) || (/^http:\/\//i.test(url) && /^http:\/\//i.test(base));
