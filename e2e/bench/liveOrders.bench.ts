@@ -122,6 +122,26 @@ async function watch({ page }: App) {
   return async () => ({ events, each: ((await scriptMs()) - before) / Math.max(1, events) });
 }
 
+/** Milliseconds of script for each order that a guest makes while somebody looks at the list. */
+async function orderIntoOpenList(app: App, sandbox: Sandbox): Promise<number[]> {
+  await app.tap('Orders');
+  await app.page.waitForTimeout(3000);
+  const costs: number[] = [];
+  for (let round = 0; round < NEW_ORDERS; round += 1) {
+    const costOf = await watch(app);
+    await sandbox.control('POST', 'guest/order', {
+      via: 'store',
+      customerName: `Visitor ${round}`,
+      items: [{ name: 'Masala Dosa', quantity: 1 }],
+    });
+    await app.page.waitForTimeout(1500);
+    const { events, each } = await costOf();
+    costs.push(events * each);
+  }
+  await app.tap('Billing');
+  return costs;
+}
+
 export const bench: Bench = async ({ sandbox, openApp }) => {
   await sandbox.control('POST', 'reset', { openOrders: 200 });
   const apps = await Promise.all([
@@ -136,6 +156,8 @@ export const bench: Bench = async ({ sandbox, openApp }) => {
   await slowDown(apps[0]!.page);
   await timeUntilRight(apps, elsewhere);
   await apps[0]!.page.waitForTimeout(5000);
+
+  const intoList = await orderIntoOpenList(apps[0]!, sandbox);
 
   const costOf = await watch(apps[0]!);
   await burst(sandbox, elsewhere);
@@ -154,6 +176,7 @@ export const bench: Bench = async ({ sandbox, openApp }) => {
   await Promise.all(apps.map((app) => app.close()));
 
   const measures: Measure[] = [
+    { what: 'script for a new order with the Orders tab open', values: intoList },
     { what: 'events of a burst', values: [events], unit: '' },
     { what: 'burst to the server’s books on each device', values: afterBurst, goal: 1000 },
     { what: 'script for one event of the burst', values: [each], goal: 10 },

@@ -1,0 +1,87 @@
+import { queryOptions, useQuery } from '@tanstack/react-query';
+import { refetchLists } from '@/server/cache/refetchLists';
+import { apiClient } from '@/server/http/client';
+import { idempotencyHeadersForKey } from '@/server/http/idempotency';
+import { formatDecimal, isRecord, readText, textOf, unwrapOne } from '@/utils/serverValues';
+import type { MaterialCategory } from './types';
+
+/** What the master library knows of an ingredient. */
+export interface MasterLibrarySuggestion {
+  libraryKey: string;
+  name: string;
+  /** "GM", "ML", "LTR", "KG"; anything else is counted. */
+  unitCode: string;
+  /** In that unit; null where the library has none. */
+  reorderLevel: number | null;
+  categoryCode: string;
+  categoryName: string;
+  gstPct: number;
+  hsnCode: string;
+  storageCode: string;
+}
+
+const words = (text: string) =>
+  ` ${text
+    .toLowerCase()
+    .replace(/[^\p{L}\p{M}\p{N}]+/gu, ' ')
+    .trim()}`;
+
+/** Whether one name begins somewhere in the other: "Foil" holds no oil. */
+export function isAbout(typed: string, name: string): boolean {
+  return words(typed).includes(words(name)) || words(name).includes(words(typed));
+}
+
+export function readLibraryItem(item: unknown): MasterLibrarySuggestion | null {
+  if (!isRecord(item) || !textOf(item.libraryKey) || !textOf(item.name)) return null;
+  return {
+    libraryKey: textOf(item.libraryKey),
+    name: textOf(item.name),
+    unitCode: readText(item.unitCode).toUpperCase() || 'KG',
+    reorderLevel: item.reorderLevel == null ? null : formatDecimal(item.reorderLevel),
+    categoryCode: readText(item.categoryCode).toUpperCase(),
+    categoryName: readText(item.categoryName),
+    gstPct: formatDecimal(item.gstPct),
+    hsnCode: textOf(item.hsnCode),
+    storageCode: readText(item.storageCode),
+  };
+}
+
+export function readSuggestion(body: unknown, typed: string): MasterLibrarySuggestion | null {
+  const item = readLibraryItem(unwrapOne(body));
+  return item && isAbout(typed, item.name) ? item : null;
+}
+
+const suggestionQuery = (name: string) =>
+  queryOptions({
+    queryKey: ['inventory', 'masters', 'library', 'suggest', name],
+    queryFn: async () => {
+      const { data } = await apiClient.get('/inventory-masters/library/suggest', {
+        params: { name },
+        timeout: 8_000,
+      });
+      return readSuggestion(data, name);
+    },
+    staleTime: 120_000,
+  });
+
+/** Asked from three letters on. */
+export const useLibraryIngredientSuggest = (name: string, enabled: boolean) =>
+  useQuery({ ...suggestionQuery(name.trim()), enabled: enabled && name.trim().length >= 3 });
+
+/** The ingredient takes over tax and HSN code, and the minimum where it has none. Name, unit and stock stay. */
+export async function applyLibraryToIngredient(
+  body: { rawMaterialId: string; libraryKey: string },
+  key?: string,
+): Promise<void> {
+  const options = { headers: idempotencyHeadersForKey(key), timeout: 15_000 };
+  await apiClient.post('/inventory-masters/library/apply', body, options);
+  refetchLists('raw-materials', ['inventory', 'masters']);
+}
+
+export const libraryUnit = ({ unitCode }: MasterLibrarySuggestion): string =>
+  ({ GM: 'grams', ML: 'ml', LTR: 'liters', KG: 'kg' })[unitCode] ?? 'pieces';
+
+export function libraryCategory({ categoryCode }: MasterLibrarySuggestion): MaterialCategory {
+  if (['PKG', 'CLN', 'CON', 'HKP'].includes(categoryCode)) return 'READY_TO_SELL';
+  return ['SPW', 'SPP', 'DRF', 'PLS', 'GRN', 'FLR', 'OIL'].includes(categoryCode) ? 'GROCERY' : 'KITCHEN';
+}

@@ -1,0 +1,86 @@
+import { formatDecimal, isRecord, readFlag, readText, textOf } from '@/utils/serverValues';
+import { isAbout, type MasterLibrarySuggestion, readLibraryItem } from '../librarySuggestion';
+
+/** The platform's catalogue of ingredients, as far as the restaurant has taken it over. */
+export interface MasterLibraryStatus {
+  /** Categories, units, taxes and storage places are installed. */
+  installed: boolean;
+  /** Of the restaurant's ingredients. */
+  libraryIngredientCount: number;
+  /** Of the whole library; missing where the server doesn't tell. */
+  globalStats: { ingredientCount?: number; categoryCount?: number };
+}
+
+/** A kind of business for which the library can be installed. */
+export interface MasterLibraryPreset {
+  key: string;
+  label: string;
+  ingredientCount: number;
+}
+
+export interface MasterLibraryItem extends MasterLibrarySuggestion {
+  /** The restaurant keeps it already. */
+  isAdded: boolean;
+}
+
+/** An ingredient of the restaurant that the library's data haven't been applied to. */
+export interface UnlinkedIngredient {
+  id: string;
+  name: string;
+  unit: string;
+  /** Sure enough to be applied together with others. */
+  hasLibraryMatch: boolean;
+  suggestion: MasterLibrarySuggestion | null;
+}
+
+export interface UnlinkedIngredients {
+  items: readonly UnlinkedIngredient[];
+  /** How many there are; the server may give fewer. */
+  total: number;
+}
+
+const recordOf = (value: unknown) => (isRecord(value) ? value : {});
+const listOf = (value: unknown): unknown[] => (Array.isArray(value) ? value : []);
+const countOf = (value: unknown) => (value == null ? undefined : formatDecimal(value));
+
+export function readStatus(sent: unknown): MasterLibraryStatus {
+  const { installed, libraryIngredientCount, globalStats } = recordOf(sent);
+  const { ingredientCount, categoryCount } = recordOf(globalStats);
+  return {
+    installed: readFlag(installed) === true,
+    libraryIngredientCount: formatDecimal(libraryIngredientCount),
+    globalStats: { ingredientCount: countOf(ingredientCount), categoryCount: countOf(categoryCount) },
+  };
+}
+
+export function readPreset(sent: unknown): MasterLibraryPreset {
+  const { key, label, ingredientCount } = recordOf(sent);
+  return { key: textOf(key), label: textOf(label), ingredientCount: formatDecimal(ingredientCount) };
+}
+
+export function readFound(sent: unknown): MasterLibraryItem[] {
+  const { installed, library } = recordOf(sent);
+  const added = new Set(listOf(installed).map((entry) => textOf(recordOf(entry).libraryKey)));
+  return listOf(library)
+    .map(readLibraryItem)
+    .filter((item) => item !== null)
+    .map((item) => ({ ...item, isAdded: added.has(item.libraryKey) }));
+}
+
+export function readUnlinked(sent: unknown): UnlinkedIngredients {
+  const reply = recordOf(sent);
+  const items = listOf(reply.items).map((entry): UnlinkedIngredient => {
+    const { id, name, unit, hasLibraryMatch, suggestion } = recordOf(entry);
+    const item = readLibraryItem(suggestion);
+    // "Foil" holds "Oil", and would get its tax together with all others.
+    const isSure = item !== null && isAbout(textOf(name), item.name);
+    return {
+      id: textOf(id),
+      name: textOf(name),
+      unit: readText(unit),
+      hasLibraryMatch: readFlag(hasLibraryMatch) === true && isSure,
+      suggestion: item,
+    };
+  });
+  return { items, total: countOf(reply.total) ?? items.length };
+}

@@ -1,0 +1,63 @@
+import { formatAbsolute, formatRelative, formatTimeOnly } from '@/utils/timeFormatter';
+import { exactNumber, exactStockDisplay } from './quantities';
+import type { StockTransaction } from './readMovement';
+
+/* What staff read of a movement. */
+
+/** "−0.15 KG", "+1.5 L". */
+export function txnQtyWithUnit({ change, unit }: StockTransaction): string {
+  const amount = Math.abs(change);
+  return `${change < 0 ? '−' : '+'}${unit ? exactStockDisplay(amount, unit) : exactNumber(amount)}`;
+}
+
+export const txnMaterialTitle = ({ materialName }: StockTransaction, fallback = ''): string =>
+  materialName || fallback.trim() || 'Ingredient';
+
+const shortened = (text: string) => (text.length > 36 ? `${text.slice(0, 34)}…` : text);
+
+/** An order's number as staff know it: of long ones the end. */
+function orderToken(reference: string): string {
+  const text = reference.trim();
+  const isLong = text.length > 10 || (text.startsWith('ORD') && text.length > 8);
+  return (isLong ? text.slice(-6).toUpperCase() : text) || '—';
+}
+
+/** Where the movement comes from. */
+export function txnSourceLabel({ kind, reason, orderNumber }: StockTransaction): string {
+  switch (kind) {
+    case 'WASTAGE':
+      return reason || 'Wastage recorded';
+    case 'PURCHASE': {
+      const [, invoice] = reason.match(/invoice\s*#?\s*(\w+)/i) ?? [];
+      if (invoice) return `Invoice #${invoice}`;
+      if (/purchase\s*entry/i.test(reason)) return 'Purchase Entry';
+      if (/receive|po|purchase\s*order/i.test(reason)) return 'Goods Received';
+      return shortened(reason) || 'Purchase Entry';
+    }
+    case 'ADJUSTMENT': {
+      const [, label] = ADJUSTMENTS.find(([words]) => reason.toLowerCase().includes(words)) ?? [];
+      return label ?? (shortened(reason) || 'Stock adjustment');
+    }
+    case 'DEDUCTION': {
+      const [, order = orderNumber] = reason.match(/^order\s+(.+)$/i) ?? [];
+      return order ? `Order #${orderToken(order)}` : shortened(reason) || 'Kitchen deduction';
+    }
+  }
+}
+
+const ADJUSTMENTS = [
+  ['stock added', 'Manual stock added'],
+  ['stock reduced', 'Manual stock reduced'],
+  ['stock updated via edit', 'Stock edited'],
+  ['initial stock', 'Opening stock'],
+] as const;
+
+const DAY_MS = 86_400_000;
+
+/** The time today, the distance this week, else the date. */
+export function formatHistoryTime(at: Date | null, now = Date.now()): string {
+  if (!at) return '';
+  const ageMs = now - at.getTime();
+  if (ageMs < DAY_MS) return formatTimeOnly(at);
+  return ageMs < 7 * DAY_MS ? formatRelative(at, { now }) : formatAbsolute(at, { now });
+}

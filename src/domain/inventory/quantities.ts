@@ -1,0 +1,57 @@
+import { usualUnit } from './units';
+
+/* How quantities are typed and written. */
+
+const PLAIN = /^([-−]?)(\d*[.,]?\d*)\s*[\p{L}\p{M}]*\.?$/u;
+/** "1,000", "1,00,000", "12,345.5": whole groups, and no zero in front. */
+const GROUPED = /^([-−]?)([1-9]\d?(?:,\d\d)*,\d{3}|[1-9]\d{0,2}(?:,\d{3})+)(\.\d*)?\s*[\p{L}\p{M}]*\.?$/u;
+
+/**
+ * The number that staff have typed, with or without a unit behind it; null when it can't be told. A comma parts thousands
+ * where it stands as it does there, else it is a decimal point: "1,000" is a thousand, "1,5" and "0,250" are not.
+ */
+export function readQuantity(text: string): number | null {
+  const typed = text.trim();
+  const [, minus, digits, fraction = ''] = typed.match(GROUPED) ?? typed.match(PLAIN) ?? [];
+  if (!digits || !/\d/.test(digits)) return null;
+  const isGrouped = GROUPED.test(typed);
+  const value = Number(isGrouped ? digits.replaceAll(',', '') + fraction : digits.replace(',', '.'));
+  return minus ? -value : value;
+}
+
+const finite = (amount: number) => (Number.isFinite(amount) ? amount : 0);
+
+/** With so many decimals at most, and none that say nothing. */
+const trimmed = (amount: number, decimals: number) => String(Number(finite(amount).toFixed(decimals)) + 0);
+
+const shortNumber = (amount: number) => trimmed(amount, 1);
+
+/** All that the server keeps of a quantity, without what a computer adds to it (0.30000000000000004). */
+export const exactNumber = (amount: number) => trimmed(amount, 6);
+
+function display(amount: number, unit: string, write: (amount: number) => string) {
+  const value = finite(amount);
+  const usual = usualUnit(unit);
+  const inThousands = { grams: ['kg', 'KG'], ml: ['liters', 'L'] }[usual];
+  if (inThousands && value >= 1000) {
+    const [larger = '', label] = inThousands;
+    return { value: value / 1000, unit: larger, display: `${write(value / 1000)} ${label}` };
+  }
+  const label = { kg: 'KG', liters: 'L', pieces: 'pcs' }[usual] ?? unit.toUpperCase();
+  return { value, unit: usual || unit, display: `${write(value)} ${label}`.trimEnd() };
+}
+
+/** For cards and lists, where one decimal is enough: 2,500 "grams" are "2.5 KG". */
+export const normalizeStockDisplay = (amount: number, unit: string) => display(amount, unit, shortNumber);
+
+/** The same to the last gram: 0.15 "kg" are "0.15 KG". */
+export const exactStockDisplay = (amount: number, unit: string): string =>
+  display(amount, unit, exactNumber).display;
+
+const withUnit = (amount: string, unit: string) => `${amount} ${unit.trim()}`.trimEnd();
+
+/** In the ingredient's own unit, with two decimals at most: "2.5 kg". */
+export const formatStockAmount = (amount: number, unit: string): string => withUnit(trimmed(amount, 2), unit);
+
+/** In the ingredient's own unit, to the last gram: "0.004 kg". */
+export const exactStockAmount = (amount: number, unit: string): string => withUnit(exactNumber(amount), unit);

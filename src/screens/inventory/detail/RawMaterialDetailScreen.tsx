@@ -1,0 +1,33 @@
+import { useNavigation, useRoute } from '@react-navigation/native';
+import { EmptyState } from '@/components/EmptyState';
+import { Loaded } from '@/components/Loaded';
+import { useRefetchOnReturn } from '@/components/useRefetchOnReturn';
+import { useRawMaterials } from '@/domain/inventory/materials';
+import { readMovementsFromTheTop } from '@/domain/inventory/refreshStock';
+import { useTranslation } from '@/i18n';
+import type { ScreenRoute } from '@/screens/routes';
+import { InventoryScreenShell } from '../kit/InventoryScreenShell';
+import { RawMaterialDetailPane } from './RawMaterialDetailPane';
+
+/** On phones: what tablets show beside the list. */
+export function RawMaterialDetailScreen() {
+  const { t } = useTranslation();
+  const navigation = useNavigation();
+  const { materialId } = useRoute<ScreenRoute<'RawMaterialDetail'>>().params;
+  const materials = useRawMaterials({ isWatched: true });
+  useRefetchOnReturn(() => {
+    readMovementsFromTheTop();
+    return materials.refetch();
+  });
+  return (
+    <InventoryScreenShell>
+      <Loaded load={materials} loading={t.inventoryLoading} scene="empty-inventory">
+        {(all) => {
+          const material = all.find(({ _id }) => _id === materialId);
+          if (!material) return <EmptyState embedded title={t.inventorySelectIngredient} />;
+          return <RawMaterialDetailPane material={material} onDeleted={() => navigation.goBack()} />;
+        }}
+      </Loaded>
+    </InventoryScreenShell>
+  );
+}

@@ -1,0 +1,68 @@
+import type { ReactElement } from 'react';
+import { StyleSheet, Text } from 'react-native';
+import type { PagedLoad } from '@/components/Load';
+import { RecordList } from '@/components/RecordList';
+import { useNow } from '@/components/useNow';
+import { computeTodayTimeline, groupTransactionsByDay } from '@/domain/inventory/movementDays';
+import type { StockTransaction } from '@/domain/inventory/readMovement';
+import { useTranslation } from '@/i18n';
+import { Colors, FontWeight, Type } from '@/theme';
+import { InventoryEmptyState } from '../kit/InventoryEmptyState';
+import { InventoryHistorySummary } from './InventoryHistorySummary';
+import { MovementRow } from './MovementRow';
+
+interface Props {
+  load: PagedLoad<StockTransaction[]>;
+  /** What the list is about: with another one it begins at the top. */
+  contentKey: string;
+  head: ReactElement;
+  fallbackName?: string;
+}
+
+/** Stock movements under their days. */
+export function TransactionHistoryList({ load, contentKey, head, fallbackName }: Props) {
+  const { t } = useTranslation();
+  const now = useNow(60_000);
+  const movements = load.data ?? [];
+  const rows = groupTransactionsByDay(movements, now).flatMap(({ label, items }) => [label, ...items]);
+  return (
+    <RecordList<string | StockTransaction>
+      load={load}
+      rows={rows}
+      contentKey={contentKey}
+      loading={t.inventoryLoading}
+      head={
+        <>
+          {head}
+          {movements.length > 0 && <InventoryHistorySummary stats={computeTodayTimeline(movements, now)} />}
+        </>
+      }
+      empty={
+        <InventoryEmptyState
+          icon="time-outline"
+          title={t.inventoryEmptyHistory}
+          subtitle={t.inventoryEmptyHistorySub}
+        />
+      }
+      keyExtractor={(row) => (typeof row === 'string' ? row : row._id)}
+      renderItem={({ item: row }) =>
+        typeof row === 'string' ? (
+          <Text accessibilityRole="header" style={styles.day}>
+            {row}
+          </Text>
+        ) : (
+          <MovementRow movement={row} fallbackName={fallbackName} />
+        )
+      }
+    />
+  );
+}
+
+const styles = StyleSheet.create({
+  day: {
+    ...Type.caption,
+    fontWeight: FontWeight.bold,
+    textTransform: 'uppercase',
+    color: Colors.textSecondary,
+  },
+});

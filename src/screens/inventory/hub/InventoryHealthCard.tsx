@@ -1,0 +1,78 @@
+import { StyleSheet, Text, View } from 'react-native';
+import { Icon, type IconName } from '@/components/Icon';
+import { formatCompactInr, type HubStats, type StockTone } from '@/domain/inventory/stockHealth';
+import { BorderRadius, Colors, FontWeight, IconSize, Layout, Space, Type } from '@/theme';
+import { LevelBar } from '../kit/LevelBar';
+
+interface Props {
+  stats: HubStats;
+  consumptionTrend?: string;
+  wasteTrend?: string;
+}
+
+const scoreTone = (score: number): StockTone => (score >= 85 ? 'success' : score >= 60 ? 'warning' : 'error');
+
+/** How the whole stock stands. */
+export function InventoryHealthCard({ stats, consumptionTrend, wasteTrend }: Props) {
+  const { totalItems, totalValue, lowStockCount, criticalCount, reorderSoonCount, healthScore } = stats;
+  const tone = scoreTone(healthScore);
+  const low = lowStockCount + criticalCount;
+  return (
+    <View style={styles.card}>
+      <View style={styles.head}>
+        <Text style={styles.title}>Inventory Health</Text>
+        <Text style={[styles.score, { color: Colors.badge[tone].text }]}>{healthScore}%</Text>
+      </View>
+      <LevelBar percent={healthScore} color={Colors[tone]} />
+      <View style={styles.figures}>
+        <Figure label="Items" value={totalItems} color={Colors.primary} />
+        <Figure label="Value" value={formatCompactInr(totalValue)} color={Colors.primary} />
+        <Figure label="Low Stock" value={low} color={inkOf(low)} />
+        <Figure label="Reorder" value={reorderSoonCount} color={inkOf(reorderSoonCount)} />
+      </View>
+      {(consumptionTrend || wasteTrend) && (
+        <View style={styles.trends}>
+          {consumptionTrend && <Trend icon="trending-up" tone="warning" text={consumptionTrend} />}
+          {wasteTrend && <Trend icon="trending-down" tone="success" text={wasteTrend} />}
+        </View>
+      )}
+    </View>
+  );
+}
+
+const inkOf = (count: number) => Colors.badge[count > 0 ? 'warning' : 'success'].text;
+
+/** Four of them have to fit beside each other on the smallest phone. */
+const Figure = ({ label, value, color }: { label: string; value: string | number; color: string }) => (
+  <View style={styles.figure}>
+    <Text style={[styles.value, { color }]}>{value}</Text>
+    <Text style={styles.label}>{label}</Text>
+  </View>
+);
+
+const Trend = ({ icon, tone, text }: { icon: IconName; tone: StockTone; text: string }) => (
+  <View style={styles.trend}>
+    <Icon name={icon} size={IconSize.xs} color={Colors.badge[tone].text} />
+    <Text style={[Type.caption, { color: Colors.badge[tone].text }]}>{text}</Text>
+  </View>
+);
+
+const styles = StyleSheet.create({
+  card: {
+    gap: Space[2],
+    padding: Space[3],
+    borderWidth: Layout.divider,
+    borderRadius: BorderRadius.lg,
+    borderColor: Colors.border,
+    backgroundColor: Colors.surface,
+  },
+  head: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
+  title: { ...Type.bodyMd, fontWeight: FontWeight.bold, color: Colors.textPrimary },
+  score: Type.amountSm,
+  figures: { flexDirection: 'row', justifyContent: 'space-between', gap: Space[2] },
+  figure: { flexShrink: 1 },
+  value: { ...Type.bodyLg, fontWeight: FontWeight.bold, fontVariant: ['tabular-nums'] },
+  label: { ...Type.caption, color: Colors.textSecondary },
+  trends: { flexDirection: 'row', flexWrap: 'wrap', gap: Space[3] },
+  trend: { flexDirection: 'row', alignItems: 'center', gap: Space[1] },
+});

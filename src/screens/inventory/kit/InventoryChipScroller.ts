@@ -1,0 +1,1 @@
+export { ChipRow as InventoryChipScroller } from '@/components/ChipRow';

@@ -1,0 +1,15 @@
+import type { ReactNode } from 'react';
+import { View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { useThemeColors } from '@/theme';
+
+/** Around what is below the header. Lists and pages keep clear of the lower edge by themselves. */
+export function InventoryScreenShell({ children }: { children: ReactNode }) {
+  const { background } = useThemeColors();
+  const { left, right } = useSafeAreaInsets();
+  return (
+    <View style={{ flex: 1, paddingLeft: left, paddingRight: right, backgroundColor: background }}>
+      {children}
+    </View>
+  );
+}

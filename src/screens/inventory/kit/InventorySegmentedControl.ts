@@ -1,0 +1,1 @@
+export { Segments as InventorySegmentedControl } from '@/components/Segments';

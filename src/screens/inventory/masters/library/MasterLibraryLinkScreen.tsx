@@ -1,0 +1,115 @@
+import { StyleSheet, Text, View } from 'react-native';
+import { Button } from '@/components/Button';
+import { Icon } from '@/components/Icon';
+import { ListCard } from '@/components/ListCard';
+import { RecordList } from '@/components/RecordList';
+import { useTabletLayout } from '@/components/useTabletLayout';
+import { useWrite } from '@/components/useWrite';
+import { linkIngredients } from '@/domain/inventory/masters/changes';
+import { useUnlinkedLibraryIngredients } from '@/domain/inventory/masters/queries';
+import type { UnlinkedIngredient } from '@/domain/inventory/masters/readLibrary';
+import { refreshStock } from '@/domain/inventory/refreshStock';
+import { formatMsg, useTranslation } from '@/i18n';
+import { dialogs } from '@/platform/dialogs';
+import { useWaitingNew } from '@/server/offline/waitingWrites';
+import { useAuthStore } from '@/server/session/authStore';
+import { isRestaurantOwner } from '@/server/session/roles';
+import { Colors, FontWeight, IconSize, Space, Type } from '@/theme';
+import { InventoryScreenShell } from '../../kit/InventoryScreenShell';
+import { UnlinkedCard } from './UnlinkedCard';
+
+/** Gives the restaurant's own ingredients the library's tax and codes. */
+export function MasterLibraryLinkScreen() {
+  const { t } = useTranslation();
+  const { isTablet } = useTabletLayout();
+  const isOwner = useAuthStore(({ user }) => isRestaurantOwner(user));
+  const unlinked = useUnlinkedLibraryIngredients();
+  const waiting = useWaitingIds();
+  const rows = (unlinked.data?.items ?? []).filter(({ id }) => !waiting.has(id));
+  return (
+    <InventoryScreenShell>
+      <RecordList<UnlinkedIngredient>
+        load={unlinked}
+        rows={rows}
+        loading={t.masterLibraryLinkLoading}
+        scene="empty-inventory"
+        columns={isTablet ? 2 : 1}
+        head={
+          <>
+            <Text style={styles.text}>{t.masterLibraryLinkSub}</Text>
+            {!isOwner && <Text style={styles.text}>{t.masterLibraryOwnerAdds}</Text>}
+            {unlinked.data && <Summary total={unlinked.data.total - waiting.size} rows={rows} />}
+          </>
+        }
+        empty={<AllLinked />}
+        keyExtractor={({ id }) => id}
+        renderItem={({ item }) => <UnlinkedCard ingredient={item} isOwner={isOwner} />}
+      />
+    </InventoryScreenShell>
+  );
+}
+
+/** Ingredients whose link waits for the network: it counts as done. */
+function useWaitingIds(): ReadonlySet<unknown> {
+  const single = useWaitingNew('/inventory-masters/library/apply', refreshStock);
+  const together = useWaitingNew('/inventory-masters/library/apply-batch', refreshStock);
+  return new Set([
+    ...single.map(({ rawMaterialId }) => rawMaterialId),
+    ...together.flatMap(({ rawMaterialIds }) => rawMaterialIds),
+  ]);
+}
+
+function Summary({ total, rows }: { total: number; rows: readonly UnlinkedIngredient[] }) {
+  const { t } = useTranslation();
+  const isOwner = useAuthStore(({ user }) => isRestaurantOwner(user));
+  const { busy, write } = useWrite();
+  const matched = rows.filter(({ hasLibraryMatch }) => hasLibraryMatch);
+  const count = matched.length;
+
+  const linkAll = async () => {
+    const text = formatMsg(t.masterLibraryLinkBatchBody, { count });
+    const buttons = [{ text: t.cancel, style: 'cancel' as const }, { text: t.masterLibraryLinkBatchConfirm }];
+    if ((await dialogs.choose(t.masterLibraryLinkBatchTitle, text, buttons)) !== 1) return;
+    await write({
+      body: matched.map(({ id }) => id),
+      send: linkIngredients,
+      title: t.menuAlertTitle,
+      failed: t.masterLibraryLinkFailed,
+      done: (reply) => formatMsg(t.masterLibraryLinkBatchDone, reply),
+    });
+  };
+  return (
+    <>
+      <ListCard
+        icon="information-circle-outline"
+        title={formatMsg(t.masterLibraryLinkSummary, { total, matched: count })}
+        meta={t.masterLibraryLinkSummarySub}
+      />
+      {isOwner && count > 0 && (
+        <Button
+          label={formatMsg(t.masterLibraryLinkBatchAction, { count })}
+          loading={busy}
+          onPress={() => void linkAll()}
+        />
+      )}
+    </>
+  );
+}
+
+function AllLinked() {
+  const { t } = useTranslation();
+  return (
+    <View style={styles.empty}>
+      <Icon name="checkmark-circle" size={IconSize.xl} color={Colors.success} />
+      <Text style={styles.title}>{t.masterLibraryLinkEmptyTitle}</Text>
+      <Text style={[styles.text, styles.centred]}>{t.masterLibraryLinkEmptySub}</Text>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  text: { ...Type.body, color: Colors.textSecondary },
+  centred: { textAlign: 'center' },
+  title: { ...Type.bodyLg, fontWeight: FontWeight.bold, color: Colors.textPrimary, textAlign: 'center' },
+  empty: { flexGrow: 1, minHeight: 220, alignItems: 'center', justifyContent: 'center', gap: Space[2] },
+});

@@ -1,0 +1,127 @@
+import { useNavigation, useRoute } from '@react-navigation/native';
+import { AccessDeniedAdmin } from '@/components/AccessDeniedAdmin';
+import { Button } from '@/components/Button';
+import { HeaderButton } from '@/components/HeaderButton';
+import { Loaded } from '@/components/Loaded';
+import { Page } from '@/components/Page';
+import { useScreenHeader } from '@/components/ScreenHeader';
+import { useForm } from '@/components/useForm';
+import { useWrite } from '@/components/useWrite';
+import { createMaster, deactivateMaster, updateMaster } from '@/domain/inventory/masters/changes';
+import { getMasterConfig, type InventoryMasterConfig } from '@/domain/inventory/masters/kinds';
+import { useMaster } from '@/domain/inventory/masters/queries';
+import type { InventoryMasterRecord } from '@/domain/inventory/masters/readRecords';
+import { formatMsg, useTranslation } from '@/i18n';
+import { dialogs } from '@/platform/dialogs';
+import type { ScreenRoute } from '@/screens/routes';
+import { MasterFieldInput } from './MasterFieldInput';
+import { findFault, formToPayload, initialValues, recordToForm } from './masterForm';
+
+/** Makes a record of a kind, or changes one. */
+export function InventoryMasterFormScreen() {
+  const { t } = useTranslation();
+  const navigation = useNavigation();
+  const { masterType, masterId } = useRoute<ScreenRoute<'InventoryMasterForm'>>().params;
+  const kind = getMasterConfig(masterType);
+  if (!kind) return <AccessDeniedAdmin navigation={navigation} title={t.mastersAccessTitle} />;
+  return masterId ? <Known kind={kind} id={masterId} /> : <MasterForm kind={kind} />;
+}
+
+function Known({ kind, id }: { kind: InventoryMasterConfig; id: string }) {
+  const master = useMaster(kind.type, id);
+  if (!master.data) return <NotYet kind={kind} load={master} />;
+  return <MasterForm key={id} kind={kind} record={master.data} />;
+}
+
+function NotYet({ kind, load }: { kind: InventoryMasterConfig; load: ReturnType<typeof useMaster> }) {
+  const { t } = useTranslation();
+  useFormHeader(t[kind.titleKey], { disabled: true });
+  return (
+    <Loaded load={load} loading={t.mastersLoading} scene="empty-inventory">
+      {() => null}
+    </Loaded>
+  );
+}
+
+interface SaveButton {
+  disabled?: boolean;
+  loading?: boolean;
+  onPress?: () => void;
+}
+
+function useFormHeader(title: string, { onPress = () => {}, ...button }: SaveButton) {
+  const { t } = useTranslation();
+  useScreenHeader({ title, right: <HeaderButton label={t.saveChanges} onPress={onPress} {...button} /> });
+}
+
+interface Props {
+  kind: InventoryMasterConfig;
+  /** Missing for a new one. */
+  record?: InventoryMasterRecord;
+}
+
+function MasterForm({ kind: { type, titleKey, fields }, record }: Props) {
+  const { t } = useTranslation();
+  const navigation = useNavigation();
+  const { busy, write } = useWrite();
+  const { form, change, changed } = useForm(() =>
+    record ? recordToForm(record, fields) : initialValues(fields),
+  );
+  const onDone = () => navigation.goBack();
+
+  const save = async () => {
+    const fault = findFault(form, fields);
+    if (fault) {
+      const label = t[fault.field.labelKey];
+      const text = fault.kind === 'missing' ? t.mastersRequiredField : t.mastersNumberRequired;
+      return dialogs.alert(t.menuAlertTitle, formatMsg(text, { field: label }));
+    }
+    const texts = { title: t.menuAlertTitle, failed: t.mastersSaveFailed, done: t.mastersSaved, onDone };
+    if (!record) {
+      const filled = Object.entries(form).filter(([, text]) => text.trim());
+      const body = formToPayload(Object.fromEntries(filled), fields);
+      return write({ ...texts, body, send: (_, key) => createMaster(type, body, key) });
+    }
+    const body = formToPayload(changed as Record<string, string>, fields);
+    if (Object.keys(body).length === 0) return onDone();
+    return write({ ...texts, body, send: (_, key) => updateMaster(type, record._id, body, key) });
+  };
+  useFormHeader(record ? t[titleKey] : t.mastersAddNew, { loading: busy, onPress: () => void save() });
+
+  const deactivate = async ({ _id }: InventoryMasterRecord) => {
+    const buttons = [
+      { text: t.cancel, style: 'cancel' as const },
+      { text: t.mastersDeactivateAction, style: 'destructive' as const },
+    ];
+    const choice = await dialogs.choose(t.mastersDeactivateTitle, t.mastersDeactivateBody, buttons);
+    if (choice !== 1) return;
+    await write({
+      body: { deactivate: _id },
+      send: (_, key) => deactivateMaster(type, _id, key),
+      title: t.menuAlertTitle,
+      failed: t.mastersDeactivateFailed,
+      done: t.mastersDeactivated,
+      onDone,
+    });
+  };
+  return (
+    <Page>
+      {fields.map((field) => (
+        <MasterFieldInput
+          key={field.key}
+          field={field}
+          value={form[field.key] ?? ''}
+          onChange={(text) => change({ [field.key]: text })}
+        />
+      ))}
+      {record?.isActive && (
+        <Button
+          variant="destructive"
+          label={t.mastersDeactivateAction}
+          disabled={busy}
+          onPress={() => void deactivate(record)}
+        />
+      )}
+    </Page>
+  );
+}
