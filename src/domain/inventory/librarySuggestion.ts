@@ -1,7 +1,7 @@
 import { queryOptions, useQuery } from '@tanstack/react-query';
 import { refetchLists } from '@/server/cache/refetchLists';
 import { apiClient } from '@/server/http/client';
-import { idempotencyHeadersForKey } from '@/server/http/idempotency';
+import { asWrite } from '@/server/http/idempotency';
 import { formatDecimal, isRecord, readText, textOf, unwrapOne } from '@/utils/serverValues';
 import type { MaterialCategory } from './types';
 
@@ -73,8 +73,7 @@ export async function applyLibraryToIngredient(
   body: { rawMaterialId: string; libraryKey: string },
   key?: string,
 ): Promise<void> {
-  const options = { headers: idempotencyHeadersForKey(key), timeout: 15_000 };
-  await apiClient.post('/inventory-masters/library/apply', body, options);
+  await apiClient.post('/inventory-masters/library/apply', body, asWrite(key, { timeout: 15_000 }));
   refetchLists('raw-materials', ['inventory', 'masters']);
 }
 

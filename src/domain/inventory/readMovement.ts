@@ -1,5 +1,5 @@
 import { entityId } from '@/utils/ids';
-import { formatDecimal, isRecord, textOf } from '@/utils/serverValues';
+import { formatDecimal, isRecord, membersOf, textOf } from '@/utils/serverValues';
 import { getCalendarDayKey, parseTimestamp } from '@/utils/timeFormatter';
 
 export type MovementKind = 'DEDUCTION' | 'PURCHASE' | 'WASTAGE' | 'ADJUSTMENT';
@@ -28,8 +28,6 @@ export function txnTypeKey(type: string): MovementKind {
   if (text.includes('deduct')) return 'DEDUCTION';
   return /purchase|receive/.test(text) ? 'PURCHASE' : 'ADJUSTMENT';
 }
-
-const membersOf = (value: unknown) => (isRecord(value) ? value : {});
 
 /** A movement out of a server record. */
 export function readMovement(sent: unknown): StockTransaction {

@@ -1,13 +1,10 @@
 import { apiClient } from '@/server/http/client';
-import { idempotencyHeadersForKey } from '@/server/http/idempotency';
+import { asWrite } from '@/server/http/idempotency';
 import { apiPath } from '@/server/http/path';
 import { entityId } from '@/utils/ids';
 import { formatDecimal, readFlag, type UnknownRecord, unwrapList, unwrapOne } from '@/utils/serverValues';
 import { readFound, readPreset, readStatus, readUnlinked } from './readLibrary';
 import { readDashboard, readHsnCode, readMaster } from './readRecords';
-
-/** `key`: one for what the user meant once, so that the same write sent again counts once. */
-const asWrite = (key?: string, timeout?: number) => ({ headers: idempotencyHeadersForKey(key), timeout });
 
 async function read(path: string, timeout: number, params?: object): Promise<unknown> {
   return (await apiClient.get(path, { params, timeout })).data;
@@ -50,7 +47,7 @@ export const inventoryMastersAPI = {
   unlinkedIngredients: async (limit: number) =>
     readUnlinked(unwrapOne(await read(`${LIBRARY}/unlinked`, 20_000, { limit }))),
   installLibrary: async (body: LibraryInstall, key?: string) => {
-    const { data } = await apiClient.post(`${LIBRARY}/install`, body, asWrite(key, 120_000));
+    const { data } = await apiClient.post(`${LIBRARY}/install`, body, asWrite(key, { timeout: 120_000 }));
     const { alreadyInstalled, mastersOnly, ingredientsCreated } = recordIn(data);
     return {
       alreadyInstalled: readFlag(alreadyInstalled) === true,
@@ -62,12 +59,16 @@ export const inventoryMastersAPI = {
     const { data } = await apiClient.post(
       `${LIBRARY}/import-selected`,
       { libraryKeys },
-      asWrite(key, 60_000),
+      asWrite(key, { timeout: 60_000 }),
     );
     return { createdIngredients: formatDecimal(recordIn(data).createdIngredients) };
   },
   applyLibraryBatch: async (rawMaterialIds: readonly string[], key?: string) => {
-    const { data } = await apiClient.post(`${LIBRARY}/apply-batch`, { rawMaterialIds }, asWrite(key, 60_000));
+    const { data } = await apiClient.post(
+      `${LIBRARY}/apply-batch`,
+      { rawMaterialIds },
+      asWrite(key, { timeout: 60_000 }),
+    );
     const { applied, skipped } = recordIn(data);
     return { applied: formatDecimal(applied), skipped: formatDecimal(skipped) };
   },

@@ -1,4 +1,4 @@
-import { formatDecimal, isRecord, readFlag, readText, textOf } from '@/utils/serverValues';
+import { formatDecimal, listOf, membersOf, readFlag, readText, textOf } from '@/utils/serverValues';
 import { isAbout, type MasterLibrarySuggestion, readLibraryItem } from '../librarySuggestion';
 
 /** The platform's catalogue of ingredients, as far as the restaurant has taken it over. */
@@ -39,13 +39,11 @@ export interface UnlinkedIngredients {
   total: number;
 }
 
-const recordOf = (value: unknown) => (isRecord(value) ? value : {});
-const listOf = (value: unknown): unknown[] => (Array.isArray(value) ? value : []);
 const countOf = (value: unknown) => (value == null ? undefined : formatDecimal(value));
 
 export function readStatus(sent: unknown): MasterLibraryStatus {
-  const { installed, libraryIngredientCount, globalStats } = recordOf(sent);
-  const { ingredientCount, categoryCount } = recordOf(globalStats);
+  const { installed, libraryIngredientCount, globalStats } = membersOf(sent);
+  const { ingredientCount, categoryCount } = membersOf(globalStats);
   return {
     installed: readFlag(installed) === true,
     libraryIngredientCount: formatDecimal(libraryIngredientCount),
@@ -54,13 +52,13 @@ export function readStatus(sent: unknown): MasterLibraryStatus {
 }
 
 export function readPreset(sent: unknown): MasterLibraryPreset {
-  const { key, label, ingredientCount } = recordOf(sent);
+  const { key, label, ingredientCount } = membersOf(sent);
   return { key: textOf(key), label: textOf(label), ingredientCount: formatDecimal(ingredientCount) };
 }
 
 export function readFound(sent: unknown): MasterLibraryItem[] {
-  const { installed, library } = recordOf(sent);
-  const added = new Set(listOf(installed).map((entry) => textOf(recordOf(entry).libraryKey)));
+  const { installed, library } = membersOf(sent);
+  const added = new Set(listOf(installed).map((entry) => textOf(membersOf(entry).libraryKey)));
   return listOf(library)
     .map(readLibraryItem)
     .filter((item) => item !== null)
@@ -68,9 +66,9 @@ export function readFound(sent: unknown): MasterLibraryItem[] {
 }
 
 export function readUnlinked(sent: unknown): UnlinkedIngredients {
-  const reply = recordOf(sent);
+  const reply = membersOf(sent);
   const items = listOf(reply.items).map((entry): UnlinkedIngredient => {
-    const { id, name, unit, hasLibraryMatch, suggestion } = recordOf(entry);
+    const { id, name, unit, hasLibraryMatch, suggestion } = membersOf(entry);
     const item = readLibraryItem(suggestion);
     // "Foil" holds "Oil", and would get its tax together with all others.
     const isSure = item !== null && isAbout(textOf(name), item.name);

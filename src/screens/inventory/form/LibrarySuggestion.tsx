@@ -13,6 +13,7 @@ import type { RawMaterial } from '@/domain/inventory/types';
 import { entryQtyToBase, stockEntryUnits, usualUnit } from '@/domain/inventory/units';
 import { formatMsg, useTranslation } from '@/i18n';
 import { BorderRadius, Colors, Space, Type } from '@/theme';
+import { libraryLine } from '../masters/library/libraryLine';
 import type { MaterialForm } from './materialForm';
 
 interface Props {
@@ -52,11 +53,11 @@ export function LibrarySuggestion({ material, form, onApply }: Props) {
   return (
     <View style={styles.box}>
       <Text style={styles.text}>
-        {formatMsg(t.masterLibrarySuggestLine, {
-          category: item.categoryName || '—',
+        {libraryLine(t, {
+          category: item.categoryName,
           unit: item.unitCode,
           gst: item.gstPct,
-          storage: item.storageCode || '—',
+          storage: item.storageCode,
         })}
       </Text>
       <Button

@@ -91,13 +91,15 @@ function StockValue({ stock }: { stock: HubStats }) {
   const { t } = useTranslation();
   return (
     <InventoryHeroCard title={t.mastersDashboardTitle} amount={formatCompactInr(stock.totalValue)}>
-      <StatTiles
-        stats={[
-          { label: t.mastersStatIngredients, value: stock.totalItems, color: Colors.primary },
-          { label: t.mastersStatLow, value: stock.lowStockCount, color: Colors.badge.warning.text },
-          { label: t.mastersStatOut, value: stock.criticalCount, color: Colors.badge.error.text },
-        ]}
-      />
+      <View style={styles.figures}>
+        <StatTiles
+          stats={[
+            { label: t.mastersStatIngredients, value: stock.totalItems, color: Colors.primary },
+            { label: t.mastersStatLow, value: stock.lowStockCount, color: Colors.badge.warning.text },
+            { label: t.mastersStatOut, value: stock.criticalCount, color: Colors.badge.error.text },
+          ]}
+        />
+      </View>
     </InventoryHeroCard>
   );
 }
@@ -129,5 +131,6 @@ function Section({ title, rows }: { title: string; rows: readonly Destination[] 
 
 const styles = StyleSheet.create({
   intro: { ...Type.body, color: Colors.textSecondary },
+  figures: { marginTop: Space[2] },
   section: { gap: Space[2] },
 });

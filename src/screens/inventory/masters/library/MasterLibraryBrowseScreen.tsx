@@ -1,6 +1,7 @@
 import { useNavigation } from '@react-navigation/native';
 import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { Badge } from '@/components/Badge';
 import { Button } from '@/components/Button';
 import { ListCard } from '@/components/ListCard';
@@ -26,6 +27,7 @@ import { libraryLine } from './libraryLine';
 export function MasterLibraryBrowseScreen() {
   const { t } = useTranslation();
   const navigation = useNavigation();
+  const { bottom } = useSafeAreaInsets();
   const { isTablet } = useTabletLayout();
   const isOwner = useAuthStore(({ user }) => isRestaurantOwner(user));
   const [typed, setTyped] = useState('');
@@ -67,7 +69,7 @@ export function MasterLibraryBrowseScreen() {
           />
         )}
       />
-      <View style={styles.foot}>
+      <View style={[styles.foot, { paddingBottom: Math.max(bottom, Space[3]) }]}>
         <Button
           variant="secondary"
           label={t.masterLibraryLinkExisting}
@@ -119,5 +121,5 @@ function ItemCard({ item, isAdded, isOwner }: Props) {
 
 const styles = StyleSheet.create({
   intro: { ...Type.body, color: Colors.textSecondary },
-  foot: { paddingHorizontal: Layout.screenPaddingH, paddingVertical: Space[3] },
+  foot: { paddingHorizontal: Layout.screenPaddingH, paddingTop: Space[2] },
 });

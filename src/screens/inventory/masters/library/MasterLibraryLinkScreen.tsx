@@ -3,6 +3,7 @@ import { Button } from '@/components/Button';
 import { Icon } from '@/components/Icon';
 import { ListCard } from '@/components/ListCard';
 import { RecordList } from '@/components/RecordList';
+import { SteadyList } from '@/components/SteadyTaps';
 import { useTabletLayout } from '@/components/useTabletLayout';
 import { useWrite } from '@/components/useWrite';
 import { linkIngredients } from '@/domain/inventory/masters/changes';
@@ -28,23 +29,27 @@ export function MasterLibraryLinkScreen() {
   const rows = (unlinked.data?.items ?? []).filter(({ id }) => !waiting.has(id));
   return (
     <InventoryScreenShell>
-      <RecordList<UnlinkedIngredient>
-        load={unlinked}
-        rows={rows}
-        loading={t.masterLibraryLinkLoading}
-        scene="empty-inventory"
-        columns={isTablet ? 2 : 1}
-        head={
-          <>
-            <Text style={styles.text}>{t.masterLibraryLinkSub}</Text>
-            {!isOwner && <Text style={styles.text}>{t.masterLibraryOwnerAdds}</Text>}
-            {unlinked.data && <Summary total={unlinked.data.total - waiting.size} rows={rows} />}
-          </>
-        }
-        empty={<AllLinked />}
-        keyExtractor={({ id }) => id}
-        renderItem={({ item }) => <UnlinkedCard ingredient={item} isOwner={isOwner} />}
-      />
+      <SteadyList columns={[rows.map(({ id }) => id)]}>
+        <RecordList<UnlinkedIngredient>
+          load={unlinked}
+          rows={rows}
+          loading={t.masterLibraryLinkLoading}
+          scene="empty-inventory"
+          columns={isTablet ? 2 : 1}
+          head={
+            <>
+              <Text style={styles.text}>{t.masterLibraryLinkSub}</Text>
+              {!isOwner && <Text style={styles.text}>{t.masterLibraryOwnerAdds}</Text>}
+              {unlinked.data && (
+                <Summary total={unlinked.data.total - waiting.size} rows={rows} isOwner={isOwner} />
+              )}
+            </>
+          }
+          empty={<AllLinked />}
+          keyExtractor={({ id }) => id}
+          renderItem={({ item }) => <UnlinkedCard ingredient={item} isOwner={isOwner} />}
+        />
+      </SteadyList>
     </InventoryScreenShell>
   );
 }
@@ -59,9 +64,14 @@ function useWaitingIds(): ReadonlySet<unknown> {
   ]);
 }
 
-function Summary({ total, rows }: { total: number; rows: readonly UnlinkedIngredient[] }) {
+interface Props {
+  total: number;
+  rows: readonly UnlinkedIngredient[];
+  isOwner: boolean;
+}
+
+function Summary({ total, rows, isOwner }: Props) {
   const { t } = useTranslation();
-  const isOwner = useAuthStore(({ user }) => isRestaurantOwner(user));
   const { busy, write } = useWrite();
   const matched = rows.filter(({ hasLibraryMatch }) => hasLibraryMatch);
   const count = matched.length;

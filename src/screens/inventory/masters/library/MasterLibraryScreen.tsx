@@ -95,13 +95,15 @@ function Summary({
         />
       }
     >
-      <StatTiles
-        stats={[
-          { label: t.masterLibraryGlobalItems, value: ingredientCount },
-          { label: t.masterLibraryYourItems, value: libraryIngredientCount },
-          { label: t.masterLibraryCategories, value: categoryCount },
-        ]}
-      />
+      <View style={styles.figures}>
+        <StatTiles
+          stats={[
+            { label: t.masterLibraryGlobalItems, value: ingredientCount },
+            { label: t.masterLibraryYourItems, value: libraryIngredientCount },
+            { label: t.masterLibraryCategories, value: categoryCount },
+          ]}
+        />
+      </View>
     </InventoryHeroCard>
   );
 }
@@ -128,6 +130,7 @@ const Link = ({ label, onPress }: { label: string; onPress: () => void }) => (
 );
 
 const styles = StyleSheet.create({
+  figures: { marginTop: Space[2] },
   group: { gap: Space[2] },
   note: { ...Type.label, fontWeight: FontWeight.regular, color: Colors.textSecondary },
   link: { minHeight: Layout.minTapTarget, alignItems: 'center', justifyContent: 'center' },

@@ -1,6 +1,7 @@
 import { StyleSheet, Text, View } from 'react-native';
 import { Button } from '@/components/Button';
 import { ListCard } from '@/components/ListCard';
+import { useSteadyTaps } from '@/components/SteadyTaps';
 import { useWrite } from '@/components/useWrite';
 import { linkIngredient } from '@/domain/inventory/masters/changes';
 import type { UnlinkedIngredient } from '@/domain/inventory/masters/readLibrary';
@@ -13,6 +14,8 @@ export function UnlinkedCard({ ingredient, isOwner }: { ingredient: UnlinkedIngr
   const { t } = useTranslation();
   const { busy, write } = useWrite();
   const { id, name, unit, hasLibraryMatch, suggestion } = ingredient;
+  // Each one that is linked leaves the list, and the next comes up under the finger.
+  const steady = useSteadyTaps(suggestion?.libraryKey ?? '', id);
   const link = (libraryKey: string) =>
     write({
       body: { rawMaterialId: id, libraryKey },
@@ -34,7 +37,7 @@ export function UnlinkedCard({ ingredient, isOwner }: { ingredient: UnlinkedIngr
             variant="secondary"
             label={t.masterLibraryLinkApplyOne}
             loading={busy}
-            onPress={() => void link(suggestion.libraryKey)}
+            onPress={steady(() => void link(suggestion.libraryKey))}
           />
         )
       }

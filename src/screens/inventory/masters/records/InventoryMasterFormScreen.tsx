@@ -13,6 +13,7 @@ import { useMaster } from '@/domain/inventory/masters/queries';
 import type { InventoryMasterRecord } from '@/domain/inventory/masters/readRecords';
 import { formatMsg, useTranslation } from '@/i18n';
 import { dialogs } from '@/platform/dialogs';
+import { isSecondTap } from '@/platform/secondTap';
 import type { ScreenRoute } from '@/screens/routes';
 import { MasterFieldInput } from './MasterFieldInput';
 import { findFault, formToPayload, initialValues, recordToForm } from './masterForm';
@@ -70,6 +71,7 @@ function MasterForm({ kind: { type, titleKey, fields }, record }: Props) {
   const onDone = () => navigation.goBack();
 
   const save = async () => {
+    if (isSecondTap()) return;
     const fault = findFault(form, fields);
     if (fault) {
       const label = t[fault.field.labelKey];

@@ -11,6 +11,7 @@ import { getMasterConfig, type InventoryMasterConfig } from '@/domain/inventory/
 import { useMasterList } from '@/domain/inventory/masters/queries';
 import { type InventoryMasterRecord, readMaster } from '@/domain/inventory/masters/readRecords';
 import { useTranslation } from '@/i18n';
+import { isSecondTap } from '@/platform/secondTap';
 import type { ScreenRoute } from '@/screens/routes';
 import { useWaitingNew } from '@/server/offline/waitingWrites';
 import { InventoryEmptyState } from '../../kit/InventoryEmptyState';
@@ -34,7 +35,10 @@ function Records({ kind: { type, titleKey, icon } }: { kind: InventoryMasterConf
   const navigation = useNavigation();
   const { isTablet } = useTabletLayout();
   const records = useMasterList(type);
-  const add = () => navigation.navigate('InventoryMasterForm', { masterType: type });
+  const add = () => {
+    // It stands where the form has the button that saves.
+    if (!isSecondTap()) navigation.navigate('InventoryMasterForm', { masterType: type });
+  };
   const open = ({ _id }: InventoryMasterRecord) =>
     navigation.navigate('InventoryMasterForm', { masterType: type, masterId: _id });
   useScreenHeader({
