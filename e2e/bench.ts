@@ -1,8 +1,9 @@
 import { existsSync, readdirSync } from 'node:fs';
 import path from 'node:path';
+import type { Browser } from 'playwright-core';
 import { root } from '../scripts/run';
 import { webBuild } from '../scripts/webBuild';
-import type { Bench, Measure } from './bench/measure';
+import { type Bench, type Measure, slowDown } from './bench/measure';
 import { App } from './harness/app';
 import { launchBrowser } from './harness/browser';
 import { startSandbox } from './harness/sandbox';
@@ -29,6 +30,26 @@ function rowOf({ what, goal, unit = 'ms', values }: Measure) {
   };
 }
 
+/** The same for every app: how fast this computer is just now. Without it two days can't be compared. */
+async function fixedWork(browser: Browser): Promise<Measure> {
+  const page = await browser.newPage();
+  await slowDown(page);
+  const values: number[] = [];
+  for (let round = 0; round < 12; round += 1) {
+    values.push(
+      await page.evaluate(() => {
+        const begin = performance.now();
+        const rows = Array.from({ length: 10_000 }, (_, place) => ({ id: `${(place * 7919) % 10_007}` }));
+        const copy: typeof rows = JSON.parse(JSON.stringify(rows));
+        copy.sort((one, other) => one.id.localeCompare(other.id));
+        return performance.now() - begin;
+      }),
+    );
+  }
+  await page.close();
+  return { what: 'a fixed piece of work', values };
+}
+
 async function main(part = '') {
   const folder = path.join(root, 'e2e/bench');
   const files = readdirSync(folder).filter((name) => name.endsWith('.bench.ts') && name.includes(part));
@@ -46,7 +67,8 @@ async function main(part = '') {
     for (const file of files) {
       const { bench } = require(path.join(folder, file)) as { bench: Bench };
       console.log(`\n${file.replace('.bench.ts', '')}, the processor slowed down`);
-      console.table((await bench({ sandbox, openApp })).map(rowOf));
+      const work = await fixedWork(browser);
+      console.table([work, ...(await bench({ sandbox, openApp }))].map(rowOf));
     }
   } catch (error) {
     await apps.at(-1)?.takePicture(path.join(root, 'e2e/artifacts/bench.png'));

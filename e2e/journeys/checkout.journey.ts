@@ -117,3 +117,28 @@ journey('a refused sale comes back, and is sold once it can be', async ({ sandbo
     assert.match((await sandbox.receipts(9100)).at(-1)?.text ?? '', /Asha[\s\S]*TOTAL +Rs\.78\.75/);
   }, 20_000);
 });
+
+journey('a long order can be seen to its end on a small phone', async ({ openApp }) => {
+  const items = Array.from({ length: 40 }, (_, place) => ({
+    menuItem: { _id: `dish-${place}`, name: `Dish ${place}`, price: 10 },
+    quantity: 1,
+    price: 10,
+    notes: '',
+  }));
+  const cart = JSON.stringify({ state: { items, orderType: 'counter' }, version: 0 });
+  const app = await openApp({
+    as: 'cashier',
+    size: 'smallPhone',
+    storage: { 'tavolex-cart-storage': cart },
+  });
+  await openOrder(app);
+  const sheet = app.page.getByRole('dialog');
+  await sheet.getByText('Dish 0', { exact: true }).hover();
+  await eventually(async () => {
+    await app.page.mouse.wheel(0, 1500);
+    assert.equal(await sheet.getByText('Hold order').count(), 1);
+  });
+  assert.equal(await sheet.getByText(/^Dish \d+$/).count(), 40);
+  await app.tap('Hold order');
+  await app.see('Hold orders, 1');
+});

@@ -71,7 +71,7 @@ journey(
     await app.tap('Parcel');
     await app.tap('Menu');
     await app.tap('Device & queue');
-    await app.page.getByRole('button', { name: /back/i }).click();
+    await app.tap('Go back');
     await app.see('Outlet, Parcel');
   },
 );

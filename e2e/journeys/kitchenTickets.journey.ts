@@ -11,12 +11,13 @@ async function openTables(app: App): Promise<void> {
   await app.see('Select table');
 }
 
-const openTable = (app: App, name: string) =>
+const pendingTable = (app: App, name: string) =>
   app.page
     .locator('[aria-pressed]')
     .filter({ has: app.page.getByText(name, { exact: true }) })
-    .filter({ hasText: 'Pending' })
-    .click();
+    .filter({ hasText: 'Pending' });
+
+const openTable = (app: App, name: string) => pendingTable(app, name).click();
 
 journey('the kitchen cooks what staff accept, once, and nothing that a guest only writes', async (stage) => {
   const { sandbox, openApp } = stage;
@@ -53,6 +54,8 @@ journey('the kitchen cooks what staff accept, once, and nothing that a guest onl
   await openTable(till, 'T3');
   await till.tap('Accept & print KOT');
   await till.see('Order accepted');
+  // The other device has heard of it: what is pending there from now on is the addition.
+  await pendingTable(waiter, 'T3').waitFor({ state: 'detached' });
   const items = [{ name: 'Filter Coffee', quantity: 2 }];
   await sandbox.control('POST', 'guest/add-on', { orderId, items });
   await openTable(waiter, 'T3');

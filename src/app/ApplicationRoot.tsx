@@ -16,6 +16,7 @@ import { restaurantIdOf } from '@/server/session/authUser';
 import { Brand, Colors, ThemeProvider } from '@/theme';
 import { AppErrorBoundary } from './AppErrorBoundary';
 import { RootNavigator } from './navigation/RootNavigator';
+import { watchTopPage } from './navigation/topPage';
 import { StartStuck } from './StartStuck';
 import { connectParts } from './startup/connectParts';
 import { OrderSocketBridge } from './startup/OrderSocketBridge';
@@ -88,6 +89,7 @@ function App({ isRetry, onTryAgain }: { isRetry: boolean; onTryAgain: () => void
                       ref={navigationRef}
                       theme={navigationTheme}
                       onReady={onNavigationReady}
+                      onStateChange={watchTopPage}
                       onUnhandledAction={ignoreUnknownScreen}
                       documentTitle={{ enabled: false }}
                     >

@@ -10,11 +10,13 @@ interface Props {
   count?: number;
   /** Asks to be looked at. */
   tone?: 'warning';
+  /** Where a wrong one costs money. */
+  tall?: boolean;
   onPress: () => void;
   disabled?: boolean;
 }
 
-export function FilterChip({ label, active, count, tone, onPress, disabled = false }: Props) {
+export function FilterChip({ label, active, count, tone, tall = false, onPress, disabled = false }: Props) {
   const colors = useThemeColors();
   const warning = !active && tone === 'warning' ? colors.badge.warning : null;
   return (
@@ -30,6 +32,7 @@ export function FilterChip({ label, active, count, tone, onPress, disabled = fal
       }}
       style={({ pressed }) => [
         styles.chip,
+        tall && styles.tall,
         {
           backgroundColor: active ? colors.primarySubtle : (warning?.bg ?? colors.surface),
           borderColor: active ? colors.primaryTintBorder : warning ? colors.warning : colors.border,
@@ -80,6 +83,7 @@ const styles = StyleSheet.create({
     borderWidth: Layout.divider,
     borderRadius: 20,
   },
+  tall: { minHeight: Layout.minTapTarget, borderRadius: BorderRadius.full },
   label: { flexShrink: 1, fontSize: FontSize.sm },
   badge: { minWidth: 20, paddingHorizontal: Space[1.5], borderRadius: BorderRadius.full },
   count: { ...Type.caption, fontWeight: FontWeight.bold, textAlign: 'center' },

@@ -1,6 +1,7 @@
 import { type ReactNode, useEffect, useState } from 'react';
 import { Modal, StyleSheet, View } from 'react-native';
 import { useAppLockStore } from '@/domain/appLock/appLockStore';
+import { useJustChangedScreen } from '@/platform/changedScreen';
 import { noteOpenedWindow } from '@/platform/openedWindows';
 import { useTakesPresses } from '@/platform/useTakesPresses';
 import { ToastHost } from './ToastHost';
@@ -35,7 +36,8 @@ export function ModalLayer({
   const isLocked = useAppLockStore(({ locked }) => locked);
   const [mayShow, setMayShow] = useState(!isLocked);
   if (!isLocked && !mayShow) setMayShow(true);
-  const takesPresses = useTakesPresses(open && mayShow, arrivalMs);
+  const isJustChanged = useJustChangedScreen();
+  const takesPresses = useTakesPresses(open && mayShow, arrivalMs) && !isJustChanged;
   useEffect(() => {
     if (mayShow) noteOpenedWindow();
   }, [mayShow]);

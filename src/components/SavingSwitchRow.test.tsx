@@ -1,10 +1,13 @@
 import { QueryClient, QueryClientProvider, useQuery } from '@tanstack/react-query';
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import { LanguageProvider } from '@/i18n';
+import { events } from '@/platform/events';
 import { sandbox } from '@/platform/sandbox';
 import { attachQueryClient } from '@/server/cache/queryClientSingleton';
 import { showWhileSaving } from '@/server/cache/showWhileSaving';
 import { OfflineQueuedError } from '@/server/http/errors';
+import { OFFLINE_MUTATION_QUEUE_CHANGED } from '@/server/offline/mutationStore';
+import { setCachedUserJson } from '@/server/session/cachedUser';
 import { SavingSwitchRow } from './SavingSwitchRow';
 
 interface Member {
@@ -88,11 +91,21 @@ test('it shows at once what was tapped, and takes back only what the server refu
 });
 
 test('what waits for the network stays as it was set', async () => {
+  setCachedUserJson(JSON.stringify({ _id: 'u1', restaurant_id: 'r1' }));
   tap('Asha');
   await settle();
-  writes[0]!(new OfflineQueuedError({} as never));
+  writes[0]!(new OfflineQueuedError({ url: '/crew/Asha' } as never));
   await settle();
   expect(shown()).toEqual([true, true]);
+  // The line is back, and the change has not gone yet.
+  void client.refetchQueries({ queryKey: ['crew'] });
+  await settle();
+  expect(shown()).toEqual([true, true]);
+  events.emit(OFFLINE_MUTATION_QUEUE_CHANGED);
+  await settle();
+  void client.refetchQueries({ queryKey: ['crew'] });
+  await settle();
+  expect(shown()).toEqual([false, true]);
 });
 
 test('after a lost reply it shows what the server has', async () => {

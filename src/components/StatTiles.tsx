@@ -82,7 +82,7 @@ const LARGEST = 20;
 const SMALLEST = 10;
 
 /** Of bold letters and digits to their height; commas, points and blanks are half as wide. */
-const GLYPH_WIDTH = 0.62;
+const GLYPH_WIDTH = 0.67;
 
 /** Half an amount is a wrong amount: a long figure is set smaller, and breaks when even that doesn't do. */
 function sizeFor(figure: string, width: number) {

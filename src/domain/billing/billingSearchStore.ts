@@ -15,12 +15,14 @@ interface BillingSearch {
   clearSearch(): void;
   pushRecentSearch(text: string): void;
   removeRecentSearch(text: string): void;
+  /** For the next user. */
+  forgetSearches(): void;
 }
 
 let timer: ReturnType<typeof setTimeout> | undefined;
 
 /** Joins the search field of the header with the menu below it. */
-export const useBillingSearchStore = create<BillingSearch>()((set) => ({
+export const useBillingSearchStore = create<BillingSearch>()((set, get) => ({
   searchInput: '',
   debouncedSearch: '',
   recentSearches: [],
@@ -44,4 +46,8 @@ export const useBillingSearchStore = create<BillingSearch>()((set) => ({
   },
   removeRecentSearch: (text) =>
     set(({ recentSearches }) => ({ recentSearches: recentSearches.filter((recent) => recent !== text) })),
+  forgetSearches() {
+    get().clearSearch();
+    set({ recentSearches: [] });
+  },
 }));

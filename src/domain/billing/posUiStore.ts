@@ -50,6 +50,9 @@ const START = {
 };
 
 interface Actions {
+  /** For the next user. What a notification asks for stays: it concerns the whole restaurant. */
+  startAfresh(): void;
+
   setGuestQrPendingCount(count: number): void;
   setOnlineOrdersNewCount(count: number): void;
   acknowledgeOnlineOrders(count: number): void;
@@ -108,6 +111,8 @@ function toastOf(message: unknown, type: string): Omit<PosUiToast, 'id'> {
 
 export const usePosUiStore = create<typeof START & Actions>()((set) => ({
   ...START,
+
+  startAfresh: () => set(({ pendingQrOrdersNav }) => ({ ...START, pendingQrOrdersNav })),
 
   setGuestQrPendingCount: (count) => set({ guestQrPendingCount: badgeCount(count) }),
   setOnlineOrdersNewCount: (count) => set({ onlineOrdersNewCount: badgeCount(count) }),

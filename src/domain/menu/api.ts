@@ -1,15 +1,9 @@
 import type { AxiosRequestConfig } from 'axios';
 import { apiClient } from '@/server/http/client';
-import { idempotencyHeadersForKey } from '@/server/http/idempotency';
+import { asWrite } from '@/server/http/idempotency';
 import { apiPath } from '@/server/http/path';
 
 type Fields = Record<string, unknown>;
-
-/** `key`: one for what the user meant once, so that the same write sent again counts once. */
-const asWrite = (key?: string, options?: AxiosRequestConfig) => ({
-  headers: idempotencyHeadersForKey(key),
-  ...options,
-});
 
 const CATEGORY_LIMIT = { timeout: 15_000 };
 

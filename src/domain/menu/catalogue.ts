@@ -6,14 +6,15 @@ import {
 } from '@tanstack/react-query';
 import { isRawMaterialManagementEnabled } from '@/domain/restaurant/settings';
 import { isAuthSessionEndedError, isNetworkError } from '@/server/http/errors';
+import { readWaitingChanges } from '@/server/offline/waitingWrites';
 import { useAuthStore } from '@/server/session/authStore';
 import { isRecord, unwrapList } from '@/utils/serverValues';
 import { shareById } from '@/utils/shareById';
 import { chunkMenuRows } from './accessors';
 import { menuAPI } from './api';
 import { isValidMenuItem, loadCategoriesCache, loadMenuCache, saveCategoriesCache } from './deviceCopy';
+import { shownMembers } from './saveItem';
 import type { MenuCategory, MenuItem } from './types';
-import { readWaitingChanges } from './waitingWrites';
 
 export interface MenuCatalogPage {
   items: MenuItem[];
@@ -48,7 +49,7 @@ export async function fetchMenuItemsPage(
   page: number,
   { ingredientCheck = false, category }: { ingredientCheck?: boolean; category?: string } = {},
 ): Promise<MenuCatalogPage> {
-  const withWaiting = await readWaitingChanges('/menu');
+  const withWaiting = await readWaitingChanges('/menu', shownMembers);
   const query = { page, limit: PAGE_SIZE, ingredientCheck, restaurantId, ...(category && { category }) };
   const { data } = await menuAPI.getMenuItems(query);
   const list = unwrapList(data);
@@ -138,7 +139,9 @@ const ownMenuQuery = (restaurantId: string) =>
 export async function hydrateMenuBillingCache(client: QueryClient, restaurantId: string): Promise<boolean> {
   if (!restaurantId) return false;
   const [items, categories] = await Promise.all([
-    readWaitingChanges('/menu').then(async (withWaiting) => withWaiting(await loadMenuCache(restaurantId))),
+    readWaitingChanges('/menu', shownMembers).then(async (withWaiting) =>
+      withWaiting(await loadMenuCache(restaurantId)),
+    ),
     readWaitingChanges('/menu/categories').then(async (withWaiting) =>
       withWaiting(await loadCategoriesCache(restaurantId)),
     ),

@@ -1,6 +1,7 @@
 import { refetchLists } from '@/server/cache/refetchLists';
 import { showWhileSaving } from '@/server/cache/showWhileSaving';
 import { getHttpStatus } from '@/server/http/errors';
+import { getIsOnlineCached } from '@/server/offline/network';
 import { type WriteOutcome, writeOutcome } from '@/server/offline/writeOutcome';
 import { isRecord } from '@/utils/serverValues';
 import { itemId } from './accessors';
@@ -10,11 +11,11 @@ import { isValidMenuItem } from './deviceCopy';
 import {
   createMenuItemWithOptionalImage,
   type MenuItemSaveInput,
+  shownMembers,
   updateMenuItemWithOptionalImage,
 } from './saveItem';
 import type { PickedImageAsset } from './squarePhoto';
 import type { MenuItem } from './types';
-import { shownMembers } from './waitingWrites';
 
 /* What becomes of the shown menu when somebody changes a dish. */
 
@@ -67,14 +68,18 @@ export async function saveMenuItemChanges(
  * reply to an earlier one may have been lost.
  */
 export function newMenuItemSaver(restaurantId: string) {
+  /** The first save that can have reached the server. */
   let first: { key: string; content: string } | undefined;
   return async (input: MenuItemSaveInput, photo: PickedImageAsset | null, key: string): Promise<void> => {
-    const content = JSON.stringify([input, photo?.uri]);
-    first ??= { key, content };
-    let reply = await createMenuItemWithOptionalImage(input, photo, first.key);
+    const save = { key, content: JSON.stringify([input, photo?.uri]) };
+    if (getIsOnlineCached()) first ??= save;
+    const isOther = first !== undefined && first.content !== save.content;
+    // Kept for later, it would be taken for a repetition of the first one, and what was changed since would be lost.
+    const options = { __skipOfflineQueue: isOther };
+    let reply = await createMenuItemWithOptionalImage(input, photo, (first ?? save).key, options);
     const id = itemId(extractMenuItemFromSaveResponse(reply));
     // What came back may be the dish of the earlier save.
-    if (id && content !== first.content) {
+    if (id && isOther) {
       reply = await updateMenuItemWithOptionalImage(id, { ...input, clearImage: !photo }, photo, key);
     }
     applySavedMenuItemAfterMutation(restaurantId, extractMenuItemFromSaveResponse(reply));

@@ -1,6 +1,7 @@
 import type { AxiosRequestConfig, AxiosResponse } from 'axios';
 import { formFile } from '@/platform/formFile';
 import { getErrorMessage } from '@/server/http/errors';
+import type { UnknownRecord } from '@/utils/serverValues';
 import { menuAPI } from './api';
 import {
   normalizePickedImageForUpload,
@@ -8,6 +9,7 @@ import {
   type PickedImageAsset,
   readNormalizedImageBase64,
 } from './squarePhoto';
+import type { MenuItem } from './types';
 
 /** What the editor has checked. An update holds the changed members alone: the others keep their value on the server. */
 export interface MenuItemSaveInput {
@@ -27,6 +29,11 @@ export interface MenuItemSaveInput {
 }
 
 type Input = Partial<MenuItemSaveInput>;
+
+/** What a save of a dish sets, as the dish shows it. */
+export function shownMembers({ clearImage, description, imageData, imageMime, ...members }: UnknownRecord) {
+  return { ...members, ...(clearImage === true && { image: undefined }) } as Partial<MenuItem>;
+}
 
 const buildMenuItemJsonBody = ({ name, category, clearImage, ...plain }: Input) => ({
   ...(name !== undefined && { name: name.trim() }),
@@ -50,8 +57,13 @@ type Send = (body: Record<string, unknown> | FormData, options: AxiosRequestConf
 const LIMIT = { timeout: 90_000 };
 
 /** With a new photo it goes as a form and, if that fails, with the photo as text: some networks and servers take only one. */
-async function save(input: Input, photo: PickedImageAsset | null, send: Send): Promise<unknown> {
-  if (!photo?.uri) return (await send(buildMenuItemJsonBody(input), LIMIT)).data;
+async function save(
+  input: Input,
+  photo: PickedImageAsset | null,
+  send: Send,
+  options?: AxiosRequestConfig,
+): Promise<unknown> {
+  if (!photo?.uri) return (await send(buildMenuItemJsonBody(input), { ...LIMIT, ...options })).data;
   try {
     return (await send(await buildMenuFormData(input, photo), LIMIT)).data;
   } catch (first) {
@@ -71,8 +83,11 @@ export const createMenuItemWithOptionalImage = (
   input: MenuItemSaveInput,
   photo: PickedImageAsset | null,
   key: string,
-): Promise<unknown> =>
-  save({ description: '', ...input }, photo, (body, options) => menuAPI.createMenuItem(body, key, options));
+  options?: AxiosRequestConfig,
+): Promise<unknown> => {
+  const send: Send = (body, config) => menuAPI.createMenuItem(body, key, config);
+  return save({ description: '', ...input }, photo, send, options);
+};
 
 export const updateMenuItemWithOptionalImage = (
   id: string,

@@ -117,7 +117,13 @@ function PinDots({ count, isWrong }: { count: number; isWrong: boolean }) {
   const colors = useThemeColors();
   const full = isWrong ? colors.error : colors.primary;
   return (
-    <View accessible aria-label={`${count} of ${PIN_LENGTH} digits entered`} style={styles.dots}>
+    <View
+      accessible
+      aria-live="polite"
+      aria-label={`${count} of ${PIN_LENGTH} digits entered`}
+      aria-valuetext={isWrong ? 'Wrong PIN' : undefined}
+      style={styles.dots}
+    >
       {DOTS.map((dot) => {
         const isFull = dot <= count;
         return (

@@ -8,7 +8,8 @@ import { digitsOf } from '@/utils/phoneNumbers';
 /** Sets the PIN, and with it the lock. */
 export function PinForm({ onClose }: { onClose: () => void }) {
   const colors = useThemeColors();
-  const { setPin, setEnabled } = useAppLockStore.getState();
+  const setPin = useAppLockStore((lock) => lock.setPin);
+  const setEnabled = useAppLockStore((lock) => lock.setEnabled);
   const [pin, setPinText] = useState('');
   const [repeated, setRepeated] = useState('');
   const [error, setError] = useState<string | null>(null);

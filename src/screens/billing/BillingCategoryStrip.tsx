@@ -22,6 +22,8 @@ import { Colors, PosBilling } from '@/theme';
 /** More categories than these don't all stand on the strip. */
 const MAX_CHIPS = 10;
 const CHIPS_BESIDE_MORE = 8;
+/** The strip's own edge: a chip can be touched on 44 points. */
+const TOUCH_ROOM = 6;
 
 export const toTitleCaseWords = (text: string): string =>
   text
@@ -74,6 +76,7 @@ export function BillingCategoryStrip(props: Props) {
           <Pressable
             accessibilityRole="button"
             accessibilityLabel={`More categories, ${moreCount} additional`}
+            hitSlop={TOUCH_ROOM}
             onPress={() => setListOpen(true)}
             style={[styles.chip, compact && styles.compactChip]}
           >
@@ -170,6 +173,7 @@ function CategoryChip({
       accessibilityRole="button"
       accessibilityLabel={[label, count > 0 && `${count} ${t.items}`].filter(Boolean).join(', ')}
       {...selectedButton(isSelected)}
+      hitSlop={TOUCH_ROOM}
       onPress={() => onSelect(category)}
       style={[styles.chip, compact && styles.compactChip, isSelected && styles.selectedChip]}
     >
@@ -212,7 +216,7 @@ const styles = StyleSheet.create({
     borderRadius: 18,
     backgroundColor: Colors.surface,
   },
-  compactChip: { minHeight: 30, maxWidth: 420 },
+  compactChip: { minHeight: 32, maxWidth: 420 },
   selectedChip: { borderColor: PosBilling.navyActive, backgroundColor: PosBilling.navyActive },
   label: { fontSize: 14, lineHeight: 22, fontWeight: '600', color: Colors.textPrimary },
   selectedLabel: { color: '#fff' },

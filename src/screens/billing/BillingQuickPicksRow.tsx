@@ -35,6 +35,7 @@ export function BillingQuickPicksRow({ items, onQuickAdd }: Props) {
               key={itemId(item)}
               accessibilityRole="button"
               accessibilityLabel={`Quick add ${name}`}
+              aria-valuetext={price}
               onPress={() => {
                 haptics.selection();
                 onQuickAdd(item);

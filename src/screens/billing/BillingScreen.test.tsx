@@ -16,7 +16,6 @@ import { BillingScreen } from './BillingScreen';
 
 jest.mock('@/screens/dineIn/DineInCartSheet', () => ({ DineInCartSheet: () => null }));
 jest.mock('@/screens/tables/TablePickerModal', () => ({ TablePickerModal: () => null }));
-jest.mock('socket.io-client', () => ({ io: () => ({ on: jest.fn(), connected: false }) }));
 const phone = { width: 360, height: 800, scale: 2, fontScale: 1 };
 Dimensions.set({ window: phone, screen: phone });
 notifyManager.setNotifyFunction((notify) => act(notify));

@@ -1,6 +1,7 @@
 import { useEffect, useMemo, useState } from 'react';
 import { StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { whenListsRest } from '@/components/listRest';
 import { OptionSheet } from '@/components/OptionSheet';
 import { useIsLowWindow, useTabletLayoutBreakpoint } from '@/components/useTabletLayout';
 import { useBillingSearchStore } from '@/domain/billing/billingSearchStore';
@@ -27,7 +28,6 @@ import { BILLING_CART_SIDEBAR_WIDTH, BillingCartSidebar } from './CartSidebar';
 import { GuestQrBanner } from './GuestQrBanner';
 import { billingGridLayout } from './grid/gridLayout';
 import { MenuGrid } from './grid/MenuGrid';
-import { whenMenuRests } from './grid/menuRest';
 import type { DishActions } from './ItemCard';
 import { MenuItemCustomizeSheet } from './MenuItemCustomizeSheet';
 import { MenuItemDetailSheet } from './MenuItemDetailSheet';
@@ -36,6 +36,8 @@ import { arrangeMenu, pickQuickPicks, SORT_OPTIONS, type SortKey } from './menuO
 import { useMarkAvailable } from './useMarkAvailable';
 
 const SIDEBAR_FROM_WIDTH = 720;
+/** Narrower, a banner has no room beside a button with words. */
+const NOTICES_IN_WORDS = 600;
 
 /** Where orders are made: the menu, and the order in hand beside or below it. */
 export function BillingScreen() {
@@ -115,6 +117,7 @@ function Menu(props: MenuProps) {
   const menu = useMenuItems(restaurantId, category === 'All' ? null : category, search);
   const { chips } = useCategoryChipsList(restaurantId);
   const { busyIds, markAvailable } = useMarkAvailable(restaurantId);
+  const hasGuests = usePosUiStore((ui) => ui.guestQrPendingCount > 0);
 
   const layout = useMemo(() => billingGridLayout(room, height, fontScale), [room, height, fontScale]);
   const shown = useMemo(() => arrangeMenu(menu.items, sortKey), [menu.items, sortKey]);
@@ -130,7 +133,7 @@ function Menu(props: MenuProps) {
     [onChoose, onOpenDetails, markAvailable],
   );
 
-  useEffect(() => whenMenuRests(() => prepareMenuSearch(menu.all)), [menu.all]);
+  useEffect(() => whenListsRest(() => prepareMenuSearch(menu.all)), [menu.all]);
 
   const isWhole = search === '' && category === 'All';
   const clearFilters = () => {
@@ -165,10 +168,10 @@ function Menu(props: MenuProps) {
             {isLow && strip}
             <View style={styles.notices}>
               <GuestQrBanner />
-              {search === '' && <LastQrVoiceButton />}
+              {search === '' && <LastQrVoiceButton compact={hasGuests && room < NOTICES_IN_WORDS} />}
             </View>
             {isWhole && !isLow && <BillingQuickPicksRow items={picks} onQuickAdd={actions.quickAdd} />}
-            <MenuStatus {...menu} />
+            <MenuStatus isOfflineCached={menu.isOfflineCached} />
           </>
         }
         foot={
@@ -204,7 +207,7 @@ const styles = StyleSheet.create({
   screen: { flex: 1 },
   row: { flex: 1, flexDirection: 'row' },
   menu: { flex: 1 },
-  notices: { flexDirection: 'row', flexWrap: 'wrap' },
+  notices: { flexDirection: 'row', gap: 8, marginHorizontal: 12 },
   message: { flex: 1, alignItems: 'center', justifyContent: 'center', padding: 24 },
   messageText: { ...Type.bodyMd, textAlign: 'center', color: Colors.textSecondary },
 });

@@ -62,7 +62,7 @@ function TableBar() {
     <View style={barStyle}>
       {!isNarrow && <Icon name="restaurant-outline" size={22} color="#fff" />}
       <View style={styles.texts}>
-        <Text numberOfLines={1} style={styles.title}>{`${count} in kitchen · ${name}`}</Text>
+        <Text style={styles.title}>{`${count} in kitchen · ${name}`}</Text>
         <Text style={styles.line}>{formatRupees(total)}</Text>
       </View>
       <Pressable
@@ -99,16 +99,13 @@ function ReviewBar({ title, line, label, onPress }: ReviewBarProps) {
     <Pressable
       accessibilityRole="button"
       accessibilityLabel={label}
+      aria-valuetext={line}
       onPress={onPress}
       style={({ pressed }) => [barStyle, pressed && styles.pressed]}
     >
       <Icon name="cart-outline" size={22} color="#fff" />
       <View style={styles.texts}>
-        {title !== undefined && (
-          <Text numberOfLines={1} style={styles.line}>
-            {title}
-          </Text>
-        )}
+        {title !== undefined && <Text style={styles.line}>{title}</Text>}
         <Text style={styles.title}>{line}</Text>
       </View>
       <View style={styles.review}>
@@ -122,8 +119,11 @@ function ReviewBar({ title, line, label, onPress }: ReviewBarProps) {
 const styles = StyleSheet.create({
   bar: {
     flexDirection: 'row',
+    // With large text the buttons get a row of their own.
+    flexWrap: 'wrap',
     alignItems: 'center',
-    gap: 12,
+    columnGap: 12,
+    rowGap: 4,
     minHeight: 64,
     paddingHorizontal: 16,
     paddingVertical: 8,
@@ -133,10 +133,11 @@ const styles = StyleSheet.create({
   },
   lowBar: { minHeight: 48, paddingVertical: 2 },
   pressed: { opacity: 0.9 },
-  texts: { flex: 1 },
+  texts: { flexGrow: 1, flexShrink: 1 },
   title: { fontSize: 16, lineHeight: 24, fontWeight: '700', fontVariant: ['tabular-nums'], color: '#fff' },
   line: { fontSize: 13, lineHeight: 20, fontVariant: ['tabular-nums'], color: '#fff' },
   review: {
+    marginLeft: 'auto',
     flexDirection: 'row',
     alignItems: 'center',
     gap: 2,

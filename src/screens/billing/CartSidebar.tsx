@@ -1,14 +1,16 @@
-import { type ReactNode, useRef } from 'react';
+import { type ReactNode, useDeferredValue, useRef } from 'react';
 import { Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
 import { Icon } from '@/components/Icon';
 import { usePosUiStore } from '@/domain/billing/posUiStore';
 import { useCartStore } from '@/domain/cart/cartStore';
+import { displayMenuItemName } from '@/domain/menu/displayNames';
 import { countOfItems, dineInLineKey, mergeDineInCartLines } from '@/domain/orders/rules/cartLines';
 import {
   getRawTableOrderRow,
   normalizeTableOrderRow,
   useDineInStore,
 } from '@/domain/tables/dineIn/dineInStore';
+import { useLineNames } from '@/domain/tables/useLineNames';
 import { useTranslation } from '@/i18n';
 import { Colors, PosBilling } from '@/theme';
 import { formatRupees } from '@/utils/money';
@@ -17,20 +19,22 @@ import { CartSidebarRow } from './CartSidebarRow';
 
 export const BILLING_CART_SIDEBAR_WIDTH = 300;
 
-/** The order in hand beside the menu of a wide tablet. */
+/** The order in hand beside the menu of a wide tablet. After a tap count and total come first, the lines a moment later. */
 export function BillingCartSidebar({ onReview }: { onReview: () => void }) {
   const isDineIn = useCartStore(({ orderType }) => orderType === 'dine-in');
-  return isDineIn ? <TableOrder /> : <CartOrder onReview={onReview} />;
+  const tableId = useDineInStore((tables) => tables.activeTableId);
+  // Another table never shows the lines of the last one.
+  return isDineIn ? <TableOrder key={tableId} /> : <CartOrder onReview={onReview} />;
 }
 
 function CartOrder({ onReview }: { onReview: () => void }) {
   const { language } = useTranslation();
-  const items = useCartStore((cart) => cart.items);
+  const items = useDeferredValue(useCartStore((cart) => cart.items));
   const count = useCartStore((cart) => cart.getItemCount());
   const total = useCartStore((cart) => cart.getTotal());
   return (
     <Panel count={count} total={total} onReview={onReview}>
-      {cartLinesFromStore(items, language).map((row) => (
+      {cartLinesFromStore(items, ({ menuItem }) => displayMenuItemName(menuItem, language)).map((row) => (
         <CartSidebarRow key={row.id} {...row} canAdd canTakeAway onStep={stepCartLine} />
       ))}
     </Panel>
@@ -38,10 +42,12 @@ function CartOrder({ onReview }: { onReview: () => void }) {
 }
 
 function TableOrder() {
-  const { language } = useTranslation();
+  const nameOf = useLineNames();
   const tableId = useDineInStore((tables) => tables.activeTableId);
   const tableName = useDineInStore((tables) => tables.activeTableName).trim();
-  const row = useDineInStore((tables) => getRawTableOrderRow(tables.tableOrders, tables.activeTableId));
+  const row = useDeferredValue(
+    useDineInStore((tables) => getRawTableOrderRow(tables.tableOrders, tables.activeTableId)),
+  );
   const count = useDineInStore((tables) => tables.getTotalItemCount());
   const total = useDineInStore((tables) => tables.getActiveTableTotal());
   const openDineInCart = usePosUiStore((ui) => ui.openDineInCart);
@@ -57,7 +63,7 @@ function TableOrder() {
       total={total}
       onReview={() => openDineInCart('order')}
     >
-      {cartLinesFromStore(lines, language).map((line) => (
+      {cartLinesFromStore(lines, nameOf).map((line) => (
         <CartSidebarRow
           key={line.id}
           {...line}
@@ -79,7 +85,7 @@ interface PanelProps {
 }
 
 function Panel({ subtitle, count, total, onReview, children }: PanelProps) {
-  const isEmpty = children.length === 0;
+  const isEmpty = count === 0;
   return (
     <View style={styles.panel}>
       <View style={styles.header}>

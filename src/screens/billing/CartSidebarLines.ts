@@ -1,20 +1,21 @@
 import { useCartStore } from '@/domain/cart/cartStore';
-import { displayMenuItemName } from '@/domain/menu/displayNames';
 import { dineInLineKey } from '@/domain/orders/rules/cartLines';
 import type { CartLine } from '@/domain/orders/types';
 import { useDineInStore } from '@/domain/tables/dineIn/dineInStore';
-import type { AppLanguage } from '@/i18n';
 import { entityId } from '@/utils/ids';
 import { formatDecimal } from '@/utils/serverValues';
 import type { SidebarRow } from './CartSidebarRow';
 
 const unitPriceOf = ({ price, menuItem }: CartLine) => formatDecimal(price ?? menuItem?.price);
 
-export function cartLinesFromStore(lines: readonly CartLine[], language: AppLanguage): SidebarRow[] {
+export function cartLinesFromStore(
+  lines: readonly CartLine[],
+  nameOf: (line: CartLine) => string,
+): SidebarRow[] {
   return lines.flatMap((line) => {
     const id = dineInLineKey(line);
     if (!id) return [];
-    const name = displayMenuItemName(line.menuItem, language);
+    const name = nameOf(line);
     return [
       { id, name, qty: Number(line.quantity), unit: unitPriceOf(line), notes: line.notes?.trim() ?? '' },
     ];

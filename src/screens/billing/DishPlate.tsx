@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-native';
-import { DishPicture } from './DishPicture';
+import { DishPicture } from '@/components/DishPicture';
 import type { DishFace } from './dishFace';
 
 interface Props {
@@ -15,10 +15,20 @@ interface Props {
 /** A dish's picture, or its first letter on a colour that tells what kind of dish it is. */
 export function DishPlate({ face, height, isMuted = false, style, children }: Props) {
   return (
-    <View style={[styles.plate, { height, backgroundColor: face.plate.background }, style]}>
-      <Text allowFontScaling={false} style={[styles.initial, { color: face.plate.letter }]}>
-        {face.initial}
-      </Text>
+    <View
+      style={[
+        styles.plate,
+        { height, backgroundColor: face.plate.background },
+        children !== undefined && styles.belowBadges,
+        style,
+      ]}
+    >
+      {/* It would be seen through a picture that is muted. */}
+      {!(isMuted && face.picture) && (
+        <Text allowFontScaling={false} style={[styles.initial, { color: face.plate.letter }]}>
+          {face.initial}
+        </Text>
+      )}
       {face.picture !== '' && (
         <DishPicture key={face.picture} picture={face.picture} opacity={isMuted ? 0.45 : undefined} />
       )}
@@ -29,5 +39,6 @@ export function DishPlate({ face, height, isMuted = false, style, children }: Pr
 
 const styles = StyleSheet.create({
   plate: { alignItems: 'center', justifyContent: 'center', overflow: 'hidden' },
+  belowBadges: { paddingTop: 26 },
   initial: { fontSize: 40, lineHeight: 60, fontWeight: '700', opacity: 0.5 },
 });

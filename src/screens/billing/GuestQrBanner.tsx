@@ -43,23 +43,20 @@ export function GuestQrBanner() {
 
 const styles = StyleSheet.create({
   banner: {
-    // Beside it, where there is room, stands what else guests have to do with.
-    flexGrow: 1,
-    flexShrink: 1,
-    flexBasis: 320,
+    // As high as what stands beside it, so that the menu stays in its place when guests order.
+    flex: 1,
     flexDirection: 'row',
     alignItems: 'center',
     gap: 10,
     minHeight: 48,
     marginTop: 8,
-    marginHorizontal: 12,
     paddingHorizontal: 12,
-    paddingVertical: 6,
+    paddingVertical: 5,
     borderWidth: 1,
     borderColor: '#fde68a',
     borderRadius: 12,
     backgroundColor: Colors.warningBg,
   },
   pressed: { opacity: 0.8 },
-  text: { flex: 1, fontSize: 14, lineHeight: 20, fontWeight: '600', color: Colors.badge.warning.text },
+  text: { flex: 1, fontSize: 13, lineHeight: 18, fontWeight: '600', color: Colors.badge.warning.text },
 });

@@ -177,7 +177,7 @@ function Footer({
         adjustsFontSizeToFit
         maxFontSizeMultiplier={MAX_FONT_SCALE}
         numberOfLines={1}
-        style={[styles.price, !isOrderable && styles.muted]}
+        style={[styles.price, !isOrderable && styles.muted, !isOrderable && count === 0 && styles.wholePrice]}
       >
         {face.price}
       </Text>
@@ -321,11 +321,13 @@ const styles = StyleSheet.create({
     flexDirection: 'row',
     alignItems: 'center',
     justifyContent: 'space-between',
+    gap: 8,
     height: 52,
     paddingLeft: 10,
     paddingRight: 6,
   },
   price: { flexShrink: 1, fontSize: 15, lineHeight: 22, fontWeight: '700', color: Colors.textPrimary },
+  wholePrice: { flexShrink: 0 },
   stepper: { flexDirection: 'row', alignItems: 'center' },
   count: {
     minWidth: 24,
@@ -347,13 +349,20 @@ const styles = StyleSheet.create({
   sign: { marginTop: -4, fontSize: 24, lineHeight: 28, fontWeight: '600', color: Brand.primary },
   signOnFilled: { color: '#fff' },
   markAvailable: {
+    flexShrink: 1,
     paddingHorizontal: 10,
-    paddingVertical: 6,
+    paddingVertical: 4,
     borderRadius: 16,
     borderWidth: 1,
     borderColor: '#bbf7d0',
     backgroundColor: '#f0fdf4',
   },
-  markAvailableText: { fontSize: 12, lineHeight: 18, fontWeight: '700', color: '#15803d' },
+  markAvailableText: {
+    textAlign: 'center',
+    fontSize: 12,
+    lineHeight: 18,
+    fontWeight: '700',
+    color: '#15803d',
+  },
   spinner: { margin: 8 },
 });

@@ -33,7 +33,7 @@ export function ItemStockBadge({ status, style }: Props) {
   if (!status || status === 'paused') return null;
   const { label, ...look } = LOOKS[status];
   return (
-    <Text accessibilityLabel={t[label]} style={[styles.badge, look, style]}>
+    <Text maxFontSizeMultiplier={1.2} accessibilityLabel={t[label]} style={[styles.badge, look, style]}>
       {`•  ${t[label]}`}
     </Text>
   );

@@ -4,6 +4,7 @@ import { BottomSheet } from '@/components/BottomSheet';
 import { Button } from '@/components/Button';
 import { FilterChip } from '@/components/FilterChip';
 import { SectionTitle } from '@/components/SectionTitle';
+import { SheetFor, type SheetState } from '@/components/SheetFor';
 import { Stepper } from '@/components/Stepper';
 import { useIsLowWindow } from '@/components/useTabletLayout';
 import { itemPrice } from '@/domain/menu/accessors';
@@ -27,26 +28,12 @@ interface Props {
 }
 
 /** Asks for size and quantity before a dish is added. */
-export function MenuItemCustomizeSheet({ item, ...rest }: Props) {
-  // Each opening starts afresh, and what was chosen stays to be seen while the sheet goes.
-  const [asked, setAsked] = useState<MenuItem | null>(null);
-  const [shown, setShown] = useState<MenuItem | null>(null);
-  const [opening, setOpening] = useState(0);
-  if (item !== asked) {
-    setAsked(item);
-    if (item) {
-      setShown(item);
-      setOpening(opening + 1);
-    }
-  }
-  if (!shown) return null;
-  return <Choice key={opening} {...rest} item={shown} open={item !== null} onClosed={() => setShown(null)} />;
-}
+export const MenuItemCustomizeSheet = ({ item, ...rest }: Props) => (
+  <SheetFor subject={item}>{(dish, sheet) => <Choice {...rest} {...sheet} item={dish} />}</SheetFor>
+);
 
-interface ChoiceProps extends Props {
+interface ChoiceProps extends Props, SheetState {
   item: MenuItem;
-  open: boolean;
-  onClosed: () => void;
 }
 
 function Choice({ item, open, inventoryEnabled, onClose, onClosed, onAdd }: ChoiceProps) {
@@ -104,6 +91,7 @@ function Choice({ item, open, inventoryEnabled, onClose, onClosed, onAdd }: Choi
           <View style={styles.sizes}>
             {sizes.map(({ id, name, price }) => (
               <FilterChip
+                tall
                 key={id}
                 label={price === undefined ? name : `${name} · ${formatRupees(price)}`}
                 active={id === sizeId}

@@ -4,30 +4,21 @@ import { EmptyState } from '@/components/EmptyState';
 import { TavolPremiumLoader } from '@/components/TavolPremiumLoader';
 import { useTranslation } from '@/i18n';
 import { navigateAppStack } from '@/screens/navigationRef';
-import { sanitizeUserFacingError } from '@/server/http/errors';
 import { useAuthStore } from '@/server/session/authStore';
 import { isAdminUser } from '@/server/session/roles';
 import { Colors, Type } from '@/theme';
 
-interface Status {
+/** Above the dishes, when they are not the server's. */
+export function MenuStatus({ isOfflineCached }: { isOfflineCached: boolean }) {
+  const { t } = useTranslation();
+  return isOfflineCached ? <Text style={styles.line}>{t.menuOfflineCached}</Text> : null;
+}
+
+interface FootProps {
+  count: number;
   isLoading: boolean;
-  isOfflineCached: boolean;
   error: unknown;
   refetch: () => unknown;
-}
-
-/** Above the dishes, when they are not the server's. */
-export function MenuStatus({ isOfflineCached, error }: Pick<Status, 'isOfflineCached' | 'error'>) {
-  const { t } = useTranslation();
-  if (isOfflineCached) return <Text style={styles.line}>{t.menuOfflineCached}</Text>;
-  if (!error) return null;
-  return (
-    <Text style={[styles.line, styles.error]}>{sanitizeUserFacingError(error, 'Menu failed to load')}</Text>
-  );
-}
-
-interface FootProps extends Pick<Status, 'isLoading' | 'error' | 'refetch'> {
-  count: number;
   isFetchingNextPage: boolean;
   /** The last dishes didn't come. */
   isCutShort: boolean;
@@ -112,7 +103,6 @@ function EmptyMenu({ onRetry }: { onRetry: () => unknown }) {
 
 const styles = StyleSheet.create({
   line: { ...Type.label, paddingHorizontal: 12, paddingTop: 8, color: Colors.textSecondary },
-  error: { color: Colors.error },
   end: { ...Type.label, paddingTop: 16, paddingBottom: 32, textAlign: 'center', color: Colors.textSecondary },
   empty: { alignItems: 'center', gap: 16, paddingVertical: 64, paddingHorizontal: 24 },
   emptyText: { ...Type.bodyMd, maxWidth: 420, textAlign: 'center', color: Colors.textSecondary },

@@ -5,6 +5,7 @@ import { menuItemOrderable } from '@/domain/menu/stockStatus';
 import type { MenuItem } from '@/domain/menu/types';
 import { isRawMaterialManagementEnabled } from '@/domain/restaurant/settings';
 import { useDineInStore } from '@/domain/tables/dineIn/dineInStore';
+import { tellBillIsOut } from '@/domain/tables/lockedBill';
 import { dialogs } from '@/platform/dialogs';
 import { useAuthStore } from '@/server/session/authStore';
 import { getRestaurantId } from '@/server/session/authUser';
@@ -29,19 +30,6 @@ function askForTable(): void {
     { text: 'OK', style: 'cancel' },
     { text: 'Choose table', onPress: openTablePicker },
   ]);
-}
-
-function tellBillIsOut(): void {
-  const { openDineInCart, openTablePicker } = usePosUiStore.getState();
-  void dialogs.alert(
-    'Bill already generated',
-    'This table’s bill is ready. Collect payment from Generate bill — you cannot add more items after the bill is generated.',
-    [
-      { text: 'Open bill', onPress: () => openDineInCart('billing') },
-      { text: 'Tables', onPress: openTablePicker },
-      { text: 'OK', style: 'cancel' },
-    ],
-  );
 }
 
 /** Takes one away: of a dish in several sizes from the line that was added last. What the kitchen has stays. */

@@ -1,11 +1,12 @@
 import { useCallback, useState } from 'react';
 import { itemId } from '@/domain/menu/accessors';
+import { refreshMenuQueries } from '@/domain/menu/cachedMenu';
 import { setMenuItemAvailable } from '@/domain/menu/changes';
 import type { MenuItem } from '@/domain/menu/types';
 import { showToastQueued } from '@/domain/notifications/toastStore';
 import { useTranslation } from '@/i18n';
 import { dialogs } from '@/platform/dialogs';
-import { sanitizeUserFacingError } from '@/server/http/errors';
+import { reasonOfRefusal, sanitizeUserFacingError } from '@/server/http/errors';
 
 /** Puts paused dishes back on sale; `busyIds` are those on their way. */
 export function useMarkAvailable(restaurantId: string) {
@@ -18,10 +19,11 @@ export function useMarkAvailable(restaurantId: string) {
       setBusyIds((ids) => new Set([...ids, id]));
       const result = await setMenuItemAvailable(restaurantId, item, true);
       setBusyIds((ids) => new Set([...ids].filter((other) => other !== id)));
+      if (result.outcome === 'saved') void refreshMenuQueries(restaurantId);
       if (result.outcome === 'queued') showToastQueued();
       if (result.outcome !== 'failed') return;
-      const text = sanitizeUserFacingError(result.error, t.updateAvailabilityFailed);
-      await dialogs.alert(t.menuAlertTitle, text);
+      const reason = reasonOfRefusal(result.error, t.updateAvailabilityFailed);
+      await dialogs.alert(t.menuAlertTitle, sanitizeUserFacingError(result.error, reason));
     },
     [restaurantId, t],
   );

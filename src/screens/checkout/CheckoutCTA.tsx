@@ -13,6 +13,8 @@ interface Props {
   onPress: () => void;
 }
 
+const AMOUNT = /(₹\S+)/;
+
 /** Makes the sale: says what happens, and for how much. */
 export function CheckoutCTA({ method, total, loading, disabled, onPress }: Props) {
   const colors = useThemeColors();
@@ -39,10 +41,14 @@ export function CheckoutCTA({ method, total, loading, disabled, onPress }: Props
         />
       </View>
       <View style={styles.texts}>
-        <Text numberOfLines={1} style={[styles.title, { color: colors.textInverse }]}>
-          {title}
+        <Text style={[styles.title, { color: colors.textInverse }]}>
+          {title.split(AMOUNT).map((part) => (
+            <Text key={part} style={AMOUNT.test(part) && styles.amount}>
+              {part}
+            </Text>
+          ))}
         </Text>
-        <Text numberOfLines={1} style={[Type.caption, { color: colors.textInverse }]}>
+        <Text style={[Type.caption, { color: colors.textInverse }]}>
           {loading ? 'One moment' : checkoutCtaSubtitle(method)}
         </Text>
       </View>
@@ -71,5 +77,7 @@ const styles = StyleSheet.create({
     backgroundColor: 'rgba(255, 255, 255, 0.2)',
   },
   texts: { flex: 1 },
+  // The one figure that staff tell the guest.
+  amount: { fontSize: 22, lineHeight: 28 },
   title: { ...Type.bodyLg, fontWeight: FontWeight.bold, fontVariant: ['tabular-nums'] },
 });

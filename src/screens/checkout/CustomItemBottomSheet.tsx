@@ -4,6 +4,7 @@ import { BottomSheet } from '@/components/BottomSheet';
 import { ChipRow } from '@/components/ChipRow';
 import { FilterChip } from '@/components/FilterChip';
 import { Icon } from '@/components/Icon';
+import { SheetFor, type SheetState } from '@/components/SheetFor';
 import { Stepper } from '@/components/Stepper';
 import { SwitchRow } from '@/components/SwitchRow';
 import { TextField } from '@/components/TextField';
@@ -12,7 +13,6 @@ import { showToastDone } from '@/domain/notifications/toastStore';
 import { triggerHaptic } from '@/platform/triggerHaptic';
 import { Space, Type, useThemeColors } from '@/theme';
 import { DialogButtons } from './DialogButtons';
-import { type Fresh, freshSheet } from './freshSheet';
 
 const CATEGORIES = [
   { value: 'add-on', label: 'Add-on' },
@@ -38,7 +38,12 @@ interface Props {
   onAdd: (item: CustomItem) => void;
 }
 
-function CustomItemForm({ visible, onClose, onClosed, onAdd }: Fresh<Props>) {
+/** Adds a line that is not on the menu. */
+export const CustomItemBottomSheet = ({ visible, ...props }: Props) => (
+  <SheetFor subject={visible}>{(_, sheet) => <CustomItemForm {...props} {...sheet} />}</SheetFor>
+);
+
+function CustomItemForm({ onClose, onAdd, ...sheet }: Omit<Props, 'visible'> & SheetState) {
   const colors = useThemeColors();
   const form = useCustomItemForm();
   const { fields, errors, change } = form;
@@ -54,9 +59,8 @@ function CustomItemForm({ visible, onClose, onClosed, onAdd }: Fresh<Props>) {
 
   return (
     <BottomSheet
-      open={visible}
+      {...sheet}
       onClose={onClose}
-      onClosed={onClosed}
       title="Add custom item"
       subtitle="Create a manual line for this order"
       icon={<Icon name="color-wand-outline" color={colors.primary} />}
@@ -120,9 +124,6 @@ function CustomItemForm({ visible, onClose, onClosed, onAdd }: Fresh<Props>) {
     </BottomSheet>
   );
 }
-
-/** Adds a line that is not on the menu. */
-export const CustomItemBottomSheet = freshSheet(CustomItemForm);
 
 function Label({ text }: { text: string }) {
   const { textMutedStrong } = useThemeColors();

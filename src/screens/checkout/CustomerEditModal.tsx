@@ -1,10 +1,10 @@
 import { useState } from 'react';
 import { BottomSheet } from '@/components/BottomSheet';
 import { Icon } from '@/components/Icon';
+import { SheetFor, type SheetState } from '@/components/SheetFor';
 import { useThemeColors } from '@/theme';
 import { CustomerFields, type TypedCustomer } from './CustomerFields';
 import { DialogButtons } from './DialogButtons';
-import { type Fresh, freshSheet } from './freshSheet';
 
 interface Props {
   visible: boolean;
@@ -14,22 +14,25 @@ interface Props {
   onSave: (customer: TypedCustomer) => void;
 }
 
+/** Name and number for this bill, on demand. Nothing changes before "Save". */
+export const CustomerEditModal = ({ visible, ...props }: Props) => (
+  <SheetFor subject={visible}>{(_, sheet) => <CustomerEdit {...props} {...sheet} />}</SheetFor>
+);
+
 function CustomerEdit({
-  visible,
   initialName = '',
   initialPhone = '',
   onClose,
-  onClosed,
   onSave,
-}: Fresh<Props>) {
+  ...sheet
+}: Omit<Props, 'visible'> & SheetState) {
   const colors = useThemeColors();
   const [customer, setCustomer] = useState({ name: initialName, phone: initialPhone });
   return (
     <BottomSheet
       centred
-      open={visible}
+      {...sheet}
       onClose={onClose}
-      onClosed={onClosed}
       title="Customer details"
       subtitle="Name & phone for this bill"
       icon={<Icon name="person-outline" color={colors.primary} />}
@@ -45,6 +48,3 @@ function CustomerEdit({
     </BottomSheet>
   );
 }
-
-/** Name and number for this bill, on demand. Nothing changes before "Save". */
-export const CustomerEditModal = freshSheet(CustomerEdit);

@@ -42,27 +42,30 @@ export const OrderItemRow = memo(function OrderItemRow({ line, name, actions }: 
             {formatRupees(round2(price * quantity))}
           </Text>
         </View>
-        <View style={styles.line}>
+        <View style={[styles.line, styles.wrapping]}>
           <Text style={[styles.price, { color: colors.textMutedStrong }]}>
-            {`${formatRupees(price)} × ${quantity}`}
+            {`${formatRupees(price)}\u00a0×\u00a0${quantity}`}
           </Text>
-          <RowButton
-            icon="create-outline"
-            label={`Notes · ${name}`}
-            color={colors.textMutedStrong}
-            onPress={actions && (() => actions.editNotes(line))}
-          />
-          <Stepper
-            value={quantity}
-            onDecrease={actions ? () => actions.changeQuantity(line, quantity - 1) : undefined}
-            onIncrease={actions ? () => actions.changeQuantity(line, quantity + 1) : undefined}
-          />
-          <RowButton
-            icon="trash-outline"
-            label={`Remove ${name}`}
-            color={colors.badge.error.text}
-            onPress={actions && (() => actions.remove(line))}
-          />
+          <View style={styles.buttons}>
+            <RowButton
+              icon="create-outline"
+              label={`Notes · ${name}`}
+              color={colors.textMutedStrong}
+              onPress={actions && (() => actions.editNotes(line))}
+            />
+            <Stepper
+              value={quantity}
+              onDecrease={actions ? () => actions.changeQuantity(line, quantity - 1) : undefined}
+              onIncrease={actions ? () => actions.changeQuantity(line, quantity + 1) : undefined}
+            />
+            <View style={styles.thumb} />
+            <RowButton
+              icon="trash-outline"
+              label={`Remove ${name}`}
+              color={colors.badge.error.text}
+              onPress={actions && (() => actions.remove(line))}
+            />
+          </View>
         </View>
         {notes ? (
           <Text numberOfLines={2} style={[styles.notes, { color: colors.textMutedStrong }]}>
@@ -179,7 +182,11 @@ const styles = StyleSheet.create({
     fontWeight: FontWeight.bold,
     fontVariant: ['tabular-nums'],
   },
-  price: { ...Type.label, flex: 1, fontVariant: ['tabular-nums'] },
+  wrapping: { flexWrap: 'wrap', rowGap: 0 },
+  price: { ...Type.label, flexGrow: 1, fontVariant: ['tabular-nums'] },
+  buttons: { flexDirection: 'row', alignItems: 'center', marginLeft: 'auto' },
+  /** So that one more doesn't become none. */
+  thumb: { width: Space[4] },
   notes: { ...Type.label, paddingRight: Space[2], fontStyle: 'italic' },
   button: {
     width: 44,

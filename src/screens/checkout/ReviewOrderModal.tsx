@@ -1,7 +1,8 @@
 import { useEffect, useState } from 'react';
-import { FlatList, Keyboard, Pressable, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import { Keyboard, Pressable, ScrollView, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { BottomSheet } from '@/components/BottomSheet';
 import { Icon } from '@/components/Icon';
+import { SheetFor, type SheetState } from '@/components/SheetFor';
 import { useCartStore } from '@/domain/cart/cartStore';
 import { refreshNextBillNumber } from '@/domain/checkout/billNumbers';
 import { billingOfCart } from '@/domain/checkout/cartBilling';
@@ -17,18 +18,15 @@ import { useAuthStore } from '@/server/session/authStore';
 import { BorderRadius, FontWeight, IconSize, Space, Type, useThemeColors } from '@/theme';
 import { CheckoutBar } from './CheckoutBar';
 import { clearAll } from './cartSteps';
-import { type Fresh, freshSheet } from './freshSheet';
 import { type LineActions, OrderItemRow } from './OrderItemRow';
 import { ORDER_SECTIONS, OrderSection, type ReviewedOrder } from './OrderSections';
 import { OrderStockErrorPanel } from './OrderStockErrorPanel';
 import { orderActions } from './orderActions';
 import { type Panel, ReviewPanels } from './ReviewPanels';
 import { TextPromptModal, type TextPromptRequest } from './TextPromptModal';
+import { useDrawnPieces } from './useDrawnPieces';
 import { useSaleChoices } from './useSaleChoices';
 import { orderTypeWords } from './words';
-
-/** Lines and other pieces that fill the sheet at first; what is below them comes while it slides in. */
-const PIECES_IN_VIEW = 4;
 
 /** Requests cost a cheap tablet more than a frame each, so they leave when the sheet stands still. */
 const SLIDES_IN_MS = 250;
@@ -44,7 +42,12 @@ interface Props {
   onClose: () => void;
 }
 
-function ReviewOrder({ visible, onClose, onClosed }: Fresh<Props>) {
+/** The counter's order before it is paid: all that can still change of it, and the button that sells it. */
+export const ReviewOrderModal = ({ visible, onClose }: Props) => (
+  <SheetFor subject={visible}>{(_, sheet) => <ReviewOrder {...sheet} onClose={onClose} />}</SheetFor>
+);
+
+function ReviewOrder({ open, onClose, onClosed }: Omit<Props, 'visible'> & SheetState) {
   const { language } = useTranslation();
   const user = useAuthStore((session) => session.user);
   const cart = useCartStore();
@@ -52,7 +55,7 @@ function ReviewOrder({ visible, onClose, onClosed }: Fresh<Props>) {
   const [prompt, setPrompt] = useState<TextPromptRequest | null>(null);
   const [isDraftPrinting, setDraftPrinting] = useState(false);
   const [choices, choose] = useSaleChoices(cart.orderType);
-  const { sale, stockError, sell } = useCheckoutSale({ isOpen: visible, onClose, onRemedy: setPanel });
+  const { sale, stockError, sell } = useCheckoutSale({ isOpen: open, onClose, onRemedy: setPanel });
   const actions = orderActions({ open: setPanel, ask: setPrompt, onDraftPrint: setDraftPrinting });
   const { height } = useWindowDimensions();
 
@@ -64,6 +67,7 @@ function ReviewOrder({ visible, onClose, onClosed }: Fresh<Props>) {
   const isPlaced = sale !== null;
   const order: ReviewedOrder = sale ?? { ...cart, lines: cart.items, billing: billingOfCart(cart, user) };
   const count = countUnits(order.lines);
+  const { drawn, scrolling } = useDrawnPieces(order.lines.length + ORDER_SECTIONS.length);
   const isIncomplete = order.orderType === 'pre-order' && !cart.preOrderSetupComplete;
   const nameOf = (line: CartLine) => displayMenuItemName(line.menuItem, language);
   const { updateQty, removeItem } = cart;
@@ -80,7 +84,7 @@ function ReviewOrder({ visible, onClose, onClosed }: Fresh<Props>) {
         ownScroll
         tabletSide
         maxHeight={0.94}
-        open={visible}
+        open={open}
         onClose={closeByHand}
         onClosed={onClosed}
         title="Review order"
@@ -102,54 +106,52 @@ function ReviewOrder({ visible, onClose, onClosed }: Fresh<Props>) {
           />
         }
       >
-        <FlatList
-          data={[...order.lines, ...ORDER_SECTIONS]}
-          keyExtractor={(piece) => (typeof piece === 'string' ? piece : dineInLineKey(piece))}
-          initialNumToRender={PIECES_IN_VIEW}
-          maxToRenderPerBatch={PIECES_IN_VIEW}
-          windowSize={5}
+        <ScrollView
+          {...scrolling}
           keyboardShouldPersistTaps="handled"
           // As high as the sheet can be from the start, or it would grow with each piece that is drawn.
           style={{ height }}
           contentContainerStyle={styles.content}
-          ListHeaderComponent={
-            <>
-              {stockError && <OrderStockErrorPanel error={stockError} />}
-              <LinesHead count={count} disabled={isPlaced} />
-            </>
-          }
-          renderItem={({ item: piece }) =>
-            typeof piece === 'string' ? (
-              <OrderSection
-                name={piece}
-                order={order}
-                isPlaced={isPlaced}
-                choices={choices}
-                onChoose={(part) => tapped(() => choose(part))}
-                isDraftPrinting={isDraftPrinting}
-                onOpen={setPanel}
-                onApplyDiscount={() => actions.run('apply_discount')}
-              />
-            ) : (
-              <OrderItemRow line={piece} name={nameOf(piece)} actions={isPlaced ? null : lineActions} />
-            )
-          }
-        />
+        >
+          {stockError && <OrderStockErrorPanel error={stockError} />}
+          <LinesHead count={count} disabled={isPlaced} />
+          {order.lines.slice(0, drawn).map((line) => (
+            <OrderItemRow
+              key={dineInLineKey(line)}
+              line={line}
+              name={nameOf(line)}
+              actions={isPlaced ? null : lineActions}
+            />
+          ))}
+          {ORDER_SECTIONS.slice(0, Math.max(0, drawn - order.lines.length)).map((name) => (
+            <OrderSection
+              key={name}
+              name={name}
+              order={order}
+              isPlaced={isPlaced}
+              choices={choices}
+              onChoose={(part) => tapped(() => choose(part))}
+              isDraftPrinting={isDraftPrinting}
+              onOpen={setPanel}
+              onApplyDiscount={() => actions.run('apply_discount')}
+            />
+          ))}
+        </ScrollView>
       </BottomSheet>
-      <ReviewPanels
-        open={visible ? panel : null}
-        onClose={() => setPanel(null)}
-        getLineName={nameOf}
-        onAction={actions.run}
-        onLeave={closeByHand}
-      />
-      <TextPromptModal request={visible ? prompt : null} onClose={() => setPrompt(null)} />
+      {/* Nobody can have asked for one in the first picture, which is to come at once. */}
+      {drawn > 1 && (
+        <ReviewPanels
+          open={open ? panel : null}
+          onClose={() => setPanel(null)}
+          getLineName={nameOf}
+          onAction={actions.run}
+          onLeave={closeByHand}
+        />
+      )}
+      <TextPromptModal request={open ? prompt : null} onClose={() => setPrompt(null)} />
     </>
   );
 }
-
-/** The counter's order before it is paid: all that can still change of it, and the button that sells it. */
-export const ReviewOrderModal = freshSheet(ReviewOrder);
 
 function tapped(action: () => void): void {
   void triggerHaptic('light');

@@ -3,11 +3,12 @@ import { FlatList, Pressable, StyleSheet, Text, View } from 'react-native';
 import { BottomSheet } from '@/components/BottomSheet';
 import { Button } from '@/components/Button';
 import { Icon } from '@/components/Icon';
+import { SheetFor, type SheetState } from '@/components/SheetFor';
+import { useIsLowWindow } from '@/components/useTabletLayout';
 import { countOfItems, dineInLineKey, sumDineInLines } from '@/domain/orders/rules/cartLines';
 import type { CartLine } from '@/domain/orders/types';
 import { BorderRadius, FontWeight, Layout, Space, Type, useThemeColors } from '@/theme';
 import { formatRupees } from '@/utils/money';
-import { type Fresh, freshSheet } from './freshSheet';
 
 interface Props {
   visible: boolean;
@@ -18,8 +19,14 @@ interface Props {
   onSplit: (keys: ReadonlySet<string>) => void;
 }
 
-function SplitBill({ visible, lines, getLineName, onClose, onClosed, onSplit }: Fresh<Props>) {
+/** Makes two bills of one order, line by line. */
+export const SplitBillSheet = ({ visible, ...props }: Props) => (
+  <SheetFor subject={visible}>{(_, sheet) => <SplitBill {...props} {...sheet} />}</SheetFor>
+);
+
+function SplitBill({ lines, getLineName, onClose, onSplit, ...sheet }: Omit<Props, 'visible'> & SheetState) {
   const colors = useThemeColors();
+  const isLow = useIsLowWindow();
   const [second, setSecond] = useState<ReadonlySet<string>>(new Set());
 
   const isSecond = (line: CartLine) => second.has(dineInLineKey(line));
@@ -36,16 +43,18 @@ function SplitBill({ visible, lines, getLineName, onClose, onClosed, onSplit }: 
   return (
     <BottomSheet
       ownScroll
-      open={visible}
+      {...sheet}
       onClose={onClose}
-      onClosed={onClosed}
       title="Split bill"
       subtitle="Choose items for Bill 1 · rest stay on Bill 2"
       icon={<Icon name="git-branch-outline" color={colors.primary} />}
       footer={
-        <>
+        <View style={isLow ? styles.beside : styles.below}>
           {!isValid && (
-            <Text accessibilityLiveRegion="polite" style={[Type.label, { color: colors.badge.warning.text }]}>
+            <Text
+              accessibilityLiveRegion="polite"
+              style={[styles.warning, { color: colors.badge.warning.text }]}
+            >
               Select at least one item — and leave at least one for Bill 2.
             </Text>
           )}
@@ -54,8 +63,8 @@ function SplitBill({ visible, lines, getLineName, onClose, onClosed, onSplit }: 
             disabled={!isValid}
             onPress={() => onSplit(new Set(first.map(dineInLineKey)))}
           />
-          <Button variant="ghost" label="Cancel" onPress={onClose} />
-        </>
+          {!isLow && <Button variant="ghost" label="Cancel" onPress={onClose} />}
+        </View>
       }
     >
       <View style={styles.bills}>
@@ -64,6 +73,7 @@ function SplitBill({ visible, lines, getLineName, onClose, onClosed, onSplit }: 
             key={place === 0 ? 'first' : 'second'}
             style={[
               styles.bill,
+              isLow && styles.flat,
               place === 0
                 ? { borderColor: colors.primary, backgroundColor: colors.primarySubtle }
                 : { borderColor: colors.border, backgroundColor: colors.surface },
@@ -95,9 +105,6 @@ function SplitBill({ visible, lines, getLineName, onClose, onClosed, onSplit }: 
   );
 }
 
-/** Makes two bills of one order, line by line. */
-export const SplitBillSheet = freshSheet(SplitBill);
-
 interface LineChoiceProps {
   line: CartLine;
   name: string;
@@ -108,10 +115,12 @@ interface LineChoiceProps {
 function LineChoice({ line, name, isChosen, onPress }: LineChoiceProps) {
   const colors = useThemeColors();
   const price = Number(line.price ?? line.menuItem.price) || 0;
+  const amount = formatRupees(sumDineInLines([line]));
   return (
     <Pressable
       accessibilityRole="checkbox"
       accessibilityLabel={name}
+      aria-valuetext={`${formatRupees(price)} × ${line.quantity}, ${amount}`}
       aria-checked={isChosen}
       onPress={onPress}
       style={({ pressed }) => [
@@ -135,7 +144,7 @@ function LineChoice({ line, name, isChosen, onPress }: LineChoiceProps) {
           {`${formatRupees(price)} × ${line.quantity}`}
         </Text>
       </View>
-      <Text style={[styles.name, { color: colors.textPrimary }]}>{formatRupees(sumDineInLines([line]))}</Text>
+      <Text style={[styles.name, { color: colors.textPrimary }]}>{amount}</Text>
     </Pressable>
   );
 }
@@ -143,6 +152,10 @@ function LineChoice({ line, name, isChosen, onPress }: LineChoiceProps) {
 const styles = StyleSheet.create({
   bills: { flexDirection: 'row', gap: Space[2], paddingHorizontal: Space[5], paddingBottom: Space[3] },
   bill: { flex: 1, padding: Space[3], borderWidth: Layout.divider, borderRadius: BorderRadius.lg },
+  flat: { flexDirection: 'row', alignItems: 'baseline', gap: Space[2], paddingVertical: Space[1] },
+  below: { gap: Space[2] },
+  beside: { flexDirection: 'row', alignItems: 'center', justifyContent: 'flex-end', gap: Space[3] },
+  warning: { ...Type.label, flexShrink: 1 },
   amount: { ...Type.amountSm, fontVariant: ['tabular-nums'] },
   list: { flexGrow: 0, flexShrink: 1 },
   lines: { gap: Space[2], paddingHorizontal: Space[5], paddingBottom: Space[3] },

@@ -2,6 +2,8 @@ import { useState } from 'react';
 import { type KeyboardTypeOptions, StyleSheet, Text, TextInput } from 'react-native';
 import { BottomSheet } from '@/components/BottomSheet';
 import { Icon, type IconName } from '@/components/Icon';
+import { SheetFor, type SheetState } from '@/components/SheetFor';
+import { useFocusOnArrival } from '@/components/useFocusOnArrival';
 import { BorderRadius, FontSize, Layout, Space, Type, useThemeColors } from '@/theme';
 import { DialogButtons } from './DialogButtons';
 
@@ -28,16 +30,21 @@ function iconOf(title: string): IconName {
 }
 
 /** Asks for one text. */
-export function TextPromptModal({ request, onClose }: Props) {
+export const TextPromptModal = ({ request, onClose }: Props) => (
+  <SheetFor subject={request}>
+    {(asked, sheet) => <TextPrompt {...sheet} {...asked} onClose={onClose} />}
+  </SheetFor>
+);
+
+function TextPrompt({
+  onClose,
+  onSubmit,
+  ...prompt
+}: TextPromptRequest & Pick<Props, 'onClose'> & SheetState) {
+  const { title, message, initialValue = '', keyboardType, ...sheet } = prompt;
   const colors = useThemeColors();
-  const [shown, setShown] = useState<TextPromptRequest | null>(null);
-  const [text, setText] = useState('');
-  if (request && request !== shown) {
-    setShown(request);
-    setText(request.initialValue ?? '');
-  }
-  if (!shown) return null;
-  const { title, message, keyboardType, onSubmit } = shown;
+  const [text, setText] = useState(initialValue);
+  const field = useFocusOnArrival();
   const submit = () => {
     onSubmit(text.trim());
     onClose();
@@ -45,7 +52,7 @@ export function TextPromptModal({ request, onClose }: Props) {
   return (
     <BottomSheet
       centred
-      open={request !== null}
+      {...sheet}
       onClose={onClose}
       title={title}
       icon={<Icon name={iconOf(title)} color={colors.primary} />}
@@ -53,7 +60,7 @@ export function TextPromptModal({ request, onClose }: Props) {
     >
       {message ? <Text style={[Type.body, { color: colors.textMutedStrong }]}>{message}</Text> : null}
       <TextInput
-        autoFocus
+        ref={field}
         value={text}
         onChangeText={setText}
         onSubmitEditing={submit}

@@ -17,16 +17,23 @@ const pendingCount = jest.spyOn(queue, 'getPendingMutationCount');
 const isOffline = () => screen.queryByText(/^You’re offline/) !== null;
 const button = () => screen.queryByRole('button', { name: 'Retry sync now' });
 
+/** A short gap is told to nobody. */
+const afterThreeSeconds = () => act(async () => jest.advanceTimersByTime(3000));
+
 beforeEach(() => {
+  jest.useFakeTimers();
   jest.clearAllMocks();
   sandbox.reset();
   useOfflineStore.setState(useOfflineStore.getInitialState(), true);
   pendingCount.mockResolvedValue(0);
 });
+afterEach(() => jest.useRealTimers());
 
 test('offline it says so, offers to sync once there is something, and syncs when the network is back', async () => {
   sandbox.set('network.state', { isConnected: false });
   await renderInApp(<PwaStatusBanners />);
+  expect(isOffline()).toBe(false);
+  await afterThreeSeconds();
   expect(isOffline()).toBe(true);
   expect(button()).toBeNull();
 
@@ -51,6 +58,7 @@ test.each([
   const offlineOrders = [{ id: 'a', status: 'failed', account }] as never;
   useOfflineStore.setState({ recoveryPhase: 'offline', offlineOrders });
   await renderInApp(<PwaStatusBanners />);
+  await afterThreeSeconds();
   expect(isOffline()).toBe(true);
   expect(scheduleRecovery).toHaveBeenCalledTimes(asked);
 });

@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { Icon } from '@/components/Icon';
 import { scheduleOnlineRecovery } from '@/domain/sync/connectivityRecovery';
@@ -11,6 +11,22 @@ import { BorderRadius, FontWeight, IconSize, Space, Type, useThemeColors } from 
 function askForSync(dineInDelayMs: number) {
   scheduleOnlineRecovery();
   scheduleDineInBackgroundSync(dineInDelayMs);
+}
+
+/** Most gaps are shorter, and the strip would push down what somebody is about to tap. */
+const TOLD_AFTER_MS = 3000;
+
+function useLasts(isSo: boolean): boolean {
+  const [lasts, setLasts] = useState(false);
+  useEffect(() => {
+    if (!isSo) return;
+    const timer = setTimeout(setLasts, TOLD_AFTER_MS, true);
+    return () => {
+      clearTimeout(timer);
+      setLasts(false);
+    };
+  }, [isSo]);
+  return isSo && lasts;
 }
 
 /** Says that the device is offline. As soon as it isn't, what waits here is sent. */
@@ -27,7 +43,8 @@ export function PwaStatusBanners() {
     if (online) void sendWhatWaits();
   }, [online]);
 
-  if (online && recoveryPhase !== 'offline') return null;
+  const isOffline = useLasts(!online || recoveryPhase === 'offline');
+  if (!isOffline) return null;
   const ink = colors.badge.warning.text;
   return (
     <View

@@ -1,13 +1,4 @@
-import {
-  memo,
-  type ReactNode,
-  startTransition,
-  useDeferredValue,
-  useLayoutEffect,
-  useMemo,
-  useRef,
-  useState,
-} from 'react';
+import { memo, type ReactNode, useDeferredValue, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import {
   Keyboard,
   type NativeScrollEvent,
@@ -17,11 +8,11 @@ import {
   useWindowDimensions,
   View,
 } from 'react-native';
+import { disturbLists } from '@/components/listRest';
 import { chunkMenuRows, itemId } from '@/domain/menu/accessors';
 import type { MenuItem } from '@/domain/menu/types';
 import { type DishActions, ItemCard } from '../ItemCard';
 import { BILLING_GRID_COL_GAP, BILLING_GRID_OUTER_PAD, type GridLayout } from './gridLayout';
-import { disturbMenu } from './menuRest';
 
 /** What header, categories and tabs take at least of the window's height. */
 const FRAME_HEIGHT = 150;
@@ -70,7 +61,7 @@ export function MenuGrid({ items, layout, contentKey, head, foot, ...cards }: Pr
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: what changed is not asked for, only that it did.
   useLayoutEffect(() => {
-    disturbMenu();
+    disturbLists();
     if (offset.current > 0) scroll.current?.scrollTo({ y: 0, animated: false });
   }, [shownKey]);
 
@@ -78,9 +69,9 @@ export function MenuGrid({ items, layout, contentKey, head, foot, ...cards }: Pr
     offset.current = nativeEvent.contentOffset.y;
     const next = Math.max(0, Math.floor((offset.current - headHeight.current) / rowHeight) - 1);
     if (next === first) return;
-    disturbMenu();
-    // Other dishes may come a moment late, the finger may not.
-    startTransition(() => setFirst(next));
+    disturbLists();
+    // Not as a transition: it would wait until the finger rests, and rows be missing meanwhile.
+    setFirst(next);
   };
 
   return (

@@ -70,7 +70,8 @@ export function BillingHeaderSearch({ compact = false }: { compact?: boolean }) 
 }
 
 function RecentSearch({ text }: { text: string }) {
-  const { setSearchInput, removeRecentSearch } = useBillingSearchStore.getState();
+  const setSearchInput = useBillingSearchStore((search) => search.setSearchInput);
+  const removeRecentSearch = useBillingSearchStore((search) => search.removeRecentSearch);
   return (
     <View style={styles.chip}>
       <Pressable

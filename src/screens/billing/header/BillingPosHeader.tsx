@@ -40,6 +40,7 @@ export function BillingPosHeader() {
   const newOrders = useOnlineOrdersSummary().data?.counts.new ?? 0;
   const seenOrders = usePosUiStore((ui) => ui.onlineOrdersAcknowledgedNewCount);
   const waitingGuests = usePosUiStore((ui) => ui.guestQrPendingCount);
+  const openTablePicker = usePosUiStore((ui) => ui.openTablePicker);
   const unreadCount = useNotificationStore((inbox) => inbox.unreadCount);
   const { isMuted } = useNotificationMuteStatus();
 
@@ -71,7 +72,7 @@ export function BillingPosHeader() {
           usePosUiStore.getState().acknowledgeOnlineOrders(newOrders);
           navigateAppStack('OnlineOrdersDashboard');
         }}
-        onTablePress={orderType === 'dine-in' ? usePosUiStore.getState().openTablePicker : undefined}
+        onTablePress={orderType === 'dine-in' ? openTablePicker : undefined}
         tableBadge={clampBadge(waitingGuests)}
         holdOrdersBadge={clampBadge(isPreOrder ? draftCount : holds.length)}
         onHoldOrdersPress={() => (isPreOrder ? navigateAppStack('PreordersList') : setOverlay('holds'))}

@@ -90,5 +90,6 @@ const styles = StyleSheet.create({
   },
   texts: { flexGrow: 1, flexShrink: 1, flexBasis: 180 },
   name: { ...Type.bodyMd, fontWeight: FontWeight.bold },
-  buttons: { flexDirection: 'row', gap: Space[2], marginLeft: 'auto' },
+  // Apart, for one of them can't be undone.
+  buttons: { flexDirection: 'row', gap: Space[5], marginLeft: 'auto' },
 });
