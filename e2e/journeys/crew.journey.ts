@@ -147,6 +147,7 @@ journey('an owner changes only what he has typed', async ({ sandbox, openApp }) 
   await app.offline(true);
   await app.tap('Save changes');
   await app.see('Changes will sync');
+  await app.see('Meera Salunke-Rao');
   await app.offline(false);
   await eventually(async () => {
     const { data } = await elsewhere<{ data: Record<string, unknown> }>('GET', '/restaurant');

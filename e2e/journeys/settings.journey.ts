@@ -137,7 +137,7 @@ journey('settings lead everywhere, and a sign-out leaves nothing of its user', a
 
   await app.tap('Hindi');
   await app.see('भाषा बदल गई!');
-  await app.type('सेटिंग्स खोजें…', 'language');
+  await app.type('सेटिंग्स खोजें…', 'wallpaper');
   await app.see('ऐसी कोई सेटिंग नहीं मिली।');
   await app.type('सेटिंग्स खोजें…', 'भाषा');
   await app.tap('English');

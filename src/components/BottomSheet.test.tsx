@@ -1,5 +1,6 @@
 import { act, fireEvent, screen } from '@testing-library/react-native';
 import { Modal, Text } from 'react-native';
+import { noteChangedScreen } from '@/platform/changedScreen';
 import { renderInApp } from '@/testing/renderInApp';
 import { BottomSheet } from './BottomSheet';
 import { Button } from './Button';
@@ -58,6 +59,11 @@ test('a double tap neither presses what has only just come nor runs a button twi
   expect(collect).not.toHaveBeenCalled();
   pass(100);
   tapAll();
+  expect(collect).toHaveBeenCalledTimes(2);
+  // A question above the sheet is answered.
+  act(noteChangedScreen);
+  tapAll();
+  pass(350);
   expect(collect).toHaveBeenCalledTimes(2);
   screen.rerender(sheet(false));
   tapAll();

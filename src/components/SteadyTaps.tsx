@@ -8,8 +8,10 @@ import type { NativeScrollEvent, NativeSyntheticEvent } from 'react-native';
 
 const REST_MS = 500;
 
-/** When each record of the list around a button came or moved last. */
-const Moves = createContext<ReadonlyMap<string, number>>(new Map());
+const NEVER = Number.NEGATIVE_INFINITY;
+
+/** When a record of the list around a button came or moved last. */
+const Moves = createContext<(recordId: string) => number>(() => NEVER);
 
 /**
  * Wraps what the buttons of one record do: they take no tap for half a second after their `meaning` or the record's place
@@ -17,17 +19,16 @@ const Moves = createContext<ReadonlyMap<string, number>>(new Map());
  * then) there is nothing to aim at.
  */
 export function useSteadyTaps(meaning: string, recordId = ''): (act: () => void) => () => void {
-  const moves = useContext(Moves);
+  const movedMs = useContext(Moves);
   const shown = useRef(meaning);
-  const restsSinceMs = useRef(Number.NEGATIVE_INFINITY);
+  const restsSinceMs = useRef(NEVER);
   useLayoutEffect(() => {
     if (shown.current !== '' && shown.current !== meaning) restsSinceMs.current = performance.now();
     shown.current = meaning;
   }, [meaning]);
   return (act) => () => {
     const nowMs = performance.now();
-    const movedMs = moves.get(recordId) ?? Number.NEGATIVE_INFINITY;
-    if (nowMs - Math.max(movedMs, restsSinceMs.current) < REST_MS) restsSinceMs.current = nowMs;
+    if (nowMs - Math.max(movedMs(recordId), restsSinceMs.current) < REST_MS) restsSinceMs.current = nowMs;
     else act();
   };
 }
@@ -37,11 +38,13 @@ interface ListProps {
   columns: readonly (readonly string[])[];
   /** From `useHeldScroll`: what comes on top then moves nothing. */
   isHeld?: () => boolean;
+  /** When the list was last scrolled by nobody's finger: all of it moved. */
+  jumpedMs?: () => number;
   children: ReactNode;
 }
 
 /** Tells the buttons inside which records have moved. */
-export function SteadyList({ columns, isHeld, children }: ListProps) {
+export function SteadyList({ columns, isHeld, jumpedMs, children }: ListProps) {
   const [moves] = useState(() => new Map<string, number>());
   const shown = useRef(columns);
   useLayoutEffect(() => {
@@ -55,7 +58,8 @@ export function SteadyList({ columns, isHeld, children }: ListProps) {
       }
     }
   });
-  return <Moves value={moves}>{children}</Moves>;
+  const movedMs = (id: string) => Math.max(moves.get(id) ?? NEVER, jumpedMs?.() ?? NEVER);
+  return <Moves value={movedMs}>{children}</Moves>;
 }
 
 /** All from the first one that stands elsewhere than before. */

@@ -1,7 +1,7 @@
-import type { AxiosRequestConfig } from 'axios';
 import { apiClient } from '@/server/http/client';
-import { idempotencyHeadersForKey } from '@/server/http/idempotency';
+import { asWrite } from '@/server/http/idempotency';
 import { apiPath } from '@/server/http/path';
+import { listOf } from '@/utils/serverValues';
 import { readCrewMember } from './readCrewMember';
 import type { CrewDevice, CrewMember, CrewPerformance, CrewSaveBody } from './types';
 
@@ -11,19 +11,9 @@ interface ListParams {
   deviceStatus?: 'online' | 'offline';
 }
 
-/** `key`: one for what the user meant once, so that the same write sent again counts once. */
-const asWrite = (key: string | undefined, timeout: number): AxiosRequestConfig => ({
-  timeout,
-  headers: idempotencyHeadersForKey(key),
-});
-
 /** Never kept on the device: a password has no place there, and hours later a test only disturbs the kitchen. */
-const atOnce = (key: string | undefined, timeout: number) => ({
-  ...asWrite(key, timeout),
-  __skipOfflineQueue: true,
-});
-
-const listOf = <Item>(data: unknown): Item[] => (Array.isArray(data) ? data : []);
+const atOnce = (key: string | undefined, timeout: number) =>
+  asWrite(key, { timeout, __skipOfflineQueue: true });
 
 /** The accounts of the kitchen staff. */
 export const crewApi = {
@@ -36,11 +26,11 @@ export const crewApi = {
   create: async (body: CrewSaveBody, key?: string): Promise<CrewMember> =>
     readCrewMember((await apiClient.post('/crew', body, atOnce(key, 15_000))).data?.data),
   update: async (id: string, body: CrewSaveBody, key?: string): Promise<CrewMember> => {
-    const options = (body.password ? atOnce : asWrite)(key, 15_000);
+    const options = body.password ? atOnce(key, 15_000) : asWrite(key, { timeout: 15_000 });
     return readCrewMember((await apiClient.patch(apiPath`/crew/${id}`, body, options)).data?.data);
   },
   remove: async (id: string, key?: string): Promise<unknown> =>
-    (await apiClient.delete(apiPath`/crew/${id}`, asWrite(key, 12_000))).data,
+    (await apiClient.delete(apiPath`/crew/${id}`, asWrite(key, { timeout: 12_000 }))).data,
   devices: async (id: string): Promise<CrewDevice[]> =>
     listOf((await apiClient.get(apiPath`/crew/${id}/device`, { timeout: 10_000 })).data?.data),
   performance: async (id: string): Promise<CrewPerformance> =>

@@ -19,12 +19,8 @@ test.each<[Partial<CrewForm>, boolean, string | null]>([
 
 test('a new account is sent whole, and a changed one with what was changed in it', () => {
   const password = 'Secret ';
-  const whole = buildCrewSaveBody({
-    ...filledIn,
-    password,
-    kitchenIds: 'kitchen, bar,, ',
-    assignedKitchenName: ' ',
-  });
+  const typed = { ...filledIn, password, kitchenIds: 'kitchen, bar,, ', assignedKitchenName: ' ' };
+  const whole = buildCrewSaveBody(typed, true);
   expect(whole).toMatchObject({
     name: 'Tara',
     email: 'tara@spice.test',
@@ -33,10 +29,12 @@ test('a new account is sent whole, and a changed one with what was changed in it
     assignedKitchenName: 'Main Kitchen',
     status: 'active',
   });
-  expect(whole).not.toHaveProperty('confirmPassword');
+  for (const name of ['confirmPassword', 'mobile', 'employeeId']) expect(whole).not.toHaveProperty(name);
   // Left out, the old number would go on signing in.
-  expect(buildCrewSaveBody({ mobile: ' ', password: '', confirmPassword: 'x' })).toEqual({ mobile: '' });
-  expect(buildCrewSaveBody({ isActive: false })).toEqual({ status: 'inactive' });
+  expect(buildCrewSaveBody({ mobile: ' ', password: '', confirmPassword: 'x' }, false)).toEqual({
+    mobile: '',
+  });
+  expect(buildCrewSaveBody({ isActive: false }, false)).toEqual({ status: 'inactive' });
 });
 
 test('an account keeps what its owner has taken from it, and has the usual where the server is silent', () => {

@@ -64,12 +64,17 @@ export function faultOfCrewForm(form: CrewForm, creating: boolean): string | nul
 }
 
 /** Of the whole form for a new account, else of what was changed in it. */
-export function buildCrewSaveBody({ confirmPassword: _, ...form }: Partial<CrewForm>): CrewSaveBody {
+export function buildCrewSaveBody(
+  { confirmPassword: _, ...form }: Partial<CrewForm>,
+  creating: boolean,
+): CrewSaveBody {
   const { kitchenIds, assignedKitchenName, isActive, password, ...others } = form;
   const body: CrewSaveBody = { ...others };
-  // An emptied one goes along: left out, people would go on signing in with it.
   for (const name of ['name', 'mobile', 'email', 'employeeId'] as const) {
-    if (body[name] !== undefined) body[name] = body[name].trim();
+    const text = body[name]?.trim();
+    // An emptied one goes along: left out, people would go on signing in with it.
+    if (text || (text === '' && !creating)) body[name] = text;
+    else delete body[name];
   }
   if (password) body.password = password;
   if (kitchenIds !== undefined) {

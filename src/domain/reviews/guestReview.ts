@@ -1,5 +1,5 @@
 import { entityId } from '@/utils/ids';
-import { formatDecimal, isRecord, readFlag, textOf } from '@/utils/serverValues';
+import { formatDecimal, membersOf, readFlag, textOf } from '@/utils/serverValues';
 
 /** What a guest has said. */
 export interface GuestReview {
@@ -16,8 +16,6 @@ export interface GuestReview {
 }
 
 export type ReviewStatus = 'NEW' | 'OPEN' | 'RESOLVED';
-
-const membersOf = (value: unknown) => (isRecord(value) ? value : {});
 
 export function readGuestReview(sent: unknown): GuestReview {
   const review = membersOf(sent);

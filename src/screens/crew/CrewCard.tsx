@@ -9,7 +9,7 @@ import { useWrite } from '@/components/useWrite';
 import { removeCrew, setCrewActive } from '@/domain/crew/changes';
 import type { CrewMember } from '@/domain/crew/types';
 import { dialogs } from '@/platform/dialogs';
-import { isSecondTap } from '@/platform/secondTap';
+import { isSecondTap, once } from '@/platform/secondTap';
 import { serverNow } from '@/server/session/jwt';
 import { Colors, Space, Type } from '@/theme';
 import { firstLetters } from '@/utils/firstLetters';
@@ -99,10 +99,6 @@ export function CrewCard({ member, isSelected, onOpen, onEdit, onRemove }: Props
     </ListCard>
   );
 }
-
-const once = (act: () => unknown) => () => {
-  if (!isSecondTap()) void act();
-};
 
 function StatusPill({ label, tone }: { label: string; tone: 'success' | 'warning' | 'neutral' }) {
   const { bg, text } = Colors.badge[tone];

@@ -32,28 +32,28 @@ export function CrewDetails({ known, onEdit, onResetPassword }: Props) {
   const { _id } = known;
   const now = useNow(60_000, serverNow);
   const member = useCrewMember(known);
+  const person = member.data ?? known;
   const devices = useCrewDevices(_id);
   const performance = useCrewPerformance(_id);
 
   return (
     <View style={styles.details}>
+      {/* Also when the rest can't be read: it says whom the buttons are about. */}
+      <View>
+        <Text style={styles.name}>{person.name}</Text>
+        <Text style={styles.line}>{`${roleLabel(person.role)} • ${contactOf(person)}`}</Text>
+      </View>
       <Part load={member}>
         {(account) => (
-          <>
-            <View>
-              <Text style={styles.name}>{account.name}</Text>
-              <Text style={styles.line}>{`${roleLabel(account.role)} • ${contactOf(account)}`}</Text>
-            </View>
-            <StatTiles
-              perRow={2}
-              stats={[
-                { label: 'Device', value: account.isOnline ? 'Online' : 'Offline' },
-                { label: 'Printer', value: account.isPrinterConnected ? 'Connected' : 'Disconnected' },
-                { label: 'Last Active', value: inCapitals(crewRelativeTime(account.lastActiveAt, now)) },
-                { label: 'Orders Today', value: account.todayOrdersCount },
-              ]}
-            />
-          </>
+          <StatTiles
+            perRow={2}
+            stats={[
+              { label: 'Device', value: account.isOnline ? 'Online' : 'Offline' },
+              { label: 'Printer', value: account.isPrinterConnected ? 'Connected' : 'Disconnected' },
+              { label: 'Last Active', value: inCapitals(crewRelativeTime(account.lastActiveAt, now)) },
+              { label: 'Orders Today', value: account.todayOrdersCount },
+            ]}
+          />
         )}
       </Part>
       <SectionTitle>Device Monitoring</SectionTitle>

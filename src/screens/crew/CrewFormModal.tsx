@@ -89,7 +89,7 @@ function Form({ member, onClose, onCreated, onSaved }: Handlers & Pick<Props, 'm
       void dialogs.alert(TITLE, fault);
       return;
     }
-    const body = buildCrewSaveBody(isNew ? form : changed);
+    const body = buildCrewSaveBody(isNew ? form : changed, isNew);
     if (Object.keys(body).length === 0) {
       onClose();
       return;

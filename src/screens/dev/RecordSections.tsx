@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { Text, View } from 'react-native';
 import { Button } from '@/components/Button';
+import { Card } from '@/components/Card';
 import { Initials } from '@/components/Initials';
 import { KotNoteField } from '@/components/KotNoteField';
 import { ListCard } from '@/components/ListCard';
@@ -54,6 +55,9 @@ export function Records() {
         badge={<Pill label={t.active} look={looks.done} />}
       />
       <ListCard icon="cube-outline" title={t.stockDeductionTitle} meta={t.stockDeductionSub} amount="12 kg" />
+      <Card title={firm} subtitle={t.stockDeductionSub} action={<Button size="sm" label={t.editItem} />}>
+        <Text style={[Type.body, { color: Colors.textPrimary }]}>{person}</Text>
+      </Card>
     </Section>
   );
 }

@@ -1,9 +1,10 @@
 import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
 import { Button } from '@/components/Button';
+import { Card } from '@/components/Card';
 import { FieldRow } from '@/components/FieldRow';
 import { SwitchRow } from '@/components/SwitchRow';
 import { QrView } from '@/platform/qr';
-import { BorderRadius, Colors, FontWeight, Layout, Space, Type } from '@/theme';
+import { BorderRadius, Colors, Space, Type } from '@/theme';
 import { useRestaurantCode } from './useRestaurantCode';
 
 const SIZE = 180;
@@ -12,13 +13,10 @@ export function ReviewQrCard() {
   const code = useRestaurantCode();
   const { url, fault, isBusy, isRenewing } = code;
   return (
-    <View style={styles.card}>
-      <Text accessibilityRole="header" style={styles.title}>
-        Your review QR
-      </Text>
-      <Text style={styles.text}>
-        Print or display this at your counter. Guests scan to leave feedback — no order needed.
-      </Text>
+    <Card
+      title="Your review QR"
+      subtitle="Print or display this at your counter. Guests scan to leave feedback — no order needed."
+    >
       <SwitchRow
         label="Print review QR on bill"
         hint="Adds a feedback QR to the bottom of printed customer bills"
@@ -61,21 +59,11 @@ export function ReviewQrCard() {
       >
         Generate new QR (invalidates old prints)
       </Text>
-    </View>
+    </Card>
   );
 }
 
 const styles = StyleSheet.create({
-  card: {
-    gap: Space[3],
-    padding: Layout.cardPadding,
-    borderWidth: Layout.divider,
-    borderRadius: BorderRadius.lg,
-    borderColor: Colors.border,
-    backgroundColor: Colors.surface,
-  },
-  title: { ...Type.bodyLg, fontWeight: FontWeight.bold, color: Colors.textPrimary },
-  text: { ...Type.body, color: Colors.textSecondary },
   code: { alignItems: 'center', justifyContent: 'center', gap: Space[2], minHeight: SIZE + 2 * Space[3] },
   frame: { padding: Space[3], borderRadius: BorderRadius.md, backgroundColor: Colors.surface },
   link: { ...Type.caption, textAlign: 'center', color: Colors.textSecondary },

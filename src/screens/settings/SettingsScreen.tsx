@@ -20,11 +20,11 @@ import { readText } from '@/utils/serverValues';
 import { LanguageChoice } from './LanguageChoice';
 import { SettingsRow, StockDeductionRow } from './SettingsRow';
 import { tellUpdate } from './settingsActions';
-import { findSettings, matchesSettingsQuery, settingsGroups } from './settingsGroups';
+import { findSettings, inBothLanguages, matchesSettingsQuery } from './settingsGroups';
 
 /** The door to everything that isn't selling. */
 export function SettingsScreen() {
-  const { t } = useTranslation();
+  const { t, language } = useTranslation();
   const user = useAuthStore((store) => store.user);
   const { checking, checkForUpdates, localVersionName, localVersionCode } = useAppUpdate();
   const [query, setQuery] = useState('');
@@ -34,23 +34,25 @@ export function SettingsScreen() {
   const version = `${localVersionName || APP_BUILD_VERSION || '—'}${code > 0 ? ` (${code})` : ''}`;
   const account = accountOf(user, t.signedIn);
   const groups = findSettings(
-    settingsGroups(t, {
+    language,
+    {
       version,
       isCheckingForUpdate: checking,
       updateApplication: () => tellUpdate(checkForUpdates(true, { autoDownload: true }), version),
-    }),
+    },
     user,
     query,
   );
-  const hasLanguage = matchesSettingsQuery(query, t.language, t.languageSubtitle, t.english, t.hindi, 'भाषा');
+  const hasLanguage = matchesSettingsQuery(
+    query,
+    ...inBothLanguages('language', 'languageSubtitle', 'english', 'hindi'),
+  );
   const hasAccount = matchesSettingsQuery(
     query,
     account.name,
     account.restaurant,
     account.role,
-    t.profile,
-    t.openProfile,
-    t.signedIn,
+    ...inBothLanguages('profile', 'openProfile', 'signedIn'),
     'account',
   );
 

@@ -9,24 +9,19 @@ import { dialogs } from '@/platform/dialogs';
 import { links } from '@/platform/links';
 import { triggerHaptic } from '@/platform/triggerHaptic';
 import { useAuthStore } from '@/server/session/authStore';
-import { isRecord, readText, type UnknownRecord } from '@/utils/serverValues';
-
-const recordIn = (holder: unknown, name: string): UnknownRecord => {
-  const value = isRecord(holder) ? holder[name] : null;
-  return isRecord(value) ? value : {};
-};
+import { membersOf, readText } from '@/utils/serverValues';
 
 /** Sends guests the link under which they order from home. */
 export async function shareStoreLink(): Promise<void> {
   const tell = (text: string) => dialogs.alert('Online ordering', text);
   try {
     const { data: body } = await orderAPI.getOnlineOrderingDashboard();
-    const data = recordIn(body, 'data');
-    const link = readText(recordIn(data, 'store').publicStoreUrl);
-    if (!isRecord(body) || !body.success || !link) {
+    const data = membersOf(membersOf(body).data);
+    const link = readText(membersOf(data.store).publicStoreUrl);
+    if (!membersOf(body).success || !link) {
       return await tell('Store link is not ready yet. Open Online Ordering to set up your store.');
     }
-    if (await shareHomeOrderLink(link, readText(recordIn(data, 'restaurant').name))) {
+    if (await shareHomeOrderLink(link, readText(membersOf(data.restaurant).name))) {
       showToastDone({
         title: 'Link shared',
         subtitle: 'Customers can order from home via the customer app',

@@ -1,7 +1,6 @@
-import { translations } from '@/i18n';
 import { sandbox } from '@/platform/sandbox';
 import type { AuthUser } from '@/server/session/user';
-import { findSettings, settingsGroups } from './settingsGroups';
+import { findSettings } from './settingsGroups';
 
 const settings = { rawMaterialManagement: { enabled: true } };
 const userOf = (role: string, staffRole?: string, enabled = true) =>
@@ -10,11 +9,8 @@ const userOf = (role: string, staffRole?: string, enabled = true) =>
 const owner = userOf('owner');
 const shown = (user: AuthUser, query = '', language: 'en' | 'hi' = 'en') =>
   findSettings(
-    settingsGroups(translations[language], {
-      version: '2.3.116 (216)',
-      isCheckingForUpdate: false,
-      updateApplication: jest.fn(),
-    }),
+    language,
+    { version: '2.3.116 (216)', isCheckingForUpdate: false, updateApplication: jest.fn() },
     user,
     query,
   ).flatMap(({ entries }) => entries.map(({ title }) => title));
@@ -48,7 +44,8 @@ test.each([
   ['en', ' QR ', ['Online Orders', 'Global QR & settings', 'UPI & Store Location']],
   ['en', 'queue', ['Pending sync', 'KOT & Printer Diagnostics']],
   ['en', 'global', []],
-  ['hi', 'printer', ['Crew Management', 'प्रिंटिंग और बिलिंग']],
+  ['en', 'प्रिंटर', ['Printing & billing', 'KOT & Printer Diagnostics']],
+  ['hi', 'printer', ['Crew Management', 'प्रिंटिंग और बिलिंग', 'KOT और प्रिंटर जाँच']],
   ['hi', 'पेंडिंग', ['पेंडिंग सिंक']],
   ['hi', 'CRM', ['CRM']],
 ] as const)('in %s, "%s" finds %j', (language, query, expected) => {

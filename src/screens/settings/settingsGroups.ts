@@ -1,7 +1,7 @@
 import type { IconName } from '@/components/Icon';
 import { isRawMaterialManagementEnabled } from '@/domain/restaurant/settings';
 import { isPlayStoreDistribution, LEGAL_URLS } from '@/domain/support/contacts';
-import type { TranslationTable } from '@/i18n';
+import { type AppLanguage, type MessageKey, type TranslationTable, translations } from '@/i18n';
 import type { AppRoute } from '@/screens/routes';
 import { canManageOnlineOrdering, isAdminUser, isRestaurantOwner } from '@/server/session/roles';
 import type { AuthUser } from '@/server/session/user';
@@ -42,18 +42,25 @@ function namesOf({ foundBy, title, subtitle }: SettingsEntry) {
   return foundBy === 'title' ? [title] : [title, subtitle];
 }
 
+/** Each of the app's texts in both languages: people search in the one that their keyboard writes. */
+export const inBothLanguages = (...keys: MessageKey[]): string[] =>
+  keys.flatMap((key) => [translations.en[key], translations.hi[key]]);
+
 /** Where the user's search leads him; groups without a row left out. */
 export function findSettings(
-  groups: readonly SettingsGroup[],
+  language: AppLanguage,
+  now: Now,
   user: AuthUser | null,
   query: string,
 ): SettingsGroup[] {
-  return groups
-    .map(({ title, entries }) => ({
+  const inOther = settingsGroups(translations[language === 'en' ? 'hi' : 'en'], now);
+  const isFound = (entry: SettingsEntry) => matchesSettingsQuery(query, ...namesOf(entry), ...entry.terms);
+  return settingsGroups(translations[language], now)
+    .map(({ title, entries }, group) => ({
       title,
       entries: entries.filter(
-        (entry) =>
-          (entry.isFor?.(user) ?? true) && matchesSettingsQuery(query, ...namesOf(entry), ...entry.terms),
+        (entry, row) =>
+          (entry.isFor?.(user) ?? true) && (isFound(entry) || isFound(inOther[group]!.entries[row]!)),
       ),
     }))
     .filter(({ entries }) => entries.length > 0);
@@ -69,7 +76,7 @@ interface Now {
 }
 
 /** All there is to set, in its order. */
-export const settingsGroups = (
+const settingsGroups = (
   t: TranslationTable,
   { version, isCheckingForUpdate, updateApplication }: Now,
 ): SettingsGroup[] => [

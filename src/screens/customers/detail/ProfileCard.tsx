@@ -1,8 +1,8 @@
 import { StyleSheet, Text, View } from 'react-native';
 import { Button } from '@/components/Button';
+import { Card } from '@/components/Card';
 import type { CrmCustomer } from '@/domain/customers/types';
 import { Colors, Space, Type } from '@/theme';
-import { Card } from './Card';
 
 const FIELDS = [
   ['Address', 'address'],

@@ -1,12 +1,13 @@
 import type { Dispatch, SetStateAction } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { Button } from '@/components/Button';
+import { Card } from '@/components/Card';
 import { TextField } from '@/components/TextField';
 import { useWrite } from '@/components/useWrite';
 import { addCustomerNote } from '@/domain/customers/changes';
 import type { CrmNote } from '@/domain/customers/types';
 import { Colors, FontWeight, Space, Type } from '@/theme';
-import { Card } from './Card';
+
 import { dateOf } from './dates';
 
 const MOST_SHOWN = 8;

@@ -1,11 +1,12 @@
 import { StyleSheet, Text, View } from 'react-native';
+import { Card } from '@/components/Card';
 import { Initials } from '@/components/Initials';
 import { StatTiles } from '@/components/StatTiles';
 import type { CrmCustomer } from '@/domain/customers/types';
 import { Colors, FontWeight, Space, Type } from '@/theme';
 import { formatWholeRupees } from '@/utils/money';
 import { initialOf, inWords } from '../CustomerCard';
-import { Card } from './Card';
+
 import { dateOf } from './dates';
 
 /** Who he is and what he has spent. */

@@ -1,10 +1,10 @@
 import { StyleSheet, View } from 'react-native';
+import { Card } from '@/components/Card';
 import { FilterChip } from '@/components/FilterChip';
 import { useWrite } from '@/components/useWrite';
 import { setCustomerTag } from '@/domain/customers/changes';
 import { hasTag } from '@/domain/customers/edits';
 import { Space } from '@/theme';
-import { Card } from './Card';
 
 const QUICK_TAGS = ['VIP', 'Corporate', 'High Spender', 'Family', 'No onion', 'Less spicy'];
 

@@ -1,31 +1,15 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { Button } from '@/components/Button';
+import { Card } from '@/components/Card';
 import { Icon, type IconName } from '@/components/Icon';
 import { useOneJob } from '@/components/useOneJob';
-import { BorderRadius, FontWeight, IconSize, Layout, Space, Type, useThemeColors } from '@/theme';
-
-interface Props {
-  title: string;
-  subtitle: string;
-  children: ReactNode;
-}
+import { IconSize, Space, Type, useThemeColors } from '@/theme';
 
 /** One of the ways to order, with what can be done about it. */
-export function StoreCard({ title, subtitle, children }: Props) {
-  const colors = useThemeColors();
-  return (
-    <View style={[styles.card, { backgroundColor: colors.surface, borderColor: colors.border }]}>
-      <View>
-        <Text accessibilityRole="header" style={[styles.title, { color: colors.textPrimary }]}>
-          {title}
-        </Text>
-        <Text style={[styles.subtitle, { color: colors.textSecondary }]}>{subtitle}</Text>
-      </View>
-      {children}
-    </View>
-  );
-}
+export const StoreCard = (part: { title: string; subtitle: string; children: ReactNode }) => (
+  <Card {...part} />
+);
 
 interface TaskProps {
   label: string;
@@ -68,14 +52,6 @@ export function LinkText({ children, lines }: { children: string; lines: number 
 }
 
 const styles = StyleSheet.create({
-  card: {
-    gap: Space[3],
-    padding: Layout.cardPadding,
-    borderWidth: Layout.divider,
-    borderRadius: BorderRadius.lg,
-  },
-  title: { ...Type.bodyLg, fontWeight: FontWeight.bold },
-  subtitle: { ...Type.label, fontWeight: FontWeight.regular },
   buttons: { flexDirection: 'row', flexWrap: 'wrap', gap: Space[2] },
   button: { flexGrow: 1, paddingHorizontal: Space[2] },
 });

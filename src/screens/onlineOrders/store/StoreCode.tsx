@@ -1,4 +1,5 @@
 import { StyleSheet, Text, View } from 'react-native';
+import { Card } from '@/components/Card';
 import { Icon } from '@/components/Icon';
 import { useWrite } from '@/components/useWrite';
 import { showToastFailure } from '@/domain/notifications/toastStore';
@@ -9,7 +10,7 @@ import { useTranslation } from '@/i18n';
 import { dialogs } from '@/platform/dialogs';
 import { links } from '@/platform/links';
 import { Picture } from '@/platform/picture';
-import { BorderRadius, FontWeight, Layout, Space, Type, useThemeColors } from '@/theme';
+import { FontWeight, Space, Type, useThemeColors } from '@/theme';
 import { Buttons, LinkText, StoreCard, TaskButton } from './StoreCard';
 import { shareLink, sharePicture, tellLinkShared, tellShared } from './sharing';
 
@@ -21,7 +22,7 @@ export function StoreHead({ store }: { store: OnlineStore }) {
     if (await shareLink(storeLink, restaurantName)) tellLinkShared();
   };
   return (
-    <View style={[styles.head, { backgroundColor: colors.surface, borderColor: colors.border }]}>
+    <Card>
       <View style={styles.top}>
         <View style={styles.texts}>
           <Text style={[styles.caption, { color: colors.primary }]}>ONLINE ORDERING</Text>
@@ -51,7 +52,7 @@ export function StoreHead({ store }: { store: OnlineStore }) {
         <TaskButton label="Share link" icon="share-social-outline" task={share} />
       </Buttons>
       {storeLink ? <LinkText lines={1}>{storeLink}</LinkText> : null}
-    </View>
+    </Card>
   );
 }
 
@@ -111,12 +112,6 @@ export function StoreCode({ store, mayManage, reload }: Props) {
 }
 
 const styles = StyleSheet.create({
-  head: {
-    gap: Space[3],
-    padding: Layout.cardPadding,
-    borderWidth: Layout.divider,
-    borderRadius: BorderRadius.lg,
-  },
   top: { flexDirection: 'row', gap: Space[3] },
   texts: { flex: 1, gap: Space[0.5] },
   caption: { ...Type.caption, fontWeight: FontWeight.bold },

@@ -2,6 +2,7 @@ import { useIsFocused } from '@react-navigation/native';
 import { useEffect, useState } from 'react';
 import { Image, StyleSheet, Text, View } from 'react-native';
 import { Button } from '@/components/Button';
+import { Card } from '@/components/Card';
 import { Icon } from '@/components/Icon';
 import { Initials } from '@/components/Initials';
 import { Page } from '@/components/Page';
@@ -18,7 +19,7 @@ import { dialogs } from '@/platform/dialogs';
 import { useAuthStore } from '@/server/session/authStore';
 import { restaurantOf } from '@/server/session/authUser';
 import { restaurantDisplayFromUser } from '@/server/session/normalizeAuthUser';
-import { BorderRadius, Colors, FontWeight, IconSize, Layout, Space, Type } from '@/theme';
+import { BorderRadius, Colors, FontWeight, IconSize, Space, Type } from '@/theme';
 import { formatRupees } from '@/utils/money';
 import { readText, textOf } from '@/utils/serverValues';
 import { ChangePasswordSheet } from './ChangePasswordSheet';
@@ -45,18 +46,20 @@ export function ProfileScreen() {
 
   return (
     <Page>
-      <View style={styles.person}>
-        <Initials size={72} letters={getInitials(user?.name, user?.email)} picture={user?.profilePicture} />
-        <Text style={styles.name}>{user?.name || 'Authorized staff'}</Text>
-        <Text style={styles.text}>{user?.email || 'Authenticated user'}</Text>
-        <View>
-          <Pill
-            label={staffRole || user?.role || 'Admin'}
-            look={{ bg: Colors.primarySubtle, fg: Colors.primaryPressed }}
-          />
+      <Card>
+        <View style={styles.person}>
+          <Initials size={72} letters={getInitials(user?.name, user?.email)} picture={user?.profilePicture} />
+          <Text style={styles.name}>{user?.name || 'Authorized staff'}</Text>
+          <Text style={styles.text}>{user?.email || 'Authenticated user'}</Text>
+          <View>
+            <Pill
+              label={staffRole || user?.role || 'Admin'}
+              look={{ bg: Colors.primarySubtle, fg: Colors.primaryPressed }}
+            />
+          </View>
+          <Button variant="secondary" label="Edit profile" onPress={() => setEditing(true)} />
         </View>
-        <Button variant="secondary" label="Edit profile" onPress={() => setEditing(true)} />
-      </View>
+      </Card>
       <RowGroup title="Security">
         <Row icon="key-outline" label="Change password" onPress={() => setPasswordOpen(true)} />
       </RowGroup>
@@ -116,15 +119,7 @@ function LogoRow({ uri }: { uri: string }) {
 }
 
 const styles = StyleSheet.create({
-  person: {
-    alignItems: 'center',
-    gap: Space[2],
-    padding: Layout.cardPadding,
-    borderWidth: Layout.divider,
-    borderRadius: BorderRadius.lg,
-    borderColor: Colors.border,
-    backgroundColor: Colors.surface,
-  },
+  person: { alignItems: 'center', gap: Space[2] },
   name: { ...Type.h3, fontWeight: FontWeight.bold, textAlign: 'center', color: Colors.textPrimary },
   text: { ...Type.body, color: Colors.textSecondary },
   centred: { textAlign: 'center' },

@@ -61,6 +61,11 @@ export async function saveProfile(change: ProfileChange, key: string): Promise<v
     void useAuthStore.getState().refreshUser();
     throw error;
   }
-  if (waits) throw waits;
-  await useAuthStore.getState().refreshUser();
+  const { user, setUser, refreshUser } = useAuthStore.getState();
+  if (waits) {
+    // It stands on the profile already, or people would type it again.
+    if (user) setUser({ ...user, ...person });
+    throw waits;
+  }
+  await refreshUser();
 }
