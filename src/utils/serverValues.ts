@@ -14,6 +14,12 @@ export function isRecord(value: unknown): value is UnknownRecord {
   return typeof value === 'object' && value !== null && !Array.isArray(value);
 }
 
+/** The members of a record; none for anything else. */
+export const membersOf = (value: unknown): UnknownRecord => (isRecord(value) ? value : {});
+
+/** The elements of a list; none for anything else. */
+export const listOf = <Item = unknown>(value: unknown): Item[] => (Array.isArray(value) ? value : []);
+
 /** Trimmed text, or '' for anything that is not a text. */
 export function readText(value: unknown): string {
   return typeof value === 'string' ? value.trim() : '';

@@ -1,7 +1,6 @@
 import { isCustomerQrPendingAccept } from '@/domain/orders/rules/acceptance';
 import type { PosOrder } from '@/domain/orders/types';
-import { devWarn } from '@/platform/telemetry';
-import { describeError } from '@/server/http';
+import { isOfflineQueuedError } from '@/server/http';
 import { type WriteOutcome, writeOutcome } from '@/server/offline/writeOutcome';
 import { entityId, isServerId } from '@/utils/ids';
 import { beginTap, confirmTableOrder } from './dineIn/dineInActions';
@@ -28,7 +27,7 @@ interface Preparation {
 /**
  * Finds the order that a table's bill is about and shows it on the table. Where the restaurant accepts guests' orders by
  * itself, or staff have said so, it is accepted. Resolves with its id, null when there is none to show. Rejects when the
- * server can't be asked.
+ * server can't be asked, or refuses what staff accept.
  */
 export async function ensureGuestQrOrderReadyForBilling({
   tableId,
@@ -64,18 +63,19 @@ async function findOrderToBill(
   return preferred ?? fetchRunningTableOrder(tableId, businessDate);
 }
 
-/** An order that can't be accepted now is billed as it is. */
+/**
+ * Where the restaurant accepts guests' orders by itself, one that can't be accepted now is billed as it is. Staff who accept
+ * it hear of a refusal.
+ */
 async function acceptForBilling(order: PosOrder): Promise<PosOrder> {
-  if (!shouldAutoAcceptGuestQrOnArrival()) {
-    try {
-      const accepted = await sendGuestQrAcceptance(order, 'qr-bill-accept');
-      if (accepted) return accepted;
-    } catch (error) {
-      devWarn('[GuestQR] Accept for billing failed:', describeError(error));
-      return order;
-    }
-  } else {
+  if (shouldAutoAcceptGuestQrOnArrival()) {
     await autoAcceptGuestQrOrderIfEnabled(order);
+  } else {
+    const accepted = await sendGuestQrAcceptance(order, 'qr-bill-accept').catch((error) => {
+      if (isOfflineQueuedError(error)) return null;
+      throw error;
+    });
+    if (accepted) return accepted;
   }
   return (await fetchTableOrderById(entityId(order))) ?? order;
 }

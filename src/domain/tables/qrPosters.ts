@@ -1,14 +1,8 @@
 import { type ShareDocumentResult, type ShareResult, shareHtmlAsPdf } from '@/platform/shareFile';
+import { escapeHtml } from '@/utils/escapeHtml';
 import { buildQrCodeImageUrl, buildTableQrUrl } from './publicLinks';
 
 /* Sheets to print, with codes that guests scan. */
-
-const escapeHtml = (text: unknown) =>
-  String(text ?? '')
-    .replaceAll('&', '&amp;')
-    .replaceAll('<', '&lt;')
-    .replaceAll('>', '&gt;')
-    .replaceAll('"', '&quot;');
 
 const page = (title: string, style: string, body: string) => `<!DOCTYPE html>
 <html>

@@ -4,7 +4,7 @@ import type { CartLine, PosOrder } from '@/domain/orders/types';
 import { withPosAuthRetry } from '@/server/http';
 import { isServerId } from '@/utils/ids';
 import { textOf, unwrapData } from '@/utils/serverValues';
-import { rowOf } from './dineIn/dineInRows';
+import { rowOf, writesOf } from './dineIn/dineInRows';
 import { useDineInStore } from './dineIn/dineInStore';
 
 interface TicketOf {
@@ -24,10 +24,14 @@ export async function resolveKotLinesForTableOrder({
   orderId,
   order,
 }: TicketOf): Promise<CartLine[]> {
+  const state = useDineInStore.getState();
+  const row = rowOf(state, tableId);
+  const shown = row.orderId === orderId ? grouped(row.sentItems) : [];
   const known = grouped(acceptedLines(order));
-  if (known.length > 0) return known;
-  const row = rowOf(useDineInStore.getState(), tableId);
-  if (row.orderId === orderId && row.sentItems.length > 0) return grouped(row.sentItems);
+  // What still waits for the server is in none of its copies.
+  const isAhead = writesOf(state, orderId).length > 0;
+  const lines = (isAhead ? [shown, known] : [known, shown]).find(({ length }) => length > 0);
+  if (lines) return lines;
   if (!isServerId(orderId)) return [];
   try {
     const { data } = await withPosAuthRetry(() => orderAPI.getOrder(orderId));

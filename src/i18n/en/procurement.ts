@@ -63,7 +63,10 @@ export const procurementEn = {
   poDeliveryGoodsIn: 'The goods are in stock, but their bill is not saved.',
   poDeliveryGoodsOut: 'Nothing was added to the stock.',
   poDeliveryOthersCame: 'Somebody else has received goods of this order meanwhile. Check what is still open.',
-  poDeliveryBillUnsure: 'Nobody can tell whether the bill was saved. Look for it among the bills first.',
+  poDeliveryGoodsUnsure:
+    'Goods of this order have come into stock meanwhile. Check whether these are among them before you save again.',
+  poDeliveryBillUnsure:
+    'The goods are in stock, but nobody can tell whether their bill was saved. Look for it among the bills first.',
   poDeliveryWaits: 'A delivery of this order is still waiting for the network.',
   poAlreadyReceived: 'This order is already fully received.',
   poOrderCancelled: 'This order was cancelled.',

@@ -264,6 +264,17 @@ describe('a flush', () => {
     expect(paths()).toContain('/orders/9/mark-paid');
   });
 
+  it('holds up nothing behind a write whose route refuses every token', async () => {
+    await launchSignedIn(({ path }) => {
+      if (path === '/auth/refresh') return renewal();
+      return path === '/crm/customer/7' ? { status: 401 } : {};
+    });
+    await write('/crm/customer/7', { name: 'Uma' }, 'PUT');
+    await write('/orders/9/mark-paid', {}, 'PUT');
+    expect(await flush()).toEqual({ ok: 1, dead: 0, pending: 1 });
+    expect(await queued()).toEqual(['/crm/customer/7']);
+  });
+
   it('leaves a server alone that is not there, instead of asking it for every write', async () => {
     await launchSignedIn(() => 'lost');
     for (let index = 0; index < 40; index++) await write(`/orders/${index}/mark-paid`, {}, 'PUT');

@@ -172,15 +172,20 @@ async function flush(): Promise<FlushResult> {
         unanswered = 0;
         continue;
       }
-      // The session's trouble is not the write's: it and all after it wait for the next pass.
+      // The session's trouble is not the write's: it waits for the next pass, and so does all after it.
       if (isSessionError(error)) {
+        if (await isAnswered('/auth/me')) {
+          // It is this one route that refuses good tokens.
+          heldUp.push(entry);
+          continue;
+        }
         counts.dead += await storeFailures(failures);
         result = { ...counts, pending: waiting.length };
         return result;
       }
       unanswered = getHttpStatus(error) === null ? unanswered + 1 : 0;
       // Or these few writes are what the server can't take.
-      if (unanswered >= MOST_UNANSWERED && (await isServerThere())) unanswered = 0;
+      if (unanswered >= MOST_UNANSWERED && (await isAnswered('/healthz'))) unanswered = 0;
       if (noteFailure(failures, entry, error) === 'held up') heldUp.push(entry);
     }
   } finally {
@@ -192,8 +197,8 @@ async function flush(): Promise<FlushResult> {
 const withFailures = (waiting: readonly OfflineMutation[], { kept, refused }: Failures) =>
   waiting.filter(({ id }) => !refused.has(id)).map((entry) => kept.get(entry.id) ?? entry);
 
-const isServerThere = (): Promise<boolean> =>
-  apiClient.get('/healthz', { timeout: 10_000 }).then(
+const isAnswered = (path: string): Promise<boolean> =>
+  apiClient.get(path, { timeout: 10_000, __skipSessionLogout: true }).then(
     () => true,
     () => false,
   );

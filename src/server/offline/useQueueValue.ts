@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react';
 import { events } from '@/platform/events';
+import { shareById } from '@/utils/shareById';
 import { OFFLINE_MUTATION_QUEUE_CHANGED } from './mutationStore';
 
 /**
@@ -13,7 +14,7 @@ export function useQueueValue<T>(read: () => Promise<T>, initial: T): T {
     const refresh = () =>
       read().then(
         (next) => {
-          if (isMounted) setValue(next);
+          if (isMounted) setValue((before) => shareById(before, next));
         },
         () => undefined,
       );

@@ -10,7 +10,7 @@ import { patchTablesListCurrentOrder } from '../cachedTables';
 import { fetchRunningTableOrder } from '../runningOrder';
 import { flushDueWrites } from './dineInOutbox';
 import { awaitsFirstAcceptance, EMPTY_ROW } from './dineInRows';
-import { openDineIn, repeatFailedSave } from './dineInStorage';
+import { openDineIn, saveWhatIsLeft } from './dineInStorage';
 import { useDineInStore } from './dineInStore';
 import type { DineInState } from './dineInTypes';
 
@@ -57,7 +57,7 @@ export function scheduleDineInBackgroundSync(delayMs = 400): void {
 
 /** One pass over all tables. Asked for while one runs, it only stores what isn't stored yet. Never rejects. */
 export async function runDineInBackgroundSyncPass(): Promise<void> {
-  await repeatFailedSave().catch((error) => devWarn('[dineInBackgroundSync] tables not stored', error));
+  await saveWhatIsLeft().catch((error) => devWarn('[dineInBackgroundSync] tables not stored', error));
   if (isRunning) return;
   isRunning = true;
   try {
@@ -73,13 +73,21 @@ export async function runDineInBackgroundSyncPass(): Promise<void> {
   }
 }
 
+/** The tables that got no answer, the latest last. */
+let unansweredTables: string[] = [];
+
 /** False when the server didn't answer. */
 async function syncTables(): Promise<boolean> {
   await openDineIn();
-  const { writes } = useDineInStore.getState();
-  for (const tableId of new Set(writes.map((write) => write.tableId))) {
-    // Without an answer here there will be none for the next table either.
-    if (!(await flushDueWrites(tableId))) return false;
+  const waiting = new Set(useDineInStore.getState().writes.map(({ tableId }) => tableId));
+  unansweredTables = unansweredTables.filter((tableId) => waiting.has(tableId));
+  // One that never gets an answer keeps none from its turn.
+  const place = (tableId: string) => unansweredTables.indexOf(tableId);
+  for (const tableId of [...waiting].sort((a, b) => place(a) - place(b))) {
+    if (await flushDueWrites(tableId)) continue;
+    // There will be none for the next table either.
+    unansweredTables = [...unansweredTables.filter((other) => other !== tableId), tableId];
+    return false;
   }
   // Otherwise events have the tables fetched, and what is shown follows these.
   return getSocket().connected || findOrderOfEmptyTable();

@@ -4,7 +4,7 @@ import { getHttpStatus, withPosAuthRetry } from '@/server/http';
 import { entityId, isServerId } from '@/utils/ids';
 import { isRecord, unwrapData } from '@/utils/serverValues';
 import type { TableRow } from '../types';
-import { endOrder, isRunningOrder, loadOrder, rowOf, writesOf } from './dineInRows';
+import { endOrder, forgetGuests, isRunningOrder, loadOrder, rowOf, writesOf } from './dineInRows';
 import { whenTablesAreOpen } from './dineInStorage';
 import { useDineInStore } from './dineInStore';
 
@@ -48,7 +48,9 @@ async function followOrder(tableId: string, orderId: string, listed?: PosOrder):
   if (order === null || rowOf(useDineInStore.getState(), tableId).orderId !== orderId) return true;
   const isOver = order === 'gone' || !isRunningOrder(order);
   useDineInStore.setState((state) =>
-    isOver ? endOrder(state, tableId, orderId) : loadOrder(state, tableId, order, { nowMs: Date.now() }),
+    isOver
+      ? forgetGuests(endOrder(state, tableId, orderId), orderId)
+      : loadOrder(state, tableId, order, { nowMs: Date.now() }),
   );
   return !isOver;
 }

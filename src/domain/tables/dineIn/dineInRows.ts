@@ -116,7 +116,13 @@ export function linesOfOrder(order: PosOrder): CartLine[] {
 
 /** The order has ended: whatever copy of it still comes is an old one. */
 export const endCopies = (state: DineInState, orderId: string): DineInState =>
-  withNewestCopy(state, orderId, '~');
+  withNewestCopy(forgetGuests(state, orderId), orderId, '~');
+
+/** Names and numbers of guests who have left are nobody's business. */
+export function forgetGuests(state: DineInState, orderId: string): DineInState {
+  const { [orderId]: typed, ...typedInfo } = state.typedInfo;
+  return typed ? { ...state, typedInfo } : state;
+}
 
 export interface Loading {
   /** The user has just asked for this order. Only then may it take the place of another one. */
@@ -143,11 +149,15 @@ export function loadOrder(
   const row = rowOf(state, tableId);
   const isWaiting = row.orderId !== null && writesOf(state, row.orderId).length > 0;
   if (isWaiting || !(showsOrder(row, order) || isBlank(row) || byTap)) return noted;
-  return withRow(noted, tableId, readInto(row, order, typedAbout(state, order)));
+  return withRow(noted, tableId, readInto(row, order, state.typedInfo[entityId(order)]));
 }
 
 /** What was typed stays in any case; the rest belongs to the order. */
-function readInto(row: TableOrderRow, order: PosOrder, typed: Partial<CustomerInfo>): TableOrderRow {
+function readInto(
+  row: TableOrderRow,
+  order: PosOrder,
+  typed: Partial<CustomerInfo> | undefined,
+): TableOrderRow {
   const id = entityId(order);
   const own = row.orderId === id ? row : EMPTY_ROW;
   return {
@@ -162,12 +172,6 @@ function readInto(row: TableOrderRow, order: PosOrder, typed: Partial<CustomerIn
     qrOrderSegments: order.qrOrderSegments ?? own.qrOrderSegments ?? [],
   };
 }
-
-/** Some of it can have been typed before the server had the order. */
-const typedAbout = ({ typedInfo }: DineInState, order: PosOrder): Partial<CustomerInfo> => ({
-  ...typedInfo[localOrderId(order.clientOrderId ?? '')],
-  ...typedInfo[entityId(order)],
-});
 
 /** Staff know who sits there better than the order, which keeps what it was created with. */
 export function typeInfo(state: DineInState, tableId: string, info: Partial<CustomerInfo>): DineInState {

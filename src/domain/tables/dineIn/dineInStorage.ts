@@ -10,20 +10,27 @@ import { useDineInStore } from './dineInStore';
 import type { DineInState, DineInWrite, TableOrderRow } from './dineInTypes';
 
 /*
- * What the tables have not told the server yet survives the app's end: the outbox, and the rows that it belongs to. It is
- * the restaurant's, not the user's: whoever signs in next delivers it.
+ * What the tables have not told the server yet survives the app's end: the outbox, and the rows that it belongs to; also
+ * what staff typed about guests, which the server never learns. It is the restaurant's, not the user's: whoever signs in
+ * next delivers it.
  */
 
 interface StoredTables {
   restaurant: RestaurantStamp;
   writes: readonly DineInWrite[];
   rows: Record<string, TableOrderRow>;
+  /** Earlier versions didn't keep it. */
+  typedInfo?: DineInState['typedInfo'];
+  savedAtMs?: number;
 }
 
 const stored = storedList<StoredTables>({ key: 'tavolex-dine-in-unsynced-v1', ignoresBrokenText: true });
 
 /** What the device doesn't have yet, also of restaurants whose staff have signed out since. */
 let unsaved: readonly StoredTables[] = [];
+
+/** As the device has it. */
+let storedInfo = useDineInStore.getState().typedInfo;
 
 let owner: RestaurantStamp | null = null;
 /** Reads the owner's entry into the store, once. */
@@ -99,15 +106,24 @@ async function layIn(restaurant: RestaurantStamp): Promise<void> {
   }
 }
 
+/** By then they have left, also those whose orders ended elsewhere while the app was away. */
+const GUESTS_STAY_MS = 12 * 3_600_000;
+
 /** Lines typed before the entry was there join their table's. */
-function withStored(state: DineInState, { writes, rows }: StoredTables): Partial<DineInState> {
+function withStored(state: DineInState, entry: StoredTables): Partial<DineInState> {
+  const { writes, rows, typedInfo, savedAtMs = 0 } = entry;
+  const areGuestsThere = Math.abs(Date.now() - savedAtMs) < GUESTS_STAY_MS;
   const tableOrders = { ...state.tableOrders };
   for (const [tableId, row] of Object.entries(rows)) {
     const known = tableOrders[tableId] ?? EMPTY_ROW;
     if (writesOf(state, known.orderId).length > 0) continue;
     tableOrders[tableId] = { ...row, items: [...row.items, ...known.items] };
   }
-  return { tableOrders, writes: [...writes, ...state.writes] };
+  return {
+    tableOrders,
+    writes: [...writes, ...state.writes],
+    typedInfo: { ...(areGuestsThere && typedInfo), ...state.typedInfo },
+  };
 }
 
 /**
@@ -118,6 +134,7 @@ export async function saveDineIn(): Promise<void> {
   if (!isOpen) await openDineIn();
   if (!owner) return;
   unsaved = [...without([owner], unsaved), { restaurant: owner, ...unsynced(useDineInStore.getState()) }];
+  const { typedInfo } = useDineInStore.getState();
   let saved = unsaved;
   await stored.update((entries) => {
     saved = unsaved;
@@ -125,26 +142,30 @@ export async function saveDineIn(): Promise<void> {
       saved.map(({ restaurant }) => restaurant),
       entries,
     );
-    const waiting = saved.filter(({ writes }) => writes.length > 0);
+    const waiting = saved.filter(
+      (entry) => entry.writes.length + Object.keys(entry.typedInfo ?? {}).length > 0,
+    );
     return waiting.length > 0 || others.length < entries.length ? [...others, ...waiting] : entries;
   });
   unsaved = unsaved.filter((entry) => !saved.includes(entry));
+  storedInfo = typedInfo;
 }
 
-/** Stores what the device has failed to store before. */
-export const repeatFailedSave = async (): Promise<void> => {
-  if (unsaved.length > 0 || !isOpen) await saveDineIn();
+/** Stores what the device has failed to store before, and what was typed: not each letter is worth it. */
+export const saveWhatIsLeft = async (): Promise<void> => {
+  const isTyped = useDineInStore.getState().typedInfo !== storedInfo;
+  if (unsaved.length > 0 || !isOpen || isTyped) await saveDineIn();
 };
 
 const without = (restaurants: readonly RestaurantStamp[], entries: readonly StoredTables[]) =>
   entries.filter((entry) => !restaurants.some((one) => isSameRestaurant(one, entry.restaurant)));
 
-function unsynced(state: DineInState): Pick<StoredTables, 'writes' | 'rows'> {
-  const { writes, tableOrders } = state;
+function unsynced(state: DineInState): Omit<StoredTables, 'restaurant'> {
+  const { writes, tableOrders, typedInfo } = state;
   const rows = Object.entries(tableOrders)
     .filter(([, { orderId }]) => writesOf(state, orderId).length > 0)
     .map(([tableId, row]) => [tableId, withSmallLines(row)]);
-  return { writes, rows: Object.fromEntries(rows) };
+  return { writes, rows: Object.fromEntries(rows), typedInfo, savedAtMs: Date.now() };
 }
 
 const withSmallLines = (row: TableOrderRow): TableOrderRow => ({

@@ -212,6 +212,49 @@ test('a payment that the server refuses later is told once, and tried ever more 
   expect(books()).toEqual(['paid: X']);
 });
 
+test('a table whose writes never get an answer holds up no other one', async () => {
+  const other = seedId('tables', 2);
+  void send(a, 'X');
+  await around.calm();
+  a.setOnline(false);
+  void send(a, 'Y');
+  await around.calm();
+  a.app.tables().selectTable(other, 'T2');
+  a.app.tables().addItemToTable({ _id: 'custom-Z', name: 'Z', price: 100 });
+  void a.app.sendLines(other, () => undefined);
+  await around.calm();
+  a.setOnline(true);
+  await till.post('/__sandbox/faults', { path: '/orders/*/add-items', times: 0, status: 401 });
+  for (let round = 0; round < 3; round += 1) await sync(a);
+  await till.delete('/__sandbox/faults');
+  expect(books()).toEqual(['open: X', 'open: Z']);
+});
+
+test.each([
+  ['pay', () => collect(a)],
+  [
+    'have long left',
+    () => {
+      around.nowMs += 13 * 3_600_000;
+      return restart(a);
+    },
+  ],
+])('what staff corrected about guests survives the app’s end, until they %s', async (_when, leave) => {
+  await acceptNewGuest();
+  await around.calm();
+  a.app.tables().setCustomerInfo(TABLE, { phone: '9822222222' });
+  await sync(a);
+  await restart(a);
+  void openTable(a);
+  await around.calm();
+  const { customerName, customerPhone } = a.app.tables().tableOrders[TABLE]!;
+  expect([customerName, customerPhone]).toEqual(['Guest', '9822222222']);
+  void leave();
+  await around.calm();
+  await sync(a);
+  expect([...a.storage.values()].join()).not.toContain('9822222222');
+});
+
 test('a collected order is not brought back by what was read before', async () => {
   void send(a, 'X');
   await around.calm();

@@ -238,9 +238,11 @@ function waitingLines(state: DineInState, orderId: string): CartLine[] {
 function renameOrder(state: DineInState, from: string, to: string): DineInState {
   const rename = <T extends { orderId: string | null }>(holder: T): T =>
     holder.orderId === from ? { ...holder, orderId: to } : holder;
+  const isNew = isLocalPlaceholderOrderId(from);
   const { [from]: releasedAt, ...others } = state.releasedOrders;
   // The server's lists may go on naming an order that has ended there.
-  const released = isLocalPlaceholderOrderId(from) ? others : state.releasedOrders;
+  const released = isNew ? others : state.releasedOrders;
+  const { [from]: typed, ...typedInfo } = state.typedInfo;
   return {
     ...state,
     writes: state.writes.map(rename),
@@ -248,6 +250,8 @@ function renameOrder(state: DineInState, from: string, to: string): DineInState 
       Object.entries(state.tableOrders).map(([tableId, row]) => [tableId, rename(row)]),
     ),
     releasedOrders: releasedAt === undefined ? state.releasedOrders : { ...released, [to]: releasedAt },
+    // After an order that has ended, others may sit there.
+    typedInfo: typed && isNew ? { ...typedInfo, [to]: typed } : state.typedInfo,
   };
 }
 

@@ -1,0 +1,42 @@
+import { exactNumber } from '@/domain/inventory/quantities';
+import { formatIndianNumber } from '@/utils/money';
+import { formatDecimal } from '@/utils/serverValues';
+import type { PurchaseOrder, PurchaseOrderItem, SavedPurchaseEntry } from './types';
+
+/* What orders, their lines and bills come to. */
+
+export const poItemIngredientId = ({ ingredient }: PurchaseOrderItem): string => ingredient._id;
+
+export const poItemIngredientName = ({ ingredient }: PurchaseOrderItem): string =>
+  ingredient.name_en || ingredient.name || 'Ingredient';
+
+/** What is still to come of a line; without the traces that a computer's subtraction leaves. */
+export const poItemRemaining = ({ orderedQuantity, receivedQuantity }: PurchaseOrderItem): number =>
+  Math.max(0, Number(exactNumber(orderedQuantity - receivedQuantity)));
+
+const amountOf = ({ items }: PurchaseOrder, quantity: 'orderedQuantity' | 'receivedQuantity') =>
+  items.reduce((sum, item) => sum + item[quantity] * item.purchasePricePerUnit, 0);
+
+/** What was ordered. */
+export const poTotalAmount = (order: PurchaseOrder): number =>
+  order.items.length > 0 ? amountOf(order, 'orderedQuantity') : order.totalAmount;
+
+export const poHasQuotedPricing = ({ items }: PurchaseOrder): boolean =>
+  items.some(({ purchasePricePerUnit }) => purchasePricePerUnit > 0);
+
+export const poQuotedAmount = (order: PurchaseOrder): number =>
+  poHasQuotedPricing(order) ? poTotalAmount(order) : 0;
+
+export const poReceivedAmount = (order: PurchaseOrder): number => amountOf(order, 'receivedQuantity');
+
+/** What lists and heads show: what has come, else what was ordered. */
+export const poDisplayAmount = (order: PurchaseOrder): number =>
+  Math.max(0, poReceivedAmount(order)) || poQuotedAmount(order);
+
+export const purchaseEntryGrandTotal = ({ summary }: SavedPurchaseEntry): number => summary.grandTotal;
+
+/** "1,23,456.50", without the rupee sign. */
+export const formatInr = (amount: unknown): string => formatIndianNumber(formatDecimal(amount), 2, 2);
+
+/** "₹42.00", "₹0.045": a gram of sugar costs less than a paisa. */
+export const formatUnitPrice = (price: number): string => `₹${formatIndianNumber(price, 2, 6)}`;

@@ -1,0 +1,207 @@
+/* Each test is a delivery that went wrong when one rule was missing. */
+import { seedId } from '@sandbox/core/seeding';
+import type { Purchase } from '@sandbox/procurement/types';
+import { type Bench, openBench } from '@sandbox/testing/bench';
+import { isOfflineQueuedError } from '@/server/http/errors';
+import { billOf, booksOf, deliveryOf, emptyStoreroom, Storeroom } from '@/testing/storeroom';
+import { Surroundings } from '@/testing/surroundings';
+
+const HOUR = 3_600_000;
+
+let bench: Bench;
+let samples: Purchase[];
+let around: Surroundings;
+let a: Storeroom;
+let b: Storeroom;
+let order: Purchase;
+/** What the people at the devices were told, in turn. */
+let told: string[];
+
+beforeAll(async () => {
+  bench = await openBench();
+  // 10 kg of tomatoes, nothing received yet.
+  samples = structuredClone(
+    bench.world.purchases.everything().filter(({ _id }) => _id === seedId('purchases', 1)),
+  );
+});
+
+beforeEach(async () => {
+  order = emptyStoreroom(bench, samples)[0]!;
+  around = new Surroundings(bench, () => 0.3);
+  told = [];
+  [a, b] = [new Storeroom('A', around), new Storeroom('B', around)];
+  for (const device of [a, b]) await device.startWork();
+});
+
+let taps = 0;
+
+/** Saves what has arrived, as the order looks on the screen now, or looked then. */
+function save(
+  device: Storeroom,
+  quantity: number,
+  bill = '',
+  shown: Purchase = order,
+  key = `tap-${++taps}`,
+) {
+  const delivery = deliveryOf(shown, quantity, bill ? billOf(bill, quantity) : null);
+  device.app.saveDelivery(delivery, key).then(
+    () => told.push('saved'),
+    (error) => told.push(isOfflineQueuedError(error) ? 'waits' : error.message),
+  );
+}
+
+const openKg = () => order.items[0]!.orderedQuantity - order.items[0]!.receivedQuantity;
+
+async function recover(...devices: Storeroom[]): Promise<void> {
+  for (const device of devices) {
+    device.setOnline(true);
+    void device.app.sendDeliveries();
+    await around.calm();
+  }
+}
+
+async function restart(device: Storeroom): Promise<void> {
+  device.end();
+  await device.start();
+  await around.calm();
+}
+
+test('goods and bill come into the books, and the app forgets them', async () => {
+  save(a, 4, 'FF-1');
+  await around.calm();
+  expect(told).toEqual(['saved']);
+  expect(booksOf(bench)).toEqual({ goods: [4], bills: ['FF-1'] });
+  expect([openKg(), a.kept()]).toEqual([6, []]);
+});
+
+test('an app that ends between goods and bill still brings the bill', async () => {
+  save(a, 4, 'FF-1');
+  await around.until(a, 'POST /purchase-entries');
+  await restart(a);
+  expect(booksOf(bench)).toEqual({ goods: [4], bills: ['FF-1'] });
+});
+
+test('goods that two people have saved come in once', async () => {
+  const shown = structuredClone(order);
+  a.setOnline(false);
+  save(a, 4, 'FF-1', shown);
+  await around.calm();
+  save(b, 4, 'FF-1', shown);
+  await around.calm();
+  await recover(a);
+  expect(told).toEqual(['waits', 'saved']);
+  expect(booksOf(bench)).toEqual({ goods: [4], bills: ['FF-1'] });
+  expect(a.kept()[0]!.refused).toMatch(/Somebody else .* Nothing was added/);
+});
+
+test('after a lost reply the own goods are not taken for a colleague’s', async () => {
+  save(a, 4, 'FF-1');
+  await (await around.until(a, 'reply to POST /purchases')).go('lost');
+  await around.calm();
+  save(b, 3);
+  await around.calm();
+  await recover(a);
+  expect(told).toEqual(['waits', 'saved']);
+  expect(booksOf(bench)).toEqual({ goods: [4, 3], bills: ['FF-1'] });
+});
+
+test('what was refused is told, kept and not sent again by itself', async () => {
+  save(a, 40, 'FF-1');
+  await around.calm();
+  expect(told).toEqual([expect.stringMatching(/^Only 10 kg of Tomato are still open\. Nothing was added/)]);
+  order.items[0]!.orderedQuantity = 50;
+  await restart(a);
+  await recover(a);
+  expect(booksOf(bench)).toEqual({ goods: [], bills: [] });
+  save(a, 50, 'FF-1');
+  await around.calm();
+  expect(booksOf(bench)).toEqual({ goods: [50], bills: ['FF-1'] });
+});
+
+test('a refusal that can’t be stored is none yet', async () => {
+  save(a, 40);
+  await (await around.until(a, 'reply to POST /purchases')).go();
+  for (const _ of [1, 2]) await (await around.until(a, 'save')).go('lost');
+  await around.calm();
+  expect(told).toEqual(['waits']);
+  await recover(a);
+  expect(a.kept()[0]!.refused).toMatch(/still open/);
+  expect(a.app.useToastStore.getState().queue.at(-1)?.subtitle).toMatch(/still open/);
+});
+
+test('a bill that was refused is saved anew without its goods', async () => {
+  bench.world.faults.add({ path: '/purchase-entries', status: 400, body: { message: 'No.' } });
+  save(a, 10, 'FF-1');
+  await around.calm();
+  expect(told).toEqual(['No. The goods are in stock, but their bill is not saved.']);
+  save(a, 10, 'FF-2');
+  await around.calm();
+  expect(booksOf(bench)).toEqual({ goods: [10], bills: ['FF-2'] });
+});
+
+test('nobody sends what another user has saved', async () => {
+  save(a, 4, 'FF-1');
+  await (await around.until(a, 'reply to POST /purchases')).go();
+  await around.until(a, 'save');
+  await a.signIn(2);
+  await around.calm();
+  await recover(a);
+  const senders = bench.world.log.list({ method: 'POST' }).filter(({ path }) => /purchase/.test(path));
+  expect(new Set(senders.map(({ user }) => user))).toEqual(new Set([seedId('users', 1)]));
+  await a.signIn(1);
+  await around.calm();
+  expect(booksOf(bench)).toEqual({ goods: [4], bills: ['FF-1'] });
+});
+
+test('a right that is missing today refuses nothing', async () => {
+  save(a, 4, 'FF-1');
+  await (await around.until(a, 'reply to POST /purchases')).go('lost');
+  await around.calm();
+  bench.world.faults.add({ path: '/purchases/*', status: 403, body: { message: 'Not you.' } });
+  await recover(a);
+  expect(a.kept()[0]!.refused).toBeNull();
+  await recover(a);
+  expect(booksOf(bench)).toEqual({ goods: [4], bills: ['FF-1'] });
+});
+
+test('a bill without an answer is not sent again after the server has forgotten it', async () => {
+  save(a, 4, 'FF-1');
+  await (await around.until(a, 'reply to POST /purchase-entries')).go('lost');
+  await around.calm();
+  a.end();
+  around.nowMs += 49 * HOUR;
+  await restart(a);
+  expect(booksOf(bench)).toEqual({ goods: [4], bills: ['FF-1'] });
+  expect(a.kept()[0]!.refused).toMatch(/Look for it among the bills/);
+});
+
+test('goods of which the server can’t tell any more are neither sent again nor said to be missing', async () => {
+  save(a, 4);
+  await (await around.until(a, 'reply to POST /purchases')).go('lost');
+  await around.calm();
+  a.end();
+  around.nowMs += 49 * HOUR;
+  await restart(a);
+  expect(booksOf(bench).goods).toEqual([4]);
+  expect(a.kept()[0]!.refused).toMatch(/^Goods of this order have come .* before you save again\.$/);
+});
+
+test('a device that can’t store it saves nothing', async () => {
+  save(a, 4);
+  for (const _ of [1, 2]) await (await around.until(a, 'save')).go('lost');
+  await around.calm();
+  expect(told).toEqual([expect.stringContaining('fails')]);
+  expect(booksOf(bench)).toEqual({ goods: [], bills: [] });
+});
+
+test('a server that was away is asked again without anybody’s help', async () => {
+  save(a, 4);
+  await (await around.until(a, 'GET /purchases')).go('broken');
+  await around.calm();
+  expect(told).toEqual(['waits']);
+  await around.advance(1);
+  around.nowMs += 2 * 60_000;
+  around.ring();
+  await around.calm();
+  expect(booksOf(bench).goods).toEqual([4]);
+});

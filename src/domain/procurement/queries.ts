@@ -1,0 +1,147 @@
+import {
+  type InfiniteData,
+  infiniteQueryOptions,
+  type QueryFunctionContext,
+  useInfiniteQuery,
+  useQuery,
+} from '@tanstack/react-query';
+import { getQueryClient } from '@/server/cache/queryClientSingleton';
+import { readWaitingChanges } from '@/server/offline/waitingWrites';
+import type { PagedReply } from '@/utils/serverValues';
+import { shareById } from '@/utils/shareById';
+import { type PageParams, purchaseAPI, purchaseEntryAPI, vendorAPI } from './api';
+import type { PurchaseOrder, SavedPurchaseEntry } from './types';
+import { readWaitingSends } from './waitingWrites';
+
+/* Everything about purchases is cached below "inventory": `refreshStock` reads it anew too. */
+
+type Pages<Row> = InfiniteData<PagedReply<Row>, number>;
+
+const PAGE_ROWS = 20;
+
+/**
+ * Reads a list page by page as it is scrolled. Read anew, all of it comes with one request: whoever has scrolled through
+ * 1,000 orders would send 50 each time that he returns to them.
+ */
+function pageReader<Row extends { _id: string }>(
+  list: (params: PageParams) => Promise<PagedReply<Row>>,
+  versionOf: (row: Row) => string,
+) {
+  let ahead: PagedReply<Row>[] = [];
+  return async ({ client, queryKey, pageParam: page }: QueryFunctionContext<readonly unknown[], number>) => {
+    const isAgain = page === 1;
+    const known = ahead.find((one) => one.page === page);
+    if (!isAgain && known) {
+      ahead = ahead.filter((one) => one !== known);
+      return known;
+    }
+    const before = client.getQueryData<Pages<Row>>(queryKey)?.pages ?? [];
+    const count = isAgain ? Math.max(1, before.length) : 1;
+    const reply = await list({ page, limit: PAGE_ROWS * count });
+    if (!isAgain) return reply;
+    // To compare 1,000 orders member by member takes longer than a letter may take to appear.
+    const rows = new Map(before.flatMap((one) => one.items.map((row) => [row._id, row])));
+    const items = reply.items.map((row) => {
+      const old = rows.get(row._id);
+      return old && versionOf(old) === versionOf(row) ? old : row;
+    });
+    const { total } = reply;
+    const pages = Math.max(1, Math.ceil(total / PAGE_ROWS));
+    const [first, ...others] = Array.from({ length: count }, (_, place) => ({
+      items: items.slice(place * PAGE_ROWS, (place + 1) * PAGE_ROWS),
+      page: place + 1,
+      pages,
+      total,
+    }));
+    // A server may give fewer than it was asked for: the rest comes page by page.
+    ahead = others.filter((one) => Math.min(one.page * PAGE_ROWS, total) <= items.length);
+    return first!;
+  };
+}
+
+/** New records push others to the next page: one that comes twice counts once. */
+function rowsOf<Row extends { _id: string }>({ pages }: Pages<Row>): Row[] {
+  const byId = new Map(pages.flatMap(({ items }) => items.map((row) => [row._id, row])));
+  return [...byId.values()];
+}
+
+function pagedList<Row extends { _id: string }>(
+  name: string,
+  list: (params: PageParams) => Promise<PagedReply<Row>>,
+  /** Another text after each change of a record. */
+  versionOf: (row: Row) => string,
+) {
+  return infiniteQueryOptions({
+    queryKey: ['inventory', name],
+    queryFn: pageReader(list, versionOf),
+    select: rowsOf<Row>,
+    structuralSharing: shareById,
+    initialPageParam: 1,
+    getNextPageParam: ({ page, pages }: PagedReply<Row>) => (page < pages ? page + 1 : undefined),
+    staleTime: 30_000,
+    refetchOnMount: 'always',
+  });
+}
+
+async function listOrders(params: PageParams): Promise<PagedReply<PurchaseOrder>> {
+  const reply = await purchaseAPI.list(params);
+  const asMeant = await readWaitingSends();
+  return { ...reply, items: reply.items.map(asMeant) };
+}
+
+const ordersQuery = pagedList('purchases', listOrders, ({ updatedAt, status }) => `${updatedAt} ${status}`);
+const entriesQuery = pagedList('purchase-entries', purchaseEntryAPI.list, ({ createdAt }) => createdAt);
+
+/** For a `RecordList`: `data` are the orders of all pages so far, the newest first. */
+export const usePurchaseOrders = () => useInfiniteQuery(ordersQuery);
+
+/** The same for bills. */
+export const usePurchaseEntries = () => useInfiniteQuery(entriesQuery);
+
+/** What the list knows of a record is shown until the server has told more. */
+function fromList<Row extends { _id: string }>(name: string, id: string) {
+  const list = getQueryClient()?.getQueryState<Pages<Row>>(['inventory', name]);
+  const row = list?.data?.pages.flatMap(({ items }) => items).find(({ _id }) => _id === id);
+  return { initialData: row, initialDataUpdatedAt: row && list?.dataUpdatedAt };
+}
+
+export const usePurchaseOrder = (id: string) =>
+  useQuery({
+    queryKey: ['inventory', 'purchase', id],
+    queryFn: async () => (await readWaitingSends())(await purchaseAPI.get(id)),
+    staleTime: 15_000,
+    enabled: id !== '',
+    ...fromList<PurchaseOrder>('purchases', id),
+  });
+
+export const usePurchaseEntry = (id: string) =>
+  useQuery({
+    queryKey: ['inventory', 'purchase-entry', id],
+    queryFn: () => purchaseEntryAPI.get(id),
+    staleTime: 30_000,
+    enabled: id !== '',
+    ...fromList<SavedPurchaseEntry>('purchase-entries', id),
+  });
+
+/** By name. */
+export const useVendors = () =>
+  useQuery({
+    queryKey: ['inventory', 'vendors'],
+    queryFn: async () => {
+      const vendors = await vendorAPI.list();
+      return (await readWaitingChanges('/vendors'))(vendors);
+    },
+    staleTime: 60_000,
+    refetchOnMount: 'always',
+  });
+
+/** For a form: always as it is now. */
+export const useVendor = (id: string) =>
+  useQuery({
+    queryKey: ['inventory', 'vendor', id],
+    queryFn: async () => {
+      const vendor = await vendorAPI.get(id);
+      return (await readWaitingChanges('/vendors'))([vendor])[0] ?? vendor;
+    },
+    gcTime: 0,
+  });

@@ -1,0 +1,80 @@
+import { exactNumber, exactStockDisplay, readQuantity } from '@/domain/inventory/quantities';
+import type { ReceivingLine } from './receiveLines';
+
+/* How much of an order has arrived, line by line. Quantities are in the ingredient's own unit. */
+
+export const RECEIVE_PRESETS = [
+  { key: '25', fraction: 0.25, label: '25%' },
+  { key: '50', fraction: 0.5, label: '50%' },
+  { key: '75', fraction: 0.75, label: '75%' },
+  { key: '100', fraction: 1, label: '100%' },
+] as const;
+
+/** What a press on plus or minus changes. `max`: what is still open. */
+export function qtyStepForUnit(unit: string, max: number): number {
+  const written = unit.trim().toLowerCase();
+  if (written.includes('piece') || written === 'pcs' || written === 'pc') return 1;
+  if (written === 'kg' || written.includes('kilogram')) return max >= 2 ? 0.5 : 0.25;
+  if (written.includes('gram') || written === 'g' || written === 'ml') return max >= 500 ? 100 : 50;
+  if (written.includes('liter') || written === 'l') return 0.25;
+  return max >= 10 ? 1 : 0.1;
+}
+
+/** From 0 to `max`, to a thousandth; all of what is open stays exact. */
+export function clampReceiveQty(value: number, max: number): number {
+  if (!Number.isFinite(value)) return 0;
+  return Math.max(0, Math.min(max, Math.round(value * 1000) / 1000));
+}
+
+export const presetReceiveQty = (remaining: number, fraction: number): number =>
+  remaining > 0 ? clampReceiveQty(remaining * fraction, remaining) : 0;
+
+/** "1.5 KG", "0.125 KG". */
+export const fmtReceiveQty = (quantity: number, unit: string): string => exactStockDisplay(quantity, unit);
+
+/** What stays in the field of what is typed there: a number is kept as it is, unless more is open than it says. */
+export function typedReceiveQty(text: string, max: number): string {
+  const typed = text.replace(/[^\d.,]/g, '');
+  const value = readQuantity(typed);
+  if (value === null) return typed;
+  const allowed = clampReceiveQty(value, max);
+  return allowed === value ? typed : exactNumber(allowed);
+}
+
+/** What arrives now; 0 where nothing is typed, or nothing that can be read. */
+export const receivedNow = ({ receivedQty }: Pick<ReceivingLine, 'receivedQty'>): number =>
+  readQuantity(receivedQty) ?? 0;
+
+/** From 0 to 1, with what arrives now. */
+export function receiveLineProgress(line: ReceivingLine): number {
+  if (line.ordered <= 0) return 0;
+  return Math.min(1, Math.max(0, (line.receivedSoFar + receivedNow(line)) / line.ordered));
+}
+
+export const receiveLineProgressPct = (line: ReceivingLine): number =>
+  Math.round(receiveLineProgress(line) * 100);
+
+export interface ReceivingWorkspaceStats {
+  totalLines: number;
+  completeLines: number;
+  pendingLines: number;
+  /** Of which something arrives now. */
+  receivingLines: number;
+  /** From 0 to 1. */
+  progressRatio: number;
+}
+
+export function computeReceivingStats(lines: readonly ReceivingLine[]): ReceivingWorkspaceStats {
+  const totalLines = lines.length;
+  const pendingLines = lines.filter(
+    (line) => line.remaining > 0 && receivedNow(line) < line.remaining,
+  ).length;
+  const progress = lines.reduce((sum, line) => sum + receiveLineProgress(line), 0);
+  return {
+    totalLines,
+    completeLines: totalLines - pendingLines,
+    pendingLines,
+    receivingLines: lines.filter((line) => receivedNow(line) > 0).length,
+    progressRatio: progress / Math.max(1, totalLines),
+  };
+}

@@ -1,0 +1,63 @@
+import { useNavigation } from '@react-navigation/native';
+import { EmptyState } from '@/components/EmptyState';
+import { RecordList } from '@/components/RecordList';
+import { SearchField } from '@/components/SearchField';
+import { useOneJob } from '@/components/useOneJob';
+import type { usePurchaseEntries } from '@/domain/procurement/queries';
+import { filterPurchaseBills } from '@/domain/procurement/receivingRules';
+import { sharePurchaseBillPdf } from '@/domain/procurement/shareDocuments';
+import type { SavedPurchaseEntry } from '@/domain/procurement/types';
+import { useTranslation } from '@/i18n';
+import type { TabProps } from './OrdersTab';
+import { PurchaseBillPremiumCard } from './PurchaseBillPremiumCard';
+import { WaitingBills } from './WaitingBills';
+
+/** The vendors' bills, the newest first. */
+export function BillsTab({
+  load,
+  search,
+  onSearchChange,
+  tabs,
+  ...list
+}: TabProps<ReturnType<typeof usePurchaseEntries>>) {
+  const { t } = useTranslation();
+  const navigation = useNavigation();
+  const { job, run } = useOneJob();
+  const open = ({ _id }: SavedPurchaseEntry) =>
+    navigation.navigate('PurchaseEntryDetail', { purchaseEntryId: _id });
+  return (
+    <RecordList
+      {...list}
+      load={load}
+      rows={filterPurchaseBills(load.data ?? [], search)}
+      contentKey={search}
+      loading={t.peLoading}
+      roomBelow={88}
+      head={
+        <>
+          {tabs}
+          {load.data && (
+            <SearchField
+              autoCapitalize="none"
+              autoCorrect={false}
+              value={search}
+              onChangeText={onSearchChange}
+              placeholder={t.peSearchBills}
+            />
+          )}
+          <WaitingBills onDelivered={load.refetch} />
+        </>
+      }
+      empty={<EmptyState embedded compact title={t.peEmpty} subtitle={t.peBillsSub} />}
+      keyExtractor={({ _id }) => _id}
+      renderItem={({ item }) => (
+        <PurchaseBillPremiumCard
+          entry={item}
+          isBusy={job !== null}
+          onOpen={open}
+          onPdf={(entry) => void run('document', () => sharePurchaseBillPdf(entry))}
+        />
+      )}
+    />
+  );
+}

@@ -1,0 +1,36 @@
+import { Pressable, StyleSheet } from 'react-native';
+import { Icon, type IconName } from '@/components/Icon';
+import { BorderRadius, Colors, IconSize, Layout } from '@/theme';
+
+interface Props {
+  icon: IconName;
+  label: string;
+  disabled: boolean;
+  onPress: () => void;
+}
+
+/** Makes a document of a card's record. */
+export const PaperButton = ({ icon, label, disabled, onPress }: Props) => (
+  <Pressable
+    accessibilityRole="button"
+    accessibilityLabel={label}
+    disabled={disabled}
+    onPress={onPress}
+    style={({ pressed }) => [styles.button, (pressed || disabled) && styles.faint]}
+  >
+    <Icon name={icon} size={IconSize.sm} color={Colors.primary} />
+  </Pressable>
+);
+
+const styles = StyleSheet.create({
+  button: {
+    width: Layout.minTapTarget,
+    height: Layout.minTapTarget,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderWidth: Layout.divider,
+    borderRadius: BorderRadius.md,
+    borderColor: Colors.border,
+  },
+  faint: { opacity: 0.5 },
+});

@@ -1,0 +1,114 @@
+import { Text } from 'react-native';
+import { Button } from '@/components/Button';
+import { ChipRow } from '@/components/ChipRow';
+import { FieldRow } from '@/components/FieldRow';
+import { FormSection } from '@/components/FormSection';
+import { SwitchRow } from '@/components/SwitchRow';
+import { TextField } from '@/components/TextField';
+import { useRefetchOnReturn } from '@/components/useRefetchOnReturn';
+import { useVendors } from '@/domain/procurement/queries';
+import { useTranslation } from '@/i18n';
+import { IngredientPicker } from '@/screens/inventory/kit/IngredientPicker';
+import { Colors, Type } from '@/theme';
+import { ProcurementFormShell } from '../kit/ProcurementFormShell';
+import { ReorderSuggestions } from '../kit/ReorderSuggestions';
+import { AmountRows, balanceRows } from './AmountRows';
+import { BillLineCard } from './BillLineCard';
+import { PaymentFields } from './PaymentFields';
+import { useBillForm } from './useBillForm';
+
+/** Writes down a vendor's bill. */
+export function PurchaseEntryFormScreen() {
+  const { t } = useTranslation();
+  const vendors = useVendors();
+  useRefetchOnReturn(vendors.refetch);
+  const known = vendors.data ?? [];
+  const { form, change, lines, priced, summary, add, changeLine, removeLine, busy, save } =
+    useBillForm(known);
+  const chosen = new Set(lines.map(({ itemId }) => itemId));
+  const tax = form.isInterState
+    ? [{ label: t.peIgst, amount: summary.igst }]
+    : [
+        { label: t.peCgst, amount: summary.cgst },
+        { label: t.peSgst, amount: summary.sgst },
+      ];
+  return (
+    <ProcurementFormShell
+      title={t.peCreateTitle}
+      subtitle={t.peBillsSub}
+      saveLabel={t.peSaveAction}
+      saving={busy}
+      onSave={save}
+    >
+      <FormSection title={t.peSupplierLabel}>
+        {known.length > 0 && (
+          <ChipRow
+            accessibilityLabel={t.peSupplierLabel}
+            options={known.map(({ _id, name }) => ({ value: _id, label: name }))}
+            value={form.supplierId}
+            onChange={(supplierId) =>
+              change({ supplierId, supplierName: known.find(({ _id }) => _id === supplierId)?.name ?? '' })
+            }
+          />
+        )}
+        {vendors.isError && !vendors.data && (
+          <Button label={t.tableRetry} variant="secondary" onPress={() => void vendors.refetch()} />
+        )}
+        <TextField
+          label={t.peSupplierPlaceholder}
+          maxLength={200}
+          value={form.supplierName}
+          onChangeText={(supplierName) => change({ supplierName })}
+        />
+        <FieldRow>
+          <TextField
+            label={t.peInvoicePlaceholder}
+            maxLength={60}
+            autoCapitalize="characters"
+            value={form.invoiceNumber}
+            onChangeText={(invoiceNumber) => change({ invoiceNumber })}
+          />
+          <TextField
+            label={t.peInvoiceDate}
+            placeholder="YYYY-MM-DD"
+            maxLength={40}
+            value={form.invoiceDate}
+            onChangeText={(invoiceDate) => change({ invoiceDate })}
+          />
+        </FieldRow>
+        <PaymentFields bill={form} grandTotal={summary.grandTotal} onChange={change} />
+        <SwitchRow
+          label={t.peInterState}
+          value={form.isInterState}
+          onValueChange={(isInterState) => change({ isInterState })}
+        />
+      </FormSection>
+      <ReorderSuggestions chosen={chosen} onAdd={add} />
+      <FormSection title={t.peLineItemsSection}>
+        {lines.length === 0 && (
+          <Text style={[Type.body, { color: Colors.textSecondary }]}>{t.peEmptyLines}</Text>
+        )}
+        {lines.map((line, place) => (
+          <BillLineCard
+            key={line.itemId}
+            line={line}
+            total={priced[place]?.total ?? 0}
+            onChange={changeLine}
+            onRemove={removeLine}
+          />
+        ))}
+      </FormSection>
+      <IngredientPicker chosen={chosen} onAdd={(material) => add([{ material }])} />
+      <FormSection title={t.peTaxSummary}>
+        <AmountRows
+          rows={[
+            { label: t.peTaxable, amount: summary.taxable },
+            ...tax,
+            { label: t.peGrandTotal, amount: summary.grandTotal, tone: 'total' },
+            ...balanceRows(t.peBalanceDue, form.paymentStatus, summary.balanceAmount),
+          ]}
+        />
+      </FormSection>
+    </ProcurementFormShell>
+  );
+}

@@ -1,0 +1,96 @@
+import { useNavigation } from '@react-navigation/native';
+import { useState } from 'react';
+import { Animated, Text } from 'react-native';
+import { FloatingButton } from '@/components/FloatingButton';
+import { HeaderButton } from '@/components/HeaderButton';
+import { Page } from '@/components/Page';
+import { useScreenHeader } from '@/components/ScreenHeader';
+import { useRefetchOnReturn } from '@/components/useRefetchOnReturn';
+import { useTabletLayout } from '@/components/useTabletLayout';
+import { useRawMaterials } from '@/domain/inventory/materials';
+import { usePurchaseEntries, usePurchaseOrders } from '@/domain/procurement/queries';
+import { useTranslation } from '@/i18n';
+import { InventoryScreenShell } from '@/screens/inventory/kit/InventoryScreenShell';
+import { Colors, Type } from '@/theme';
+import { ProcurementCardSkeleton } from '../receive/ProcurementCardSkeleton';
+import { BillsTab } from './BillsTab';
+import { OrdersTab } from './OrdersTab';
+import { type HubTab, ProcurementAnimatedTabs } from './ProcurementAnimatedTabs';
+import type { ReceivingChoice } from './ReceivingFilterBar';
+
+const TWO_COLUMNS_FROM = 720;
+
+/** Goods that come, and the bills for them. */
+export function PurchaseEntryHubScreen() {
+  const { t } = useTranslation();
+  const navigation = useNavigation();
+  const columns = useTabletLayout().windowWidth >= TWO_COLUMNS_FROM ? 2 : 1;
+  const [tab, setTab] = useState<HubTab>('orders');
+  const [search, setSearch] = useState('');
+  const [choice, setChoice] = useState<ReceivingChoice>({
+    filter: 'ALL',
+    dates: 'ALL',
+    sort: 'ACTION_FIRST',
+  });
+  const [scrollY] = useState(() => new Animated.Value(0));
+  const orders = usePurchaseOrders();
+  const bills = usePurchaseEntries();
+  const materials = useRawMaterials();
+  useRefetchOnReturn(() => Promise.all([orders, bills, materials].map(({ refetch }) => refetch())));
+
+  const isOrders = tab === 'orders';
+  const create = () => navigation.navigate(isOrders ? 'PurchaseOrderForm' : 'PurchaseEntryForm');
+  useScreenHeader({
+    title: t.navPurchaseEntry,
+    subtitle: t.peHubSubtitle,
+    right: <HeaderButton icon="add" label={isOrders ? t.poCreateAction : t.peCreateBill} onPress={create} />,
+  });
+
+  const tabs = (
+    <>
+      <ProcurementAnimatedTabs
+        tab={tab}
+        onChange={(chosen) => {
+          setTab(chosen);
+          scrollY.setValue(0);
+        }}
+        ordersLabel={t.peTabOrders}
+        billsLabel={t.peTabBills}
+        ordersCount={orders.data?.length ?? 0}
+        billsCount={bills.data?.length ?? 0}
+      />
+      <Text style={[Type.label, { color: Colors.textSecondary }]}>
+        {isOrders ? t.peOrdersSub : t.peBillsSub}
+      </Text>
+    </>
+  );
+  const { data, isError } = isOrders ? orders : bills;
+  const list = { search, onSearchChange: setSearch, columns, scrollY, tabs };
+  return (
+    <InventoryScreenShell>
+      {!data && !isError ? (
+        <Page width={1280}>
+          {tabs}
+          <ProcurementCardSkeleton />
+          <ProcurementCardSkeleton />
+          <ProcurementCardSkeleton />
+        </Page>
+      ) : isOrders ? (
+        <OrdersTab
+          key="orders"
+          {...list}
+          load={orders}
+          choice={choice}
+          onChoice={(part) => setChoice((before) => ({ ...before, ...part }))}
+        />
+      ) : (
+        <BillsTab key="bills" {...list} load={bills} />
+      )}
+      <FloatingButton
+        label={isOrders ? t.poCreateFabLabel : t.peCreateFabLabel}
+        scrollY={scrollY}
+        onPress={create}
+      />
+    </InventoryScreenShell>
+  );
+}

@@ -1,0 +1,30 @@
+import { StyleSheet } from 'react-native';
+import { BorderRadius, Colors, FontWeight, Layout, Space, Type } from '@/theme';
+
+/** Of the cards on both tabs of the hub. */
+export const hubCard = StyleSheet.create({
+  card: {
+    borderWidth: Layout.divider,
+    borderRadius: BorderRadius.lg,
+    borderColor: Colors.border,
+    backgroundColor: Colors.surface,
+    overflow: 'hidden',
+  },
+  body: { gap: Space[2], padding: Layout.cardPadding, paddingBottom: Space[3] },
+  pressed: { backgroundColor: Colors.surfaceMuted },
+  head: { flexDirection: 'row', gap: Space[3] },
+  names: { flex: 1 },
+  name: { ...Type.bodyMd, fontWeight: FontWeight.bold, color: Colors.textPrimary },
+  meta: { ...Type.label, fontWeight: FontWeight.regular, color: Colors.textSecondary },
+  amount: { ...Type.h3, fontWeight: FontWeight.bold, color: Colors.textPrimary },
+  noAmount: { ...Type.bodyMd, color: Colors.textSecondary },
+  link: { ...Type.label, fontWeight: FontWeight.bold, color: Colors.primary },
+  footer: {
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    justifyContent: 'flex-end',
+    gap: Space[2],
+    paddingHorizontal: Layout.cardPadding,
+    paddingBottom: Space[3],
+  },
+});

@@ -1,0 +1,147 @@
+import { useNavigation } from '@react-navigation/native';
+import type { NativeStackNavigationProp } from '@react-navigation/native-stack';
+import { useState } from 'react';
+import { Text } from 'react-native';
+import { Button } from '@/components/Button';
+import { ChipRow } from '@/components/ChipRow';
+import { FormSection } from '@/components/FormSection';
+import { useRefetchOnReturn } from '@/components/useRefetchOnReturn';
+import { useWrite } from '@/components/useWrite';
+import type { RawMaterial } from '@/domain/inventory/types';
+import { createOrder, sendOrder } from '@/domain/procurement/changes';
+import { useVendors } from '@/domain/procurement/queries';
+import {
+  buildPurchaseOrderWhatsAppMessage,
+  sharePurchaseOrderOnWhatsApp,
+} from '@/domain/procurement/vendorMessages';
+import { restaurantDisplayName } from '@/domain/procurement/vendorNames';
+import { useTranslation } from '@/i18n';
+import { dialogs } from '@/platform/dialogs';
+import { IngredientPicker } from '@/screens/inventory/kit/IngredientPicker';
+import type { AppStackParamList } from '@/screens/routes';
+import { useAuthStore } from '@/server/session/authStore';
+import { Colors, Type } from '@/theme';
+import { ProcurementFormShell } from '../kit/ProcurementFormShell';
+import { ReorderSuggestions } from '../kit/ReorderSuggestions';
+import { DraftLineCard } from './DraftLineCard';
+import { draftLineOf, lineBaseQuantity, type PurchaseOrderDraftLine } from './draftLines';
+
+/** Writes an order to a vendor. Prices come with the goods. */
+export function PurchaseOrderFormScreen() {
+  const { t } = useTranslation();
+  const navigation = useNavigation<NativeStackNavigationProp<AppStackParamList>>();
+  const vendors = useVendors();
+  useRefetchOnReturn(vendors.refetch);
+  const [vendorId, setVendorId] = useState('');
+  /** The newest first. */
+  const [lines, setLines] = useState<readonly PurchaseOrderDraftLine[]>([]);
+  const { busy, write } = useWrite();
+  const chosen = new Set(lines.map(({ materialId }) => materialId));
+
+  const add = (added: readonly { material: RawMaterial; suggestedQuantity?: number }[]) =>
+    setLines((before) => {
+      const known = new Set(before.map(({ materialId }) => materialId));
+      const fresh = added.filter(({ material }) => !known.has(material._id));
+      return [
+        ...fresh.map(({ material, suggestedQuantity }) => draftLineOf(material, suggestedQuantity)).reverse(),
+        ...before,
+      ];
+    });
+  const replace = (line: PurchaseOrderDraftLine) =>
+    setLines((before) => before.map((one) => (one.materialId === line.materialId ? line : one)));
+  const remove = ({ materialId }: PurchaseOrderDraftLine) =>
+    setLines((before) => before.filter((one) => one.materialId !== materialId));
+
+  const save = async () => {
+    const unreadable = lines.find((line) => lineBaseQuantity(line) === null);
+    if (unreadable) return dialogs.alert(t.menuAlertTitle, `${unreadable.name}: ${t.wastageQtyRequired}`);
+    const ordered = lines.flatMap((line) => {
+      const orderedQuantity = lineBaseQuantity(line);
+      return orderedQuantity ? [{ ...line, orderedQuantity }] : [];
+    });
+    if (ordered.length === 0) return dialogs.alert(t.menuAlertTitle, t.poLineRequired);
+    return write({
+      body: {
+        vendorId: vendorId || null,
+        items: ordered.map(({ materialId, orderedQuantity }) => ({
+          ingredientId: materialId,
+          orderedQuantity,
+        })),
+      },
+      send: createOrder,
+      title: t.menuAlertTitle,
+      failed: t.poSaveFailed,
+      done: t.poCreated,
+      onDone: (purchaseOrderId) => {
+        // While it waits for the network no vendor can have seen it.
+        if (!purchaseOrderId) return navigation.goBack();
+        // The question stands over the order: behind it nothing can be created twice.
+        navigation.replace('PurchaseOrderDetail', { purchaseOrderId });
+        void offerToSend(purchaseOrderId, ordered);
+      },
+    });
+  };
+
+  const offerToSend = async (
+    purchaseOrderId: string,
+    ordered: readonly { name: string; unit: string; orderedQuantity: number }[],
+  ) => {
+    const choice = await dialogs.choose(t.poCreated, t.poCreatedWhatsAppPrompt, [
+      { text: t.poSkipWhatsApp, style: 'cancel' },
+      { text: t.poSendWhatsApp },
+    ]);
+    if (choice !== 1) return;
+    const vendor = vendors.data?.find(({ _id }) => _id === vendorId);
+    const message = buildPurchaseOrderWhatsAppMessage({
+      vendorName: vendor?.name ?? '',
+      restaurantName: restaurantDisplayName(useAuthStore.getState().user),
+      poId: purchaseOrderId,
+      lines: ordered,
+    });
+    // Where it fails, the order stays a draft, which its page offers to send.
+    if (await sharePurchaseOrderOnWhatsApp(message, vendor?.phone)) {
+      await sendOrder(purchaseOrderId).catch(() => undefined);
+    }
+  };
+
+  return (
+    <ProcurementFormShell
+      title={t.poCreateTitle}
+      subtitle={t.poListSubtitle}
+      saveLabel={t.poCreateAction}
+      saving={busy}
+      onSave={() => void save()}
+    >
+      <FormSection title={t.poVendorLabel}>
+        <ChipRow
+          accessibilityLabel={t.poVendorLabel}
+          options={[
+            { value: '', label: t.poNoVendor },
+            ...(vendors.data ?? []).map(({ _id, name }) => ({ value: _id, label: name })),
+          ]}
+          value={vendorId}
+          onChange={setVendorId}
+        />
+        {vendors.isError && !vendors.data && (
+          <Button label={t.tableRetry} variant="secondary" onPress={() => void vendors.refetch()} />
+        )}
+        <Button
+          label={t.poAddVendor}
+          variant="ghost"
+          size="sm"
+          onPress={() => navigation.navigate('VendorForm')}
+        />
+      </FormSection>
+      <ReorderSuggestions chosen={chosen} onAdd={add} />
+      <FormSection title={t.poLineItemsSection}>
+        {lines.length === 0 && (
+          <Text style={[Type.body, { color: Colors.textSecondary }]}>{t.poEmptyLines}</Text>
+        )}
+        {lines.map((line) => (
+          <DraftLineCard key={line.materialId} line={line} onChange={replace} onRemove={() => remove(line)} />
+        ))}
+      </FormSection>
+      <IngredientPicker chosen={chosen} onAdd={(material) => add([{ material }])} />
+    </ProcurementFormShell>
+  );
+}

@@ -1,0 +1,44 @@
+import { exactNumber, readQuantity } from '@/domain/inventory/quantities';
+import { materialDisplayName } from '@/domain/inventory/stockRules';
+import type { RawMaterial } from '@/domain/inventory/types';
+import { defaultEntryUnit, findEntryUnit, type StockEntryUnit } from '@/domain/inventory/units';
+
+/** What is being ordered of one ingredient. */
+export interface PurchaseOrderDraftLine {
+  materialId: string;
+  name: string;
+  /** The ingredient's own. */
+  unit: string;
+  /** As typed, in the entry unit. */
+  orderedQuantity: string;
+  entryUnitKey: string;
+}
+
+export function draftLineOf(material: RawMaterial, suggested = 0): PurchaseOrderDraftLine {
+  const { _id, unit } = material;
+  return {
+    materialId: _id,
+    name: materialDisplayName(material),
+    unit,
+    orderedQuantity: exactNumber(suggested > 0 ? suggested : 1),
+    entryUnitKey: defaultEntryUnit(unit).key,
+  };
+}
+
+/** In the ingredient's own unit; 0 for an empty field, null for what is no quantity. */
+export function lineBaseQuantity({ orderedQuantity, unit, entryUnitKey }: PurchaseOrderDraftLine) {
+  const quantity = orderedQuantity.trim() ? readQuantity(orderedQuantity) : 0;
+  if (quantity === null || quantity < 0) return null;
+  return Number(exactNumber(quantity * findEntryUnit(unit, entryUnitKey).toBaseFactor));
+}
+
+/** The same amount, typed in another unit. */
+export function inEntryUnit(
+  line: PurchaseOrderDraftLine,
+  { key, toBaseFactor }: StockEntryUnit,
+): PurchaseOrderDraftLine {
+  const base = lineBaseQuantity(line);
+  const isAmount = line.orderedQuantity.trim() !== '' && base !== null;
+  const orderedQuantity = isAmount ? exactNumber(base / toBaseFactor) : line.orderedQuantity;
+  return { ...line, entryUnitKey: key, orderedQuantity };
+}

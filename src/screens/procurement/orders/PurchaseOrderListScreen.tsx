@@ -1,0 +1,112 @@
+import { useNavigation } from '@react-navigation/native';
+import { useState } from 'react';
+import { EmptyState } from '@/components/EmptyState';
+import { FloatingButton } from '@/components/FloatingButton';
+import { HeaderButton } from '@/components/HeaderButton';
+import { RecordList } from '@/components/RecordList';
+import { useScreenHeader } from '@/components/ScreenHeader';
+import { useRefetchOnReturn } from '@/components/useRefetchOnReturn';
+import { useTabletLayout } from '@/components/useTabletLayout';
+import { useRawMaterials } from '@/domain/inventory/materials';
+import {
+  filterPurchaseOrders,
+  type PurchaseOrderFilter,
+  type PurchaseOrderSort,
+  purchaseOrderStats,
+  sortPurchaseOrders,
+} from '@/domain/procurement/orderLabels';
+import { usePurchaseOrders } from '@/domain/procurement/queries';
+import { buildInsightLines } from '@/domain/procurement/reorderInsights';
+import type { PurchaseOrder } from '@/domain/procurement/types';
+import { useTranslation } from '@/i18n';
+import { InventoryScreenShell } from '@/screens/inventory/kit/InventoryScreenShell';
+import { useReceive } from '../kit/useReceive';
+import { PurchaseOrderAnalyticsRow } from './PurchaseOrderAnalyticsRow';
+import { PurchaseOrderFilterBar } from './PurchaseOrderFilterBar';
+import { PurchaseOrderInsightsPanel } from './PurchaseOrderInsightsPanel';
+import { PurchaseOrderPremiumCard } from './PurchaseOrderPremiumCard';
+import { WaitingOrders } from './WaitingOrders';
+
+const TWO_COLUMNS_FROM = 720;
+
+/** What was ordered from vendors. */
+export function PurchaseOrderListScreen() {
+  const { t } = useTranslation();
+  const navigation = useNavigation();
+  const { windowWidth } = useTabletLayout();
+  const [status, setStatus] = useState<PurchaseOrderFilter>('ALL');
+  const [search, setSearch] = useState('');
+  const [sort, setSort] = useState<PurchaseOrderSort>('newest');
+  const orders = usePurchaseOrders();
+  const materials = useRawMaterials();
+  useRefetchOnReturn(() => Promise.all([orders.refetch(), materials.refetch()]));
+  const { stateOf, receive } = useReceive();
+
+  const all = orders.data ?? [];
+  const { byStatus, ...counts } = purchaseOrderStats(all);
+  const sorted = sortPurchaseOrders(all, sort);
+  const found = filterPurchaseOrders(sorted, status, search);
+
+  const create = () => navigation.navigate('PurchaseOrderForm');
+  const open = ({ _id }: PurchaseOrder) =>
+    navigation.navigate('PurchaseOrderDetail', { purchaseOrderId: _id });
+  useScreenHeader({
+    title: t.navPurchaseOrders,
+    subtitle: t.poListSubtitle,
+    right: <HeaderButton icon="add" label={t.poCreateAction} onPress={create} />,
+  });
+  return (
+    <InventoryScreenShell>
+      <RecordList
+        load={orders}
+        rows={found}
+        contentKey={`${status} ${sort} ${search}`}
+        columns={windowWidth >= TWO_COLUMNS_FROM ? 2 : 1}
+        loading={t.poLoading}
+        scene="empty-no-purchase-orders"
+        roomBelow={88}
+        head={
+          orders.data && (
+            <>
+              <PurchaseOrderAnalyticsRow {...counts} />
+              <PurchaseOrderInsightsPanel lines={buildInsightLines(materials.data ?? [])} />
+              <PurchaseOrderFilterBar
+                search={search}
+                onSearchChange={setSearch}
+                searchPlaceholder={t.poSearchPlaceholder}
+                status={status}
+                onStatusChange={setStatus}
+                counts={byStatus}
+                sort={sort}
+                onSortChange={setSort}
+              />
+              <WaitingOrders onDelivered={orders.refetch} />
+            </>
+          )
+        }
+        empty={
+          <EmptyState
+            embedded
+            compact
+            scene="empty-no-purchase-orders"
+            title={t.poEmptyTitle}
+            subtitle={t.poEmptySub}
+            actionLabel={t.poCreateFabLabel}
+            onAction={create}
+          />
+        }
+        keyExtractor={({ _id }) => _id}
+        renderItem={({ item }) => (
+          <PurchaseOrderPremiumCard
+            order={item}
+            receiving={stateOf(item)}
+            onOpen={open}
+            onReceive={receive}
+          />
+        )}
+      />
+      {/* Else it would cover the words that lead to the first order. */}
+      {found.length > 0 && <FloatingButton label={t.poCreateFabLabel} onPress={create} />}
+    </InventoryScreenShell>
+  );
+}

@@ -1,0 +1,34 @@
+import { Row } from '@/components/Row';
+import { RowGroup } from '@/components/RowGroup';
+import { useVendors } from '@/domain/procurement/queries';
+import { vendorDisplayName } from '@/domain/procurement/vendorNames';
+import { useTranslation } from '@/i18n';
+import { useWaitingNew } from '@/server/offline/waitingWrites';
+import { textOf } from '@/utils/serverValues';
+
+/** Orders that the server doesn't have yet: nobody sees them in the list, and would write them once more. */
+export function WaitingOrders({ onDelivered }: { onDelivered: () => unknown }) {
+  const waiting = useWaitingNew('/purchases', () => void onDelivered());
+  return waiting.length > 0 ? <Waiting orders={waiting} /> : null;
+}
+
+function Waiting({ orders }: { orders: ReturnType<typeof useWaitingNew> }) {
+  const { t } = useTranslation();
+  const vendors = useVendors();
+  return (
+    <RowGroup title={t.menuWaiting}>
+      {orders.map(({ id, vendorId, items }) => {
+        const vendor = vendors.data?.find(({ _id }) => _id === vendorId);
+        const count = Array.isArray(items) ? items.length : 0;
+        return (
+          <Row
+            key={textOf(id)}
+            icon="cloud-upload-outline"
+            label={vendorId ? vendorDisplayName(vendor ?? { name: '' }) : t.poNoVendor}
+            value={`${count} ${t.poItemsLabel}`}
+          />
+        );
+      })}
+    </RowGroup>
+  );
+}

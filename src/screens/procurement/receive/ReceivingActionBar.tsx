@@ -1,0 +1,68 @@
+import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { Icon, type IconName } from '@/components/Icon';
+import { useTranslation } from '@/i18n';
+import { BorderRadius, Colors, FontWeight, IconSize, Layout, Space, Type } from '@/theme';
+
+interface Props {
+  /** Missing where there is no bill. */
+  onScan?: () => void;
+  onReceiveAll: () => void;
+  /** Given while nothing is pending any more. */
+  onMarkComplete?: () => void;
+}
+
+/** What is done to all lines at once. */
+export function ReceivingActionBar({ onScan, onReceiveAll, onMarkComplete }: Props) {
+  const { t } = useTranslation();
+  return (
+    <View style={styles.bar}>
+      {onScan && <Action icon="camera-outline" label={t.poScanInvoice} onPress={onScan} />}
+      <Action isMain icon="checkmark-done" label={t.poReceiveAll} onPress={onReceiveAll} />
+      {onMarkComplete && (
+        <Action icon="flag-outline" label={t.poReceiveSaveComplete} onPress={onMarkComplete} />
+      )}
+    </View>
+  );
+}
+
+interface ActionProps {
+  icon: IconName;
+  label: string;
+  isMain?: boolean;
+  onPress: () => void;
+}
+
+function Action({ icon, label, isMain = false, onPress }: ActionProps) {
+  const ink = isMain ? Colors.textInverse : Colors.primary;
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={label}
+      onPress={onPress}
+      style={({ pressed }) => [styles.action, isMain && styles.main, pressed && styles.pressed]}
+    >
+      <Icon name={icon} size={IconSize.sm} color={ink} />
+      <Text style={[styles.label, { color: ink }]}>{label}</Text>
+    </Pressable>
+  );
+}
+
+const styles = StyleSheet.create({
+  bar: { flexDirection: 'row', gap: Space[2] },
+  action: {
+    flex: 1,
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: Space[0.5],
+    minHeight: Layout.minTapTarget,
+    paddingVertical: Space[1.5],
+    paddingHorizontal: Space[1],
+    borderWidth: Layout.divider,
+    borderRadius: BorderRadius.md,
+    borderColor: Colors.primary,
+    backgroundColor: Colors.surface,
+  },
+  main: { backgroundColor: Colors.primary },
+  pressed: { opacity: 0.8 },
+  label: { ...Type.label, fontWeight: FontWeight.bold, textAlign: 'center' },
+});

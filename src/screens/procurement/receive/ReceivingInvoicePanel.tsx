@@ -1,0 +1,79 @@
+import { StyleSheet, Text, View } from 'react-native';
+import { Button } from '@/components/Button';
+import { FieldRow } from '@/components/FieldRow';
+import { Icon } from '@/components/Icon';
+import { SwitchRow } from '@/components/SwitchRow';
+import { TextField } from '@/components/TextField';
+import type { BillHead } from '@/domain/procurement/billForm';
+import { useTranslation } from '@/i18n';
+import { BorderRadius, Colors, FontWeight, IconSize, Layout, Space, Type } from '@/theme';
+
+interface Props {
+  bill: BillHead;
+  onChange: (part: Partial<BillHead>) => void;
+  onScan: () => void;
+}
+
+/** What stands on the vendor's paper. */
+export function ReceivingInvoicePanel({ bill, onChange, onScan }: Props) {
+  const { t } = useTranslation();
+  return (
+    <View style={styles.panel}>
+      <View style={styles.head}>
+        <Icon name="document-text-outline" size={IconSize.sm} color={Colors.primary} />
+        <Text accessibilityRole="header" style={styles.title}>
+          {t.peInvoicePlaceholder}
+        </Text>
+      </View>
+      <FieldRow>
+        <Button
+          label={t.poScanInvoice}
+          leftIcon={<Icon name="camera-outline" size={IconSize.sm} color={Colors.textInverse} />}
+          onPress={onScan}
+        />
+        <Button
+          label="Upload photo"
+          variant="secondary"
+          leftIcon={<Icon name="image-outline" size={IconSize.sm} color={Colors.primary} />}
+          onPress={onScan}
+        />
+      </FieldRow>
+      <Text style={styles.hint}>Scan or upload supplier invoice to auto-fill items, GST and prices.</Text>
+      <FieldRow>
+        <TextField
+          label={t.peInvoicePlaceholder}
+          maxLength={60}
+          autoCapitalize="characters"
+          value={bill.invoiceNumber}
+          onChangeText={(invoiceNumber) => onChange({ invoiceNumber })}
+        />
+        <TextField
+          label={t.peInvoiceDate}
+          placeholder="YYYY-MM-DD"
+          maxLength={40}
+          value={bill.invoiceDate}
+          onChangeText={(invoiceDate) => onChange({ invoiceDate })}
+        />
+      </FieldRow>
+      <SwitchRow
+        label={t.peInterState}
+        value={bill.isInterState}
+        onValueChange={(isInterState) => onChange({ isInterState })}
+      />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  panel: {
+    gap: Space[3],
+    padding: Layout.cardPadding,
+    borderWidth: Layout.divider,
+    borderRadius: BorderRadius.lg,
+    borderColor: Colors.primaryTintBorder,
+    backgroundColor: Colors.primarySubtle,
+  },
+  head: { flexDirection: 'row', alignItems: 'center', gap: Space[2] },
+  title: { ...Type.bodyMd, fontWeight: FontWeight.bold, color: Colors.textPrimary },
+  hint: { ...Type.caption, color: Colors.textMutedStrong },
+});

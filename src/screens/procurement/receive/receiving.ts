@@ -1,0 +1,163 @@
+import { exactNumber } from '@/domain/inventory/quantities';
+import type { RawMaterial } from '@/domain/inventory/types';
+import { type BillHead, newBillHead, pricedLine, readAmount } from '@/domain/procurement/billForm';
+import { type Delivery, type NewDelivery, seenOf } from '@/domain/procurement/deliveries';
+import {
+  buildReceiveItemsFromPurchaseOrder,
+  type ReceivingLine,
+  summarizeEntry,
+} from '@/domain/procurement/receiveLines';
+import { receivedNow } from '@/domain/procurement/receiveQuantities';
+import type { PurchaseEntry, PurchaseOrder } from '@/domain/procurement/types';
+import { vendorGstin } from '@/domain/procurement/vendorNames';
+import { formatMsg, type TranslationTable } from '@/i18n';
+
+/* What is typed while goods are received, and what becomes of it. */
+
+export type ReceiveMode = 'stock' | 'bill';
+
+/** What was typed for a line; all else follows the order as it is read anew. */
+export type TypedLine = Partial<Pick<ReceivingLine, 'receivedQty' | 'price' | 'gstPct'>>;
+export type TypedLines = Readonly<Record<string, TypedLine>>;
+
+export interface Typed {
+  lines: TypedLines;
+  bill: BillHead;
+}
+
+/** What the server has given back is on the screen again as it was typed. */
+export function typedBefore(delivery: Delivery | undefined): Typed {
+  if (!delivery) return { lines: {}, bill: newBillHead() };
+  const { goods, bill } = delivery;
+  const lines = goods.items.map(
+    ({ ingredientId, receivedQuantity, purchasePricePerUnit }): [string, TypedLine] => {
+      const billed = bill?.items.find(({ itemId }) => itemId === ingredientId);
+      return [
+        ingredientId,
+        {
+          receivedQty: exactNumber(receivedQuantity),
+          price: exactNumber(purchasePricePerUnit),
+          ...(billed && { gstPct: exactNumber(billed.gstPct) }),
+        },
+      ];
+    },
+  );
+  const head = bill && {
+    invoiceNumber: bill.invoiceNumber ?? '',
+    invoiceDate: bill.invoiceDate,
+    purchaseType: bill.purchaseType,
+    paymentStatus: bill.paymentStatus,
+    isInterState: bill.isInterState,
+    paidAmount: exactNumber(bill.paidAmount),
+  };
+  return { lines: Object.fromEntries(lines), bill: head ?? newBillHead() };
+}
+
+/** `goodsIn`: a delivery whose goods are in the books already, and only its bill is missing. */
+export function receivingLines(
+  order: PurchaseOrder,
+  materials: readonly RawMaterial[],
+  goodsIn: Delivery | undefined,
+): ReceivingLine[] {
+  const lines = buildReceiveItemsFromPurchaseOrder(order, materials).map((line) => ({
+    ...line,
+    receivedQty: '',
+  }));
+  if (!goodsIn) return lines;
+  return goodsIn.goods.items.flatMap(({ ingredientId, receivedQuantity }) => {
+    const line = lines.find((one) => one.ingredientId === ingredientId);
+    if (!line) return [];
+    // The order counts them by now.
+    const [receivedSoFar, remaining] = [
+      Math.max(0, line.receivedSoFar - receivedQuantity),
+      line.remaining + receivedQuantity,
+    ].map((quantity) => Number(exactNumber(quantity))) as [number, number];
+    return [{ ...line, receivedSoFar, remaining, receivedQty: exactNumber(receivedQuantity) }];
+  });
+}
+
+/** With what was typed. Goods that are in the books keep their quantities. */
+export const withTyped = (
+  line: ReceivingLine,
+  typed: TypedLine | undefined,
+  isFixed: boolean,
+): ReceivingLine => ({
+  ...line,
+  ...typed,
+  ...(isFixed && { receivedQty: line.receivedQty }),
+});
+
+export const billLineOf = (
+  { ingredientId, name, unit, receivedQty, price, gstPct }: ReceivingLine,
+  bill: BillHead,
+) =>
+  pricedLine(
+    { itemId: ingredientId, itemName: name, unit, qty: receivedQty, purchasePrice: price, gstPct },
+    bill.isInterState,
+  );
+
+export const readPaid = ({ paidAmount }: BillHead): number => readAmount(paidAmount) ?? 0;
+
+/** Why this can't be saved. Nothing is sent before all of it is right: the goods would be in, and their bill missing. */
+export function receivingFault(
+  lines: readonly ReceivingLine[],
+  bill: BillHead | null,
+  t: TranslationTable,
+): string | null {
+  const noNumber = (field: string) => formatMsg(t.peNumberWanted, { field });
+  const unread = lines.find(({ receivedQty }) => readAmount(receivedQty) === null);
+  if (unread) return noNumber(unread.name);
+  const arriving = lines.filter((line) => receivedNow(line) > 0);
+  if (arriving.length === 0) return t.poReceiveQtyRequired;
+  const over = arriving.find((line) => receivedNow(line) > line.remaining);
+  if (over) return formatMsg(t.poReceiveOverQty, { name: over.name });
+  for (const { name, price, gstPct } of arriving) {
+    if (readAmount(price) === null) return noNumber(`${name}, Price/unit`);
+    if (!readAmount(price)) return formatMsg(t.poReceivePriceRequired, { name });
+    if (bill && readAmount(gstPct) === null) return noNumber(`${name}, GST %`);
+  }
+  const isPaidUnread = bill?.paymentStatus === 'Partial' && readAmount(bill.paidAmount) === null;
+  return isPaidUnread ? noNumber(t.pePaidAmount) : null;
+}
+
+/** `bill` is null where the goods come without one. */
+export function newDelivery(
+  order: PurchaseOrder,
+  lines: readonly ReceivingLine[],
+  bill: BillHead | null,
+): NewDelivery {
+  const arriving = lines.filter((line) => receivedNow(line) > 0);
+  const items = arriving.map((line) => ({
+    ingredientId: line.ingredientId,
+    receivedQuantity: receivedNow(line),
+    purchasePricePerUnit: readAmount(line.price) ?? 0,
+  }));
+  return {
+    orderId: order._id,
+    seen: seenOf(order),
+    goods: { items },
+    bill: bill && billOf(order, arriving, bill),
+  };
+}
+
+function billOf({ vendor }: PurchaseOrder, lines: readonly ReceivingLine[], bill: BillHead): PurchaseEntry {
+  const { invoiceDate, purchaseType, isInterState } = bill;
+  const items = lines.map((line) => billLineOf(line, bill));
+  const summary = summarizeEntry(items, bill.paymentStatus, readPaid(bill));
+  const { grandTotal, paidAmount } = summary;
+  const gstin = vendorGstin(vendor);
+  const invoiceNumber = bill.invoiceNumber.trim();
+  return {
+    ...(vendor?._id && { supplierId: vendor._id }),
+    supplierName: vendor?.name || 'Supplier',
+    ...(gstin && { gstin }),
+    ...(invoiceNumber && { invoiceNumber }),
+    invoiceDate,
+    purchaseType,
+    paymentStatus: grandTotal > 0 && paidAmount >= grandTotal ? 'Paid' : bill.paymentStatus,
+    isInterState,
+    items,
+    summary,
+    paidAmount,
+  };
+}

@@ -1,0 +1,162 @@
+import { useNavigation } from '@react-navigation/native';
+import type { NativeStackNavigationProp } from '@react-navigation/native-stack';
+import { startTransition, useMemo, useState } from 'react';
+import { useOneJob } from '@/components/useOneJob';
+import { useWrite } from '@/components/useWrite';
+import { exactNumber } from '@/domain/inventory/quantities';
+import type { RawMaterial } from '@/domain/inventory/types';
+import type { BillHead } from '@/domain/procurement/billForm';
+import { type DeliveredBill, saveDelivery } from '@/domain/procurement/deliveries';
+import { type ReceivingLine, summarizeEntry } from '@/domain/procurement/receiveLines';
+import { receivedNow } from '@/domain/procurement/receiveQuantities';
+import type { PurchaseEntrySummary, PurchaseOrder } from '@/domain/procurement/types';
+import { useDeliveryOf } from '@/domain/procurement/useDeliveries';
+import { formatMsg, type TranslationTable, useTranslation } from '@/i18n';
+import { dialogs } from '@/platform/dialogs';
+import type { AppStackParamList } from '@/screens/routes';
+import {
+  billLineOf,
+  newDelivery,
+  type ReceiveMode,
+  readPaid,
+  receivingFault,
+  receivingLines,
+  type TypedLine,
+  typedBefore,
+  withTyped,
+} from './receiving';
+
+interface Subject {
+  order: PurchaseOrder;
+  materials: readonly RawMaterial[];
+  startMode: ReceiveMode;
+  /** Reads the order anew. */
+  refetch: () => unknown;
+}
+
+/** The goods of an order while they are counted, and what happens when they are saved. */
+export function useReceiving({ order: newest, materials, startMode, refetch }: Subject) {
+  const { t } = useTranslation();
+  const navigation = useNavigation<NativeStackNavigationProp<AppStackParamList>>();
+  const { busy, write } = useWrite();
+  const { run } = useOneJob();
+  const delivery = useDeliveryOf(newest._id);
+  const [typed, setTyped] = useState(() => typedBefore(delivery));
+  const [chosenMode, setMode] = useState(startMode);
+  const [saved, setSaved] = useState<DeliveredBill | null>(null);
+  /** From the tap on, what was saved stays in view: the order counts it by and by. */
+  const [kept, setKept] = useState<Pick<Subject, 'order'> & { goodsIn: typeof delivery }>();
+
+  // What has reached the books from elsewhere, or was given up there, must not be saved once more.
+  const [knownId, setKnownId] = useState(delivery?.id);
+  if (!kept && delivery?.id !== knownId) {
+    setKnownId(delivery?.id);
+    if (!delivery) setTyped(typedBefore(undefined));
+  }
+
+  const { order, goodsIn } = kept ?? {
+    order: newest,
+    goodsIn: delivery?.goodsInAt == null ? undefined : delivery,
+  };
+  const mode = goodsIn ? 'bill' : chosenMode;
+  const isGoodsIn = goodsIn !== undefined;
+  // The same objects while something is typed: else all thirty cards are drawn anew with each letter.
+  const known = useMemo(() => receivingLines(order, materials, goodsIn), [order, materials, goodsIn]);
+  const lines = known.map((line) => withTyped(line, typed.lines[line.ingredientId], isGoodsIn));
+  const priced = lines.map((line) => billLineOf(line, typed.bill));
+  const summary = summarizeEntry(priced, typed.bill.paymentStatus, readPaid(typed.bill));
+
+  const changeLine = (ingredientId: string, part: TypedLine) =>
+    setTyped((before) => ({
+      ...before,
+      lines: { ...before.lines, [ingredientId]: { ...before.lines[ingredientId], ...part } },
+    }));
+  const changeBill = (part: Partial<BillHead>) =>
+    setTyped((before) => ({ ...before, bill: { ...before.bill, ...part } }));
+  // Thirty cards change at once: the finger doesn't wait for them.
+  const receiveAll = () =>
+    startTransition(() => {
+      for (const { ingredientId, remaining } of lines) {
+        changeLine(ingredientId, { receivedQty: remaining > 0 ? exactNumber(remaining) : '' });
+      }
+    });
+
+  const openOrder = () => navigation.replace('PurchaseOrderDetail', { purchaseOrderId: order._id });
+  const save = async () => {
+    const bill = mode === 'bill' ? typed.bill : null;
+    const fault = receivingFault(lines, bill, t);
+    if (fault) return dialogs.alert(t.menuAlertTitle, fault);
+    setKept({ order, goodsIn });
+    const outcome = await write({
+      body: newDelivery(order, lines, bill),
+      send: saveDelivery,
+      title: t.menuAlertTitle,
+      failed: t.poReceiveFailed,
+      // Without a reply it waits for the network.
+      onDone: (reply) => (reply ? setSaved(reply) : openOrder()),
+    });
+    if (outcome !== 'failed') return;
+    setKept(undefined);
+    await refetch();
+  };
+
+  return {
+    order,
+    lines,
+    /** The same lines and what was typed for them: they stay the same objects while other lines change. */
+    known,
+    typedLines: typed.lines,
+    priced,
+    summary,
+    bill: typed.bill,
+    mode,
+    setMode,
+    busy,
+    changeLine,
+    changeBill,
+    receiveAll,
+    /** Only the bill is missing. */
+    isGoodsIn,
+    refused: kept ? null : (delivery?.refused ?? null),
+    /** Why nothing can be received. */
+    closed: kept ? null : closedBecause(order, delivery, t),
+    confirm: () =>
+      void run('save', async () => {
+        if (goodsIn || (await isConfirmed(mode, lines, summary, t))) await save();
+      }),
+    saved,
+    leave: () => {
+      if (!saved?.purchaseEntryId) return openOrder();
+      navigation.replace('PurchaseEntryDetail', { purchaseEntryId: saved.purchaseEntryId });
+    },
+  };
+}
+
+function closedBecause(
+  { status }: PurchaseOrder,
+  delivery: ReturnType<typeof useDeliveryOf>,
+  t: TranslationTable,
+): string | null {
+  if (delivery) return delivery.refused === null ? t.poDeliveryWaits : null;
+  if (status === 'cancelled') return t.poOrderCancelled;
+  return status === 'received' ? t.poAlreadyReceived : null;
+}
+
+async function isConfirmed(
+  mode: ReceiveMode,
+  lines: readonly ReceivingLine[],
+  { grandTotal, cgst, sgst, igst }: PurchaseEntrySummary,
+  t: TranslationTable,
+): Promise<boolean> {
+  const cancel = { text: t.cancel, style: 'cancel' as const };
+  if (mode === 'stock') {
+    const buttons = [cancel, { text: t.poReceiveStockSave }];
+    return (await dialogs.choose(t.poReceiveModeStock, t.poReceiveModeStockSub, buttons)) === 1;
+  }
+  const question = formatMsg(t.poReceiveConfirmBody, {
+    units: exactNumber(lines.reduce((sum, line) => sum + receivedNow(line), 0)),
+    total: Math.round(grandTotal),
+    gst: Math.round(cgst + sgst + igst),
+  });
+  return (await dialogs.choose(t.poReceiveConfirmTitle, question, [cancel, { text: t.poReceiveSave }])) === 1;
+}

@@ -1,0 +1,122 @@
+import { useNavigation } from '@react-navigation/native';
+import { useLayoutEffect } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { HeaderButton } from '@/components/HeaderButton';
+import { Icon } from '@/components/Icon';
+import { RecordList } from '@/components/RecordList';
+import { Row } from '@/components/Row';
+import { RowGroup } from '@/components/RowGroup';
+import { useRefetchOnReturn } from '@/components/useRefetchOnReturn';
+import { useVendors } from '@/domain/procurement/queries';
+import type { Vendor } from '@/domain/procurement/types';
+import { openVendorWhatsApp } from '@/domain/procurement/vendorMessages';
+import { useTranslation } from '@/i18n';
+import { InventoryEmptyState } from '@/screens/inventory/kit/InventoryEmptyState';
+import { InventoryFab } from '@/screens/inventory/kit/InventoryFab';
+import { InventoryListCard } from '@/screens/inventory/kit/InventoryListCard';
+import { InventoryScreenShell } from '@/screens/inventory/kit/InventoryScreenShell';
+import { InventoryStatStrip } from '@/screens/inventory/kit/InventoryStatStrip';
+import { useWaitingNew } from '@/server/offline/waitingWrites';
+import { useAuthStore } from '@/server/session/authStore';
+import { Colors, IconSize, Space, Type } from '@/theme';
+import { textOf } from '@/utils/serverValues';
+import { WhatsAppButton } from '../kit/WhatsAppButton';
+
+/** Whom the restaurant buys from. */
+export function VendorListScreen() {
+  const { t } = useTranslation();
+  const navigation = useNavigation();
+  const vendors = useVendors();
+  useRefetchOnReturn(vendors.refetch);
+  const rows = vendors.data ?? [];
+
+  useLayoutEffect(() => {
+    const add = () => navigation.navigate('VendorForm');
+    navigation.setOptions({
+      headerRight: () => <HeaderButton icon="add-circle" label={t.vendorAddTitle} onPress={add} />,
+    });
+  }, [navigation, t]);
+
+  const open = ({ _id }: Vendor) => navigation.navigate('VendorForm', { vendorId: _id });
+  return (
+    <InventoryScreenShell>
+      <RecordList
+        load={vendors}
+        rows={rows}
+        loading={t.vendorLoading}
+        scene="empty-no-purchase-orders"
+        roomBelow={88}
+        head={
+          <>
+            {vendors.data && (
+              <InventoryStatStrip
+                items={[
+                  { label: 'Vendors', value: rows.length, tone: 'primary' },
+                  { label: 'With phone', value: rows.filter(({ phone }) => phone).length },
+                ]}
+              />
+            )}
+            <WaitingVendors onDelivered={vendors.refetch} />
+          </>
+        }
+        empty={
+          <InventoryEmptyState
+            illustrationScene="empty-no-purchase-orders"
+            title={t.vendorEmpty}
+            subtitle="Add suppliers you buy ingredients from."
+          />
+        }
+        keyExtractor={({ _id }) => _id}
+        renderItem={({ item }) => <VendorCard vendor={item} onOpen={open} />}
+      />
+      <InventoryFab accessibilityLabel={t.navVendors} onPress={() => navigation.navigate('VendorForm')} />
+    </InventoryScreenShell>
+  );
+}
+
+/** New ones that the server doesn't have yet: nobody sees them in the list, and would add them once more. */
+function WaitingVendors({ onDelivered }: { onDelivered: () => unknown }) {
+  const { t } = useTranslation();
+  const waiting = useWaitingNew('/vendors', () => void onDelivered());
+  return (
+    <RowGroup title={t.menuWaiting}>
+      {waiting.map(({ id, name, phone }) => (
+        <Row key={textOf(id)} icon="cloud-upload-outline" label={textOf(name)} value={textOf(phone)} />
+      ))}
+    </RowGroup>
+  );
+}
+
+function VendorCard({ vendor, onOpen }: { vendor: Vendor; onOpen: (vendor: Vendor) => void }) {
+  const { t } = useTranslation();
+  const { name, phone, address } = vendor;
+  return (
+    <InventoryListCard
+      icon="business-outline"
+      title={name}
+      meta={[phone, address].filter(Boolean).join(' · ') || 'No contact details'}
+      onPress={() => onOpen(vendor)}
+      footer={
+        phone && (
+          <View style={styles.footer}>
+            <View style={styles.phone}>
+              <Icon name="call-outline" size={IconSize.sm} color={Colors.textSecondary} />
+              <Text style={styles.number}>{phone}</Text>
+            </View>
+            <WhatsAppButton
+              label={t.vendorWhatsApp}
+              accessibilityLabel={`${t.vendorWhatsApp} ${name}`}
+              onPress={() => void openVendorWhatsApp(vendor, useAuthStore.getState().user)}
+            />
+          </View>
+        )
+      }
+    />
+  );
+}
+
+const styles = StyleSheet.create({
+  footer: { flex: 1, flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: Space[2] },
+  phone: { flexDirection: 'row', flexGrow: 1, alignItems: 'center', gap: Space[2] },
+  number: { ...Type.body, flexShrink: 1, color: Colors.textSecondary },
+});

@@ -1,0 +1,100 @@
+import { useNavigation } from '@react-navigation/native';
+import { useEffect, useLayoutEffect } from 'react';
+import { HeaderButton } from '@/components/HeaderButton';
+import { RecordList } from '@/components/RecordList';
+import { useRefetchOnReturn } from '@/components/useRefetchOnReturn';
+import { useTabletLayout } from '@/components/useTabletLayout';
+import { exactNumber } from '@/domain/inventory/quantities';
+import type { StockTransaction } from '@/domain/inventory/readMovement';
+import { readMovementsFromTheTop } from '@/domain/inventory/refreshStock';
+import { useAllMovements } from '@/domain/inventory/useMovements';
+import { useTranslation } from '@/i18n';
+import { InventoryEmptyState } from '@/screens/inventory/kit/InventoryEmptyState';
+import { InventoryFab } from '@/screens/inventory/kit/InventoryFab';
+import { InventoryListCard } from '@/screens/inventory/kit/InventoryListCard';
+import { InventoryScreenShell } from '@/screens/inventory/kit/InventoryScreenShell';
+import { InventoryStatStrip } from '@/screens/inventory/kit/InventoryStatStrip';
+import { Colors } from '@/theme';
+import { formatDate } from '@/utils/timeFormatter';
+import { WaitingWastage } from './WaitingWastage';
+
+const TWO_COLUMNS_FROM = 720;
+
+/** What was thrown away. */
+export function WastageListScreen() {
+  const { t } = useTranslation();
+  const navigation = useNavigation();
+  const { windowWidth } = useTabletLayout();
+  const wastage = useAllMovements('WASTAGE');
+  useEffect(readMovementsFromTheTop, []);
+  useRefetchOnReturn(readMovementsFromTheTop);
+  const entries = wastage.data ?? [];
+  const total = entries.reduce((sum, { change }) => sum + Math.abs(change), 0);
+  const record = () => navigation.navigate('WastageForm');
+  useLayoutEffect(() => {
+    navigation.setOptions({
+      headerRight: () => (
+        <HeaderButton
+          icon="add"
+          label={t.wastageRecordTitle}
+          onPress={() => navigation.navigate('WastageForm')}
+        />
+      ),
+    });
+  }, [navigation, t]);
+  return (
+    <InventoryScreenShell>
+      <RecordList
+        load={wastage}
+        rows={entries}
+        columns={windowWidth >= TWO_COLUMNS_FROM ? 2 : 1}
+        loading={t.wastageLoading}
+        scene="empty-inventory"
+        roomBelow={88}
+        head={
+          <>
+            {wastage.data && (
+              <InventoryStatStrip
+                items={[
+                  { label: 'Entries', value: entries.length, tone: 'primary' },
+                  { label: 'Total qty', value: total.toFixed(1), tone: 'warning' },
+                ]}
+              />
+            )}
+            <WaitingWastage onDelivered={readMovementsFromTheTop} />
+          </>
+        }
+        empty={
+          <InventoryEmptyState
+            icon="trash-outline"
+            illustrationScene="empty-inventory"
+            title={t.wastageEmpty}
+            subtitle="Record spoilage or wastage to keep stock accurate."
+          />
+        }
+        keyExtractor={({ _id }) => _id}
+        renderItem={({ item }) => <Entry entry={item} />}
+      />
+      <InventoryFab accessibilityLabel={t.wastageRecordTitle} onPress={record} />
+    </InventoryScreenShell>
+  );
+}
+
+const Entry = ({ entry: { materialName, at, reason, change } }: { entry: StockTransaction }) => (
+  <InventoryListCard
+    icon="trash-outline"
+    iconColor={Colors.error}
+    title={materialName || 'Ingredient'}
+    meta={[at ? formatDate(at, 'en-IN', MOMENT) : '—', reason].filter(Boolean).join(' · ')}
+    amount={`-${exactNumber(Math.abs(change))}`}
+    amountColor={Colors.badge.error.text}
+  />
+);
+
+const MOMENT = {
+  day: 'numeric',
+  month: 'short',
+  year: 'numeric',
+  hour: '2-digit',
+  minute: '2-digit',
+} as const;

@@ -1,0 +1,7 @@
+/** By these words the server tells waste from other reductions; they are the same in all languages. */
+export const WASTAGE_REASONS = ['Expired', 'Damaged', 'Kitchen waste', 'Spoilage'] as const;
+
+export type WastageReason = (typeof WASTAGE_REASONS)[number];
+
+export const reasonText = (reason: WastageReason, note: string): string =>
+  [reason, note.trim()].filter(Boolean).join(': ');
