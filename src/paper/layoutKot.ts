@@ -16,17 +16,15 @@ export function layoutKot(kot: KotPreviewParams, columns: number, measure: Measu
   const large = { bold: true, tall: true };
   const extension = kot.extensionNo && kot.extensionNo > 0 ? ` - ADD-ON ${kot.extensionNo}` : '';
   const order = plain(kot.orderNumber);
-  const details = [order && !isOnlyId(order) && `Order ${order}`, plainName(kot.customerName)].filter(
-    Boolean,
-  );
   const token = plain(kot.tokenNumber);
 
   sheet.centred(`KOT${extension}`, large);
   sheet.centred(plain(kot.kitchenName), { bold: true });
   sheet.rule();
   sheet.pair(placeOnPaper(kot.tableName), token && `Token ${token}`, large);
-  sheet.pair(details[0] || '', clockTime(printedAt));
-  sheet.left(details[1] || '');
+  sheet.pair(order && !isOnlyId(order) ? `Order ${order}` : '', clockTime(printedAt));
+  // Guests can call themselves "2 x Butter Chicken".
+  sheet.left(plainName(kot.customerName), undefined, 'Customer ');
   sheet.left(plain(kot.dueAt), large);
   sheet.rule();
   // Both before the dishes, which may not be to be cooked.

@@ -143,14 +143,14 @@ test('a kitchen ticket tells table, notes and dishes before anything else', asyn
 });
 
 test('nothing that a guest writes looks like an ordered dish, and a note has an end', async () => {
-  const [paperWidth, name] = [32, 'i'.repeat(60)];
+  const [paperWidth, name] = [32, `${'i'.repeat(18)} 2 x Butter Chicken and more`];
   const dish = { name: 'Tea', quantity: 1, price: 0, notes: 'hot\n 2 x Butter Chicken' };
   const customerNotes = `Peanut allergy, and please think of it\n${'-'.repeat(32)}\n 2 x Butter Chicken`;
   const rows = rowsOf(await printedKot({ paperWidth, customerName: name, customerNotes, items: [dish] }));
   expect(rows.slice(2)).toEqual([
-    'i'.repeat(32),
-    'i'.repeat(8),
-    '                         8:42 pm',
+    '8:42 pm',
+    'Customer iiiiiiiiiiiiiiiiii 2 x',
+    '         Butter Chicken an',
     '--------------------------------',
     'NOTE',
     '* Peanut allergy, and please',
@@ -177,7 +177,7 @@ test('a ticket names its order by the number, not by an id that its token stands
     rowsOf(await printedKot({ paperWidth: 32, orderNumber, customerName: 'Asha', items }))[2];
   expect(await rowOf('INV-142')).toBe('Order INV-142            8:42 pm');
   for (const id of ['64b000000000000000abcdef', 'local:9f0c7f3e-8d1e-4a64-9d0b-2f6a1c55d0a1']) {
-    expect(await rowOf(id)).toBe('Asha                     8:42 pm');
+    expect(await rowOf(id)).toBe('8:42 pm');
   }
 });
 

@@ -8,6 +8,7 @@ import {
 } from '@/domain/holds/holdOrderStore';
 import { deleteHoldOnServer } from '@/domain/holds/serverCopy';
 import type { HoldOrder } from '@/domain/holds/types';
+import { refreshStock } from '@/domain/inventory/refreshStock';
 import {
   extractCreateOrderError,
   type OrderStockError,
@@ -168,7 +169,10 @@ async function takeBack({ sale, cart, hold }: Tap, error: unknown): Promise<Sale
   const words = [extractCreateOrderError(error)];
   if (!isFree) words.push(`Saved to held orders. ${whatHoldLacks(cart, sale)}`.trim());
   void dialogs.alert('Order failed', words.join('\n\n'));
-  return { stockError: parseOrderStockError(error) };
+  const stockError = parseOrderStockError(error);
+  // The menu that staff sold from is older than the stock.
+  if (stockError) refreshStock();
+  return { stockError };
 }
 
 /** Nobody chose to put the order aside: an allergy in its note must not be forgotten when it is resumed. */

@@ -1,7 +1,7 @@
 import { type Cart, readCart } from '@/domain/cart/cartStore';
 import { isValidPreorderPhone } from '@/domain/preorders/fulfillment';
-import { isValidWhatsAppMobile } from '@/domain/receipts/whatsApp';
 import { usePosSettingsStore } from '@/domain/settings/posSettingsStore';
+import { isValidWhatsAppMobile } from '@/domain/support/whatsApp';
 import { entityId } from '@/utils/ids';
 import type { SaleChoices } from './types';
 

@@ -6,8 +6,8 @@ import { useTranslation } from '@/i18n';
 import { BorderRadius, Colors, FontWeight, IconSize, Layout, Space, Type } from '@/theme';
 import { repeatVoice } from './repeatVoice';
 
-/** Says the last announced order again. Whoever doesn't need it hides it for good. */
-export function LastQrVoiceButton() {
+/** Says the last announced order again. Whoever doesn't need it hides it for good. `compact`: it is a sign without words. */
+export function LastQrVoiceButton({ compact = false }: { compact?: boolean }) {
   const { t } = useTranslation();
   const isShown = useNotificationPreferencesStore(
     ({ qrVoiceAnnouncements, voiceLanguage, showLastQrVoiceButton }) =>
@@ -19,26 +19,32 @@ export function LastQrVoiceButton() {
     <View style={styles.row}>
       <Pressable
         accessibilityRole="button"
+        accessibilityLabel={t.billingLastQrRepeat}
+        hitSlop={4}
         onPress={repeatVoice}
         style={({ pressed }) => [styles.chip, pressed && styles.pressed]}
       >
-        <Icon name="volume-high-outline" size={IconSize.xs} color={Colors.primary} />
-        <Text numberOfLines={1} style={styles.label}>
-          {t.billingLastQrRepeat}
-        </Text>
+        <Icon name="volume-high-outline" size={compact ? IconSize.sm : IconSize.xs} color={Colors.primary} />
+        {!compact && (
+          <Text numberOfLines={1} style={styles.label}>
+            {t.billingLastQrRepeat}
+          </Text>
+        )}
       </Pressable>
-      <Pressable
-        accessibilityRole="button"
-        accessibilityLabel={t.billingLastQrRemoveA11y}
-        hitSlop={6}
-        onPress={() => {
-          hide(false);
-          showToastDone({ title: t.billingLastQrHiddenToast });
-        }}
-        style={({ pressed }) => [styles.close, pressed && styles.pressed]}
-      >
-        <Icon name="close" size={IconSize.xs} color={Colors.textMutedStrong} />
-      </Pressable>
+      {!compact && (
+        <Pressable
+          accessibilityRole="button"
+          accessibilityLabel={t.billingLastQrRemoveA11y}
+          hitSlop={6}
+          onPress={() => {
+            hide(false);
+            showToastDone({ title: t.billingLastQrHiddenToast });
+          }}
+          style={({ pressed }) => [styles.close, pressed && styles.pressed]}
+        >
+          <Icon name="close" size={IconSize.xs} color={Colors.textMutedStrong} />
+        </Pressable>
+      )}
     </View>
   );
 }
@@ -48,8 +54,8 @@ const styles = StyleSheet.create({
     flexDirection: 'row',
     alignItems: 'center',
     gap: Space[1.5],
+    minHeight: 48,
     marginTop: Space[2],
-    marginHorizontal: Space[3],
   },
   chip: {
     flexDirection: 'row',

@@ -6,6 +6,7 @@ import type { IconName } from '@/components/Icon';
 import { Icon } from '@/components/Icon';
 import { OptionRow } from '@/components/OptionRow';
 import { OptionSheet } from '@/components/OptionSheet';
+import { useSteadyTaps } from '@/components/SteadyTaps';
 import { SwitchRow } from '@/components/SwitchRow';
 import { useOneJob } from '@/components/useOneJob';
 import { isOnlyTyped } from '@/domain/tables/dineIn/dineInOverlay';
@@ -105,6 +106,8 @@ function WaitingOrder({ table, subject, job, run, onReject }: Actions & { onReje
   const { t } = useTranslation();
   const tickets = useGuestTicketSwitch();
   const printsFirst = tickets.isOn && tickets.hasTickets;
+  // The guest may add a dish while a finger is on its way.
+  const steady = useSteadyTaps(String(listedOrder(table, subject.orderId)?.version));
   const isBusy = job !== null;
   const isAddition = subject.asks === 'addition';
   const rejectHint = hasOtherOrders(table) ? t.tableRejectOneHint : t.tableRejectQrActionHint;
@@ -123,7 +126,7 @@ function WaitingOrder({ table, subject, job, run, onReject }: Actions & { onReje
         label={printsFirst ? t.tableAcceptAndPrintKot : t.tableAcceptQrOrder}
         loading={job === 'accept'}
         disabled={isBusy}
-        onPress={() => run('accept', () => acceptGuestQrOrderFromTable(table, printsFirst))}
+        onPress={steady(() => run('accept', () => acceptGuestQrOrderFromTable(table, printsFirst)))}
       />
       <OptionRow
         icon="print-outline"
@@ -141,10 +144,10 @@ function WaitingOrder({ table, subject, job, run, onReject }: Actions & { onReje
         description={isAddition ? t.tableRejectAdditionHint : rejectHint}
         loading={job === 'reject'}
         disabled={isBusy}
-        onPress={() => {
+        onPress={steady(() => {
           void triggerHaptic('light');
           onReject();
-        }}
+        })}
       />
     </>
   );

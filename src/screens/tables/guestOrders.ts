@@ -5,6 +5,7 @@ import { acceptOrderOfGuest, changeOrderStatus } from '@/domain/orders/statusCha
 import type { PosOrder } from '@/domain/orders/types';
 import { followTicketsAhead, printQrOrderKotOnAccept } from '@/domain/printing/tickets';
 import { acceptGuestOrder } from '@/domain/tables/dineIn/dineInActions';
+import { withPatience } from '@/domain/tables/patience';
 import { fetchOrder, hydrateOrderIfSparse } from '@/domain/tables/runningOrder';
 import { currentTexts } from '@/i18n/currentTexts';
 import { formatMsg } from '@/i18n/formatMsg';
@@ -45,14 +46,19 @@ export async function acceptGuestQrOrderFromTable(table: TableInHand, printFirst
   void triggerHaptic('medium');
   const t = currentTexts();
   const { tableId, tableName } = nameOf(table);
-  const order = await hydrateOrderIfSparse(listedOrder(table, orderId) ?? { _id: orderId });
+  let order = await hydrateOrderIfSparse(listedOrder(table, orderId) ?? { _id: orderId });
   if (!order.items?.length) {
     await dialogs.alert(t.tableAlertLoadFailTitle, t.tableAlertLoadFailBody);
     return;
   }
   if (!(await mayTakeLinesAlong(tableId, orderId))) return;
   // An addition has a ticket of its own, which comes by itself.
-  if (printFirst && questionOf(order) === 'order' && !(await printBeforeAccepting(orderId))) return;
+  if (printFirst && questionOf(order) === 'order') {
+    if (!(await printBeforeAccepting(orderId))) return;
+    // What the guest has added meanwhile is on the ticket too.
+    const newest = await withPatience(fetchOrder(orderId)).catch(() => null);
+    if (newest && questionOf(newest) === 'order') order = newest;
+  }
 
   const result = await acceptGuestOrder(
     { tableId, tableName, order, accept: () => acceptOrderOfGuest(order, tableId) },
@@ -65,9 +71,12 @@ export async function acceptGuestQrOrderFromTable(table: TableInHand, printFirst
   if (result?.outcome === 'failed') void followTicketsAhead(orderId);
   if (result === null) await dialogs.alert(t.tableAlertLoadFailTitle, t.tableAlertLoadFailBody);
   else if (result.outcome === 'queued') tellAccepted(tableName, ` · ${t.dineQueuedGenSubtitle}`);
-  else if (result.outcome === 'failed') {
-    await dialogs.alert(t.tableAlertAcceptFailTitle, reasonOf(result.error, t.tableAlertAcceptFailBody));
-  }
+  else if (result.outcome === 'failed') await tellNotAccepted(result.error);
+}
+
+export function tellNotAccepted(error: unknown): Promise<void> {
+  const t = currentTexts();
+  return dialogs.alert(t.tableAlertAcceptFailTitle, reasonOf(error, t.tableAlertAcceptFailBody));
 }
 
 async function printBeforeAccepting(orderId: string): Promise<boolean> {
@@ -108,7 +117,7 @@ export async function rejectGuestQrOrder(table: TableInHand, reasonCode: string)
   const question = waitsForStaff(table);
   try {
     // What another tablet has accepted a moment ago is being cooked, and this would cancel all of it.
-    if (questionOf(await fetchOrder(id)) !== question) {
+    if (!question || questionOf(await fetchOrder(id)) !== question) {
       await dialogs.alert(t.tableAlertRejectFailTitle, t.tableAlertAnsweredBody);
       return false;
     }

@@ -9,7 +9,7 @@ import { awaitsFirstAcceptance } from '@/domain/tables/dineIn/dineInRows';
 import { useDineInStore } from '@/domain/tables/dineIn/dineInStore';
 import { addedByGuests, countedDishes } from '@/domain/tables/guestAdditions';
 import { tellBillIsOut } from '@/domain/tables/lockedBill';
-import { withPatience } from '@/domain/tables/patience';
+import { TOO_LATE, withPatience } from '@/domain/tables/patience';
 import { isSharedSeatingQrMode, shouldAutoAcceptGuestQrOnArrival } from '@/domain/tables/qrSettings';
 import { hydrateOrderIfSparse } from '@/domain/tables/runningOrder';
 import { listOpenTableOrdersForTable } from '@/domain/tables/tableOrders';
@@ -26,6 +26,7 @@ import { currentTexts } from '@/i18n/currentTexts';
 import { formatMsg } from '@/i18n/formatMsg';
 import { dialogs } from '@/platform/dialogs';
 import { triggerHaptic } from '@/platform/triggerHaptic';
+import { tellNotAccepted } from './guestOrders';
 import {
   goToTable,
   guestOrderIdOf,
@@ -153,7 +154,15 @@ async function open(table: TableInHand, action: TableAction): Promise<boolean | 
   if (waiting === 'accept') {
     const order = { tableId, tableName, businessDate, preferredOrderId: guestOrderId };
     const preparation = ensureGuestQrOrderReadyForBilling({ ...order, byTap: true, accepts: true });
-    if (await withPatience(preparation).catch(() => null)) return true;
+    try {
+      if (await withPatience(preparation)) return true;
+    } catch (error) {
+      // Staff who said so must not take a bill without these dishes for one with them.
+      if (error !== TOO_LATE && !shouldAutoAcceptGuestQrOnArrival()) {
+        await tellNotAccepted(error);
+        return 'outdated';
+      }
+    }
   }
   const opening = await openTableOrder({
     tableId,

@@ -201,6 +201,21 @@ describe('a guest’s order', () => {
     expect([statusOf(other._id), told()]).toEqual(['cancelled', 'Order rejected']);
   });
 
+  test('is accepted with all that its ticket brings, also with what the guest has just added', async () => {
+    waiter.keepSettings({ 'tavolex-printer-prefs-v1': { kitchenPrinter: { id: 'k', address: 'tcp://k' } } });
+    await waiter.startWork();
+    const { _id: orderId } = await guestOrders('Ravi');
+    const table = await inHand(orderId);
+    await till.post('/__sandbox/guest/add-on', { orderId, items: [{ name: 'Filter Coffee', quantity: 2 }] });
+    await done(waiter.app.acceptGuestQrOrderFromTable(table, true));
+    const printed = around.tickets.map(({ items }) => items.map(({ name }) => name));
+    const accepted = bench.world.orders.everything().find(({ _id }) => _id === orderId);
+    expect([printed, accepted]).toMatchObject([
+      [['Masala Chai', 'Filter Coffee']],
+      { status: 'confirmed', guestQrAddOnPending: false },
+    ]);
+  });
+
   test('stays with staff while its ticket can’t be printed first', async () => {
     const guest = await guestOrders('Ravi');
     await done(waiter.app.acceptGuestQrOrderFromTable(await inHand(guest._id), true));
@@ -229,8 +244,24 @@ test('a dish that a guest has just added is cooked and billed only when staff sa
   await done(waiter.app.openTableForAction(await inHand(mine), 'bill'));
   expect([isWaiting(), shown()?.sentItems.length, ui().dineInCartInitialView]).toEqual([true, 1, 'billing']);
   answer('Accept');
+  ui().openTablePicker();
+  await till.post('/__sandbox/faults', { path: '/orders/*/status', status: 422 });
+  await done(waiter.app.openTableForAction(await inHand(mine), 'bill'));
+  expect([waiter.dialogs().at(-1)?.[0], ui().showTablePicker]).toEqual(['Could not accept', true]);
   await done(waiter.app.openTableForAction(await inHand(mine), 'bill'));
   expect([isWaiting(), shown()?.sentItems.length]).toEqual([false, 2]);
+});
+
+test('the ticket of a running order holds also what the server doesn’t have yet', async () => {
+  waiter.keepSettings({ 'tavolex-printer-prefs-v1': { kitchenPrinter: { id: 'k', address: 'tcp://k' } } });
+  await waiter.startWork();
+  const table = await inHand(await staffOrder());
+  await done(waiter.app.openTableForAction(table, 'addItems'));
+  type('Y');
+  waiter.setOnline(false);
+  await done(waiter.app.sendLines(TABLE, () => undefined));
+  await done(waiter.app.printRunningTableKot(table));
+  expect(around.tickets.map(({ items }) => items.map(({ name }) => name))).toEqual([['Soup', 'Y']]);
 });
 
 test('a table whose bill is out says so before anybody looks for a dish', async () => {

@@ -98,7 +98,7 @@ function unprintedItems(order: PosOrder, version: number | undefined): readonly 
   return sources.map(itemsToCook).find((items) => items.length > 0) ?? [];
 }
 
-const ELSEWHERE_TRIES = 10;
+const ELSEWHERE_TRIES = 4;
 const ELSEWHERE_PAUSE_MS = 1_000;
 
 /**
@@ -121,8 +121,8 @@ export async function printQrOrderKotOnAccept(orderId: string): Promise<boolean>
     const outcome = await printAhead(ticket, { force: false });
     const isInOtherHands = outcome === OUTCOMES.claimedElsewhere || outcome === OUTCOMES.underWay;
     if (!isInOtherHands) return outcome.answer === 'printed';
-    // Mostly another device prints it, and accepts the order a moment later. One that fails gives the ticket back; of one
-    // that has gone, the ticket comes by itself after the acceptance.
+    // Mostly another device prints it, and accepts the order a moment later. It may also have printed it by hand, and nobody
+    // can tell. Where it fails or has gone, the ticket comes by itself after the acceptance.
     if (tries === ELSEWHERE_TRIES) return true;
     await pause(ELSEWHERE_PAUSE_MS);
   }

@@ -103,7 +103,8 @@ function fateOf({ kotType, lineIds }: TicketAhead, order: PosOrder): Fate {
   // Of a refused addition nothing stays in the order.
   const left = (order.items ?? []).filter((line) => lineIds.includes(textOf(line?._id)));
   if (left.length === 0) return 'refused';
-  return left.some((line) => line.awaitingGuestQrAddonAccept) && !isCancelled ? 'waits' : 'accepted';
+  if (!left.some((line) => line.awaitingGuestQrAddonAccept)) return 'accepted';
+  return isCancelled ? 'refused' : 'waits';
 }
 
 const CHECK_GAP_MS = 20_000;

@@ -79,7 +79,9 @@ export const TableCard = memo(function TableCard(tile: Props) {
           </Text>
         </View>
       </Pressable>
-      {hasTicket && <KotButton busy={reprintBusy} onPress={() => onReprintKot(table)} />}
+      {hasTicket && (
+        <KotButton table={tableLabel(table)} busy={reprintBusy} onPress={() => onReprintKot(table)} />
+      )}
     </View>
   );
 });
@@ -126,12 +128,13 @@ function SittingSince({ order }: { order: PosOrder | null }) {
 }
 
 /** Beside the tile's own button, not in it: a finger that misses it would open the table. */
-function KotButton({ busy, onPress }: { busy: boolean; onPress: () => void }) {
+function KotButton({ table, busy, onPress }: { table: string; busy: boolean; onPress: () => void }) {
   const { t } = useTranslation();
   return (
     <Pressable
       accessibilityRole="button"
       accessibilityLabel={t.tablePrintKotButton}
+      aria-valuetext={table}
       aria-busy={busy}
       disabled={busy}
       hitSlop={8}
