@@ -99,3 +99,25 @@ journey('what is ordered and noted without a network is there, once, when it is 
     assert.deepEqual([address, number], ['', '90000 00401']);
   });
 });
+
+journey('goods that wait outlive the app, are told of, and come in once', async (stage) => {
+  const phone = await stage.openApp({ as: 'owner', size: 'smallPhone' });
+  await openOrders(phone);
+  await phone.type(SEARCH, '0001');
+  await phone.tap('Mark received');
+  await phone.tap('Stock only');
+  await phone.tap('Receive all pending');
+  await phone.offline(true);
+  await phone.tap('Update stock');
+  await phone.page.getByRole('dialog').getByText('Update stock').click();
+  await phone.see('A delivery of this order is still waiting for the network.');
+
+  await phone.restart();
+  await phone.tap('Settings');
+  await phone.tap('Pending sync');
+  await phone.see('Goods received on PO #00000001');
+  await phone.offline(false);
+  await phone.see('All caught up');
+  const [order] = (await purchasesOf(stage)).filter(({ _id }) => _id.endsWith('0001'));
+  assert.deepEqual([order!.status, order!.items[0]!.receivedQuantity], ['received', 10]);
+});

@@ -1,4 +1,6 @@
 import { useState, useSyncExternalStore } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { noteChangedScreen, useJustChangedScreen } from './changedScreen';
 import { DialogWindow, type OpenDialog } from './DialogWindow';
 import { useOpenedWindows } from './openedWindows';
 import type { Dialogs } from './types';
@@ -31,6 +33,7 @@ function open(
       // A second tap can arrive before the dialog has left the screen.
       if (!waiting.some((other) => other.id === id)) return;
       setWaiting(waiting.filter((other) => other.id !== id));
+      noteChangedScreen();
       resolve({ button, text });
       dialog.buttons[button]?.onPress?.();
     };
@@ -72,7 +75,7 @@ const watch = (watcher: () => void) => {
 
 /**
  * Draws the oldest open dialog above everything else. The root holds it once. While it `waits`, the dialog that is on
- * screen stays there and no other appears.
+ * screen stays there and no other appears. Without one, it keeps second taps from a screen that has just changed.
  */
 export function DialogHost({ waits = false }: { waits?: boolean }) {
   const oldest = useSyncExternalStore(watch, () => waiting[0]);
@@ -81,7 +84,11 @@ export function DialogHost({ waits = false }: { waits?: boolean }) {
   const [windowsBelow, setWindowsBelow] = useState(openedWindows);
   if (!waits && dialog !== oldest) setDialog(oldest);
   if (!waits && windowsBelow !== openedWindows) setWindowsBelow(openedWindows);
-  if (!dialog || dialog !== oldest) return null;
+  const isJustChanged = useJustChangedScreen();
+  if (!dialog || dialog !== oldest) {
+    // No window: that would take the focus from a field that opens meanwhile.
+    return isJustChanged && <View collapsable={false} style={StyleSheet.absoluteFill} />;
+  }
   // A window of its own for each dialog takes the focus anew. Below a sheet that has opened since nobody could answer it,
   // and all later ones would wait for that answer.
   return <DialogWindow key={`${dialog.id} ${windowsBelow}`} dialog={dialog} />;

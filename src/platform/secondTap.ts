@@ -13,3 +13,8 @@ export function isSecondTap(): boolean {
   if (!isSecond) lastTapMs = now;
   return isSecond;
 }
+
+/** For a press that may take its button away, or bring up another one under the finger. */
+export const once = (act: () => unknown) => (): void => {
+  if (!isSecondTap()) void act();
+};

@@ -1,12 +1,10 @@
 import { restaurantOf } from '@/server/session/authUser';
 import type { AuthUser } from '@/server/session/user';
-import { isRecord, type UnknownRecord } from '@/utils/serverValues';
+import { membersOf } from '@/utils/serverValues';
 
 type User = AuthUser | null | undefined;
 
-const recordOf = (value: unknown): UnknownRecord => (isRecord(value) ? value : {});
-
-const settingsOf = (user: User) => recordOf(restaurantOf(user)?.settings);
+const settingsOf = (user: User) => membersOf(restaurantOf(user)?.settings);
 
 /** How the restaurant keeps its stock of raw materials. */
 export interface RawMaterialSettings {
@@ -18,7 +16,7 @@ export interface RawMaterialSettings {
 }
 
 export function rawMaterialSettingsFromUser(user: User): RawMaterialSettings {
-  const stored = recordOf(settingsOf(user).rawMaterialManagement);
+  const stored = membersOf(settingsOf(user).rawMaterialManagement);
   return {
     enabled: stored.enabled === true,
     autoDeductOnOrderStart: stored.autoDeductOnOrderStart !== false,
@@ -36,9 +34,9 @@ export function inventorySettingsFromUser(user: User) {
     rawMaterialManagement: {
       autoDeductOnOrderStart: true,
       autoBlockItems: true,
-      ...recordOf(rawMaterialManagement),
+      ...membersOf(rawMaterialManagement),
       enabled: isRawMaterialManagementEnabled(user),
     },
-    autopilot: recordOf(autopilot),
+    autopilot: membersOf(autopilot),
   };
 }

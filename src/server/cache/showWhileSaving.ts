@@ -1,13 +1,15 @@
 import { hashKey, type QueryKey } from '@tanstack/react-query';
-import { isOfflineQueuedError } from '@/server/http/errors';
+import { isOfflineQueuedError, type OfflineQueuedError } from '@/server/http/errors';
 import { entityId } from '@/utils/ids';
 import { isRecord } from '@/utils/serverValues';
 import { changeCachedData, stopFetches } from './cachedRows';
 import { getQueryClient } from './queryClientSingleton';
+import { showWhileWaiting } from './showWhileWaiting';
 
 /**
- * Shows in the cached data under a key prefix what is being saved, and takes it back when the server refuses. `show` sets
- * values and changes nothing where they are set already. What `save` gives, or throws, goes on to the caller.
+ * Shows in the cached data under a key prefix what is being saved, also while it waits for the network, and takes it back
+ * when the server refuses. `show` sets values and changes nothing where they are set already. What `save` gives, or throws,
+ * goes on to the caller.
  */
 export async function showWhileSaving<Data, Reply>(
   prefix: QueryKey,
@@ -33,6 +35,8 @@ export async function showWhileSaving<Data, Reply>(
     return await save();
   } catch (error) {
     isRefused = !isOfflineQueuedError(error);
+    const { url } = (error as OfflineQueuedError).config ?? {};
+    if (!isRefused && url) showWhileWaiting({ prefix, show: (data) => show(data as Data), url });
     throw error;
   } finally {
     if (isRefused) {

@@ -107,18 +107,22 @@ describe('without a network', () => {
 
   it('takes a web page for no answer, and an empty answer for one', async () => {
     const page = '<!doctype html><title>We are back soon</title>';
-    const STATUS: Record<string, number> = { '/orders/2/mark-paid': 403, '/orders/3/mark-paid': 404 };
+    const STATUS: Record<string, number> = {
+      '/orders/2/mark-paid': 403,
+      '/orders/3/mark-paid': 404,
+      '/orders/4/mark-paid': 405,
+    };
     await launchSignedIn(({ path }) => {
       if (path === '/tables/2/free') return { body: '' };
       if (path === '/old-route') return { status: 404, body: 'Cannot GET /old-route' };
       return { status: STATUS[path] ?? 200, body: page };
     });
     await expect(app.apiClient.get('/menu')).rejects.toMatchObject({ code: 'ERR_NETWORK' });
-    for (const id of [1, 2, 3]) {
+    for (const id of [1, 2, 3, 4]) {
       const payment = app.apiClient.put(`/orders/${id}/mark-paid`, { paymentMethod: 'cash' });
       await expect(payment).rejects.toMatchObject({ code: 'ERR_OFFLINE' });
     }
-    expect(await app.flushQueuedMutations()).toEqual({ ok: 0, dead: 0, pending: 3 });
+    expect(await app.flushQueuedMutations()).toEqual({ ok: 0, dead: 0, pending: 4 });
     expect(await app.apiClient.post('/tables/2/free')).toMatchObject({ status: 200 });
     // Older servers say so of routes that they don't have.
     await expect(app.apiClient.get('/old-route')).rejects.toMatchObject({ response: { status: 404 } });

@@ -79,10 +79,10 @@ const isWebPage = ({ data, headers, config }: AxiosResponse): boolean =>
 
 /**
  * A refusal decides over the session and over what was sold, so the server itself must have said it. In plain words older
- * ones say only that they don't have a route.
+ * ones say only that they don't have a route. A page that lies on the host as a file can be read but not written to: 405.
  */
 const isForeignRefusal = (response: AxiosResponse): boolean =>
-  [401, 403, 404].includes(response.status) &&
+  [401, 403, 404, 405, 407].includes(response.status) &&
   isWebPage(response) &&
   !/Cannot [A-Z]+ \//.test(String(response.data));
 

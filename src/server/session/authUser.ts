@@ -17,3 +17,12 @@ export function getRestaurantId(user: AuthUser | null | undefined): string | nul
 
 /** The same, '' when unknown. */
 export const restaurantIdOf = (user: AuthUser | null | undefined) => getRestaurantId(user) ?? '';
+
+/** Whether an event tells this user what he has done himself. */
+export function isOwnDoing(
+  { actorUserId, createdBy }: { actorUserId?: unknown; createdBy?: unknown },
+  user: AuthUser | null | undefined,
+): boolean {
+  const userId = entityId(user).trim();
+  return userId !== '' && [actorUserId, createdBy].some((id) => readText(id) === userId);
+}

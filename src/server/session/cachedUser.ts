@@ -1,4 +1,5 @@
 import { storage } from '@/platform/storage';
+import { askTwice } from '@/utils/askTwice';
 import type { AuthUser } from './user';
 
 const CACHED_USER_KEY = 'tavolex_cached_user_json_v1';
@@ -31,9 +32,6 @@ export function clearCachedUser(): void {
 
 /** Reads the stored user into memory; what cannot be read, also when asked again, counts as none. */
 export async function loadCachedUser(): Promise<void> {
-  const ask = () => storage.getItem(CACHED_USER_KEY);
-  const stored = await ask()
-    .catch(ask)
-    .catch(() => null);
+  const stored = await askTwice(() => storage.getItem(CACHED_USER_KEY)).catch(() => null);
   userJson = stored?.trim() && stored !== 'undefined' ? stored : null;
 }

@@ -12,6 +12,8 @@ export interface QrPrintRequest {
   extensionNo?: number;
   lines?: readonly unknown[];
   reason?: string;
+  /** Who accepted the order. */
+  actorUserId?: string;
 }
 
 interface QrAddOnAnnouncement {

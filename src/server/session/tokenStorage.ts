@@ -1,4 +1,5 @@
 import { secureStore } from '@/platform/secureStore';
+import { askTwice } from '@/utils/askTwice';
 import { isRecord, readText } from '@/utils/serverValues';
 import { withTimeout } from '@/utils/withTimeout';
 import { loadCachedUser, persistCachedUserJson } from './cachedUser';
@@ -109,13 +110,7 @@ async function writeMemory(): Promise<void> {
   await write(SESSION_META_KEY, sessionMetaRaw);
 }
 
-/** Asked again once: a store that is busy for a moment must not sign anybody out. */
-async function read(key: string): Promise<string | null> {
-  const ask = () => secureStore.get(key);
-  return ask()
-    .catch(ask)
-    .catch(() => null);
-}
+const read = (key: string): Promise<string | null> => askTwice(() => secureStore.get(key)).catch(() => null);
 
 /** A failing deletion must not keep anybody from signing out. */
 function write(key: string, text: string | null): Promise<void> {

@@ -9,6 +9,7 @@ import { act, renderHook } from '@testing-library/react-native';
 import type { PropsWithChildren } from 'react';
 import { useBillingSearchStore } from '@/domain/billing/billingSearchStore';
 import { usePosUiStore } from '@/domain/billing/posUiStore';
+import { useOfflineStore } from '@/domain/checkout/offlineStore';
 import { useNotificationPreferencesStore } from '@/domain/notifications/notificationPreferencesStore';
 import { useNotificationStore } from '@/domain/notifications/notificationStore';
 import { useToastStore } from '@/domain/notifications/toastStore';
@@ -182,6 +183,17 @@ test('a server that was away at the start is asked as soon as it is there', asyn
   tell('connect');
   await pass(1_000);
   expect(result.current).toEqual(inBooks());
+});
+
+test('what waits on the device goes out as soon as the server is back', async () => {
+  const syncOrders = jest.fn(async () => 0);
+  useOfflineStore.setState({ syncOrders });
+  await open();
+  await pass(5_000);
+  expect(syncOrders).not.toHaveBeenCalled();
+  tell('connect');
+  await pass(1_000);
+  expect(syncOrders).toHaveBeenCalledTimes(1);
 });
 
 test('a burst is shown at once and fetched once, however its events come', async () => {

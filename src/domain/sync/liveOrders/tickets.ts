@@ -7,18 +7,14 @@ import {
 import { ticketTableName } from '@/domain/printing/tickets/orderHead';
 import { announceQrOrderAddOn } from '@/domain/voice/orderAnnouncements';
 import { useAuthStore } from '@/server/session/authStore';
-import { entityId } from '@/utils/ids';
+import { isOwnDoing } from '@/server/session/authUser';
 import { isRecord, textOf, type UnknownRecord } from '@/utils/serverValues';
 import { alertWaiters, callWaiters, callWaitersToAddition, isAtBoard, tellTicket } from './notices';
 import { refreshAroundOrder } from './refresh';
 
 /* Kitchen tickets. Whether this device prints one, and that it comes out once, is for the ticket engine to know. */
 
-/** Whoever is signed in here caused it. */
-function isSelfOriginPayload({ actorUserId, createdBy }: UnknownRecord): boolean {
-  const userId = entityId(useAuthStore.getState().user).trim();
-  return userId !== '' && (textOf(actorUserId) === userId || textOf(createdBy) === userId);
-}
+const isSelfOriginPayload = (payload: UnknownRecord) => isOwnDoing(payload, useAuthStore.getState().user);
 
 const readTicket = (payload: UnknownRecord) => ({
   orderId: textOf(payload.orderId),

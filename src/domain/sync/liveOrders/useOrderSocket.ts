@@ -9,6 +9,7 @@ import { initializeSocket } from '@/server/realtime/socket';
 import { useAuthStore } from '@/server/session/authStore';
 import { restaurantIdOf } from '@/server/session/authUser';
 import { entityId } from '@/utils/ids';
+import { scheduleOnlineRecovery } from '../connectivityRecovery';
 import { orderEvents } from './events';
 import { catchUpWithMessages } from './messages';
 import { forgetUser, noteRestaurant } from './nextUser';
@@ -41,6 +42,8 @@ export function useOrderSocket(): void {
         doubtOlderOrders();
         refreshOrdersSoon();
         void catchUpWithMessages();
+        // With the Wi-Fi up all the time, nothing else tells that the server was away and is back.
+        scheduleOnlineRecovery();
       }
       isStart = false;
       void reconcileMissedQrKots('socket_connect_reconcile');

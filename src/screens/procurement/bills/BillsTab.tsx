@@ -1,5 +1,4 @@
 import { useNavigation } from '@react-navigation/native';
-import { EmptyState } from '@/components/EmptyState';
 import { RecordList } from '@/components/RecordList';
 import { SearchField } from '@/components/SearchField';
 import { useOneJob } from '@/components/useOneJob';
@@ -8,6 +7,7 @@ import { filterPurchaseBills } from '@/domain/procurement/receivingRules';
 import { sharePurchaseBillPdf } from '@/domain/procurement/shareDocuments';
 import type { SavedPurchaseEntry } from '@/domain/procurement/types';
 import { useTranslation } from '@/i18n';
+import { InventoryEmptyState } from '@/screens/inventory/kit/InventoryEmptyState';
 import type { TabProps } from './OrdersTab';
 import { PurchaseBillPremiumCard } from './PurchaseBillPremiumCard';
 import { WaitingBills } from './WaitingBills';
@@ -48,7 +48,7 @@ export function BillsTab({
           <WaitingBills onDelivered={load.refetch} />
         </>
       }
-      empty={<EmptyState embedded compact title={t.peEmpty} subtitle={t.peBillsSub} />}
+      empty={<InventoryEmptyState icon="receipt-outline" title={t.peEmpty} subtitle={t.peBillsSub} />}
       keyExtractor={({ _id }) => _id}
       renderItem={({ item }) => (
         <PurchaseBillPremiumCard

@@ -1,7 +1,6 @@
 import { useNavigation } from '@react-navigation/native';
 import type { ReactNode } from 'react';
 import type { Animated } from 'react-native';
-import { EmptyState } from '@/components/EmptyState';
 import { RecordList } from '@/components/RecordList';
 import { useOneJob } from '@/components/useOneJob';
 import { useRawMaterials } from '@/domain/inventory/materials';
@@ -18,6 +17,7 @@ import { sharePurchaseOrderPdf, shareReceivedItemsPdf } from '@/domain/procureme
 import type { PurchaseOrder } from '@/domain/procurement/types';
 import { useTranslation } from '@/i18n';
 import { dialogs } from '@/platform/dialogs';
+import { InventoryEmptyState } from '@/screens/inventory/kit/InventoryEmptyState';
 import { useReceive } from '../kit/useReceive';
 import { ProcurementInsightsPanel } from './ProcurementInsightsPanel';
 import { ReceivingAnalyticsRow } from './ReceivingAnalyticsRow';
@@ -84,7 +84,7 @@ export function OrdersTab({ load, search, onSearchChange, choice, onChoice, tabs
           )}
         </>
       }
-      empty={<EmptyState embedded compact title={t.poEmptyTitle} subtitle={t.poEmptySub} />}
+      empty={<InventoryEmptyState icon="cube-outline" title={t.poEmptyTitle} subtitle={t.poEmptySub} />}
       keyExtractor={({ _id }) => _id}
       renderItem={({ item }) => (
         <ReceivingOrderCard

@@ -10,8 +10,9 @@ interface Props {
   onChange: (tab: HubTab) => void;
   ordersLabel: string;
   billsLabel: string;
-  ordersCount: number;
-  billsCount: number;
+  /** Missing until they are known. */
+  ordersCount: number | undefined;
+  billsCount: number | undefined;
 }
 
 /** Both halves of the hub, with how many records are loaded of each. */
@@ -52,7 +53,8 @@ export function ProcurementAnimatedTabs(props: Props) {
             style={({ pressed }) => [styles.tab, pressed && styles.pressed]}
           >
             <Text style={[styles.label, isChosen && styles.chosen]}>
-              {label} <Text style={isChosen && styles.count}>({count})</Text>
+              {label}
+              {count !== undefined && <Text style={isChosen && styles.count}> ({count})</Text>}
             </Text>
           </Pressable>
         );

@@ -56,8 +56,8 @@ export function PurchaseEntryHubScreen() {
         }}
         ordersLabel={t.peTabOrders}
         billsLabel={t.peTabBills}
-        ordersCount={orders.data?.length ?? 0}
-        billsCount={bills.data?.length ?? 0}
+        ordersCount={orders.data?.length}
+        billsCount={bills.data?.length}
       />
       <Text style={[Type.label, { color: Colors.textSecondary }]}>
         {isOrders ? t.peOrdersSub : t.peBillsSub}

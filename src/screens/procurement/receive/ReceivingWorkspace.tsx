@@ -54,9 +54,12 @@ export function ReceivingWorkspace(subject: Parameters<typeof useReceiving>[0]) 
       }
     >
       {refused && (
-        <Text accessibilityLiveRegion="polite" style={styles.refused}>
-          {refused}
-        </Text>
+        <View style={styles.refused}>
+          <Text accessibilityLiveRegion="polite" style={styles.refusal}>
+            {refused}
+          </Text>
+          <Button label={t.pendingSyncDismiss} variant="ghost" size="sm" onPress={receiving.dismiss} />
+        </View>
       )}
       <ReceivingWorkspaceHeader order={order} stats={stats} value={isPriced ? value : null} />
       {!isGoodsIn && (
@@ -169,12 +172,16 @@ function Closed({ reason }: { reason: string }) {
 
 const styles = StyleSheet.create({
   refused: {
-    ...Type.body,
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    alignItems: 'center',
+    justifyContent: 'flex-end',
+    gap: Space[2],
     padding: Space[3],
     borderRadius: BorderRadius.md,
-    color: Colors.badge.error.text,
     backgroundColor: Colors.errorBg,
   },
+  refusal: { ...Type.body, flexGrow: 1, flexBasis: 200, flexShrink: 1, color: Colors.badge.error.text },
   sides: { flexDirection: 'row', alignItems: 'flex-start', gap: Space[4] },
   table: { flex: 44 },
   line: { flex: 56 },

@@ -23,7 +23,13 @@ export type TypedLines = Readonly<Record<string, TypedLine>>;
 export interface Typed {
   lines: TypedLines;
   bill: BillHead;
+  /** What had come of each line when the goods were counted; missing while nobody has. */
+  countedAt?: readonly number[];
 }
+
+/** Whether goods have come since that may be the very ones on this screen: the order's figures follow by themselves. */
+export const haveOthersCome = ({ countedAt }: Typed, order: PurchaseOrder): boolean =>
+  countedAt !== undefined && String(countedAt) !== String(seenOf(order));
 
 /** What the server has given back is on the screen again as it was typed. */
 export function typedBefore(delivery: Delivery | undefined): Typed {

@@ -6,7 +6,7 @@ import { useWrite } from '@/components/useWrite';
 import { exactNumber } from '@/domain/inventory/quantities';
 import type { RawMaterial } from '@/domain/inventory/types';
 import type { BillHead } from '@/domain/procurement/billForm';
-import { type DeliveredBill, saveDelivery } from '@/domain/procurement/deliveries';
+import { type DeliveredBill, dismissDelivery, saveDelivery, seenOf } from '@/domain/procurement/deliveries';
 import { type ReceivingLine, summarizeEntry } from '@/domain/procurement/receiveLines';
 import { receivedNow } from '@/domain/procurement/receiveQuantities';
 import type { PurchaseEntrySummary, PurchaseOrder } from '@/domain/procurement/types';
@@ -16,6 +16,7 @@ import { dialogs } from '@/platform/dialogs';
 import type { AppStackParamList } from '@/screens/routes';
 import {
   billLineOf,
+  haveOthersCome,
   newDelivery,
   type ReceiveMode,
   readPaid,
@@ -31,7 +32,7 @@ interface Subject {
   materials: readonly RawMaterial[];
   startMode: ReceiveMode;
   /** Reads the order anew. */
-  refetch: () => unknown;
+  refetch: () => Promise<{ data: PurchaseOrder | undefined }>;
 }
 
 /** The goods of an order while they are counted, and what happens when they are saved. */
@@ -69,6 +70,7 @@ export function useReceiving({ order: newest, materials, startMode, refetch }: S
   const changeLine = (ingredientId: string, part: TypedLine) =>
     setTyped((before) => ({
       ...before,
+      countedAt: before.countedAt ?? seenOf(order),
       lines: { ...before.lines, [ingredientId]: { ...before.lines[ingredientId], ...part } },
     }));
   const changeBill = (part: Partial<BillHead>) =>
@@ -81,8 +83,13 @@ export function useReceiving({ order: newest, materials, startMode, refetch }: S
       }
     });
 
-  const openOrder = () => navigation.replace('PurchaseOrderDetail', { purchaseOrderId: order._id });
+  // Back to its page where that is open below.
+  const openOrder = () => navigation.popTo('PurchaseOrderDetail', { purchaseOrderId: order._id });
   const save = async () => {
+    if (!isGoodsIn && haveOthersCome(typed, order)) {
+      setTyped((before) => ({ ...before, countedAt: seenOf(order) }));
+      return dialogs.alert(t.menuAlertTitle, t.poDeliveryOthersCame);
+    }
     const bill = mode === 'bill' ? typed.bill : null;
     const fault = receivingFault(lines, bill, t);
     if (fault) return dialogs.alert(t.menuAlertTitle, fault);
@@ -97,7 +104,9 @@ export function useReceiving({ order: newest, materials, startMode, refetch }: S
     });
     if (outcome !== 'failed') return;
     setKept(undefined);
-    await refetch();
+    const { data } = await refetch();
+    // The failure has told of them.
+    setTyped((before) => ({ ...before, countedAt: data && seenOf(data) }));
   };
 
   return {
@@ -118,6 +127,8 @@ export function useReceiving({ order: newest, materials, startMode, refetch }: S
     /** Only the bill is missing. */
     isGoodsIn,
     refused: kept ? null : (delivery?.refused ?? null),
+    /** Often these very goods have been saved by a colleague. */
+    dismiss: () => void (delivery && run('save', () => dismissDelivery(delivery.id).catch(() => undefined))),
     /** Why nothing can be received. */
     closed: kept ? null : closedBecause(order, delivery, t),
     confirm: () =>
