@@ -1,3 +1,4 @@
+import { drawPlate } from '@sandbox/menu/plate';
 import type { Locator } from 'playwright-core';
 import type { App } from './app';
 
@@ -32,4 +33,13 @@ export async function addToTable(app: App, table: string): Promise<void> {
   await inSheet(app, table).click();
   await app.tap('Add more items');
   await app.seeNo('Select table');
+}
+
+/** Chooses a photo of a curry for the dish that is being edited. */
+export async function addPhoto(app: App): Promise<void> {
+  const chosen = app.page.waitForEvent('filechooser');
+  await app.tap('Add photo');
+  const buffer = await drawPlate(['curry', 0xb4541e], 7);
+  await (await chosen).setFiles({ name: 'IMG 1.png', mimeType: 'image/png', buffer });
+  await app.see('Remove photo');
 }

@@ -1,7 +1,7 @@
 import assert from 'node:assert/strict';
-import { drawPlate } from '@sandbox/menu/plate';
 import type { Dish } from '@sandbox/menu/types';
 import { type App, eventually, journey, type Sandbox } from '../harness';
+import { addPhoto } from '../harness/cashier';
 
 async function openMenu(app: App): Promise<void> {
   await app.tap('Menu');
@@ -90,11 +90,7 @@ journey('a new dish with a photo is one dish, though its replies are lost', asyn
   const app = await stage.openApp({ as: 'owner', size: 'smallPhone' });
   await openMenu(app);
   await app.tap('Add new item');
-  const chosen = app.page.waitForEvent('filechooser');
-  await app.tap('Add photo');
-  const buffer = await drawPlate(['curry', 0xb4541e], 7);
-  await (await chosen).setFiles({ name: 'IMG 1.png', mimeType: 'image/png', buffer });
-  await app.see('Remove photo');
+  await addPhoto(app);
   await app.type('Item name', 'Dal Bukhara');
   await app.type('Price (₹)', '280');
   await app.type('Category', 'Chef’s Corner');
@@ -136,6 +132,9 @@ journey(
     const { sandbox } = stage;
     const app = await stage.openApp({ as: 'owner' });
     await openMenu(app);
+    // The second tap must not open the dish that comes to light below the question.
+    await app.page.getByLabel('Delete item', { exact: true }).first().click();
+    await app.find('Cancel').dblclick();
     await app.tap('Manage');
     await app.see('Thali');
     await app.offline(true);

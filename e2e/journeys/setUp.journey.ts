@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict';
 import { type App, eventually, journey, type Sandbox } from '../harness';
-import { addDish, inSheet, reviewOrder } from '../harness/cashier';
+import { addDish, addPhoto, inSheet, reviewOrder } from '../harness/cashier';
 import { signInElsewhere } from '../harness/people';
 
 async function openSettings(app: App): Promise<void> {
@@ -17,23 +17,22 @@ const papers = async (sandbox: Sandbox, port: 9100 | 9101): Promise<string[]> =>
 
 const leaveSettings = (app: App) => app.page.getByLabel(/back$/i).click();
 
-journey('a new owner finds the way to the first printed bill', async ({ sandbox, openApp }) => {
+journey('a new owner finds the way to the first dish and the first printed bill', async (stage) => {
+  const { sandbox } = stage;
   const account = { email: 'anita@spice.test', password: 'Spicy2024' };
-  const send = async (path: string, body: object, token = '') => {
-    const headers = { 'Content-Type': 'application/json', Authorization: `Bearer ${token}` };
-    const init = { method: 'POST', headers, body: JSON.stringify(body) };
-    return (await (await fetch(`${sandbox.url}/api${path}`, init)).json()).data;
-  };
-  await send('/auth/register', { ...account, name: 'Anita Rao', restaurantName: 'Spice Route' });
+  await fetch(`${sandbox.url}/api/auth/register`, {
+    method: 'POST',
+    headers: { 'Content-Type': 'application/json' },
+    body: JSON.stringify({ ...account, name: 'Anita Rao', restaurantName: 'Spice Route' }),
+  });
   await sandbox.control('POST', 'approve', { email: account.email });
-  const { accessToken } = await send('/auth/login', account);
-  await send('/menu', { name: 'Masala Chai', price: 20, category: 'Drinks' }, accessToken);
 
-  const app = await openApp({ size: 'smallPhone', isNew: true });
+  // She taps twice on everything, as on a computer.
+  const app = await stage.openApp({ size: 'smallPhone', isNew: true });
   await app.type('Email', account.email);
   await app.type('Password', account.password);
   await app.page.getByRole('button', { name: 'Sign In', exact: true }).click();
-  await app.tap('Set up printer');
+  await app.find('Set up printer').dblclick();
   await app.find('Scan & connect printer').dblclick();
   await app.find('Billing BT').dblclick();
   await app.see('Ready: Billing BT');
@@ -49,8 +48,23 @@ journey('a new owner finds the way to the first printed bill', async ({ sandbox,
   await app.tap('Save tax & invoice settings');
   await app.see('Billing settings saved');
   assert.equal(await app.page.getByLabel('Default GST %').inputValue(), '5');
-
   await leaveSettings(app);
+
+  await app.find('Add your first item').dblclick();
+  await app.see('Search dishes, categories…');
+  await app.find('Add your first item').dblclick();
+  await addPhoto(app);
+  await app.type('Item name', 'Masala Chai');
+  await app.type('Price (₹)', '20');
+  await app.type('Category', 'Drinks');
+  await app.find('Create item').dblclick();
+  await app.see('1 item');
+  // Nor does the button that was under her finger open a form with a complaint.
+  await app.find('Add new item').dblclick();
+  await app.see('Square photo works best.');
+  await app.page.getByLabel(/back$/i).filter({ visible: true }).click();
+  await app.page.getByLabel(/back$/i).filter({ visible: true }).click();
+
   await addDish(app, 'Masala Chai');
   await reviewOrder(app);
   await app.tap('Collect ₹21');

@@ -1,6 +1,8 @@
 import assert from 'node:assert/strict';
 import type { Material, Movement } from '@sandbox/stock/types';
 import { type App, eventually, journey, type Stage } from '../harness';
+import { addDish, inSheet, reviewOrder } from '../harness/cashier';
+import { signInElsewhere } from '../harness/people';
 
 const LEMON = '5a1100000000000000000014';
 const SEARCH = 'Search ingredient, SKU or supplier';
@@ -78,6 +80,28 @@ journey('what comes and goes counts once, on both devices, and its dishes sell a
   await phone.tap('Back');
   await phone.see('In stock');
   await phone.seeNo('Blocked');
+});
+
+journey('a till learns what was sold out and brought in elsewhere', async ({ sandbox, openApp }) => {
+  const elsewhere = await signInElsewhere(sandbox, 'owner');
+  const app = await openApp({ as: 'cashier' });
+  await app.type('Search items or SKU…', 'lime');
+  await app.see('In stock');
+  await elsewhere('PUT', `/raw-materials/${LEMON}`, { currentStock: 0 });
+  await addDish(app, 'Fresh Lime Soda');
+  await reviewOrder(app);
+  await inSheet(app, 'Collect ₹63').click();
+  await app.tap('OK');
+  await app.tap('Close');
+  await app.see('Blocked');
+
+  await elsewhere('PUT', `/raw-materials/${LEMON}`, { currentStock: 100 });
+  const tab = (name: string) => app.page.getByRole('button', { name, exact: true });
+  await tab('Orders').click();
+  await app.page.clock.setSystemTime(Date.now() + 150_000);
+  await tab('Billing').click();
+  await app.type('Search items or SKU…', 'lime');
+  await app.see('In stock');
 });
 
 journey('beside a list of low stock stays what somebody works on', async (stage) => {

@@ -10,8 +10,9 @@ function Step({ id, label }: { id: string; label: string }) {
   return <Button label={`${label} ${id}`} onPress={steady(() => done(`${label} ${id}`))} />;
 }
 
+let jumpedMs = Number.NEGATIVE_INFINITY;
 const list = (steps: Record<string, string>, isHeld = false) => (
-  <SteadyList columns={[Object.keys(steps)]} isHeld={() => isHeld}>
+  <SteadyList columns={[Object.keys(steps)]} isHeld={() => isHeld} jumpedMs={() => jumpedMs}>
     {Object.entries(steps).map(([id, label]) => (
       <Step key={id} id={id} label={label} />
     ))}
@@ -60,4 +61,11 @@ test('so do those that were moved, unless the list is held where it is', async (
   // What goes lets the others move up, held or not.
   await show({ newer: 'Accept', a: 'Accept', b: 'Accept' }, true);
   expect([tap('Accept a'), tap('Accept b')]).toEqual([['Accept a'], []]);
+});
+
+test('so do all of them when the list has scrolled by itself', () => {
+  jumpedMs = performance.now();
+  expect([tap('Accept a'), tap('Accept b')]).toEqual([[], []]);
+  pass(500);
+  expect(tap('Accept b')).toEqual(['Accept b']);
 });

@@ -1,5 +1,8 @@
+import { isRawMaterialManagementEnabled } from '@/domain/restaurant/settings';
 import { changeCachedData } from '@/server/cache/cachedRows';
 import { getQueryClient } from '@/server/cache/queryClientSingleton';
+import { useAuthStore } from '@/server/session/authStore';
+import { restaurantIdOf } from '@/server/session/authUser';
 import { isRecord } from '@/utils/serverValues';
 import { shareById } from '@/utils/shareById';
 import { itemId } from './accessors';
@@ -61,4 +64,21 @@ export function removeCachedDish(restaurantId: string, id: string): void {
 /** Reads the shown menu anew, and every other list when it is next shown. */
 export async function refreshMenuQueries(restaurantId: string): Promise<void> {
   await getQueryClient()?.invalidateQueries({ queryKey: ['menu', restaurantId] });
+}
+
+const OLD_MS = 2 * 60_000;
+
+/**
+ * For whoever comes back to the menu: other devices sell ingredients out and take deliveries in, and nothing tells of the
+ * dishes that are blocked or free by that.
+ */
+export function refreshOldMenu(): void {
+  const { user } = useAuthStore.getState();
+  if (!isRawMaterialManagementEnabled(user)) return;
+  const isOld = ({ state }: { state: { dataUpdatedAt: number } }) =>
+    Math.abs(Date.now() - state.dataUpdatedAt) > OLD_MS;
+  void getQueryClient()?.refetchQueries(
+    { queryKey: ['menu', restaurantIdOf(user)], type: 'active', predicate: isOld },
+    { cancelRefetch: false },
+  );
 }

@@ -15,7 +15,11 @@ const changeList = (restaurantId: string, change: (categories: MenuCategory[]) =
   changeCachedData(['categories', restaurantId], (data) => (Array.isArray(data) ? change(data) : data));
 
 export async function createCategory(restaurantId: string, name: string, key: string): Promise<void> {
-  const reply = await menuAPI.createCategory({ name }, key);
+  const reply = await menuAPI.createCategory({ name }, key).catch((error: unknown) => {
+    // Another device has just made it: then it is to be seen.
+    if (getHttpStatus(error) === 409) refresh(restaurantId);
+    throw error;
+  });
   const created = extractMenuItemFromSaveResponse(reply.data);
   if (created) {
     const { _id = entityId(created) } = created;

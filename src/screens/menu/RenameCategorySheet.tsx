@@ -25,6 +25,11 @@ export function RenameCategorySheet({ restaurantId, category, onClose, ...sheet 
   const save = () => {
     const name = text.trim();
     if (!name) return;
+    // Another tablet may have renamed it since: the old name isn't sent again.
+    if (name === textOf(category.name)) {
+      onClose();
+      return;
+    }
     void write({
       body: name,
       send: (_, key) => renameCategory(restaurantId, entityId(category), name, key),

@@ -3,8 +3,8 @@ import { RowGroup } from '@/components/RowGroup';
 import { itemId, itemName, itemPrice } from '@/domain/menu/accessors';
 import { refreshMenuQueries } from '@/domain/menu/cachedMenu';
 import type { MenuItem } from '@/domain/menu/types';
-import { useWaitingNew } from '@/domain/menu/waitingWrites';
 import { useTranslation } from '@/i18n';
+import { useWaitingNew } from '@/server/offline/waitingWrites';
 import { formatRupees } from '@/utils/money';
 
 /** New dishes that the server doesn't have yet. Nobody sees them in the menu, and would add them once more. */

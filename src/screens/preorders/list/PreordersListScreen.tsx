@@ -21,6 +21,7 @@ import {
 import { useWaitingPreOrders, withWaitingSteps } from '@/domain/preorders/waitingWrites';
 import { useTranslation } from '@/i18n';
 import { useOrderSheets } from '@/screens/orders/useOrderSheets';
+import { serverNow } from '@/server/session/jwt';
 import { FontWeight, Space, Type, useThemeColors } from '@/theme';
 import { entityId } from '@/utils/ids';
 import { parseTimestamp } from '@/utils/timeFormatter';
@@ -45,7 +46,7 @@ const NO_ORDERS: PosOrder[] = [];
 export function PreordersListScreen() {
   const { t } = useTranslation();
   // Days begin and pre-orders fall due while the screen is open.
-  const now = useNow(MINUTE_MS);
+  const now = useNow(MINUTE_MS, serverNow);
   const [filter, setFilter] = useState<Filter>('upcoming');
   const [paying, setPaying] = useState<PosOrder>();
   const list = usePreordersList();

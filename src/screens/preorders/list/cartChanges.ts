@@ -2,18 +2,12 @@ import { useCartStore } from '@/domain/cart/cartStore';
 import { useHoldOrderStore } from '@/domain/holds/holdOrderStore';
 import { beginNewPreOrderSlot, replaceCartByPreOrder } from '@/domain/preorders/drafts';
 import { currentTexts } from '@/i18n';
-import { DOUBLE_TAP_MS } from '@/platform/secondTap';
 import { navigateAppStack } from '@/screens/navigationRef';
-import { pause } from '@/utils/pause';
 import { ask } from './ask';
 
 /* The ways from the list to the billing screen. What is in the cart then goes only when staff say so. */
 
-/** Where the button was, a dish comes to lie: the second tap of a double tap would add it to the order. */
-async function goToBilling(): Promise<void> {
-  await pause(DOUBLE_TAP_MS);
-  navigateAppStack('Main', { screen: 'Billing' });
-}
+const goToBilling = () => navigateAppStack('Main', { screen: 'Billing' });
 
 export async function startNewPreOrder(): Promise<void> {
   const t = currentTexts();
@@ -29,7 +23,7 @@ export async function startNewPreOrder(): Promise<void> {
   if (answer === 0) return;
   if (answer === 1) beginNewPreOrderSlot();
   else replaceCartByPreOrder();
-  await goToBilling();
+  goToBilling();
 }
 
 export async function resumeDraft(id: string): Promise<void> {
@@ -48,7 +42,7 @@ export async function resumeDraft(id: string): Promise<void> {
     if (!order) return;
     applyHoldSnapshot(order);
   }
-  await goToBilling();
+  goToBilling();
 }
 
 export async function deleteDraft(id: string): Promise<void> {

@@ -4,7 +4,6 @@ import { Icon } from '@/components/Icon';
 import { ListCard } from '@/components/ListCard';
 import { RowGroup } from '@/components/RowGroup';
 import { SwitchRow } from '@/components/SwitchRow';
-import { PrinterBridge } from '@/domain/printers/bridge';
 import { addressOfPrinter } from '@/domain/printers/printerPrefsStore';
 import { usePosSettingsStore } from '@/domain/settings/posSettingsStore';
 import { StatePill } from '@/screens/printing/StatePill';
@@ -32,7 +31,7 @@ export function BillingPrinterCard({ setUp }: { setUp: PrinterSetUp }) {
                 variant="ghost"
                 label="Bluetooth settings"
                 leftIcon={<Icon name="bluetooth-outline" size={IconSize.sm} color={Colors.textPrimary} />}
-                onPress={() => void PrinterBridge.openBluetoothSettings()}
+                onPress={setUp.openBluetoothSettings}
               />
             )}
             {billingPrinter && !isConnected && (
@@ -41,7 +40,7 @@ export function BillingPrinterCard({ setUp }: { setUp: PrinterSetUp }) {
                 variant="secondary"
                 label="Reconnect"
                 loading={isConnecting}
-                onPress={() => void setUp.reconnect()}
+                onPress={setUp.reconnect}
               />
             )}
             {billingPrinter && isConnected && (
@@ -51,7 +50,7 @@ export function BillingPrinterCard({ setUp }: { setUp: PrinterSetUp }) {
                 label="Disconnect"
                 loading={linkJob === 'disconnect'}
                 disabled={isConnecting}
-                onPress={() => void setUp.disconnect()}
+                onPress={setUp.disconnect}
               />
             )}
           </View>

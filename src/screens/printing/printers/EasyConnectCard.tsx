@@ -3,7 +3,6 @@ import { Button } from '@/components/Button';
 import { FieldRow } from '@/components/FieldRow';
 import { Icon } from '@/components/Icon';
 import { ListCard } from '@/components/ListCard';
-import { PrinterBridge } from '@/domain/printers/bridge';
 import { StatePill } from '@/screens/printing/StatePill';
 import { BorderRadius, Colors, IconSize, PosIcons, Space, Type } from '@/theme';
 import { FoundPrinters } from './FoundPrinters';
@@ -41,14 +40,10 @@ export function EasyConnectCard({ setUp }: { setUp: PrinterSetUp }) {
                   color={Colors.textInverse}
                 />
               }
-              onPress={() => void setUp.nextStep.take()}
+              onPress={setUp.nextStep.take}
             />
             <FieldRow>
-              <Button
-                label="Bluetooth settings"
-                variant="ghost"
-                onPress={() => void PrinterBridge.openBluetoothSettings()}
-              />
+              <Button label="Bluetooth settings" variant="ghost" onPress={setUp.openBluetoothSettings} />
               {(billingPrinter || kitchenPrinter) && (
                 <Button label="Forget old printer" variant="ghost" onPress={() => void setUp.forget()} />
               )}

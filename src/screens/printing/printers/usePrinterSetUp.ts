@@ -17,6 +17,7 @@ import { usePrinterPermission } from '@/domain/printers/usePrinterPermission';
 import { useQueueStatus } from '@/domain/printers/useQueueStatus';
 import { runThermalTest } from '@/domain/printing/testPrints';
 import { dialogs } from '@/platform/dialogs';
+import { once } from '@/platform/secondTap';
 
 const NOTHING_FOUND = { paired: [] as PrinterDevice[], nearby: [] as PrinterDevice[], error: '' };
 
@@ -76,17 +77,19 @@ export function usePrinterSetUp() {
       // The permission may have been given on the way.
       await access.refresh();
     });
-  const reconnect = () => link.run('reconnect', reconnectBillingPrinter);
+  // Each makes way for another button: the second tap on "Reconnect" must not disconnect.
+  const reconnect = once(() => link.run('reconnect', reconnectBillingPrinter));
+  const openBluetoothSettings = once(PrinterBridge.openBluetoothSettings);
 
   /** What the one large button does, in the order in which it is needed. */
-  const nextStep = (): { label: string; take: () => Promise<unknown> } => {
+  const nextStep = (): { label: string; take: () => unknown } => {
     if (!isAllowed)
       return { label: isBlocked ? 'Open Settings' : 'Allow printer access', take: requestAccess };
-    if (!access.btEnabled) return { label: 'Turn on Bluetooth', take: PrinterBridge.openBluetoothSettings };
+    if (!access.btEnabled) return { label: 'Turn on Bluetooth', take: openBluetoothSettings };
     if (billingPrinter && !isConnected) return { label: 'Reconnect printer', take: reconnect };
     return {
       label: billingPrinter ? 'Change / scan printer' : 'Scan & connect printer',
-      take: () => scan('top'),
+      take: once(() => scan('top')),
     };
   };
 
@@ -111,7 +114,8 @@ export function usePrinterSetUp() {
     linkJob: link.job,
     connect: (device: PrinterDevice) => link.run(`connect:${device.id}`, () => connectBillingPrinter(device)),
     reconnect,
-    disconnect: () => link.run('disconnect', disconnectBillingPrinter),
+    disconnect: once(() => link.run('disconnect', disconnectBillingPrinter)),
+    openBluetoothSettings,
     saveNetwork: (form: NetworkPrinterForm) => link.run('network', () => saveNetworkPrinter(form)),
     test: () => test.run('test', runThermalTest),
     forget: () =>
