@@ -16,11 +16,9 @@ interface Row {
 type Category = { data: Row[] };
 type Tab = { allOrders: Row[] };
 
+const sorted = (lines: string[]): string => lines.sort().join('\n');
 const summary = (rows: readonly Row[]): string =>
-  rows
-    .map(({ _id, status, totalAmount }) => `${_id} ${status} ${totalAmount}`)
-    .sort()
-    .join('\n');
+  sorted(rows.map(({ _id, status, totalAmount }) => `${_id} ${status} ${totalAmount}`));
 
 /** Long lists draw only a part of the orders, so they are read where the app keeps them. */
 function findCache(page: Page): Promise<void> {
@@ -41,16 +39,17 @@ function findCache(page: Page): Promise<void> {
   });
 }
 
-const ordersOf = async (page: Page): Promise<string> =>
-  summary(
-    await page.evaluate(() => {
-      const { appCache } = globalThis as unknown as {
-        appCache: { getQueryData(key: unknown): Tab | undefined };
-      };
-      const orders = appCache.getQueryData(['orders', 'tab', 24])?.allOrders ?? [];
-      return orders.map(({ _id, status, totalAmount }) => ({ _id, status, totalAmount }));
-    }),
-  );
+/** Asked again and again: as one text the answer costs the slow device least. */
+const ordersOf = async (page: Page): Promise<string> => {
+  const lines = await page.evaluate(() => {
+    const { appCache } = globalThis as unknown as {
+      appCache: { getQueryData(key: unknown): Tab | undefined };
+    };
+    const orders = appCache.getQueryData(['orders', 'tab', 24])?.allOrders ?? [];
+    return orders.map(({ _id, status, totalAmount }) => `${_id} ${status} ${totalAmount}`).join('\n');
+  });
+  return sorted(lines.split('\n'));
+};
 
 /** Somebody at another device, who sees and changes the server's orders. */
 async function manageElsewhere(sandbox: Sandbox) {

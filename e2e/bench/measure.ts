@@ -123,3 +123,16 @@ export async function timeSearch(page: Page, { placeholder, list, words }: Searc
   }
   return times;
 }
+
+/** How long the page stood still at a stretch while somebody did this. */
+export async function timePauses(page: Page, act: () => Promise<void>): Promise<number[]> {
+  await page.evaluate(() => {
+    const pauses: number[] = [];
+    new PerformanceObserver((list) => {
+      for (const { duration } of list.getEntries()) pauses.push(duration);
+    }).observe({ entryTypes: ['longtask'] });
+    Object.assign(globalThis, { pauses });
+  });
+  await act();
+  return page.evaluate(() => [0, ...(globalThis as unknown as { pauses: number[] }).pauses]);
+}

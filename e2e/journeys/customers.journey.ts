@@ -70,7 +70,10 @@ journey('two devices change the same customer, one of them without network', asy
     stage.openApp({ as: 'owner', size: 'phone' }),
     stage.openApp({ as: 'admin', size: 'tablet' }),
   ]);
-  await Promise.all([phone, tablet].map((app) => openCustomer(app, asha, 'Asha Kelkar')));
+  await Promise.all([
+    openCustomer(phone, asha, 'Asha Kelkar'),
+    openCustomer(tablet, '+91 90000 00301', 'Asha Kelkar'),
+  ]);
 
   await phone.offline(true);
   await phone.type('Staff note', 'Comes with a pram');

@@ -3,6 +3,7 @@ import { readFileSync } from 'node:fs';
 import type { Purchase, PurchaseEntry } from '@sandbox/procurement/types';
 import type { Material, Movement } from '@sandbox/stock/types';
 import { type App, eventually, journey, type Stage } from '../harness';
+import { signInElsewhere } from '../harness/people';
 
 /** 10 kg of tomatoes at 42, and 60 lemons without a price. */
 const ORDER = '5a1300000000000000000005';
@@ -133,6 +134,32 @@ journey('an order comes in three parts on two devices, and each is billed to the
       [217.83, 0, 5.19, 0],
     ],
   );
+});
+
+journey('goods that a colleague saves while they are counted do not come in twice', async (stage) => {
+  const { sandbox, openApp } = stage;
+  const colleague = await signInElsewhere(sandbox, 'admin');
+  const phone = await openApp({ as: 'owner', size: 'smallPhone' });
+  const update = async () => {
+    await phone.tap('Update stock');
+    await phone.page.getByRole('dialog').getByText('Update stock').click();
+  };
+  await openGoods(phone, '0005', 'Stock only');
+  await receive(phone, 'Tomato', '4');
+  const items = [{ ingredientId: TOMATO, receivedQuantity: 4, purchasePricePerUnit: 42 }];
+  await colleague('POST', `/purchases/${ORDER}/receive`, { items });
+  // After a time without network the screen shows what has come since, beside what was typed before.
+  await phone.offline(true);
+  await phone.offline(false);
+  await phone.see('2 KG');
+  await update();
+  await phone.see(/^Somebody else has received goods of this order meanwhile/);
+  assert.deepEqual((await books(stage)).received, [4, 0]);
+  await phone.tap('OK');
+  await receive(phone, 'Tomato', '1');
+  await update();
+  await phone.tap('Continue');
+  assert.deepEqual((await books(stage)).received, [5, 0]);
 });
 
 journey('thirty lines, two of them short, come in within a minute on a small phone', async (stage) => {

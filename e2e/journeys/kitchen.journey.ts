@@ -160,6 +160,8 @@ journey(
     }
     isRush = false;
     await rush;
+    // The last orders come in together, up to a second later.
+    await wall.page.waitForTimeout(1_000);
     assert.equal(await statusOf(first), 'preparing');
     await press(wall, first, 'Ready');
     await cardOf(wall, first).waitFor({ state: 'detached' });

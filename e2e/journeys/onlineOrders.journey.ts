@@ -75,6 +75,8 @@ journey(
     const boxes = app.page.getByRole('checkbox');
     for (const place of [0, 1]) await boxes.nth(place).click();
     await app.see('2 selected');
+    // The bar takes no tap that was meant for a box.
+    await app.page.waitForTimeout(600);
     const reject = () => app.page.getByText('2 selected').locator('xpath=..').getByText('Reject').click();
 
     await app.offline(true);

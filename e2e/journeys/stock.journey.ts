@@ -84,9 +84,13 @@ journey('what comes and goes counts once, on both devices, and its dishes sell a
 
 journey('a till learns what was sold out and brought in elsewhere', async ({ sandbox, openApp }) => {
   const elsewhere = await signInElsewhere(sandbox, 'owner');
+  await elsewhere('PUT', `/raw-materials/${LEMON}`, { currentStock: 100 });
   const app = await openApp({ as: 'cashier' });
-  await app.type('Search items or SKU…', 'lime');
-  await app.see('In stock');
+  const findLime = async () => {
+    await app.type('Search items or SKU…', 'lime');
+    await app.see('the end · 1 item');
+  };
+  await findLime();
   await elsewhere('PUT', `/raw-materials/${LEMON}`, { currentStock: 0 });
   await addDish(app, 'Fresh Lime Soda');
   await reviewOrder(app);
@@ -100,7 +104,7 @@ journey('a till learns what was sold out and brought in elsewhere', async ({ san
   await tab('Orders').click();
   await app.page.clock.setSystemTime(Date.now() + 150_000);
   await tab('Billing').click();
-  await app.type('Search items or SKU…', 'lime');
+  await findLime();
   await app.see('In stock');
 });
 

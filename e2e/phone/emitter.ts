@@ -21,6 +21,8 @@ export class EventEmitter {
     for (const listener of [...(this.listeners.get(event) ?? [])]) listener(...args);
   }
 
+  release(): void {}
+
   listenerCount(event: string): number {
     return this.listeners.get(event)?.size ?? 0;
   }

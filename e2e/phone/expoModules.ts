@@ -1,9 +1,13 @@
 import { randomUUID } from 'node:crypto';
 import { readFileSync } from 'node:fs';
 import path from 'node:path';
+import { root } from '../../scripts/run';
 import type { Answers } from './nativeModules';
 import type { Phone } from './phone';
 import type { RunningApp } from './runningApp';
+
+/** The one photo on the phone. */
+const photo = path.join(root, 'assets/branding/app-icon.png');
 
 /** What Expo's native modules answer. All others answer nothing. */
 export const expoModules = (app: RunningApp, { config, secureStore, assets }: Phone): Answers => ({
@@ -16,9 +20,25 @@ export const expoModules = (app: RunningApp, { config, secureStore, assets }: Ph
   FileSystem: {
     cacheDirectory: 'file:///cache/',
     documentDirectory: 'file:///files/',
+    exists: true,
+    info: () => ({ exists: true, size: 1000 }),
+    pause: async () => ({ resumeData: 'rest' }),
     async bytes(this: { uri: string }) {
       return app.toBytes(readFileSync(this.uri));
     },
+  },
+  ExponentImagePicker: {
+    requestMediaLibraryPermissionsAsync: async () => ({ granted: true }),
+    launchImageLibraryAsync: async () => ({ assets: [{ uri: photo, width: 800, height: 600 }] }),
+  },
+  ExpoImageManipulator: {
+    manipulate(this: object) {
+      return this;
+    },
+    async renderAsync(this: object) {
+      return this;
+    },
+    saveAsync: async () => ({ uri: photo }),
   },
   ExpoSecureStore: {
     getValueWithKeyAsync: async (key: string) => secureStore.get(key) ?? null,

@@ -1,8 +1,21 @@
+import { readFileSync } from 'node:fs';
 import { createConnection, type Socket } from 'node:net';
 import WebSocket from 'ws';
 
 type Emit = (event: string, payload: unknown) => void;
-type RequestBody = { string?: string; base64?: string } | null;
+/** Of a form: a text, or a file by its address. */
+type Part = { fieldName: string } & ({ string: string } | { uri: string; type: string; name: string });
+type RequestBody = { string?: string; base64?: string; formData?: Part[] } | null;
+
+function contentOf(body: RequestBody): BodyInit | undefined {
+  if (!body?.formData) return body?.base64 ? Buffer.from(body.base64, 'base64') : body?.string;
+  const form = new FormData();
+  for (const part of body.formData) {
+    if ('string' in part) form.append(part.fieldName, part.string);
+    else form.append(part.fieldName, new Blob([readFileSync(part.uri)], { type: part.type }), part.name);
+  }
+  return form;
+}
 
 /** The phone's network: requests, web sockets and the sockets to the printers. */
 export class Internet {
@@ -38,8 +51,12 @@ export class Internet {
       this.requests.set(id, request);
       this.awaited += 1;
       try {
-        const content = body?.base64 ? Buffer.from(body.base64, 'base64') : body?.string;
-        const response = await fetch(url, { method, headers, body: content, signal: request.signal });
+        const response = await fetch(url, {
+          method,
+          headers,
+          body: contentOf(body),
+          signal: request.signal,
+        });
         const data = Buffer.from(await response.arrayBuffer());
         if (request.signal.aborted) return;
         this.emit('didReceiveNetworkResponse', [

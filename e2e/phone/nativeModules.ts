@@ -70,7 +70,8 @@ export class NativeModules {
     const base = this.createBase(name);
     const answers = this.answers[name] ?? {};
     const get = (_: object, member: string | symbol): unknown => {
-      if (typeof member === 'symbol' || member in base) return Reflect.get(base, member);
+      // Whatever a promise gives is asked whether it has a `then`.
+      if (typeof member === 'symbol' || member === 'then' || member in base) return Reflect.get(base, member);
       const answer = answers[member];
       const kind = members.get(member);
       if (answer !== undefined && typeof answer !== 'function') return answer;

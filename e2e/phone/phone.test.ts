@@ -5,6 +5,7 @@ import type * as device from '@/platform/types';
 import { androidScript } from '../../scripts/androidBuild';
 import { signInElsewhere } from '../harness/people';
 import { Phone } from './phone';
+import type { Run } from './runningApp';
 
 jest.setTimeout(60_000);
 
@@ -104,6 +105,24 @@ describe('while the app is closed', () => {
   });
 });
 
+test('a photo from the phone reaches the menu', async () => {
+  const app = phone.start();
+  app.open();
+  await app.signIn('owner');
+  await app.until(() => app.screen.find('Add Dal Tadka'));
+  const photos = app.part('photos') as device.Photos;
+  const save = app.part('updateMenuItemWithOptionalImage') as Run;
+  const [dish] = sandbox.world.dishes.everything();
+  const { image } = dish!;
+  const saving = photos.pickImage({ quality: 1 }).then((picked) => save(dish!._id, {}, picked, 'key'));
+  await Promise.race([saving, app.pass(60_000)]);
+  expect(dish!.image).not.toBe(image);
+  const headers = { 'content-type': expect.stringContaining('multipart/form-data') };
+  expect(sandbox.world.log.list({ method: 'PUT', path: '/menu/*' })).toMatchObject([
+    { headers, status: 200 },
+  ]);
+});
+
 test('a dish in an Indian script is drawn with the fonts that the app brings along', async () => {
   const app = phone.start();
   const { printKOT } = app.part('TavolexPrinter') as PrinterModule;
@@ -139,7 +158,7 @@ interface DeviceLayer {
   TavolexPrinter: PrinterModule;
 }
 
-const FILE = 'file:///cache/picture.jpg';
+const FILE = __filename;
 const BLUETOOTH_PRINTER = { address: '00:11:22:33:44:55' };
 
 const everyOperation = (on: DeviceLayer): (() => unknown)[] => [
@@ -157,7 +176,11 @@ const everyOperation = (on: DeviceLayer): (() => unknown)[] => [
   () => on.files.writeBase64(FILE, 'AA=='),
   () => on.files.writeText(FILE, 'text'),
   () => on.files.remove(FILE),
-  () => on.files.download('https://tavolex.example/app.apk', FILE),
+  async () => {
+    const transfer = on.files.download('https://tavolex.example/app.apk', FILE);
+    await transfer.pause();
+    await transfer.resume();
+  },
   () => on.haptics.impact('light'),
   () => on.haptics.notify('success'),
   () => on.haptics.selection(),
@@ -226,6 +249,19 @@ test('a build knows whether it has a push service, and reports crashes only with
   expect(await report({ hasPush: true, crashKey: 'https://key@crashes.example/1' })).toEqual([true, 1]);
 });
 
+/** What stands at the end of an operation, or fails without a word. */
+const LAST_CALLS = [
+  'ExpoAudio.play',
+  'ExpoCrypto.digest',
+  'ExpoKeepAwake.activate',
+  'ExpoKeepAwake.deactivate',
+  'FileSystem.delete',
+  'FileSystem.resume',
+  'RNBluetoothClassic.disconnectFromDevice',
+  'RNBluetoothClassic.isBluetoothEnabled',
+  'RNBluetoothClassic.writeToDevice',
+];
+
 test('every operation of the device layer finds its native half', async () => {
   const app = phone.start();
   const layer = new Proxy({}, { get: (_, name) => app.part(String(name)) }) as DeviceLayer;
@@ -237,4 +273,5 @@ test('every operation of the device layer finds its native half', async () => {
     });
   }
   expect(failures).toEqual([]);
+  expect(phone.calls.map(({ name }) => name)).toEqual(expect.arrayContaining(LAST_CALLS));
 });

@@ -64,6 +64,10 @@ export const reactModules = (app: RunningApp, { clock, storage, faults }: Phone)
     RNCNetInfo: {
       getCurrentState: async () => ({ type: 'wifi', isConnected: true, isInternetReachable: true }),
     },
+    RNBluetoothClassic: {
+      isBluetoothAvailable: async () => true,
+      connectToDevice: async (address: string) => ({ address, name: 'Printer' }),
+    },
     Networking: app.internet.http,
     WebSocketModule: app.internet.web,
     TcpSockets: app.internet.tcp,

@@ -11,7 +11,7 @@ import type { DeviceCall, Phone } from './phone';
 import { reactModules } from './reactModules';
 import { Screen } from './screen';
 
-type Run = (...args: unknown[]) => unknown;
+export type Run = (...args: unknown[]) => unknown;
 
 const FRAME_MS = 16;
 /** A finger needs so long to reach what has just appeared. */

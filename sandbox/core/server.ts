@@ -58,7 +58,6 @@ export async function buildServer(world: World, parts: ServerParts): Promise<Fas
   await app.register(cors, {
     origin: true,
     methods: ['GET', 'POST', 'PUT', 'PATCH', 'DELETE'],
-    allowedHeaders: ['Content-Type', 'Authorization', 'X-Request-Id', 'Idempotency-Key', 'Accept'],
     exposedHeaders: ['Content-Disposition'],
   });
   await app.register(async (api) => addRoutes(api, world, parts.routes), { prefix: '/api' });

@@ -1,6 +1,6 @@
+import { usualUnit } from '@/domain/inventory/units';
 import { isSameText, plainText } from '../core/texts';
 import type { Material } from '../stock/types';
-import { usualUnit } from '../stock/units';
 import type { LibraryItem } from './types';
 
 /** The item whose name holds the text or is held by it; the longest name wins. */

@@ -1,5 +1,5 @@
+import { unitsPerAverage } from '@/domain/inventory/units';
 import { ApiError, conflict, invalid } from '../core/errors';
-import { unitsPerAverage } from '../stock/prices';
 import { tidy } from '../stock/recipes';
 import type { Material } from '../stock/types';
 import type { Purchase, PurchaseLine } from './types';

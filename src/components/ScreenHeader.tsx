@@ -30,7 +30,7 @@ export function ScreenHeader({ title, subtitle, onBack, right }: Props) {
       ]}
     >
       {onBack ? (
-        <HeaderButton icon="chevron-back" label={t.navBack} onPress={onBack} />
+        <HeaderButton icon="arrow-back" label={t.navBack} onPress={onBack} />
       ) : (
         <View style={styles.edge} />
       )}

@@ -14,6 +14,9 @@ const PAUSE_MS = 16;
 
 const MOST_TOUCHED = 20;
 
+/** While the head is in view, so is the first record; and a search field there stays where somebody types into it. */
+const startFrom = ({ offset, headEnd }: Pick<Look, 'offset' | 'headEnd'>) => (offset < headEnd ? offset : 0);
+
 /** Which lines are drawn: those to be seen at once, those near them a few at a time. */
 export function usePartInView<Item>(lines: readonly Line<Item>[], contentKey: string) {
   const window = useWindowDimensions();
@@ -33,7 +36,7 @@ export function usePartInView<Item>(lines: readonly Line<Item>[], contentKey: st
   const [shownKey, setShownKey] = useState(contentKey);
   if (contentKey !== shownKey) {
     setShownKey(contentKey);
-    setLook({ ...look, offset: 0, reach: 0, lead: 0 });
+    setLook({ ...look, offset: startFrom(look), reach: 0, lead: 0 });
   }
   const part = partInView(lines, look);
 
@@ -58,9 +61,11 @@ export function usePartInView<Item>(lines: readonly Line<Item>[], contentKey: st
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: what changed is not asked for, only that it did.
   useLayoutEffect(() => {
-    if (place.current.offset === 0) return;
-    place.current.offset = 0;
-    scroll.current?.scrollTo({ y: 0, animated: false });
+    const { offset } = place.current;
+    if (offset === 0) return;
+    place.current.offset = startFrom(place.current);
+    if (place.current.offset === offset) lookAgain();
+    else scroll.current?.scrollTo({ y: 0, animated: false });
   }, [shownKey]);
 
   // By themselves they stay the same functions, and the cards needn't be drawn again.

@@ -1,13 +1,23 @@
 import type { ComponentType } from 'react';
 import type { TranslationTable } from '@/i18n';
+import type { AuthUser } from '@/server/session/user';
 
 type Params = object | undefined;
+
+/** Who may open a screen. To others it isn't there at all, so none of its queries run. */
+export interface Gate {
+  /** `isAdminUser` and its like. */
+  allows: (user: AuthUser | null) => boolean;
+  /** For those who mayn't: the screen's name, or a whole sentence on who may. */
+  title: (t: TranslationTable) => string;
+}
 
 export interface RouteOf<Given extends Params = Params> {
   /** What stands in the header. */
   title: (t: TranslationTable, params: Given) => string;
-  /** Without one the route shows its title and a way back. */
-  screen?: ComponentType;
+  screen: ComponentType;
+  /** Without one the screen is for everybody. */
+  gate?: Gate;
 }
 
 /**

@@ -9,7 +9,6 @@ import type { AppStackParamList } from '@/screens/routes';
 import { useAuthStore } from '@/server/session/authStore';
 import { useThemeColors } from '@/theme';
 import { MainTabNavigator } from './MainTabNavigator';
-import { MissingScreen } from './MissingScreen';
 import { type HeaderRoute, screens } from './screens';
 
 const Stack = createNativeStackNavigator<AppStackParamList>();
@@ -33,7 +32,7 @@ export function AppStackNavigator() {
       }}
     >
       <Stack.Screen name="Main" component={MainTabNavigator} options={{ headerShown: false }} />
-      {routes.map(([name, { title, screen = MissingScreen, gate }]) => (
+      {routes.map(([name, { title, screen, gate }]) => (
         <Stack.Screen
           key={name}
           name={name}

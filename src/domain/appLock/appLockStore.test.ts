@@ -33,6 +33,13 @@ beforeEach(async () => {
 });
 afterEach(() => jest.restoreAllMocks());
 
+test('a store that is busy for a moment at the start opens no lock', async () => {
+  await turnOn();
+  sandbox.fail('secureStore.get', 'busy', 4);
+  await restart();
+  expect(lock()).toMatchObject({ enabled: true, locked: true });
+});
+
 describe('locking', () => {
   beforeEach(() => jest.useFakeTimers());
   afterEach(() => jest.useRealTimers());

@@ -1,5 +1,6 @@
 import { create } from 'zustand';
 import { secureStore } from '@/platform/secureStore';
+import { askTwice } from '@/utils/askTwice';
 import {
   authenticateBiometric,
   type BiometricCapability,
@@ -13,6 +14,8 @@ export const SESSION_TIMEOUT_OPTIONS_MS = [0, 60_000, 300_000, 900_000] as const
 
 const ENABLED_KEY = 'tavolex.applock.enabled.v1';
 const TIMEOUT_KEY = 'tavolex.applock.timeoutMs.v1';
+
+const read = (key: string) => askTwice(() => secureStore.get(key));
 
 /** Anybody can turn the device's clock back, and the other one may stand still while the device sleeps. */
 interface Moment {
@@ -64,8 +67,8 @@ export const useAppLockStore = create<typeof START & Actions>()((set, get) => ({
     // The app starts without waiting for the sensor's answer.
     const capability = get().refreshCapability();
     const [enabledText, timeoutText, pinSet] = await Promise.all([
-      secureStore.get(ENABLED_KEY).catch(() => null),
-      secureStore.get(TIMEOUT_KEY).catch(() => null),
+      read(ENABLED_KEY).catch(() => null),
+      read(TIMEOUT_KEY).catch(() => null),
       isAppPinSet(),
     ]);
     const enabled = enabledText === 'true' && pinSet;

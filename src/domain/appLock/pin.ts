@@ -1,5 +1,6 @@
 import { ids } from '@/platform/ids';
 import { secureStore } from '@/platform/secureStore';
+import { askTwice } from '@/utils/askTwice';
 
 const SALT_KEY = 'tavolex.applock.pinSalt.v1';
 const DIGEST_KEY = 'tavolex.applock.pinHash.v1';
@@ -13,7 +14,9 @@ interface StoredPin {
 }
 
 async function readStoredPin(): Promise<StoredPin | null> {
-  const [salt, digest] = await Promise.all([secureStore.get(SALT_KEY), secureStore.get(DIGEST_KEY)]);
+  const [salt, digest] = await Promise.all(
+    [SALT_KEY, DIGEST_KEY].map((key) => askTwice(() => secureStore.get(key))),
+  );
   return salt && digest ? { salts: salt.split(' '), digest } : null;
 }
 

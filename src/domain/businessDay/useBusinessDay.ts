@@ -1,6 +1,15 @@
 import { useShallow } from 'zustand/react/shallow';
 import { useBusinessDayStore } from './businessDayStore';
 
+type Day = ReturnType<typeof useBusinessDayStore.getState>;
+
+export const isDayReady = ({
+  currentDayStatus,
+  businessDay,
+  businessDate,
+}: Pick<Day, 'currentDayStatus' | 'businessDay' | 'businessDate'>): boolean =>
+  currentDayStatus === 'open' && !!(businessDay?._id || businessDate);
+
 /** The restaurant's trading day as screens and order lists need it. */
 export function useBusinessDay() {
   const day = useBusinessDayStore(
@@ -17,5 +26,5 @@ export function useBusinessDay() {
   );
   const businessDayId = day.businessDay?._id ?? null;
   const isOpen = day.currentDayStatus === 'open';
-  return { ...day, businessDayId, isOpen, isReady: isOpen && !!(businessDayId || day.businessDate) };
+  return { ...day, businessDayId, isOpen, isReady: isDayReady(day) };
 }

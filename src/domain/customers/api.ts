@@ -1,10 +1,7 @@
 import { apiClient } from '@/server/http/client';
-import { idempotencyHeadersForKey } from '@/server/http/idempotency';
+import { asWrite } from '@/server/http/idempotency';
 import { apiPath } from '@/server/http/path';
 import type { CrmListParams, CustomerChange, NewCustomer } from './types';
-
-/** `key`: one for what the user meant once, so that the same write sent again counts once. */
-const asWrite = (key?: string) => ({ headers: idempotencyHeadersForKey(key) });
 
 /** The restaurant's customers. Writes wait on the device while there is no network. */
 export const crmAPI = {

@@ -1,7 +1,7 @@
-import { useEffect, useRef } from 'react';
 import { parseRequestBody } from '@/server/http/requestIds';
 import { listPendingMutations } from '@/server/offline/mutationStore';
 import type { OfflineMutation } from '@/server/offline/mutationTypes';
+import { useDepartures } from '@/server/offline/useDepartures';
 import { useQueueValue } from '@/server/offline/useQueueValue';
 import { textOf } from '@/utils/serverValues';
 import { type CustomerEdit, cachedWithEdit } from './edits';
@@ -58,28 +58,9 @@ export async function withWaitingWrites<Data>(data: Data): Promise<Data> {
   return current as Data;
 }
 
-const QUIET_MS = 300;
-
-const hasLost = (before: readonly OfflineMutation[], now: readonly OfflineMutation[]) =>
-  before.some(({ id }) => !now.some((write) => write.id === id));
-
-/** Calls, once for a burst, when writes that waited have left the device: the server has taken or refused them. */
-export function useDeliveries(onDelivered: () => unknown): void {
-  const waiting = useQueueValue(listWaiting, NONE);
-  const told = useRef(waiting);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another function is no delivery.
-  useEffect(() => {
-    if (!hasLost(told.current, waiting)) {
-      told.current = waiting;
-      return;
-    }
-    const timer = setTimeout(() => {
-      told.current = waiting;
-      onDelivered();
-    }, QUIET_MS);
-    return () => clearTimeout(timer);
-  }, [waiting]);
-}
+/** Calls, once for a burst, when the server has taken or refused what waited. */
+export const useDeliveries = (onDelivered: () => unknown): void =>
+  useDepartures(useQueueValue(listWaiting, NONE), onDelivered);
 
 /** Customers that were added here and aren't in the server's lists yet. */
 export function useWaitingCustomers(): { id: string; name: string; phone: string }[] {

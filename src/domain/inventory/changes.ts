@@ -2,7 +2,7 @@ import { getHttpStatus } from '@/server/http/errors';
 import { entityId } from '@/utils/ids';
 import { unwrapOne } from '@/utils/serverValues';
 import { rawMaterialAPI } from './api';
-import { showSavedMaterial } from './materials';
+import { hideDeletedMaterial, showSavedMaterial } from './materials';
 import { readMaterial } from './readMaterial';
 import { refreshStock } from './refreshStock';
 import type { NewRawMaterial, RawMaterial, StockAdjustRequest } from './types';
@@ -10,7 +10,12 @@ import type { NewRawMaterial, RawMaterial, StockAdjustRequest } from './types';
 /* Writes of ingredients, for `useWrite`. What waits for the network is shown too (`materials.ts`). */
 
 async function saved(write: Promise<{ data: unknown }>): Promise<RawMaterial | null> {
-  const record = unwrapOne((await write).data);
+  const { data } = await write.catch((error) => {
+    // The stock on the screen was an older one, or the ingredient is gone.
+    if (getHttpStatus(error) !== null) refreshStock();
+    throw error;
+  });
+  const record = unwrapOne(data);
   const material = entityId(record) ? readMaterial(record) : null;
   if (material) showSavedMaterial(material);
   refreshStock();
@@ -33,5 +38,6 @@ export async function deleteMaterial(id: string, key?: string): Promise<void> {
   await rawMaterialAPI.deleteRawMaterial(id, key).catch((error) => {
     if (getHttpStatus(error) !== 404) throw error;
   });
+  hideDeletedMaterial(id);
   refreshStock();
 }

@@ -38,8 +38,24 @@ async function readMaterials(): Promise<KnownMaterials> {
       () => undefined,
     );
   }
+  const before = await readWaitingWrites();
   const materials = byName(await rawMaterialAPI.getRawMaterials());
-  return { materials, waiting: await readWaitingWrites() };
+  const waiting = await readWaitingWrites();
+  // Delivered meanwhile, a change may be in neither.
+  if (hasLost(before, waiting)) refreshSoon();
+  return { materials, waiting };
+}
+
+const hasLost = (before: readonly WaitingWrite[], now: readonly WaitingWrite[]) =>
+  before.some(({ id }) => now.every((one) => one.id !== id));
+
+let nextRefresh: ReturnType<typeof setTimeout> | undefined;
+/** After hours without network many changes reach the server one after another. */
+const SETTLED_MS = 300;
+
+function refreshSoon(): void {
+  clearTimeout(nextRefresh);
+  nextRefresh = setTimeout(refreshStock, SETTLED_MS);
 }
 
 const shownMaterials = ({ materials, waiting }: KnownMaterials) => withWaitingWrites(materials, waiting);
@@ -72,10 +88,11 @@ export function showSavedMaterial(saved: RawMaterial): void {
   });
 }
 
+/** Takes one that the server has deleted out of the list before that is read anew: nobody can change it any more. */
+export const hideDeletedMaterial = (id: string): void =>
+  changeKnown((known) => ({ ...known, materials: known.materials.filter(({ _id }) => _id !== id) }));
+
 let isFollowing = false;
-let nextRefresh: ReturnType<typeof setTimeout> | undefined;
-/** After hours without network many changes reach the server one after another. */
-const SETTLED_MS = 300;
 
 /** What begins to wait shows at once; what has reached the server, or was refused, has the stock read anew. */
 function followWaitingWrites(): void {
@@ -93,8 +110,6 @@ function followWaitingWrites(): void {
         ? known
         : { ...known, waiting: [...left, ...now] };
     });
-    if (!hasLeft) return;
-    clearTimeout(nextRefresh);
-    nextRefresh = setTimeout(refreshStock, SETTLED_MS);
+    if (hasLeft) refreshSoon();
   });
 }

@@ -170,6 +170,50 @@ beforeAll(async () => {
   bench.world.options.accessSeconds = 1_000_000;
 });
 
+async function openStockRoom() {
+  const around = new Surroundings(bench, fixedRandom(1));
+  const room = new StockRoom('A', around);
+  room.keepSession('ours');
+  await room.openHub();
+  await around.calm();
+  return { around, room, _id: bench.world.materials.all(mainRestaurantId)[0]!._id };
+}
+
+test('what is delivered while a device reads its first list is in the stock soon', async () => {
+  const { around, room, _id } = await openStockRoom();
+  room.setOnline(false);
+  void room.app.writeOutcome(room.app.adjustStock(_id, { quantity: 7, type: 'add' }, 'key'));
+  await around.calm();
+
+  room.setOnline(true);
+  await room.openHub();
+  const change = await around.until(room, 'POST /raw-materials');
+  // Nobody waits for it longer than some seconds.
+  await around.advance(4_000);
+  await (await around.until(room, 'GET /raw-materials')).go();
+  const list = await around.until(room, 'reply to GET /raw-materials');
+  await change.go();
+  await (await around.until(room, 'reply to POST')).go();
+  await around.settle();
+  await list.go();
+  await around.calm();
+  await around.advance(1_000);
+  await around.calm();
+  expect(room.stockOf(_id)).toBe(stockInBooks(_id));
+  room.end();
+});
+
+test('a refused change shows the stock that others have left', async () => {
+  const { around, room, _id } = await openStockRoom();
+  await bench.as(1).post(`/raw-materials/${_id}/adjust-stock`, { type: 'reduce', quantity: 1_000 });
+  const outcome = room.app.writeOutcome(
+    room.app.adjustStock(_id, { quantity: 1, type: 'reduce' }, 'other key'),
+  );
+  await around.calm();
+  expect([(await outcome).outcome, room.stockOf(_id)]).toEqual(['failed', 0]);
+  room.end();
+});
+
 const COUNT = Number(process.env.WEEKS ?? 20);
 const FIRST = Number(process.env.FIRST_WEEK ?? 1);
 

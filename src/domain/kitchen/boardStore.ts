@@ -8,6 +8,7 @@ import { readServerData } from '@/server/http/readServerData';
 import { listPendingMutations, OFFLINE_MUTATION_QUEUE_CHANGED } from '@/server/offline/mutationStore';
 import { writeOutcome } from '@/server/offline/writeOutcome';
 import { initializeSocket } from '@/server/realtime/socket';
+import { isOwnDoing } from '@/server/session/authUser';
 import type { AuthUser } from '@/server/session/user';
 import { entityId } from '@/utils/ids';
 import { isRecord } from '@/utils/serverValues';
@@ -26,7 +27,7 @@ import {
 } from './board';
 import { fetchKitchenList } from './kitchenList';
 import { type NewTickets, newTickets } from './newTickets';
-import { cardFromEvent, isSelfMade } from './orderEvent';
+import { cardFromEvent } from './orderEvent';
 import { requestStationTicket } from './tickets';
 import { cookStation, kitchenStationOf } from './ticketText';
 import type { CookedStatus, KitchenNewOrderEvent, KitchenOrderCard } from './types';
@@ -197,7 +198,8 @@ function handleNewOrder(current: Shift, payload: unknown): void {
   const { user, tickets } = current;
   if (kitchenStationOf(event.kitchenStation || event.kitchenId) !== cookStation(user)) return;
   const card = cardFromEvent(event, user);
-  tickets.hear(card, { isSilent: isSelfMade(event, user) });
+  // A cook who orders needs no call to the kitchen: he is in it.
+  tickets.hear(card, { isSilent: isOwnDoing(event, user) });
   show(current, entityId(card) ? withTold(current.board, card, nextMoment()) : current.board);
   confirmSoon(current);
   requestStationTicket(card);

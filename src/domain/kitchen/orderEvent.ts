@@ -1,14 +1,7 @@
 import type { AuthUser } from '@/server/session/user';
-import { entityId } from '@/utils/ids';
 import { textOf } from '@/utils/serverValues';
 import { cookStation } from './ticketText';
 import type { KitchenNewOrderEvent, KitchenOrderCard } from './types';
-
-/** A cook who orders needs no call to the kitchen: he is in it. */
-export function isSelfMade({ actorUserId, createdBy }: KitchenNewOrderEvent, user: AuthUser): boolean {
-  const userId = entityId(user).trim();
-  return userId !== '' && [actorUserId, createdBy].some((id) => textOf(id) === userId);
-}
 
 /** The card that stands for the order until the server's list has it. */
 export function cardFromEvent(event: KitchenNewOrderEvent, user: AuthUser): KitchenOrderCard {

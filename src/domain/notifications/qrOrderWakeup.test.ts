@@ -22,6 +22,9 @@ async function wakeWith(data: QrOrderPushData, { signedIn = true, printed = fals
   const { fillStartupSlots } =
     require('@/server/session/startupSlots') as typeof import('@/server/session/startupSlots');
   const { handleQrOrderFcmWakeup } = require('./qrOrderWakeup') as typeof import('./qrOrderWakeup');
+  const { useAuthStore } =
+    require('@/server/session/authStore') as typeof import('@/server/session/authStore');
+  useAuthStore.setState({ user: { _id: 'asha' } });
   const done: [string, unknown][] = [];
   const note = (name: string) => async (given: unknown) => void done.push([name, given]);
   fillStartupSlots({
@@ -61,6 +64,7 @@ it('makes a ticket of the ids when the sent one is broken, and announces an add-
 it.each<[string, QrOrderPushData, object, string[]]>([
   ['is printed already', ORDER, { printed: true }, ['print']],
   ['is sent again silently', { ...ORDER, deliveryMode: 'Retry' }, {}, ['print']],
+  ['tells whoever accepted it', { ...ORDER, kotPayload: '{"actorUserId": "asha"}' }, {}, ['print']],
   ['takes dishes back', { ...ORDER, kotType: 'CANCEL' }, {}, ['print']],
   ['is about something else', { type: 'CHAT', orderId: '1' }, {}, []],
   ['reaches a signed-out device', ORDER, { signedIn: false }, []],

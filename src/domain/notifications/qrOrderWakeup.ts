@@ -4,6 +4,7 @@ import type { PushMessage } from '@/platform/types';
 import { readServerData } from '@/server/http/readServerData';
 import { AuthSessionManager } from '@/server/session/AuthSessionManager';
 import { useAuthStore } from '@/server/session/authStore';
+import { isOwnDoing } from '@/server/session/authUser';
 import { isKitchenStaffUser } from '@/server/session/roles';
 import { type QrPrintRequest, startupSlots } from '@/server/session/startupSlots';
 import { isRecord } from '@/utils/serverValues';
@@ -56,14 +57,15 @@ export async function handleQrOrderFcmWakeup(message: PushMessage, reason: Wakeu
 
   const dispatchKey = trimmed(data.dispatchKey);
   const isPrinted = dispatchKey !== '' && (await startupSlots.isPrinted(dispatchKey));
-  // A cook's board calls him, when there is something to cook.
-  const isAtBoard = isKitchenStaffUser(useAuthStore.getState().user);
-  if (!isPrinted && !isAtBoard && !isCancelTicket(data) && !shouldSuppressQrUserAlert(data)) {
+  const { user } = useAuthStore.getState();
+  const request = parseQrKotPayload(data);
+  // A cook's board calls him, when there is something to cook, and whoever accepted an order knows of it.
+  const isCalled = !isKitchenStaffUser(user) && !isOwnDoing(request ?? {}, user);
+  if (!isPrinted && isCalled && !isCancelTicket(data) && !shouldSuppressQrUserAlert(data)) {
     startUnwatched(() => startupSlots.playGuestQrIncomingAlert({ dedupeKey: qrAlertDedupeKey(data) }));
     startUnwatched(() => announce(data));
   }
   // Whether this ticket still has to be printed is for the print engine to know.
-  const request = parseQrKotPayload(data);
   if (request) await startupSlots.handleServerKotPrintRequest({ ...request, reason });
 }
 

@@ -6,7 +6,14 @@ import { showWhileSaving } from '@/server/cache/showWhileSaving';
 import { useAuthStore } from '@/server/session/authStore';
 import { restaurantIdOf } from '@/server/session/authUser';
 import { entityId } from '@/utils/ids';
-import { formatDecimal, isRecord, readText, type UnknownRecord, unwrapPaginated } from '@/utils/serverValues';
+import {
+  formatDecimal,
+  isRecord,
+  membersOf,
+  readText,
+  type UnknownRecord,
+  unwrapPaginated,
+} from '@/utils/serverValues';
 
 /* The restaurant's page on which guests order: its links, their codes, and how it takes orders. */
 
@@ -53,11 +60,6 @@ export const cleanTokenPrefix = (text: string): string =>
 
 export const tokenPrefixOf = (text: unknown): string => readText(text).toUpperCase() || DEFAULT_PREFIX;
 
-const recordIn = (record: UnknownRecord, name: string): UnknownRecord => {
-  const value = record[name];
-  return isRecord(value) ? value : {};
-};
-
 function readSettings(settings: UnknownRecord): OnlineStoreSettings {
   const switches = Object.entries(DEFAULTS).map(([name, isOn]) => [
     name,
@@ -67,9 +69,9 @@ function readSettings(settings: UnknownRecord): OnlineStoreSettings {
 }
 
 export function readOnlineStore(data: UnknownRecord, userRestaurantId: string): OnlineStore {
-  const restaurant = recordIn(data, 'restaurant');
-  const store = recordIn(data, 'store');
-  const figures = recordIn(data, 'dashboard');
+  const restaurant = membersOf(data.restaurant);
+  const store = membersOf(data.store);
+  const figures = membersOf(data.dashboard);
   const storeLink = readText(store.publicStoreUrl) || buildPublicStoreUrl(readText(store.slug));
   const counterLink =
     readText(store.counterQrUrl) || buildCounterQrUrl(entityId(restaurant) || userRestaurantId);
@@ -79,7 +81,7 @@ export function readOnlineStore(data: UnknownRecord, userRestaurantId: string): 
     counterLink,
     storeQrImage: readText(store.qrCodeUrl) || (storeLink && buildQrCodeImageUrl(storeLink)),
     counterQrImage: readText(store.counterQrCodeUrl) || (counterLink && buildQrCodeImageUrl(counterLink)),
-    settings: readSettings(recordIn(store, 'settings')),
+    settings: readSettings(membersOf(store.settings)),
     ordersToday: formatDecimal(figures.ordersToday),
     revenueToday: formatDecimal(figures.revenueToday),
   };
@@ -93,7 +95,7 @@ async function fetchOnlineStore(): Promise<OnlineStore> {
     const message = isRecord(body) && readText(body.message);
     throw new Error(message || 'Could not load online ordering dashboard');
   }
-  return readOnlineStore(recordIn(body, 'data'), restaurantIdOf(useAuthStore.getState().user) ?? '');
+  return readOnlineStore(membersOf(body.data), restaurantIdOf(useAuthStore.getState().user) ?? '');
 }
 
 /** Asked anew for each visit, for its switches save by themselves. */

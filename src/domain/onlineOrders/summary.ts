@@ -65,8 +65,9 @@ export function buildOnlineOrdersSummaryFromList(
 }
 
 /** One cache entry for all screens that ask for the same hours. */
-export const useOnlineOrdersSummary = (hoursAgo = 24) =>
+export const useOnlineOrdersSummary = (hoursAgo = 24, { subscribed = true }: { subscribed?: boolean } = {}) =>
   useQuery({
+    subscribed,
     queryKey: ['online-orders', 'summary', hoursAgo],
     queryFn: async ({ client }) => {
       try {

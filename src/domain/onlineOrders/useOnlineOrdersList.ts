@@ -1,7 +1,10 @@
 import { type QueryClient, useQuery, useQueryClient } from '@tanstack/react-query';
 import { readOrderList } from '@/domain/orders/replies';
+import { isCustomerQrPendingAccept } from '@/domain/orders/rules/acceptance';
 import { filterOnlineCustomerOrders, type OnlineOrderFilter } from '@/domain/orders/rules/onlineOrders';
 import type { PosOrder } from '@/domain/orders/types';
+import { ordersTabQuery } from '@/domain/orders/useOrderLists';
+import { entityId } from '@/utils/ids';
 import { formatDecimal, isRecord } from '@/utils/serverValues';
 import { shareById } from '@/utils/shareById';
 import { onlineOrdersAPI } from './api';
@@ -24,12 +27,27 @@ async function fetchPage(client: QueryClient, filter: OnlineOrderFilter): Promis
   try {
     const params = { hoursAgo, channel, status, search, limit: LIMIT };
     const { data: body } = await onlineOrdersAPI.list(params);
-    return { rows: readOrderList(body), total: isRecord(body) ? formatDecimal(body.total) : 0 };
+    const newest = readOrderList(body);
+    const rows = [...newest, ...olderWaiting(client, filter, newest)];
+    return { rows, total: isRecord(body) ? formatDecimal(body.total) : 0 };
   } catch (error) {
     if (!isOnlineOrdersApiUnavailable(error)) throw error;
     const rows = filterOnlineCustomerOrders(await fetchOrdersForOnlineFallback(client, hoursAgo), filter);
     return { rows, total: rows.length };
   }
+}
+
+/** Guests who wait behind a hundred newer orders: the server gives no more, but the orders tab knows them. */
+function olderWaiting(
+  client: QueryClient,
+  filter: OnlineOrderFilter,
+  newest: readonly PosOrder[],
+): PosOrder[] {
+  if (newest.length < LIMIT) return [];
+  const listed = new Set(newest.map(entityId));
+  const known = client.getQueryData(ordersTabQuery(24).queryKey)?.allOrders ?? [];
+  const waiting = known.filter((order) => isCustomerQrPendingAccept(order) && !listed.has(entityId(order)));
+  return filterOnlineCustomerOrders(waiting, filter);
 }
 
 /** Until the server answers a new filter, what is known without one: a tap on a chip shows at once what it stands for. */

@@ -1,4 +1,5 @@
 import type { QueryClient, QueryKey } from '@tanstack/react-query';
+import { getHttpStatus } from '@/server/http/errors';
 import { entityId } from '@/utils/ids';
 import { pause } from '@/utils/pause';
 import { orderAPI } from './api';
@@ -44,18 +45,23 @@ export function keepOlderUnpaid(
   if (isInDoubt) {
     isInDoubt = false;
     // Once the list shows them, or it would bring back what it was made of.
-    setTimeout(() => void Promise.all(older.map(readAgain)), SHOWN_MS);
+    setTimeout(() => void readAgain(older), SHOWN_MS);
   }
   return withOlderOrders(fetched, older);
 }
 
-/** Until the server answers, and when it can't be asked, the order stands as it was known. */
-async function readAgain(order: PosOrder): Promise<void> {
-  try {
-    const current = readOrder((await orderAPI.getOrder(entityId(order))).data);
-    if (current) putCachedOrder(current);
-  } catch {
-    doubtOlderOrders();
+/** One after another: a hundred tables at once would hold up a sale. Until the server answers, an order stands as it was known. */
+async function readAgain(orders: readonly PosOrder[]): Promise<void> {
+  for (const order of orders) {
+    try {
+      const current = readOrder((await orderAPI.getOrder(entityId(order))).data);
+      if (current) putCachedOrder(current);
+    } catch (error) {
+      if (getHttpStatus(error) !== null) continue;
+      // The line is dead once more.
+      doubtOlderOrders();
+      return;
+    }
   }
 }
 

@@ -53,8 +53,8 @@ export const ordersTabQuery = (hoursAgo: number) =>
   });
 
 /** The orders of the last hours, sorted as the orders tab shows them, and all of them in one list. */
-export function useOrdersTabBundle(hoursAgo = 24) {
-  return useQuery({ ...ordersTabQuery(hoursAgo), select: selectTab });
+export function useOrdersTabBundle(hoursAgo = 24, { subscribed = true }: { subscribed?: boolean } = {}) {
+  return useQuery({ ...ordersTabQuery(hoursAgo), select: selectTab, subscribed });
 }
 
 const selectTab = ({ bundle, allOrders }: OrdersTabData) => ({ bundle, orders: allOrders });

@@ -1,6 +1,6 @@
 import { authAPI } from '@/server/session/api';
 import { digitsOf, formatIndianPhoneE164, normalizeIndianMobileDigits } from '@/utils/phoneNumbers';
-import { isRecord, readFlag, readText, textOf } from '@/utils/serverValues';
+import { membersOf, readFlag, readText, textOf } from '@/utils/serverValues';
 
 /** A code that the restaurant server has sent. */
 export interface ServerOtpChallenge {
@@ -30,10 +30,10 @@ export async function sendServerRegistrationOtp(form: Registration): Promise<Ser
     confirmPassword: form.password,
     otpDelivery,
   });
-  const reply = fieldsOf(data);
+  const reply = membersOf(data);
   const userId = textOf(reply.userId);
   if (!userId) throw new Error('Could not start verification. Please try again.');
-  const { sms, email, whatsapp } = fieldsOf(reply.deliveryChannels);
+  const { sms, email, whatsapp } = membersOf(reply.deliveryChannels);
   if (![sms, email, whatsapp].some(readFlag)) {
     throw new Error(
       readText(reply.message) || 'Could not send verification code. Please try again in a minute.',
@@ -52,13 +52,13 @@ export async function verifyServerRegistrationOtp(userId: string, code: string):
 
 export async function resendServerRegistrationOtp(userId: string): Promise<string> {
   const { data } = await authAPI.resendOtp({ userId, type: 'registration', otpDelivery });
-  return readText(fieldsOf(data).message) || 'A new code was sent to your mobile.';
+  return readText(membersOf(data).message) || 'A new code was sent to your mobile.';
 }
 
 export async function sendServerForgotPasswordOtp(typedMobile: string): Promise<ServerOtpChallenge> {
   const identifier = requireMobile(typedMobile);
   const { data } = await authAPI.forgotPasswordOtp({ identifier, otpDelivery });
-  const reply = fieldsOf(data);
+  const reply = membersOf(data);
   const challengeId = textOf(reply.challengeId);
   return {
     ref: challengeId ? { kind: 'forgot', challengeId } : null,
@@ -79,12 +79,12 @@ export async function resendServerForgotPasswordOtp(challengeId: string): Promis
     type: 'forgot_password',
     otpDelivery,
   });
-  return readText(fieldsOf(data).message) || 'A new verification code was sent to your mobile.';
+  return readText(membersOf(data).message) || 'A new verification code was sent to your mobile.';
 }
 
 /** The token in the server's answer to a code that was right. */
 export function requireResetToken(reply: unknown): string {
-  const token = textOf(fieldsOf(reply).resetToken);
+  const token = textOf(membersOf(reply).resetToken);
   if (!token) throw new Error('Password reset token was not issued.');
   return token;
 }
@@ -109,5 +109,3 @@ function describeSending(reply: Record<string, unknown>, mobile: string, message
     deliveryWarning: readText(reply.deliveryWarning) || undefined,
   };
 }
-
-const fieldsOf = (value: unknown): Record<string, unknown> => (isRecord(value) ? value : {});

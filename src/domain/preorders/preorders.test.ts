@@ -1,3 +1,5 @@
+import { learnServerTime } from '@/server/session/jwt';
+import { localYmd } from '@/utils/calendar';
 import { fulfillmentTypeLabel, isValidPreorderPhone, normalizePhoneDigits } from './fulfillment';
 import {
   groupPreordersByDay,
@@ -94,4 +96,10 @@ test('placed pre-orders by day: of the device, with what is done only where it w
   expect(days((order) => isPreorderToday(order, now))).toEqual([
     ['Today', 'missed', 'late', 'cancelled', 'handed over'],
   ]);
+});
+
+test('"Today" is the server’s, also on a tablet that is dated a day ahead', () => {
+  const yesterday = Date.now() - 24 * 3_600_000;
+  learnServerTime(`header.${btoa(JSON.stringify({ iat: Math.round(yesterday / 1000) }))}.signature`);
+  expect(buildDayOptions()[0]).toMatchObject({ label: 'Today', key: localYmd(new Date(yesterday)) });
 });

@@ -1,7 +1,11 @@
+import { serverNow } from '@/server/session/jwt';
 import { localYmd } from '@/utils/calendar';
 import { formatDate } from '@/utils/timeFormatter';
 
-/* When a pre-order must be ready, on a 12-hour clock in quarter hours. All times are those of the device. */
+/*
+ * When a pre-order must be ready, on a 12-hour clock in quarter hours. It is the server's clock that tells which day is today:
+ * a tablet may be dated a day ahead.
+ */
 
 export interface DayOption {
   /** "2026-03-05". */
@@ -28,7 +32,7 @@ const AHEAD_MS = 30 * 60_000;
 const SOONEST_MS = 60_000;
 
 /** Today and the days that follow. */
-export function buildDayOptions(count = 14, now = new Date()): DayOption[] {
+export function buildDayOptions(count = 14, now = new Date(serverNow())): DayOption[] {
   return Array.from({ length: count }, (_, i) => {
     const date = new Date(now.getFullYear(), now.getMonth(), now.getDate() + i);
     const label =
@@ -39,7 +43,10 @@ export function buildDayOptions(count = 14, now = new Date()): DayOption[] {
 }
 
 /** The quarter hour to begin with: that of the present value, else one in half an hour. Null for a value that is no time. */
-export function presetSchedule(valueIso: string | null | undefined, now = new Date()): ScheduleChoice | null {
+export function presetSchedule(
+  valueIso: string | null | undefined,
+  now = new Date(serverNow()),
+): ScheduleChoice | null {
   const start = valueIso ? new Date(valueIso) : new Date(now.getTime() + AHEAD_MS);
   if (Number.isNaN(start.getTime())) return null;
   const hours = start.getHours();
@@ -60,7 +67,7 @@ export function chosenTime(options: readonly DayOption[], choice: ScheduleChoice
 }
 
 /** What the choice means for the order: never a time that has passed. */
-export const confirmedTimeIso = (time: Date, now = new Date()): string =>
+export const confirmedTimeIso = (time: Date, now = new Date(serverNow())): string =>
   (time < now ? new Date(now.getTime() + SOONEST_MS) : time).toISOString();
 
 /** "Thu, 5 Mar, 5:30 pm" */

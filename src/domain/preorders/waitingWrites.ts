@@ -1,7 +1,6 @@
-import { useEffect, useState } from 'react';
 import type { PosOrder } from '@/domain/orders/types';
-import { events } from '@/platform/events';
-import { listPendingMutations, OFFLINE_MUTATION_QUEUE_CHANGED } from '@/server/offline/mutationStore';
+import { listPendingMutations } from '@/server/offline/mutationStore';
+import { useQueueValue } from '@/server/offline/useQueueValue';
 import { entityId } from '@/utils/ids';
 
 type Step = 'mark-paid' | 'preorder-status';
@@ -13,34 +12,20 @@ type WaitingPreOrders = ReadonlyMap<string, WaitingSteps>;
 
 const WRITE = /^\/orders\/([^/?]+)\/(mark-paid|preorder-status)$/;
 
+/** The same state draws nothing anew. */
+const NONE: WaitingPreOrders = new Map();
+
 async function readWaiting(): Promise<WaitingPreOrders> {
   const steps = new Map<string, Set<Step>>();
   for (const { url } of await listPendingMutations()) {
     const [, id, step] = WRITE.exec(url) ?? [];
     if (id) steps.set(id, (steps.get(id) ?? new Set()).add(step as Step));
   }
-  return steps;
+  return steps.size > 0 ? steps : NONE;
 }
 
 /** By their ids. The writes that wait outlive the app, and what the server's list says until then. */
-export function useWaitingPreOrders(): WaitingPreOrders {
-  const [steps, setSteps] = useState<WaitingPreOrders>(new Map());
-  useEffect(() => {
-    let isMounted = true;
-    const read = async () => {
-      const next = await readWaiting().catch(() => null);
-      // The same state draws nothing anew.
-      if (isMounted && next) setSteps((before) => (before.size + next.size === 0 ? before : next));
-    };
-    void read();
-    const subscription = events.on(OFFLINE_MUTATION_QUEUE_CHANGED, read);
-    return () => {
-      isMounted = false;
-      subscription.remove();
-    };
-  }, []);
-  return steps;
-}
+export const useWaitingPreOrders = (): WaitingPreOrders => useQueueValue(readWaiting, NONE);
 
 /** The pre-orders as they are once the server has heard of everything. Untouched ones stay the same objects. */
 export function withWaitingSteps(orders: PosOrder[], waiting: WaitingPreOrders): PosOrder[] {

@@ -130,7 +130,7 @@ test('a refusal that can’t be stored is none yet', async () => {
 });
 
 test('a bill that was refused is saved anew without its goods', async () => {
-  bench.world.faults.add({ path: '/purchase-entries', status: 400, body: { message: 'No.' } });
+  bench.world.faults.add({ path: '/purchase-entries', status: 400, body: { message: 'No' } });
   save(a, 10, 'FF-1');
   await around.calm();
   expect(told).toEqual(['No. The goods are in stock, but their bill is not saved.']);

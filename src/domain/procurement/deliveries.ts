@@ -191,6 +191,8 @@ class Refusal extends Error {
   }
 }
 
+const asSentence = (text: string) => (/[.!?।]$/.test(text) ? text : `${text}.`);
+
 async function send(delivery: Delivery): Promise<Outcome> {
   const { id, bill } = delivery;
   let { goodsInAt } = delivery;
@@ -209,7 +211,7 @@ async function send(delivery: Delivery): Promise<Outcome> {
     if (!(error instanceof Refusal)) throw error;
     const t = currentTexts();
     const where = goodsInAt === null ? t.poDeliveryGoodsOut : t.poDeliveryGoodsIn;
-    const refused = error.isWhole ? error.message : `${error.message} ${where}`;
+    const refused = error.isWhole ? error.message : `${asSentence(error.message)} ${where}`;
     // Told and not stored, it would be sent later all the same.
     await note(id, { refused }).catch(() => note(id, { refused }));
     return { refused };

@@ -1,4 +1,11 @@
-import { formatDecimal, isRecord, readText, type UnknownRecord, unwrapData } from '@/utils/serverValues';
+import {
+  formatDecimal,
+  isRecord,
+  listOf,
+  readText,
+  type UnknownRecord,
+  unwrapData,
+} from '@/utils/serverValues';
 import type { HourSales, ReportDashboard, ReportTotals } from './types';
 
 /** Throws when the reply tells no totals: zeros would look like a day without sales. */
@@ -40,7 +47,6 @@ export function readDashboard(body: unknown): ReportDashboard {
   };
 }
 
-const listOf = (value: unknown): unknown[] => (Array.isArray(value) ? value : []);
 const recordsOf = (value: unknown) => listOf(value).filter(isRecord);
 
 const readLabelled = ({ label, total }: UnknownRecord) => ({

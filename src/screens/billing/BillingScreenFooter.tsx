@@ -1,3 +1,4 @@
+import type { ReactNode } from 'react';
 import { Pressable, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { Icon } from '@/components/Icon';
 import { useIsLowWindow } from '@/components/useTabletLayout';
@@ -16,6 +17,14 @@ const NARROW = 420;
 export function BillingScreenFooter({ onOpenCartReview }: { onOpenCartReview: () => void }) {
   const isDineIn = useCartStore(({ orderType }) => orderType === 'dine-in');
   return isDineIn ? <TableBar /> : <CartBar onPress={onOpenCartReview} />;
+}
+
+/** An amount of six figures has room. Where the letters are too large for that, the buttons get a row of their own. */
+const TEXTS_WIDTH = 90;
+
+function BarTexts({ children }: { children: ReactNode }) {
+  const { fontScale } = useWindowDimensions();
+  return <View style={[styles.texts, { flexBasis: TEXTS_WIDTH * fontScale }]}>{children}</View>;
 }
 
 /** On a phone on its side each point of height is a part of the menu. */
@@ -61,10 +70,10 @@ function TableBar() {
   return (
     <View style={barStyle}>
       {!isNarrow && <Icon name="restaurant-outline" size={22} color="#fff" />}
-      <View style={styles.texts}>
+      <BarTexts>
         <Text style={styles.title}>{`${count} in kitchen · ${name}`}</Text>
         <Text style={styles.line}>{formatRupees(total)}</Text>
-      </View>
+      </BarTexts>
       <Pressable
         accessibilityRole="button"
         accessibilityLabel="Choose table"
@@ -104,10 +113,10 @@ function ReviewBar({ title, line, label, onPress }: ReviewBarProps) {
       style={({ pressed }) => [barStyle, pressed && styles.pressed]}
     >
       <Icon name="cart-outline" size={22} color="#fff" />
-      <View style={styles.texts}>
+      <BarTexts>
         {title !== undefined && <Text style={styles.line}>{title}</Text>}
         <Text style={styles.title}>{line}</Text>
-      </View>
+      </BarTexts>
       <View style={styles.review}>
         <Text style={styles.reviewLabel}>Review & Bill</Text>
         <Icon name="chevron-forward" size={16} color={PosBilling.summaryReviewText} />
@@ -119,7 +128,6 @@ function ReviewBar({ title, line, label, onPress }: ReviewBarProps) {
 const styles = StyleSheet.create({
   bar: {
     flexDirection: 'row',
-    // With large text the buttons get a row of their own.
     flexWrap: 'wrap',
     alignItems: 'center',
     columnGap: 12,

@@ -113,9 +113,7 @@ function Panel({ subtitle, count, total, onReview, children }: PanelProps) {
       <View style={styles.footer}>
         <View style={styles.sums}>
           <Text style={styles.count}>{countOfItems(count)}</Text>
-          <Text adjustsFontSizeToFit numberOfLines={1} style={styles.total}>
-            {formatRupees(total)}
-          </Text>
+          <Text style={styles.total}>{formatRupees(total)}</Text>
         </View>
         <Pressable
           accessibilityRole="button"
@@ -185,10 +183,10 @@ const styles = StyleSheet.create({
     borderColor: Colors.divider,
     backgroundColor: Colors.surface,
   },
-  sums: { flexDirection: 'row', alignItems: 'baseline', justifyContent: 'space-between', gap: 12 },
+  sums: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'baseline', columnGap: 12 },
   count: { fontSize: 14, color: Colors.textSecondary },
   total: {
-    flexShrink: 1,
+    marginLeft: 'auto',
     fontSize: 22,
     lineHeight: 28,
     fontWeight: '800',

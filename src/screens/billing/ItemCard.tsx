@@ -1,5 +1,5 @@
 import { memo, useRef } from 'react';
-import { ActivityIndicator, Pressable, StyleSheet, Text, View } from 'react-native';
+import { ActivityIndicator, PixelRatio, Pressable, StyleSheet, Text, View } from 'react-native';
 import { Icon } from '@/components/Icon';
 import { VegMark } from '@/components/VegMark';
 import { itemId } from '@/domain/menu/accessors';
@@ -154,6 +154,23 @@ interface FooterProps extends Props {
   ifMeant: ReturnType<typeof useAim>['ifMeant'];
 }
 
+const COUNT_WIDTH = 24;
+/** In two lines. */
+const MARK_AVAILABLE_WIDTH = 78;
+/** Edges of the card, and the space around price and buttons. */
+const FOOTER_GAPS = 26;
+const PRICE_SIZE = 15;
+const SMALLEST_PRICE_SIZE = 9;
+/** In parts of their height, on average. */
+const FIGURE_WIDTH = 0.62;
+
+/** Half a price is a wrong price: a long one is set smaller. */
+function priceSize(price: string, room: number): number {
+  const scale = Math.min(MAX_FONT_SCALE, PixelRatio.getFontScale());
+  const fitting = room / (price.length * FIGURE_WIDTH * scale);
+  return Math.min(PRICE_SIZE, Math.max(SMALLEST_PRICE_SIZE, fitting));
+}
+
 function Footer({
   item,
   width,
@@ -167,6 +184,8 @@ function Footer({
   ifMeant,
 }: FooterProps) {
   const size = width >= 220 && !isFlat ? 44 : 36;
+  const buttonsWidth = count > 0 ? 2 * size + COUNT_WIDTH : isOrderable ? size : MARK_AVAILABLE_WIDTH;
+  const room = width - (isFlat ? FLAT_PICTURE_WIDTH : 0) - FOOTER_GAPS - buttonsWidth;
   const add = ifMeant(() => {
     haptics.selection();
     actions.add(item);
@@ -174,10 +193,9 @@ function Footer({
   return (
     <View style={[styles.footer, isFlat && styles.flatFooter]}>
       <Text
-        adjustsFontSizeToFit
         maxFontSizeMultiplier={MAX_FONT_SCALE}
         numberOfLines={1}
-        style={[styles.price, !isOrderable && styles.muted, !isOrderable && count === 0 && styles.wholePrice]}
+        style={[styles.price, { fontSize: priceSize(face.price, room) }, !isOrderable && styles.muted]}
       >
         {face.price}
       </Text>
@@ -194,7 +212,12 @@ function Footer({
             })}
           />
           {/* Another dish's count is no news to be read out. */}
-          <Text key={itemId(item)} accessibilityLiveRegion="polite" style={styles.count}>
+          <Text
+            key={itemId(item)}
+            accessibilityLiveRegion="polite"
+            maxFontSizeMultiplier={1.2}
+            style={styles.count}
+          >
             {count}
           </Text>
           <RoundButton
@@ -326,11 +349,10 @@ const styles = StyleSheet.create({
     paddingLeft: 10,
     paddingRight: 6,
   },
-  price: { flexShrink: 1, fontSize: 15, lineHeight: 22, fontWeight: '700', color: Colors.textPrimary },
-  wholePrice: { flexShrink: 0 },
+  price: { flexShrink: 0, lineHeight: 22, fontWeight: '700', color: Colors.textPrimary },
   stepper: { flexDirection: 'row', alignItems: 'center' },
   count: {
-    minWidth: 24,
+    minWidth: COUNT_WIDTH,
     textAlign: 'center',
     fontSize: 16,
     fontWeight: '700',

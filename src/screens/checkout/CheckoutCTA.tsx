@@ -1,5 +1,6 @@
-import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { Pressable, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { Icon } from '@/components/Icon';
+import { useIsLowWindow } from '@/components/useTabletLayout';
 import type { CheckoutPaymentMethod } from '@/domain/checkout/types';
 import { BorderRadius, FontWeight, IconSize, Space, Type, useThemeColors } from '@/theme';
 import { checkoutCtaLabel, checkoutCtaSubtitle } from './words';
@@ -14,10 +15,15 @@ interface Props {
 }
 
 const AMOUNT = /(₹\S+)/;
+/** With larger letters there is room for nothing else: a large amount would break, and the lines above have no place. */
+const ALL_UP_TO_SCALE = 1.4;
+const ALL_UP_TO_SCALE_IF_LOW = 1.1;
 
 /** Makes the sale: says what happens, and for how much. */
 export function CheckoutCTA({ method, total, loading, disabled, onPress }: Props) {
   const colors = useThemeColors();
+  const { fontScale } = useWindowDimensions();
+  const hasRoom = fontScale <= (useIsLowWindow() ? ALL_UP_TO_SCALE_IF_LOW : ALL_UP_TO_SCALE);
   const title = loading ? 'Placing order…' : checkoutCtaLabel(method, total);
   const isInactive = disabled || loading;
   return (
@@ -33,13 +39,15 @@ export function CheckoutCTA({ method, total, loading, disabled, onPress }: Props
         isInactive && styles.inactive,
       ]}
     >
-      <View style={styles.icon}>
-        <Icon
-          name={loading ? 'hourglass-outline' : method === 'pay_later' ? 'document-text' : 'wallet'}
-          size={IconSize.sm}
-          color={colors.textInverse}
-        />
-      </View>
+      {hasRoom && (
+        <View style={styles.icon}>
+          <Icon
+            name={loading ? 'hourglass-outline' : method === 'pay_later' ? 'document-text' : 'wallet'}
+            size={IconSize.sm}
+            color={colors.textInverse}
+          />
+        </View>
+      )}
       <View style={styles.texts}>
         <Text style={[styles.title, { color: colors.textInverse }]}>
           {title.split(AMOUNT).map((part) => (
@@ -48,9 +56,11 @@ export function CheckoutCTA({ method, total, loading, disabled, onPress }: Props
             </Text>
           ))}
         </Text>
-        <Text style={[Type.caption, { color: colors.textInverse }]}>
-          {loading ? 'One moment' : checkoutCtaSubtitle(method)}
-        </Text>
+        {hasRoom && (
+          <Text style={[Type.caption, { color: colors.textInverse }]}>
+            {loading ? 'One moment' : checkoutCtaSubtitle(method)}
+          </Text>
+        )}
       </View>
       {!loading && <Icon name="chevron-forward" size={IconSize.sm} color={colors.textInverse} />}
     </Pressable>

@@ -1,4 +1,4 @@
-import { ActivityIndicator, StyleSheet, Text, TextInput, View } from 'react-native';
+import { ActivityIndicator, StyleSheet, Text, TextInput, useWindowDimensions, View } from 'react-native';
 import { Button } from '@/components/Button';
 import { Icon } from '@/components/Icon';
 import { Pill } from '@/components/Pill';
@@ -18,10 +18,13 @@ interface Props extends TypedCustomer {
 }
 
 const MOBILE_DIGITS = 10;
+/** All its digits are to be seen. */
+const FIELD_WIDTH = 136;
 
 /** A customer's name and number; a known number brings its name along. */
 export function CustomerFields({ name, phone, onChange, countsDigits = false }: Props) {
   const colors = useThemeColors();
+  const { fontScale } = useWindowDimensions();
   const { status, isSearching, missingDigits, search } = useCustomerLookup(phone, (known) =>
     onChange({ name: name.trim() ? name : known.name, phone: known.phone }),
   );
@@ -32,7 +35,10 @@ export function CustomerFields({ name, phone, onChange, countsDigits = false }: 
     onChange({ name, phone: isTooLong ? normalizeIndianMobileDigits(text) || phone : text });
   };
 
-  const frame = [styles.frame, { borderColor: colors.border, backgroundColor: colors.surface }];
+  const frame = [
+    styles.frame,
+    { minWidth: FIELD_WIDTH * fontScale, borderColor: colors.border, backgroundColor: colors.surface },
+  ];
   const input = [styles.input, { color: colors.textPrimary }];
   return (
     <View style={styles.block}>
@@ -100,7 +106,6 @@ const styles = StyleSheet.create({
     flex: 1,
     flexDirection: 'row',
     alignItems: 'center',
-    minWidth: 136,
     minHeight: Layout.minTapTarget,
     paddingHorizontal: Space[3],
     borderWidth: Layout.divider,

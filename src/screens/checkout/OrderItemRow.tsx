@@ -173,7 +173,14 @@ const styles = StyleSheet.create({
     borderRadius: BorderRadius.lg,
     overflow: 'hidden',
   },
-  row: { gap: Space[1], paddingVertical: Space[2], paddingLeft: Space[3], paddingRight: Space[1] },
+  row: {
+    gap: Space[1],
+    paddingVertical: Space[2],
+    paddingLeft: Space[3],
+    paddingRight: Space[1],
+    // In a browser a swipe would otherwise select the words, which ends it.
+    userSelect: 'none',
+  },
   line: { flexDirection: 'row', alignItems: 'center', gap: Space[2] },
   name: { ...Type.bodyMd, flex: 1, fontWeight: FontWeight.bold },
   total: {

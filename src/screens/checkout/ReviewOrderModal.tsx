@@ -67,7 +67,7 @@ function ReviewOrder({ open, onClose, onClosed }: Omit<Props, 'visible'> & Sheet
   const isPlaced = sale !== null;
   const order: ReviewedOrder = sale ?? { ...cart, lines: cart.items, billing: billingOfCart(cart, user) };
   const count = countUnits(order.lines);
-  const { drawn, scrolling } = useDrawnPieces(order.lines.length + ORDER_SECTIONS.length);
+  const drawn = useDrawnPieces(order.lines.length + ORDER_SECTIONS.length);
   const isIncomplete = order.orderType === 'pre-order' && !cart.preOrderSetupComplete;
   const nameOf = (line: CartLine) => displayMenuItemName(line.menuItem, language);
   const { updateQty, removeItem } = cart;
@@ -107,7 +107,6 @@ function ReviewOrder({ open, onClose, onClosed }: Omit<Props, 'visible'> & Sheet
         }
       >
         <ScrollView
-          {...scrolling}
           keyboardShouldPersistTaps="handled"
           // As high as the sheet can be from the start, or it would grow with each piece that is drawn.
           style={{ height }}

@@ -1,6 +1,7 @@
 import { useNavigation } from '@react-navigation/native';
 import type { ReactElement } from 'react';
 import { StyleSheet, Text } from 'react-native';
+import { NotLoaded } from '@/components/Loaded';
 import { RecordList } from '@/components/RecordList';
 import { Row } from '@/components/Row';
 import { RowGroup } from '@/components/RowGroup';
@@ -22,10 +23,9 @@ interface Props {
 
 /** What a search has found. A press opens the customer. */
 export function CustomerRecords({ found, head, empty, isFull, roomBelow }: Props) {
-  const { t } = useTranslation();
   const navigation = useNavigation();
   const { isTablet } = useTabletLayout();
-  const { load, rows, total = 0, contentKey } = found;
+  const { load, rows, total, contentKey } = found;
   const open = (customerId: string) => navigation.navigate('CrmCustomerDetail', { customerId });
   return (
     <RecordList
@@ -42,16 +42,19 @@ export function CustomerRecords({ found, head, empty, isFull, roomBelow }: Props
           <WaitingCustomers />
         </>
       }
-      foot={
-        total > rows.length ? (
-          <Text style={styles.more}>{formatMsg(t.customersMore, { count: total - rows.length })}</Text>
-        ) : null
-      }
+      foot={<Rest load={load} count={total === undefined ? total : total - rows.length} />}
       empty={empty}
       keyExtractor={({ id }) => id}
       renderItem={({ item }) => <CustomerCard customer={item} isFull={isFull} onOpen={open} />}
     />
   );
+}
+
+/** Who else fits: so many, or unknown where the server couldn't be asked. */
+function Rest({ load, count }: { load: FoundCustomers['load']; count: number | undefined }) {
+  const { t } = useTranslation();
+  if (count === undefined) return load.isError ? <NotLoaded load={load} loading="" /> : null;
+  return count > 0 ? <Text style={styles.more}>{formatMsg(t.customersMore, { count })}</Text> : null;
 }
 
 /** New ones that the server doesn't have yet. Nobody finds them in the list, and would add them once more. */

@@ -1,5 +1,13 @@
 import { type ReactNode, useEffect, useRef, useState } from 'react';
-import { ActivityIndicator, ScrollView, StyleSheet, Text, View } from 'react-native';
+import {
+  ActivityIndicator,
+  type NativeScrollEvent,
+  type NativeSyntheticEvent,
+  ScrollView,
+  StyleSheet,
+  Text,
+  View,
+} from 'react-native';
 import { Button } from '@/components/Button';
 import { RetryState } from '@/components/RetryState';
 import { SteadyList } from '@/components/SteadyTaps';
@@ -32,7 +40,7 @@ export function TicketBoard({ head, empty, size }: Props) {
   const { effectiveContentWidth } = useTabletLayout();
   useEffect(() => screenLight.keepOn(), []);
   const open = cards && newestFirst(cards.filter(isOnBoard), called);
-  const returning = useReturnToNewest(called);
+  const { jumpedMs, ...returning } = useReturnToNewest(called);
   const count = Math.max(1, Math.floor(effectiveContentWidth / NARROWEST[size]));
   const columns = useColumns(open ?? NO_CARDS, count);
   return (
@@ -41,7 +49,7 @@ export function TicketBoard({ head, empty, size }: Props) {
       {isOutdated && cards && <OutdatedNote />}
       {!open && <NotLoaded hasFailed={isOutdated} />}
       {open?.length === 0 && <Text style={[styles.empty, EMPTY_TYPE[size]]}>{empty}</Text>}
-      <SteadyList columns={columns.map((column) => column.map(entityId))}>
+      <SteadyList columns={columns.map((column) => column.map(entityId))} jumpedMs={jumpedMs}>
         <View style={styles.columns}>
           {columns.map((column, place) => (
             // biome-ignore lint/suspicious/noArrayIndexKey: a column is nothing but its place
@@ -101,13 +109,18 @@ const READING_MS = 20_000;
 function useReturnToNewest(called: ReadonlySet<string>) {
   const scrollView = useRef<ScrollView>(null);
   const touchedAtMs = useRef(Number.NEGATIVE_INFINITY);
+  const jumpedAtMs = useRef(Number.NEGATIVE_INFINITY);
+  const top = useRef(0);
   useEffect(() => {
     if (called.size === 0) return undefined;
     let timer: ReturnType<typeof setTimeout> | undefined;
     const showNewest = () => {
       const waitMs = touchedAtMs.current + READING_MS - performance.now();
       if (waitMs > 0) timer = setTimeout(showNewest, waitMs);
-      else scrollView.current?.scrollTo({ y: 0 });
+      else if (top.current > 0) {
+        jumpedAtMs.current = performance.now();
+        scrollView.current?.scrollTo({ y: 0, animated: false });
+      }
     };
     showNewest();
     return () => clearTimeout(timer);
@@ -115,7 +128,15 @@ function useReturnToNewest(called: ReadonlySet<string>) {
   const touch = () => {
     touchedAtMs.current = performance.now();
   };
-  return { ref: scrollView, onScroll: touch, onTouchStart: touch };
+  return {
+    ref: scrollView,
+    onScroll({ nativeEvent }: NativeSyntheticEvent<NativeScrollEvent>) {
+      top.current = nativeEvent.contentOffset.y;
+      touch();
+    },
+    onTouchStart: touch,
+    jumpedMs: () => jumpedAtMs.current,
+  };
 }
 
 const styles = StyleSheet.create({

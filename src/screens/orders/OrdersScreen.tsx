@@ -1,4 +1,4 @@
-import { useNavigation } from '@react-navigation/native';
+import { useIsFocused, useNavigation } from '@react-navigation/native';
 import { useDeferredValue, useState } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { EmptyState } from '@/components/EmptyState';
@@ -6,7 +6,8 @@ import { Icon } from '@/components/Icon';
 import { RecordList } from '@/components/RecordList';
 import { SteadyList, useHeldScroll } from '@/components/SteadyTaps';
 import { TavolPremiumLoader } from '@/components/TavolPremiumLoader';
-import { useBusinessDay } from '@/domain/businessDay/useBusinessDay';
+import { useBusinessDayStore } from '@/domain/businessDay/businessDayStore';
+import { isDayReady } from '@/domain/businessDay/useBusinessDay';
 import { useOnlineOrdersSummary } from '@/domain/onlineOrders/summary';
 import { isInOnlineOrdersList } from '@/domain/orders/rules/onlineOrders';
 import type { PosOrder } from '@/domain/orders/types';
@@ -32,14 +33,16 @@ const MOST_HOURS = 24;
 export function OrdersScreen() {
   const [hours, setHours] = useState(MOST_HOURS);
   const [filter, setFilter] = useState(START);
+  // Behind another tab each event would draw the list anew.
+  const subscribed = useIsFocused();
   // Fewer hours are a part of these: they show at once, also without a network.
-  const load = useOrdersTabBundle(MOST_HOURS);
+  const load = useOrdersTabBundle(MOST_HOURS, { subscribed });
   const allOrders = load.data?.orders ?? NO_ORDERS;
   const orders = ordersOfLastHours(allOrders, hours);
   // The chip or letter shows at once, and the cards a moment later.
   const shownFilter = useDeferredValue(filter);
   const shown = filterOrders(orders, shownFilter);
-  const onlineCount = useWaitingOnlineOrders(allOrders);
+  const onlineCount = useWaitingOnlineOrders(allOrders, subscribed);
   const { isHeld, onScroll } = useHeldScroll();
   const { openOrder, sheets } = useOrderSheets(allOrders);
   useRequestedOrder(allOrders, (order) => {
@@ -103,8 +106,8 @@ export function OrdersScreen() {
 }
 
 /** The server counts every half minute; what came since is in the list. */
-function useWaitingOnlineOrders(orders: readonly PosOrder[]): number {
-  const { data } = useOnlineOrdersSummary(24);
+function useWaitingOnlineOrders(orders: readonly PosOrder[], subscribed: boolean): number {
+  const { data } = useOnlineOrdersSummary(24, { subscribed });
   const listed = orders.filter((order) => isInOnlineOrdersList(order, { hoursAgo: 24, status: 'new' }));
   return Math.max(data?.counts.new ?? 0, listed.length);
 }
@@ -112,11 +115,12 @@ function useWaitingOnlineOrders(orders: readonly PosOrder[]): number {
 const DAY_TEXTS = { loading: 'Loading business day…', closed: 'Open business day to load orders' };
 
 function useOrdersDay(): 'ready' | keyof typeof DAY_TEXTS {
-  const { isReady, currentDayStatus, businessDayEnabled } = useBusinessDay();
-  if (isReady) return 'ready';
-  if (currentDayStatus !== 'closed') return 'loading';
-  // Some restaurants keep no business days: there is none to open.
-  return businessDayEnabled ? 'closed' : 'ready';
+  return useBusinessDayStore((day) => {
+    if (isDayReady(day)) return 'ready';
+    if (day.currentDayStatus !== 'closed') return 'loading';
+    // Some restaurants keep no business days: there is none to open.
+    return day.businessDayEnabled ? 'closed' : 'ready';
+  });
 }
 
 function figuresOf(

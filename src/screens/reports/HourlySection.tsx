@@ -37,6 +37,7 @@ export function HourlySection({ dash, revenue, isRange, view, onView }: Props) {
   const stats = hourStats(rows, revenue);
   const quiet = quietHours(rows);
   const detailRow = rows.find(({ hour }) => hour === hourDetailHour);
+  if (hourDetailHour !== null && !detailRow) setHourDetailHour(null);
   return (
     <Section
       title={t.reportHourlyTitle}

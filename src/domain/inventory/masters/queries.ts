@@ -32,8 +32,9 @@ export const useMasterList = (type: string) =>
   useQuery({
     queryKey: mastersKey(type),
     queryFn: async () => {
-      const records = await inventoryMastersAPI.list(type);
-      return (await readWaitingChanges(`/inventory-masters/${type}`))(records);
+      // Before the list: delivered meanwhile, a change might be in neither.
+      const withWaiting = await readWaitingChanges(`/inventory-masters/${type}`);
+      return withWaiting(await inventoryMastersAPI.list(type));
     },
     structuralSharing: shareById,
     staleTime: 60_000,

@@ -5,6 +5,7 @@ import { useBillingSearchStore } from '@/domain/billing/billingSearchStore';
 import { usePosUiStore } from '@/domain/billing/posUiStore';
 import { useCartStore } from '@/domain/cart/cartStore';
 import { liveHolds, useHoldOrderStore } from '@/domain/holds/holdOrderStore';
+import { refreshOldMenu } from '@/domain/menu/cachedMenu';
 import { useNotificationStore } from '@/domain/notifications/notificationStore';
 import { useNotificationMuteStatus } from '@/domain/notifications/useNotificationMuteStatus';
 import { useOnlineOrdersSummary } from '@/domain/onlineOrders/summary';
@@ -50,6 +51,9 @@ export function BillingPosHeader() {
 
   // Another screen may have been opened above this one, by a toast's button for example.
   const isInView = useIsFocused();
+  useEffect(() => {
+    if (isOnBilling && isInView) refreshOldMenu();
+  }, [isOnBilling, isInView]);
   const isWizardAsked = usePosUiStore((ui) => ui.pendingPreorderWizard);
   useEffect(() => {
     if (!isInView) setOverlay(null);

@@ -11,7 +11,7 @@ import { adjustStock } from '@/domain/inventory/changes';
 import { readQuantity } from '@/domain/inventory/quantities';
 import { materialDisplayName } from '@/domain/inventory/stockRules';
 import type { RawMaterial, StockAdjustRequest } from '@/domain/inventory/types';
-import { defaultEntryUnit, entryQtyToBase } from '@/domain/inventory/units';
+import { defaultEntryUnit, entryQtyToBase, findEntryUnit } from '@/domain/inventory/units';
 import { formatMsg, useTranslation } from '@/i18n';
 import { isSecondTap } from '@/platform/secondTap';
 import { Colors, Type } from '@/theme';
@@ -32,7 +32,9 @@ export function AdjustStockSheet({ material, initialType, onClose, ...sheet }: P
   const [typed, setTyped] = useState('');
   const [reason, setReason] = useState('');
   const [isReasonWanted, setReasonWanted] = useState(false);
-  const [entryUnit, setEntryUnit] = useState(() => defaultEntryUnit(material.unit));
+  const [entryUnitKey, setEntryUnitKey] = useState(() => defaultEntryUnit(material.unit).key);
+  // Somebody may measure the ingredient in another unit meanwhile: 5 kg stay 5 kg.
+  const entryUnit = findEntryUnit(material.unit, entryUnitKey);
   const quantity = Math.max(0, entryQtyToBase(readQuantity(typed) ?? 0, entryUnit));
 
   const save = () => {
@@ -79,7 +81,11 @@ export function AdjustStockSheet({ material, initialType, onClose, ...sheet }: P
         ]}
         onChange={setType}
       />
-      <EntryUnitChips unit={material.unit} value={entryUnit.key} onChange={setEntryUnit} />
+      <EntryUnitChips
+        unit={material.unit}
+        value={entryUnit.key}
+        onChange={({ key }) => setEntryUnitKey(key)}
+      />
       <TextField
         label={formatMsg(t.inventoryAdjustQtyLabel, { unit: entryUnit.label.toLowerCase() })}
         value={typed}

@@ -1,4 +1,4 @@
-import { useNavigation, useRoute } from '@react-navigation/native';
+import { useIsFocused, useNavigation, useRoute } from '@react-navigation/native';
 import { EmptyState } from '@/components/EmptyState';
 import { Loaded } from '@/components/Loaded';
 import { useRefetchOnReturn } from '@/components/useRefetchOnReturn';
@@ -14,7 +14,7 @@ export function RawMaterialDetailScreen() {
   const { t } = useTranslation();
   const navigation = useNavigation();
   const { materialId } = useRoute<ScreenRoute<'RawMaterialDetail'>>().params;
-  const materials = useRawMaterials({ isWatched: true });
+  const materials = useRawMaterials({ isWatched: useIsFocused() });
   useRefetchOnReturn(() => {
     readMovementsFromTheTop();
     return materials.refetch();

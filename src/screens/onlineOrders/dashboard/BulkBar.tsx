@@ -4,6 +4,7 @@ import { Button } from '@/components/Button';
 import type { OnlineOrderAction } from '@/domain/onlineOrders/actions';
 import type { PosOrder } from '@/domain/orders/types';
 import { useTranslation } from '@/i18n';
+import { useTakesPresses } from '@/platform/useTakesPresses';
 import { FontWeight, Layout, Space, Type, useThemeColors } from '@/theme';
 import { useBulkChange } from './useBulkChange';
 
@@ -20,13 +21,18 @@ const BUTTONS: readonly { label: string; action: OnlineOrderAction }[] = [
   { label: 'Packed', action: 'packed' },
 ];
 
+const ARRIVAL_MS = 200;
+
 /** Stays below the list: orders are selected all the way down. */
 export function BulkBar({ orders, onDone }: Props) {
   const { t } = useTranslation();
   const colors = useThemeColors();
   const { bottom } = useSafeAreaInsets();
   const { busy, change } = useBulkChange();
-  const run = (action: OnlineOrderAction) =>
+  // The first tap of a double tap marks an order, and brings the bar up under the finger.
+  const takesPresses = useTakesPresses(true, ARRIVAL_MS);
+  const run = (action: OnlineOrderAction) => {
+    if (!takesPresses) return;
     void change({
       orders,
       action,
@@ -36,6 +42,7 @@ export function BulkBar({ orders, onDone }: Props) {
       someFailed: t.onlineBulkSomeFailed,
       onDone,
     });
+  };
   return (
     <View
       style={[
@@ -75,5 +82,5 @@ const styles = StyleSheet.create({
   },
   count: { ...Type.bodyMd, fontWeight: FontWeight.bold, marginRight: Space[3] },
   buttons: { flexDirection: 'row', flexWrap: 'wrap', gap: Space[2], flexGrow: 1, flexShrink: 1 },
-  button: { flexGrow: 1, paddingHorizontal: Space[2] },
+  button: { flexGrow: 1, minHeight: Layout.minTapTarget, paddingHorizontal: Space[2] },
 });

@@ -5,9 +5,11 @@ import { useNow } from '@/components/useNow';
 import { orderMessengerDisplayId } from '@/domain/orders/orderMessenger';
 import type { PosOrder } from '@/domain/orders/types';
 import { useTranslation } from '@/i18n';
+import { timeWords } from '@/i18n/timeWords';
 import { serverNow } from '@/server/session/jwt';
 import { BorderRadius, FontWeight, Layout, Space, Type, useThemeColors } from '@/theme';
 import { formatWholeRupees } from '@/utils/money';
+import { formatDuration } from '@/utils/timeFormatter';
 import { GuestButtons } from './GuestButtons';
 import {
   badgesOf,
@@ -15,6 +17,7 @@ import {
   type Detail,
   detailsOf,
   linesOf,
+  minutesWaited,
   orderUrgency,
   summaryOf,
   totalOf,
@@ -75,9 +78,19 @@ const LOOK_MS = 20_000;
 /** Tells by its colour how long the order has waited, also while nothing else happens. */
 function UrgencyEdge({ order }: { order: PosOrder }) {
   const { error, warning, success } = useThemeColors();
+  const { language } = useTranslation();
   const nowMs = useNow(LOOK_MS, serverNow);
   const color = { urgent: error, warning, normal: success }[orderUrgency(order, nowMs)];
-  return <View style={[styles.edge, { backgroundColor: color }]} />;
+  const minutes = minutesWaited(order, nowMs) ?? 0;
+  return (
+    <View
+      accessible={minutes >= 1}
+      accessibilityLabel={
+        minutes >= 1 ? formatDuration(minutes * 60_000, { strings: timeWords[language] }) : undefined
+      }
+      style={[styles.edge, { backgroundColor: color }]}
+    />
+  );
 }
 
 function Title({ order }: { order: PosOrder }) {

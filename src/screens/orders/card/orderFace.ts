@@ -29,12 +29,16 @@ export type Urgency = 'normal' | 'warning' | 'urgent';
 
 const MINUTE_MS = 60_000;
 
-/** How long the order has waited; one made ahead waits from the hour for which it was made. */
-export function orderUrgency(order: PosOrder, nowMs = serverNow()): Urgency {
+/** How long the order has waited, null if nobody knows; one made ahead waits from the hour for which it was made. */
+export function minutesWaited(order: PosOrder, nowMs = serverNow()): number | null {
   const since = (isPreOrder(order) && parseTimestamp(order.scheduledAt)) || parseTimestamp(order.createdAt);
+  return since ? (nowMs - since.getTime()) / MINUTE_MS : null;
+}
+
+export function orderUrgency(order: PosOrder, nowMs = serverNow()): Urgency {
+  const minutes = minutesWaited(order, nowMs);
   const status = statusOrPending(order);
-  if (!since || status === 'cancelled') return 'normal';
-  const minutes = (nowMs - since.getTime()) / MINUTE_MS;
+  if (minutes === null || status === 'cancelled') return 'normal';
   if (status === 'ready' && minutes > 15) return 'urgent';
   if (status === 'ready' && minutes > 5) return 'warning';
   return minutes > 12 && isOrderInActivePrimaryTab(order) ? 'warning' : 'normal';

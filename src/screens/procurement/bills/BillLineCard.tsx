@@ -37,6 +37,7 @@ export function BillLineCard({ line, total, onChange, onRemove }: Props) {
             key={name}
             label={label}
             keyboardType="decimal-pad"
+            selectTextOnFocus
             maxLength={20}
             value={line[name]}
             onChangeText={(text) => onChange(itemId, { [name]: text })}

@@ -49,6 +49,7 @@ export function PaymentFields({ bill, grandTotal, onChange }: Props) {
           label={t.pePaidAmount}
           placeholder="0"
           keyboardType="decimal-pad"
+          selectTextOnFocus
           maxLength={20}
           value={bill.paidAmount}
           onChangeText={(paidAmount) => onChange({ paidAmount })}

@@ -45,6 +45,7 @@ export function DraftLineCard({ line, onChange, onRemove }: Props) {
         <TextField
           label={t.poQtyPlaceholder}
           keyboardType="decimal-pad"
+          selectTextOnFocus
           maxLength={20}
           value={orderedQuantity}
           onChangeText={(text) => onChange({ ...line, orderedQuantity: text })}

@@ -117,6 +117,7 @@ function Prices({ line, lineTotal, onChange }: PricesProps) {
           accessibilityHint={line.name}
           placeholder="0"
           keyboardType="decimal-pad"
+          selectTextOnFocus
           maxLength={20}
           value={line.price}
           error={price === null ? formatMsg(t.peNumberWanted, { field: 'Price/unit' }) : null}
@@ -126,6 +127,7 @@ function Prices({ line, lineTotal, onChange }: PricesProps) {
           label="GST %"
           accessibilityHint={line.name}
           keyboardType="decimal-pad"
+          selectTextOnFocus
           maxLength={20}
           value={line.gstPct}
           error={gst === null ? formatMsg(t.peNumberWanted, { field: 'GST %' }) : null}

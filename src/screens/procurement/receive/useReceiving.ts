@@ -6,11 +6,18 @@ import { useWrite } from '@/components/useWrite';
 import { exactNumber } from '@/domain/inventory/quantities';
 import type { RawMaterial } from '@/domain/inventory/types';
 import type { BillHead } from '@/domain/procurement/billForm';
-import { type DeliveredBill, dismissDelivery, saveDelivery, seenOf } from '@/domain/procurement/deliveries';
+import {
+  type DeliveredBill,
+  type Delivery,
+  dismissDelivery,
+  saveDelivery,
+  seenOf,
+} from '@/domain/procurement/deliveries';
 import { type ReceivingLine, summarizeEntry } from '@/domain/procurement/receiveLines';
 import { receivedNow } from '@/domain/procurement/receiveQuantities';
 import type { PurchaseEntrySummary, PurchaseOrder } from '@/domain/procurement/types';
 import { useDeliveryOf } from '@/domain/procurement/useDeliveries';
+import { purchaseOrderShortId } from '@/domain/procurement/vendorNames';
 import { formatMsg, type TranslationTable, useTranslation } from '@/i18n';
 import { dialogs } from '@/platform/dialogs';
 import type { AppStackParamList } from '@/screens/routes';
@@ -127,8 +134,13 @@ export function useReceiving({ order: newest, materials, startMode, refetch }: S
     /** Only the bill is missing. */
     isGoodsIn,
     refused: kept ? null : (delivery?.refused ?? null),
-    /** Often these very goods have been saved by a colleague. */
-    dismiss: () => void (delivery && run('save', () => dismissDelivery(delivery.id).catch(() => undefined))),
+    /** Often a colleague has saved these very goods. What was typed goes with it. */
+    dismiss: () =>
+      void run('save', async () => {
+        if (delivery && (await isGivenUp(delivery, t))) {
+          await dismissDelivery(delivery.id).catch(() => undefined);
+        }
+      }),
     /** Why nothing can be received. */
     closed: kept ? null : closedBecause(order, delivery, t),
     confirm: () =>
@@ -143,9 +155,18 @@ export function useReceiving({ order: newest, materials, startMode, refetch }: S
   };
 }
 
+async function isGivenUp({ orderId, refused }: Delivery, t: TranslationTable): Promise<boolean> {
+  const title = formatMsg(t.poDeliveryTitle, { number: purchaseOrderShortId(orderId) });
+  const choice = await dialogs.choose(title, refused ?? '', [
+    { text: t.cancel, style: 'cancel' },
+    { text: t.pendingSyncDismiss, style: 'destructive' },
+  ]);
+  return choice === 1;
+}
+
 function closedBecause(
   { status }: PurchaseOrder,
-  delivery: ReturnType<typeof useDeliveryOf>,
+  delivery: Delivery | undefined,
   t: TranslationTable,
 ): string | null {
   if (delivery) return delivery.refused === null ? t.poDeliveryWaits : null;
