@@ -103,19 +103,19 @@ const reportRequests = ({ sandbox }: Stage) => sandbox.requests({ method: 'GET',
 journey('a report is asked for only while somebody sees it', async (stage) => {
   const app = await stage.openApp({ as: 'cashier', printers: { billing: 9100 } });
   await openReports(app);
-  await app.see('Comparisons');
+  // Today, the day before and the week: once each.
+  const looks = 3;
+  await eventually(async () => assert.equal((await reportRequests(stage)).length, looks));
   await app.tap('Billing');
-  const before = await reportRequests(stage);
   await addDish(app, 'Malai Kulfi');
   await reviewOrder(app);
   await app.tap('Collect ₹78.75');
   await eventually(async () => assert.equal((await stage.sandbox.receipts(9100)).length, 1), 20_000);
-  assert.equal((await reportRequests(stage)).length, before.length);
+  assert.equal((await reportRequests(stage)).length, looks);
 
   await openReports(app);
   await seeRevenue(app, await takings(stage, Date.parse((await openDay(stage)).openedAt)));
-  // Today, the day before and the week: once each.
-  assert.equal((await reportRequests(stage)).length, before.length + 3);
+  await eventually(async () => assert.equal((await reportRequests(stage)).length, 2 * looks));
 });
 
 journey('without a network a known report stays, and another one comes with it', async (stage) => {
