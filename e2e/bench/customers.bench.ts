@@ -1,21 +1,8 @@
 import type { Page } from 'playwright-core';
-import { type Bench, type Measure, paintAfter, scrollThrough, slowDown } from './measure';
+import { type Bench, type Measure, paintAfter, scrollThrough, slowDown, timePauses } from './measure';
 
 /** 10 new guests a day, and cashiers who type one number for everybody: 4,000 customers, one with 2,000 orders. */
 const PAST_DAYS = 380;
-
-/** How long the page stood still while somebody typed. */
-async function timePauses(page: Page, act: () => Promise<void>): Promise<number[]> {
-  await page.evaluate(() => {
-    const pauses: number[] = [];
-    new PerformanceObserver((list) => {
-      for (const { duration } of list.getEntries()) pauses.push(duration);
-    }).observe({ entryTypes: ['longtask'] });
-    Object.assign(globalThis, { pauses });
-  });
-  await act();
-  return page.evaluate(() => (globalThis as unknown as { pauses: number[] }).pauses);
-}
 
 const typeSlowly = (page: Page) => async () => {
   const field = page.getByPlaceholder('Search name or phone');
@@ -42,10 +29,9 @@ export const bench: Bench = async ({ sandbox, openApp }) => {
     await app.tap('CRM');
     await app.page.getByRole('tab', { name: 'Customers', exact: true }).click();
     await app.page.waitForTimeout(5000);
-    const pauses = await timePauses(app.page, typeSlowly(app.page));
     measures.push({
       what: `${size}: pauses while typing into the search`,
-      values: [0, ...pauses],
+      values: await timePauses(app.page, typeSlowly(app.page)),
       goal: 100,
     });
 

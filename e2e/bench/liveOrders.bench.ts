@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core';
 import type { App } from '../harness/app';
 import { signInElsewhere } from '../harness/people';
 import type { Sandbox } from '../harness/sandbox';
-import { type Bench, type Measure, slowDown } from './measure';
+import { type Bench, findCache, type Measure, slowDown, watch } from './measure';
 
 const CHANGES = 80;
 const NEW_ORDERS = 10;
@@ -19,25 +19,6 @@ type Tab = { allOrders: Row[] };
 const sorted = (lines: string[]): string => lines.sort().join('\n');
 const summary = (rows: readonly Row[]): string =>
   sorted(rows.map(({ _id, status, totalAmount }) => `${_id} ${status} ${totalAmount}`));
-
-/** Long lists draw only a part of the orders, so they are read where the app keeps them. */
-function findCache(page: Page): Promise<void> {
-  return page.evaluate(() => {
-    // biome-ignore lint/suspicious/noExplicitAny: React's inner tree, in which the app's cache hangs
-    type Node = any;
-    const root: Node = document.getElementById('root');
-    const waiting: Node[] = [root[Object.keys(root).find((key) => key.startsWith('__reactContainer'))!]];
-    for (let node = waiting.pop(); node; node = waiting.pop()) {
-      const client = node.memoizedProps?.client;
-      if (client?.getQueryData) {
-        Object.assign(globalThis, { appCache: client });
-        return;
-      }
-      waiting.push(...[node.sibling, node.child].filter(Boolean));
-    }
-    throw new Error('The app has no cache.');
-  });
-}
 
 /** Asked again and again: as one text the answer costs the slow device least. */
 const ordersOf = async (page: Page): Promise<string> => {
@@ -101,24 +82,6 @@ async function timeUntilRight(apps: readonly App[], elsewhere: Elsewhere): Promi
       }
     }),
   );
-}
-
-/** Counts events and the milliseconds of script that they cost, what they lead to included. */
-async function watch({ page }: App) {
-  const devTools = await page.context().newCDPSession(page);
-  // Time in which other programs had the processor doesn't count.
-  await devTools.send('Performance.enable', { timeDomain: 'threadTicks' });
-  const scriptMs = async () => {
-    const { metrics } = await devTools.send('Performance.getMetrics');
-    return 1000 * metrics.find(({ name }) => name === 'ScriptDuration')!.value;
-  };
-  await devTools.send('Network.enable');
-  let events = 0;
-  devTools.on('Network.webSocketFrameReceived', ({ response }) => {
-    if (response.payloadData.startsWith('42[')) events += 1;
-  });
-  const before = await scriptMs();
-  return async () => ({ events, each: ((await scriptMs()) - before) / Math.max(1, events) });
 }
 
 /** Milliseconds of script for each order that a guest makes while somebody looks at the list. */

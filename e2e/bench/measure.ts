@@ -136,3 +136,40 @@ export async function timePauses(page: Page, act: () => Promise<void>): Promise<
   await act();
   return page.evaluate(() => [0, ...(globalThis as unknown as { pauses: number[] }).pauses]);
 }
+
+/** Long lists draw only a part of their records, so these are read where the app keeps them: `appCache` in the page. */
+export function findCache(page: Page): Promise<void> {
+  return page.evaluate(() => {
+    // biome-ignore lint/suspicious/noExplicitAny: React's inner tree, in which the app's cache hangs
+    type Node = any;
+    const root: Node = document.getElementById('root');
+    const waiting: Node[] = [root[Object.keys(root).find((key) => key.startsWith('__reactContainer'))!]];
+    for (let node = waiting.pop(); node; node = waiting.pop()) {
+      const client = node.memoizedProps?.client;
+      if (client?.getQueryData) {
+        Object.assign(globalThis, { appCache: client });
+        return;
+      }
+      waiting.push(...[node.sibling, node.child].filter(Boolean));
+    }
+    throw new Error('The app has no cache.');
+  });
+}
+
+/** Counts events and the milliseconds of script that they cost, what they lead to included. */
+export async function watch({ page }: App) {
+  const devTools = await page.context().newCDPSession(page);
+  // Time in which other programs had the processor doesn't count.
+  await devTools.send('Performance.enable', { timeDomain: 'threadTicks' });
+  const scriptMs = async () => {
+    const { metrics } = await devTools.send('Performance.getMetrics');
+    return 1000 * metrics.find(({ name }) => name === 'ScriptDuration')!.value;
+  };
+  await devTools.send('Network.enable');
+  let events = 0;
+  devTools.on('Network.webSocketFrameReceived', ({ response }) => {
+    if (response.payloadData.startsWith('42[')) events += 1;
+  });
+  const before = await scriptMs();
+  return async () => ({ events, each: ((await scriptMs()) - before) / Math.max(1, events) });
+}

@@ -1,6 +1,7 @@
 import { create } from 'zustand';
 import { useShallow } from 'zustand/react/shallow';
 import { useBusinessDayStore } from '@/domain/businessDay/businessDayStore';
+import { isAboutBusinessDay } from '@/domain/businessDay/refusals';
 import type { CreateOrderPayload } from '@/domain/orders/types';
 import { currentTexts } from '@/i18n/currentTexts';
 import { dialogs } from '@/platform/dialogs';
@@ -214,7 +215,7 @@ function tellRefused(ids: readonly string[]): void {
   const refused = ids
     .flatMap((id) => find(id) ?? [])
     .filter(
-      (entry) => entry.status === 'failed' && !SPEAKS_OF_DAY.test(entry.lastError ?? '') && isOwnSale(entry),
+      (entry) => entry.status === 'failed' && !isAboutBusinessDay(entry.lastError ?? '') && isOwnSale(entry),
     );
   if (refused.length === 0) return;
   const lines = refused.map(
@@ -260,7 +261,6 @@ function keepFailed(
   }));
 }
 
-const SPEAKS_OF_DAY = /business day|day is not open/i;
 const SPEAKS_OF_SALE = /validation|invalid item|menu item/i;
 const SPEAKS_OF_STOCK = /stock|not available/i;
 
@@ -268,7 +268,7 @@ const SPEAKS_OF_STOCK = /stock|not available/i;
 function isWorthAnotherTry({ lastError, payload }: OfflineOrderEntry): boolean {
   const { businessDayEnabled, currentDayStatus } = useBusinessDayStore.getState();
   const text = lastError ?? '';
-  if (SPEAKS_OF_DAY.test(text)) return !businessDayEnabled || currentDayStatus === 'open';
+  if (isAboutBusinessDay(text)) return !businessDayEnabled || currentDayStatus === 'open';
   return !SPEAKS_OF_SALE.test(text) && !(SPEAKS_OF_STOCK.test(text) && payload.skipStockDeduction);
 }
 

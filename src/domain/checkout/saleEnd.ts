@@ -9,6 +9,7 @@ import { currentTexts } from '@/i18n/currentTexts';
 import { formatMsg } from '@/i18n/formatMsg';
 import { dialogs } from '@/platform/dialogs';
 import { isTillStored } from '@/platform/till';
+import { userConfirms } from '@/platform/userConfirms';
 import { useAuthStore } from '@/server/session/authStore';
 import type { AuthUser } from '@/server/session/user';
 import { entityId } from '@/utils/ids';
@@ -143,11 +144,11 @@ async function askAbout(sale: UnfinishedSale): Promise<boolean> {
   if (!(printBill && isMissing('Bill')) && !(printKot && isMissing('KOT'))) return true;
   const t = currentTexts();
   const message = formatMsg(t.saleLeftBody, { amount: amountOf(sale) });
-  const buttons = [{ text: t.saleLeftSkip, style: 'cancel' }, { text: t.saleLeftPrint }] as const;
-  const answer = await dialogs.choose(t.saleLeftTitle, message, buttons);
+  const answers = { cancel: t.saleLeftSkip, confirm: t.saleLeftPrint };
+  const isWanted = await userConfirms(t.saleLeftTitle, message, answers);
   // A question that is open when the session ends counts as cancelled.
   if (!useAuthStore.getState().isAuthenticated || !isOwnSale(sale)) return false;
-  if (answer === 1) {
+  if (isWanted) {
     await print(sale, await findOrder(sale), useAuthStore.getState().user);
   }
   return true;

@@ -3,6 +3,7 @@ import { useCartStore } from '@/domain/cart/cartStore';
 import { extractCreateOrderError, type OrderStockError } from '@/domain/orders/stockErrors';
 import { dialogs } from '@/platform/dialogs';
 import { triggerHaptic } from '@/platform/triggerHaptic';
+import { userConfirms } from '@/platform/userConfirms';
 import { startSale } from './checkout';
 import { findSaleObstacle, type SaleObstacle } from './saleObstacles';
 import type { SaleChoices, UnfinishedSale } from './types';
@@ -69,11 +70,11 @@ export function useCheckoutSale({ isOpen, onClose, onRemedy }: Sheet) {
 }
 
 const REMEDIES = {
-  preOrderSetup: [{ text: 'Cancel', style: 'cancel' }, { text: 'Set up' }],
-  customer: [{ text: 'Cancel', style: 'cancel' }, { text: 'Edit customer' }],
-} as const;
+  preOrderSetup: { cancel: 'Cancel', confirm: 'Set up' },
+  customer: { cancel: 'Cancel', confirm: 'Edit customer' },
+};
 
 async function explain({ title, message, remedy }: SaleObstacle, onRemedy: Sheet['onRemedy']): Promise<void> {
   if (!remedy) return dialogs.alert(title, message);
-  if ((await dialogs.choose(title, message, REMEDIES[remedy])) === 1) onRemedy(remedy);
+  if (await userConfirms(title, message, REMEDIES[remedy])) onRemedy(remedy);
 }

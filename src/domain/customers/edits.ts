@@ -13,7 +13,7 @@ export const hasTag = (tags: readonly string[], tag: string): boolean =>
   tags.some((one) => one.toLowerCase() === tag.toLowerCase());
 
 /** The customer as he is afterwards; null when he is gone. An edit that has been made already changes nothing. */
-export function withEdit<Customer extends CrmCustomer | CrmCustomerRow>(
+function withEdit<Customer extends CrmCustomer | CrmCustomerRow>(
   customer: Customer,
   edit: CustomerEdit,
 ): Customer | null {

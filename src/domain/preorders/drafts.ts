@@ -1,7 +1,7 @@
 import { usePosUiStore } from '@/domain/billing/posUiStore';
 import { readCart, useCartStore } from '@/domain/cart/cartStore';
 import { useHoldOrderStore } from '@/domain/holds/holdOrderStore';
-import { dialogs } from '@/platform/dialogs';
+import { userConfirms } from '@/platform/userConfirms';
 import { formatDate } from '@/utils/timeFormatter';
 
 /* Pre-orders are often taken in a row, for different times: each waits as a held order while the next one is taken. */
@@ -64,6 +64,6 @@ export function replaceCartByPreOrder(): void {
 export async function promptCreateAnotherPreOrder(isPaymentPending: boolean): Promise<void> {
   const question = 'Start another pre-order for a different time?';
   const message = isPaymentPending ? `Payment is due on pickup. ${question}` : question;
-  const buttons = [{ text: 'Done', style: 'cancel' }, { text: 'New pre-order' }] as const;
-  if ((await dialogs.choose('Pre-order placed', message, buttons)) === 1) beginNewPreOrderSlot();
+  const answers = { cancel: 'Done', confirm: 'New pre-order' };
+  if (await userConfirms('Pre-order placed', message, answers)) beginNewPreOrderSlot();
 }

@@ -1,5 +1,6 @@
 import { showToastDone, showToastFailure } from '@/domain/notifications/toastStore';
 import { dialogs } from '@/platform/dialogs';
+import { userConfirms } from '@/platform/userConfirms';
 import { describeError } from '@/server/http/errors';
 import { PrinterBridge } from './bridge';
 import { printerConnection } from './connection';
@@ -86,15 +87,12 @@ export async function disconnectBillingPrinter(): Promise<void> {
 
 /** Resolves with whether the user wanted it. */
 export async function forgetSavedPrinters(): Promise<boolean> {
-  const answer = await dialogs.choose(
+  const isMeant = await userConfirms(
     'Forget saved printer?',
     'This removes the previous billing and kitchen printer from this device. You can scan and connect again anytime.',
-    [
-      { text: 'Cancel', style: 'cancel' },
-      { text: 'Forget printer', style: 'destructive' },
-    ],
+    { cancel: 'Cancel', destructive: 'Forget printer' },
   );
-  if (answer !== 1) return false;
+  if (!isMeant) return false;
   const { billingPrinter, kitchenPrinter, setBillingPrinter, setKitchenPrinter } =
     usePrinterPrefsStore.getState();
   setBillingPrinter(null);

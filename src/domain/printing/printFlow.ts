@@ -8,6 +8,7 @@ import { currentTexts } from '@/i18n/currentTexts';
 import { formatMsg } from '@/i18n/formatMsg';
 import { dialogs } from '@/platform/dialogs';
 import { isTcpPrinterAddress } from '@/platform/printer/address';
+import { userConfirms } from '@/platform/userConfirms';
 import { formatRupees } from '@/utils/money';
 import { pause } from '@/utils/pause';
 import { inPrintersTurn, inTurnUnlessStuck } from './printTurns';
@@ -69,17 +70,14 @@ const RETRY_HINTS = {
   KOT: 'Kitchen printer reported failure. Retry only if nothing printed (retry regenerates the ticket).',
 };
 
-async function wantsRetry(kind: Paper['kind']): Promise<boolean> {
-  const buttons = [{ text: 'Skip', style: 'cancel' }, { text: 'Retry' }] as const;
-  return (await dialogs.choose(`${kind} print failed`, RETRY_HINTS[kind], buttons)) === 1;
-}
+const wantsRetry = (kind: Paper['kind']): Promise<boolean> =>
+  userConfirms(`${kind} print failed`, RETRY_HINTS[kind], { cancel: 'Skip', confirm: 'Retry' });
 
 /** The printer has been busy with another paper for half a minute. */
-async function waitsOn({ kind, name }: Paper): Promise<boolean> {
+function waitsOn({ kind, name }: Paper): Promise<boolean> {
   const t = currentTexts();
-  const buttons = [{ text: t.saleLeftSkip, style: 'cancel' }, { text: t.saleLeftPrint }] as const;
   const message = formatMsg(t.printerBusyBody, { paper: name() });
-  return (await dialogs.choose(`${kind} not printed`, message, buttons)) === 1;
+  return userConfirms(`${kind} not printed`, message, { cancel: t.saleLeftSkip, confirm: t.saleLeftPrint });
 }
 
 /** "told": it isn't on paper, and the user knows why. */

@@ -19,7 +19,7 @@ import { asSent } from './waitingWrites';
 
 const newId = ({ data }: { data: unknown }): string => entityId(unwrapOne(data));
 
-export const refetchOrders = (): void => refetchLists(['inventory', 'purchases'], ['inventory', 'purchase']);
+const refetchOrders = (): void => refetchLists(['inventory', 'purchases'], ['inventory', 'purchase']);
 
 /** Resolves with the new order's id; '' when the server didn't tell it. */
 export async function createOrder(body: PurchaseOrderCreateRequest, key?: string): Promise<string> {

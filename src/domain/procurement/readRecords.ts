@@ -1,5 +1,5 @@
-import { entityId } from '@/utils/ids';
-import { formatDecimal, isRecord, listOf, membersOf, readFlag, readText, textOf } from '@/utils/serverValues';
+import { entityId, referredId } from '@/utils/ids';
+import { formatDecimal, listOf, membersOf, readFlag, readText, textOf } from '@/utils/serverValues';
 import type {
   PurchaseEntryLine,
   PurchaseOrder,
@@ -10,13 +10,10 @@ import type {
 
 /* Orders, vendors and bills out of server records. */
 
-/** Some routes name a record by its id alone. */
-const idOf = (sent: unknown) => (isRecord(sent) ? entityId(sent) : textOf(sent));
-
 export function readVendor(sent: unknown): Vendor {
   const { name, phone, gstin, address } = membersOf(sent);
   return {
-    _id: idOf(sent),
+    _id: referredId(sent),
     name: textOf(name),
     phone: textOf(phone),
     gstin: readText(gstin),
@@ -30,7 +27,7 @@ function readItem(sent: unknown): PurchaseOrderItem {
   const { name, name_en, unit } = membersOf(ingredient);
   return {
     ingredient: {
-      _id: idOf(ingredient),
+      _id: referredId(ingredient),
       name: textOf(name),
       name_en: textOf(name_en),
       unit: textOf(unit),
@@ -59,7 +56,7 @@ function readEntryLine(sent: unknown): PurchaseEntryLine {
   const taxable = formatDecimal(line.taxable);
   return {
     itemName: textOf(line.itemName),
-    itemId: idOf(line.itemId),
+    itemId: referredId(line.itemId),
     qty: formatDecimal(line.qty),
     unit: textOf(line.unit),
     purchasePrice: formatDecimal(line.purchasePrice),
@@ -79,7 +76,7 @@ export function readEntry(sent: unknown): SavedPurchaseEntry {
   return {
     _id: entityId(entry),
     createdAt: textOf(entry.createdAt),
-    supplierId: idOf(entry.supplierId) || undefined,
+    supplierId: referredId(entry.supplierId) || undefined,
     supplierName: textOf(entry.supplierName),
     gstin: readText(entry.gstin) || undefined,
     invoiceNumber: textOf(entry.invoiceNumber) || undefined,

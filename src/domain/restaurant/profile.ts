@@ -81,7 +81,7 @@ function withoutChange(
 }
 
 /** Changes the signed-in user's copy of the record; does nothing once somebody else has signed in. */
-export function patchForThisUser() {
+function patchForThisUser() {
   const userId = entityId(useAuthStore.getState().user);
   return (change: (known: AuthRestaurant) => AuthRestaurant): void => {
     const { user, setUser } = useAuthStore.getState();

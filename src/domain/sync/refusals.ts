@@ -10,11 +10,10 @@ import { currentTexts } from '@/i18n/currentTexts';
 import { formatMsg } from '@/i18n/formatMsg';
 import { getHttpStatus, getServerMessage, sanitizeUserFacingError } from '@/server/http/errors';
 import type { RefusedMutation } from '@/server/offline/mutationTypes';
-import { retryRefusedMutation } from '@/server/offline/offlineMutationQueue';
 import {
   dismissRefusedMutation,
   listRefusedMutations,
-  putBackRefusedMutation,
+  putBackRefusedMutations,
 } from '@/server/offline/refusedMutations';
 import { useQueueValue } from '@/server/offline/useQueueValue';
 
@@ -104,16 +103,9 @@ const isRefused = (write: DineInWrite): write is DineInWrite & { refusal: WriteR
 export const dismissRefusedChange = ({ kind, id }: RefusedChange): Promise<void> =>
   ({ table: dismissTableWrite, request: dismissRefusedMutation, delivery: dismissDelivery })[kind](id);
 
-/** Sends the change again, now. False when the server didn't take it, or only somebody else may send it. */
-export async function retryRefusedChange(change: RefusedChange): Promise<boolean> {
-  if (change.kind === 'request') return retryRefusedMutation(change.id);
-  if (change.kind === 'delivery') return false;
-  return (await flushTable(change.write.tableId, change.id)).outcome === 'saved';
-}
-
 /** Sends all of them again that this user may send: those at tables now, the others with the next pass of the queue. */
 export async function retryRefusedChanges(): Promise<void> {
-  await putBackRefusedMutation();
+  await putBackRefusedMutations();
   const tables = new Set(
     useDineInStore
       .getState()

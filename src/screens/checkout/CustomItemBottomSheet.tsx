@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { BottomSheet } from '@/components/BottomSheet';
 import { ChipRow } from '@/components/ChipRow';
+import { DialogButtons } from '@/components/DialogButtons';
 import { FilterChip } from '@/components/FilterChip';
 import { Icon } from '@/components/Icon';
 import { SheetFor, type SheetState } from '@/components/SheetFor';
@@ -12,7 +13,6 @@ import type { CustomItem } from '@/domain/cart/cartStore';
 import { showToastDone } from '@/domain/notifications/toastStore';
 import { triggerHaptic } from '@/platform/triggerHaptic';
 import { Space, Type, useThemeColors } from '@/theme';
-import { DialogButtons } from './DialogButtons';
 
 const CATEGORIES = [
   { value: 'add-on', label: 'Add-on' },

@@ -1,10 +1,10 @@
 import { useState } from 'react';
 import { BottomSheet } from '@/components/BottomSheet';
+import { DialogButtons } from '@/components/DialogButtons';
 import { Icon } from '@/components/Icon';
 import { SheetFor, type SheetState } from '@/components/SheetFor';
 import { useThemeColors } from '@/theme';
 import { CustomerFields, type TypedCustomer } from './CustomerFields';
-import { DialogButtons } from './DialogButtons';
 
 interface Props {
   visible: boolean;

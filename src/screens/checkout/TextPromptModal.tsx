@@ -1,11 +1,11 @@
 import { useState } from 'react';
 import { type KeyboardTypeOptions, StyleSheet, Text, TextInput } from 'react-native';
 import { BottomSheet } from '@/components/BottomSheet';
+import { DialogButtons } from '@/components/DialogButtons';
 import { Icon, type IconName } from '@/components/Icon';
 import { SheetFor, type SheetState } from '@/components/SheetFor';
 import { useFocusOnArrival } from '@/components/useFocusOnArrival';
 import { BorderRadius, FontSize, Layout, Space, Type, useThemeColors } from '@/theme';
-import { DialogButtons } from './DialogButtons';
 
 export interface TextPromptRequest {
   title: string;

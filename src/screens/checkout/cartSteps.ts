@@ -1,8 +1,8 @@
 import { useCartStore } from '@/domain/cart/cartStore';
 import { holdCart, mergeHoldIntoCart, splitCart } from '@/domain/checkout/cartMoves';
 import { showToastDone } from '@/domain/notifications/toastStore';
-import { dialogs } from '@/platform/dialogs';
 import { triggerHaptic } from '@/platform/triggerHaptic';
+import { userConfirms } from '@/platform/userConfirms';
 import type { TypedCustomer } from './CustomerFields';
 
 /* What the buttons of the checkout sheet do to the whole order in the cart, and what staff are told. */
@@ -57,9 +57,7 @@ export function merge(id: string): void {
 
 export async function clearAll(): Promise<void> {
   void triggerHaptic('light');
-  const answer = await dialogs.choose('Clear all?', 'Remove every line from the cart.', [
-    { text: 'Cancel', style: 'cancel' },
-    { text: 'Clear all', style: 'destructive' },
-  ]);
-  if (answer === 1) useCartStore.getState().clearLineItems();
+  const answers = { cancel: 'Cancel', destructive: 'Clear all' };
+  if (await userConfirms('Clear all?', 'Remove every line from the cart.', answers))
+    useCartStore.getState().clearLineItems();
 }

@@ -8,8 +8,8 @@ import { useNow } from '@/components/useNow';
 import { useWrite } from '@/components/useWrite';
 import { removeCrew, setCrewActive } from '@/domain/crew/changes';
 import type { CrewMember } from '@/domain/crew/types';
-import { dialogs } from '@/platform/dialogs';
 import { isSecondTap, once } from '@/platform/secondTap';
+import { userConfirms } from '@/platform/userConfirms';
 import { serverNow } from '@/server/session/jwt';
 import { Colors, Space, Type } from '@/theme';
 import { firstLetters } from '@/utils/firstLetters';
@@ -40,11 +40,9 @@ export function CrewCard({ member, isSelected, onOpen, onEdit, onRemove }: Props
       done: 'Crew status updated',
     });
   const remove = async () => {
-    const answer = await dialogs.choose('Remove crew member?', `${name} will no longer be able to login.`, [
-      { text: 'Cancel', style: 'cancel' },
-      { text: 'Remove', style: 'destructive' },
-    ]);
-    if (answer !== 1) return;
+    const question = `${name} will no longer be able to login.`;
+    const answers = { cancel: 'Cancel', destructive: 'Remove' };
+    if (!(await userConfirms('Remove crew member?', question, answers))) return;
     // A second tap on the answer lands on the cards, which have moved by then.
     isSecondTap();
     onRemove();

@@ -1,8 +1,7 @@
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { BottomSheet, SheetFooter } from '@/components/BottomSheet';
-import { Button } from '@/components/Button';
 import { ChipRow } from '@/components/ChipRow';
-import { FieldRow } from '@/components/FieldRow';
+import { DialogButtons } from '@/components/DialogButtons';
 import { HeaderButton } from '@/components/HeaderButton';
 import { Labelled } from '@/components/Labelled';
 import { Loaded } from '@/components/Loaded';
@@ -190,10 +189,12 @@ function Form({ member, onClose, onCreated, onSaved }: Handlers & Pick<Props, 'm
         </RowGroup>
       </ScrollView>
       <SheetFooter>
-        <FieldRow>
-          <Button variant="ghost" label="Cancel" onPress={onClose} />
-          <Button label={isNew ? 'Create Credentials' : 'Save Changes'} loading={busy} onPress={save} />
-        </FieldRow>
+        <DialogButtons
+          label={isNew ? 'Create Credentials' : 'Save Changes'}
+          busy={busy}
+          onCancel={onClose}
+          onSubmit={save}
+        />
       </SheetFooter>
     </>
   );

@@ -1,8 +1,7 @@
 import { useState } from 'react';
 import { StyleSheet, Text } from 'react-native';
 import { BottomSheet } from '@/components/BottomSheet';
-import { Button } from '@/components/Button';
-import { FieldRow } from '@/components/FieldRow';
+import { DialogButtons } from '@/components/DialogButtons';
 import type { SheetState } from '@/components/SheetFor';
 import { TextField } from '@/components/TextField';
 import { useWrite } from '@/components/useWrite';
@@ -41,12 +40,7 @@ export function ResetPasswordModal({ member, onClose, ...sheet }: Props) {
       {...sheet}
       title={TITLE}
       onClose={onClose}
-      footer={
-        <FieldRow>
-          <Button variant="ghost" label="Cancel" onPress={onClose} />
-          <Button label="Reset" loading={busy} onPress={reset} />
-        </FieldRow>
-      }
+      footer={<DialogButtons label="Reset" busy={busy} onCancel={onClose} onSubmit={reset} />}
     >
       <Text style={styles.text}>{`Set a new password for ${member.name || 'this crew member'}.`}</Text>
       <TextField

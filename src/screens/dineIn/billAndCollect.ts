@@ -20,6 +20,7 @@ import { currentTexts } from '@/i18n/currentTexts';
 import { formatMsg } from '@/i18n/formatMsg';
 import { dialogs } from '@/platform/dialogs';
 import { triggerHaptic } from '@/platform/triggerHaptic';
+import { userConfirms } from '@/platform/userConfirms';
 import { formatRupees } from '@/utils/money';
 
 /* The bill of a table and its payment. All of it is about the table of the tap, whichever is the active one by then. */
@@ -204,12 +205,12 @@ async function isBillReady({ tableId, amount }: Collecting): Promise<boolean> {
 /** Paying refuses what guests have added and nobody has accepted. More can come while staff are asked. */
 async function mayRefuseAdditions(tableId: string): Promise<boolean> {
   const t = currentTexts();
-  const buttons = [{ text: t.cancel, style: 'cancel' }, { text: t.dineWaitingCollectWithout }] as const;
+  const answers = { cancel: t.cancel, confirm: t.dineWaitingCollectWithout };
   let known = '';
   for (let dishes = addedByGuests(rowOf(tableId)); dishes !== known; dishes = addedByGuests(rowOf(tableId))) {
     if (dishes === '') return true;
     const question = formatMsg(t.dineWaitingCollectBody, { dishes });
-    if ((await dialogs.choose(t.dineWaitingTitle, question, buttons)) !== 1) return false;
+    if (!(await userConfirms(t.dineWaitingTitle, question, answers))) return false;
     known = dishes;
   }
   return true;
@@ -230,12 +231,11 @@ async function mayGoWithoutBill(printsBill: boolean): Promise<boolean> {
   const { printerWarnings, autoPrintBill, printOnPayment } = usePosSettingsStore.getState();
   const isExpected = printsBill && printerWarnings && autoPrintBill && printOnPayment;
   if (!isExpected || (isNativeAvailable() && resolveBillingAddress())) return true;
-  const answer = await dialogs.choose(
+  return userConfirms(
     'Printer not connected',
     'Bill will not print — no billing printer is connected. Connect one in Settings → Printing and billing.',
-    [{ text: 'Cancel', style: 'cancel' }, { text: 'Collect anyway' }],
+    { cancel: 'Cancel', confirm: 'Collect anyway' },
   );
-  return answer === 1;
 }
 
 async function printPaidBill(request: Collecting, order: TableOrderRow): Promise<void> {
@@ -259,9 +259,8 @@ async function tellOutcome(first: ClosingOutcome): Promise<boolean> {
       showToastDone({ title: 'Collection complete', subtitle });
       return true;
     }
-    const buttons = [{ text: t.cancel, style: 'cancel' }, { text: t.dineTryAgain }] as const;
-    const answer = await dialogs.choose('Payment', extractCreateOrderError(result.error), buttons);
-    if (answer !== 1) {
+    const answers = { cancel: t.cancel, confirm: t.dineTryAgain };
+    if (!(await userConfirms('Payment', extractCreateOrderError(result.error), answers))) {
       showToastFailure({ title: t.dinePaymentOpenTitle, subtitle: t.dinePaymentOpenBody });
       return false;
     }

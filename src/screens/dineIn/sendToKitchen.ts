@@ -10,6 +10,7 @@ import { currentTexts } from '@/i18n/currentTexts';
 import { formatMsg } from '@/i18n/formatMsg';
 import { dialogs } from '@/platform/dialogs';
 import { triggerHaptic } from '@/platform/triggerHaptic';
+import { userConfirms } from '@/platform/userConfirms';
 
 /** What staff have typed about the guests, as the fields hold it at the tap. */
 export interface TypedGuest {
@@ -60,12 +61,11 @@ async function mayGoWithoutPaper(): Promise<boolean> {
   const { printerWarnings, kotEnabled, autoPrintKot } = usePosSettingsStore.getState();
   const isExpected = printerWarnings && kotEnabled && autoPrintKot;
   if (!isExpected || (isNativeAvailable() && resolveKitchenAddress())) return true;
-  const answer = await dialogs.choose(
+  return userConfirms(
     'Printer not connected',
     'KOT will not print — no kitchen printer is connected. Connect one in Settings → Printing and billing.',
-    [{ text: 'Cancel', style: 'cancel' }, { text: 'Send anyway' }],
+    { cancel: 'Cancel', confirm: 'Send anyway' },
   );
-  return answer === 1;
 }
 
 async function printTicket(ticket: SentTicket, tableName: string): Promise<void> {

@@ -16,11 +16,20 @@ function askForSync(dineInDelayMs: number) {
 /** Most gaps are shorter, and the strip would push down what somebody is about to tap. */
 const TOLD_AFTER_MS = 3000;
 
+/** Each tab has a strip of its own. One that is first opened in a gap that was told already shows it from the start. */
+let isTold = false;
+
 function useLasts(isSo: boolean): boolean {
-  const [lasts, setLasts] = useState(false);
+  const [lasts, setLasts] = useState(() => isSo && isTold);
   useEffect(() => {
-    if (!isSo) return;
-    const timer = setTimeout(setLasts, TOLD_AFTER_MS, true);
+    if (!isSo) {
+      isTold = false;
+      return;
+    }
+    const timer = setTimeout(() => {
+      isTold = true;
+      setLasts(true);
+    }, TOLD_AFTER_MS);
     return () => {
       clearTimeout(timer);
       setLasts(false);

@@ -20,7 +20,7 @@ import { getPermissionStatus } from '@/domain/printers/permission';
 import { usePrinterPrefsStore } from '@/domain/printers/printerPrefsStore';
 import type { PrinterDevice } from '@/domain/printers/types';
 import { usePrinterPermission } from '@/domain/printers/usePrinterPermission';
-import { dialogs } from '@/platform/dialogs';
+import { userConfirms } from '@/platform/userConfirms';
 import { Colors, IconSize, Layout, Space, Type } from '@/theme';
 import { TabTitle } from './TabTitle';
 
@@ -107,12 +107,12 @@ export function PrinterTab() {
 async function isAllowed({ ensure, grantAccess, openSettings }: ReturnType<typeof usePrinterPermission>) {
   if (await ensure()) return true;
   const isBlocked = (await getPermissionStatus()) === 'blocked';
-  const answer = await dialogs.choose(
+  const isWanted = await userConfirms(
     'Printer permission required',
     'Allow nearby devices permission to connect the kitchen printer.',
-    [{ text: 'Cancel', style: 'cancel' }, { text: isBlocked ? 'Open settings' : 'Allow' }],
+    { cancel: 'Cancel', confirm: isBlocked ? 'Open settings' : 'Allow' },
   );
-  if (answer === 1) await (isBlocked ? openSettings() : grantAccess());
+  if (isWanted) await (isBlocked ? openSettings() : grantAccess());
   return false;
 }
 

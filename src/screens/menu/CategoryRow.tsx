@@ -5,7 +5,7 @@ import { deleteCategory } from '@/domain/menu/categoryChanges';
 import { translateCategoryForDisplay } from '@/domain/menu/displayNames';
 import type { MenuCategory } from '@/domain/menu/types';
 import { useTranslation } from '@/i18n';
-import { dialogs } from '@/platform/dialogs';
+import { userConfirms } from '@/platform/userConfirms';
 import { BorderRadius, Colors, IconSize, Layout, Space, Type } from '@/theme';
 import { entityId } from '@/utils/ids';
 import { textOf } from '@/utils/serverValues';
@@ -25,11 +25,8 @@ export function CategoryRow({ restaurantId, category, onRename }: Props) {
 
   const remove = async () => {
     const text = `Delete "${name}"? Menu items keep this category name until you edit them.`;
-    const answer = await dialogs.choose('Delete category', text, [
-      { text: t.cancel, style: 'cancel' },
-      { text: 'Delete', style: 'destructive' },
-    ]);
-    if (answer !== 1) return;
+    const answers = { cancel: t.cancel, destructive: 'Delete' };
+    if (!(await userConfirms('Delete category', text, answers))) return;
     void write({
       body: id,
       send: (_, key) => deleteCategory(restaurantId, id, key),

@@ -1,7 +1,6 @@
 import { useState } from 'react';
 import { BottomSheet } from '@/components/BottomSheet';
-import { Button } from '@/components/Button';
-import { FieldRow } from '@/components/FieldRow';
+import { DialogButtons } from '@/components/DialogButtons';
 import type { SheetState } from '@/components/SheetFor';
 import { TextField } from '@/components/TextField';
 import { useWrite } from '@/components/useWrite';
@@ -45,12 +44,7 @@ export function RenameCategorySheet({ restaurantId, category, onClose, ...sheet 
       centred
       title="Rename category"
       onClose={onClose}
-      footer={
-        <FieldRow>
-          <Button fullWidth variant="ghost" label="Cancel" onPress={onClose} />
-          <Button fullWidth label="Save" loading={busy} onPress={save} />
-        </FieldRow>
-      }
+      footer={<DialogButtons label="Save" busy={busy} onCancel={onClose} onSubmit={save} />}
     >
       <TextField
         autoFocus

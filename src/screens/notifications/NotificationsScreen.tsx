@@ -1,12 +1,12 @@
-import { useNavigation } from '@react-navigation/native';
 import { useQuery } from '@tanstack/react-query';
-import { useEffect, useLayoutEffect, useState } from 'react';
+import { useEffect, useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { EmptyState } from '@/components/EmptyState';
 import { HeaderButton } from '@/components/HeaderButton';
 import { Icon, type IconName } from '@/components/Icon';
 import { ListCard } from '@/components/ListCard';
 import { RecordList } from '@/components/RecordList';
+import { useHeaderRight } from '@/components/useHeaderRight';
 import {
   loadInbox,
   markAllNotificationsRead,
@@ -44,12 +44,9 @@ export function NotificationsScreen() {
     }
   }, [errorUpdatedAt]);
 
-  const navigation = useNavigation();
-  const hasUnread = unreadCount > 0;
-  useLayoutEffect(() => {
-    const headerRight = () => <HeaderButton label="Mark all read" onPress={markAllNotificationsRead} />;
-    navigation.setOptions({ headerRight: hasUnread ? headerRight : undefined });
-  }, [navigation, hasUnread]);
+  useHeaderRight(
+    unreadCount > 0 && <HeaderButton label="Mark all read" onPress={markAllNotificationsRead} />,
+  );
 
   return (
     <RecordList

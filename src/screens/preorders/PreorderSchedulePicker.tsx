@@ -1,9 +1,9 @@
 import { useRef, useState } from 'react';
 import { Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
 import { BottomSheet } from '@/components/BottomSheet';
-import { Button } from '@/components/Button';
 import { selectedButton } from '@/components/browserControls';
 import { ChipRow } from '@/components/ChipRow';
+import { DialogButtons } from '@/components/DialogButtons';
 import {
   buildDayOptions,
   chosenTime,
@@ -59,18 +59,15 @@ export function PreorderSchedulePicker({
       title={title}
       subtitle={hint}
       footer={
-        <View style={styles.buttons}>
-          <Button variant="ghost" label="Cancel" onPress={onClose} style={styles.button} />
-          <Button
-            label="Done"
-            disabled={!time}
-            onPress={() => {
-              if (time) onConfirm(confirmedTimeIso(time));
-              onClose();
-            }}
-            style={styles.button}
-          />
-        </View>
+        <DialogButtons
+          label="Done"
+          disabled={!time}
+          onCancel={onClose}
+          onSubmit={() => {
+            if (time) onConfirm(confirmedTimeIso(time));
+            onClose();
+          }}
+        />
       }
     >
       <Text style={heading}>Date</Text>
@@ -175,6 +172,4 @@ const styles = StyleSheet.create({
   entryText: { ...Type.bodyMd, fontWeight: FontWeight.bold },
   pressed: { opacity: 0.8 },
   preview: { ...Type.bodyMd, fontWeight: FontWeight.bold, textAlign: 'center' },
-  buttons: { flexDirection: 'row', gap: Space[2] },
-  button: { flex: 1 },
 });

@@ -8,6 +8,7 @@ import { appInfo } from '@/platform/appInfo';
 import { dialogs } from '@/platform/dialogs';
 import { links } from '@/platform/links';
 import { triggerHaptic } from '@/platform/triggerHaptic';
+import { userConfirms } from '@/platform/userConfirms';
 import { useAuthStore } from '@/server/session/authStore';
 import { membersOf, readText } from '@/utils/serverValues';
 
@@ -77,9 +78,6 @@ export async function tellUpdate(check: Promise<UpdateCheckResult>, version: str
 
 export async function signOut(): Promise<void> {
   const t = currentTexts();
-  const answer = await dialogs.choose(t.signOutTitle, t.signOutBody, [
-    { text: t.cancel, style: 'cancel' },
-    { text: t.signOutConfirm, style: 'destructive' },
-  ]);
-  if (answer === 1) await useAuthStore.getState().logout();
+  const answers = { cancel: t.cancel, destructive: t.signOutConfirm };
+  if (await userConfirms(t.signOutTitle, t.signOutBody, answers)) await useAuthStore.getState().logout();
 }

@@ -6,6 +6,7 @@ import { currentTexts } from '@/i18n/currentTexts';
 import { formatMsg } from '@/i18n/formatMsg';
 import { dialogs } from '@/platform/dialogs';
 import { triggerHaptic } from '@/platform/triggerHaptic';
+import { userConfirms } from '@/platform/userConfirms';
 import { getServerMessage, sanitizeUserFacingError } from '@/server/http';
 import { isServerId } from '@/utils/ids';
 import { formatTableOrderPreviewLabel } from './orderTexts';
@@ -30,11 +31,8 @@ export async function freeTableWithoutBill(table: TableInHand, onFreed: () => vo
   const meantId = chosenOrderId || shownId() || listedOrderId;
 
   const { question, done } = textsOf(table, runningId);
-  const buttons = [
-    { text: t.cancel, style: 'cancel' },
-    { text: t.tableFreeTable, style: 'destructive' },
-  ] as const;
-  if ((await dialogs.choose(t.tableFreeConfirmTitle, question, buttons)) !== 1) return;
+  const answers = { cancel: t.cancel, destructive: t.tableFreeTable };
+  if (!(await userConfirms(t.tableFreeConfirmTitle, question, answers))) return;
   // While the question stood there, the guests may have paid elsewhere and others sat down.
   if (!chosenOrderId && isServerId(meantId) && shownId() && shownId() !== meantId) {
     tellOrderEnded(tableName);

@@ -26,6 +26,7 @@ import { currentTexts } from '@/i18n/currentTexts';
 import { formatMsg } from '@/i18n/formatMsg';
 import { dialogs } from '@/platform/dialogs';
 import { triggerHaptic } from '@/platform/triggerHaptic';
+import { userConfirms } from '@/platform/userConfirms';
 import { tellNotAccepted } from './guestOrders';
 import {
   goToTable,
@@ -80,9 +81,9 @@ export async function confirmTable(row: TableRow): Promise<void> {
   if (!tableId) return;
   if (isElsewhere && count > 0 && useCartStore.getState().orderType === 'dine-in') {
     const t = currentTexts();
-    const buttons = [{ text: t.cancel, style: 'cancel' }, { text: t.tableSwitch }] as const;
-    const answer = await dialogs.choose(t.tableUnsentTitle, formatMsg(t.tableUnsentBody, { count }), buttons);
-    if (answer !== 1) return;
+    const question = formatMsg(t.tableUnsentBody, { count });
+    const answers = { cancel: t.cancel, confirm: t.tableSwitch };
+    if (!(await userConfirms(t.tableUnsentTitle, question, answers))) return;
   }
   clearOrderIdentityIfNothingSent(tableId);
   selectTable(tableId, tableLabel(row));

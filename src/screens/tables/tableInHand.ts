@@ -19,8 +19,8 @@ import { tableLabel } from '@/domain/tables/tableTexts';
 import type { TableRow } from '@/domain/tables/types';
 import { currentTexts } from '@/i18n/currentTexts';
 import { formatMsg } from '@/i18n/formatMsg';
-import { dialogs } from '@/platform/dialogs';
 import { schedule } from '@/platform/schedule';
+import { userConfirms } from '@/platform/userConfirms';
 
 /** The table that staff act on, with what the picker knows of it at the tap. */
 export interface TableInHand {
@@ -76,8 +76,7 @@ export async function mayTakeLinesAlong(tableId: string, orderId: string): Promi
   if (!row?.orderId || !orderId || row.orderId === orderId || count === 0) return true;
   const t = currentTexts();
   const message = formatMsg(t.tableUnsentOtherOrderBody, { count });
-  const buttons = [{ text: t.cancel, style: 'cancel' }, { text: t.tableSwitch }] as const;
-  return (await dialogs.choose(t.tableUnsentTitle, message, buttons)) === 1;
+  return userConfirms(t.tableUnsentTitle, message, { cancel: t.cancel, confirm: t.tableSwitch });
 }
 
 /** What staff came for is over: it was paid or cancelled on another device. */

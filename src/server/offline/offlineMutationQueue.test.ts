@@ -432,13 +432,13 @@ it('keeps what was refused, with reason, user and time, until the server takes i
   let isRefused = true;
   const refusal: Reply = { status: 422, body: { message: 'The day is closed.' } };
   await launchSignedIn(() => (isRefused ? refusal : {}), { ...ASHA, name: 'Asha' });
-  const { listRefusedMutations, dismissRefusedMutation } =
+  const { listRefusedMutations, dismissRefusedMutation, putBackRefusedMutations } =
     require('./refusedMutations') as typeof import('./refusedMutations');
   const refused = async () => (await listRefusedMutations()).map(({ url }) => url);
   for (const path of ['/menu/1', '/orders/1/status', '/menu/2']) await write(path, {}, 'PUT');
   await flush();
   expect(await refused()).toEqual(['/menu/2', '/orders/1/status', '/menu/1']);
-  const [latest, , first] = await listRefusedMutations();
+  const [latest] = await listRefusedMutations();
   expect(latest).toMatchObject({
     reason: 'The day is closed.',
     userName: 'Asha',
@@ -447,10 +447,13 @@ it('keeps what was refused, with reason, user and time, until the server takes i
 
   await Promise.all([dismissRefusedMutation(latest!.id), dismissRefusedMutation(latest!.id)]);
   expect(await refused()).toEqual(['/orders/1/status', '/menu/1']);
-  expect(await app.retryRefusedMutation(first!.id)).toBe(false);
+  expect(await putBackRefusedMutations()).toBe(2);
+  expect(await flush()).toMatchObject({ ok: 0, dead: 2 });
+  expect((await refused()).sort()).toEqual(['/menu/1', '/orders/1/status']);
   isRefused = false;
-  expect(await app.retryRefusedMutation(first!.id)).toBe(true);
-  expect(await refused()).toEqual(['/orders/1/status']);
+  await putBackRefusedMutations();
+  expect(await flush()).toMatchObject({ ok: 2, dead: 0 });
+  expect(await refused()).toEqual([]);
 });
 
 it('reports a write without the customers’ data in it', async () => {

@@ -22,12 +22,7 @@ import {
 } from './mutationStore';
 import type { OfflineMutation, RefusedMutation } from './mutationTypes';
 import { getIsOnlineCached } from './network';
-import {
-  keepFailures,
-  listRefusedMutations,
-  putBackRefusedMutation,
-  requeueDeadLetterMutations,
-} from './refusedMutations';
+import { keepFailures, requeueDeadLetterMutations } from './refusedMutations';
 
 export {
   enqueueMutation,
@@ -97,14 +92,6 @@ function planAfter({ ok, pending }: FlushResult): void {
 export async function flushAfterSignIn(): Promise<void> {
   await requeueDeadLetterMutations({ isOwnTurn: true });
   await flushQueuedMutations().catch(() => undefined);
-}
-
-/** Sends one refused write again, now. False when the server didn't take it, or only somebody else may send it. */
-export async function retryRefusedMutation(id: string): Promise<boolean> {
-  if ((await putBackRefusedMutation(id)) === 0) return false;
-  await flushQueuedMutations();
-  const left = [...(await listWaitingMutations()), ...(await listRefusedMutations())];
-  return !left.some((entry) => entry.id === id);
 }
 
 // -------------------------------------------------------------------------------------------------------------- a pass

@@ -79,10 +79,10 @@ export async function requeueDeadLetterMutations({ isOwnTurn = false } = {}): Pr
   );
 }
 
-/** Staff want a refused write, or all, to be sent now. 0: only somebody else may. The next pass of the queue sends it. */
-export function putBackRefusedMutation(id?: string): Promise<number> {
+/** Staff want all refused writes that this user may send to go now. The next pass of the queue sends them. */
+export function putBackRefusedMutations(): Promise<number> {
   const present = currentAccountStamp();
-  return putBackWhere((entry) => (id === undefined || entry.id === id) && isDeliverable(entry, present));
+  return putBackWhere((entry) => isDeliverable(entry, present));
 }
 
 async function putBackWhere(isChosen: (entry: RefusedMutation) => boolean): Promise<number> {

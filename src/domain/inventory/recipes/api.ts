@@ -1,8 +1,8 @@
 import { apiClient } from '@/server/http/client';
 import { idempotencyHeadersForKey } from '@/server/http/idempotency';
 import { apiPath } from '@/server/http/path';
-import { entityId } from '@/utils/ids';
-import { formatDecimal, isRecord, textOf, unwrapList } from '@/utils/serverValues';
+import { entityId, referredId } from '@/utils/ids';
+import { formatDecimal, isRecord, unwrapList } from '@/utils/serverValues';
 import { readMaterial } from '../readMaterial';
 import type { RawMaterial } from '../types';
 
@@ -16,14 +16,12 @@ export interface IngredientMapping {
   quantity: number;
 }
 
-const idOf = (sent: unknown) => (isRecord(sent) ? entityId(sent) : textOf(sent));
-
 function readMapping(sent: unknown): IngredientMapping {
   const { menuItem, rawMaterial, quantity } = isRecord(sent) ? sent : {};
   return {
     _id: entityId(sent),
-    menuItemId: idOf(menuItem),
-    rawMaterial: { ...readMaterial(rawMaterial), _id: idOf(rawMaterial) },
+    menuItemId: referredId(menuItem),
+    rawMaterial: { ...readMaterial(rawMaterial), _id: referredId(rawMaterial) },
     quantity: formatDecimal(quantity),
   };
 }

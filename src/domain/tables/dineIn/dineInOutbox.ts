@@ -1,5 +1,6 @@
 import type { AxiosResponse } from 'axios';
 import { useBusinessDayStore } from '@/domain/businessDay/businessDayStore';
+import { isAboutBusinessDay } from '@/domain/businessDay/refusals';
 import { orderAPI } from '@/domain/orders/api';
 import { readCreatedOrder, readOrderList } from '@/domain/orders/replies';
 import { isLocalPlaceholderOrderId } from '@/domain/orders/rules/cartLines';
@@ -163,13 +164,11 @@ async function runTable(tableId: string, isAsked: boolean): Promise<Errors> {
   }
 }
 
-const SPEAKS_OF_DAY = /business day|day is not open/i;
-
 /** Whoever took the money, or sent the dishes, was told that the server would have them: now it won't, for the time being. */
 function keepRefusal(write: DineInWrite, { status, error }: Reply): void {
   if (!isRefusalStatus(status)) return;
   const reason = describeError(error);
-  const isPassing = status === 409 || SPEAKS_OF_DAY.test(reason);
+  const isPassing = status === 409 || isAboutBusinessDay(reason);
   const userId = currentAccountStamp()?.userId ?? '';
   useDineInStore.setState((state) =>
     noteRefusal(state, write.key, { reason, atMs: Date.now(), userId, isPassing }),

@@ -5,8 +5,8 @@ import { Button } from '@/components/Button';
 import { useCartStore } from '@/domain/cart/cartStore';
 import { useHoldOrderStore } from '@/domain/holds/holdOrderStore';
 import type { HoldOrder } from '@/domain/holds/types';
-import { dialogs } from '@/platform/dialogs';
 import { isSecondTap } from '@/platform/secondTap';
+import { userConfirms } from '@/platform/userConfirms';
 import { FontWeight, Layout, Space, Type, useThemeColors } from '@/theme';
 import { formatRupees } from '@/utils/money';
 
@@ -73,11 +73,11 @@ function factsOf({ name, orderType, customer, totalAmount }: HoldOrder): string 
   return facts.filter(Boolean).join(' · ');
 }
 
-const askToReplace = async () =>
-  (await dialogs.choose('Replace cart?', 'Current items will be replaced by the held order.', [
-    { text: 'Cancel', style: 'cancel' },
-    { text: 'Replace', style: 'destructive' },
-  ])) === 1;
+const askToReplace = () =>
+  userConfirms('Replace cart?', 'Current items will be replaced by the held order.', {
+    cancel: 'Cancel',
+    destructive: 'Replace',
+  });
 
 const styles = StyleSheet.create({
   row: {

@@ -8,6 +8,7 @@ import { Loaded } from '@/components/Loaded';
 import { AboveKeyboard } from '@/components/Page';
 import { RecordList } from '@/components/RecordList';
 import { SheetFor } from '@/components/SheetFor';
+import { useHeaderRight } from '@/components/useHeaderRight';
 import type { CrmCustomer } from '@/domain/customers/types';
 import { useCustomer } from '@/domain/customers/useCustomers';
 import { useTranslation } from '@/i18n';
@@ -59,7 +60,6 @@ interface Props {
 }
 
 function Customer({ customer, load, firstTab }: Props) {
-  const navigation = useNavigation();
   const [tab, setTab] = useState<DetailTab>(
     () => TABS.find(({ value }) => value === firstTab)?.value ?? 'overview',
   );
@@ -69,11 +69,7 @@ function Customer({ customer, load, firstTab }: Props) {
   const { id, timeline, orders } = customer;
   const edit = () => setEditing(true);
 
-  useLayoutEffect(() => {
-    navigation.setOptions({
-      headerRight: () => <HeaderButton label="Edit" onPress={() => setEditing(true)} />,
-    });
-  }, [navigation]);
+  useHeaderRight(<HeaderButton label="Edit" onPress={edit} />);
 
   const shows = (...tabs: DetailTab[]) => tab === 'overview' || tabs.includes(tab);
   return (

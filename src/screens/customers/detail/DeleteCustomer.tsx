@@ -2,21 +2,15 @@ import { useNavigation } from '@react-navigation/native';
 import { Button } from '@/components/Button';
 import { useWrite } from '@/components/useWrite';
 import { deleteCustomer } from '@/domain/customers/changes';
-import { dialogs } from '@/platform/dialogs';
+import { userConfirms } from '@/platform/userConfirms';
 
 export function DeleteCustomer({ id }: { id: string }) {
   const navigation = useNavigation();
   const { busy, write } = useWrite();
   const ask = async () => {
-    const answer = await dialogs.choose(
-      'Delete customer',
-      'Remove this profile? Order history stays on past bills.',
-      [
-        { text: 'Cancel', style: 'cancel' },
-        { text: 'Delete', style: 'destructive' },
-      ],
-    );
-    if (answer !== 1) return;
+    const question = 'Remove this profile? Order history stays on past bills.';
+    const answers = { cancel: 'Cancel', destructive: 'Delete' };
+    if (!(await userConfirms('Delete customer', question, answers))) return;
     void write({
       body: id,
       send: deleteCustomer,

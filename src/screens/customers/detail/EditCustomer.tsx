@@ -1,4 +1,5 @@
 import { BottomSheet } from '@/components/BottomSheet';
+import { DialogButtons } from '@/components/DialogButtons';
 import type { SheetState } from '@/components/SheetFor';
 import { TextField } from '@/components/TextField';
 import { useForm } from '@/components/useForm';
@@ -8,7 +9,6 @@ import { faultOf, tidied } from '@/domain/customers/profile';
 import type { CrmCustomer, CustomerProfile } from '@/domain/customers/types';
 import { useTranslation } from '@/i18n';
 import { dialogs } from '@/platform/dialogs';
-import { DialogButtons } from '../DialogButtons';
 
 const FIELDS: readonly [keyof CustomerProfile, label: string][] = [
   ['name', 'Name'],
@@ -71,7 +71,7 @@ export function EditCustomer({ customer, onClose, ...sheet }: Props) {
       maxHeight={0.9}
       onClose={onClose}
       title="Edit profile"
-      footer={<DialogButtons busy={busy} onCancel={onClose} onSave={save} />}
+      footer={<DialogButtons label="Save" busy={busy} onCancel={onClose} onSubmit={save} />}
     >
       {FIELDS.map(([name, label]) => (
         <TextField key={name} label={label} {...field(name)} />

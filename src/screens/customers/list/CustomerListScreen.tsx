@@ -1,10 +1,11 @@
 import { useNavigation, useRoute } from '@react-navigation/native';
-import { useEffect, useLayoutEffect, useState } from 'react';
+import { useEffect, useState } from 'react';
 import { StyleSheet, Text } from 'react-native';
 import { ChipRow } from '@/components/ChipRow';
 import { EmptyState } from '@/components/EmptyState';
 import { HeaderButton } from '@/components/HeaderButton';
 import { SearchField } from '@/components/SearchField';
+import { useHeaderRight } from '@/components/useHeaderRight';
 import type { CrmSegment } from '@/domain/customers/types';
 import type { ScreenRoute } from '@/screens/routes';
 import { Colors, Type } from '@/theme';
@@ -32,12 +33,8 @@ export function CustomerListScreen() {
   const found = useFoundCustomers(text, segment, SETTLED_MS);
   const { rows, total } = found;
 
-  useLayoutEffect(() => {
-    const add = () => navigation.navigate('CrmAddCustomer');
-    navigation.setOptions({
-      headerRight: () => <HeaderButton icon="person-add-outline" label="Add" onPress={add} />,
-    });
-  }, [navigation]);
+  const add = () => navigation.navigate('CrmAddCustomer');
+  useHeaderRight(<HeaderButton icon="person-add-outline" label="Add" onPress={add} />);
 
   const isNarrowed = text.trim() !== '' || segment !== 'all';
   return (

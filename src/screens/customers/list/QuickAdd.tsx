@@ -1,4 +1,5 @@
 import { BottomSheet } from '@/components/BottomSheet';
+import { DialogButtons } from '@/components/DialogButtons';
 import { TextField } from '@/components/TextField';
 import { useForm } from '@/components/useForm';
 import { useWrite } from '@/components/useWrite';
@@ -7,7 +8,6 @@ import { isWholeNumber } from '@/domain/customers/profile';
 import { dialogs } from '@/platform/dialogs';
 import { filled } from '@/utils/filled';
 import { digitsOf } from '@/utils/phoneNumbers';
-import { DialogButtons } from '../DialogButtons';
 
 const BLANK = { name: '', phone: '', email: '', address: '' };
 
@@ -39,7 +39,7 @@ export function QuickAdd({ open, onClose }: { open: boolean; onClose: () => void
       open={open}
       onClose={onClose}
       title="Add customer"
-      footer={<DialogButtons busy={busy} onCancel={onClose} onSave={save} />}
+      footer={<DialogButtons label="Save" busy={busy} onCancel={onClose} onSubmit={save} />}
     >
       <TextField label="Name" {...field('name')} />
       <TextField label="Phone *" keyboardType="phone-pad" {...field('phone')} />

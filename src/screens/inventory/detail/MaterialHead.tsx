@@ -17,7 +17,7 @@ import {
 } from '@/domain/inventory/stockRules';
 import type { RawMaterial, StockAdjustRequest } from '@/domain/inventory/types';
 import { formatMsg, useTranslation } from '@/i18n';
-import { dialogs } from '@/platform/dialogs';
+import { userConfirms } from '@/platform/userConfirms';
 import { Colors, Type } from '@/theme';
 import { InventoryHeroCard } from '../kit/InventoryHeroCard';
 import { StockProgressBar } from '../kit/StockProgressBar';
@@ -75,11 +75,8 @@ function Actions({ material, onDeleted }: Omit<Props, 'onAdjust'>) {
   const { busy, write } = useWrite();
   const remove = async () => {
     const question = formatMsg(t.inventoryDeleteConfirm, { name: materialDisplayName(material) });
-    const answer = await dialogs.choose(t.inventoryDeleteTitle, question, [
-      { text: t.close, style: 'cancel' },
-      { text: t.delete, style: 'destructive' },
-    ]);
-    if (answer !== 1) return;
+    const answers = { cancel: t.close, destructive: t.delete };
+    if (!(await userConfirms(t.inventoryDeleteTitle, question, answers))) return;
     void write({
       body: material._id,
       send: deleteMaterial,

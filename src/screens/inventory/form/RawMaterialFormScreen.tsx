@@ -17,6 +17,7 @@ import type { MaterialAccuracy, RawMaterial } from '@/domain/inventory/types';
 import { usualUnit } from '@/domain/inventory/units';
 import { formatMsg, useTranslation } from '@/i18n';
 import { dialogs } from '@/platform/dialogs';
+import { userConfirms } from '@/platform/userConfirms';
 import type { ScreenRoute } from '@/screens/routes';
 import { LibrarySuggestion } from './LibrarySuggestion';
 import { changesOf, formOf, newMaterialOf } from './materialForm';
@@ -87,8 +88,8 @@ function Form({ material }: { material?: RawMaterial }) {
     if (usualUnit(unit) === usualUnit(newUnit)) return true;
     const [before, after] = [unit, newUnit].map((one) => exactStockAmount(currentStock, one));
     const question = formatMsg(t.inventoryUnitChangeText, { before: before ?? '', after: after ?? '' });
-    const buttons = [{ text: t.cancel, style: 'cancel' as const }, { text: t.inventoryUnitChangeConfirm }];
-    return (await dialogs.choose(t.inventoryUnitChangeTitle, question, buttons)) === 1;
+    const answers = { cancel: t.cancel, confirm: t.inventoryUnitChangeConfirm };
+    return userConfirms(t.inventoryUnitChangeTitle, question, answers);
   };
 
   return (

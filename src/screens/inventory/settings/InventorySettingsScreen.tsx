@@ -10,7 +10,7 @@ import { useForm } from '@/components/useForm';
 import { useWrite } from '@/components/useWrite';
 import { useRestaurantRecord } from '@/domain/restaurant/useRestaurantRecord';
 import { useTranslation } from '@/i18n';
-import { dialogs } from '@/platform/dialogs';
+import { userConfirms } from '@/platform/userConfirms';
 import { useAuthStore } from '@/server/session/authStore';
 import { isRestaurantOwner } from '@/server/session/roles';
 import { Colors, Type } from '@/theme';
@@ -49,13 +49,11 @@ function Settings() {
       onDone: () => restart(readInventorySettingsFromUser(useAuthStore.getState().user)),
     });
   };
-  const mayClose = async () => {
-    const buttons = [
-      { text: t.cancel, style: 'cancel' as const },
-      { text: t.inventorySettingsOffConfirm, style: 'destructive' as const },
-    ];
-    return (await dialogs.choose(t.inventorySettingsOffTitle, t.inventorySettingsOffText, buttons)) === 1;
-  };
+  const mayClose = () =>
+    userConfirms(t.inventorySettingsOffTitle, t.inventorySettingsOffText, {
+      cancel: t.cancel,
+      destructive: t.inventorySettingsOffConfirm,
+    });
 
   const row = (name: keyof InventorySettingsValues, label: string, hint: string) => {
     const isOverruled = name === 'autoBlockItems' && form.dhabaMode;

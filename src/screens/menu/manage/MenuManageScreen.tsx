@@ -1,5 +1,5 @@
 import { useNavigation } from '@react-navigation/native';
-import { useCallback, useEffect, useLayoutEffect, useState } from 'react';
+import { useCallback, useEffect, useState } from 'react';
 import { Animated, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { EmptyState } from '@/components/EmptyState';
 import { FloatingButton } from '@/components/FloatingButton';
@@ -7,6 +7,7 @@ import { HeaderButton } from '@/components/HeaderButton';
 import { Pill } from '@/components/Pill';
 import { RecordList } from '@/components/RecordList';
 import { SectionTitle } from '@/components/SectionTitle';
+import { useHeaderRight } from '@/components/useHeaderRight';
 import { sortMenuItemsByPriority } from '@/domain/menu/accessors';
 import { refreshMenuQueries } from '@/domain/menu/cachedMenu';
 import { translateCategoryForDisplay } from '@/domain/menu/displayNames';
@@ -145,25 +146,21 @@ function MenuManage({ restaurantId }: { restaurantId: string }) {
 function useHeader(count: number): void {
   const { t } = useTranslation();
   const navigation = useNavigation();
-  useLayoutEffect(() => {
-    navigation.setOptions({
-      headerRight: () => (
-        <View style={styles.header}>
-          <HeaderButton
-            icon="folder-open-outline"
-            label={t.category}
-            onPress={() => navigation.navigate('CategoryManage')}
-          />
-          <View>
-            <Pill
-              label={`${count} ${count === 1 ? t.item : t.items}`}
-              look={{ bg: Colors.primarySubtle, fg: Colors.primary }}
-            />
-          </View>
-        </View>
-      ),
-    });
-  }, [navigation, t, count]);
+  useHeaderRight(
+    <View style={styles.header}>
+      <HeaderButton
+        icon="folder-open-outline"
+        label={t.category}
+        onPress={() => navigation.navigate('CategoryManage')}
+      />
+      <View>
+        <Pill
+          label={`${count} ${count === 1 ? t.item : t.items}`}
+          look={{ bg: Colors.primarySubtle, fg: Colors.primary }}
+        />
+      </View>
+    </View>,
+  );
 }
 
 const styles = StyleSheet.create({

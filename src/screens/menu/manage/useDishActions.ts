@@ -10,6 +10,7 @@ import { useTranslation } from '@/i18n';
 import { dialogs } from '@/platform/dialogs';
 import { isSecondTap } from '@/platform/secondTap';
 import { triggerHaptic } from '@/platform/triggerHaptic';
+import { userConfirms } from '@/platform/userConfirms';
 import { reasonOfRefusal, sanitizeUserFacingError } from '@/server/http/errors';
 import type { WriteOutcome } from '@/server/offline/writeOutcome';
 
@@ -82,11 +83,8 @@ export function useDishActions(restaurantId: string): { busy: ReadonlySet<string
     },
     async remove(item) {
       void triggerHaptic('warning');
-      const answer = await dialogs.choose(t.deleteItem, t.deleteItemPermanentBody, [
-        { text: t.cancel, style: 'cancel' },
-        { text: t.delete, style: 'destructive' },
-      ]);
-      if (answer !== 1) return;
+      const answers = { cancel: t.cancel, destructive: t.delete };
+      if (!(await userConfirms(t.deleteItem, t.deleteItemPermanentBody, answers))) return;
       void triggerHaptic('error');
       await run('delete', [item], () => deleteMenuItem(restaurantId, itemId(item)), {
         failed: t.deleteFailed,

@@ -9,11 +9,11 @@ import { changeOnlineOrder } from '@/domain/onlineOrders/changes';
 import { orderMessengerCustomerName, orderMessengerDisplayId } from '@/domain/orders/orderMessenger';
 import type { PosOrder } from '@/domain/orders/types';
 import { currentTexts } from '@/i18n/currentTexts';
-import { dialogs } from '@/platform/dialogs';
+import { userConfirms } from '@/platform/userConfirms';
 import { Space } from '@/theme';
 import { entityId } from '@/utils/ids';
 
-function askToReject(order: PosOrder): Promise<number> {
+function askToReject(order: PosOrder): Promise<boolean> {
   const t = currentTexts();
   const isAddition = isOnlyAdditionWaiting(order);
   // A new order moves the cards: the finger may have met another one's button than it was meant for.
@@ -21,10 +21,10 @@ function askToReject(order: PosOrder): Promise<number> {
     .filter(Boolean)
     .join(' · ');
   const what = isAddition ? t.onlineRejectAdditionBody : 'This order will be marked as cancelled.';
-  return dialogs.choose(isAddition ? t.onlineRejectAdditionTitle : 'Reject order?', `${which}\n${what}`, [
-    { text: 'Keep order', style: 'cancel' },
-    { text: 'Reject', style: 'destructive' },
-  ]);
+  return userConfirms(isAddition ? t.onlineRejectAdditionTitle : 'Reject order?', `${which}\n${what}`, {
+    cancel: 'Keep order',
+    destructive: 'Reject',
+  });
 }
 
 /** The one step that an order has ahead of it, or the answer that its guest waits for. */
@@ -38,7 +38,7 @@ export function StageActions({ order }: { order: PosOrder }) {
   if (actions.length === 0) return null;
 
   const change = async (action: NextAction['action']) => {
-    if (action === 'reject' && (await askToReject(order)) !== 1) return;
+    if (action === 'reject' && !(await askToReject(order))) return;
     setSent(action);
     await write({
       body: action,

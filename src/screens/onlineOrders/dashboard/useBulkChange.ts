@@ -8,6 +8,7 @@ import type { PosOrder } from '@/domain/orders/types';
 import { formatMsg } from '@/i18n';
 import { currentTexts } from '@/i18n/currentTexts';
 import { dialogs } from '@/platform/dialogs';
+import { userConfirms } from '@/platform/userConfirms';
 import { entityId } from '@/utils/ids';
 
 interface BulkChange {
@@ -22,13 +23,10 @@ interface BulkChange {
   onDone?: (failedIds: readonly string[]) => void;
 }
 
-async function mayReject(count: number): Promise<boolean> {
+function mayReject(count: number): Promise<boolean> {
   const t = currentTexts();
-  const answer = await dialogs.choose(formatMsg(t.onlineBulkRejectTitle, { count }), t.onlineBulkRejectBody, [
-    { text: t.cancel, style: 'cancel' },
-    { text: 'Reject', style: 'destructive' },
-  ]);
-  return answer === 1;
+  const title = formatMsg(t.onlineBulkRejectTitle, { count });
+  return userConfirms(title, t.onlineBulkRejectBody, { cancel: t.cancel, destructive: 'Reject' });
 }
 
 /** Changes many orders with one tap, and tells how many of them stayed as they were. */

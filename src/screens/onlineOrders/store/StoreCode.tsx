@@ -10,6 +10,7 @@ import { useTranslation } from '@/i18n';
 import { dialogs } from '@/platform/dialogs';
 import { links } from '@/platform/links';
 import { Picture } from '@/platform/picture';
+import { userConfirms } from '@/platform/userConfirms';
 import { FontWeight, Space, Type, useThemeColors } from '@/theme';
 import { Buttons, LinkText, StoreCard, TaskButton } from './StoreCard';
 import { shareLink, sharePicture, tellLinkShared, tellShared } from './sharing';
@@ -81,11 +82,8 @@ export function StoreCode({ store, mayManage, reload }: Props) {
   };
   const regenerate = async () => {
     if (storeLink) {
-      const buttons = [
-        { text: t.cancel, style: 'cancel' },
-        { text: 'Regenerate', style: 'destructive' },
-      ] as const;
-      if ((await dialogs.choose(t.onlineRegenerateTitle, t.onlineRegenerateBody, buttons)) !== 1) return;
+      const answers = { cancel: t.cancel, destructive: 'Regenerate' };
+      if (!(await userConfirms(t.onlineRegenerateTitle, t.onlineRegenerateBody, answers))) return;
     }
     const outcome = await write({
       body: storeLink,

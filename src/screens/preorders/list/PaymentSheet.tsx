@@ -1,7 +1,6 @@
 import { useState } from 'react';
-import { StyleSheet, View } from 'react-native';
 import { BottomSheet } from '@/components/BottomSheet';
-import { Button } from '@/components/Button';
+import { DialogButtons } from '@/components/DialogButtons';
 import { PaymentSelector } from '@/components/PaymentSelector';
 import { SheetFor, type SheetState } from '@/components/SheetFor';
 import { useSteadyTaps } from '@/components/SteadyTaps';
@@ -9,7 +8,6 @@ import type { CheckoutPaymentMethod } from '@/domain/checkout/types';
 import type { PosOrder } from '@/domain/orders/types';
 import { fulfillmentTypeLabel } from '@/domain/preorders/fulfillment';
 import { useTranslation } from '@/i18n';
-import { Space } from '@/theme';
 import { formatRupees } from '@/utils/money';
 import { formatDecimal } from '@/utils/serverValues';
 
@@ -37,26 +35,19 @@ function Payment({ order, onClose, onConfirm, ...sheet }: Props & SheetState & {
       title={t.preordersCollectPayment}
       subtitle={`${type} · ${formatRupees(formatDecimal(order.totalAmount))}`}
       footer={
-        <View style={styles.buttons}>
-          <Button variant="ghost" label={t.cancel} onPress={onClose} style={styles.button} />
-          <Button
-            label={t.preordersConfirmPayment}
-            disabled={method === 'pay_later'}
-            onPress={steady(() => {
-              onClose();
-              onConfirm(order, method);
-            })}
-            style={styles.button}
-          />
-        </View>
+        <DialogButtons
+          label={t.preordersConfirmPayment}
+          cancel={t.cancel}
+          disabled={method === 'pay_later'}
+          onCancel={onClose}
+          onSubmit={steady(() => {
+            onClose();
+            onConfirm(order, method);
+          })}
+        />
       }
     >
       <PaymentSelector selected={method} onSelect={setMethod} />
     </BottomSheet>
   );
 }
-
-const styles = StyleSheet.create({
-  buttons: { flexDirection: 'row', gap: Space[2] },
-  button: { flex: 1 },
-});

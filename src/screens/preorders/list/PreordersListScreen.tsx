@@ -1,5 +1,4 @@
-import { useNavigation } from '@react-navigation/native';
-import { type ReactNode, useLayoutEffect, useMemo, useState } from 'react';
+import { type ReactNode, useMemo, useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { ChipRow } from '@/components/ChipRow';
 import { EmptyState } from '@/components/EmptyState';
@@ -7,6 +6,7 @@ import { HeaderButton } from '@/components/HeaderButton';
 import { RecordList } from '@/components/RecordList';
 import { SectionTitle } from '@/components/SectionTitle';
 import { SteadyList, useHeldScroll } from '@/components/SteadyTaps';
+import { useHeaderRight } from '@/components/useHeaderRight';
 import { useNow } from '@/components/useNow';
 import { liveHolds, useHoldOrderStore } from '@/domain/holds/holdOrderStore';
 import type { HoldOrder } from '@/domain/holds/types';
@@ -125,14 +125,7 @@ const rowsOf = (sorted: PosOrder[], now: number): Row[] =>
   );
 
 function useNewButton(label: string): void {
-  const navigation = useNavigation();
-  useLayoutEffect(() => {
-    navigation.setOptions({
-      headerRight: () => (
-        <HeaderButton label={label} icon="add-circle" onPress={() => void startNewPreOrder()} />
-      ),
-    });
-  }, [navigation, label]);
+  useHeaderRight(<HeaderButton label={label} icon="add-circle" onPress={() => void startNewPreOrder()} />);
 }
 
 interface HeadProps {

@@ -17,6 +17,7 @@ import {
 import { restaurantDisplayName } from '@/domain/procurement/vendorNames';
 import { useTranslation } from '@/i18n';
 import { dialogs } from '@/platform/dialogs';
+import { userConfirms } from '@/platform/userConfirms';
 import { IngredientPicker } from '@/screens/inventory/kit/IngredientPicker';
 import type { AppStackParamList } from '@/screens/routes';
 import { useAuthStore } from '@/server/session/authStore';
@@ -86,11 +87,8 @@ export function PurchaseOrderFormScreen() {
     purchaseOrderId: string,
     ordered: readonly { name: string; unit: string; orderedQuantity: number }[],
   ) => {
-    const choice = await dialogs.choose(t.poCreated, t.poCreatedWhatsAppPrompt, [
-      { text: t.poSkipWhatsApp, style: 'cancel' },
-      { text: t.poSendWhatsApp },
-    ]);
-    if (choice !== 1) return;
+    const answers = { cancel: t.poSkipWhatsApp, confirm: t.poSendWhatsApp };
+    if (!(await userConfirms(t.poCreated, t.poCreatedWhatsAppPrompt, answers))) return;
     const vendor = vendors.data?.find(({ _id }) => _id === vendorId);
     const message = buildPurchaseOrderWhatsAppMessage({
       vendorName: vendor?.name ?? '',

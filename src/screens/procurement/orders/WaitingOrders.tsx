@@ -1,12 +1,10 @@
-import { Row } from '@/components/Row';
-import { RowGroup } from '@/components/RowGroup';
+import { WaitingRows } from '@/components/WaitingRows';
 import { useVendors } from '@/domain/procurement/queries';
 import { vendorDisplayName } from '@/domain/procurement/vendorNames';
 import { useTranslation } from '@/i18n';
 import { useWaitingNew } from '@/server/offline/waitingWrites';
 import { textOf } from '@/utils/serverValues';
 
-/** Orders that the server doesn't have yet: nobody sees them in the list, and would write them once more. */
 export function WaitingOrders({ onDelivered }: { onDelivered: () => unknown }) {
   const waiting = useWaitingNew('/purchases', () => void onDelivered());
   return waiting.length > 0 ? <Waiting orders={waiting} /> : null;
@@ -15,20 +13,14 @@ export function WaitingOrders({ onDelivered }: { onDelivered: () => unknown }) {
 function Waiting({ orders }: { orders: ReturnType<typeof useWaitingNew> }) {
   const { t } = useTranslation();
   const vendors = useVendors();
-  return (
-    <RowGroup title={t.menuWaiting}>
-      {orders.map(({ id, vendorId, items }) => {
-        const vendor = vendors.data?.find(({ _id }) => _id === vendorId);
-        const count = Array.isArray(items) ? items.length : 0;
-        return (
-          <Row
-            key={textOf(id)}
-            icon="cloud-upload-outline"
-            label={vendorId ? vendorDisplayName(vendor ?? { name: '' }) : t.poNoVendor}
-            value={`${count} ${t.poItemsLabel}`}
-          />
-        );
-      })}
-    </RowGroup>
-  );
+  const rows = orders.map(({ id, vendorId, items }) => {
+    const vendor = vendors.data?.find(({ _id }) => _id === vendorId);
+    const count = Array.isArray(items) ? items.length : 0;
+    return {
+      id: textOf(id),
+      label: vendorId ? vendorDisplayName(vendor ?? { name: '' }) : t.poNoVendor,
+      value: `${count} ${t.poItemsLabel}`,
+    };
+  });
+  return <WaitingRows rows={rows} />;
 }

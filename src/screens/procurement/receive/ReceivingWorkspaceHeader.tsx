@@ -1,10 +1,11 @@
 import { StyleSheet, Text, View } from 'react-native';
+import { Card } from '@/components/Card';
 import { formatCompactInr } from '@/domain/inventory/stockHealth';
 import { poQuotedAmount } from '@/domain/procurement/amounts';
 import type { ReceivingWorkspaceStats } from '@/domain/procurement/receiveQuantities';
 import type { PurchaseOrder } from '@/domain/procurement/types';
 import { purchaseOrderShortId, vendorDisplayName } from '@/domain/procurement/vendorNames';
-import { BorderRadius, Colors, FontWeight, Layout, Space, Type } from '@/theme';
+import { Colors, FontWeight, Space, Type } from '@/theme';
 import { PurchaseStatusBadge } from '../kit/PurchaseStatusBadge';
 import { ReceivingProgressRing } from './ReceivingProgressRing';
 
@@ -20,7 +21,7 @@ export function ReceivingWorkspaceHeader({ order, stats, value }: Props) {
   const { completeLines, totalLines, pendingLines, progressRatio } = stats;
   const isPriced = value !== null || poQuotedAmount(order) > 0;
   return (
-    <View style={styles.card}>
+    <Card>
       <View style={styles.top}>
         <ReceivingProgressRing ratio={progressRatio} label="Done" />
         <View style={styles.texts}>
@@ -43,19 +44,11 @@ export function ReceivingWorkspaceHeader({ order, stats, value }: Props) {
           </Text>
         )}
       </View>
-    </View>
+    </Card>
   );
 }
 
 const styles = StyleSheet.create({
-  card: {
-    gap: Space[3],
-    padding: Layout.cardPadding,
-    borderWidth: Layout.divider,
-    borderRadius: BorderRadius.lg,
-    borderColor: Colors.border,
-    backgroundColor: Colors.surface,
-  },
   top: { flexDirection: 'row', gap: Space[3] },
   texts: { flex: 1, gap: Space[0.5] },
   vendor: { ...Type.bodyMd, fontWeight: FontWeight.bold, color: Colors.textPrimary },

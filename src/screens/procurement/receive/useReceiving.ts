@@ -20,6 +20,7 @@ import { useDeliveryOf } from '@/domain/procurement/useDeliveries';
 import { purchaseOrderShortId } from '@/domain/procurement/vendorNames';
 import { formatMsg, type TranslationTable, useTranslation } from '@/i18n';
 import { dialogs } from '@/platform/dialogs';
+import { userConfirms } from '@/platform/userConfirms';
 import type { AppStackParamList } from '@/screens/routes';
 import {
   billLineOf,
@@ -155,13 +156,9 @@ export function useReceiving({ order: newest, materials, startMode, refetch }: S
   };
 }
 
-async function isGivenUp({ orderId, refused }: Delivery, t: TranslationTable): Promise<boolean> {
+function isGivenUp({ orderId, refused }: Delivery, t: TranslationTable): Promise<boolean> {
   const title = formatMsg(t.poDeliveryTitle, { number: purchaseOrderShortId(orderId) });
-  const choice = await dialogs.choose(title, refused ?? '', [
-    { text: t.cancel, style: 'cancel' },
-    { text: t.pendingSyncDismiss, style: 'destructive' },
-  ]);
-  return choice === 1;
+  return userConfirms(title, refused ?? '', { cancel: t.cancel, destructive: t.pendingSyncDismiss });
 }
 
 function closedBecause(
@@ -174,21 +171,21 @@ function closedBecause(
   return status === 'received' ? t.poAlreadyReceived : null;
 }
 
-async function isConfirmed(
+function isConfirmed(
   mode: ReceiveMode,
   lines: readonly ReceivingLine[],
   { grandTotal, cgst, sgst, igst }: PurchaseEntrySummary,
   t: TranslationTable,
 ): Promise<boolean> {
-  const cancel = { text: t.cancel, style: 'cancel' as const };
+  const { cancel } = t;
   if (mode === 'stock') {
-    const buttons = [cancel, { text: t.poReceiveStockSave }];
-    return (await dialogs.choose(t.poReceiveModeStock, t.poReceiveModeStockSub, buttons)) === 1;
+    const answers = { cancel, confirm: t.poReceiveStockSave };
+    return userConfirms(t.poReceiveModeStock, t.poReceiveModeStockSub, answers);
   }
   const question = formatMsg(t.poReceiveConfirmBody, {
     units: exactNumber(lines.reduce((sum, line) => sum + receivedNow(line), 0)),
     total: Math.round(grandTotal),
     gst: Math.round(cgst + sgst + igst),
   });
-  return (await dialogs.choose(t.poReceiveConfirmTitle, question, [cancel, { text: t.poReceiveSave }])) === 1;
+  return userConfirms(t.poReceiveConfirmTitle, question, { cancel, confirm: t.poReceiveSave });
 }

@@ -13,6 +13,7 @@ import type { Vendor, VendorSaveRequest } from '@/domain/procurement/types';
 import { openVendorWhatsApp } from '@/domain/procurement/vendorMessages';
 import { useTranslation } from '@/i18n';
 import { dialogs } from '@/platform/dialogs';
+import { userConfirms } from '@/platform/userConfirms';
 import type { ScreenRoute } from '@/screens/routes';
 import { useAuthStore } from '@/server/session/authStore';
 import { WhatsAppButton } from '../kit/WhatsAppButton';
@@ -65,11 +66,8 @@ function Form({ vendor }: { vendor?: Vendor }) {
   };
 
   const remove = async ({ _id }: Vendor) => {
-    const choice = await dialogs.choose(t.vendorDeleteTitle, t.vendorDeleteConfirm, [
-      { text: t.cancel, style: 'cancel' },
-      { text: t.delete, style: 'destructive' },
-    ]);
-    if (choice !== 1) return;
+    const answers = { cancel: t.cancel, destructive: t.delete };
+    if (!(await userConfirms(t.vendorDeleteTitle, t.vendorDeleteConfirm, answers))) return;
     await write({
       body: { deleted: _id },
       send: (_, key) => deleteVendor(_id, key),

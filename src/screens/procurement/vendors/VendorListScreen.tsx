@@ -1,12 +1,11 @@
 import { useNavigation } from '@react-navigation/native';
-import { useLayoutEffect } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { HeaderButton } from '@/components/HeaderButton';
 import { Icon } from '@/components/Icon';
 import { RecordList } from '@/components/RecordList';
-import { Row } from '@/components/Row';
-import { RowGroup } from '@/components/RowGroup';
+import { useHeaderRight } from '@/components/useHeaderRight';
 import { useRefetchOnReturn } from '@/components/useRefetchOnReturn';
+import { WaitingRows } from '@/components/WaitingRows';
 import { useVendors } from '@/domain/procurement/queries';
 import type { Vendor } from '@/domain/procurement/types';
 import { openVendorWhatsApp } from '@/domain/procurement/vendorMessages';
@@ -30,12 +29,8 @@ export function VendorListScreen() {
   useRefetchOnReturn(vendors.refetch);
   const rows = vendors.data ?? [];
 
-  useLayoutEffect(() => {
-    const add = () => navigation.navigate('VendorForm');
-    navigation.setOptions({
-      headerRight: () => <HeaderButton icon="add-circle" label={t.vendorAddTitle} onPress={add} />,
-    });
-  }, [navigation, t]);
+  const add = () => navigation.navigate('VendorForm');
+  useHeaderRight(<HeaderButton icon="add-circle" label={t.vendorAddTitle} onPress={add} />);
 
   const open = ({ _id }: Vendor) => navigation.navigate('VendorForm', { vendorId: _id });
   return (
@@ -69,22 +64,19 @@ export function VendorListScreen() {
         keyExtractor={({ _id }) => _id}
         renderItem={({ item }) => <VendorCard vendor={item} onOpen={open} />}
       />
-      <InventoryFab accessibilityLabel={t.navVendors} onPress={() => navigation.navigate('VendorForm')} />
+      <InventoryFab accessibilityLabel={t.navVendors} onPress={add} />
     </InventoryScreenShell>
   );
 }
 
-/** New ones that the server doesn't have yet: nobody sees them in the list, and would add them once more. */
 function WaitingVendors({ onDelivered }: { onDelivered: () => unknown }) {
-  const { t } = useTranslation();
   const waiting = useWaitingNew('/vendors', () => void onDelivered());
-  return (
-    <RowGroup title={t.menuWaiting}>
-      {waiting.map(({ id, name, phone }) => (
-        <Row key={textOf(id)} icon="cloud-upload-outline" label={textOf(name)} value={textOf(phone)} />
-      ))}
-    </RowGroup>
-  );
+  const rows = waiting.map(({ id, name, phone }) => ({
+    id: textOf(id),
+    label: textOf(name),
+    value: textOf(phone),
+  }));
+  return <WaitingRows rows={rows} />;
 }
 
 function VendorCard({ vendor, onOpen }: { vendor: Vendor; onOpen: (vendor: Vendor) => void }) {

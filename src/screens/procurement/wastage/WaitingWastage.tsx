@@ -1,9 +1,7 @@
-import { Row } from '@/components/Row';
-import { RowGroup } from '@/components/RowGroup';
+import { WaitingRows } from '@/components/WaitingRows';
 import { useRawMaterials } from '@/domain/inventory/materials';
 import { exactStockAmount } from '@/domain/inventory/quantities';
 import { materialDisplayName } from '@/domain/inventory/stockRules';
-import { useTranslation } from '@/i18n';
 import { useWaitingNew } from '@/server/offline/waitingWrites';
 import { textOf } from '@/utils/serverValues';
 import { WASTAGE_REASONS } from './reasons';
@@ -12,28 +10,20 @@ const ADJUSTMENT = /^\/raw-materials\/([^/]+)\/adjust-stock$/;
 
 /** Waste that the server doesn't have yet: missing here, it would be written down once more. */
 export function WaitingWastage({ onDelivered }: { onDelivered: () => unknown }) {
-  const { t } = useTranslation();
   const { data: materials = [] } = useRawMaterials();
   const waiting = useWaitingNew(ADJUSTMENT, () => void onDelivered()).filter(
     ({ type, reason }) =>
       type === 'reduce' && WASTAGE_REASONS.some((one) => textOf(reason).split(':')[0] === one),
   );
-  if (waiting.length === 0) return null;
-  return (
-    <RowGroup title={t.menuWaiting}>
-      {waiting.map(({ id, url, quantity, reason }) => {
-        const [, materialId = ''] = textOf(url).match(ADJUSTMENT) ?? [];
-        const material = materials.find(({ _id }) => _id === decodeURIComponent(materialId));
-        return (
-          <Row
-            key={textOf(id)}
-            icon="cloud-upload-outline"
-            label={materialDisplayName(material) || 'Ingredient'}
-            hint={textOf(reason)}
-            value={exactStockAmount(Number(quantity), material?.unit ?? '')}
-          />
-        );
-      })}
-    </RowGroup>
-  );
+  const rows = waiting.map(({ id, url, quantity, reason }) => {
+    const [, materialId = ''] = textOf(url).match(ADJUSTMENT) ?? [];
+    const material = materials.find(({ _id }) => _id === decodeURIComponent(materialId));
+    return {
+      id: textOf(id),
+      label: materialDisplayName(material) || 'Ingredient',
+      hint: textOf(reason),
+      value: exactStockAmount(Number(quantity), material?.unit ?? ''),
+    };
+  });
+  return <WaitingRows rows={rows} />;
 }

@@ -1,7 +1,8 @@
 import { useNavigation } from '@react-navigation/native';
-import { useEffect, useLayoutEffect } from 'react';
+import { useEffect } from 'react';
 import { HeaderButton } from '@/components/HeaderButton';
 import { RecordList } from '@/components/RecordList';
+import { useHeaderRight } from '@/components/useHeaderRight';
 import { useRefetchOnReturn } from '@/components/useRefetchOnReturn';
 import { useTabletLayout } from '@/components/useTabletLayout';
 import { exactNumber } from '@/domain/inventory/quantities';
@@ -31,17 +32,7 @@ export function WastageListScreen() {
   const entries = wastage.data ?? [];
   const total = entries.reduce((sum, { change }) => sum + Math.abs(change), 0);
   const record = () => navigation.navigate('WastageForm');
-  useLayoutEffect(() => {
-    navigation.setOptions({
-      headerRight: () => (
-        <HeaderButton
-          icon="add"
-          label={t.wastageRecordTitle}
-          onPress={() => navigation.navigate('WastageForm')}
-        />
-      ),
-    });
-  }, [navigation, t]);
+  useHeaderRight(<HeaderButton icon="add" label={t.wastageRecordTitle} onPress={record} />);
   return (
     <InventoryScreenShell>
       <RecordList

@@ -2,7 +2,7 @@ import { StyleSheet } from 'react-native';
 import { useWrite } from '@/components/useWrite';
 import { loadDefaultMasters, refetchMasters } from '@/domain/inventory/masters/changes';
 import { useTranslation } from '@/i18n';
-import { dialogs } from '@/platform/dialogs';
+import { userConfirms } from '@/platform/userConfirms';
 import { useWaitingNew } from '@/server/offline/waitingWrites';
 import { Colors } from '@/theme';
 import { InventoryListCard } from '../../kit/InventoryListCard';
@@ -15,8 +15,8 @@ export function SeedCard() {
   const isWaiting = useWaitingNew('/inventory-masters/seed', refetchMasters).length > 0;
 
   const seed = async () => {
-    const buttons = [{ text: t.cancel, style: 'cancel' as const }, { text: t.mastersSeedAction }];
-    if ((await dialogs.choose(t.mastersSeedTitle, t.mastersSeedBody, buttons)) !== 1) return;
+    const answers = { cancel: t.cancel, confirm: t.mastersSeedAction };
+    if (!(await userConfirms(t.mastersSeedTitle, t.mastersSeedBody, answers))) return;
     await write({
       body: {},
       send: (_, key) => loadDefaultMasters(key),

@@ -6,6 +6,7 @@ import { installLibrary } from '@/domain/inventory/masters/changes';
 import { refreshStock } from '@/domain/inventory/refreshStock';
 import { formatMsg, useTranslation } from '@/i18n';
 import { dialogs } from '@/platform/dialogs';
+import { userConfirms } from '@/platform/userConfirms';
 import { useWaitingNew } from '@/server/offline/waitingWrites';
 import { useAuthStore } from '@/server/session/authStore';
 import { isRestaurantOwner } from '@/server/session/roles';
@@ -26,8 +27,8 @@ export function InstallButton({ businessType, isInstalled }: Props) {
   const note = (!isOwner && t.masterLibraryOwnerOnly) || (isWaiting && t.menuWaiting);
 
   const install = async () => {
-    const buttons = [{ text: t.cancel, style: 'cancel' as const }, { text: label }];
-    if ((await dialogs.choose(t.masterLibrarySetupTitle, t.masterLibrarySetupBody, buttons)) !== 1) return;
+    const answers = { cancel: t.cancel, confirm: label };
+    if (!(await userConfirms(t.masterLibrarySetupTitle, t.masterLibrarySetupBody, answers))) return;
     await write({
       body: { businessType, force: isInstalled, skipIngredients: true as const },
       send: installLibrary,

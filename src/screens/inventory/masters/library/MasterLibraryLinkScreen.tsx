@@ -11,7 +11,7 @@ import { useUnlinkedLibraryIngredients } from '@/domain/inventory/masters/querie
 import type { UnlinkedIngredient } from '@/domain/inventory/masters/readLibrary';
 import { refreshStock } from '@/domain/inventory/refreshStock';
 import { formatMsg, useTranslation } from '@/i18n';
-import { dialogs } from '@/platform/dialogs';
+import { userConfirms } from '@/platform/userConfirms';
 import { useWaitingNew } from '@/server/offline/waitingWrites';
 import { useAuthStore } from '@/server/session/authStore';
 import { isRestaurantOwner } from '@/server/session/roles';
@@ -78,8 +78,8 @@ function Summary({ total, rows, isOwner }: Props) {
 
   const linkAll = async () => {
     const text = formatMsg(t.masterLibraryLinkBatchBody, { count });
-    const buttons = [{ text: t.cancel, style: 'cancel' as const }, { text: t.masterLibraryLinkBatchConfirm }];
-    if ((await dialogs.choose(t.masterLibraryLinkBatchTitle, text, buttons)) !== 1) return;
+    const answers = { cancel: t.cancel, confirm: t.masterLibraryLinkBatchConfirm };
+    if (!(await userConfirms(t.masterLibraryLinkBatchTitle, text, answers))) return;
     await write({
       body: matched.map(({ id }) => id),
       send: linkIngredients,

@@ -14,6 +14,7 @@ import type { InventoryMasterRecord } from '@/domain/inventory/masters/readRecor
 import { formatMsg, useTranslation } from '@/i18n';
 import { dialogs } from '@/platform/dialogs';
 import { isSecondTap } from '@/platform/secondTap';
+import { userConfirms } from '@/platform/userConfirms';
 import type { ScreenRoute } from '@/screens/routes';
 import { MasterFieldInput } from './MasterFieldInput';
 import { findFault, formToPayload, initialValues, recordToForm } from './masterForm';
@@ -91,12 +92,8 @@ function MasterForm({ kind: { type, titleKey, fields }, record }: Props) {
   useFormHeader(record ? t[titleKey] : t.mastersAddNew, { loading: busy, onPress: () => void save() });
 
   const deactivate = async ({ _id }: InventoryMasterRecord) => {
-    const buttons = [
-      { text: t.cancel, style: 'cancel' as const },
-      { text: t.mastersDeactivateAction, style: 'destructive' as const },
-    ];
-    const choice = await dialogs.choose(t.mastersDeactivateTitle, t.mastersDeactivateBody, buttons);
-    if (choice !== 1) return;
+    const answers = { cancel: t.cancel, destructive: t.mastersDeactivateAction };
+    if (!(await userConfirms(t.mastersDeactivateTitle, t.mastersDeactivateBody, answers))) return;
     await write({
       body: { deactivate: _id },
       send: (_, key) => deactivateMaster(type, _id, key),

@@ -2,10 +2,9 @@ import { useNavigation, useRoute } from '@react-navigation/native';
 import { AccessDeniedAdmin } from '@/components/AccessDeniedAdmin';
 import { HeaderButton } from '@/components/HeaderButton';
 import { RecordList } from '@/components/RecordList';
-import { Row } from '@/components/Row';
-import { RowGroup } from '@/components/RowGroup';
 import { useScreenHeader } from '@/components/ScreenHeader';
 import { useTabletLayout } from '@/components/useTabletLayout';
+import { WaitingRows } from '@/components/WaitingRows';
 import { refetchMasters } from '@/domain/inventory/masters/changes';
 import { getMasterConfig, type InventoryMasterConfig } from '@/domain/inventory/masters/kinds';
 import { useMasterList } from '@/domain/inventory/masters/queries';
@@ -79,23 +78,11 @@ function Records({ kind: { type, titleKey, icon } }: { kind: InventoryMasterConf
   );
 }
 
-/** New records that the server doesn't have yet: unseen, they would be made once more. */
 function WaitingRecords({ type }: { type: string }) {
-  const { t } = useTranslation();
   const waiting = useWaitingNew(`/inventory-masters/${type}`, refetchMasters);
-  return (
-    <RowGroup title={t.menuWaiting}>
-      {waiting.map((body) => {
-        const record = readMaster(type, body);
-        return (
-          <Row
-            key={record._id}
-            icon="cloud-upload-outline"
-            label={record.name}
-            hint={masterMeta(type, record)}
-          />
-        );
-      })}
-    </RowGroup>
-  );
+  const rows = waiting.map((body) => {
+    const record = readMaster(type, body);
+    return { id: record._id, label: record.name, hint: masterMeta(type, record) };
+  });
+  return <WaitingRows rows={rows} />;
 }

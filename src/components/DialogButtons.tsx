@@ -1,0 +1,20 @@
+import { Button } from './Button';
+import { FieldRow } from './FieldRow';
+
+interface Props {
+  /** On the button that does it. */
+  label: string;
+  cancel?: string;
+  busy?: boolean;
+  disabled?: boolean;
+  onCancel: () => void;
+  onSubmit: () => void;
+}
+
+/** The footer of a sheet in which something is typed or chosen. */
+export const DialogButtons = ({ label, cancel = 'Cancel', busy, disabled, onCancel, onSubmit }: Props) => (
+  <FieldRow>
+    <Button variant="ghost" label={cancel} onPress={onCancel} />
+    <Button label={label} loading={busy} disabled={disabled} onPress={onSubmit} />
+  </FieldRow>
+);
