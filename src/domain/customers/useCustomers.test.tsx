@@ -81,7 +81,7 @@ test('a change is shown everywhere at once, and goes back where the server refus
   books = { ...books, tags: ['Family'] };
   await act(() => setCustomerTag('c1', 'VIP', false, 'k2'));
   expect(removeTag).toHaveBeenCalledWith('c1', 'VIP', 'k2');
-  expect(customer()?.tags).toEqual(['Family']);
+  await waitFor(() => expect(customer()?.tags).toEqual(['Family']));
 
   // Another device has deleted him a moment ago.
   const gone = Object.assign(new Error('Not found'), { response: { status: 404 } });
