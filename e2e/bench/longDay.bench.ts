@@ -117,6 +117,10 @@ async function trafficOf(
   return measures.flat();
 }
 
+/** A tab that was open keeps its title in the page. */
+const openTab = ({ page }: App, name: 'Billing' | 'Orders') =>
+  page.getByRole('button', { name, exact: true }).click();
+
 async function sell(app: App): Promise<void> {
   await addDish(app, 'Malai Kulfi');
   await reviewOrder(app);
@@ -163,10 +167,10 @@ export const bench: Bench = async ({ sandbox, openApp }) => {
         costs.push(events * each);
       }
     };
-    await till.tap('Orders');
+    await openTab(till, 'Orders');
     await till.page.waitForTimeout(3_000);
     const ofEvents = await trafficOf(devices, 'an event at a table', { share: 1 / EVENTS, act: change });
-    await till.tap('Billing');
+    await openTab(till, 'Billing');
     const sellAndWait = async () => {
       const confirmed = till.page.waitForTimeout(CONFIRMED_MS);
       for (let sale = 0; sale < SALES; sale += 1) await sell(till);
@@ -181,7 +185,7 @@ export const bench: Bench = async ({ sandbox, openApp }) => {
   const { _id: menuItem } = (
     await sandbox.control<{ _id: string }[]>('GET', `data/dishes?restaurantId=${mainRestaurantId}`)
   )[0]!;
-  await till.tap('Orders');
+  await openTab(till, 'Orders');
   for (const { _id } of waiting.slice(EVENTS))
     await send('PUT', `/orders/${_id}/status`, { status: 'ready' });
   for (let sale = 0; sale < SALES_ELSEWHERE; sale += 1) {
@@ -193,7 +197,7 @@ export const bench: Bench = async ({ sandbox, openApp }) => {
       skipStockDeduction: true,
     });
   }
-  await till.tap('Billing');
+  await openTab(till, 'Billing');
   await till.page.waitForTimeout(CONFIRMED_MS);
   const evening = await partOfDay();
   measures.push(
