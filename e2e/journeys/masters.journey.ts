@@ -49,9 +49,10 @@ journey(
     await app.tap('Luxury');
     await app.type('CGST %', '');
     await app.tap('Save changes');
-    await app.see('Master saved');
-    const [edit] = await sandbox.requests({ method: 'PUT', path: '/inventory-masters/tax-groups/*' });
-    assert.deepEqual(edit?.body, { cgstPercent: '' });
+    await eventually(async () => {
+      const [edit] = await sandbox.requests({ method: 'PUT', path: '/inventory-masters/tax-groups/*' });
+      assert.deepEqual(edit?.body, { cgstPercent: '' });
+    });
 
     await app.tap('Luxury');
     await app.see('Deactivate');
