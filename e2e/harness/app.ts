@@ -216,6 +216,11 @@ export class App {
     }
   }
 
+  /** Buttons that accept, reject or end something take no tap until they have stood for half a second as they are. */
+  async rest(): Promise<void> {
+    await this.page.waitForTimeout(700);
+  }
+
   async takePicture(file: string): Promise<void> {
     await this.page.screenshot({ path: file, scale: 'css' });
   }

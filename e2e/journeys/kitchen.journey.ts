@@ -37,11 +37,8 @@ async function signInAtBar(app: App): Promise<void> {
 const cardOf = (app: App, { orderNumber }: Order) =>
   app.page.getByRole('article', { name: `Order #${orderNumber}`, exact: true });
 
-/** Cards take no tap for half a second after one of them has moved or changed. */
-const whenCardsRest = (app: App) => app.page.waitForTimeout(700);
-
 async function press(app: App, order: Order, name: string): Promise<void> {
-  await whenCardsRest(app);
+  await app.rest();
   await cardOf(app, order).getByRole('button', { name, exact: true }).click();
 }
 
@@ -63,7 +60,7 @@ journey('two cooks at one order, each with his own dishes', async ({ sandbox, op
   await eventually(async () => assert.equal((await sandbox.receipts(9101)).length, 1));
 
   // The second tap of two must not say that it is cooked.
-  await whenCardsRest(kitchen);
+  await kitchen.rest();
   await cardOf(kitchen, order).getByRole('button', { name: 'Accept' }).dblclick();
   await cardOf(kitchen, order).getByText('PREPARING').waitFor();
   await press(kitchen, order, 'Print');

@@ -43,6 +43,7 @@ journey('the kitchen cooks what staff accept, once, and nothing that a guest onl
     assert.match(text, /NOTE\n\* Peanut allergy\n\* 2 x Butter Chicken\n-+\n 1 x Masala Dosa/);
   });
   await openTable(till, 'T2');
+  await till.rest();
   await till.tap('Reject order');
   await till.tap('Kitchen is busy — can’t take this order now');
   await eventually(async () => {
@@ -52,6 +53,7 @@ journey('the kitchen cooks what staff accept, once, and nothing that a guest onl
 
   const { _id: orderId } = await guestOrders('3');
   await openTable(till, 'T3');
+  await till.rest();
   await till.tap('Accept & print KOT');
   await till.see('Order accepted');
   // The other device has heard of it: what is pending there from now on is the addition.
@@ -59,6 +61,7 @@ journey('the kitchen cooks what staff accept, once, and nothing that a guest onl
   const items = [{ name: 'Filter Coffee', quantity: 2 }];
   await sandbox.control('POST', 'guest/add-on', { orderId, items });
   await openTable(waiter, 'T3');
+  await waiter.rest();
   await waiter.tap('Accept & print KOT');
   await waiter.see('Order accepted');
   await eventually(async () => assert.equal((await papers()).length, 4));

@@ -35,16 +35,17 @@ journey('an online order goes from new to delivered, one step for each tap', asy
   const { _id } = await order(sandbox, 'Meera');
   await app.see('Online Orders (1)');
   await app.see('Meera');
+  await app.rest();
   // The next step's button comes to the same place under the second tap.
   await app.find('Accept').dblclick();
   await app.see('Start Cooking');
   assert.equal((await ordersNow(sandbox)).get(_id), 'confirmed');
 
-  await app.page.waitForTimeout(600);
+  await app.rest();
   await app.tap('Start Cooking');
   await eventually(async () => assert.equal((await ordersNow(sandbox)).get(_id), 'preparing'));
   await app.see('COOKING');
-  await app.page.waitForTimeout(600);
+  await app.rest();
   await app.find('Packed').last().click();
   await app.see('PACKED');
   await eventually(async () => assert.equal((await ordersNow(sandbox)).get(_id), 'completed'));
@@ -76,7 +77,7 @@ journey(
     for (const place of [0, 1]) await boxes.nth(place).click();
     await app.see('2 selected');
     // The bar takes no tap that was meant for a box.
-    await app.page.waitForTimeout(600);
+    await app.rest();
     const reject = () => app.page.getByText('2 selected').locator('xpath=..').getByText('Reject').click();
 
     await app.offline(true);
@@ -102,7 +103,7 @@ journey('what another tablet has accepted meanwhile is not rejected', async ({ s
   await openOnlineOrders(app);
   const { _id } = await order(sandbox, 'Meera');
   await app.see('Online Orders (1)');
-  await app.page.waitForTimeout(600);
+  await app.rest();
   await app.tap('Reject');
   await app.see('Reject order?');
   const accept = await signInElsewhere(sandbox, 'subadmin');

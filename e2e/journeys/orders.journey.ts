@@ -70,6 +70,8 @@ journey(
     await app.tap('Orders');
     const order = await guestOrders(stage, 'Arjun');
     await findOrder(app, 'Arjun');
+    await app.find('Accept order').waitFor();
+    await app.rest();
     await app.find('Accept order').dblclick();
     await app.see('CONFIRMED');
     await eventually(async () => assert.equal((await inBooks(stage, order)).status, 'confirmed'));
@@ -111,7 +113,7 @@ journey(
     const first = await guestOrders(stage, 'Meera');
     const accept = app.page.getByRole('button', { name: 'Accept order' });
     await accept.waitFor();
-    await app.page.waitForTimeout(600);
+    await app.rest();
     const tapped = tapWhenAnotherComes(app);
     const second = await stage.sandbox.control<Order>('POST', 'guest/order', {
       via: 'store',

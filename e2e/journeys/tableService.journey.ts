@@ -123,6 +123,7 @@ journey('an open bill follows the guest’s wishes and the other till', async ({
     await inSheet(app, 'Generate bill').last().click();
     await app.see('Sweet Lassi: 2 → 3');
   }
+  await till.rest();
   await till.page.getByText('Accept', { exact: true }).dblclick();
   await till.see('Collect ₹630');
   await other.see('Collect ₹630');

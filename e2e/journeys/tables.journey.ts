@@ -47,11 +47,13 @@ async function backToTables(app: App): Promise<void> {
 
 async function acceptWithoutTicket(app: App): Promise<void> {
   await app.tap('Print KOT on acceptance');
+  await app.rest();
   await app.tap('Accept order');
   await app.see('Order accepted');
 }
 
 async function reject(app: App): Promise<void> {
+  await app.rest();
   await app.tap('Reject order');
   await app.tap('Kitchen is busy — can’t take this order now');
   await app.see('Order rejected');
