@@ -12,6 +12,7 @@ import type { RawMaterial } from '@/domain/inventory/types';
 import { useTranslation } from '@/i18n';
 import { isSecondTap } from '@/platform/secondTap';
 import { BorderRadius, Colors, FontWeight, Layout, Space, Type } from '@/theme';
+import { AddMark } from './AddMark';
 import { InventorySearchBar } from './InventorySearchBar';
 
 interface Props {
@@ -78,7 +79,6 @@ function Search({ materials, chosen, onAdd }: Props & { materials: readonly RawM
 }
 
 function Offer({ material, onPress }: { material: RawMaterial; onPress: () => void }) {
-  const { t } = useTranslation();
   const { unit, currentStock } = material;
   const stock = currentStock === undefined ? '' : `${exactNumber(currentStock)} in stock`;
   return (
@@ -91,7 +91,7 @@ function Offer({ material, onPress }: { material: RawMaterial; onPress: () => vo
         <Text style={styles.name}>{materialDisplayName(material)}</Text>
         <Text style={styles.hint}>{[unit, stock].filter(Boolean).join(' · ')}</Text>
       </View>
-      <Text style={styles.add}>{t.recipeAddShort}</Text>
+      <AddMark />
     </Pressable>
   );
 }
@@ -119,14 +119,4 @@ const styles = StyleSheet.create({
   pressed: { backgroundColor: Colors.surfaceMuted },
   texts: { flex: 1 },
   name: { ...Type.bodyMd, color: Colors.textPrimary },
-  add: {
-    ...Type.label,
-    flexShrink: 0,
-    paddingHorizontal: Space[3],
-    paddingVertical: Space[1],
-    borderRadius: BorderRadius.full,
-    fontWeight: FontWeight.bold,
-    color: Colors.primary,
-    backgroundColor: Colors.primarySubtle,
-  },
 });

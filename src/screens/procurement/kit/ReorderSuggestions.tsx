@@ -11,6 +11,7 @@ import {
 } from '@/domain/inventory/stockRules';
 import { formatMsg, useTranslation } from '@/i18n';
 import { isSecondTap } from '@/platform/secondTap';
+import { AddMark } from '@/screens/inventory/kit/AddMark';
 import { BorderRadius, Colors, FontWeight, IconSize, Layout, Space, Type } from '@/theme';
 
 interface Props {
@@ -87,7 +88,7 @@ function Suggestion({
           {formatMsg(t.poSuggestOrderQty, { qty: exactNumber(suggestedQuantity), unit }).trim()}
         </Text>
       </View>
-      <Text style={styles.add}>{t.recipeAddShort}</Text>
+      <AddMark />
     </Pressable>
   );
 }
@@ -122,14 +123,4 @@ const styles = StyleSheet.create({
     borderColor: Colors.divider,
   },
   pressed: { backgroundColor: Colors.surfaceMuted },
-  add: {
-    ...Type.label,
-    flexShrink: 0,
-    paddingHorizontal: Space[3],
-    paddingVertical: Space[1],
-    borderRadius: BorderRadius.full,
-    fontWeight: FontWeight.bold,
-    color: Colors.primary,
-    backgroundColor: Colors.primarySubtle,
-  },
 });
