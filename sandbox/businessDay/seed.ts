@@ -1,6 +1,6 @@
 import { personRef } from '../accounts/people';
 import { mainRestaurantId, partId, seedId } from '../core/seeding';
-import { addDays, hourMs, isoTime, localDate, localMoment } from '../core/time';
+import { addDays, isoTime, localDate, localMoment } from '../core/time';
 import type { World } from '../core/world';
 import type { Shift } from './types';
 
@@ -38,9 +38,8 @@ export function seedBusinessDays(world: World): void {
       shifts: [shift(number, 1, openedAt, at('16:00')), shift(number, 2, at('17:00'), closedAt)],
     });
   }
-  const nine = localMoment(today, '09:00');
-  const justAfterMidnight = localMoment(today, '00:01');
-  const openedAt = isoTime(nine <= now ? nine : Math.max(now - hourMs, justAfterMidnight));
+  // Before the first sale of today, whatever the hour: the sample restaurant may have sold since midnight.
+  const openedAt = isoTime(localMoment(today));
   world.businessDays.insert({
     ...common,
     _id: seedId('businessDays', historyDays + 1),
