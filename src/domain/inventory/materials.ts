@@ -25,7 +25,7 @@ interface KnownMaterials {
 const { compare } = new Intl.Collator(undefined, { sensitivity: 'base', numeric: true });
 
 const byName = (materials: readonly RawMaterial[]): RawMaterial[] =>
-  materials.toSorted((one, other) => compare(materialDisplayName(one), materialDisplayName(other)));
+  [...materials].sort((one, other) => compare(materialDisplayName(one), materialDisplayName(other)));
 
 /** So long a list waits for changes that go first. */
 const LONGEST_FLUSH_MS = 3_000;
