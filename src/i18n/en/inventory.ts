@@ -5,6 +5,7 @@ export const inventoryEn = {
   inventorySettingsAccessTitle: 'Inventory settings require admin access.',
   inventorySettingsOwnerOnly: 'Only the restaurant owner can change these settings.',
   inventorySettingsSaved: 'Inventory settings saved',
+  inventorySettingsEnabled: 'Stock deduction enabled',
   inventorySettingsOffTitle: 'Switch stock deduction off?',
   inventorySettingsOffText:
     'Ingredients, recipes and purchases then close for everybody, and nothing in this app switches them on again.',

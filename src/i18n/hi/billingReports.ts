@@ -149,7 +149,7 @@ export const billingReportsHi: Record<keyof typeof billingReportsEn, string> = {
   reportDownloadModalTitle: 'रिपोर्ट डाउनलोड करें',
   reportDownloadPdf: 'PDF',
   reportDownloadExcel: 'Excel',
-  reportDatesIncomplete: 'हर तारीख YYYY-MM-DD में लिखें, जैसे 2026-01-15।',
+  reportDatesIncomplete: 'तारीख साल-महीना-दिन में लिखें, जैसे 2026-01-15।',
   reportAdjustRangeHint: 'तारीखें बदलें: “कब तक” की तारीख “कब से” से पहले न हो।',
   reportNoBizDayGate: 'अभी रिपोर्ट के लिए कोई बिज़नेस डे नहीं है। सूची में दिन आए तो उसे चुनें, या POS से बिज़नेस डे खोलें।',
   reportToastReadyTitle: 'रिपोर्ट तैयार है',

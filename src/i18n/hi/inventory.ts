@@ -7,7 +7,8 @@ export const inventoryHi: Record<keyof typeof inventoryEn, string> = {
   inventorySettingsAccessTitle: 'स्टॉक सेटिंग्स देखने के लिए एडमिन खाता जरूरी है।',
   inventorySettingsOwnerOnly: 'ये सेटिंग्स केवल रेस्टोरेंट के मालिक बदल सकते हैं।',
   inventorySettingsSaved: 'स्टॉक सेटिंग्स सहेजी गईं',
-  inventorySettingsOffTitle: 'ऑर्डर पर स्टॉक घटाना बंद करें?',
+  inventorySettingsEnabled: 'स्टॉक की सुविधा',
+  inventorySettingsOffTitle: 'स्टॉक की सुविधा बंद करें?',
   inventorySettingsOffText:
     'इसके बाद सामग्री, रेसिपी और खरीद सबके लिए बंद हो जाएंगी, और इस ऐप से दोबारा चालू नहीं होंगी।',
   inventorySettingsOffConfirm: 'बंद करें',
@@ -65,7 +66,8 @@ export const inventoryHi: Record<keyof typeof inventoryEn, string> = {
   inventoryThresholdRequired: 'सही मिनिमम स्टॉक डालें',
   inventoryOpeningStockRequired: 'सही शुरुआती स्टॉक डालें',
   inventoryUnitChangeTitle: 'यूनिट बदलें?',
-  inventoryUnitChangeText: '{before} → {after}। मिनिमम स्टॉक और रेसिपी के अंक भी वही रहेंगे।',
+  inventoryUnitChangeText:
+    '{before} → {after}। सिर्फ यूनिट बदलेगी, संख्या नहीं। मिनिमम स्टॉक और रेसिपी में भी यही होगा।',
   inventoryUnitChangeConfirm: 'यूनिट बदलें',
   inventorySaved: 'सामग्री अपडेट हुई',
   inventoryCreated: 'सामग्री बनाई गई',

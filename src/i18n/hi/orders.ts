@@ -33,5 +33,5 @@ export const ordersHi: Record<keyof typeof ordersEn, string> = {
   ordersGuestQrPendingBanner:
     '{count} ग्राहक टेबल-QR ऑर्डर स्वीकृति की प्रतीक्षा में। पुष्टि या अस्वीकार के लिए टेबिल खोलें।',
   ordersGuestQrPendingCta: 'टेबिल खोलें',
-  kitchenPrintFromCard: '{order}: प्रिंटर जांचें, फिर कार्ड पर Print दबाएं।',
+  kitchenPrintFromCard: '{order}: प्रिंटर जाँचें, फिर कार्ड पर Print दबाएं।',
 };

@@ -1,9 +1,9 @@
 export const printingHi = {
-  printingSaveFailedTitle: 'सेव नहीं हुआ',
+  printingSaveFailedTitle: 'सहेजा नहीं जा सका',
   printingSaveFailed: 'कनेक्शन देखें और फिर कोशिश करें।',
   printingScanForKitchen: 'दूसरा प्रिंटर चुनने के लिए ऊपर "Scan for printers" दबाएं।',
   gstPercentWrong: 'GST दर 0 से 100 के बीच लिखें।',
-  kotQuickTextsFull: 'लिस्ट भर गई है। पहले कोई टेक्स्ट हटाएं।',
+  kotQuickTextsFull: 'सूची भर गई है। पहले कोई टेक्स्ट हटाएं।',
   kotQuickTextRemove: '{text} हटाएं',
   taxSettingsLoading: 'टैक्स सेटिंग्स लोड हो रही हैं…',
 };

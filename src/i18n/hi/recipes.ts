@@ -41,7 +41,7 @@ export const recipesHi: Record<keyof typeof recipesEn, string> = {
   recipeFilterHighRevenue: 'ज्यादा बिक्री',
   recipeFilterLowMargin: 'कम मार्जिन',
   recipeStatusComplete: 'रेसिपी पूरी',
-  recipeStatusMissing: 'सामग्री बाकी',
+  recipeStatusMissing: 'सामग्री नहीं जोड़ी',
   recipeCostShort: 'रेसिपी की लागत',
   recipeSellingShort: 'बिक्री की कीमत',
   recipeMarginLine: 'मार्जिन {pct}%',

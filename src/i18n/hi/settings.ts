@@ -8,7 +8,7 @@ export const settingsHi: Record<keyof typeof settingsEn, string> = {
   english: 'English',
   hindi: 'हिन्दी',
   languageChanged: 'भाषा बदल गई!',
-  languageNotStored: 'यह डिवाइस आपकी पसंद सेव नहीं कर सका। फिर कोशिश करें।',
+  languageNotStored: 'यह डिवाइस आपकी पसंद सहेज नहीं सका। फिर कोशिश करें।',
   settingsPageSub: 'खाता, प्रिंटिंग, जाँच और यह डिवाइस।',
   settingsHeaderSub: 'आपका खाता और यह डिवाइस',
   settingsSearchPlaceholder: 'सेटिंग्स खोजें…',

@@ -70,7 +70,7 @@ function Settings() {
         <Text style={[Type.body, { color: Colors.textSecondary }]}>{t.inventorySettingsOwnerOnly}</Text>
       )}
       <RowGroup title={t.inventorySettingsRulesTitle}>
-        {row('enabled', t.stockDeductionOn, t.stockDeductionOnSub)}
+        {row('enabled', t.inventorySettingsEnabled, t.stockDeductionOnSub)}
         {row('autoBlockItems', t.inventorySettingsAutoBlock, t.inventorySettingsAutoBlockSub)}
         {row('autoDeductOnOrderStart', t.inventorySettingsAutoDeduct, t.inventorySettingsAutoDeductSub)}
         {row('dhabaMode', t.inventorySettingsDhabaMode, t.inventorySettingsDhabaModeSub)}
