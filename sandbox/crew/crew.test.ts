@@ -22,13 +22,21 @@ test('a new account signs in, until it is switched off or deleted', async () => 
   expect(await signIn('9000000555', 'Secret ')).toMatchObject({
     role: 'crew',
     staffRole: 'COOK',
-    kitchenStation: 'bar',
+    kitchenStation: 'kitchen',
   });
   const again = await Promise.all([1, 2].map(() => owner.post('/crew', { ...fresh, mobile: '9000000556' })));
   expect(again.map(({ status }) => status).sort()).toEqual([200, 409]);
   expect((await owner.post('/crew', { name: 'Nita', password: 'x' })).status).toBe(400);
 
   const path = `/crew/${data._id}`;
+  const stations = [['bar', 'KITCHEN'], ['tandoor'], [' Bar'], ['dessert', 'bar']];
+  const worksAt = [];
+  for (const kitchenIds of stations) {
+    await owner.patch(path, { kitchenIds });
+    worksAt.push((await signIn('9000000555', 'Secret ')).kitchenStation);
+  }
+  expect(worksAt).toEqual(['kitchen', 'kitchen', 'bar', 'dessert']);
+
   await owner.patch(path, { status: 'inactive' });
   expect(await signIn('9000000555', 'Secret ')).toBe(403);
   await owner.patch(path, { status: 'active', password: '' });
@@ -68,7 +76,7 @@ test('its work and its time on duty are counted', async () => {
     ordersAcceptedToday: 1,
     ordersPreparedToday: 1,
     onlineHoursToday: 0.5,
-    pendingPrintCount: 1,
+    pendingPrintCount: 4,
   });
   const status = async () => {
     const { deviceStatus, printerStatus, todayOrdersCount } = (await bench.as(1).get(cook)).body.data;

@@ -3,6 +3,8 @@ import { compareTimes } from '../core/time';
 import type { World } from '../core/world';
 import { isOnline } from '../devices/online';
 import type { Device } from '../devices/types';
+import { stationsWithCook } from '../orders/kitchen';
+import { stationOf } from '../orders/stations';
 import { openTickets, ticketLines } from '../printJobs/tickets';
 import { workToday } from './work';
 
@@ -14,10 +16,12 @@ export const devicesOf = (world: World, user: User): Device[] =>
     .sort((a, b) => compareTimes(b.lastSeenAt, a.lastSeenAt));
 
 /** Tickets that wait for a printer and hold something for this account's station. */
-export const countWaitingTickets = (world: World, { restaurantId, kitchenStation }: User): number =>
-  openTickets(world, restaurantId).filter((job) =>
-    ticketLines(world, job).some((line) => line.kitchenStation === kitchenStation),
+export function countWaitingTickets(world: World, { restaurantId, kitchenStation }: User): number {
+  const staffed = stationsWithCook(world, restaurantId);
+  return openTickets(world, restaurantId).filter((job) =>
+    ticketLines(world, job).some((line) => stationOf(line, staffed) === kitchenStation),
   ).length;
+}
 
 /** A kitchen staff account as its owner sees it. */
 export function memberView(world: World, user: User) {

@@ -43,9 +43,12 @@ function memberOf({ world, restaurant, params }: Pick<Call, 'world' | 'restauran
   return user;
 }
 
-/** Where the account cooks: the first of its kitchens that is a station of its own. */
-const stationOf = (kitchenIds: string[]): KitchenStation =>
-  kitchenIds.find((id): id is KitchenStation => id === 'bar' || id === 'dessert') ?? 'kitchen';
+/** Where the account cooks: whoever works in the kitchen, too, works there. */
+function stationOf(kitchenIds: string[]): KitchenStation {
+  const names = kitchenIds.map((id) => id.trim().toLowerCase());
+  if (names.includes('kitchen')) return 'kitchen';
+  return names.find((name): name is KitchenStation => name === 'bar' || name === 'dessert') ?? 'kitchen';
+}
 
 type Account = Omit<User, '_id' | 'createdAt' | 'updatedAt'>;
 

@@ -6,11 +6,11 @@ import { announceTicket } from '../printJobs/announce';
 import { closeUnwantedTickets, guestTicketKey, linesOnPaper, queueTicket } from '../printJobs/tickets';
 import type { PrintJob } from '../printJobs/types';
 import { deductForOrder } from '../stock/movements';
-import { dueMs, sendToStations } from './kitchen';
+import { dueMs, sendToStations, stationsWithCook } from './kitchen';
 import { portionsOf } from './lines';
 import { orderView } from './record';
 import { awaitsAcceptance, isGuestOrder, isPaid, kitchenLines, linesBeyond, placeLabel } from './rules';
-import { stationStatus } from './stations';
+import { stationLines, stationStatus } from './stations';
 import type { Order, OrderLine } from './types';
 
 /** Who caused a change; null: a guest, or the server itself. */
@@ -60,7 +60,9 @@ export function changeOrder(world: World, order: Order, next: Order, cause: Caus
   if (waitingAddOns(order) > waitingAddOns(before)) announceWaiting(world, order);
   followKitchen(world, order, { reached, isAddOn: !awaitsAcceptance(before), gone }, cause);
   if (!isPaid(before)) keepCustomer(world, order);
-  const statusOf = (one: Order) => (cause.station ? stationStatus(one, cause.station) : one.status);
+  const staffed = stationsWithCook(world, order.restaurantId);
+  const statusOf = (one: Order) =>
+    cause.station ? stationStatus(one, stationLines(one, cause.station, staffed), world.now()) : one.status;
   noteStatusChange(world, { status: statusOf(before) }, { ...order, status: statusOf(order) }, cause.by);
   return order;
 }

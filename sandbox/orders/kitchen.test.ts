@@ -2,7 +2,7 @@ import { seedId } from '../core/seeding';
 import { minuteMs } from '../core/time';
 import { type Device, type LiveBench, openLiveBench } from '../testing/device';
 
-/* Person 7 cooks in the kitchen and 8 at the bar; the sweets have nobody. */
+/* Person 7 cooks in the kitchen and 8 at the bar; the sweets have nobody, so they come to the kitchen. */
 const dishes = { kitchen: 1, bar: 21, sweets: 27 };
 
 let bench: LiveBench;
@@ -53,7 +53,6 @@ test('two cooks work at one order, each at his own pace', async () => {
   expect(await standing(id)).toEqual(['preparing', 'ready', 'confirmed']);
   expect(await rowOf(8, id, '&status=confirmed')).toMatchObject({ items: [{ status: 'pending' }] });
   await setStatus(8, id, 'ready');
-  // The sweets hold nothing up.
   expect(await standing(id)).toEqual(['ready', 'ready', 'ready']);
 
   await bench.as(5).post(`/orders/${id}/add-items`, { items: lines('bar') });
@@ -64,6 +63,33 @@ test('two cooks work at one order, each at his own pace', async () => {
   await setStatus(5, id, 'served');
   await setStatus(7, id, 'ready');
   expect(await standing(id)).toEqual(['served', 'served', 'served']);
+});
+
+test('what nobody at its own station can cook is cooked in the kitchen', async () => {
+  const id = await order({ orderType: 'counter', items: lines('bar', 'sweets') });
+  const dishesOf = async (cook: number) => (await rowOf(cook, id))?.items.length;
+  expect([await dishesOf(7), await dishesOf(8)]).toEqual([1, 1]);
+  const switchOff = (cook: number) =>
+    bench.as(1).patch(`/crew/${seedId('users', cook)}`, { status: 'inactive' });
+  for (const cook of [8, 13]) await switchOff(cook);
+  expect(await dishesOf(7)).toBe(2);
+  await order({ orderType: 'counter', items: lines('bar') });
+  expect((await device.events()).at(-1)?.[1]).toMatchObject({ kitchenStation: 'kitchen' });
+  await setStatus(7, id, 'ready');
+  expect((await bench.as(5).get(`/orders/${id}`)).body.data.status).toBe('ready');
+});
+
+test('guests who pay before their food is ready get it', async () => {
+  const items = lines('kitchen', 'bar');
+  const id = await order({ orderType: 'dine-in', tableId: seedId('tables', 1), items });
+  await bench.as(5).put(`/orders/${id}/mark-paid`, { paymentMethod: 'cash' });
+  expect(await standing(id)).toEqual(['completed', 'confirmed', 'confirmed']);
+  await setStatus(7, id, 'preparing');
+  expect(await standing(id)).toEqual(['completed', 'preparing', 'confirmed']);
+  await setStatus(7, id, 'ready');
+  expect(await standing(id)).toEqual(['completed', 'completed', 'confirmed']);
+  await bench.nobody.post('/__sandbox/clock', { advanceMs: 121 * minuteMs });
+  expect(await standing(id)).toEqual(['completed', 'completed', 'completed']);
 });
 
 test('what a cook does counts for him, also while others still cook', async () => {

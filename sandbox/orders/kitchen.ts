@@ -1,16 +1,16 @@
 import { isCook } from '../accounts/rights';
-import type { KitchenStation, PersonRef, User } from '../accounts/types';
+import type { PersonRef, User } from '../accounts/types';
 import { isoTime, minuteMs } from '../core/time';
 import type { World } from '../core/world';
 import { isGuestTicket, queueTicket } from '../printJobs/tickets';
 import { hasEnded, kitchenLines, placeLabel } from './rules';
+import { type Staffed, stationOf } from './stations';
 import type { Order, OrderLine } from './types';
 
 const cooksOf = (world: World, restaurantId: string): User[] =>
   world.users.all(restaurantId).filter((user) => user.isActive && isCook(user));
 
-/** The stations that tell when their lines are ready. */
-export const stationsWithCook = (world: World, restaurantId: string): Set<string> =>
+export const stationsWithCook = (world: World, restaurantId: string): Staffed =>
   new Set(cooksOf(world, restaurantId).map((user) => user.kitchenStation));
 
 const isCookThere = (world: World, restaurantId: string, station: string): boolean =>
@@ -67,9 +67,10 @@ export function sendToStations(
   const { restaurantId, _id, orderNumber, orderType, version } = order;
   const actorUserId = by?._id ?? null;
   const isWhole = lines.length === kitchenLines(order).length;
-  const stations = new Set(lines.map((line) => line.kitchenStation as KitchenStation));
+  const staffed = stationsWithCook(world, restaurantId);
+  const stations = new Set(lines.map((line) => stationOf(line, staffed)));
   for (const station of stations) {
-    const items = lines.filter((line) => line.kitchenStation === station);
+    const items = lines.filter((line) => stationOf(line, staffed) === station);
     const dispatchKey = hasStationTickets ? `${stationTicketPrefix(order, station)}${version}` : undefined;
     const job =
       dispatchKey && isCookThere(world, restaurantId, station)

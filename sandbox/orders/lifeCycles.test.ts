@@ -78,8 +78,9 @@ test('a takeaway is paid when it is fetched', async () => {
     done(waiter.put(`/orders/${created.data._id}/mark-paid`, { paymentMethod: 'upi', clientPaymentId }));
   const paid = await pay('p1');
   expect(paid.told).toEqual(['orderUpdated']);
+  // Nobody has cooked it yet.
   expect(paid.data).toMatchObject({
-    status: 'completed',
+    status: 'confirmed',
     paymentMethod: 'upi',
     billNumber: created.data.billNumber,
   });

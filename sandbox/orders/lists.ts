@@ -5,7 +5,7 @@ import { salesOf, sumOf } from '../businessDay/sales';
 import { newestFirst } from '../core/store';
 import { compareTimes, hourMs } from '../core/time';
 import type { World } from '../core/world';
-import { boardTime, dueMs, stationTicketPrefix } from './kitchen';
+import { boardTime, dueMs, stationsWithCook, stationTicketPrefix } from './kitchen';
 import { orderView } from './record';
 import { awaitsAcceptance, hasEnded, isGuestOrder } from './rules';
 import { stationLines, stationStatus } from './stations';
@@ -75,12 +75,13 @@ export function ordersFor(world: World, user: User, query: Static<typeof ListQue
   if (!isCook(user)) return findOrders(world, restaurantId, query).map(orderView);
   const orders = findOrders(world, restaurantId, { ...query, status: undefined });
   const jobs = world.printJobs.all(restaurantId);
+  const staffed = stationsWithCook(world, restaurantId);
   const rows = orders.flatMap((order) => {
-    const items = stationLines(order, station);
+    const items = stationLines(order, station, staffed);
     if (items.length === 0 || awaitsAcceptance(order) || dueMs(world, order) > world.now()) return [];
     const prefix = stationTicketPrefix(order, station);
     const dispatchKey = jobs.findLast((job) => job.dispatchKey.startsWith(prefix))?.dispatchKey;
-    const status = stationStatus(order, station);
+    const status = stationStatus(order, items, world.now());
     const createdAt = boardTime(world, order);
     return [{ ...orderView(order), status, createdAt, items, dispatchKey: dispatchKey ?? null }];
   });

@@ -38,7 +38,7 @@ function recentOrders(world: World, ticketsToday: number): Order[] {
   const printed = (order: Order): Order => ({ ...order, lastPrintedItems: order.items });
   const barIsReady = (order: Order): Order => ({
     ...order,
-    items: cookedLines(order.items, 'ready', 'bar'),
+    items: cookedLines(order.items, 'ready', (line) => line.kitchenStation === 'bar'),
   });
   const at = (date: string, time: string) => isoTime(localMoment(date, time));
   const minutesAgo = (minutes: number) => isoTime(now - minutes * minuteMs);

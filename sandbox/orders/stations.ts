@@ -1,4 +1,4 @@
-import { hasEnded } from './rules';
+import { hourMs } from '../core/time';
 import type { CookingStatus, Order, OrderLine, OrderStatus } from './types';
 
 const steps: CookingStatus[] = ['pending', 'preparing', 'ready'];
@@ -12,25 +12,50 @@ const cookedBy: Partial<Record<OrderStatus, CookingStatus>> = {
   completed: 'ready',
 };
 
-/** Brings the lines, or those of one station alone, to what a status says of them. They never go back. */
-export function cookedLines(lines: OrderLine[], status: OrderStatus, station?: string): OrderLine[] {
+/** The stations that have a cook. */
+export type Staffed = ReadonlySet<string>;
+
+/** Where a line is cooked: what a station without a cook would cook comes to the kitchen. */
+export const stationOf = ({ kitchenStation }: OrderLine, staffed: Staffed): string =>
+  staffed.has(kitchenStation) ? kitchenStation : 'kitchen';
+
+/** Brings the lines, or some of them alone, to what a status says of them. They never go back. */
+export function cookedLines(
+  lines: OrderLine[],
+  status: OrderStatus,
+  isMeant: (line: OrderLine) => boolean = () => true,
+): OrderLine[] {
   const cooked = cookedBy[status];
   if (!cooked) return lines;
-  return lines.map((line) => {
-    const isMeant = !line.awaitingGuestQrAddonAccept && (!station || line.kitchenStation === station);
-    return isMeant && stepOf(line) < steps.indexOf(cooked) ? { ...line, status: cooked } : line;
-  });
+  return lines.map((line) =>
+    !line.awaitingGuestQrAddonAccept && isMeant(line) && stepOf(line) < steps.indexOf(cooked)
+      ? { ...line, status: cooked }
+      : line,
+  );
 }
 
 /** The lines that a station has to cook; none while the order waits to be accepted. */
-export const stationLines = ({ items, sendToKitchen }: Order, station: string): OrderLine[] =>
+export const stationLines = (
+  { items, sendToKitchen }: Order,
+  station: string,
+  staffed: Staffed,
+): OrderLine[] =>
   sendToKitchen
-    ? items.filter((line) => line.kitchenStation === station && !line.awaitingGuestQrAddonAccept)
+    ? items.filter((line) => stationOf(line, staffed) === station && !line.awaitingGuestQrAddonAccept)
     : [];
 
-/** How far a station is with an order: as far as its last line. */
-export function stationStatus(order: Order, station: string): OrderStatus {
-  if (order.status === 'served' || hasEnded(order)) return order.status;
-  const step = steps[Math.min(...stationLines(order, station).map(stepOf))];
+/** Guests who have paid and wait for their food longer than this have left. */
+const mostWaitedMs = 2 * hourMs;
+
+/** How far a station is with its lines of an order: as far as the last of them, also when the guests have paid. */
+export function stationStatus(
+  { status, payment }: Order,
+  lines: readonly OrderLine[],
+  nowMs: number,
+): OrderStatus {
+  const step = steps[Math.min(...lines.map(stepOf))];
+  const isWaitedFor = payment !== null && nowMs - Date.parse(payment.at) <= mostWaitedMs;
+  if (status === 'served' || status === 'cancelled') return status;
+  if (status === 'completed' && (step === 'ready' || !isWaitedFor)) return status;
   return step === 'preparing' || step === 'ready' ? step : 'confirmed';
 }

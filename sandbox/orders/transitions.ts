@@ -11,7 +11,7 @@ import {
   isPaid,
   linesBeyond,
 } from './rules';
-import { cookedLines, stationLines } from './stations';
+import { cookedLines, type Staffed, stationLines, stationOf } from './stations';
 import type {
   CustomerRequest,
   FulfillmentStage,
@@ -159,19 +159,12 @@ export function advance(order: Order, status: OrderStatus): Order {
  * A station begins its lines or has them ready. The order is on its way from the first station on, and ready after the
  * last of those that have a cook.
  */
-export function cook(
-  order: Order,
-  status: 'preparing' | 'ready',
-  station: string,
-  stationsWithCook: Set<string>,
-): Order {
+export function cook(order: Order, status: 'preparing' | 'ready', station: string, staffed: Staffed): Order {
   if (order.status === 'cancelled') throw conflict('This order is cancelled.');
-  if (isBehind('ready', order.status) || stationLines(order, station).length === 0) return order;
-  const items = cookedLines(order.items, status, station);
+  if (stationLines(order, station, staffed).length === 0) return order;
+  const items = cookedLines(order.items, status, (line) => stationOf(line, staffed) === station);
   const awaited = items.filter(
-    (line) =>
-      !line.awaitingGuestQrAddonAccept &&
-      (line.kitchenStation === station || stationsWithCook.has(line.kitchenStation)),
+    (line) => !line.awaitingGuestQrAddonAccept && staffed.has(stationOf(line, staffed)),
   );
   const reached = awaited.every((line) => line.status === 'ready') ? 'ready' : 'preparing';
   return { ...(isBehind(order.status, reached) ? withStatus(order, reached) : order), items };
@@ -188,7 +181,8 @@ export function pay(order: Order, payment: Payment, billNumber: string): Order {
     // A bill that is paid can't change any more.
     pendingCustomerRequest: null,
   };
-  if (order.orderType !== 'pre-order') return withStatus(paid, 'completed');
+  if (order.table) return withStatus(paid, 'completed');
+  if (order.orderType !== 'pre-order') return paid;
   return { ...paid, preOrderStatus: order.preOrderStatus === 'COMPLETED' ? 'COMPLETED' : 'SCHEDULED' };
 }
 

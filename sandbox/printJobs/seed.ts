@@ -2,7 +2,6 @@ import { mainRestaurantId, seedId } from '../core/seeding';
 import { isoTime, minuteMs } from '../core/time';
 import type { World } from '../core/world';
 import { stationTicketPrefix } from '../orders/kitchen';
-import { stationLines } from '../orders/stations';
 import type { Order } from '../orders/types';
 import { repeatsDue } from './repeats';
 import { guestTicketKey, type NewTicket, queueTicket } from './tickets';
@@ -34,7 +33,8 @@ export function seedPrintJobs(world: World): void {
   /** The sweets have a station, but no device: their tickets stay until somebody looks into it. */
   const forSweets = (number: number, order: Order, more?: Partial<PrintJob>) => {
     const dispatchKey = `${stationTicketPrefix(order, 'dessert')}${order.version}`;
-    insert(number, order, { dispatchKey, lines: stationLines(order, 'dessert') }, more);
+    const lines = order.items.filter((line) => line.kitchenStation === 'dessert');
+    insert(number, order, { dispatchKey, lines }, more);
   };
   forSweets(2, orderOf(693));
   forSweets(3, orderOf(695), { state: 'FAILED', retryCount: 3, failureReason: 'PRINTER_OFFLINE' });
