@@ -35,3 +35,13 @@ test('after a save the form goes on from what the server has, with what was type
   });
   expect(result.current.changed).toEqual({ city: 'Mumbai 400001' });
 });
+
+test('what a form only assumed is saved once it is typed, and stays out of every other save', () => {
+  const { result } = renderHook(() => useForm({ ...vendor, days: '30' }, ['days']));
+  act(() => result.current.change({ city: 'Mumbai' }));
+  expect(result.current.changed).toEqual({ city: 'Mumbai' });
+  for (const days of ['3', '30']) act(() => result.current.change({ days }));
+  expect(result.current.changed).toEqual({ city: 'Mumbai', days: '30' });
+  act(() => result.current.restart(result.current.form));
+  expect(result.current.changed).toEqual({});
+});

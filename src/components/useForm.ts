@@ -9,19 +9,26 @@ const isEqual = (one: unknown, other: unknown) =>
 
 /**
  * What is typed and chosen in a form. It begins with `start` and isn't changed from outside: a record that comes anew
- * leaves it as it is.
+ * leaves it as it is. `assumed` names the members that the record lacks, so that the form shows the usual value: typing just
+ * this value is a change, leaving it is none.
  */
-export function useForm<Form extends object>(start: Form | (() => Form)) {
-  const [{ known, form }, setState] = useState(() => {
-    const first = typeof start === 'function' ? start() : start;
-    return { known: first, form: first };
-  });
+export function useForm<Form extends object>(
+  start: Form | (() => Form),
+  assumed: readonly (keyof Form)[] = [],
+) {
+  const [{ known, typed, unset }, setState] = useState(() => ({
+    known: typeof start === 'function' ? start() : start,
+    typed: {} as Partial<Form>,
+    unset: assumed,
+  }));
+  const form = { ...known, ...typed };
   const change = (part: Partial<Form>) =>
-    setState((before) => ({ ...before, form: { ...before.form, ...part } }));
+    setState((before) => ({ ...before, typed: { ...before.typed, ...part } }));
 
-  const names = Object.keys(form) as (keyof Form)[];
   const changed = Object.fromEntries(
-    names.filter((name) => !isEqual(form[name], known[name])).map((name) => [name, form[name]]),
+    (Object.keys(form) as (keyof Form)[])
+      .filter((name) => name in typed && (unset.includes(name) || !isEqual(typed[name], known[name])))
+      .map((name) => [name, typed[name]]),
   ) as Partial<Form>;
 
   return {
@@ -45,11 +52,12 @@ export function useForm<Form extends object>(start: Form | (() => Form)) {
       onChange: (value: Form[Name]) => change({ [name]: value } as unknown as Partial<Form>),
     }),
     /** After a save that leaves the form open: `saved` is its new start. What was typed since the save began stays. */
-    restart: (saved: Form) =>
-      setState((before) => {
-        const typed = names.filter((name) => !isEqual(before.form[name], form[name]));
-        const kept = Object.fromEntries(typed.map((name) => [name, before.form[name]]));
-        return { known: saved, form: { ...saved, ...kept } };
+    restart: (saved: Form, nowAssumed: readonly (keyof Form)[] = []) =>
+      setState(({ typed: newest }) => {
+        const names = Object.keys(newest) as (keyof Form)[];
+        const since = names.filter((name) => !isEqual(newest[name], form[name]));
+        const kept = Object.fromEntries(since.map((name) => [name, newest[name]])) as Partial<Form>;
+        return { known: saved, typed: kept, unset: nowAssumed };
       }),
   };
 }

@@ -16,6 +16,17 @@ const form = taxFormOf(restaurant);
 
 test.each([
   [{}, {}],
+  [
+    { gstEnabled: true },
+    {
+      gstEnabled: true,
+      gstMode: 'exclusive',
+      gstInclusivePricing: false,
+      defaultGstPercent: 5,
+      cgstPercent: 2.5,
+      sgstPercent: 2.5,
+    },
+  ],
   [{ gstEnabled: false }, { gstEnabled: false }],
   [{ gstMode: 'inclusive' }, { gstMode: 'inclusive', gstInclusivePricing: true }],
   [{ defaultGstPercent: '12,5' }, { defaultGstPercent: 12.5, cgstPercent: 6.25, sgstPercent: 6.25 }],
@@ -25,7 +36,15 @@ test.each([
     { invoicePrefix: 'AB', kotPrefix: 'KOT', invoiceSequenceStart: 1 },
   ],
 ] as const)('of %j only this is sent: %j', (changed, sent) => {
-  expect(taxChange({ ...form, ...changed }, changed)).toEqual(sent);
+  expect(taxChange({ ...form, ...changed }, changed, restaurant)).toEqual(sent);
+});
+
+test('tax that guests pay without a stored rate is put into the books by the next save', () => {
+  const rateless = { settings: { ...restaurant.settings, defaultGstPercent: 0 } };
+  const rate = { defaultGstPercent: 5, cgstPercent: 2.5, sgstPercent: 2.5 };
+  expect(taxChange(taxFormOf(rateless), {}, rateless)).toEqual(rate);
+  const off = { settings: { ...rateless.settings, gstEnabled: false } };
+  expect(taxChange(taxFormOf(off), {}, off)).toEqual({});
 });
 
 test.each([
@@ -34,6 +53,7 @@ test.each([
   ['0', true],
   ['', true],
   ['28', true],
+  ['18%', false],
 ])('a rate of "%s" is allowed: %s', (text, isAllowed) => {
   expect(isGstPercentAllowed(text)).toBe(isAllowed);
 });

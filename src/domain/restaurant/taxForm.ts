@@ -38,7 +38,7 @@ export function taxFormOf(restaurant: AuthRestaurant): TaxForm {
 /** A comma stands for the point on some keyboards. */
 const numberOf = (text: string) => Number(text.trim().replace(',', '.'));
 
-export const isGstPercentAllowed = (text: string): boolean => !(numberOf(text) < 0 || numberOf(text) > 100);
+export const isGstPercentAllowed = (text: string): boolean => numberOf(text) >= 0 && numberOf(text) <= 100;
 
 /** What is meant by what was typed. */
 export function typedTaxSettings(form: TaxForm) {
@@ -53,9 +53,18 @@ export function typedTaxSettings(form: TaxForm) {
   };
 }
 
-/** The settings to send for these members of the form, with those that follow from them. */
-export function taxChange(form: TaxForm, changed: Partial<TaxForm>): RestaurantBillingSettings {
+/**
+ * The settings to send for these members of the form, with those that follow from them. Bills fall back on a usual rate where
+ * `restaurant` has none, the server's books don't: while tax is charged, they get the rate that the form shows.
+ */
+export function taxChange(
+  form: TaxForm,
+  changed: Partial<TaxForm>,
+  restaurant: AuthRestaurant,
+): RestaurantBillingSettings {
   const typed = typedTaxSettings(form);
+  const stored: RestaurantBillingSettings = restaurant.settings ?? {};
+  const isRateMissing = typed.gstEnabled && Number(stored.defaultGstPercent) !== typed.defaultGstPercent;
   const half = round2(typed.defaultGstPercent / 2);
   const settings: { [Name in keyof TaxForm]: RestaurantBillingSettings } = {
     gstEnabled: { gstEnabled: typed.gstEnabled },
@@ -72,7 +81,10 @@ export function taxChange(form: TaxForm, changed: Partial<TaxForm>): RestaurantB
     branchCode: { branchCode: typed.branchCode },
     kotPrefix: { kotPrefix: typed.kotPrefix },
   };
-  return Object.assign({}, ...Object.keys(changed).map((name) => settings[name as keyof TaxForm]));
+  const names = new Set(Object.keys(changed) as (keyof TaxForm)[]);
+  if (isRateMissing) names.add('defaultGstPercent');
+  if (changed.gstEnabled) names.add('defaultGstPercent').add('gstMode');
+  return Object.assign({}, ...[...names].map((name) => settings[name]));
 }
 
 /** How tax is charged once it is switched on again: without a way of its own, bills would go out without tax. */

@@ -24,6 +24,7 @@ import { Colors, Space, Type } from '@/theme';
 import { CardButton } from '../CardButton';
 import { MenuItemImagePicker } from './MenuItemImagePicker';
 import {
+  assumedOf,
   changesOf,
   faultOf,
   formFromItem,
@@ -38,7 +39,10 @@ import { useDishPhoto } from './useDishPhoto';
 export function EditItemScreen() {
   const { t } = useTranslation();
   const item = useRoute<ScreenRoute<'EditItem'>>().params?.item;
-  const { form, change, changed, field, toggle } = useForm(() => (item ? formFromItem(item) : NEW_ITEM));
+  const { form, change, changed, field, toggle } = useForm(
+    () => (item ? formFromItem(item) : NEW_ITEM),
+    item && assumedOf(item),
+  );
   const photo = useDishPhoto(item);
   const { busy, save } = useSave(form, changed, photo);
   const isKnown = form._id !== '';

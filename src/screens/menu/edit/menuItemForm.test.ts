@@ -1,4 +1,12 @@
-import { changesOf, faultOf, formFromItem, NEW_ITEM, saveInputOf, stepPlace } from './menuItemForm';
+import {
+  assumedOf,
+  changesOf,
+  faultOf,
+  formFromItem,
+  NEW_ITEM,
+  saveInputOf,
+  stepPlace,
+} from './menuItemForm';
 
 const tea = { ...NEW_ITEM, name: ' Tea ', price: '20', category: 'Drinks' };
 
@@ -28,6 +36,10 @@ test('a dish keeps all that the form did not change, its pinned place too', () =
   const form = formFromItem({ _id: 'd1', name: 'Tea', price: '20', sortOrder: -2, isPureVeg: true });
   expect(form).toMatchObject({ price: '20', category: 'Uncategorized', isVeg: true, sortOrder: '-2' });
   expect(formFromItem({ _id: 'd1' }).sortOrder).toBe('100');
+  expect([assumedOf({}), assumedOf({ prepTime: 5, sortOrder: 100 })]).toEqual([
+    ['prepTime', 'sortOrder'],
+    [],
+  ]);
   expect(changesOf({ ...form, price: '25', prepTime: '' }, { price: '25', prepTime: '' })).toEqual({
     price: 25,
     prepTime: 15,

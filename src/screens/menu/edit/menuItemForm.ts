@@ -53,6 +53,12 @@ export function formFromItem(item: MenuItem): MenuItemForm {
   };
 }
 
+/** What the form shows as usual because the dish has none of its own. */
+export const assumedOf = (item: MenuItem): (keyof MenuItemForm)[] => [
+  ...(item.prepTime == null ? (['prepTime'] as const) : []),
+  ...(itemSortOrder(item) === UNSET_SORT_ORDER ? (['sortOrder'] as const) : []),
+];
+
 /** What can't be saved, as the name of the text that says so. */
 export function faultOf({ name, price, category }: MenuItemForm): 'requiredFields' | 'invalidPrice' | null {
   if (![name, price, category].every((text) => text.trim())) return 'requiredFields';

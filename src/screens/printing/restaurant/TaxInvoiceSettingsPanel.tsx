@@ -62,6 +62,7 @@ function Form({ loaded }: { loaded: AuthRestaurant }) {
   /** As the server had it when the form began, or after the last save. */
   const [restaurant, setRestaurant] = useState(loaded);
   const { form, change, changed, field, toggle, choice, restart } = useForm(() => taxFormOf(restaurant));
+  const settings = taxChange(form, changed, restaurant);
   const isPercentWrong =
     changed.defaultGstPercent !== undefined && !isGstPercentAllowed(form.defaultGstPercent);
 
@@ -70,7 +71,6 @@ function Form({ loaded }: { loaded: AuthRestaurant }) {
       void dialogs.alert('Save failed', t.gstPercentWrong);
       return;
     }
-    const settings = taxChange(form, changed);
     void write({
       body: settings,
       send: updateRestaurantBillingSettings,
@@ -174,7 +174,7 @@ function Form({ loaded }: { loaded: AuthRestaurant }) {
         size="lg"
         label="Save tax & invoice settings"
         loading={busy}
-        disabled={!mayEdit || Object.keys(changed).length === 0}
+        disabled={!mayEdit || Object.keys(settings).length === 0}
         onPress={save}
       />
     </>

@@ -18,7 +18,7 @@ import { coordsToPayload } from '@/utils/coordinates';
 import { filled } from '@/utils/filled';
 import { firstLetters } from '@/utils/firstLetters';
 import { RestaurantFields } from './RestaurantFields';
-import { isValidGstNumber, restaurantChange, restaurantFormOf } from './restaurantForm';
+import { assumedOf, isValidGstNumber, restaurantChange, restaurantFormOf } from './restaurantForm';
 import { saveProfile } from './saveProfile';
 import { useNewPicture } from './useNewPicture';
 
@@ -41,7 +41,7 @@ export function ProfileEditSheet({ onClose, ...sheet }: Props) {
   const [start, setStart] = useState<AuthRestaurant>();
   if (record.data && !start) {
     setStart(record.data);
-    business.restart(restaurantFormOf(record.data));
+    business.restart(restaurantFormOf(record.data), assumedOf(record.data));
   }
 
   const save = () => {

@@ -19,7 +19,7 @@ import { Colors, Space, Type } from '@/theme';
 import { coordsToPayload } from '@/utils/coordinates';
 import { textOf } from '@/utils/serverValues';
 import { openInMaps } from './openInMaps';
-import { paymentChange, paymentFormOf, upiLooksValid } from './paymentForm';
+import { assumedOf, paymentChange, paymentFormOf, upiLooksValid } from './paymentForm';
 
 const TITLE = 'UPI & Location';
 
@@ -31,7 +31,10 @@ export const UpiLocationSettingsScreen = () => (
 );
 
 function Form({ record }: { record: AuthRestaurant }) {
-  const { form, changed, field, toggle, change, restart } = useForm(() => paymentFormOf(record));
+  const { form, changed, field, toggle, change, restart } = useForm(
+    () => paymentFormOf(record),
+    assumedOf(record),
+  );
   const { busy, write } = useWrite();
   const position = { latitude: form.latitude, longitude: form.longitude };
 

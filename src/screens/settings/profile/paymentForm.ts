@@ -20,6 +20,12 @@ export const paymentFormOf = (record: AuthRestaurant): PaymentForm => ({
   allowOfflinePayment: record.settings?.allowOfflinePayment !== false,
 });
 
+/** What the form shows although the record lacks it. */
+export const assumedOf = ({ businessAddress, settings }: AuthRestaurant): (keyof PaymentForm)[] => [
+  ...(businessAddress ? [] : (['businessAddress'] as const)),
+  ...(['allowOnlinePayment', 'allowOfflinePayment'] as const).filter((name) => settings?.[name] == null),
+];
+
 /** True for an empty one too. */
 export const upiLooksValid = (text: string): boolean =>
   !text.trim() || /^[\w.-]{2,256}@[a-z][\w.-]{2,64}$/i.test(text.trim());

@@ -46,6 +46,10 @@ export const restaurantFormOf = (record: AuthRestaurant): RestaurantForm => ({
   fssaiNumber: textOf(record.fssaiNumber),
 });
 
+/** What the form shows although the record lacks it. */
+export const assumedOf = (record: AuthRestaurant) =>
+  (['businessAddress', 'defaultPrepTime'] as const).filter((name) => !record[name]);
+
 export const normalizeGstInput = (text: string): string => text.replace(/\s/g, '').toUpperCase().slice(0, 15);
 
 /** True for an empty one too. The check character isn't looked at. */
