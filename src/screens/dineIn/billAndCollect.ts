@@ -55,8 +55,9 @@ function tellQueued(): void {
 }
 
 /**
- * "ready": the bill holds everything that the server knows, and may be printed. "none": the table has no open order.
- * "unsent": lines have to be sent first, so the order belongs into view.
+ * "ready": the bill holds everything that the server knows, and may be printed. "queued": the server can't be asked, and what
+ * this device knows counts. "none": the table has no open order. "unsent": lines have to be sent first, so the order belongs
+ * into view.
  */
 export type BillState = 'ready' | 'queued' | 'failed' | 'none' | 'unsent';
 
@@ -92,7 +93,7 @@ export async function printTableBill(
   when: 'generate' | 'again' = 'generate',
 ): Promise<void> {
   const { orderId, sentItems } = rowOf(tableId);
-  if (!orderId || orderId.startsWith('local:') || sentItems.length === 0) return;
+  if (!orderId || sentItems.length === 0) return;
   const result = await printBill({ tableId, tableName }, rowOf(tableId), guest, when);
   const { autoPrintBill, printerWarnings } = usePosSettingsStore.getState();
   if (result.success || result.skipped || !autoPrintBill || !printerWarnings) return;
@@ -176,7 +177,6 @@ export async function collectTablePayment(request: Collecting, onCollected: () =
   const isTaken = collecting.then((result) => !!result?.isCollected && tellOutcome(result));
   const result = await collecting;
   if (result?.isCollected) await isTaken;
-  else if (result?.outcome === 'queued') tellQueued();
   else if (result?.outcome === 'failed') await dialogs.alert('Sync', extractCreateOrderError(result.error));
   else if (result?.value) await dialogs.alert('Bill', currentTexts().dineBillConfirmedNow);
   else if (result) await tellNoOrder();

@@ -12,6 +12,9 @@ const open = (load: Load) => ({
   ...load<typeof import('./sendToKitchen')>('@/screens/dineIn/sendToKitchen'),
   ...load<typeof import('./billAndCollect')>('@/screens/dineIn/billAndCollect'),
   ...load<typeof import('./changeRequests')>('@/screens/dineIn/changeRequests'),
+  ...load<typeof import('@/domain/tables/dineIn/dineInBackgroundSync')>(
+    '@/domain/tables/dineIn/dineInBackgroundSync',
+  ),
   ...load<typeof import('@/domain/tables/dineIn/dineInStorage')>('@/domain/tables/dineIn/dineInStorage'),
   ...load<typeof import('@/domain/tables/dineIn/dineInStore')>('@/domain/tables/dineIn/dineInStore'),
   ...load<typeof import('@/domain/settings/posSettingsStore')>('@/domain/settings/posSettingsStore'),
@@ -92,13 +95,35 @@ test('a bill doesn’t lock lines that nobody has sent, nor a table without an o
   expect(shown()).toMatchObject({ billGenerated: false, items: [{ quantity: 1 }] });
 });
 
-test('nothing is collected before the server has the order', async () => {
+test('without a network guests pay what the device knows, one party after the other', async () => {
+  waiter.keepSettings({ 'tavolex-printer-prefs-v1': { billingPrinter: { id: 'b', address: 'tcp://b' } } });
+  await waiter.startWork();
+  waiter.setOnline(false);
+  const onCollected = jest.fn();
+  for (const paymentMethod of ['upi', 'cash']) {
+    await send(paymentMethod);
+    expect(await done(waiter.app.generateTableBill(table))).toBe('queued');
+    await done(waiter.app.printTableBill(table, NOBODY));
+    await done(collect(onCollected, { paymentMethod }));
+  }
+  expect([onCollected.mock.calls.length, around.bills.length, shown()]).toEqual([2, 2, undefined]);
+
+  waiter.end();
+  waiter.setOnline(true);
+  await waiter.start();
+  await done(waiter.app.runDineInBackgroundSyncPass());
+  const orders = bench.world.orders.everything();
+  expect(orders.map((order) => [order.paymentMethod, order.items.map((line) => line.snapshotName)])).toEqual([
+    ['upi', ['upi']],
+    ['cash', ['cash']],
+  ]);
+});
+
+test('an order that the server has only just got is shown once more before it is paid', async () => {
   waiter.setOnline(false);
   await send('X');
-  const onCollected = jest.fn();
-  await done(collect(onCollected));
-  expect([books(), onCollected.mock.calls]).toEqual([[], []]);
   waiter.setOnline(true);
+  const onCollected = jest.fn();
   await done(collect(onCollected));
   expect([books(), onCollected.mock.calls]).toEqual([[['pending', 100]], []]);
   expect(titles()).toEqual(['Bill']);

@@ -30,8 +30,9 @@ export function useTableBill(bill: Bill) {
   const comeIntoView = useEffectEvent(load);
   useEffect(() => comeIntoView(), []);
 
-  // What waited for a network, or came too late, is complete as soon as it is there.
-  const isComplete = state !== 'loading' && hasLines && !isLocalPlaceholderOrderId(orderId);
+  // An order that the server refuses has no bill until it is there. Without an answer guests pay what this device knows.
+  const isComplete =
+    state !== 'loading' && hasLines && (state === 'queued' || !isLocalPlaceholderOrderId(orderId));
   const print = (when?: 'again') => {
     hasPrinted.current = true;
     void printTableBill({ tableId, tableName }, guest, when);

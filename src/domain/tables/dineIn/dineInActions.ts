@@ -123,8 +123,8 @@ export type ClosingOutcome =
 
 export type Collection =
   | ({ isCollected: true } & ClosingOutcome)
-  /** The server didn't have the order yet: nothing was paid, and the bill may have changed. */
-  | ({ isCollected: false } & WriteOutcome<string | null>);
+  /** The server has just got the order, or refuses it: nothing was paid, and the bill may have changed. */
+  | ({ isCollected: false } & Exclude<WriteOutcome<string | null>, { outcome: 'queued' }>);
 
 /**
  * Collects the bill of a table. `confirm` gets the order once the payment is safe on the device: now tell, print and send
@@ -136,11 +136,16 @@ export async function collectOrder(
   confirm: (order: TableOrderRow) => void,
 ): Promise<Collection | null> {
   if (!(await whenTablesAreOpen())) return null;
+  const tapped = rowOf(state(), tableId);
+  if (tapped.orderId && tapped.items.length === 0 && isLocalPlaceholderOrderId(tapped.orderId)) {
+    const confirmed = await confirmTableOrder(tableId);
+    // Guests don't wait for the line: they pay what this device knows, and the payment follows its order.
+    if (confirmed.outcome !== 'queued') return { isCollected: false, ...confirmed };
+  }
   const row = rowOf(state(), tableId);
   const { orderId } = row;
+  if (row.sentItems !== tapped.sentItems) return { isCollected: false, outcome: 'saved', value: orderId };
   if (!orderId || row.items.length > 0) return null;
-  if (isLocalPlaceholderOrderId(orderId))
-    return { isCollected: false, ...(await confirmTableOrder(tableId)) };
   const amount = mergedDineInTotal(row.sentItems, []);
   const write: ClosingWrite = { key: ids.uuid(), tableId, orderId, kind: 'pay', paymentMethod, amount };
   return { isCollected: true, ...(await close(write, row, () => confirm(row))) };
@@ -191,8 +196,11 @@ async function close(
   if (result.outcome !== 'failed') return result;
   // It waits on the device until somebody of that restaurant signs in.
   if (!isSameRestaurant()) return QUEUED;
+  const left = state().writes.find((one) => one.key === key);
+  // It was the order that the server didn't take yet, as long as others sit at the table.
+  if (left && isLocalPlaceholderOrderId(left.orderId)) return QUEUED;
   // The order may have got another id on the way.
-  const { orderId } = state().writes.find((one) => one.key === key) ?? write;
+  const { orderId } = left ?? write;
   const refused = { ...write, orderId };
   useDineInStore.setState((now) => takeBack(now, refused, row));
   await stored();

@@ -186,6 +186,24 @@ test('a payment whose order was paid elsewhere doesn’t pay for the next guests
   expect(books()).toEqual(['paid: X', 'paid: Z', 'paid: Y']);
 });
 
+test('an order that was paid without a line waits until those who sit there now have gone', async () => {
+  a.setOnline(false);
+  void send(a, 'X');
+  await around.calm();
+  void send(b, 'Y');
+  await around.calm();
+  const paid = collect(a);
+  await around.until(a, 'save');
+  a.setOnline(true);
+  await sync(a);
+  expect(await paid).toMatchObject({ isCollected: true, outcome: 'queued' });
+  expect([books(), a.dialogs()]).toEqual([['open: Y'], []]);
+  await payAtTill();
+  around.nowMs += 60_000;
+  await sync(a);
+  expect(books()).toEqual(['paid: Y', 'paid: X']);
+});
+
 test('a payment that the server refuses later is told once, and tried ever more rarely until somebody may', async () => {
   void send(a, 'X');
   await around.calm();
