@@ -22,16 +22,22 @@ const alerts = () =>
 async function form() {
   const { result, unmount } = renderHook(useWrite, { wrapper: LanguageProvider });
   await act(async () => {});
-  const save = (body: unknown) =>
+  const save = (body: unknown, intent?: unknown) =>
     result.current.write({
       body,
+      intent,
       send,
       title: 'Vendors',
       failed: (error) => (isDuplicate(error) ? null : 'Could not save the vendor.'),
       done: 'Vendor saved',
       onDone,
     });
-  return { save, tap: (body: unknown) => act(() => save(body)), isBusy: () => result.current.busy, unmount };
+  return {
+    save,
+    tap: (...write: Parameters<typeof save>) => act(() => save(...write)),
+    isBusy: () => result.current.busy,
+    unmount,
+  };
 }
 
 beforeEach(() => {
@@ -122,4 +128,14 @@ test('after the user has gone on, nothing navigates any more, but a failure is s
   expect(await leaveWhileSaving()).toBe('failed');
   expect(onDone).not.toHaveBeenCalled();
   expect(alerts()).toHaveLength(1);
+});
+
+test('a reason that is added after a lost reply makes no second adjustment', async () => {
+  const { tap } = await form();
+  const intent = { quantity: 10, type: 'add' };
+  loseReply = true;
+  expect(await tap(intent, intent)).toBe('failed');
+  loseReply = false;
+  expect(await tap({ ...intent, reason: 'From the market' }, intent)).toBe('saved');
+  expect([...booked.values()]).toEqual([intent]);
 });

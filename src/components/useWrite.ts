@@ -10,6 +10,8 @@ type Done = string | { title: string; subtitle: string };
 interface Write<Body, Reply> {
   /** All that is sent: by it a repetition is known from a change. */
   body: Body;
+  /** What makes it the same write where that isn't all of the body: a reason that was added later, say. */
+  intent?: unknown;
   /** Sends it under the key as request id (`idempotencyHeadersForKey`). */
   send: (body: Body, key: string) => Promise<Reply>;
   /** Of the alert about a failure. */
@@ -55,7 +57,7 @@ export function useWrite() {
       return 'failed';
     }
     unsure.current = null;
-    if (result.outcome === 'queued') showToastQueued();
+    if (result.outcome === 'queued') showToastQueued(result.cause);
     else {
       const told = typeof done === 'function' ? done(result.value) : done;
       if (told) showToastDone(typeof told === 'string' ? { title: told } : told);
@@ -65,7 +67,7 @@ export function useWrite() {
   }
 
   function write<Body, Reply>(request: Write<Body, Reply>): Promise<Outcome> {
-    const content = contentOf(request.body);
+    const content = contentOf(request.intent ?? request.body);
     if (running.current) {
       // Another content than the one on its way is not written, and whoever showed it already takes it back.
       return running.current.content === content ? running.current.outcome : Promise.resolve('failed');

@@ -30,8 +30,13 @@ export function deliveryOf(order: Purchase, receivedQuantity: number, bill: Purc
   const goods = {
     items: [{ ingredientId: line!.ingredient._id, receivedQuantity, purchasePricePerUnit: 42 }],
   };
-  const seen = order.items.map((item) => item.receivedQuantity);
-  return { orderId: order._id, seen, goods, bill } satisfies NewDelivery;
+  return {
+    orderId: order._id,
+    seen: order.items.map((item) => item.receivedQuantity),
+    seenLines: order.items.map(({ ingredient }) => ingredient._id),
+    goods,
+    bill,
+  } satisfies NewDelivery;
 }
 
 export function billOf(invoiceNumber: string, qty: number): PurchaseEntry {

@@ -1,5 +1,6 @@
 import { create } from 'zustand';
 import { currentTexts } from '@/i18n/currentTexts';
+import { isServerFault } from '@/server/http/errors';
 import {
   type NotificationCategory,
   type NotificationPriority,
@@ -142,7 +143,11 @@ export function showToastSuccess(request: ToastRequest): void {
 }
 
 /** A write waits on the device for the network: neither a success nor a failure. */
-export const showToastQueued = (): void => showAlways({ title: currentTexts().writeQueued }, DONE_MS, DONE);
+/** `cause`: what went wrong, where the write had been sent. */
+export function showToastQueued(cause?: unknown): void {
+  const { writeQueued, writeQueuedFault } = currentTexts();
+  showAlways({ title: isServerFault(cause) ? writeQueuedFault : writeQueued }, DONE_MS, DONE);
+}
 
 /** Whatever it says, and however short ago the same was said. */
 function showAlways(request: ToastRequest, longest: number, weight: Weight): void {

@@ -2,6 +2,7 @@
 import { seedId } from '@sandbox/core/seeding';
 import type { Purchase } from '@sandbox/procurement/types';
 import { type Bench, openBench } from '@sandbox/testing/bench';
+import type { PurchaseOrder } from '@/domain/procurement/types';
 import { isOfflineQueuedError } from '@/server/http/errors';
 import { billOf, booksOf, deliveryOf, emptyStoreroom, Storeroom } from '@/testing/storeroom';
 import { Surroundings } from '@/testing/surroundings';
@@ -92,6 +93,50 @@ test('goods that two people have saved come in once', async () => {
   expect(told).toEqual(['waits', 'saved']);
   expect(booksOf(bench)).toEqual({ goods: [4], bills: ['FF-1'] });
   expect(a.kept()[0]!.refused).toMatch(/Somebody else .* Nothing was added/);
+});
+
+test('what was given back is counted anew once a colleague has saved it', async () => {
+  const shown = structuredClone(order);
+  a.setOnline(false);
+  save(a, 3, '', shown);
+  await around.calm();
+  save(b, 4, '', shown);
+  await around.calm();
+  await recover(a);
+  const back = a.kept()[0]!;
+  const haveMoreCome = () => a.app.haveGoodsCome(order as unknown as PurchaseOrder, back);
+  expect([back.refused, haveMoreCome()]).toEqual([expect.stringMatching(/Somebody else/), false]);
+  // She saves the other 3 kg for him, while his phone is in his pocket.
+  save(b, 3);
+  await around.calm();
+  expect(haveMoreCome()).toBe(true);
+});
+
+test('the office takes a line off the order while goods wait: nobody has received anything', async () => {
+  const salt = { ...order.items[0]!, receivedQuantity: 2 };
+  salt.ingredient = { _id: 'salt', name: 'Salt', name_en: '', unit: 'kg' };
+  order.items.push(salt);
+  a.setOnline(false);
+  save(a, 4);
+  await around.calm();
+  order.items.pop();
+  await recover(a);
+  expect(booksOf(bench).goods).toEqual([4]);
+});
+
+test('a server that always fails is named, and the delivery can be taken back', async () => {
+  bench.world.faults.add({ method: 'POST', path: '/purchases/*/receive', status: 500, times: 0 });
+  save(a, 4);
+  await around.calm();
+  expect(a.app.canTakeBack(a.kept()[0]!)).toBe(false);
+  for (const _ of [1, 2]) await recover(a);
+  expect(a.app.canTakeBack(a.kept()[0]!)).toBe(true);
+  void a.app.takeBackDelivery(a.kept()[0]!);
+  await around.calm();
+  expect(a.kept()[0]).toMatchObject({ refused: expect.stringMatching(/may be in stock/), seen: [0] });
+  bench.world.faults.clear();
+  await recover(a);
+  expect(booksOf(bench).goods).toEqual([]);
 });
 
 test('after a lost reply the own goods are not taken for a colleague’s', async () => {

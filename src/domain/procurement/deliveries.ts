@@ -3,7 +3,7 @@ import { refreshStock } from '@/domain/inventory/refreshStock';
 import { showToastFailure } from '@/domain/notifications/toastStore';
 import { currentTexts } from '@/i18n/currentTexts';
 import { storedList } from '@/platform/storedList';
-import { getHttpStatus, getServerMessage, OfflineQueuedError } from '@/server/http/errors';
+import { getHttpStatus, getServerMessage, isServerFault, OfflineQueuedError } from '@/server/http/errors';
 import { getIsOnlineCached } from '@/server/offline/network';
 import { type AccountStamp, currentAccountStamp, isSameAccount } from '@/server/session/accountStamp';
 import { onAuthEvent } from '@/server/session/authEvents';
@@ -17,27 +17,49 @@ import type { PurchaseEntry, PurchaseOrder, PurchaseReceiveRequest } from './typ
  * into its books, each once, or given back with the reason.
  */
 
-export interface Delivery {
+/** What had come of each line of an order at some moment. */
+export interface Counted {
+  seen: readonly number[];
+  /** The ingredients of these lines. Earlier versions stored none: they count by their place. */
+  seenLines?: readonly string[];
+}
+
+export interface Delivery extends Counted {
   /** The key of both requests. */
   id: string;
   /** Only its own user sends it. */
   account: AccountStamp;
   orderId: string;
   savedAt: number;
-  /** The received quantities that the screen showed at the tap, by line. */
-  seen: number[];
   goods: PurchaseReceiveRequest;
   bill: PurchaseEntry | null;
   /** When the goods were known to be in the books. */
   goodsInAt: number | null;
   /** Why the server doesn't want it: only a new tap sends it again. */
   refused: string | null;
+  /** How often the server has answered with a fault of its own. */
+  faults?: number;
 }
 
-export type NewDelivery = Pick<Delivery, 'orderId' | 'seen' | 'goods' | 'bill'>;
+export type NewDelivery = Pick<Delivery, 'orderId' | 'seen' | 'seenLines' | 'goods' | 'bill'>;
 
-export const seenOf = ({ items }: PurchaseOrder): number[] =>
-  items.map(({ receivedQuantity }) => receivedQuantity);
+export const countedIn = ({ items }: PurchaseOrder): Required<Counted> => ({
+  seen: items.map(({ receivedQuantity }) => receivedQuantity),
+  seenLines: items.map(({ ingredient }) => ingredient._id),
+});
+
+function byIngredient({ seen, seenLines }: Required<Counted>): Map<string, number> {
+  const sums = new Map<string, number>();
+  for (const [place, id] of seenLines.entries()) sums.set(id, (sums.get(id) ?? 0) + (seen[place] ?? 0));
+  return sums;
+}
+
+/** Whether goods have come since then. A line that the office has added or taken off is no goods. */
+export function haveGoodsCome(order: PurchaseOrder, { seen, seenLines }: Counted): boolean {
+  const now = countedIn(order);
+  const before = byIngredient({ seen, seenLines: seenLines ?? now.seenLines });
+  return [...byIngredient(now)].some(([id, quantity]) => quantity !== (before.get(id) ?? 0));
+}
 
 // ------------------------------------------------------------------------------------------------------------- storage
 
@@ -70,6 +92,26 @@ const note = (id: string, members: Partial<Delivery>) =>
 /** Staff give it up: it is never sent again. */
 export const dismissDelivery = (id: string) => update((all) => all.filter((one) => one.id !== id));
 
+/** The one that somebody is taking back: no run may send it meanwhile. */
+let takenBack: string | undefined;
+
+/** After so many faults of the server nobody knows whether it will ever take the delivery. */
+export const canTakeBack = ({ refused, faults = 0 }: Delivery): boolean => refused === null && faults >= 3;
+
+/** What was typed comes back to the screen. The order is read first: a server that fails may have taken the goods. */
+export async function takeBackDelivery({ id, orderId, goodsInAt }: Delivery): Promise<void> {
+  takenBack = id;
+  try {
+    await running;
+    const order = await purchaseAPI.get(orderId);
+    const t = currentTexts();
+    const refused = goodsInAt === null ? t.poDeliveryTakenBack : t.poDeliveryBillUnsure;
+    await note(id, { refused, ...countedIn(order) });
+  } finally {
+    takenBack = undefined;
+  }
+}
+
 const isOwn = ({ account }: Delivery) => isSameAccount(account, currentAccountStamp());
 
 // ------------------------------------------------------------------------------------------------------------- the tap
@@ -79,7 +121,8 @@ export interface DeliveredBill {
   purchaseEntryId: string;
 }
 
-type Outcome = DeliveredBill | { refused: string } | 'waits';
+/** `fault`: it waits as well, though the network is there. */
+type Outcome = DeliveredBill | { refused: string } | { fault: unknown } | 'waits';
 
 /** Who waits for an answer on the screen. */
 const taps = new Map<string, (outcome: Outcome) => void>();
@@ -97,6 +140,7 @@ export async function saveDelivery(made: NewDelivery, key: string): Promise<Deli
     void sendDeliveries();
   });
   if (outcome === 'waits') throw new OfflineQueuedError();
+  if ('fault' in outcome) throw new OfflineQueuedError(undefined, outcome.fault);
   if ('refused' in outcome) throw new Error(outcome.refused);
   return outcome;
 }
@@ -151,7 +195,7 @@ async function sendAll(): Promise<void> {
     () => false,
   );
   for (;;) {
-    const waiting = known().filter((one) => one.refused === null && isOwn(one));
+    const waiting = known().filter((one) => one.refused === null && isOwn(one) && one.id !== takenBack);
     // Somebody is looking at the newest one.
     const next = isReached ? waiting.findLast(({ id }) => !tried.has(id)) : undefined;
     if (!next) {
@@ -165,14 +209,16 @@ async function sendAll(): Promise<void> {
       return;
     }
     tried.add(next.id);
-    const outcome = await send(next).catch((error): Promise<Outcome> | Outcome => {
+    const outcome = await send(next).catch(async (error): Promise<Outcome> => {
       isReached = getHttpStatus(error) !== null;
-      return 'waits';
+      if (!isServerFault(error)) return 'waits';
+      await note(next.id, { faults: (next.faults ?? 0) + 1 }).catch(() => undefined);
+      return { fault: error };
     });
     const answer = taps.get(next.id);
     taps.delete(next.id);
     if (answer) answer(outcome);
-    else if (outcome !== 'waits' && 'refused' in outcome) {
+    else if (typeof outcome === 'object' && 'refused' in outcome) {
       const isIn = known().some(({ id, goodsInAt }) => id === next.id && goodsInAt !== null);
       const { peSaveFailed, poReceiveFailed } = currentTexts();
       showToastFailure({ title: isIn ? peSaveFailed : poReceiveFailed, subtitle: outcome.refused });
@@ -186,6 +232,8 @@ class Refusal extends Error {
     reason: string,
     /** Whether the goods are in stock, where the reason says it itself. */
     readonly isWhole = false,
+    /** What the order counted then, where other goods have come: whatever comes later is asked about. */
+    readonly counted?: Counted,
   ) {
     super(reason);
   }
@@ -212,18 +260,18 @@ async function send(delivery: Delivery): Promise<Outcome> {
     const t = currentTexts();
     const where = goodsInAt === null ? t.poDeliveryGoodsOut : t.poDeliveryGoodsIn;
     const refused = error.isWhole ? error.message : `${asSentence(error.message)} ${where}`;
-    // Told and not stored, it would be sent later all the same.
-    await note(id, { refused }).catch(() => note(id, { refused }));
+    const members = { refused, ...error.counted };
+    // If the refusal isn't stored, the next run sends the goods again though the user was told no. So try twice.
+    await note(id, members).catch(() => note(id, members));
     return { refused };
   }
 }
 
 async function bringGoodsIn(delivery: Delivery): Promise<void> {
-  const { id, orderId, seen, goods } = delivery;
+  const { id, orderId, goods } = delivery;
   const t = currentTexts();
   const order = await ask(delivery, t.poReceiveFailed, () => purchaseAPI.get(orderId));
-  const now = seenOf(order);
-  if (now.length === seen.length && now.every((quantity, line) => quantity === seen[line])) {
+  if (!haveGoodsCome(order, delivery)) {
     await ask(delivery, t.poReceiveFailed, () => purchaseAPI.receive(orderId, goods, id));
     return;
   }
@@ -232,7 +280,10 @@ async function bringGoodsIn(delivery: Delivery): Promise<void> {
   const isForgotten = Date.now() - delivery.savedAt > LONGEST_REPEAT_MS;
   await ask(delivery, '', () => purchaseAPI.receive(orderId, { items: [] }, id)).catch((error) => {
     if (!(error instanceof Refusal)) throw error;
-    throw isForgotten ? new Refusal(t.poDeliveryGoodsUnsure, true) : new Refusal(t.poDeliveryOthersCame);
+    const counted = countedIn(order);
+    throw isForgotten
+      ? new Refusal(t.poDeliveryGoodsUnsure, true, counted)
+      : new Refusal(t.poDeliveryOthersCame, false, counted);
   });
 }
 

@@ -13,7 +13,11 @@ const wrapper = ({ children }: { children: ReactNode }) => (
 );
 
 test('what was scrolled through is read anew with one request, and what has not changed stays', async () => {
-  const orders = Array.from({ length: 65 }, (_, place) => ({ _id: `o${place}`, updatedAt: 'before' }));
+  const orders = Array.from({ length: 65 }, (_, place) => ({
+    _id: `o${place}`,
+    updatedAt: 'before',
+    vendor: { name: 'Greenbasket', phone: '98' },
+  }));
   let mostRows = 1_000;
   const list = jest.spyOn(purchaseAPI, 'list').mockImplementation(async (params: PageParams = {}) => {
     const { page = 1, limit = 20 } = params;
@@ -29,10 +33,12 @@ test('what was scrolled through is read anew with one request, and what has not 
 
   list.mockClear();
   orders[30]!.updatedAt = 'now';
+  // The order itself has not changed.
+  orders[40]!.vendor.phone = '99';
   await act(() => result.current.refetch());
   expect(list.mock.calls).toEqual([[{ page: 1, limit: 60 }]]);
   const changed = () => result.current.data!.filter((order, place) => order !== before[place]);
-  await waitFor(() => expect(changed().map(({ _id }) => _id)).toEqual(['o30']));
+  await waitFor(() => expect(changed().map(({ _id }) => _id)).toEqual(['o30', 'o40']));
 
   // Some servers give no more than so many at once.
   mostRows = 50;

@@ -89,8 +89,16 @@ async function listOrders(params: PageParams): Promise<PagedReply<PurchaseOrder>
   return { ...reply, items: reply.items.map(asMeant) };
 }
 
-const ordersQuery = pagedList('purchases', listOrders, ({ updatedAt, status }) => `${updatedAt} ${status}`);
-const entriesQuery = pagedList('purchase-entries', purchaseEntryAPI.list, ({ createdAt }) => createdAt);
+const ordersQuery = pagedList('purchases', listOrders, ({ updatedAt, status, vendor }) =>
+  // A vendor's corrected number doesn't change the date of his orders.
+  [updatedAt, status, vendor?.name, vendor?.phone].join(),
+);
+const entriesQuery = pagedList(
+  'purchase-entries',
+  purchaseEntryAPI.list,
+  ({ createdAt, paymentStatus, paidAmount, summary }) =>
+    [createdAt, paymentStatus, paidAmount, summary.paidAmount].join(),
+);
 
 /** For a `RecordList`: `data` are the orders of all pages so far, the newest first. */
 export const usePurchaseOrders = () => useInfiniteQuery(ordersQuery);

@@ -45,10 +45,14 @@ export function typedReceiveQty(text: string, max: number): string {
 export const receivedNow = ({ receivedQty }: Pick<ReceivingLine, 'receivedQty'>): number =>
   readQuantity(receivedQty) ?? 0;
 
+/** The same, but 0 where more was typed than is still open: somebody else has received goods since. */
+export const expectedNow = (line: ReceivingLine): number =>
+  receivedNow(line) > line.remaining ? 0 : receivedNow(line);
+
 /** From 0 to 1, with what arrives now. */
 export function receiveLineProgress(line: ReceivingLine): number {
   if (line.ordered <= 0) return 0;
-  return Math.min(1, Math.max(0, (line.receivedSoFar + receivedNow(line)) / line.ordered));
+  return Math.min(1, Math.max(0, (line.receivedSoFar + expectedNow(line)) / line.ordered));
 }
 
 export const receiveLineProgressPct = (line: ReceivingLine): number =>

@@ -3,4 +3,5 @@ export const commonEn = {
   loadFailed: 'Could not load this',
   refreshFailed: 'Could not refresh. You see what was loaded before.',
   writeQueued: 'You are offline. Changes will sync when connected.',
+  writeQueuedFault: 'The server has a fault. This is kept here and sent again by itself.',
 };

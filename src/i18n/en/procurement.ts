@@ -68,6 +68,11 @@ export const procurementEn = {
   poDeliveryBillUnsure:
     'The goods are in stock, but nobody can tell whether their bill was saved. Look for it among the bills first.',
   poDeliveryWaits: 'A delivery of this order is still waiting for the network.',
+  poDeliveryFaults: 'The server has failed to take this delivery {count} times. It is tried again by itself.',
+  poDeliveryTakeBack: 'Take it back',
+  poDeliveryTakenBack:
+    'These goods may be in stock already. Check what the order has received before you save again.',
+  poLineIsIn: '{received} of {ordered} are in',
   poAlreadyReceived: 'This order is already fully received.',
   poOrderCancelled: 'This order was cancelled.',
   poDownloadPdf: 'Purchase order',

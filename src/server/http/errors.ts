@@ -60,7 +60,7 @@ export function isAuthTransientError(error: unknown): boolean {
 }
 
 /** True for a write that waits on the device. Show it as saved for later, don't undo it and don't offer it again. */
-export function isOfflineQueuedError(error: unknown): boolean {
+export function isOfflineQueuedError(error: unknown): error is OfflineQueuedError {
   const { code, message, __queued } = fields(error);
   return code === 'ERR_OFFLINE' || message === 'OfflineError' || __queued === true;
 }
@@ -69,6 +69,9 @@ export function getHttpStatus(error: unknown): number | null {
   const { status } = replyOf(error);
   return typeof status === 'number' ? status : null;
 }
+
+/** The server was reached and failed by itself. */
+export const isServerFault = (error: unknown): boolean => (getHttpStatus(error) ?? 0) >= 500;
 
 /** An error of the server itself, or too many requests, says nothing about what was asked. */
 export const isRefusalStatus = (status: number): boolean =>

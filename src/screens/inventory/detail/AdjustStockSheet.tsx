@@ -45,6 +45,8 @@ export function AdjustStockSheet({ material, initialType, onClose, ...sheet }: P
     const body: StockAdjustRequest = { quantity, type, ...(given && { reason: given }) };
     void write({
       body,
+      // With a reason added after a lost reply it is still the same adjustment.
+      intent: { id: material._id, quantity, type },
       send: (request, key) => adjustStock(material._id, request, key),
       title: t.inventoryFormTitle,
       failed: t.inventorySaveFailed,

@@ -7,6 +7,7 @@ import { formatCompactInr } from '@/domain/inventory/stockHealth';
 import { readAmount } from '@/domain/procurement/billForm';
 import type { ReceivingLine } from '@/domain/procurement/receiveLines';
 import {
+  expectedNow,
   fmtReceiveQty,
   presetReceiveQty,
   RECEIVE_PRESETS,
@@ -35,6 +36,7 @@ interface Props {
 
 /** How much of one ingredient has come, and what it costs. */
 export function ReceivingLineCard({ known, typed, index, mode, lineTotal, isFixed, onChange }: Props) {
+  const { t } = useTranslation();
   const entrance = useCardEntrance(index);
   const line = withTyped(known, typed, isFixed);
   const { ingredientId, name, unit, ordered, receivedSoFar, remaining } = line;
@@ -55,13 +57,21 @@ export function ReceivingLineCard({ known, typed, index, mode, lineTotal, isFixe
         <Figure label="Ordered" value={fmtReceiveQty(ordered, unit)} />
         <Figure
           label="Received"
-          value={fmtReceiveQty(receivedSoFar + quantity, unit)}
+          value={fmtReceiveQty(receivedSoFar + expectedNow(line), unit)}
           isStrong={quantity > 0}
         />
         {remaining > 0 && (
-          <Figure label="Pending" value={fmtReceiveQty(Math.max(0, remaining - quantity), unit)} />
+          <Figure label="Pending" value={fmtReceiveQty(remaining - expectedNow(line), unit)} />
         )}
       </View>
+      {receivedSoFar > 0 && quantity > 0 && (
+        <Text style={styles.fact}>
+          {formatMsg(t.poLineIsIn, {
+            received: exactNumber(receivedSoFar),
+            ordered: fmtReceiveQty(ordered, unit),
+          })}
+        </Text>
+      )}
       <RatioBar ratio={receiveLineProgress(line)} color={bar} />
       {!isFixed && (
         <QuantityStepper

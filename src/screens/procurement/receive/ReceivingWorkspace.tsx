@@ -31,7 +31,7 @@ export function ReceivingWorkspace(subject: Parameters<typeof useReceiving>[0]) 
   const isWide = useWindowDimensions().width >= 720;
   // What fits on a phone is there at once, the other lines a moment later.
   const drawnLines = useDeferredValue(lines.length, 4);
-  if (receiving.closed) return <Closed reason={receiving.closed} />;
+  if (receiving.closed) return <Closed reason={receiving.closed} onTakeBack={receiving.takeBack} />;
 
   const stats = computeReceivingStats(lines);
   const isBill = mode === 'bill';
@@ -159,12 +159,13 @@ function TableAndLine({ receiving }: { receiving: Receiving }) {
   );
 }
 
-function Closed({ reason }: { reason: string }) {
+function Closed({ reason, onTakeBack }: { reason: string; onTakeBack?: () => void }) {
   const { t } = useTranslation();
   const navigation = useNavigation();
   return (
     <View style={styles.closed}>
       <Text style={styles.reason}>{reason}</Text>
+      {onTakeBack && <Button label={t.poDeliveryTakeBack} onPress={onTakeBack} />}
       <Button label={t.cancel} variant="ghost" onPress={() => navigation.goBack()} />
     </View>
   );

@@ -1,7 +1,13 @@
 import { exactNumber } from '@/domain/inventory/quantities';
 import type { RawMaterial } from '@/domain/inventory/types';
 import { type BillHead, newBillHead, pricedLine, readAmount } from '@/domain/procurement/billForm';
-import { type Delivery, type NewDelivery, seenOf } from '@/domain/procurement/deliveries';
+import {
+  type Counted,
+  countedIn,
+  type Delivery,
+  haveGoodsCome,
+  type NewDelivery,
+} from '@/domain/procurement/deliveries';
 import {
   buildReceiveItemsFromPurchaseOrder,
   type ReceivingLine,
@@ -23,13 +29,13 @@ export type TypedLines = Readonly<Record<string, TypedLine>>;
 export interface Typed {
   lines: TypedLines;
   bill: BillHead;
-  /** What had come of each line when the goods were counted; missing while nobody has. */
-  countedAt?: readonly number[];
+  /** What had come when the goods were counted; missing while nobody has. */
+  countedAt?: Counted;
 }
 
 /** Whether goods have come since that may be the very ones on this screen: the order's figures follow by themselves. */
 export const haveOthersCome = ({ countedAt }: Typed, order: PurchaseOrder): boolean =>
-  countedAt !== undefined && String(countedAt) !== String(seenOf(order));
+  countedAt !== undefined && haveGoodsCome(order, countedAt);
 
 /** What the server has given back is on the screen again as it was typed. */
 export function typedBefore(delivery: Delivery | undefined): Typed {
@@ -56,7 +62,12 @@ export function typedBefore(delivery: Delivery | undefined): Typed {
     isInterState: bill.isInterState,
     paidAmount: exactNumber(bill.paidAmount),
   };
-  return { lines: Object.fromEntries(lines), bill: head ?? newBillHead() };
+  return {
+    lines: Object.fromEntries(lines),
+    bill: head ?? newBillHead(),
+    // What a colleague has saved since may be these very goods.
+    countedAt: { seen: delivery.seen, seenLines: delivery.seenLines },
+  };
 }
 
 /** `goodsIn`: a delivery whose goods are in the books already, and only its bill is missing. */
@@ -140,7 +151,7 @@ export function newDelivery(
   }));
   return {
     orderId: order._id,
-    seen: seenOf(order),
+    ...countedIn(order),
     goods: { items },
     bill: bill && billOf(order, arriving, bill),
   };

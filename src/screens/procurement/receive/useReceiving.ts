@@ -7,11 +7,13 @@ import { exactNumber } from '@/domain/inventory/quantities';
 import type { RawMaterial } from '@/domain/inventory/types';
 import type { BillHead } from '@/domain/procurement/billForm';
 import {
+  canTakeBack,
+  countedIn,
   type DeliveredBill,
   type Delivery,
   dismissDelivery,
   saveDelivery,
-  seenOf,
+  takeBackDelivery,
 } from '@/domain/procurement/deliveries';
 import { type ReceivingLine, summarizeEntry } from '@/domain/procurement/receiveLines';
 import { receivedNow } from '@/domain/procurement/receiveQuantities';
@@ -22,6 +24,7 @@ import { formatMsg, type TranslationTable, useTranslation } from '@/i18n';
 import { dialogs } from '@/platform/dialogs';
 import { userConfirms } from '@/platform/userConfirms';
 import type { AppStackParamList } from '@/screens/routes';
+import { sanitizeUserFacingError } from '@/server/http/errors';
 import {
   billLineOf,
   haveOthersCome,
@@ -78,7 +81,7 @@ export function useReceiving({ order: newest, materials, startMode, refetch }: S
   const changeLine = (ingredientId: string, part: TypedLine) =>
     setTyped((before) => ({
       ...before,
-      countedAt: before.countedAt ?? seenOf(order),
+      countedAt: before.countedAt ?? countedIn(order),
       lines: { ...before.lines, [ingredientId]: { ...before.lines[ingredientId], ...part } },
     }));
   const changeBill = (part: Partial<BillHead>) =>
@@ -95,7 +98,7 @@ export function useReceiving({ order: newest, materials, startMode, refetch }: S
   const openOrder = () => navigation.popTo('PurchaseOrderDetail', { purchaseOrderId: order._id });
   const save = async () => {
     if (!isGoodsIn && haveOthersCome(typed, order)) {
-      setTyped((before) => ({ ...before, countedAt: seenOf(order) }));
+      setTyped((before) => ({ ...before, countedAt: countedIn(order) }));
       return dialogs.alert(t.menuAlertTitle, t.poDeliveryOthersCame);
     }
     const bill = mode === 'bill' ? typed.bill : null;
@@ -113,8 +116,8 @@ export function useReceiving({ order: newest, materials, startMode, refetch }: S
     if (outcome !== 'failed') return;
     setKept(undefined);
     const { data } = await refetch();
-    // The failure has told of them.
-    setTyped((before) => ({ ...before, countedAt: data && seenOf(data) }));
+    // The alert said that other goods have come: count from the new figures.
+    setTyped((before) => ({ ...before, countedAt: data && countedIn(data) }));
   };
 
   return {
@@ -144,6 +147,16 @@ export function useReceiving({ order: newest, materials, startMode, refetch }: S
       }),
     /** Why nothing can be received. */
     closed: kept ? null : closedBecause(order, delivery, t),
+    /** Missing while the delivery only waits for the network. */
+    takeBack:
+      delivery && canTakeBack(delivery)
+        ? () =>
+            void run('take back', () =>
+              takeBackDelivery(delivery).then(refetch, (error) =>
+                dialogs.alert(t.menuAlertTitle, sanitizeUserFacingError(error, t.poReceiveFailed)),
+              ),
+            )
+        : undefined,
     confirm: () =>
       void run('save', async () => {
         if (goodsIn || (await isConfirmed(mode, lines, summary, t))) await save();
@@ -166,6 +179,8 @@ function closedBecause(
   delivery: Delivery | undefined,
   t: TranslationTable,
 ): string | null {
+  if (delivery && canTakeBack(delivery))
+    return formatMsg(t.poDeliveryFaults, { count: delivery.faults ?? 0 });
   if (delivery) return delivery.refused === null ? t.poDeliveryWaits : null;
   if (status === 'cancelled') return t.poOrderCancelled;
   return status === 'received' ? t.poAlreadyReceived : null;
