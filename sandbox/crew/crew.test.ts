@@ -1,5 +1,6 @@
 import { seedId } from '../core/seeding';
 import { hourMs, minuteMs } from '../core/time';
+import { ordersFor } from '../orders/lists';
 import { type Bench, openBench } from '../testing/bench';
 
 let bench: Bench;
@@ -43,6 +44,27 @@ test('a new account signs in, until it is switched off or deleted', async () => 
   expect(await signIn('9000000555', 'Secret ')).toMatchObject({ name: 'Nita' });
   await owner.delete(path);
   expect(await signIn('9000000555', 'Secret ')).toBe(400);
+});
+
+test('the first cook finds what is ordered from now on, and what is still to come', async () => {
+  const owner = bench.as(10);
+  const order = async (more: object = {}) => {
+    const items = [{ menuItem: seedId('dishes', 101), quantity: 1 }];
+    return (await owner.post('/orders', { orderType: 'counter', items, ...more })).body.data._id;
+  };
+  const { now } = bench.world;
+  await order();
+  const ahead = await order({ orderType: 'pre-order', scheduledAt: now() + hourMs });
+  const hire = (mobile: string) =>
+    owner.post('/crew', { name: 'Nita', mobile, password: 'Secret', kitchenIds: ['kitchen'] });
+  const { _id: first } = (await hire('9000000555')).body.data;
+  const later = await order();
+  await owner.delete(`/crew/${first}`);
+  const { _id: second } = (await hire('9000000556')).body.data;
+  await bench.nobody.post('/__sandbox/clock', { advanceMs: hourMs });
+  const cook = bench.world.users.everything().find(({ _id }) => _id === second)!;
+  const shown = ordersFor(bench.world, cook, {}).map(({ _id }) => _id);
+  expect(shown).toEqual([ahead, later]);
 });
 
 test.each([

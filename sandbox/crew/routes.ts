@@ -8,6 +8,7 @@ import { FilledText, OneOf } from '../core/schemas';
 import { hourMs, localDate } from '../core/time';
 import { isOnline } from '../devices/online';
 import { notify } from '../notifications/notify';
+import { beginBoards } from '../orders/kitchen';
 import { countWaitingTickets, devicesOf, memberView } from './members';
 import { workToday } from './work';
 
@@ -144,7 +145,9 @@ export const crewRoutes: RouteDefinition[] = [
         registration: 'approved',
         crew: { role: 'crew_member', employeeId: '', kitchenIds: ['kitchen'], settings: {} },
       };
-      return memberView(world, world.users.insert(changed(call, blank, body, passwordHash)));
+      const user = world.users.insert(changed(call, blank, body, passwordHash));
+      if (!restaurant.hasHadCook) beginBoards(world, restaurant);
+      return memberView(world, user);
     },
   }),
   route({

@@ -18,6 +18,8 @@ export interface Cause {
   by: PersonRef | null;
   /** "staff": the lines that are new were typed by staff, whose device prints them itself. */
   newLines?: 'staff' | 'guest';
+  /** When staff typed the new lines, which may come late. */
+  orderedAt?: string;
   /** A cook told how far this station is. */
   station?: string;
   /** The guest scanned the code on the counter, not the store's. */
@@ -114,7 +116,8 @@ function followKitchen(world: World, order: Order, change: KitchenChange, cause:
   if (gone.length > 0) announceTicket(world, queueGuestTicket(world, order, 'CANCEL', gone, by));
   // The boards get it when it's due.
   if (dueMs(world, order) <= world.tickedAtMs) {
-    sendToStations(world, order, reached, { by, hasStationTickets: isStaffs });
+    const toCook = reached.filter(({ _id }) => !order.offBoard[_id]);
+    sendToStations(world, order, toCook, { by, hasStationTickets: isStaffs, orderedAt: cause.orderedAt });
   }
 }
 

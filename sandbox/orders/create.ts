@@ -14,10 +14,11 @@ import { dishOf, orderLine, portionsOf, type SentLine } from './lines';
 import { orderTotals } from './money';
 import { newRecord, tableRef } from './newRecord';
 import { awaitsAcceptance, isOpen } from './rules';
+import { linesCookedBefore } from './stations';
 import type { Order, OrderLine } from './types';
 
 /** The sale's own time, unless the device's clock is plainly wrong. */
-function saleTime(sent: unknown, nowMs: number): number {
+export function saleTime(sent: unknown, nowMs: number): number {
   const atMs = readTime(sent);
   return atMs !== undefined && atMs <= nowMs && nowMs - atMs <= 7 * dayMs ? atMs : nowMs;
 }
@@ -79,6 +80,11 @@ export function createOrder({ world, restaurant, user, body }: Call<Static<typeo
     items,
     // The device that sends lines prints them itself.
     lastPrintedItems: items,
+    offBoard: linesCookedBefore(
+      items,
+      world.now() - ((orderType === 'pre-order' && scheduledAtMs) || createdAtMs),
+      body.kotPrinted === true,
+    ),
     deductsStock,
     gstEnabled: body.gstEnabled ?? true,
     discountAmount: round2(body.discountAmount ?? 0),
@@ -107,5 +113,9 @@ export function createOrder({ world, restaurant, user, body }: Call<Static<typeo
   const amount = table ? totals.totalAmount : round2(body.totalAmount ?? totals.totalAmount);
   const payment = { clientPaymentId: null, method: record.paymentMethod, amount, at: record.createdAt, by };
   const order = { ...record, ...totals, totalAmount: amount, payment: isPaid ? payment : null };
-  return addOrder(world, order, { by, newLines: 'staff' });
+  return addOrder(world, order, {
+    by,
+    newLines: 'staff',
+    orderedAt: scheduledAtMs ? undefined : record.createdAt,
+  });
 }

@@ -21,6 +21,11 @@ export const SentLines = Type.Array(
   { minItems: 1, maxItems: 500 },
 );
 
+/** Of lines that may come late: when they were ordered, and that their ticket is on paper. */
+const Sent = { createdAt: Time, kotPrinted: Maybe(Type.Boolean()) };
+
+export const AddedItems = Type.Object({ items: SentLines, ...Sent });
+
 export const Method = OneOf('cash', 'upi', 'card');
 
 export const NewOrder = Type.Object({
@@ -33,7 +38,7 @@ export const NewOrder = Type.Object({
   totalAmount: Amount,
   discountAmount: Amount,
   gstEnabled: Maybe(Type.Boolean()),
-  createdAt: Time,
+  ...Sent,
   skipStockDeduction: Maybe(Type.Boolean()),
   customerName: Text,
   customerPhone: Text,

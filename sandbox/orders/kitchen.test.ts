@@ -92,6 +92,43 @@ test('guests who pay before their food is ready get it', async () => {
   expect(await standing(id)).toEqual(['completed', 'completed', 'completed']);
 });
 
+test('what arrives long after it was ordered was cooked from paper', async () => {
+  const { now } = bench.world;
+  await bench.as(7).get('/orders/list');
+  /** Whether the kitchen is called for it, and whether it is on the board: unpaid, and once it is paid. */
+  const after = async (minutes: number, kotPrinted: boolean, more: object = {}) => {
+    const sent = { createdAt: now() - minutes * minuteMs, kotPrinted, items: lines('kitchen') };
+    await device.events();
+    const id = await order({ orderType: 'dine-in', tableId: seedId('tables', 1), ...sent, ...more });
+    const isCalled = (await device.eventNames()).includes('kitchen:new-order');
+    const tickets = (await bench.as(5).get(`/print-jobs/pending?orderId=${id}`)).body.data.length;
+    expect(tickets).toBe(isCalled ? 1 : 0);
+    const standsUnpaid = (await rowOf(7, id))?.status;
+    await bench.as(5).put(`/orders/${id}/mark-paid`, { paymentMethod: 'cash' });
+    return [isCalled, standsUnpaid, (await rowOf(7, id))?.status];
+  };
+  expect(await after(29, true)).toEqual([true, 'confirmed', 'confirmed']);
+  expect(await after(31, true)).toEqual([false, 'confirmed', undefined]);
+  expect(await after(119, false)).toEqual([true, 'confirmed', 'confirmed']);
+  expect(await after(121, false)).toEqual([false, 'confirmed', undefined]);
+  const forNow = { orderType: 'pre-order', scheduledAt: now() + 5 * minuteMs };
+  expect(await after(300, true, forNow)).toEqual([true, 'confirmed', 'confirmed']);
+
+  const id = await order({ orderType: 'dine-in', tableId: seedId('tables', 1), items: lines('kitchen') });
+  const add = (minutes: number) => ({
+    items: lines('kitchen'),
+    createdAt: now() - minutes * minuteMs,
+    kotPrinted: true,
+  });
+  await device.events();
+  await bench.as(5).post(`/orders/${id}/add-items`, add(40));
+  expect(await device.eventNames()).not.toContain('kitchen:new-order');
+  await bench.as(5).post(`/orders/${id}/add-items`, add(20));
+  expect(await device.eventNames()).toContain('kitchen:new-order');
+  await bench.as(5).put(`/orders/${id}/mark-paid`, { paymentMethod: 'cash' });
+  expect((await rowOf(7, id)).items).toHaveLength(2);
+});
+
 test('what a cook does counts for him, also while others still cook', async () => {
   const prepared = async () =>
     (await bench.as(1).get(`/crew/${seedId('users', 7)}/performance`)).body.data.ordersPreparedToday;

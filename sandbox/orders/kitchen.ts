@@ -3,6 +3,7 @@ import type { PersonRef, User } from '../accounts/types';
 import { isoTime, minuteMs } from '../core/time';
 import type { World } from '../core/world';
 import { isGuestTicket, queueTicket } from '../printJobs/tickets';
+import type { Restaurant } from '../restaurant/types';
 import { hasEnded, kitchenLines, placeLabel } from './rules';
 import { type Staffed, stationOf } from './stations';
 import type { Order, OrderLine } from './types';
@@ -19,6 +20,15 @@ const isCookThere = (world: World, restaurantId: string, station: string): boole
       user.kitchenStation === station &&
       world.sessions.ofUser(user._id).some((session) => world.presence.isThere(session)),
   );
+
+/** The first cook isn't to find what was sold, and eaten, before he came. */
+export function beginBoards(world: World, restaurant: Restaurant): void {
+  world.restaurants.patch(restaurant, { hasHadCook: true });
+  for (const order of world.orders.all(restaurant._id)) {
+    if (dueMs(world, order) > world.now()) continue;
+    order.offBoard = Object.fromEntries(kitchenLines(order).map(({ _id }) => [_id, 'forGood']));
+  }
+}
 
 /** A pre-order comes to the boards when it's time to cook it, everything else at once. */
 export function dueMs(world: World, { restaurantId, orderType, scheduledAt }: Order): number {
@@ -62,7 +72,11 @@ export function sendToStations(
   world: World,
   order: Order,
   lines: OrderLine[],
-  { by, hasStationTickets }: { by: PersonRef | null; hasStationTickets: boolean },
+  {
+    by,
+    hasStationTickets,
+    orderedAt,
+  }: { by: PersonRef | null; hasStationTickets: boolean; orderedAt?: string },
 ): void {
   const { restaurantId, _id, orderNumber, orderType, version } = order;
   const actorUserId = by?._id ?? null;
@@ -80,6 +94,7 @@ export function sendToStations(
             version,
             lines: items,
             actorUserId,
+            createdAt: orderedAt,
           })
         : undefined;
     const kitchen = world.kitchens.all(restaurantId).find((one) => one.station === station);

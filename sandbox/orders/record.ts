@@ -62,6 +62,7 @@ export const blankOrder = (): Omit<Order, keyof StoredRecord> => ({
 
   payment: null,
   messages: [],
+  offBoard: {},
   deductsStock: true,
   billNumberFromRead: 0,
   reads: 0,
@@ -69,7 +70,8 @@ export const blankOrder = (): Omit<Order, keyof StoredRecord> => ({
 
 /** The order record that clients see. */
 export function orderView(order: Order) {
-  const { restaurantId, payment, messages, deductsStock, billNumberFromRead, reads, ...record } = order;
+  const { restaurantId, payment, messages, offBoard, deductsStock, billNumberFromRead, reads, ...record } =
+    order;
   const billNumber = reads >= billNumberFromRead ? record.billNumber : null;
   return {
     ...record,

@@ -7,15 +7,16 @@ import { OneOf } from '../core/schemas';
 import { isoTime } from '../core/time';
 import type { World } from '../core/world';
 import { changeOrder } from './changes';
-import { createOrder } from './create';
+import { createOrder, saleTime } from './create';
 import { menuLine } from './guests';
-import { Method, NewOrder, SentLines } from './input';
+import { AddedItems, Method, NewOrder } from './input';
 import { orderLine } from './lines';
 import { addMessage } from './messages';
 import { takeBillNumber } from './numbers';
 import { creation, orderOf, orderReadings } from './readings';
 import { orderView } from './record';
 import { awaitsAcceptance, isOpen, isPaid } from './rules';
+import { linesCookedBefore } from './stations';
 import { answerStillCounts, requestStatus } from './status';
 import { accept, acceptRequest, addStaffLines, advance, pay } from './transitions';
 import type { CustomerRequest, Order } from './types';
@@ -47,7 +48,7 @@ export const ordersRoutes: RouteDefinition[] = [
     method: 'POST',
     path: '/orders/:id/add-items',
     right: 'staff',
-    body: Type.Object({ items: SentLines }),
+    body: AddedItems,
     handle(call) {
       const { world, restaurant, body } = call;
       const order = orderOf(call);
@@ -56,8 +57,12 @@ export const ordersRoutes: RouteDefinition[] = [
       const lines = body.items.map((line) => orderLine(world, restaurant._id, line));
       // On its own, since the kitchen gets the guest's lines another way than those of staff.
       if (awaitsAcceptance(order)) requestStatus(world, order, { status: 'confirmed' }, call.user);
-      const next = addStaffLines(order, lines, restaurant.settings);
-      return orderView(changeOrder(world, order, next, { by, newLines: 'staff' }));
+      const orderedMs = saleTime(body.createdAt, world.now());
+      const cooked = linesCookedBefore(lines, world.now() - orderedMs, body.kotPrinted === true);
+      const longer = addStaffLines(order, lines, restaurant.settings);
+      const next = { ...longer, offBoard: { ...order.offBoard, ...cooked } };
+      const cause = { by, newLines: 'staff', orderedAt: isoTime(orderedMs) } as const;
+      return orderView(changeOrder(world, order, next, cause));
     },
   }),
   route({

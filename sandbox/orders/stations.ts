@@ -1,4 +1,5 @@
-import { hourMs } from '../core/time';
+import { hourMs, minuteMs } from '../core/time';
+import { isPaid } from './rules';
 import type { CookingStatus, Order, OrderLine, OrderStatus } from './types';
 
 const steps: CookingStatus[] = ['pending', 'preparing', 'ready'];
@@ -34,15 +35,29 @@ export function cookedLines(
   );
 }
 
-/** The lines that a station has to cook; none while the order waits to be accepted. */
-export const stationLines = (
-  { items, sendToKitchen }: Order,
-  station: string,
-  staffed: Staffed,
-): OrderLine[] =>
-  sendToKitchen
-    ? items.filter((line) => stationOf(line, staffed) === station && !line.awaitingGuestQrAddonAccept)
-    : [];
+/** Not while the line waits to be accepted, nor when it was cooked without the boards. */
+export function isForBoards(order: Order, { _id, awaitingGuestQrAddonAccept }: OrderLine): boolean {
+  const rule = order.offBoard[_id];
+  const isOff = rule === 'forGood' || (rule === 'oncePaid' && isPaid(order));
+  return order.sendToKitchen && !awaitingGuestQrAddonAccept && !isOff;
+}
+
+/** The lines that a station has to cook. */
+export const stationLines = (order: Order, station: string, staffed: Staffed): OrderLine[] =>
+  order.items.filter((line) => isForBoards(order, line) && stationOf(line, staffed) === station);
+
+/**
+ * Lines that reach the server so long after they were ordered have been cooked, from the ticket that their device has printed
+ * or without one: nobody is called for them.
+ */
+export function linesCookedBefore(
+  lines: readonly OrderLine[],
+  ageMs: number,
+  kotPrinted: boolean,
+): Order['offBoard'] {
+  const isLate = ageMs > (kotPrinted ? 30 * minuteMs : 2 * hourMs);
+  return isLate ? Object.fromEntries(lines.map(({ _id }) => [_id, 'oncePaid'])) : {};
+}
 
 /** Guests who have paid and wait for their food longer than this have left. */
 const mostWaitedMs = 2 * hourMs;

@@ -11,7 +11,7 @@ import {
   isPaid,
   linesBeyond,
 } from './rules';
-import { cookedLines, type Staffed, stationLines, stationOf } from './stations';
+import { cookedLines, isForBoards, type Staffed, stationLines, stationOf } from './stations';
 import type {
   CustomerRequest,
   FulfillmentStage,
@@ -163,9 +163,7 @@ export function cook(order: Order, status: 'preparing' | 'ready', station: strin
   if (order.status === 'cancelled') throw conflict('This order is cancelled.');
   if (stationLines(order, station, staffed).length === 0) return order;
   const items = cookedLines(order.items, status, (line) => stationOf(line, staffed) === station);
-  const awaited = items.filter(
-    (line) => !line.awaitingGuestQrAddonAccept && staffed.has(stationOf(line, staffed)),
-  );
+  const awaited = items.filter((line) => isForBoards(order, line) && staffed.has(stationOf(line, staffed)));
   const reached = awaited.every((line) => line.status === 'ready') ? 'ready' : 'preparing';
   return { ...(isBehind(order.status, reached) ? withStatus(order, reached) : order), items };
 }

@@ -147,6 +147,8 @@ export interface Order extends StoredRecord {
   /** Kept by the server; never part of the order record that clients see. */
   payment: Payment | null;
   messages: OrderMessage[];
+  /** Lines that the boards leave out, by id: for good, or as soon as they are paid. */
+  offBoard: Record<string, 'forGood' | 'oncePaid'>;
   /** false: the device that made the order keeps no stock. */
   deductsStock: boolean;
   /** The bill number shows only from this read of the order on (0: at once); and how often it was read. */

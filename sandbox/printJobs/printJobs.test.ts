@@ -151,6 +151,19 @@ test('an order that ends early takes its tickets along', async () => {
   ]);
 });
 
+test('a new printer brings nothing that was eaten long ago', async () => {
+  const [job] = await pending();
+  await bench.as(5).put(`/orders/${seedId('orders', 1049)}/mark-paid`, { paymentMethod: 'cash' });
+  expect(await pending()).toHaveLength(1);
+  await advance(31 * 60);
+  expect(await pending()).toEqual([]);
+  expect((await bench.as(5).get('/print-jobs/unprinted')).body.data).toMatchObject([{ _id: job!._id }]);
+  // Those who have not paid may still wait for their food.
+  await bench.as(6).put(`/orders/${orderId}/status`, { status: 'confirmed', acceptGuestQrAddOns: true });
+  await advance(31 * 60);
+  expect(await pending()).toHaveLength(1);
+});
+
 test('what nobody prints is announced again, and given up after 4 hours', async () => {
   bench.world.onTick(() => repeatUnprinted(bench.world));
   const [job] = await pending();

@@ -1,7 +1,7 @@
 import { minuteMs } from '../core/time';
 import type { World } from '../core/world';
 import { announceTicket } from './announce';
-import { isGuestTicket, openTickets } from './tickets';
+import { isGuestTicket, ticketsToPrint } from './tickets';
 
 /** How often a ticket of this age should have been announced again: after 30 s, 90 s and then every 3 minutes. */
 export function repeatsDue(ageMs: number): number {
@@ -13,7 +13,7 @@ export function repeatsDue(ageMs: number): number {
 /** Announces guest tickets again that nobody has printed. After a jump of the clock each of them once. */
 export function repeatUnprinted(world: World): void {
   for (const { _id } of world.restaurants.everything()) {
-    for (const job of openTickets(world, _id).filter(isGuestTicket)) {
+    for (const job of ticketsToPrint(world, _id).filter(isGuestTicket)) {
       const repeatsSent = repeatsDue(world.now() - Date.parse(job.createdAt));
       if (repeatsSent <= job.repeatsSent) continue;
       world.printJobs.patch(job, { repeatsSent });

@@ -5,7 +5,15 @@ import { FilledText } from '../core/schemas';
 import { changeOrder } from '../orders/changes';
 import { mergedLines } from '../orders/rules';
 import { claimKey, freeKey, keepKey } from './claims';
-import { fixLines, isGuestTicket, isOpenTicket, openTickets, ticketLines, ticketView } from './tickets';
+import {
+  fixLines,
+  isGuestTicket,
+  isOpenTicket,
+  openTickets,
+  ticketLines,
+  ticketsToPrint,
+  ticketView,
+} from './tickets';
 import type { PrintJob } from './types';
 
 /** Tickets that wait longer than this need somebody's attention. */
@@ -28,7 +36,7 @@ export const printJobsRoutes: RouteDefinition[] = [
     }),
     handle({ world, restaurant, query }) {
       const { limit = 50, dispatchKey, orderId } = query;
-      return openTickets(world, restaurant._id)
+      return ticketsToPrint(world, restaurant._id)
         .filter((job) => !dispatchKey || job.dispatchKey === dispatchKey)
         .filter((job) => !orderId || job.orderId === orderId)
         .slice(0, limit)

@@ -1,7 +1,7 @@
 import { newestFirst } from '../core/store';
-import { hourMs } from '../core/time';
+import { hourMs, minuteMs } from '../core/time';
 import type { World } from '../core/world';
-import { kitchenLines, linesBeyond, mergedLines, placeLabel } from '../orders/rules';
+import { hasEnded, kitchenLines, linesBeyond, mergedLines, placeLabel } from '../orders/rules';
 import type { Order, OrderLine } from '../orders/types';
 import { claimOf } from './claims';
 import type { KotType, PrintJob } from './types';
@@ -26,6 +26,17 @@ export function openTickets(world: World, restaurantId: string): PrintJob[] {
   }
   return newestFirst(open.filter(isOpenTicket));
 }
+
+/** Dishes that are ordered and paid for half an hour have been eaten without a ticket: a new printer mustn't bring them. */
+const eatenMs = 30 * minuteMs;
+
+/** The open tickets that devices are to print. */
+export const ticketsToPrint = (world: World, restaurantId: string): PrintJob[] =>
+  openTickets(world, restaurantId).filter((job) => {
+    const order = world.orders.find(restaurantId, job.orderId);
+    const isOver = job.kotType !== 'CANCEL' && order !== undefined && hasEnded(order);
+    return !isOver || world.now() - Date.parse(job.createdAt) <= eatenMs;
+  });
 
 const openGuestTickets = (world: World, { restaurantId, _id }: Order): PrintJob[] =>
   openTickets(world, restaurantId).filter(
@@ -73,12 +84,14 @@ export interface NewTicket {
   version: number;
   lines: OrderLine[];
   actorUserId: string | null;
+  /** When its dishes were ordered; by default now. */
+  createdAt?: string;
 }
 
 /** One ticket for each key, ever: a known key gives the ticket that is there. */
 export function queueTicket(world: World, order: Order, ticket: NewTicket): PrintJob {
   const { restaurantId } = order;
-  const { kotType, dispatchKey, version, lines, actorUserId } = ticket;
+  const { kotType, dispatchKey, version, lines, actorUserId, createdAt } = ticket;
   const known = world.printJobs.all(restaurantId).find((job) => job.dispatchKey === dispatchKey);
   return (
     known ??
@@ -98,6 +111,7 @@ export function queueTicket(world: World, order: Order, ticket: NewTicket): Prin
       state: 'PENDING',
       actorUserId,
       repeatsSent: 0,
+      ...(createdAt && { createdAt }),
     })
   );
 }

@@ -86,6 +86,7 @@ export const newRestaurant = (name: string, id: string): Omit<Restaurant, 'creat
       typeof hours
     >,
   },
+  hasHadCook: false,
   lastBillSequence: 0,
   reviewToken: '',
   receipts: {

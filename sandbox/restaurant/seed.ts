@@ -41,6 +41,7 @@ function chandanvelaRasoi(): Fresh {
       freeDeliveryAbove: 600,
       serviceablePincodes: ['411038', '411052'],
     },
+    hasHadCook: true,
     lastBillSequence: 1062,
     reviewToken: 'chandanvela-counter',
     receipts: { ...fresh.receipts, cloudApiEntitled: true },
