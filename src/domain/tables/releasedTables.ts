@@ -1,3 +1,4 @@
+import { isPaidAndWaiting } from '@/domain/orders/rules/acceptance';
 import { getQueryClient } from '@/server/cache/queryClientSingleton';
 import { isClosedHere, orderRef, releaseOrder } from './dineIn/dineInRows';
 import { useDineInStore } from './dineIn/dineInStore';
@@ -29,11 +30,12 @@ export function applyTableOccupancyDisplayMerge(
     if (!current && !pending) return row;
     const closedCount = current && pending && current !== pending ? 2 : 1;
     const activeOrderCount = Math.max(0, (Number(row.activeOrderCount) || 0) - closedCount);
+    const isFree = activeOrderCount === 0 && !isPaidAndWaiting(pendingCustomerQrOrder);
     return {
       ...row,
       activeOrderCount,
       currentOrder: current ? null : currentOrder,
-      pendingCustomerQrOrder: pending || activeOrderCount === 0 ? null : pendingCustomerQrOrder,
+      pendingCustomerQrOrder: pending || isFree ? null : pendingCustomerQrOrder,
     };
   });
 }

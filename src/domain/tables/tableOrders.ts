@@ -1,4 +1,8 @@
-import { isCustomerQrPendingAccept, isOpenGuestQrOrderRow } from '@/domain/orders/rules/acceptance';
+import {
+  isCustomerQrPendingAccept,
+  isOpenGuestQrOrderRow,
+  isPaidAndWaiting,
+} from '@/domain/orders/rules/acceptance';
 import { isGuestTableQrChannel, tableIdFromOrderRow } from '@/domain/orders/rules/channels';
 import {
   asOrder,
@@ -18,6 +22,7 @@ import { isRecord, textOf } from '@/utils/serverValues';
 type Orders = readonly PosOrder[] | null | undefined;
 
 function isOpenTableOrder(order: PosOrder): boolean {
+  if (isPaidAndWaiting(order)) return true;
   if (['cancelled', 'completed'].includes(statusOf(order)) || isOrderPaidOnServer(order)) return false;
   return orderTypeOf(order) === 'dine-in' || isGuestTableQrChannel(order) || isCustomerQrPendingAccept(order);
 }

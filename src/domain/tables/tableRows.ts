@@ -1,4 +1,4 @@
-import { isCustomerQrPendingAccept } from '@/domain/orders/rules/acceptance';
+import { isCustomerQrPendingAccept, isPaidAndWaiting } from '@/domain/orders/rules/acceptance';
 import type { PosOrder } from '@/domain/orders/types';
 import { isRecord } from '@/utils/serverValues';
 import { hasLocalDineInSession } from './dineIn/dineInOverlay';
@@ -74,7 +74,8 @@ export function applyVerifiedTableSnapshot(
   const count = verified.get(tableId);
   if (count === undefined) return row;
   if (count > 0) return { ...row, activeOrderCount: count };
-  return hasLocalDineInSession(tableOrders, tableId) ? row : { ...row, ...freed };
+  const isInUse = hasLocalDineInSession(tableOrders, tableId) || isPaidAndWaiting(row.pendingCustomerQrOrder);
+  return isInUse ? row : { ...row, ...freed };
 }
 
 /** A guest's order that waits for staff is no running order yet. What is added to a running one leaves it running. */

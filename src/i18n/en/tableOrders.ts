@@ -14,6 +14,9 @@ export const tableOrdersEn = {
   tableOrderEndedTitle: 'Order has ended',
   tableOrderEndedBody: '{table} · It was paid or cancelled on another device.',
   tableToastAdditionRejectedSubtitle: '{table} · The running order stays as it is.',
+  tablePaidShort: 'Paid',
+  tableToastPaidAccepted: '{table} · It is paid already.',
+  tableRejectPaidHint: '{amount} is paid: give it back',
   tableRejectAdditionHint: 'Refuses what the guest wants to add. The running order stays.',
   tableRejectOneHint: "Cancels this guest's order. The other orders stay.",
   tableFreeOneConfirmBody:

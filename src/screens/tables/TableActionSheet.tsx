@@ -9,6 +9,7 @@ import { OptionSheet } from '@/components/OptionSheet';
 import { useSteadyTaps } from '@/components/SteadyTaps';
 import { SwitchRow } from '@/components/SwitchRow';
 import { useOneJob } from '@/components/useOneJob';
+import { isPaidAndWaiting } from '@/domain/orders/rules/acceptance';
 import { isOnlyTyped } from '@/domain/tables/dineIn/dineInOverlay';
 import { tableLabel } from '@/domain/tables/tableTexts';
 import { useTranslation } from '@/i18n';
@@ -19,7 +20,12 @@ import { formatWholeRupees } from '@/utils/money';
 import { freeTableWithoutBill } from './freeTable';
 import { acceptGuestQrOrderFromTable, REJECT_REASONS, rejectGuestQrOrder } from './guestOrders';
 import { openTableForAction } from './openTable';
-import { formatTableOrderPreviewLabel, orderPreviewCustomerName, orderPreviewTotal } from './orderTexts';
+import {
+  formatTableOrderPreviewLabel,
+  orderPreviewCustomerName,
+  orderPreviewTotal,
+  owedToGuest,
+} from './orderTexts';
 import { LONG_SITTING_MINUTES, useMinutesSince } from './picker/useMinutesSince';
 import { repeatVoice } from './repeatVoice';
 import { hasOtherOrders, listedOrder, type TableInHand } from './tableInHand';
@@ -57,6 +63,7 @@ export function TableActionSheet({ open, table, subject, onClose, onClosed }: Pr
       ? [formatTableOrderPreviewLabel(order), orderPreviewCustomerName(order, t)]
       : []),
     ...(total > 0 ? [formatWholeRupees(total)] : []),
+    ...(isPaidAndWaiting(order) ? [t.tablePaidShort] : []),
   ];
   // Staff answer the guest whose order they read, whatever else has come to the table meanwhile.
   const asked = subject.asks ? { ...table, chosenOrderId: subject.orderId } : table;
@@ -106,8 +113,9 @@ function WaitingOrder({ table, subject, job, run, onReject }: Actions & { onReje
   const { t } = useTranslation();
   const tickets = useGuestTicketSwitch();
   const printsFirst = tickets.isOn && tickets.hasTickets;
+  const order = listedOrder(table, subject.orderId);
   // The guest may add a dish while a finger is on its way.
-  const steady = useSteadyTaps(String(listedOrder(table, subject.orderId)?.version));
+  const steady = useSteadyTaps(String(order?.version));
   const isBusy = job !== null;
   const isAddition = subject.asks === 'addition';
   const rejectHint = hasOtherOrders(table) ? t.tableRejectOneHint : t.tableRejectQrActionHint;
@@ -141,7 +149,7 @@ function WaitingOrder({ table, subject, job, run, onReject }: Actions & { onReje
         tone="destructive"
         icon="close-circle-outline"
         label={t.tableRejectQrConfirm}
-        description={isAddition ? t.tableRejectAdditionHint : rejectHint}
+        description={isAddition ? t.tableRejectAdditionHint : owedToGuest(order, t) || rejectHint}
         loading={job === 'reject'}
         disabled={isBusy}
         onPress={steady(() => {

@@ -5,7 +5,8 @@ import { Button } from '@/components/Button';
 import { Icon } from '@/components/Icon';
 import { SearchField } from '@/components/SearchField';
 import { useSettledText } from '@/components/useSettledText';
-import { isCustomerQrPendingAccept } from '@/domain/orders/rules/acceptance';
+import { isCustomerQrPendingAccept, isPaidAndWaiting } from '@/domain/orders/rules/acceptance';
+import { orderMatchesSearch } from '@/domain/orders/rules/search';
 import type { PosOrder } from '@/domain/orders/types';
 import { listOpenTableOrdersForTable, orderInList } from '@/domain/tables/tableOrders';
 import { orderIdOf, resolveTableRowId } from '@/domain/tables/tableStatus';
@@ -45,8 +46,13 @@ export function TableQrOrdersSheet(props: Props) {
 
   const known = listOpenTableOrdersForTable(tableId, knownOrders);
   const load = search === '' ? all : found;
-  const orders = load.data?.orders ?? (search === '' ? known : []);
-  const count = all.data?.count ?? known.length;
+  // Those who have paid ahead are in no list of open orders, and wait for an answer all the same.
+  const paidAhead = known.filter(isPaidAndWaiting);
+  const paidBeside = (listed: readonly PosOrder[]) =>
+    paidAhead.filter((order) => !listed.some((one) => orderIdOf(one) === orderIdOf(order)));
+  const listed = load.data?.orders ?? (search === '' ? known : []);
+  const orders = [...paidBeside(listed).filter((order) => orderMatchesSearch(order, search)), ...listed];
+  const count = all.data ? all.data.count + paidBeside(all.data.orders).length : known.length;
   const print = (orderId: string) => {
     setPrintingId(orderId);
     void printGuestOrderTicket(orderId, 'table_qr_orders_sheet').finally(() => setPrintingId(''));
@@ -112,7 +118,11 @@ interface RowProps {
 function OrderRow({ order, waits, isPrinting, canPrint, onPrint, onPress }: RowProps) {
   const { t } = useTranslation();
   const isPending = waits || order.guestQrAddOnPending === true;
-  const label = formatTableOrderPreviewLabel(order);
+  const label = [
+    formatTableOrderPreviewLabel(order),
+    ...(isPending ? [t.tablePendingShort] : []),
+    ...(isPaidAndWaiting(order) ? [t.tablePaidShort] : []),
+  ].join(' · ');
   return (
     <View style={[styles.row, isPending && styles.waiting]}>
       <Pressable
@@ -129,7 +139,7 @@ function OrderRow({ order, waits, isPrinting, canPrint, onPrint, onPress }: RowP
           <Text numberOfLines={1} style={styles.guest}>
             {orderPreviewCustomerName(order, t)}
           </Text>
-          <Text style={styles.label}>{isPending ? `${label} · ${t.tablePendingShort}` : label}</Text>
+          <Text style={styles.label}>{label}</Text>
         </View>
         <Text style={styles.guest}>{formatWholeRupees(orderPreviewTotal(order))}</Text>
         <Icon name="chevron-forward" size={IconSize.xs} color={Colors.textSecondary} />

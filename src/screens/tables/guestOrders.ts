@@ -1,5 +1,5 @@
 import { showToastDone } from '@/domain/notifications/toastStore';
-import { isCustomerQrPendingAccept } from '@/domain/orders/rules/acceptance';
+import { isCustomerQrPendingAccept, isPaidAndWaiting } from '@/domain/orders/rules/acceptance';
 import { statusOf } from '@/domain/orders/rules/fields';
 import { acceptOrderOfGuest, changeOrderStatus } from '@/domain/orders/statusChange';
 import type { PosOrder } from '@/domain/orders/types';
@@ -13,6 +13,7 @@ import type { MessageKey } from '@/i18n/translations';
 import { dialogs } from '@/platform/dialogs';
 import { triggerHaptic } from '@/platform/triggerHaptic';
 import { getServerMessage, sanitizeUserFacingError } from '@/server/http';
+import { owedToGuest } from './orderTexts';
 import {
   goToTable,
   guestOrderIdOf,
@@ -51,7 +52,8 @@ export async function acceptGuestQrOrderFromTable(table: TableInHand, printFirst
     await dialogs.alert(t.tableAlertLoadFailTitle, t.tableAlertLoadFailBody);
     return;
   }
-  if (!(await mayTakeLinesAlong(tableId, orderId))) return;
+  const isPaid = isPaidAndWaiting(order);
+  if (!isPaid && !(await mayTakeLinesAlong(tableId, orderId))) return;
   // An addition has a ticket of its own, which comes by itself.
   if (printFirst && questionOf(order) === 'order') {
     if (!(await printBeforeAccepting(orderId))) return;
@@ -60,17 +62,20 @@ export async function acceptGuestQrOrderFromTable(table: TableInHand, printFirst
     if (newest && questionOf(newest) === 'order') order = newest;
   }
 
+  const accepted = formatMsg(isPaid ? t.tableToastPaidAccepted : t.tableToastQrAcceptedSubtitle, {
+    table: tableName,
+  });
   const result = await acceptGuestOrder(
     { tableId, tableName, order, accept: () => acceptOrderOfGuest(order, tableId) },
     () => {
-      goToTable('order');
-      tellAccepted(tableName);
+      if (!isPaid) goToTable('order');
+      tellAccepted(accepted);
     },
   );
   // What was printed for an order that has ended is not to be cooked.
   if (result?.outcome === 'failed') void followTicketsAhead(orderId);
   if (result === null) await dialogs.alert(t.tableAlertLoadFailTitle, t.tableAlertLoadFailBody);
-  else if (result.outcome === 'queued') tellAccepted(tableName, ` · ${t.dineQueuedGenSubtitle}`);
+  else if (result.outcome === 'queued') tellAccepted(`${accepted} · ${t.dineQueuedGenSubtitle}`);
   else if (result.outcome === 'failed') await tellNotAccepted(result.error);
 }
 
@@ -90,11 +95,8 @@ async function printBeforeAccepting(orderId: string): Promise<boolean> {
   return true;
 }
 
-function tellAccepted(table: string, more = ''): void {
-  const t = currentTexts();
-  const subtitle = formatMsg(t.tableToastQrAcceptedSubtitle, { table }) + more;
-  showToastDone({ title: t.tableToastQrAcceptedTitle, subtitle });
-}
+const tellAccepted = (subtitle: string) =>
+  showToastDone({ title: currentTexts().tableToastQrAcceptedTitle, subtitle });
 
 const reasonOf = (error: unknown, fallback: string) =>
   getServerMessage(error) || sanitizeUserFacingError(error, fallback);
@@ -115,6 +117,7 @@ export async function rejectGuestQrOrder(table: TableInHand, reasonCode: string)
   const t = currentTexts();
   const { tableId, tableName } = nameOf(table);
   const question = waitsForStaff(table);
+  const owed = owedToGuest(listedOrder(table, id), t);
   try {
     // What another tablet has accepted a moment ago is being cooked, and this would cancel all of it.
     if (!question || questionOf(await fetchOrder(id)) !== question) {
@@ -137,6 +140,7 @@ export async function rejectGuestQrOrder(table: TableInHand, reasonCode: string)
   void followTicketsAhead(id);
   const stays = hasOtherOrders(table) ? t.tableToastOthersStay : t.tableToastQrRejectedSubtitle;
   const text = question === 'addition' ? t.tableToastAdditionRejectedSubtitle : stays;
-  showToastDone({ title: t.tableToastQrRejectedTitle, subtitle: formatMsg(text, { table: tableName }) });
+  const subtitle = owed || formatMsg(text, { table: tableName });
+  showToastDone({ title: t.tableToastQrRejectedTitle, subtitle });
   return true;
 }

@@ -14,6 +14,7 @@ const open = (load: Load) => ({
   ...load<typeof import('./guestOrders')>('@/screens/tables/guestOrders'),
   ...load<typeof import('./freeTable')>('@/screens/tables/freeTable'),
   ...load<typeof import('./tableTickets')>('@/screens/tables/tableTickets'),
+  ...load<typeof import('./tableSubject')>('@/screens/tables/tableSubject'),
   ...load<typeof import('@/domain/tables/dineIn/dineInActions')>('@/domain/tables/dineIn/dineInActions'),
   ...load<typeof import('@/domain/tables/dineIn/dineInStorage')>('@/domain/tables/dineIn/dineInStorage'),
   ...load<typeof import('@/domain/tables/dineIn/dineInStore')>('@/domain/tables/dineIn/dineInStore'),
@@ -49,9 +50,9 @@ beforeEach(async () => {
   waiter.app.usePosUiStore.getState().openTablePicker();
 });
 
-async function guestOrders(name: string): Promise<PosOrder> {
+async function guestOrders(name: string, paid = false): Promise<PosOrder> {
   const items = [{ name: 'Masala Chai', quantity: 1 }];
-  const body = { via: 'table', tableNumber: '1', customerName: name, items };
+  const body = { via: 'table', tableNumber: '1', customerName: name, items, paid };
   return (await till.post('/__sandbox/guest/order', body)).body.data;
 }
 
@@ -223,6 +224,57 @@ describe('a guest’s order', () => {
     expect([statusOf(guest._id), shown()]).toEqual(['pending', undefined]);
   });
 });
+
+describe.each(['SHARED_SEATING', 'SINGLE_ORDER_PER_TABLE'] as const)(
+  'a guest who has paid ahead (%s)',
+  (mode) => {
+    beforeEach(async () => {
+      emptyBooks(bench.world, { qrOrderMode: mode, businessDayEnabled: false });
+      await waiter.startWork();
+    });
+
+    test('at a free table is accepted, and leaves no bill', async () => {
+      const { hasGone, subjectOf, tapOnTile } = waiter.app;
+      const { _id } = await guestOrders('Ravi', true);
+      const found = await inHand();
+      const tap = tapOnTile(found.row, found.orders);
+      expect(tap).toMatchObject({ opens: 'actions' });
+      const table = { ...found, ...tap };
+      const subject = subjectOf(table);
+      expect([subject, hasGone(table, subject)]).toEqual([{ asks: 'order', orderId: _id }, false]);
+
+      type('Y');
+      ui().openTablePicker();
+      await done(waiter.app.acceptGuestQrOrderFromTable(table, false));
+      expect([statusOf(_id), told(), waiter.dialogs()]).toEqual(['confirmed', 'Order accepted', []]);
+      expect([shown()?.orderId, ui()]).toMatchObject([
+        null,
+        { showTablePicker: true, showDineInCart: false },
+      ]);
+      expect(
+        hasGone(await inHand(tap.opens === 'actions' ? (tap.chosenOrderId ?? undefined) : ''), subject),
+      ).toBe(true);
+    });
+
+    test('at a table that others have taken leaves them their bill', async () => {
+      const { hasGone, subjectOf, tapOnTile } = waiter.app;
+      const [mine, guest] = [await staffOrder(), await guestOrders('Ravi', true)];
+      const found = await inHand();
+      expect(tapOnTile(found.row, found.orders)).toEqual({ opens: 'orders' });
+      const [running, waiting] = [await inHand(mine), await inHand(guest._id)];
+      expect(
+        [running, waiting].map((table) => [subjectOf(table).asks, hasGone(table, subjectOf(table))]),
+      ).toEqual([
+        [null, false],
+        ['order', false],
+      ]);
+      await done(waiter.app.openTableForAction(running, 'bill'));
+      expect([shown(), ui()]).toMatchObject([{ orderId: mine }, { dineInCartInitialView: 'billing' }]);
+      await done(waiter.app.acceptGuestQrOrderFromTable(waiting, false));
+      expect([statusOf(guest._id), shown()?.orderId, waiter.dialogs()]).toEqual(['confirmed', mine, []]);
+    });
+  },
+);
 
 test('a dish that a guest has just added is cooked and billed only when staff say so', async () => {
   const mine = await staffOrder();

@@ -19,9 +19,10 @@ export function subjectOf(table: TableInHand): Subject {
 
 /** Another device was faster. Buttons that stay would be about other guests. */
 export function hasGone(table: TableInHand, { orderId, asks }: Subject): boolean {
+  // Guests may pay before anybody has accepted their order.
+  if (asks) return guestOrderIdOf(table) !== orderId || waitsForStaff(table) !== asks;
   const order = listedOrder(table, orderId);
   if (order && hasEnded(order)) return true;
-  if (asks) return guestOrderIdOf(table) !== orderId || waitsForStaff(table) !== asks;
   // One that this device has sent gets another id when the server has it.
   return (isServerId(orderId) || isOnlyTyped(orderId)) && runningOrderIdOf(table) !== orderId;
 }

@@ -39,9 +39,24 @@ export function isCustomerQrPendingAccept(value: unknown): boolean {
   return hasAcceptanceDeadline(order) || (isGuestTableQrChannel(order) && isSentToKitchen === false);
 }
 
-/** A guest's order at a table that is neither finished nor billed. */
+/**
+ * The guest has paid ahead and waits for an answer. Servers don't count such an order among a table's open ones. What a guest
+ * wants to add doesn't wait any more once the order is paid.
+ */
+export function isPaidAndWaiting(value: unknown): boolean {
+  const order = asOrder(value);
+  return (
+    order !== null &&
+    statusOf(order) === 'pending' &&
+    isOrderPaidOnServer(order) &&
+    isCustomerQrPendingAccept(order)
+  );
+}
+
+/** A guest's order at a table that is neither finished nor billed, or still waits for an answer. */
 export function isOpenGuestQrOrderRow(value: unknown): boolean {
   const order = asOrder(value);
+  if (isPaidAndWaiting(order)) return true;
   if (!order || order.activeQrOrder === false || ['cancelled', 'completed'].includes(statusOf(order))) {
     return false;
   }

@@ -1,5 +1,6 @@
 import { patchCachedOrder } from '@/domain/orders/cachedOrders';
 import { readOrder } from '@/domain/orders/replies';
+import { isPaidAndWaiting } from '@/domain/orders/rules/acceptance';
 import { isLocalPlaceholderOrderId, mergedDineInTotal } from '@/domain/orders/rules/cartLines';
 import { resolveOrderLineItems } from '@/domain/orders/rules/lineItems';
 import { getPosOrderStockFlags } from '@/domain/orders/stockFlags';
@@ -320,7 +321,8 @@ export interface GuestOrderToAccept {
 
 /**
  * Accepts a guest's order: its table shows it at once, and `confirm` runs. Null when that can't be, since lines still wait
- * for another order of the table: then nothing is accepted. It fails too when the order has ended elsewhere meanwhile.
+ * for another order of the table: then nothing is accepted. It fails too when the order has ended elsewhere meanwhile. One
+ * that is paid has no bill for the table to show.
  */
 export async function acceptGuestOrder(
   { tableId, tableName, order, accept }: GuestOrderToAccept,
@@ -334,7 +336,7 @@ export async function acceptGuestOrder(
   const byTap = isWanted();
   const before = rowOf(state(), tableId);
   const isShown = state().loadExistingOrder(tableId, tableName, order, { byTap });
-  if (isShown) confirm();
+  if (isShown || isPaidAndWaiting(order)) confirm();
   else if (byTap) return null;
   const result = await writeOutcome(accept().then(({ data }) => readOrder(data)));
   if (!isSameRestaurant()) return result;
