@@ -9,6 +9,7 @@ export interface Load<Data> {
 /** A list that the server gives in pages. */
 export interface PagedLoad<Data> extends Load<Data> {
   hasNextPage?: boolean;
+  isFetching?: boolean;
   isFetchingNextPage?: boolean;
   isFetchNextPageError?: boolean;
   fetchNextPage?: () => Promise<unknown>;

@@ -29,6 +29,8 @@ interface Props<Item>
   /** Shown when the server has answered and there is nothing. */
   empty: ReactElement;
   columns?: number;
+  /** Reads to the last record while the list is open: its head tells figures about all of them. */
+  readsOn?: boolean;
   /** Whether a row takes the whole width, as headings between records do. */
   isWide?: (item: Item) => boolean;
   /** Search and filters together: another one is shown from its beginning. */
@@ -56,6 +58,7 @@ export function RecordList<Item>({
   foot,
   empty,
   columns = 1,
+  readsOn = false,
   isWide,
   contentKey = '',
   roomBelow = 0,
@@ -72,7 +75,7 @@ export function RecordList<Item>({
   const isLoaded = load.data !== undefined;
   const lines = linesOf(isLoaded ? rows : [], { columns, idOf: keyExtractor, isWide });
   const { scroll, part, follow, measure, measureCard, touch } = usePartInView(lines, contentKey);
-  useNextPage(load, isLoaded && part.below === 0);
+  useNextPage(load, isLoaded && (readsOn || part.below === 0));
   const hasRows = lines.length > 0;
   const drawn = part.lines.flat();
   /** The server may still have what the search wants. */
@@ -171,8 +174,10 @@ const Cell = memo(function Cell<Item>(props: CellProps<Item>) {
 
 /** Goes on where the loaded records end, also when a search finds none of them. */
 function useNextPage(load: PagedLoad<unknown>, isAtEnd: boolean): void {
-  const { data, hasNextPage, isFetchingNextPage, isFetchNextPageError, fetchNextPage } = load;
-  const isDue = isAtEnd && hasNextPage && !isFetchingNextPage && !isFetchNextPageError;
+  const { data, hasNextPage, isFetching, isFetchingNextPage, isFetchNextPageError, fetchNextPage } = load;
+  // The next page would break off whatever is being read, and what came meanwhile would never be shown.
+  const isBusy = isFetching || isFetchingNextPage;
+  const isDue = isAtEnd && hasNextPage && !isBusy && !isFetchNextPageError;
   // biome-ignore lint/correctness/useExhaustiveDependencies: after each answer it may be due once more.
   useEffect(() => {
     if (isDue) void fetchNextPage?.();

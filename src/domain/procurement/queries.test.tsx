@@ -29,6 +29,8 @@ test('what was scrolled through is read anew with one request, and what has not 
     await waitFor(() => expect(result.current.data).toHaveLength(count));
     if (count < 60) await act(() => result.current.fetchNextPage());
   }
+  // The first page, and then all others at once.
+  expect(list).toHaveBeenCalledTimes(2);
   const before = result.current.data!;
 
   list.mockClear();

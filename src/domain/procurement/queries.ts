@@ -18,6 +18,8 @@ import { readWaitingSends } from './waitingWrites';
 type Pages<Row> = InfiniteData<PagedReply<Row>, number>;
 
 const PAGE_ROWS = 20;
+/** Whoever reads on gets so many pages with one request. */
+const PAGES_AT_ONCE = 10;
 
 /**
  * Reads a list page by page as it is scrolled. Read anew, all of it comes with one request: whoever has scrolled through
@@ -36,26 +38,30 @@ function pageReader<Row extends { _id: string }>(
       return known;
     }
     const before = client.getQueryData<Pages<Row>>(queryKey)?.pages ?? [];
-    const count = isAgain ? Math.max(1, before.length) : 1;
-    const reply = await list({ page, limit: PAGE_ROWS * count });
-    if (!isAgain) return reply;
+    const count = isAgain ? Math.max(1, before.length) : PAGES_AT_ONCE;
+    const part = Math.ceil(page / count);
+    const firstPage = (part - 1) * count + 1;
+    const reply = await list({ page: part, limit: PAGE_ROWS * count });
+    const { total } = reply;
+    const isWhole = (one: number) =>
+      Math.min(one * PAGE_ROWS, total) <= (firstPage - 1) * PAGE_ROWS + reply.items.length;
+    // A server may give fewer than it was asked for: the rest comes page by page.
+    if (!isAgain && !isWhole(firstPage + count - 1)) return list({ page, limit: PAGE_ROWS });
     // To compare 1,000 orders member by member takes longer than a letter may take to appear.
     const rows = new Map(before.flatMap((one) => one.items.map((row) => [row._id, row])));
     const items = reply.items.map((row) => {
       const old = rows.get(row._id);
       return old && versionOf(old) === versionOf(row) ? old : row;
     });
-    const { total } = reply;
     const pages = Math.max(1, Math.ceil(total / PAGE_ROWS));
-    const [first, ...others] = Array.from({ length: count }, (_, place) => ({
+    const read = Array.from({ length: count }, (_, place) => ({
       items: items.slice(place * PAGE_ROWS, (place + 1) * PAGE_ROWS),
-      page: place + 1,
+      page: firstPage + place,
       pages,
       total,
     }));
-    // A server may give fewer than it was asked for: the rest comes page by page.
-    ahead = others.filter((one) => Math.min(one.page * PAGE_ROWS, total) <= items.length);
-    return first!;
+    ahead = read.filter((one) => one.page > page && isWhole(one.page));
+    return read[page - firstPage]!;
   };
 }
 

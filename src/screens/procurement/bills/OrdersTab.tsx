@@ -59,6 +59,7 @@ export function OrdersTab({ load, search, onSearchChange, choice, onChoice, tabs
       {...list}
       load={load}
       rows={found}
+      readsOn
       contentKey={`${Object.values(choice)} ${search}`}
       loading={t.poLoading}
       roomBelow={88}
@@ -67,7 +68,7 @@ export function OrdersTab({ load, search, onSearchChange, choice, onChoice, tabs
           {tabs}
           {load.data && (
             <>
-              <ReceivingAnalyticsRow {...figures} />
+              <ReceivingAnalyticsRow {...figures} isComplete={!load.hasNextPage} />
               <ProcurementInsightsPanel
                 title={t.peReceivingInsights}
                 lines={buildReceivingInsightLines(orders, reorders)}

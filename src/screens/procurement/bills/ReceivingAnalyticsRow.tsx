@@ -3,42 +3,50 @@ import { exactNumber } from '@/domain/inventory/quantities';
 import { formatCompactInr } from '@/domain/inventory/stockHealth';
 import type { ReceivingStats } from '@/domain/procurement/receivingRules';
 import { Colors } from '@/theme';
+import { soFar } from '../kit/soFar';
 
-/** Over the orders that are loaded so far. */
+const clear = (text: string, isComplete: boolean) => (isComplete ? text : 'Reading…');
+
+interface Props extends Omit<ReceivingStats, 'filterCounts'> {
+  /** Whether these are all orders: before that nothing is said to be clear. */
+  isComplete: boolean;
+}
+
 export const ReceivingAnalyticsRow = ({
   pending,
   receivedToday,
   incomingValue,
   awaitingItems,
-}: Omit<ReceivingStats, 'filterCounts'>) => (
+  isComplete,
+}: Props) => (
   <StatTiles
     tileWidth={132}
     stats={[
       {
         label: 'Pending',
-        value: pending,
-        hint: pending > 0 ? 'Needs action' : 'All clear',
+        value: soFar(pending, isComplete),
+        hint: pending > 0 ? 'Needs action' : clear('All clear', isComplete),
         icon: 'time-outline',
         color: Colors.badge.warning.text,
       },
       {
         label: 'Received today',
-        value: receivedToday,
-        hint: receivedToday > 0 ? 'Updated today' : 'No receipts yet',
+        value: soFar(receivedToday, isComplete),
+        hint: receivedToday > 0 ? 'Updated today' : clear('No receipts yet', isComplete),
         icon: 'checkmark-done',
         color: Colors.badge.success.text,
       },
       {
         label: 'Incoming value',
-        value: formatCompactInr(incomingValue),
-        hint: incomingValue > 0 ? 'On open orders' : 'No pending value',
+        value: soFar(incomingValue, isComplete, formatCompactInr(incomingValue)),
+        hint: incomingValue > 0 ? 'On open orders' : clear('No pending value', isComplete),
         icon: 'wallet-outline',
         color: Colors.primary,
       },
       {
         label: 'Awaiting check',
-        value: exactNumber(awaitingItems),
-        hint: awaitingItems > 0 ? 'Verify on receipt' : 'Nothing to verify',
+        value: soFar(awaitingItems, isComplete, exactNumber(awaitingItems)),
+        hint: awaitingItems > 0 ? 'Verify on receipt' : clear('Nothing to verify', isComplete),
         icon: 'cube-outline',
         color: Colors.textMutedStrong,
       },

@@ -3,30 +3,35 @@ import { useTabletLayout } from '@/components/useTabletLayout';
 import { formatCompactInr } from '@/domain/inventory/stockHealth';
 import type { PurchaseOrderStats } from '@/domain/procurement/orderLabels';
 import { Colors } from '@/theme';
+import { soFar } from '../kit/soFar';
 
-/** Over the orders that are loaded so far. */
-export function PurchaseOrderAnalyticsRow({
-  total,
-  pending,
-  received,
-  value,
-}: Omit<PurchaseOrderStats, 'byStatus'>) {
+interface Props extends Omit<PurchaseOrderStats, 'byStatus'> {
+  /** Whether these are all orders. */
+  isComplete: boolean;
+}
+
+export function PurchaseOrderAnalyticsRow({ total, pending, received, value, isComplete }: Props) {
   const { isTablet } = useTabletLayout();
   return (
     <StatTiles
       tileWidth={isTablet ? undefined : 116}
       stats={[
-        { label: 'Total orders', value: total, icon: 'document-text-outline' },
-        { label: 'Pending', value: pending, icon: 'time-outline', color: Colors.badge.warning.text },
+        { label: 'Total orders', value: soFar(total, isComplete), icon: 'document-text-outline' },
+        {
+          label: 'Pending',
+          value: soFar(pending, isComplete),
+          icon: 'time-outline',
+          color: Colors.badge.warning.text,
+        },
         {
           label: 'Received',
-          value: received,
+          value: soFar(received, isComplete),
           icon: 'checkmark-circle-outline',
           color: Colors.badge.success.text,
         },
         {
           label: 'Purchase value',
-          value: formatCompactInr(value),
+          value: soFar(value, isComplete, formatCompactInr(value)),
           icon: 'wallet-outline',
           color: Colors.textMutedStrong,
         },

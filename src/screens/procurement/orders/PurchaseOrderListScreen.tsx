@@ -60,6 +60,7 @@ export function PurchaseOrderListScreen() {
       <RecordList
         load={orders}
         rows={found}
+        readsOn
         contentKey={`${status} ${sort} ${search}`}
         columns={windowWidth >= TWO_COLUMNS_FROM ? 2 : 1}
         loading={t.poLoading}
@@ -68,7 +69,7 @@ export function PurchaseOrderListScreen() {
         head={
           orders.data && (
             <>
-              <PurchaseOrderAnalyticsRow {...counts} />
+              <PurchaseOrderAnalyticsRow {...counts} isComplete={!orders.hasNextPage} />
               <PurchaseOrderInsightsPanel lines={buildInsightLines(materials.data ?? [])} />
               <PurchaseOrderFilterBar
                 search={search}

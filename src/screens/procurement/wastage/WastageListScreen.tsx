@@ -17,6 +17,7 @@ import { InventoryScreenShell } from '@/screens/inventory/kit/InventoryScreenShe
 import { InventoryStatStrip } from '@/screens/inventory/kit/InventoryStatStrip';
 import { Colors } from '@/theme';
 import { formatDate } from '@/utils/timeFormatter';
+import { soFar } from '../kit/soFar';
 import { WaitingWastage } from './WaitingWastage';
 
 const TWO_COLUMNS_FROM = 720;
@@ -31,6 +32,7 @@ export function WastageListScreen() {
   useRefetchOnReturn(readMovementsFromTheTop);
   const entries = wastage.data ?? [];
   const total = entries.reduce((sum, { change }) => sum + Math.abs(change), 0);
+  const isComplete = !wastage.hasNextPage;
   const record = () => navigation.navigate('WastageForm');
   useHeaderRight(<HeaderButton icon="add" label={t.wastageRecordTitle} onPress={record} />);
   return (
@@ -38,6 +40,7 @@ export function WastageListScreen() {
       <RecordList
         load={wastage}
         rows={entries}
+        readsOn
         columns={windowWidth >= TWO_COLUMNS_FROM ? 2 : 1}
         loading={t.wastageLoading}
         scene="empty-inventory"
@@ -47,8 +50,8 @@ export function WastageListScreen() {
             {wastage.data && (
               <InventoryStatStrip
                 items={[
-                  { label: 'Entries', value: entries.length, tone: 'primary' },
-                  { label: 'Total qty', value: total.toFixed(1), tone: 'warning' },
+                  { label: 'Entries', value: soFar(entries.length, isComplete), tone: 'primary' },
+                  { label: 'Total qty', value: soFar(total, isComplete, total.toFixed(1)), tone: 'warning' },
                 ]}
               />
             )}
