@@ -522,7 +522,8 @@ export class Evening extends Witness {
   }
 
   private async deliver(place: Place): Promise<void> {
-    for (let round = 0; round < 12; round++) {
+    // Orders that were paid without a line come one after the other, each when the table has become free.
+    for (let round = 0; round < 60; round++) {
       this.around.nowMs += 6_000;
       this.around.ring();
       for (const { tablet } of this.waiters) {
@@ -531,7 +532,6 @@ export class Evening extends Witness {
       }
       const waiting = this.waiters.flatMap(({ tablet }) => tablet.app.tables().writes);
       if (waiting.length === 0) return;
-      // What was paid for waits until its table is free.
       if (round % 3 !== 2) continue;
       for (const order of this.openOrders(place)) {
         if (!waiting.some(({ tableId }) => tableId === order.table?._id)) continue;

@@ -6,6 +6,7 @@ import { registerDeviceFcmToken } from '@/domain/notifications/pushRegistration'
 import { setNativeAppForeground, syncNativeQrKotConfig } from '@/domain/printing/nativeQrKotConfig';
 import { startPrintQueueManager, stopPrintQueueManager } from '@/domain/printing/tickets';
 import { appState } from '@/platform/appState';
+import { askAboutLeftTickets } from '@/screens/dineIn/tableTickets';
 
 /** What runs while somebody is signed in, whatever screen they look at. */
 export function useSignedInServices(isReady: boolean, isSignedIn: boolean): void {
@@ -14,7 +15,7 @@ export function useSignedInServices(isReady: boolean, isSignedIn: boolean): void
     registerDevice();
     void setNativeAppForeground(appState.current() === 'active');
     startPrintQueueManager();
-    void askAboutLeftSales();
+    void askAboutLeftSales().then(askAboutLeftTickets);
     startDeviceHeartbeat();
 
     const unsubscribe = appState.subscribe((state) => {

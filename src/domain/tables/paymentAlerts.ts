@@ -14,11 +14,10 @@ type Payment = DineInWrite & { kind: 'pay' };
 /** The server may round. */
 const SAME_WITHIN_RUPEES = 0.5;
 
-function tell(title: string, tableId: string, text: string): void {
-  const t = currentTexts();
+function tell(title: string, tableId: string, text: string, advice = currentTexts().tablePaymentCheckOrders) {
   const table = cachedTableNumber(tableId);
-  const place = table ? `${formatMsg(t.tablePaymentPlace, { table })} ` : '';
-  void dialogs.alert(title, `${place}${text} ${t.tablePaymentCheckOrders}`);
+  const place = table && formatMsg(currentTexts().tablePaymentPlace, { table });
+  void dialogs.alert(title, [place, text, advice].filter(Boolean).join(' '));
 }
 
 const methodOf = (method: string | null | undefined): string => {
@@ -54,13 +53,20 @@ export function tellRefusedWrite(write: DineInWrite, error: unknown): void {
 const reasonOf = (error: unknown, fallback: string): string =>
   (getHttpStatus(error) === 403 && getServerMessage(error)) || sanitizeUserFacingError(error, fallback);
 
-/** Another device has changed the order, or taken its payment, since the bill was shown here. */
-export function tellOtherPayment(payment: Payment, order: PosOrder | null): void {
+/**
+ * What nobody expects of a payment that the server has taken: another device has changed the order, or taken its payment,
+ * since the bill was shown here; or staff were told that it is in no order.
+ */
+export function tellBookedPayment(payment: Payment, order: PosOrder | null, wasRefused: boolean): void {
   const { tableId, amount, paymentMethod } = payment;
   const booked = Number(order?.totalAmount ?? amount);
   const bookedMethod = order?.paymentMethod || paymentMethod;
-  if (Math.abs(booked - amount) <= SAME_WITHIN_RUPEES && bookedMethod === paymentMethod) return;
   const t = currentTexts();
+  if (Math.abs(booked - amount) <= SAME_WITHIN_RUPEES && bookedMethod === paymentMethod) {
+    const values = { amount: formatRupees(amount), method: methodOf(paymentMethod) };
+    if (wasRefused) tell(t.tablePaymentBookedTitle, tableId, formatMsg(t.tablePaymentBooked, values), '');
+    return;
+  }
   tell(
     t.tablePaymentOtherTitle,
     tableId,

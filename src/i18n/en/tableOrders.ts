@@ -8,6 +8,9 @@ export const tableOrdersEn = {
   tablePaymentLost: 'The payment of {amount} taken here ({method}) is in no order.',
   tablePaymentOther:
     '{amount} was collected here ({method}), but the order is booked with {booked} ({bookedMethod}).',
+  tablePaymentBookedTitle: 'Payment recorded',
+  tablePaymentBooked:
+    'The payment of {amount} taken here ({method}), which was refused before, is in the books now.',
   tablePaymentCheckOrders: 'Check the orders list.',
   tableUnsentOtherOrderBody:
     '{count} unsent item(s) were typed for another order of this table. They will belong to the order that you open now.',
@@ -21,6 +24,7 @@ export const tableOrdersEn = {
   tableRejectOneHint: "Cancels this guest's order. The other orders stay.",
   tableFreeOneConfirmBody:
     'The order {order} at {table} will be cancelled without a bill. The other orders stay.',
+  tableFreeMoreBody: 'Added at {table} meanwhile: {dishes}. It will be cancelled too.',
   tableToastOthersStay: '{table} · The other orders stay.',
   tableToastOrderCancelledTitle: 'Order cancelled',
   tableAdditionBanner:
@@ -35,6 +39,8 @@ export const tableOrdersEn = {
   dineBillConfirmedNow: 'The order has just reached the server. Check the amount, then tap Collect again.',
   dineBillChanged: 'The order has changed meanwhile. Check the amount, then tap Collect again.',
   dineSendFirst: 'There are new items on this table. Send them to the kitchen first.',
+  dineKotLeftBody:
+    '{table} · {time}\n{dishes}\n\nThe app closed before this ticket was out. Tap Print if the kitchen does not have it.',
   dineTryAgain: 'Try again',
   dinePaymentOpenTitle: 'Payment not recorded',
   dinePaymentOpenBody: 'The order is still open on its table.',

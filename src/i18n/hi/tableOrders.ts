@@ -7,6 +7,8 @@ export const tableOrdersHi: typeof tableOrdersEn = {
   tablePaymentOrderClosed: 'इसका ऑर्डर अब खुला नहीं है।',
   tablePaymentLost: 'यहाँ लिया गया {amount} का भुगतान ({method}) किसी ऑर्डर में नहीं है।',
   tablePaymentOther: 'यहाँ {amount} लिए गए ({method}), लेकिन ऑर्डर में {booked} ({bookedMethod}) दर्ज हैं।',
+  tablePaymentBookedTitle: 'भुगतान दर्ज हो गया',
+  tablePaymentBooked: 'यहाँ लिया गया {amount} का भुगतान ({method}), जो पहले दर्ज नहीं हुआ था, अब दर्ज हो गया है।',
   tablePaymentCheckOrders: 'ऑर्डर सूची देखें।',
   tableUnsentOtherOrderBody:
     'इस टेबल के दूसरे ऑर्डर से भेजना बाकी: {count} आइटम। इन्हें अब खुलने वाले ऑर्डर में जोड़ दिया जाएगा।',
@@ -19,6 +21,7 @@ export const tableOrdersHi: typeof tableOrdersEn = {
   tableRejectAdditionHint: 'ग्राहक के नए आइटम नहीं लिए जाएंगे। चालू ऑर्डर बना रहेगा।',
   tableRejectOneHint: 'केवल इस ग्राहक का ऑर्डर रद्द होगा। बाकी ऑर्डर बने रहेंगे।',
   tableFreeOneConfirmBody: '{table} का ऑर्डर {order} बिना बिल के हट जाएगा। बाकी ऑर्डर बने रहेंगे।',
+  tableFreeMoreBody: 'इस बीच {table} पर जुड़े आइटम: {dishes}। ये भी रद्द हो जाएंगे।',
   tableToastOthersStay: '{table} · बाकी ऑर्डर बने रहेंगे।',
   tableToastOrderCancelledTitle: 'ऑर्डर रद्द हुआ',
   tableAdditionBanner: 'ग्राहक इस ऑर्डर में आइटम जोड़ना चाहते हैं। पकाने और बिल में जोड़ने से पहले स्वीकार करें।',
@@ -32,6 +35,8 @@ export const tableOrdersHi: typeof tableOrdersEn = {
   dineBillConfirmedNow: 'ऑर्डर अभी सर्वर पर पहुँचा है। रकम जाँचें, फिर दोबारा भुगतान लें।',
   dineBillChanged: 'इस बीच ऑर्डर बदल गया है। रकम जाँचें, फिर दोबारा भुगतान लें।',
   dineSendFirst: 'इस टेबल पर नए आइटम हैं। पहले उन्हें किचन में भेजें।',
+  dineKotLeftBody:
+    '{table} · {time}\n{dishes}\n\nयह KOT निकलने से पहले ऐप बंद हो गया था। अगर किचन को यह नहीं मिला है, तो प्रिंट करें।',
   dineTryAgain: 'फिर कोशिश करें',
   dinePaymentOpenTitle: 'भुगतान दर्ज नहीं हुआ',
   dinePaymentOpenBody: 'ऑर्डर अब भी अपनी टेबल पर खुला है।',

@@ -10,6 +10,7 @@ const NOBODY = { name: '', phone: '' };
 
 const open = (load: Load) => ({
   ...load<typeof import('./sendToKitchen')>('@/screens/dineIn/sendToKitchen'),
+  ...load<typeof import('./tableTickets')>('@/screens/dineIn/tableTickets'),
   ...load<typeof import('./billAndCollect')>('@/screens/dineIn/billAndCollect'),
   ...load<typeof import('./changeRequests')>('@/screens/dineIn/changeRequests'),
   ...load<typeof import('@/domain/tables/dineIn/dineInBackgroundSync')>(
@@ -85,6 +86,27 @@ test('what was typed goes with the table of the tap, though staff have gone on t
     { table: { _id: TABLE }, customerNotes: 'Peanut allergy' },
   ]);
   expect(waiter.app.useDineInStore.getState().activeTableId).toBe('other');
+});
+
+test('staff are asked about a ticket that waited for the printer when the app was ended', async () => {
+  waiter.keepSettings({ 'tavolex-printer-prefs-v1': { kitchenPrinter: { id: 'k', address: 'tcp://k' } } });
+  await waiter.startWork();
+  waiter.app.usePosSettingsStore.setState({ kotEnabled: true });
+  const { selectTable, addItemToTable } = waiter.app.useDineInStore.getState();
+  selectTable(TABLE, 'T1');
+  addItemToTable({ _id: 'custom-X', name: 'X', price: 100 });
+  void waiter.app.sendNewLinesToKitchen(TABLE, { ...NOBODY, notes: '' }, () => undefined);
+  await around.until(waiter, 'print KOT');
+  waiter.end();
+  await waiter.start();
+  await around.calm();
+  const before = around.tickets.length;
+  for (const answer of ['Print', 'Cancel']) {
+    waiter.app.device.set('dialogs.answer', answer);
+    await done(waiter.app.askAboutLeftTickets());
+  }
+  expect(waiter.dialogs()).toEqual([['KOT print', expect.stringMatching(/^T1 · .*\n1 × X\n/)]]);
+  expect(around.tickets.slice(before)).toMatchObject([{ tableName: 'T1', items: [{ name: 'X' }] }]);
 });
 
 test('a bill doesn’t lock lines that nobody has sent, nor a table without an order', async () => {

@@ -1,16 +1,16 @@
 import { showToastFailure, showToastSuccess } from '@/domain/notifications/toastStore';
 import { isNativeAvailable } from '@/domain/printers/bridge';
 import { resolveKitchenAddress } from '@/domain/printers/choice';
-import { printDineInKotAsync } from '@/domain/printing/dineInPrinting';
 import { usePosSettingsStore } from '@/domain/settings/posSettingsStore';
-import { type SentTicket, sendLines } from '@/domain/tables/dineIn/dineInActions';
+import { sendLines } from '@/domain/tables/dineIn/dineInActions';
 import { scheduleDineInBackgroundSync } from '@/domain/tables/dineIn/dineInBackgroundSync';
 import { useDineInStore } from '@/domain/tables/dineIn/dineInStore';
+import type { TableTicket } from '@/domain/tables/dineIn/dineInTypes';
 import { currentTexts } from '@/i18n/currentTexts';
 import { formatMsg } from '@/i18n/formatMsg';
-import { dialogs } from '@/platform/dialogs';
 import { triggerHaptic } from '@/platform/triggerHaptic';
 import { userConfirms } from '@/platform/userConfirms';
+import { printTableTicket } from './tableTickets';
 
 /** What staff have typed about the guests, as the fields hold it at the tap. */
 export interface TypedGuest {
@@ -36,13 +36,14 @@ export async function sendNewLinesToKitchen(
   const t = currentTexts();
   const table = (activeTableId === tableId && activeTableName) || t.dineTableDefault;
   setCustomerInfo(tableId, typed);
-  const result = await sendLines(tableId, (ticket) => {
+  const tellAndPrint = (ticket: TableTicket) => {
     onSent();
     const count = ticket.lines.length;
     const values = { count, items: count === 1 ? t.item : t.items, table };
     showToastSuccess({ title: t.dineToastSentKitchen, subtitle: formatMsg(t.dineToastSentSubtitle, values) });
-    void printTicket(ticket, table);
-  });
+    return printTableTicket(ticket);
+  };
+  const result = await sendLines(tableId, tellAndPrint, table);
 
   const about = { category: 'kot_events', priority: 'high' } as const;
   if (result?.outcome === 'saved') {
@@ -66,19 +67,4 @@ async function mayGoWithoutPaper(): Promise<boolean> {
     'KOT will not print — no kitchen printer is connected. Connect one in Settings → Printing and billing.',
     { cancel: 'Cancel', confirm: 'Send anyway' },
   );
-}
-
-async function printTicket(ticket: SentTicket, tableName: string): Promise<void> {
-  const { lines, orderId: orderLabel, customerName, customerNotes } = ticket;
-  const { success } = await printDineInKotAsync({
-    lines,
-    tableName,
-    orderLabel,
-    customerName: customerName.trim() || undefined,
-    customerNotes: customerNotes.trim() || undefined,
-  });
-  const { kotEnabled, printKotOnOrderSave } = usePosSettingsStore.getState();
-  if (success || !kotEnabled || !printKotOnOrderSave || !isNativeAvailable()) return;
-  const t = currentTexts();
-  await dialogs.alert(t.dineKotPrintTitle, t.dineKotPrintBody);
 }

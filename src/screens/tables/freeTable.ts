@@ -1,7 +1,13 @@
 import { showToastDone } from '@/domain/notifications/toastStore';
+import { countUnits, isLine } from '@/domain/orders/rules/cartLines';
+import type { CartLine } from '@/domain/orders/types';
 import { freeOrder } from '@/domain/tables/dineIn/dineInActions';
 import { isOnlyTyped } from '@/domain/tables/dineIn/dineInOverlay';
+import { linesOfOrder } from '@/domain/tables/dineIn/dineInRows';
 import { useDineInStore } from '@/domain/tables/dineIn/dineInStore';
+import { countedDishes } from '@/domain/tables/guestAdditions';
+import { withPatience } from '@/domain/tables/patience';
+import { fetchOrder } from '@/domain/tables/runningOrder';
 import { currentTexts } from '@/i18n/currentTexts';
 import { formatMsg } from '@/i18n/formatMsg';
 import { dialogs } from '@/platform/dialogs';
@@ -31,8 +37,7 @@ export async function freeTableWithoutBill(table: TableInHand, onFreed: () => vo
   const meantId = chosenOrderId || shownId() || listedOrderId;
 
   const { question, done } = textsOf(table, runningId);
-  const answers = { cancel: t.cancel, destructive: t.tableFreeTable };
-  if (!(await userConfirms(t.tableFreeConfirmTitle, question, answers))) return;
+  if (!(await staffConfirm(table, meantId, question))) return;
   // While the question stood there, the guests may have paid elsewhere and others sat down.
   if (!chosenOrderId && isServerId(meantId) && shownId() && shownId() !== meantId) {
     tellOrderEnded(tableName);
@@ -48,6 +53,33 @@ export async function freeTableWithoutBill(table: TableInHand, onFreed: () => vo
     getServerMessage(result.error) || sanitizeUserFacingError(result.error, t.tableAlertFreeFailBody);
   await dialogs.alert(t.tableAlertFreeFailTitle, reason);
 }
+
+/** Asks, and once more about what a colleague has sent while the question stood there: the kitchen has begun with it. */
+async function staffConfirm(table: TableInHand, orderId: string | null, question: string): Promise<boolean> {
+  const t = currentTexts();
+  const answers = { cancel: t.cancel, destructive: t.tableFreeTable };
+  let known = linesShown(table, orderId);
+  for (let text = question; ; ) {
+    if (!(await userConfirms(t.tableFreeConfirmTitle, text, answers))) return false;
+    const order = isServerId(orderId) && (await withPatience(fetchOrder(orderId)).catch(() => null));
+    const lines = order ? linesOfOrder(order) : known;
+    if (countUnits(lines) <= countUnits(known)) return true;
+    const dishes = countedDishes(linesAdded(known, lines));
+    text = formatMsg(t.tableFreeMoreBody, { table: nameOf(table).tableName, dishes });
+    known = lines;
+  }
+}
+
+/** What staff see of the order when they tap. */
+function linesShown(table: TableInHand, orderId: string | null): CartLine[] {
+  const row = useDineInStore.getState().tableOrders[nameOf(table).tableId];
+  return row?.orderId === orderId ? row.sentItems : linesOfOrder(listedOrder(table, orderId ?? '') ?? {});
+}
+
+const linesAdded = (before: readonly CartLine[], now: readonly CartLine[]): CartLine[] =>
+  now
+    .map((line) => ({ ...line, quantity: line.quantity - countUnits(before.filter(isLine(line))) }))
+    .filter(({ quantity }) => quantity > 0);
 
 /** Where several guests have an order each, one that goes frees no table. */
 function textsOf(table: TableInHand, orderId: string) {

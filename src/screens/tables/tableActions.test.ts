@@ -354,6 +354,21 @@ test('freeing a table frees the order that staff see, after a question', async (
   expect(told()).toBe('Order cancelled');
 });
 
+test('whoever frees a table is asked again when a colleague has sent more meanwhile', async () => {
+  const mine = await staffOrder();
+  const freeing = waiter.app.freeTableWithoutBill(await inHand(mine), () => undefined);
+  await around.calm();
+  const items = [{ menuItem: 'custom-t', isCustom: true, customName: 'Tikka', quantity: 2, price: 90 }];
+  await till.post(`/orders/${mine}/add-items`, { items });
+  answer('Free table');
+  await done(freeing);
+  expect(waiter.dialogs()).toEqual([
+    ['Free this table?', expect.stringMatching('without a bill')],
+    ['Free this table?', expect.stringMatching(': 2 × Tikka')],
+  ]);
+  expect(statusOf(mine)).toBe('cancelled');
+});
+
 test('a table that others have taken while staff were asked isn’t freed', async () => {
   const mine = await staffOrder();
   await done(waiter.app.openTableForAction(await inHand(mine), 'order'));

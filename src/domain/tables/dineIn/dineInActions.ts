@@ -4,7 +4,7 @@ import { isPaidAndWaiting } from '@/domain/orders/rules/acceptance';
 import { isLocalPlaceholderOrderId, mergedDineInTotal } from '@/domain/orders/rules/cartLines';
 import { resolveOrderLineItems } from '@/domain/orders/rules/lineItems';
 import { getPosOrderStockFlags } from '@/domain/orders/stockFlags';
-import type { CartLine, CreateOrderPayload, PaymentMethod, PosOrder } from '@/domain/orders/types';
+import type { CreateOrderPayload, PaymentMethod, PosOrder } from '@/domain/orders/types';
 import { patchOrdersCacheMarkPaidOptimistic } from '@/domain/orders/writes';
 import { currentTexts } from '@/i18n/currentTexts';
 import { formatMsg } from '@/i18n/formatMsg';
@@ -23,12 +23,12 @@ import { TOO_LATE, withPatience } from '../patience';
 import { isSharedSeatingQrMode } from '../qrSettings';
 import { fetchOrder, fetchRunningTableOrder, fetchTableOrderById } from '../runningOrder';
 import { refreshTableOrder } from './dineInFollow';
-import { awaitAnswer, flushTable, isFlushing } from './dineInOutbox';
+import { awaitAnswer, flushTable, isFlushing, noteToldFailure } from './dineInOutbox';
 import { isOnlyTyped } from './dineInOverlay';
 import { awaitsFirstAcceptance, closeTable, isRunningOrder, putBack, rowOf } from './dineInRows';
 import { noteRestaurant, saveDineIn, whenTablesAreOpen } from './dineInStorage';
 import { useDineInStore } from './dineInStore';
-import type { TableOrderRow } from './dineInTypes';
+import type { TableOrderRow, TableTicket } from './dineInTypes';
 import { type ClosingWrite, closeOrder, sendItems, takeBack } from './dineInWrites';
 
 /*
@@ -50,13 +50,22 @@ const flushBriefly = (tableId: string) => briefly(flushTable(tableId));
 
 // --------------------------------------------------------------------------------------------------------- to the kitchen
 
-export interface SentTicket {
-  lines: CartLine[];
-  /** The server's id, or "local:…". */
-  orderId: string;
-  customerName: string;
-  customerNotes: string;
+/** Resolves when the ticket is out, or staff know that it isn't. */
+type PrintTicket = (ticket: TableTicket) => unknown;
+
+const ticketsAtWork = new Set<string>();
+
+/** The device keeps the ticket until `print` is done with it. */
+export async function finishTicket(ticket: TableTicket, print: PrintTicket): Promise<void> {
+  ticketsAtWork.add(ticket.key);
+  await print(ticket);
+  useDineInStore.setState(({ tickets }) => ({ tickets: tickets.filter(({ key }) => key !== ticket.key) }));
+  await stored();
 }
+
+/** A ticket that an ended app has left: nobody knows whether it came out. */
+export const findLeftTicket = (): TableTicket | undefined =>
+  state().tickets.find(({ key }) => !ticketsAtWork.has(key));
 
 /**
  * Sends the typed lines of a table. `print` gets the ticket once the lines are safe on the device. Null when there was
@@ -64,7 +73,8 @@ export interface SentTicket {
  */
 export async function sendLines(
   tableId: string,
-  print: (ticket: SentTicket) => void,
+  print: PrintTicket,
+  tableName = '',
 ): Promise<WriteOutcome<void> | null> {
   if (!(await whenTablesAreOpen())) return null;
   const { items: lines, customerName, customerNotes } = rowOf(state(), tableId);
@@ -72,11 +82,14 @@ export async function sendLines(
 
   const key = ids.uuid();
   const body = creationOf(tableId, key, rowOf(state(), tableId));
-  useDineInStore.setState((now) => sendItems(now, tableId, key, body));
-  const { orderId, sentItems } = rowOf(state(), tableId);
+  const sent = sendItems(state(), tableId, key, body);
+  const { orderId, sentItems } = rowOf(sent, tableId);
+  const guests = { customerName, customerNotes };
+  const ticket = { key, tableName, lines, orderId: orderId ?? '', ...guests, sentAtMs: Date.now() };
+  useDineInStore.setState({ ...sent, tickets: [...sent.tickets, ticket] });
   patchTablesListCurrentOrder(tableId, { totalAmount: mergedDineInTotal(sentItems, []) });
   await stored();
-  print({ lines, orderId: orderId ?? '', customerName, customerNotes });
+  void finishTicket(ticket, print);
   return flushTable(tableId, key);
 }
 
@@ -204,6 +217,7 @@ async function close(
   const { orderId } = left ?? write;
   const refused = { ...write, orderId };
   useDineInStore.setState((now) => takeBack(now, refused, row));
+  noteToldFailure(key, result.error);
   await stored();
   showOpen();
   return { ...result, tryAgain: async () => (isSameRestaurant() ? close(refused, row) : QUEUED) };

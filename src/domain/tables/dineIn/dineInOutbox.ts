@@ -18,7 +18,7 @@ import type { WriteOutcome } from '@/server/offline/writeOutcome';
 import { AuthSessionManager } from '@/server/session/AuthSessionManager';
 import { currentAccountStamp, isSameRestaurant, type RestaurantStamp } from '@/server/session/accountStamp';
 import { tableAPI } from '../api';
-import { tellLostPayment, tellOtherPayment, tellRefusedWrite } from '../paymentAlerts';
+import { tellBookedPayment, tellLostPayment, tellRefusedWrite } from '../paymentAlerts';
 import { refreshTableOrder } from './dineInFollow';
 import { writesOf } from './dineInRows';
 import { openRestaurant, saveDineIn } from './dineInStorage';
@@ -167,14 +167,21 @@ async function runTable(tableId: string, isAsked: boolean): Promise<Errors> {
 /** Whoever took the money, or sent the dishes, was told that the server would have them: now it won't, for the time being. */
 function keepRefusal(write: DineInWrite, { status, error }: Reply): void {
   if (!isRefusalStatus(status)) return;
-  const reason = describeError(error);
-  const isPassing = status === 409 || isAboutBusinessDay(reason);
-  const userId = currentAccountStamp()?.userId ?? '';
-  useDineInStore.setState((state) =>
-    noteRefusal(state, write.key, { reason, atMs: Date.now(), userId, isPassing }),
-  );
+  const isPassing = status === 409 || isAboutBusinessDay(describeError(error));
+  refuse(write.key, error, isPassing);
   const isNews = !isPassing && (write.refusal?.isPassing ?? true);
   if (isNews && !taps.has(write.key) && !awaited.has(write.key)) tellRefusedWrite(write, error);
+}
+
+function refuse(key: string, error: unknown, isPassing: boolean): void {
+  const userId = currentAccountStamp()?.userId ?? '';
+  const refusal = { reason: describeError(error), atMs: Date.now(), userId, isPassing };
+  useDineInStore.setState((state) => noteRefusal(state, key, refusal));
+}
+
+/** Staff were told that a write has failed, and it is tried again all the same: when it passes, they hear that too. */
+export function noteToldFailure(key: string, error: unknown): void {
+  if (findWrite(key)?.refusal === undefined) refuse(key, error, false);
 }
 
 const findWrite = (key: string) => useDineInStore.getState().writes.find((write) => write.key === key);
@@ -271,7 +278,8 @@ function followUp(write: DineInWrite, { status, order = null }: Answer): void {
   } else if (status === 200) {
     if (write.kind === 'pay') {
       afterOrderPaid(orderId, tableId, order);
-      tellOtherPayment(write, order);
+      const isTold = write.refusal?.isPassing === false && !taps.has(write.key);
+      tellBookedPayment(write, order, isTold);
     } else if (isLocalPlaceholderOrderId(orderId)) afterOrderCreated(write.body, order);
     else afterItemsAdded();
   }

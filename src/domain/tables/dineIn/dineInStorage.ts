@@ -7,19 +7,20 @@ import { useAuthStore } from '@/server/session/authStore';
 import { clearTableQrOrdersCache } from '../qrOrders';
 import { EMPTY_ROW, writesOf } from './dineInRows';
 import { useDineInStore } from './dineInStore';
-import type { DineInState, DineInWrite, TableOrderRow } from './dineInTypes';
+import type { DineInState, DineInWrite, TableOrderRow, TableTicket } from './dineInTypes';
 
 /*
  * What the tables have not told the server yet survives the app's end: the outbox, and the rows that it belongs to; also
- * what staff typed about guests, which the server never learns. It is the restaurant's, not the user's: whoever signs in
- * next delivers it.
+ * what was only typed, the tickets that the printer still owes, and what staff typed about guests, which the server never
+ * learns. It is the restaurant's, not the user's: whoever signs in next delivers it.
  */
 
 interface StoredTables {
   restaurant: RestaurantStamp;
   writes: readonly DineInWrite[];
   rows: Record<string, TableOrderRow>;
-  /** Earlier versions didn't keep it. */
+  /** Earlier versions kept neither. */
+  tickets?: readonly TableTicket[];
   typedInfo?: DineInState['typedInfo'];
   savedAtMs?: number;
 }
@@ -29,8 +30,19 @@ const stored = storedList<StoredTables>({ key: 'tavolex-dine-in-unsynced-v1', ig
 /** What the device doesn't have yet, also of restaurants whose staff have signed out since. */
 let unsaved: readonly StoredTables[] = [];
 
+/** What was typed, and not sent: each change makes new objects. */
+const typedIn = ({ tableOrders, typedInfo }: DineInState): unknown[] => [
+  typedInfo,
+  ...Object.values(tableOrders).flatMap(({ items }) => items),
+];
+
 /** As the device has it. */
-let storedInfo = useDineInStore.getState().typedInfo;
+let storedTyping = typedIn(useDineInStore.getState());
+
+function isTypingStored(): boolean {
+  const typed = typedIn(useDineInStore.getState());
+  return typed.length === storedTyping.length && typed.every((one, index) => one === storedTyping[index]);
+}
 
 let owner: RestaurantStamp | null = null;
 /** Reads the owner's entry into the store, once. */
@@ -58,6 +70,10 @@ export function openDineIn(): Promise<void> {
   return opening ?? Promise.resolve();
 }
 
+/** Each dish isn't worth a write of its own, the pause after the last one is. */
+const PAUSE_MS = 500;
+let pause: ReturnType<typeof setTimeout> | undefined;
+
 /**
  * From now on the tables and the business day change with the signed-in restaurant, before a screen can show another's, and
  * nobody finds the sheets that somebody else has left open. Call it once.
@@ -68,6 +84,11 @@ export function followSignedInRestaurant(): void {
   useAuthStore.subscribe((state, before) => {
     if (before.user && before.user._id !== state.user?._id) usePosUiStore.getState().startAfresh();
     if (state.user !== before.user) follow();
+  });
+  useDineInStore.subscribe(({ tableOrders }, before) => {
+    if (tableOrders === before.tableOrders) return;
+    clearTimeout(pause);
+    pause = setTimeout(() => void saveWhatIsLeft().catch(() => undefined), PAUSE_MS);
   });
   follow();
 }
@@ -111,7 +132,7 @@ const GUESTS_STAY_MS = 12 * 3_600_000;
 
 /** Lines typed before the entry was there join their table's. */
 function withStored(state: DineInState, entry: StoredTables): Partial<DineInState> {
-  const { writes, rows, typedInfo, savedAtMs = 0 } = entry;
+  const { writes, rows, tickets = [], typedInfo, savedAtMs = 0 } = entry;
   const areGuestsThere = Math.abs(Date.now() - savedAtMs) < GUESTS_STAY_MS;
   const tableOrders = { ...state.tableOrders };
   for (const [tableId, row] of Object.entries(rows)) {
@@ -122,6 +143,7 @@ function withStored(state: DineInState, entry: StoredTables): Partial<DineInStat
   return {
     tableOrders,
     writes: [...writes, ...state.writes],
+    tickets: [...tickets, ...state.tickets],
     typedInfo: { ...(areGuestsThere && typedInfo), ...state.typedInfo },
   };
 }
@@ -134,7 +156,7 @@ export async function saveDineIn(): Promise<void> {
   if (!isOpen) await openDineIn();
   if (!owner) return;
   unsaved = [...without([owner], unsaved), { restaurant: owner, ...unsynced(useDineInStore.getState()) }];
-  const { typedInfo } = useDineInStore.getState();
+  const typing = typedIn(useDineInStore.getState());
   let saved = unsaved;
   await stored.update((entries) => {
     saved = unsaved;
@@ -142,19 +164,18 @@ export async function saveDineIn(): Promise<void> {
       saved.map(({ restaurant }) => restaurant),
       entries,
     );
-    const waiting = saved.filter(
-      (entry) => entry.writes.length + Object.keys(entry.typedInfo ?? {}).length > 0,
+    const waiting = saved.filter(({ writes, rows, tickets = [], typedInfo = {} }) =>
+      [writes, rows, tickets, typedInfo].some((part) => Object.keys(part).length > 0),
     );
     return waiting.length > 0 || others.length < entries.length ? [...others, ...waiting] : entries;
   });
   unsaved = unsaved.filter((entry) => !saved.includes(entry));
-  storedInfo = typedInfo;
+  storedTyping = typing;
 }
 
-/** Stores what the device has failed to store before, and what was typed: not each letter is worth it. */
+/** Stores what the device has failed to store before, and what was typed. */
 export const saveWhatIsLeft = async (): Promise<void> => {
-  const isTyped = useDineInStore.getState().typedInfo !== storedInfo;
-  if (unsaved.length > 0 || !isOpen || isTyped) await saveDineIn();
+  if (unsaved.length > 0 || !isOpen || !isTypingStored()) await saveDineIn();
 };
 
 const without = (restaurants: readonly RestaurantStamp[], entries: readonly StoredTables[]) =>
@@ -163,9 +184,10 @@ const without = (restaurants: readonly RestaurantStamp[], entries: readonly Stor
 function unsynced(state: DineInState): Omit<StoredTables, 'restaurant'> {
   const { writes, tableOrders, typedInfo } = state;
   const rows = Object.entries(tableOrders)
-    .filter(([, { orderId }]) => writesOf(state, orderId).length > 0)
+    .filter(([, { orderId, items }]) => items.length > 0 || writesOf(state, orderId).length > 0)
     .map(([tableId, row]) => [tableId, withSmallLines(row)]);
-  return { writes, rows: Object.fromEntries(rows), typedInfo, savedAtMs: Date.now() };
+  const tickets = state.tickets.map((ticket) => ({ ...ticket, lines: ticket.lines.map(withSmallItem) }));
+  return { writes, rows: Object.fromEntries(rows), tickets, typedInfo, savedAtMs: Date.now() };
 }
 
 const withSmallLines = (row: TableOrderRow): TableOrderRow => ({

@@ -25,6 +25,7 @@ const START: Omit<DineInState, 'taps'> = {
   activeTableName: '',
   tableOrders: {},
   writes: [],
+  tickets: [],
   releasedOrders: {},
   newestCopies: {},
   typedInfo: {},

@@ -96,6 +96,25 @@ async function acceptNewGuest(): Promise<void> {
   void a.app.acceptGuestOrder({ tableId: TABLE, tableName: 'T1', order, accept }, () => undefined);
 }
 
+test('what was only typed survives the app’s end, also for an order that the server has', async () => {
+  type(a, 'X');
+  await around.advance(1_000);
+  await around.calm();
+  await restart(a);
+  await around.calm();
+  void a.app.sendLines(TABLE, () => undefined);
+  await around.calm();
+  type(a, 'Y');
+  await around.advance(1_000);
+  await around.calm();
+  await restart(a);
+  await around.calm();
+  expect(books()).toEqual(['open: X']);
+  void a.app.sendLines(TABLE, () => undefined);
+  await around.calm();
+  expect(books()).toEqual(['open: X Y']);
+});
+
 test('a ticket is printed only when its lines will survive the app', async () => {
   void send(a, 'X');
   await around.until(a, 'save');
@@ -228,6 +247,7 @@ test('a payment that the server refuses later is told once, and tried ever more 
   around.nowMs += 3_600_000;
   await sync(a);
   expect(books()).toEqual(['paid: X']);
+  expect(a.dialogs().slice(1)).toEqual([['Payment recorded', expect.stringMatching('₹100')]]);
 });
 
 test('a table whose writes never get an answer holds up no other one', async () => {

@@ -16,6 +16,19 @@ export interface TableOrderRow {
   billGenerated: boolean;
 }
 
+/** What the kitchen gets on paper of the lines that were sent. */
+export interface TableTicket {
+  /** That of the write. */
+  key: string;
+  tableName: string;
+  lines: CartLine[];
+  /** The server's id, or "local:…". */
+  orderId: string;
+  customerName: string;
+  customerNotes: string;
+  sentAtMs: number;
+}
+
 /** What the server said when it refused a write that may still pass later. */
 export interface WriteRefusal {
   reason: string;
@@ -55,6 +68,8 @@ export interface DineInState {
   tableOrders: Record<string, TableOrderRow>;
   /** The outbox, oldest first. Only `dineInOutbox` sends it. */
   writes: readonly DineInWrite[];
+  /** Not known to be on paper. */
+  tickets: readonly TableTicket[];
   /** Orders that were closed here, with the time in milliseconds: the server's lists may name them for a while. */
   releasedOrders: Readonly<Record<string, number>>;
   /**

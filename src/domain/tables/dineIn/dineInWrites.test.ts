@@ -38,6 +38,7 @@ function after(writes: DineInWrite[], answer: Answer): string {
     taps: 0,
     tableOrders: { t1: row },
     writes,
+    tickets: [],
     releasedOrders: {},
     newestCopies: {},
     typedInfo: {},
@@ -109,6 +110,7 @@ test.each<[string, DineInWrite[], string]>([
   const state = {
     tableOrders: {},
     writes,
+    tickets: [],
     releasedOrders: { [writes[0]!.orderId]: 1 },
   } as unknown as DineInState;
   const dismissed = dismissWrite(state, writes[0]!.key);

@@ -1,0 +1,52 @@
+import { isNativeAvailable } from '@/domain/printers/bridge';
+import { printDineInKotAsync } from '@/domain/printing/dineInPrinting';
+import { usePosSettingsStore } from '@/domain/settings/posSettingsStore';
+import { findLeftTicket, finishTicket } from '@/domain/tables/dineIn/dineInActions';
+import { whenTablesAreOpen } from '@/domain/tables/dineIn/dineInStorage';
+import type { TableTicket } from '@/domain/tables/dineIn/dineInTypes';
+import { countedDishes } from '@/domain/tables/guestAdditions';
+import { currentTexts } from '@/i18n/currentTexts';
+import { formatMsg } from '@/i18n/formatMsg';
+import { dialogs } from '@/platform/dialogs';
+import { userConfirms } from '@/platform/userConfirms';
+import { AuthSessionManager } from '@/server/session/AuthSessionManager';
+import { formatDeviceTime } from '@/utils/timeFormatter';
+
+/** Resolves when the kitchen has the ticket, or staff know that it may not. */
+export async function printTableTicket(ticket: TableTicket): Promise<void> {
+  const { lines, tableName, orderId: orderLabel, customerName, customerNotes } = ticket;
+  const { success } = await printDineInKotAsync({
+    lines,
+    tableName,
+    orderLabel,
+    customerName: customerName.trim() || undefined,
+    customerNotes: customerNotes.trim() || undefined,
+  });
+  const { kotEnabled, printKotOnOrderSave } = usePosSettingsStore.getState();
+  if (success || !kotEnabled || !printKotOnOrderSave || !isNativeAvailable()) return;
+  const t = currentTexts();
+  await dialogs.alert(t.dineKotPrintTitle, t.dineKotPrintBody);
+}
+
+let isAsking = false;
+
+/** The app was ended while tickets of tables waited for the printer: staff are asked about each, once. */
+export async function askAboutLeftTickets(): Promise<void> {
+  if (isAsking) return;
+  isAsking = true;
+  try {
+    await whenTablesAreOpen();
+    for (let ticket = findLeftTicket(); ticket; ticket = findLeftTicket()) {
+      const t = currentTexts();
+      const { tableName: table, lines: items, sentAtMs } = ticket;
+      const values = { table, time: formatDeviceTime(sentAtMs), dishes: countedDishes(items) };
+      const answers = { cancel: t.saleLeftSkip, confirm: t.saleLeftPrint };
+      const isWanted = await userConfirms(t.dineKotPrintTitle, formatMsg(t.dineKotLeftBody, values), answers);
+      // A question that is open when the session ends counts as cancelled.
+      if (!AuthSessionManager.isAuthenticated()) return;
+      await finishTicket(ticket, isWanted ? printTableTicket : () => undefined);
+    }
+  } finally {
+    isAsking = false;
+  }
+}
