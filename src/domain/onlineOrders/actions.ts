@@ -1,4 +1,5 @@
 import { isCustomerQrPendingAccept } from '@/domain/orders/rules/acceptance';
+import { isWithoutTable } from '@/domain/orders/rules/channels';
 import { pickAddOnPendingFlag, statusOrPending } from '@/domain/orders/rules/fields';
 import { getOnlineOrderStage, type OnlineOrderStage } from '@/domain/orders/rules/onlineOrders';
 import type { PosOrder } from '@/domain/orders/types';
@@ -24,10 +25,8 @@ export interface NextAction {
   tone: 'primary' | 'danger';
 }
 
-const ANSWERS: readonly NextAction[] = [
-  { label: 'Accept', action: 'accept', tone: 'primary' },
-  { label: 'Reject', action: 'reject', tone: 'danger' },
-];
+const REJECT: NextAction = { label: 'Reject', action: 'reject', tone: 'danger' };
+const ANSWERS: readonly NextAction[] = [{ label: 'Accept', action: 'accept', tone: 'primary' }, REJECT];
 
 const NEXT: Record<OnlineOrderStage, readonly NextAction[]> = {
   pending: ANSWERS,
@@ -37,8 +36,12 @@ const NEXT: Record<OnlineOrderStage, readonly NextAction[]> = {
   cancelled: [],
 };
 
-export const nextActions = (order: PosOrder): readonly NextAction[] =>
-  isCustomerQrPendingAccept(order) ? ANSWERS : NEXT[getOnlineOrderStage(order)];
+/** Until it is packed, an order may be called off. At a table that is done by freeing it. */
+export function nextActions(order: PosOrder): readonly NextAction[] {
+  if (isCustomerQrPendingAccept(order)) return ANSWERS;
+  const next = NEXT[getOnlineOrderStage(order)];
+  return next.length > 0 && isWithoutTable(order) ? [...next, REJECT] : next;
+}
 
 /** The order itself runs; only what its guest wants to add waits for staff. */
 export const isOnlyAdditionWaiting = (order: PosOrder): boolean =>

@@ -131,14 +131,16 @@ test('a payment shows in the lists and frees the table', async () => {
   client.setQueryData(ORDERS, [
     { ...guest, status: 'confirmed' },
     { _id: 'ahead', orderType: 'pre-order', status: 'pending' },
+    { _id: 'parcel', orderType: 'takeaway', status: 'preparing' },
   ]);
   client.setQueryData(TABLES, [{ ...table, currentOrder: guest, pendingCustomerQrOrder: null }]);
   const { mutateAsync } = mutation(useMarkPaid);
   await act(() => mutateAsync({ id: 'g1', paymentMethod: 'upi', tableId: 't1' }));
-  await act(() => mutateAsync({ id: 'ahead', paymentMethod: 'upi' }));
+  for (const id of ['ahead', 'parcel']) await act(() => mutateAsync({ id, paymentMethod: 'upi' }));
   expect(orders()).toMatchObject([
     { paymentStatus: 'paid', status: 'completed' },
     { paymentStatus: 'paid', status: 'pending', preOrderStatus: 'SCHEDULED' },
+    { paymentStatus: 'paid', status: 'preparing' },
   ]);
   expect(tables()).toMatchObject([{ currentOrder: null, activeOrderCount: 0 }]);
 

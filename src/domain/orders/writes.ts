@@ -7,7 +7,7 @@ import { capturePosEvent } from '@/platform/telemetry';
 import { refetchLists } from '@/server/cache/refetchLists';
 import { entityId } from '@/utils/ids';
 import { patchCachedOrder, putCachedOrder } from './cachedOrders';
-import { tableIdFromOrderRow } from './rules/channels';
+import { isWithoutTable, tableIdFromOrderRow } from './rules/channels';
 import { isPreOrder, statusOf } from './rules/fields';
 import type { CreateOrderPayload, PosOrder } from './types';
 
@@ -50,14 +50,19 @@ export function afterOrderStatusChanged(order?: PosOrder | null): void {
 
 export const afterItemsAdded = afterOrderStatusChanged;
 
+/** What paying changes of an order without a table. */
+export const asPaid = (order: PosOrder): Partial<PosOrder> => ({
+  paymentStatus: 'paid',
+  ...(isPreOrder(order) && { preOrderStatus: 'SCHEDULED' }),
+});
+
 /** Shows an order as paid in every list. Returns the way back. */
 export function patchOrdersCacheMarkPaidOptimistic(orderId: string, paid?: PosOrder | null): () => void {
   return patchCachedOrder(orderId, (order) => {
     if (paid) return { ...order, ...paid, paymentStatus: 'paid' };
-    // What is paid ahead still has to be cooked.
-    return isPreOrder(order)
-      ? { ...order, paymentStatus: 'paid', preOrderStatus: 'SCHEDULED' }
-      : { ...order, paymentStatus: 'paid', status: 'completed' };
+    // Without a table it still has to be cooked, or handed over.
+    if (isWithoutTable(order)) return { ...order, ...asPaid(order) };
+    return { ...order, paymentStatus: 'paid', status: 'completed' };
   });
 }
 

@@ -4,6 +4,7 @@ import { ORDER_LIST_STATUSES } from '@/domain/orders/ordersTab';
 import { PAGE_SIZE, readPages } from '@/domain/orders/pages';
 import { readOrderList } from '@/domain/orders/replies';
 import { isPreOrder, statusOf } from '@/domain/orders/rules/fields';
+import { isOrderPaidOnServer } from '@/domain/orders/rules/payment';
 import type { PosOrder } from '@/domain/orders/types';
 import { localYmd } from '@/utils/calendar';
 import { shareById } from '@/utils/shareById';
@@ -45,7 +46,8 @@ const preOrderStatusOf = ({ preOrderStatus }: PosOrder) => String(preOrderStatus
 
 /** Nothing is left to do for it. */
 export const isPreorderClosed = (order: PosOrder): boolean =>
-  ['COMPLETED', 'CANCELLED', 'NO_SHOW'].includes(preOrderStatusOf(order)) || statusOf(order) === 'completed';
+  ['COMPLETED', 'CANCELLED', 'NO_SHOW'].includes(preOrderStatusOf(order)) ||
+  (statusOf(order) === 'completed' && isOrderPaidOnServer(order));
 
 export const isPreorderDelivery = ({ preOrderFulfillmentType }: PosOrder): boolean =>
   String(preOrderFulfillmentType ?? '').toLowerCase() === 'delivery';

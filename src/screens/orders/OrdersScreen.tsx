@@ -12,6 +12,7 @@ import { useOnlineOrdersSummary } from '@/domain/onlineOrders/summary';
 import { isInOnlineOrdersList } from '@/domain/orders/rules/onlineOrders';
 import type { PosOrder } from '@/domain/orders/types';
 import { useOrdersTabBundle } from '@/domain/orders/useOrderLists';
+import { useWaitingOrders, withWaitingSteps } from '@/domain/orders/waitingWrites';
 import { useTabScreenHeader } from '@/screens/frame/TabScreenHeader';
 import { isAuthHttpError, sanitizeUserFacingError } from '@/server/http';
 import { FontWeight, IconSize, Space, Type, useThemeColors } from '@/theme';
@@ -37,7 +38,7 @@ export function OrdersScreen() {
   const subscribed = useIsFocused();
   // Fewer hours are a part of these: they show at once, also without a network.
   const load = useOrdersTabBundle(MOST_HOURS, { subscribed });
-  const allOrders = load.data?.orders ?? NO_ORDERS;
+  const allOrders = withWaitingSteps(load.data?.orders ?? NO_ORDERS, useWaitingOrders());
   const orders = ordersOfLastHours(allOrders, hours);
   // The chip or letter shows at once, and the cards a moment later.
   const shownFilter = useDeferredValue(filter);

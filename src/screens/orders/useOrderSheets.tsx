@@ -5,6 +5,8 @@ import { entityId } from '@/utils/ids';
 import type { OrderSheet } from './card/OrderCard';
 import { OrderChatSheet } from './OrderChatSheet';
 import { OrderDetailSheet } from './OrderDetailSheet';
+import { PaymentSheet } from './steps/PaymentSheet';
+import { useOrderWrites } from './steps/useOrderWrites';
 
 interface OrderSheets {
   /** For the `onOpen` of each card. */
@@ -24,11 +26,17 @@ export function useOrderSheets(orders: readonly PosOrder[]): OrderSheets {
 
   const order = opened?.order;
   const close = () => setOpened(undefined);
+  const { collect } = useOrderWrites();
   return {
     openOrder: (next, sheet) => setOpened({ order: next, sheet }),
     sheets: (
       <>
         <OrderDetailSheet visible={opened?.sheet === 'details'} order={order} onClose={close} />
+        <PaymentSheet
+          order={opened?.sheet === 'payment' ? order : undefined}
+          onClose={close}
+          onConfirm={collect}
+        />
         <OrderChatSheet
           visible={opened?.sheet === 'chat'}
           orderId={entityId(order)}

@@ -48,6 +48,9 @@ function hasTableLink(order: AnyOrder): boolean {
   return [table._id, table.tableNumber, table.name].some((value) => textOf(value) !== '');
 }
 
+/** No table's bill ends it. */
+export const isWithoutTable = (order: AnyOrder): boolean => isWalkUpOrder(order) || !hasTableLink(order);
+
 /** Guests who pay at the end, at their table. */
 export function isTableServiceOrder(order: AnyOrder): boolean {
   if (isWalkUpOrder(order)) return false;

@@ -15,12 +15,14 @@ test.each<[PosOrder, tab: string, badge: string]>([
   [{ orderType: 'dine-in', status: 'canceled' }, 'active', 'New'],
   [{ orderType: 'takeaway', isPaid: true }, 'completed', 'Paid'],
   [{ orderType: 'counter', status: 'assigned' }, 'active', 'In progress'],
-  [{ orderType: 'counter', status: 'served' }, 'completed', 'Ready'],
-  [{ orderType: 'delivery', status: 'ready' }, 'ready', 'Ready'],
+  [{ orderType: 'counter', status: 'served' }, 'active ready', 'Ready'],
+  [{ orderType: 'takeaway', status: 'completed' }, 'active', 'New'],
+  [{ orderType: 'delivery', status: 'ready' }, 'active ready', 'Ready'],
+  [{ _id: 'paid', onlineOrder: true, status: 'pending', isPaid: true }, 'active', 'Paid'],
   [{ orderType: 'delivery', status: 'ready', tableId: 't1' }, 'active', 'Ready'],
-])('%j is in the tab %p', (order, expected, badge) => {
+])('%j is in the tabs %p', (order, expected, badge) => {
   const tabs = ['active', 'ready', 'completed'].filter((tab) => filterOrdersByPrimaryTab([order], tab)[0]);
-  expect(tabs).toEqual([expected]);
+  expect(tabs).toEqual(expected.split(' '));
   expect(getStatusBadge(order).label).toBe(badge);
 });
 

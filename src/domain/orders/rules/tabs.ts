@@ -1,25 +1,26 @@
 import type { OrderSourceKey, OrdersTabBundle, PosOrder } from '@/domain/orders/types';
 import { entityId } from '@/utils/ids';
+import { isCustomerQrPendingAccept } from './acceptance';
 import { isTableServiceOrder, isWalkUpOrder, normalizeSourceKey } from './channels';
 import { statusOrPending } from './fields';
 import { isOrderPaidOnServer } from './payment';
 
 // ------------------------------------------------------------------------------------------ how far an order has come
 
+/** Staff have to answer its guest, or to take money for it. */
+export const isWaitingOrder = (order: PosOrder): boolean =>
+  statusOrPending(order) !== 'cancelled' && (!isOrderPaidOnServer(order) || isCustomerQrPendingAccept(order));
+
 export function isOrderInCompletedPrimaryTab(order: PosOrder): boolean {
   const status = statusOrPending(order);
-  const isServed = ['served', 'ready', 'completed'].includes(status);
   if (status === 'cancelled') return true;
-  return isWalkUpOrder(order)
-    ? isServed || isOrderPaidOnServer(order)
-    : isServed && isOrderPaidOnServer(order);
+  if (isWaitingOrder(order)) return false;
+  return isWalkUpOrder(order) || ['served', 'ready', 'completed'].includes(status);
 }
 
-/** A table that hasn't paid stays active also when its food is served. */
-export function isOrderInActivePrimaryTab(order: PosOrder): boolean {
-  if (isOrderInCompletedPrimaryTab(order)) return false;
-  return isUnpaidTable(order) || !isReady(order);
-}
+/** What hasn't been paid stays active also when its food is served. */
+export const isOrderInActivePrimaryTab = (order: PosOrder): boolean =>
+  !isOrderInCompletedPrimaryTab(order) && (isWaitingOrder(order) || !isReady(order));
 
 export function isOrderInReadyPrimaryTab(order: PosOrder): boolean {
   return !isOrderInCompletedPrimaryTab(order) && !isUnpaidTable(order) && isReady(order);

@@ -5,6 +5,7 @@ import { useOnlineOrdersList } from '@/domain/onlineOrders/useOnlineOrdersList';
 import { isCustomerQrPendingAccept } from '@/domain/orders/rules/acceptance';
 import { statusOf } from '@/domain/orders/rules/fields';
 import type { PosOrder } from '@/domain/orders/types';
+import { useWaitingOrders, withWaitingSteps } from '@/domain/orders/waitingWrites';
 import type { OnlineFilter } from './DashboardHead';
 
 const TYPING_MS = 300;
@@ -20,7 +21,7 @@ export function useOnlineOrders() {
   const isFiltered = filter.channel !== 'all' || !!status || !!search;
   const summary = useOnlineOrdersSummary(24);
   const load = useOnlineOrdersList({ channel: filter.channel, status, search: search || undefined });
-  const rows = load.data?.rows ?? NO_ORDERS;
+  const rows = withWaitingSteps(load.data?.rows ?? NO_ORDERS, useWaitingOrders());
   return {
     filter,
     setFilter,

@@ -10,6 +10,7 @@ import { serverNow } from '@/server/session/jwt';
 import { BorderRadius, FontWeight, Layout, Space, Type, useThemeColors } from '@/theme';
 import { formatWholeRupees } from '@/utils/money';
 import { formatDuration } from '@/utils/timeFormatter';
+import { CollectPayment } from '../steps/CollectPayment';
 import { GuestButtons } from './GuestButtons';
 import {
   badgesOf,
@@ -24,7 +25,7 @@ import {
 } from './orderFace';
 import { PaperButtons } from './PaperButtons';
 
-export type OrderSheet = 'details' | 'chat';
+export type OrderSheet = 'details' | 'chat' | 'payment';
 
 interface Props {
   order: PosOrder;
@@ -67,6 +68,7 @@ export const OrderCard = memo(function OrderCard({ order, onOpen, children }: Pr
       <View style={[styles.buttons, part]}>
         <PaperButtons order={order} onDetails={() => onOpen(order, 'details')} />
         <GuestButtons order={order} onChat={() => onOpen(order, 'chat')} />
+        <CollectPayment order={order} onPress={() => onOpen(order, 'payment')} />
         {children}
       </View>
     </View>

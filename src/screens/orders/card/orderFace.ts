@@ -92,6 +92,8 @@ function statusBadge(order: PosOrder, waiting: string): OrderBadge {
 function preOrderBadge(order: PosOrder): OrderBadge | undefined {
   const status = textOf(order.preOrderStatus).toUpperCase();
   if (!isPreOrder(order) || !status) return undefined;
+  // Packed before it was paid.
+  if (status === 'SCHEDULED' && statusOrPending(order) === 'completed') return undefined;
   return PRE_ORDER_STATUSES.get(status) ?? { label: status.replaceAll('_', ' '), variant: 'neutral' };
 }
 

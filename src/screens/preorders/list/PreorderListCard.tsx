@@ -5,31 +5,34 @@ import { Icon, type IconName } from '@/components/Icon';
 import { useSteadyTaps } from '@/components/SteadyTaps';
 import { isOrderPaidOnServer } from '@/domain/orders/rules/payment';
 import type { PosOrder } from '@/domain/orders/types';
+import type { WaitingSteps } from '@/domain/orders/waitingWrites';
 import { isPreorderClosed, isPreorderDelivery } from '@/domain/preorders/placedPreOrders';
-import type { WaitingSteps } from '@/domain/preorders/waitingWrites';
 import { useTranslation } from '@/i18n';
 import { OrderCard, type OrderSheet } from '@/screens/orders/card/OrderCard';
+import { useRunningWrite } from '@/screens/orders/steps/useOrderWrites';
 import { BorderRadius, FontWeight, IconSize, Layout, Space, Type, useThemeColors } from '@/theme';
 import { textOf } from '@/utils/serverValues';
-import type { PreOrderWrite } from './usePreOrderWrites';
 
 interface Props {
   order: PosOrder;
-  /** What is on its way to the server. */
-  running: PreOrderWrite | undefined;
   /** What was done with it and waits for the network. */
   waiting: WaitingSteps | undefined;
   onOpen: (order: PosOrder, sheet: OrderSheet) => void;
-  onCollect: (order: PosOrder) => void;
   onComplete: (order: PosOrder) => void;
 }
 
-/** A placed pre-order, and what is left to do for it: to be paid, then to be handed over. */
-export const PreorderListCard = memo(function PreorderListCard({ order, waiting, onOpen, ...next }: Props) {
+/** A placed pre-order, and what is left to do for it once it is paid: to be handed over. */
+export const PreorderListCard = memo(function PreorderListCard({
+  order,
+  waiting,
+  onOpen,
+  onComplete,
+}: Props) {
   const { t } = useTranslation();
   const isPaymentWaiting = waiting?.has('mark-paid');
   const isClosed = isPreorderClosed(order);
-  if (isClosed && !waiting) return <OrderCard order={order} onOpen={onOpen} />;
+  const hasMore = !isClosed && (isOrderPaidOnServer(order) || isPreorderDelivery(order));
+  if (!hasMore && !waiting) return <OrderCard order={order} onOpen={onOpen} />;
   return (
     <OrderCard order={order} onOpen={onOpen}>
       <View style={styles.panel}>
@@ -43,15 +46,16 @@ export const PreorderListCard = memo(function PreorderListCard({ order, waiting,
             }
           />
         )}
-        {!isClosed && <NextStep order={order} {...next} />}
+        {hasMore && <NextStep order={order} onComplete={onComplete} />}
       </View>
     </OrderCard>
   );
 });
 
-function NextStep({ order, running, onCollect, onComplete }: Omit<Props, 'waiting' | 'onOpen'>) {
+function NextStep({ order, onComplete }: Pick<Props, 'order' | 'onComplete'>) {
   const { t } = useTranslation();
-  const { textInverse, primary } = useThemeColors();
+  const { primary } = useThemeColors();
+  const running = useRunningWrite(order);
   const isPaid = isOrderPaidOnServer(order);
   const isDelivery = isPreorderDelivery(order);
   const steady = useSteadyTaps(String(isPaid), textOf(order._id));
@@ -59,15 +63,6 @@ function NextStep({ order, running, onCollect, onComplete }: Omit<Props, 'waitin
   return (
     <>
       {isDelivery && <Note icon="bicycle-outline" text={t.preordersDeliveryHint} />}
-      {hasId && !isPaid && (
-        <Button
-          label={t.preordersCollectPayment}
-          leftIcon={<Icon name="cash-outline" size={IconSize.sm} color={textInverse} />}
-          loading={running === 'payment'}
-          disabled={!!running}
-          onPress={steady(() => onCollect(order))}
-        />
-      )}
       {hasId && isPaid && !isDelivery && (
         <Button
           variant="secondary"

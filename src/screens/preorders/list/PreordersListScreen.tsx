@@ -11,6 +11,7 @@ import { useNow } from '@/components/useNow';
 import { liveHolds, useHoldOrderStore } from '@/domain/holds/holdOrderStore';
 import type { HoldOrder } from '@/domain/holds/types';
 import type { PosOrder } from '@/domain/orders/types';
+import { useWaitingOrders, withWaitingSteps } from '@/domain/orders/waitingWrites';
 import {
   groupPreordersByDay,
   isPreorderToday,
@@ -18,8 +19,8 @@ import {
   sortPreordersBySchedule,
   usePreordersList,
 } from '@/domain/preorders/placedPreOrders';
-import { useWaitingPreOrders, withWaitingSteps } from '@/domain/preorders/waitingWrites';
 import { useTranslation } from '@/i18n';
+import { useOrderWrites } from '@/screens/orders/steps/useOrderWrites';
 import { useOrderSheets } from '@/screens/orders/useOrderSheets';
 import { serverNow } from '@/server/session/jwt';
 import { FontWeight, Space, Type, useThemeColors } from '@/theme';
@@ -27,9 +28,7 @@ import { entityId } from '@/utils/ids';
 import { parseTimestamp } from '@/utils/timeFormatter';
 import { deleteDraft, resumeDraft, startNewPreOrder } from './cartChanges';
 import { DraftCard } from './DraftCard';
-import { PaymentSheet } from './PaymentSheet';
 import { PreorderListCard } from './PreorderListCard';
-import { usePreOrderWrites } from './usePreOrderWrites';
 
 type Filter = 'upcoming' | 'today' | 'all';
 
@@ -48,10 +47,9 @@ export function PreordersListScreen() {
   // Days begin and pre-orders fall due while the screen is open.
   const now = useNow(MINUTE_MS, serverNow);
   const [filter, setFilter] = useState<Filter>('upcoming');
-  const [paying, setPaying] = useState<PosOrder>();
   const list = usePreordersList();
-  const waiting = useWaitingPreOrders();
-  const { running, collect, complete } = usePreOrderWrites();
+  const waiting = useWaitingOrders();
+  const { complete } = useOrderWrites();
   const orders = useMemo(() => withWaitingSteps(list.data ?? NO_ORDERS, waiting), [list.data, waiting]);
   const { openOrder, sheets } = useOrderSheets(orders);
   const rows = useMemo(() => {
@@ -93,21 +91,14 @@ export function PreordersListScreen() {
               {title ? <SectionTitle>{title}</SectionTitle> : null}
               <PreorderListCard
                 order={order}
-                running={running.get(entityId(order))}
                 waiting={waiting.get(entityId(order))}
                 onOpen={openOrder}
-                onCollect={setPaying}
                 onComplete={complete}
               />
             </View>
           )}
         />
       </SteadyList>
-      <PaymentSheet
-        order={paying && (orders.find((order) => entityId(order) === entityId(paying)) ?? paying)}
-        onClose={() => setPaying(undefined)}
-        onConfirm={collect}
-      />
       {sheets}
     </View>
   );

@@ -3,7 +3,7 @@ import { useHoldOrderStore } from '@/domain/holds/holdOrderStore';
 import { beginNewPreOrderSlot, replaceCartByPreOrder } from '@/domain/preorders/drafts';
 import { currentTexts } from '@/i18n';
 import { navigateAppStack } from '@/screens/navigationRef';
-import { ask } from './ask';
+import { ask } from '@/screens/orders/steps/ask';
 
 /* The ways from the list to the billing screen. What is in the cart then goes only when staff say so. */
 

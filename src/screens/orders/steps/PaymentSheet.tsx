@@ -5,6 +5,8 @@ import { PaymentSelector } from '@/components/PaymentSelector';
 import { SheetFor, type SheetState } from '@/components/SheetFor';
 import { useSteadyTaps } from '@/components/SteadyTaps';
 import type { CheckoutPaymentMethod } from '@/domain/checkout/types';
+import { orderMessengerCustomerName, orderMessengerDisplayId } from '@/domain/orders/orderMessenger';
+import { isPreOrder } from '@/domain/orders/rules/fields';
 import type { PosOrder } from '@/domain/orders/types';
 import { fulfillmentTypeLabel } from '@/domain/preorders/fulfillment';
 import { useTranslation } from '@/i18n';
@@ -26,14 +28,17 @@ function Payment({ order, onClose, onConfirm, ...sheet }: Props & SheetState & {
   const { t } = useTranslation();
   const [method, setMethod] = useState<CheckoutPaymentMethod>('cash');
   const steady = useSteadyTaps(String(order.totalAmount));
-  const type = fulfillmentTypeLabel(order.preOrderFulfillmentType);
+  const kind = isPreOrder(order)
+    ? fulfillmentTypeLabel(order.preOrderFulfillmentType)
+    : orderMessengerDisplayId(order);
+  const name = orderMessengerCustomerName(order);
   return (
     <BottomSheet
       centred
       {...sheet}
       onClose={onClose}
       title={t.preordersCollectPayment}
-      subtitle={`${type} · ${formatRupees(formatDecimal(order.totalAmount))}`}
+      subtitle={[kind, name, formatRupees(formatDecimal(order.totalAmount))].filter(Boolean).join(' · ')}
       footer={
         <DialogButtons
           label={t.preordersConfirmPayment}

@@ -6,7 +6,7 @@ import { LanguageProvider } from '@/i18n';
 import { dialogs } from '@/platform/dialogs';
 import { attachQueryClient } from '@/server/cache/queryClientSingleton';
 import { apiClient } from '@/server/http';
-import { usePreOrderWrites } from './usePreOrderWrites';
+import { useOrderWrites } from './useOrderWrites';
 
 jest.mock('socket.io-client', () => ({ io: () => ({ on: jest.fn(), connected: false }) }));
 
@@ -34,7 +34,7 @@ async function collect(now: PosOrder | Error, answer = 1) {
     told.push(text ?? '');
     return answer;
   });
-  const { result } = renderHook(usePreOrderWrites, { wrapper: Cache });
+  const { result } = renderHook(useOrderWrites, { wrapper: Cache });
   await act(() => result.current.collect(shown, 'cash'));
   return { told, payments: put.mock.calls.length };
 }

@@ -1,4 +1,4 @@
-import { useRef, useState } from 'react';
+import { create } from 'zustand';
 import type { CheckoutPaymentMethod } from '@/domain/checkout/types';
 import { showToastDone, showToastQueued } from '@/domain/notifications/toastStore';
 import { putCachedOrder } from '@/domain/orders/cachedOrders';
@@ -57,33 +57,31 @@ async function amountToCollect(shown: PosOrder): Promise<number | null> {
 /** A server in trouble may have done it even so. */
 const isAnswer = (error: unknown) => isRefusalStatus(getHttpStatus(error) ?? 0);
 
-export type PreOrderWrite = 'payment' | 'completion';
+type OrderWrite = 'payment' | 'completion';
 
-/** Payment and handing over, one of them at a time for each pre-order. The list may go on meanwhile. */
-export function usePreOrderWrites() {
+/** What is on its way to the server, by the order's id: one write at a time for each order, on whichever list it stands. */
+const useRunningWrites = create<Readonly<Record<string, OrderWrite | undefined>>>()(() => ({}));
+
+export const useRunningWrite = (order: PosOrder) => useRunningWrites((running) => running[entityId(order)]);
+
+async function run<Reply>(id: string, kind: OrderWrite, title: string, send: () => Promise<Reply>) {
+  if (!id || useRunningWrites.getState()[id]) return null;
+  useRunningWrites.setState({ [id]: kind });
+  const result = await writeOutcome(send());
+  useRunningWrites.setState({ [id]: undefined });
+  if (result.outcome === 'failed') {
+    void dialogs.alert(title, sanitizeUserFacingError(result.error, 'Something went wrong'));
+  }
+  if (result.outcome === 'queued') showToastQueued();
+  return result;
+}
+
+/** How orders without a table are paid, handed over and called off. The list may go on meanwhile. */
+export function useOrderWrites() {
   const { t } = useTranslation();
   const { mutateAsync: markPaid } = useMarkPaid();
   const { mutateAsync: complete } = useCompletePreOrder();
-  const running = useRef(new Map<string, PreOrderWrite>());
-  const [shown, setShown] = useState<ReadonlyMap<string, PreOrderWrite>>(new Map());
-
-  async function run<Reply>(id: string, kind: PreOrderWrite, title: string, send: () => Promise<Reply>) {
-    if (!id || running.current.has(id)) return null;
-    running.current.set(id, kind);
-    setShown(new Map(running.current));
-    const result = await writeOutcome(send());
-    running.current.delete(id);
-    setShown(new Map(running.current));
-    if (result.outcome === 'failed') {
-      void dialogs.alert(title, sanitizeUserFacingError(result.error, 'Something went wrong'));
-    }
-    if (result.outcome === 'queued') showToastQueued();
-    return result;
-  }
-
   return {
-    /** What is on its way, by the order's id. */
-    running: shown,
     async collect(order: PosOrder, paymentMethod: CheckoutPaymentMethod): Promise<void> {
       const id = entityId(order);
       let amount: number | null = null;
