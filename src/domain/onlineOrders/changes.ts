@@ -3,6 +3,7 @@ import { patchCachedOrder, putCachedOrder, putCachedOrders } from '@/domain/orde
 import { readOrder } from '@/domain/orders/replies';
 import { statusOf } from '@/domain/orders/rules/fields';
 import { getOnlineOrderStage } from '@/domain/orders/rules/onlineOrders';
+import { isOrderPaidOnServer } from '@/domain/orders/rules/payment';
 import type { PosOrder } from '@/domain/orders/types';
 import { afterOrderStatusChanged } from '@/domain/orders/writes';
 import { currentTexts } from '@/i18n/currentTexts';
@@ -49,7 +50,9 @@ async function endable(orders: readonly PosOrder[], action: OnlineOrderAction): 
     const now = current[place];
     // It may have ended by the same tap, whose reply was lost: then the server has nothing left to do.
     const isDone = !!now && statusOf(now) === statusOf(patchOrderAfterAction(seen, action));
-    return !!now && (isAsSeen(seen, now) || isDone);
+    // What its guest has paid since has to be given back.
+    const isPaidSince = action === 'reject' && isOrderPaidOnServer(now) && !isOrderPaidOnServer(seen);
+    return !!now && ((isAsSeen(seen, now) && !isPaidSince) || isDone);
   });
 }
 

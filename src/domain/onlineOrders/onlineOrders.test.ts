@@ -39,11 +39,13 @@ describe('stages', () => {
   test('each order offers its next step, and becomes what the step makes of it', () => {
     let order: PosOrder = { ...guests, status: 'pending' };
     const offered: string[] = [];
-    for (let [next] = nextActions(order); next; [next] = nextActions(order)) {
-      offered.push(next.label);
+    for (let [next, no] = nextActions(order); next; [next, no] = nextActions(order)) {
+      offered.push(`${next.label}, or ${no?.label}`);
       order = patchOrderAfterAction(order, next.action);
     }
-    expect(offered).toEqual(['Accept', 'Start Cooking', 'Packed']);
+    expect(offered).toEqual(['Accept, or Reject', 'Start Cooking, or Reject', 'Packed, or Reject']);
+    const atTable = { ...guests, table: { tableNumber: '4' }, status: 'confirmed' };
+    expect(nextActions(atTable).map(({ label }) => label)).toEqual(['Start Cooking']);
     expect(order).toMatchObject({ status: 'completed', fulfillmentStage: 'packed' });
   });
 
@@ -129,6 +131,8 @@ test('what another device has changed meanwhile is neither rejected nor packed',
     PosOrder,
   ];
   const addition = { customerTableQrOrder: true, guestQrAddOnPending: true };
+  serverHas({ ...waiting, isPaid: true });
+  await expect(changeOnlineOrder(waiting, 'reject', 'k0')).rejects.toThrow(/look at it again/);
   serverHas(waiting, { ...accepted, status: 'confirmed' }, { ...extended, ...addition, status: 'confirmed' });
   for (const order of [accepted, extended]) {
     await expect(changeOnlineOrder(order, 'reject', 'k1')).rejects.toThrow(/look at it again/);

@@ -12,7 +12,7 @@ import type { PosOrder } from '@/domain/orders/types';
 import { printOrderBillWithFeedback } from '@/domain/printing/orderBill';
 import { formatMsg, useTranslation } from '@/i18n';
 import type { OrderSheet } from '@/screens/orders/card/OrderCard';
-import { CollectPayment } from '@/screens/orders/steps/CollectPayment';
+import { UnpaidSteps } from '@/screens/orders/steps/UnpaidSteps';
 import { BorderRadius, FontWeight, IconSize, Layout, Space, Type, useThemeColors } from '@/theme';
 import { formatWholeRupees } from '@/utils/money';
 import { isRecord, textOf } from '@/utils/serverValues';
@@ -52,7 +52,7 @@ export const OnlineOrderCard = memo(function OnlineOrderCard(props: Props) {
       </View>
       {request && <CustomerRequest order={order} request={request} />}
       <StageActions order={order} />
-      <CollectPayment order={order} onPress={() => onOpen(order, 'payment')} />
+      <UnpaidSteps order={order} onPay={() => onOpen(order, 'payment')} />
       <Papers order={order} />
     </View>
   );

@@ -6,26 +6,10 @@ import { useOneJob } from '@/components/useOneJob';
 import { useWrite } from '@/components/useWrite';
 import { isOnlyAdditionWaiting, type NextAction, nextActions } from '@/domain/onlineOrders/actions';
 import { changeOnlineOrder } from '@/domain/onlineOrders/changes';
-import { orderMessengerCustomerName, orderMessengerDisplayId } from '@/domain/orders/orderMessenger';
 import type { PosOrder } from '@/domain/orders/types';
-import { currentTexts } from '@/i18n/currentTexts';
-import { userConfirms } from '@/platform/userConfirms';
+import { askToReject } from '@/screens/orders/steps/askToEnd';
 import { Space } from '@/theme';
 import { entityId } from '@/utils/ids';
-
-function askToReject(order: PosOrder): Promise<boolean> {
-  const t = currentTexts();
-  const isAddition = isOnlyAdditionWaiting(order);
-  // A new order moves the cards: the finger may have met another one's button than it was meant for.
-  const which = [orderMessengerDisplayId(order), orderMessengerCustomerName(order)]
-    .filter(Boolean)
-    .join(' · ');
-  const what = isAddition ? t.onlineRejectAdditionBody : 'This order will be marked as cancelled.';
-  return userConfirms(isAddition ? t.onlineRejectAdditionTitle : 'Reject order?', `${which}\n${what}`, {
-    cancel: 'Keep order',
-    destructive: 'Reject',
-  });
-}
 
 /** The one step that an order has ahead of it, or the answer that its guest waits for. */
 export function StageActions({ order }: { order: PosOrder }) {

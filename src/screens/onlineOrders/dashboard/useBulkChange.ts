@@ -9,6 +9,7 @@ import { formatMsg } from '@/i18n';
 import { currentTexts } from '@/i18n/currentTexts';
 import { dialogs } from '@/platform/dialogs';
 import { userConfirms } from '@/platform/userConfirms';
+import { moneyToReturn } from '@/screens/orders/steps/askToEnd';
 import { entityId } from '@/utils/ids';
 
 interface BulkChange {
@@ -23,10 +24,11 @@ interface BulkChange {
   onDone?: (failedIds: readonly string[]) => void;
 }
 
-function mayReject(count: number): Promise<boolean> {
+function mayReject(orders: readonly PosOrder[]): Promise<boolean> {
   const t = currentTexts();
-  const title = formatMsg(t.onlineBulkRejectTitle, { count });
-  return userConfirms(title, t.onlineBulkRejectBody, { cancel: t.cancel, destructive: 'Reject' });
+  const title = formatMsg(t.onlineBulkRejectTitle, { count: orders.length });
+  const question = [t.onlineBulkRejectBody, moneyToReturn(orders)].filter(Boolean).join('\n');
+  return userConfirms(title, question, { cancel: t.cancel, destructive: 'Reject' });
 }
 
 /** Changes many orders with one tap, and tells how many of them stayed as they were. */
@@ -37,7 +39,7 @@ export function useBulkChange() {
   async function change({ orders, action, onDone, ...texts }: BulkChange): Promise<void> {
     if (isAsking.current) return;
     isAsking.current = true;
-    const isMeant = action !== 'reject' || (await mayReject(orders.length));
+    const isMeant = action !== 'reject' || (await mayReject(orders));
     isAsking.current = false;
     if (!isMeant) return;
     await write({

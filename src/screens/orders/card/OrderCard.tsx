@@ -10,7 +10,7 @@ import { serverNow } from '@/server/session/jwt';
 import { BorderRadius, FontWeight, Layout, Space, Type, useThemeColors } from '@/theme';
 import { formatWholeRupees } from '@/utils/money';
 import { formatDuration } from '@/utils/timeFormatter';
-import { CollectPayment } from '../steps/CollectPayment';
+import { UnpaidSteps } from '../steps/UnpaidSteps';
 import { GuestButtons } from './GuestButtons';
 import {
   badgesOf,
@@ -68,7 +68,7 @@ export const OrderCard = memo(function OrderCard({ order, onOpen, children }: Pr
       <View style={[styles.buttons, part]}>
         <PaperButtons order={order} onDetails={() => onOpen(order, 'details')} />
         <GuestButtons order={order} onChat={() => onOpen(order, 'chat')} />
-        <CollectPayment order={order} onPress={() => onOpen(order, 'payment')} />
+        <UnpaidSteps order={order} onPay={() => onOpen(order, 'payment')} />
         {children}
       </View>
     </View>

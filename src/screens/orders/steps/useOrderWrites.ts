@@ -4,6 +4,7 @@ import { showToastDone, showToastQueued } from '@/domain/notifications/toastStor
 import { putCachedOrder } from '@/domain/orders/cachedOrders';
 import { statusOf } from '@/domain/orders/rules/fields';
 import { isOrderPaidOnServer } from '@/domain/orders/rules/payment';
+import { changeOrderStatus } from '@/domain/orders/statusChange';
 import type { PosOrder } from '@/domain/orders/types';
 import { useCompletePreOrder, useMarkPaid } from '@/domain/orders/useOrderMutations';
 import { patchOrdersCacheMarkPaidOptimistic } from '@/domain/orders/writes';
@@ -17,6 +18,7 @@ import { entityId } from '@/utils/ids';
 import { formatRupees, round2 } from '@/utils/money';
 import { formatDecimal } from '@/utils/serverValues';
 import { ask } from './ask';
+import { askToCallOff } from './askToEnd';
 
 /**
  * One for the payment of an order until the server has answered: it may have booked the first attempt, and a second one
@@ -57,7 +59,7 @@ async function amountToCollect(shown: PosOrder): Promise<number | null> {
 /** A server in trouble may have done it even so. */
 const isAnswer = (error: unknown) => isRefusalStatus(getHttpStatus(error) ?? 0);
 
-type OrderWrite = 'payment' | 'completion';
+type OrderWrite = 'payment' | 'completion' | 'cancellation';
 
 /** What is on its way to the server, by the order's id: one write at a time for each order, on whichever list it stands. */
 const useRunningWrites = create<Readonly<Record<string, OrderWrite | undefined>>>()(() => ({}));
@@ -76,7 +78,17 @@ async function run<Reply>(id: string, kind: OrderWrite, title: string, send: () 
   return result;
 }
 
-/** How orders without a table are paid, handed over and called off. The list may go on meanwhile. */
+/** Once staff have confirmed it. */
+export async function callOffOrder(order: PosOrder): Promise<void> {
+  const id = entityId(order);
+  await run(id, 'cancellation', currentTexts().orderCallOff, async () => {
+    // Hours later the food may be on its way.
+    const change = { id, status: 'cancelled', skipOfflineQueue: true };
+    if (await askToCallOff(order)) await changeOrderStatus(change);
+  });
+}
+
+/** How orders without a table are paid and handed over. The list may go on meanwhile. */
 export function useOrderWrites() {
   const { t } = useTranslation();
   const { mutateAsync: markPaid } = useMarkPaid();
