@@ -2,15 +2,16 @@ import { receiptSenderOf, sendWhatsAppReceiptAfterPayment } from '@/domain/recei
 import type { AuthUser } from '@/server/session/user';
 import { entityId } from '@/utils/ids';
 import { textOf } from '@/utils/serverValues';
-import type { SaleNumbers } from './salePapers';
+import { provisionalNumber, type SaleNumbers } from './salePapers';
 import type { UnfinishedSale } from './types';
 
 /** Sends the guest's receipt, if one was chosen. Opening WhatsApp puts the app behind it: nothing may print any more. */
 export function sendSaleReceipt(
-  { id, choices, customer, billing }: UnfinishedSale,
+  sale: UnfinishedSale,
   { order, invoiceNumber }: SaleNumbers,
   user: AuthUser | null,
 ): void {
+  const { id, choices, customer, billing } = sale;
   const { sendReceipt, paymentMethod, deliveryMode } = choices;
   if (!sendReceipt || !customer?.phone) return;
   const amount =
@@ -24,7 +25,8 @@ export function sendSaleReceipt(
     customerName: customer.name,
     clientOrderId: id,
     orderId: entityId(order) || null,
-    invoiceNumber,
+    // Without the server it is the number that stands on the paper.
+    invoiceNumber: invoiceNumber ?? (order ? null : provisionalNumber(sale)),
     orderNumber: textOf(order?.orderNumber) || null,
     deliveryMode,
     openDeviceShare: deliveryMode !== 'cloud_api',

@@ -25,16 +25,19 @@ test('a picture comes from the service, or is drawn here and can be shared all t
 });
 
 test('names are printed as they are written', async () => {
+  sandbox.set('appInfo.qrImageService', '');
   const restaurantName = '<b>"Dal" & Co</b>';
   const tables = [1, '<i>2', 3].map((tableNumber, n) => ({ _id: `t${n}`, tableNumber }));
   await shareTableQrsPdf({ restaurantName, tables });
-  await shareGlobalQrPoster({ restaurantName, storeUrl: SITE, qrImageUrl: SITE, size: 'a5' });
+  await shareGlobalQrPoster({ restaurantName, storeUrl: SITE, size: 'a5' });
   const pages = callsOf('pdf.fromHtml').map(([html]) => String(html));
   expect(pages).toHaveLength(2);
   for (const html of pages) {
     expect(html).toContain('&lt;b&gt;&quot;Dal&quot; &amp; Co&lt;/b&gt;');
     expect(html).not.toMatch(/<b>|<i>/);
   }
+  // Also without a network.
+  expect(pages[1]).toContain('src="data:image/png;base64,');
   expect(pages[0]!.match(/<img /g)).toHaveLength(3);
   expect(await shareTableQrsPdf({ restaurantName, tables: [] })).toMatchObject({ ok: false });
 });

@@ -17,7 +17,6 @@ const page = (title: string, style: string, body: string) => `<!DOCTYPE html>
 interface GlobalPoster {
   restaurantName: string;
   storeUrl: string;
-  qrImageUrl: string;
   /** "a5" is made to stand on a counter. */
   size: 'a4' | 'a5';
 }
@@ -28,7 +27,7 @@ const POSTER_PX = {
 };
 
 export function shareGlobalQrPoster(poster: GlobalPoster): Promise<ShareDocumentResult> {
-  const { restaurantName, storeUrl, qrImageUrl, size } = poster;
+  const { restaurantName, storeUrl, size } = poster;
   const px = size === 'a5' ? POSTER_PX.a5 : POSTER_PX.a4;
   const style = `
     @page { margin: 24px; } body { margin: 24px; }
@@ -44,7 +43,7 @@ export function shareGlobalQrPoster(poster: GlobalPoster): Promise<ShareDocument
     `<div class="card">
 <h1>${escapeHtml(restaurantName)}</h1>
 <p class="tagline">Scan · Browse menu · Order from your phone</p>
-<img src="${escapeHtml(qrImageUrl)}" width="${px.code}" height="${px.code}" alt="Store QR">
+<img src="${escapeHtml(buildQrCodeImageUrl(storeUrl, 2 * px.code))}" width="${px.code}" height="${px.code}" alt="Store QR">
 <div class="steps">1. Scan this QR with your phone camera<br>2. Pick counter pickup, takeaway, or dine-in<br>3. Pay at counter or online</div>
 <div class="link">${escapeHtml(storeUrl)}</div>
 </div>`,

@@ -67,9 +67,9 @@ interface Props {
 export function StoreCode({ store, mayManage, reload }: Props) {
   const { t } = useTranslation();
   const { write } = useWrite();
-  const { restaurantName, storeLink, storeQrImage } = store;
+  const { restaurantName, storeLink } = store;
   const poster = (size: 'a4' | 'a5') => () =>
-    tellShared(shareGlobalQrPoster({ restaurantName, storeUrl: storeLink, qrImageUrl: storeQrImage, size }), {
+    tellShared(shareGlobalQrPoster({ restaurantName, storeUrl: storeLink, size }), {
       title: 'Poster failed',
       failed: 'Could not create poster',
     });
@@ -93,15 +93,14 @@ export function StoreCode({ store, mayManage, reload }: Props) {
     });
     if (outcome === 'saved') await reload();
   };
-  const hasPoster = !!storeLink && !!storeQrImage;
   return (
     <StoreCard
       title="Global store QR"
       subtitle="One QR for counter pickup, takeaway, and dine-in — plus home ordering from the store link."
     >
       <Buttons>
-        <TaskButton label="A4 Poster" icon="document-outline" disabled={!hasPoster} task={poster('a4')} />
-        <TaskButton label="A5 Stand" icon="easel-outline" disabled={!hasPoster} task={poster('a5')} />
+        <TaskButton label="A4 Poster" icon="document-outline" disabled={!storeLink} task={poster('a4')} />
+        <TaskButton label="A5 Stand" icon="easel-outline" disabled={!storeLink} task={poster('a5')} />
         <TaskButton label="Open store" icon="open-outline" task={openStore} />
         {mayManage && <TaskButton label="Regenerate" icon="refresh-outline" task={regenerate} />}
       </Buttons>
