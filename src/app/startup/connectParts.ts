@@ -1,6 +1,7 @@
 import { useOfflineStore } from '@/domain/checkout/offlineStore';
 import { setMenuFetchedListener } from '@/domain/menu/catalogue';
 import { setScreenOpener } from '@/domain/notifications/openScreen';
+import { installAcceptances } from '@/domain/orders/acceptedDishes';
 import { initFirebasePhoneAuthSettings } from '@/domain/phoneVerification';
 import { installPrinting } from '@/domain/printing/startup';
 import { scheduleGuestQrKotPrefsReconcile } from '@/domain/printing/tickets';
@@ -24,6 +25,7 @@ export function connectParts(): void {
   followSignedInRestaurant();
   setMenuFetchedListener(() => useOfflineStore.getState().touchMenuFetchedAt());
   setRefusalListener(tellRefusal);
+  installAcceptances();
   sendDeliveriesOfWhoeverComes();
   useAuthStore.subscribe(({ isAuthenticated }, before) => {
     if (before.isAuthenticated && !isAuthenticated) cancelQuestions();

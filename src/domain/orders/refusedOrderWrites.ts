@@ -10,13 +10,14 @@ const WRITE = /^\/orders\/([^/?]+)\/(mark-paid|status)/;
 
 /**
  * A write was refused after it had waited for the network. Its user was told that it would arrive, and has acted on it: the
- * money was taken, or the kitchen has the ticket of a guest's order. False when it is another write, and nothing was told.
+ * money was taken, or the kitchen has the ticket of a guest's order. Returns the order's id; '' when it is another write, and
+ * nothing was told.
  */
-export function tellRefusedOrderWrite(url: string, error: unknown): boolean {
+export function tellRefusedOrderWrite(url: string, error: unknown): string {
   const [, orderId, kind] = WRITE.exec(url) ?? [];
   const body = isAxiosError(error) ? parseRequestBody(error.config?.data) : null;
   const isPayment = kind === 'mark-paid';
-  if (!orderId || (!isPayment && body?.status !== 'confirmed')) return false;
+  if (!orderId || (!isPayment && body?.status !== 'confirmed')) return '';
   const t = currentTexts();
   let number = '';
   patchCachedOrder(orderId, (order) => {
@@ -28,5 +29,5 @@ export function tellRefusedOrderWrite(url: string, error: unknown): boolean {
     isPayment ? t.tablePaymentLostTitle : t.tableAlertAcceptFailTitle,
     [number && `#${number}:`, reason, t.tablePaymentCheckOrders].filter(Boolean).join(' '),
   );
-  return true;
+  return orderId;
 }

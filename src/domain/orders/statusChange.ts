@@ -7,6 +7,7 @@ import { ids } from '@/platform/ids';
 import { stopFetches } from '@/server/cache/cachedRows';
 import { isOfflineQueuedError } from '@/server/http';
 import { entityId } from '@/utils/ids';
+import { keepAcceptance } from './acceptedDishes';
 import { orderAPI } from './api';
 import { readOrder } from './replies';
 import { afterOrderStatusChanged, patchOrderListsConfirmPending } from './writes';
@@ -54,16 +55,22 @@ function showAsAccepted({ id, tableId }: StatusChange): () => void {
 }
 
 /** Accepts a guest's order, and what the guest wants to add to it. Every screen sends the same key, so it happens once. */
-export function acceptOrderOfGuest(
+export async function acceptOrderOfGuest(
   order: PosOrder,
   tableId = tableIdFromOrderRow(order),
 ): Promise<AxiosResponse> {
   const id = entityId(order);
-  return changeOrderStatus({
+  const change = {
     id,
     status: 'confirmed',
     tableId: tableId || undefined,
     acceptGuestQrAddOns: pickAddOnPendingFlag(order) === true,
     idempotencyKey: `qr-accept:${id}`,
-  });
+  };
+  try {
+    return await changeOrderStatus(change);
+  } catch (error) {
+    if (isOfflineQueuedError(error)) await keepAcceptance(order);
+    throw error;
+  }
 }

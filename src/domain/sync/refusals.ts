@@ -1,6 +1,7 @@
 import { useShallow } from 'zustand/react/shallow';
 import { showToastFailure } from '@/domain/notifications/toastStore';
 import { tellRefusedOrderWrite } from '@/domain/orders/refusedOrderWrites';
+import { followTicketsAhead } from '@/domain/printing/tickets';
 import { type Delivery, dismissDelivery } from '@/domain/procurement/deliveries';
 import { useOwnDeliveries } from '@/domain/procurement/useDeliveries';
 import { dismissTableWrite, flushTable } from '@/domain/tables/dineIn/dineInOutbox';
@@ -27,7 +28,12 @@ let untold: string[] = [];
 
 /** Hears of each write that the server has refused for the first time. */
 export function tellRefusal(url: string, error: unknown): void {
-  if (tellRefusedOrderWrite(url, error)) return;
+  const orderId = tellRefusedOrderWrite(url, error);
+  if (orderId) {
+    // The kitchen may have a ticket that was printed before the acceptance.
+    void followTicketsAhead(orderId);
+    return;
+  }
   const t = currentTexts();
   const reason =
     (getHttpStatus(error) === 403 && getServerMessage(error)) ||

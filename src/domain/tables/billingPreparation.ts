@@ -1,3 +1,4 @@
+import { keepAcceptance } from '@/domain/orders/acceptedDishes';
 import { isCustomerQrPendingAccept } from '@/domain/orders/rules/acceptance';
 import type { PosOrder } from '@/domain/orders/types';
 import { isOfflineQueuedError } from '@/server/http';
@@ -71,9 +72,10 @@ async function acceptForBilling(order: PosOrder): Promise<PosOrder> {
   if (shouldAutoAcceptGuestQrOnArrival()) {
     await autoAcceptGuestQrOrderIfEnabled(order);
   } else {
-    const accepted = await sendGuestQrAcceptance(order, 'qr-bill-accept').catch((error) => {
-      if (isOfflineQueuedError(error)) return null;
-      throw error;
+    const accepted = await sendGuestQrAcceptance(order, 'qr-bill-accept').catch(async (error) => {
+      if (!isOfflineQueuedError(error)) throw error;
+      await keepAcceptance(order);
+      return null;
     });
     if (accepted) return accepted;
   }

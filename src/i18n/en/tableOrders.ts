@@ -17,6 +17,9 @@ export const tableOrdersEn = {
   tableOrderEndedTitle: 'Order has ended',
   tableOrderEndedBody: '{table} · It was paid or cancelled on another device.',
   tableToastAdditionRejectedSubtitle: '{table} · The running order stays as it is.',
+  // Stands behind the table or the number of the order.
+  tableAdditionLost:
+    '{dishes}. The order was paid or changed on another device first: these dishes are in no order and on no ticket.',
   tablePaidShort: 'Paid',
   tableToastPaidAccepted: '{table} · It is paid already.',
   tableRejectPaidHint: '{amount} is paid: give it back',

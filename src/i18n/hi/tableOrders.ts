@@ -15,6 +15,8 @@ export const tableOrdersHi: typeof tableOrdersEn = {
   tableOrderEndedTitle: 'यह ऑर्डर बंद हो चुका है',
   tableOrderEndedBody: '{table} · दूसरे डिवाइस पर इसका भुगतान हो गया या ऑर्डर रद्द हो गया।',
   tableToastAdditionRejectedSubtitle: '{table} · चालू ऑर्डर वैसा ही रहेगा।',
+  tableAdditionLost:
+    '{dishes}. इससे पहले दूसरे डिवाइस पर इस ऑर्डर का भुगतान हो गया या यह बदल गया: ये आइटम न किसी ऑर्डर में हैं, न किसी KOT पर।',
   tablePaidShort: 'भुगतान हो चुका',
   tableToastPaidAccepted: '{table} · इसका भुगतान पहले ही हो चुका है।',
   tableRejectPaidHint: '{amount} का भुगतान हो चुका है: इसे लौटाएँ',

@@ -23,7 +23,9 @@ const open = (load: Load) => ({
   ...load<typeof import('@/domain/billing/posUiStore')>('@/domain/billing/posUiStore'),
   ...load<typeof import('@/domain/notifications/toastStore')>('@/domain/notifications/toastStore'),
   ...load<typeof import('@/domain/tables/dineIn/dineInOverlay')>('@/domain/tables/dineIn/dineInOverlay'),
-  ...load<typeof import('@/domain/orders/refusedOrderWrites')>('@/domain/orders/refusedOrderWrites'),
+  ...load<typeof import('@/domain/orders/acceptedDishes')>('@/domain/orders/acceptedDishes'),
+  ...load<typeof import('@/screens/orders/card/acceptFromCard')>('@/screens/orders/card/acceptFromCard'),
+  ...load<typeof import('@/domain/sync/refusals')>('@/domain/sync/refusals'),
   ...load<typeof import('@/server/offline/offlineMutationQueue')>('@/server/offline/offlineMutationQueue'),
 });
 
@@ -174,20 +176,56 @@ describe('a guest’s order', () => {
     expect(statusOf(guest._id)).toBe('confirmed');
   });
 
-  test('that was rejected while its acceptance waited for the network: staff are told', async () => {
-    const { acceptGuestQrOrderFromTable, setRefusalListener, tellRefusedOrderWrite } = waiter.app;
-    setRefusalListener(tellRefusedOrderWrite);
+  test('that was rejected while its acceptance waited for the network: staff and the kitchen hear of it at once', async () => {
+    waiter.keepSettings({ 'tavolex-printer-prefs-v1': { kitchenPrinter: { id: 'k', address: 'tcp://k' } } });
+    await waiter.startWork();
+    const { acceptGuestQrOrderFromTable, setRefusalListener, tellRefusal } = waiter.app;
+    setRefusalListener(tellRefusal);
     const guest = await guestOrders('Ravi');
     const table = await inHand(guest._id);
+    answer('Full order KOT');
+    await done(waiter.app.printGuestQrKotNow(table));
     waiter.setOnline(false);
     await done(acceptGuestQrOrderFromTable(table, false));
     await till.put(`/orders/${guest._id}/status`, { status: 'cancelled' });
     waiter.setOnline(true);
     await done(waiter.app.flushQueuedMutations());
-    expect(waiter.dialogs()).toEqual([
-      ['Could not accept', expect.stringContaining('This order is cancelled.')],
+    expect(waiter.dialogs().at(-1)).toEqual([
+      'Could not accept',
+      expect.stringContaining('This order is cancelled.'),
     ]);
+    expect(around.tickets.map(({ notice }) => notice)).toEqual([undefined, 'CANCELLED - DO NOT PREPARE']);
   });
+
+  test.each([
+    ['at the table', 'without'],
+    ['on the orders tab', 'without'],
+    ['on the orders tab', 'with'],
+  ])(
+    'whose additions are accepted %s, %s network, after another till has refused them with its payment: staff hear of the dishes',
+    async (place, network) => {
+      waiter.app.installAcceptances();
+      const { _id: orderId } = await guestOrders('Ravi');
+      await till.put(`/orders/${orderId}/status`, { status: 'confirmed' });
+      const items = [{ name: 'Filter Coffee', quantity: 2 }];
+      await till.post('/__sandbox/guest/add-on', { orderId, items });
+      const table = await inHand(orderId);
+      const pay = () => till.put(`/orders/${orderId}/mark-paid`, { paymentMethod: 'cash' });
+      if (network === 'with') await pay();
+      else waiter.setOnline(false);
+      await done(
+        place === 'at the table'
+          ? waiter.app.acceptGuestQrOrderFromTable(table, false)
+          : waiter.app.acceptFromCard(table.orders[0]!),
+      );
+      await pay();
+      waiter.setOnline(true);
+      await done(waiter.app.flushQueuedMutations());
+      expect(waiter.dialogs()).toEqual([
+        ['Could not accept', expect.stringMatching(/^Table 1: 2 × Filter Coffee\..*in no order/)],
+      ]);
+    },
+  );
 
   test('that another tablet has accepted meanwhile isn’t cancelled with the food', async () => {
     const guest = await guestOrders('Ravi');

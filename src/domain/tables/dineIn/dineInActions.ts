@@ -1,3 +1,4 @@
+import { confirmAcceptance, describeLostDishes, lostDishes } from '@/domain/orders/acceptedDishes';
 import { patchCachedOrder } from '@/domain/orders/cachedOrders';
 import { readOrder } from '@/domain/orders/replies';
 import { isPaidAndWaiting } from '@/domain/orders/rules/acceptance';
@@ -21,7 +22,7 @@ import {
 } from '../cachedTables';
 import { TOO_LATE, withPatience } from '../patience';
 import { isSharedSeatingQrMode } from '../qrSettings';
-import { fetchOrder, fetchRunningTableOrder, fetchTableOrderById } from '../runningOrder';
+import { fetchRunningTableOrder, fetchTableOrderById } from '../runningOrder';
 import { refreshTableOrder } from './dineInFollow';
 import { awaitAnswer, flushTable, isFlushing, noteToldFailure } from './dineInOutbox';
 import { isOnlyTyped } from './dineInOverlay';
@@ -362,21 +363,14 @@ export async function acceptGuestOrder(
   } else if (result.outcome === 'saved' && result.value) {
     const accepted = await confirmAcceptance(order, result.value);
     if (!isSameRestaurant()) return result;
-    if (isRunningOrder(order) && !isRunningOrder(accepted)) {
-      state().releaseTableSessionForPaidOrder(tableId, entityId(order));
+    const hasEnded = isRunningOrder(order) && !isRunningOrder(accepted);
+    if (hasEnded) state().releaseTableSessionForPaidOrder(tableId, entityId(order));
+    else state().loadExistingOrder(tableId, tableName, accepted);
+    const lost = lostDishes(order, accepted);
+    if (lost || hasEnded) {
       const reason = formatMsg(currentTexts().tableOrderEndedBody, { table: tableName });
-      return { outcome: 'failed', error: new Error(reason) };
+      return { outcome: 'failed', error: new Error(lost ? describeLostDishes(order, lost) : reason) };
     }
-    state().loadExistingOrder(tableId, tableName, accepted);
   }
   return result;
-}
-
-/**
- * The order as the acceptance left it. Each acceptance of an order goes out under the same key: to that of an addition the
- * server may repeat what it answered first, though the order was paid meanwhile and the addition refused.
- */
-async function confirmAcceptance(order: PosOrder, reply: PosOrder): Promise<PosOrder> {
-  const isOld = !!order.updatedAt && !!reply.updatedAt && reply.updatedAt < order.updatedAt;
-  return (isOld && (await fetchOrder(entityId(order)).catch(() => null))) || reply;
 }

@@ -396,7 +396,7 @@ test('an addition that is accepted while another till takes the payment isn’t 
   await around.calm();
   expect(await acceptance).toMatchObject({
     outcome: 'failed',
-    error: { message: expect.stringMatching('paid or cancelled') },
+    error: { message: expect.stringMatching('1 × Masala Chai') },
   });
   expect(a.app.tables().tableOrders[TABLE]).toBeUndefined();
 });

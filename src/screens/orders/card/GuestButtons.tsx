@@ -3,19 +3,16 @@ import { Button } from '@/components/Button';
 import { Icon } from '@/components/Icon';
 import { useSteadyTaps } from '@/components/SteadyTaps';
 import { useOneJob } from '@/components/useOneJob';
-import { showToastFailure, showToastQueued } from '@/domain/notifications/toastStore';
 import { useOrderChatStore } from '@/domain/orders/orderChatStore';
 import { orderMessengerChatAllowed } from '@/domain/orders/orderMessenger';
 import { pickAddOnPendingFlag } from '@/domain/orders/rules/fields';
-import { acceptOrderOfGuest } from '@/domain/orders/statusChange';
 import type { PosOrder } from '@/domain/orders/types';
-import { currentTexts, useTranslation } from '@/i18n';
+import { useTranslation } from '@/i18n';
 import { DOUBLE_TAP_MS } from '@/platform/secondTap';
-import { sanitizeUserFacingError } from '@/server/http';
-import { writeOutcome } from '@/server/offline/writeOutcome';
 import { BorderRadius, FontWeight, IconSize, Layout, Space, Type, useThemeColors } from '@/theme';
 import { entityId } from '@/utils/ids';
 import { pause } from '@/utils/pause';
+import { acceptFromCard } from './acceptFromCard';
 import { canAccept } from './orderFace';
 
 /** Answers to the guest of an order: in words, and by accepting it or what he adds to it. */
@@ -42,20 +39,10 @@ export function GuestButtons({ order, onChat }: { order: PosOrder; onChat: () =>
   );
 }
 
-async function accept(order: PosOrder): Promise<void> {
-  const result = await writeOutcome(acceptOrderOfGuest(order));
-  if (result.outcome === 'failed') {
-    const subtitle = sanitizeUserFacingError(result.error);
-    showToastFailure({ title: currentTexts().tableAlertAcceptFailTitle, subtitle });
-  } else if (result.outcome === 'queued') {
-    showToastQueued();
-  }
-}
-
 function useAcceptance(order: PosOrder) {
   const { job, run } = useOneJob<'accept'>();
   // The button makes room for the next card when it goes: a second tap would press something there.
-  const slowly = () => Promise.all([accept(order), pause(DOUBLE_TAP_MS)]);
+  const slowly = () => Promise.all([acceptFromCard(order), pause(DOUBLE_TAP_MS)]);
   return { isAccepting: job !== null, accept: () => void run('accept', slowly) };
 }
 

@@ -1,0 +1,119 @@
+import { countedDishes } from '@/domain/tables/guestAdditions';
+import { currentTexts } from '@/i18n/currentTexts';
+import { formatMsg } from '@/i18n/formatMsg';
+import { dialogs } from '@/platform/dialogs';
+import { events } from '@/platform/events';
+import { storedList } from '@/platform/storedList';
+import { listWaitingMutations, OFFLINE_MUTATION_QUEUE_CHANGED } from '@/server/offline/mutationStore';
+import { type AccountStamp, currentAccountStamp, isSameRestaurant } from '@/server/session/accountStamp';
+import { entityId } from '@/utils/ids';
+import { isRecord, textOf } from '@/utils/serverValues';
+import { orderAPI } from './api';
+import { readOrder } from './replies';
+import { statusOf } from './rules/fields';
+import type { PosOrder, PosOrderItem } from './types';
+
+/*
+ * What guests add to their order and staff accept. Another till may have taken the payment first, and with it refused what
+ * was added: the server says yes to the acceptance all the same, and nobody cooks or bills these dishes.
+ */
+
+const addedLines = ({ items = [] }: PosOrder): PosOrderItem[] =>
+  items.filter((line) => line.awaitingGuestQrAddonAccept && textOf(line._id) !== '');
+
+/** What of the accepted dishes the order doesn't hold now; '' for nothing. */
+export function lostDishes(accepted: PosOrder, now: PosOrder): string {
+  const held = new Set(now.items?.map(({ _id }) => textOf(_id)));
+  return countedDishes(addedLines(accepted).filter(({ _id }) => !held.has(textOf(_id))));
+}
+
+export function describeLostDishes(order: PosOrder, dishes: string): string {
+  const { table, orderNumber } = order;
+  const number = isRecord(table) ? textOf(table.tableNumber) : '';
+  const t = currentTexts();
+  const place = number ? formatMsg(t.tablePaymentPlace, { table: number }) : `#${textOf(orderNumber)}:`;
+  return `${place} ${formatMsg(t.tableAdditionLost, { dishes })}`;
+}
+
+/**
+ * The order as its acceptance left it. Each acceptance of an order goes out under the same key: to that of an addition the
+ * server may repeat what it answered first, though the order was paid meanwhile and the addition refused.
+ */
+export async function confirmAcceptance(order: PosOrder, reply: PosOrder): Promise<PosOrder> {
+  const isOld = !!order.updatedAt && !!reply.updatedAt && reply.updatedAt < order.updatedAt;
+  return (isOld && (await fetchNow(order))) || reply;
+}
+
+const fetchNow = (order: PosOrder): Promise<PosOrder | null> =>
+  orderAPI.getOrder(entityId(order)).then(
+    ({ data }) => readOrder(data),
+    () => null,
+  );
+
+/** After an acceptance that the server has taken. */
+export async function tellLostDishes(order: PosOrder, reply: PosOrder | null): Promise<void> {
+  const dishes = reply && lostDishes(order, await confirmAcceptance(order, reply));
+  if (dishes) tell(order, dishes);
+}
+
+const tell = (order: PosOrder, dishes: string) =>
+  void dialogs.alert(currentTexts().tableAlertAcceptFailTitle, describeLostDishes(order, dishes));
+
+// ------------------------------------------------------------------------------------- acceptances that wait on the device
+
+/** What is known of the order: its number and table, and the lines that were accepted. */
+type Kept = Pick<PosOrder, '_id' | 'orderNumber' | 'table' | 'items'> & {
+  account: AccountStamp | null;
+  keptAtMs: number;
+};
+
+const LONGEST_MS = 48 * 3_600_000;
+
+const stored = storedList<Kept>({ key: 'tavolex-accepted-additions-v1', ignoresBrokenText: true });
+
+/** The acceptance waits for the network. */
+export async function keepAcceptance(order: PosOrder): Promise<void> {
+  const items = addedLines(order).map(({ _id, snapshotName, menuItem, quantity, price }) => ({
+    _id,
+    snapshotName: snapshotName || (isRecord(menuItem) ? menuItem.name : undefined),
+    quantity,
+    price,
+    awaitingGuestQrAddonAccept: true,
+  }));
+  if (items.length === 0) return;
+  const { orderNumber, table } = order;
+  const _id = entityId(order);
+  const kept = { _id, orderNumber, table, items, account: currentAccountStamp(), keptAtMs: Date.now() };
+  await stored.update((list) => [...list.filter((one) => one._id !== _id), kept]).catch(() => undefined);
+}
+
+async function forget(kept: Kept): Promise<boolean> {
+  let isKnown = false;
+  await stored.update((list) => {
+    isKnown = list.includes(kept);
+    return isKnown ? list.filter((one) => one !== kept) : list;
+  });
+  return isKnown;
+}
+
+/** Looks what became of the dishes whose acceptance has reached the server, and tells staff of those that are lost. */
+export async function followAcceptances(): Promise<void> {
+  const present = currentAccountStamp();
+  const all = await stored.load().catch((): Kept[] => []);
+  const kept = all.filter(({ account }) => isSameRestaurant(account, present));
+  if (kept.length === 0) return;
+  const waiting = new Set((await listWaitingMutations()).map(({ url }) => url));
+  for (const one of kept) {
+    if (waiting.has(`/orders/${one._id}/status`)) continue;
+    const order = await fetchNow(one);
+    const isSettled = order && !order.items?.some((line) => line.awaitingGuestQrAddonAccept);
+    if (!isSettled && Math.abs(Date.now() - one.keptAtMs) < LONGEST_MS) continue;
+    if (!(await forget(one)) || !order) continue;
+    const dishes = lostDishes(one, order);
+    // That an order was cancelled is told when the server refuses the acceptance.
+    if (dishes && statusOf(order) !== 'cancelled') tell(one, dishes);
+  }
+}
+
+export const installAcceptances = () =>
+  events.on(OFFLINE_MUTATION_QUEUE_CHANGED, () => void followAcceptances().catch(() => undefined));

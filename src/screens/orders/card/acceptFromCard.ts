@@ -1,0 +1,21 @@
+import { showToastFailure, showToastQueued } from '@/domain/notifications/toastStore';
+import { tellLostDishes } from '@/domain/orders/acceptedDishes';
+import { readOrder } from '@/domain/orders/replies';
+import { acceptOrderOfGuest } from '@/domain/orders/statusChange';
+import type { PosOrder } from '@/domain/orders/types';
+import { currentTexts } from '@/i18n/currentTexts';
+import { sanitizeUserFacingError } from '@/server/http';
+import { writeOutcome } from '@/server/offline/writeOutcome';
+
+/** Accepts a guest's order, or what he adds to it, and tells what doesn't go as the card shows it. */
+export async function acceptFromCard(order: PosOrder): Promise<void> {
+  const result = await writeOutcome(acceptOrderOfGuest(order));
+  if (result.outcome === 'failed') {
+    const subtitle = sanitizeUserFacingError(result.error);
+    showToastFailure({ title: currentTexts().tableAlertAcceptFailTitle, subtitle });
+  } else if (result.outcome === 'queued') {
+    showToastQueued();
+  } else {
+    await tellLostDishes(order, readOrder(result.value.data));
+  }
+}
