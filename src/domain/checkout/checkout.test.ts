@@ -118,6 +118,18 @@ test('the kitchen has the ticket before the bill has its number', async () => {
   expect([ticketsAtReads.at(-1), papers()]).toEqual([1, [1, 1]]);
 });
 
+test('of a sale without a line the server hears later that its ticket is on paper', async () => {
+  till.setOnline(false);
+  sell('Tea');
+  await rest();
+  await restart();
+  await around.advance(31 * 60_000);
+  till.setOnline(true);
+  await recover();
+  const [order] = bench.world.orders.everything();
+  expect(order?.offBoard).toEqual({ [order!.items[0]!._id]: 'oncePaid' });
+});
+
 test('the ticket of a pre-order says for when it is, and what is to be known of it', async () => {
   const scheduledAt = new Date(around.nowMs + 26 * 3_600_000).toISOString();
   cart().setOrderType('pre-order');

@@ -159,6 +159,14 @@ export function offlineOrderOf(payload: CreateOrderPayload): OfflineOrderEntry {
   };
 }
 
+/** The kitchen has the ticket of a sale, which may still wait for the server. */
+export const noteTicketPrinted = (saleId: string) =>
+  useOfflineStore.setState(({ offlineOrders }) => ({
+    offlineOrders: offlineOrders.map((entry) =>
+      entry.id === saleId ? { ...entry, payload: { ...entry.payload, kotPrinted: true } } : entry,
+    ),
+  }));
+
 /** The server has the sale, or nobody wants it any more. */
 const dropSale = (gone: string) =>
   useOfflineStore.setState(({ offlineOrders }) => ({
@@ -256,7 +264,9 @@ function keepFailed(
   }
   useOfflineStore.setState(({ offlineOrders }) => ({
     offlineOrders: offlineOrders.map((entry) =>
-      entry.id === id ? { ...entry, payload, retries, lastError, status } : entry,
+      entry.id === id
+        ? { ...entry, payload: { ...entry.payload, ...payload }, retries, lastError, status }
+        : entry,
     ),
   }));
 }

@@ -15,7 +15,12 @@ import type { AuthUser } from '@/server/session/user';
 import { entityId } from '@/utils/ids';
 import { formatRupees } from '@/utils/money';
 import { fetchOrderBillNumber, refreshNextBillNumber, resolveOrderBillNumber } from './billNumbers';
-import { isSaleConfirmed, notifyWhenOfflineOrderSynced, useOfflineStore } from './offlineStore';
+import {
+  isSaleConfirmed,
+  noteTicketPrinted,
+  notifyWhenOfflineOrderSynced,
+  useOfflineStore,
+} from './offlineStore';
 import { printSale, type SaleNumbers } from './salePapers';
 import { sendSaleReceipt } from './saleReceipt';
 import { isOwnSale } from './saleRequests';
@@ -37,11 +42,12 @@ const forget = (id: string) => changeUnfinished((sales) => sales.filter((sale) =
 /** Prints what was chosen. The kitchen's ticket doesn't wait for the bill's number. */
 async function print(sale: UnfinishedSale, order: PosOrder | null, user: AuthUser | null) {
   const invoiceNumber = invoiceNumberOf(sale, order);
-  const printed = await printSale(sale, { order, invoiceNumber }, user, (paper) =>
+  const printed = await printSale(sale, { order, invoiceNumber }, user, (paper) => {
     changeUnfinished((sales) =>
       sales.map((one) => (one.id === sale.id ? { ...one, printed: [...one.printed, paper] } : one)),
-    ),
-  );
+    );
+    if (paper === 'KOT') noteTicketPrinted(sale.id);
+  });
   const numbers: SaleNumbers = { order, invoiceNumber: await invoiceNumber };
   return { printed, numbers };
 }

@@ -62,8 +62,20 @@ export const orderAPI = {
   getOrder: (id: string) => apiClient.get(apiPath`/orders/${id}`, { timeout: 5_000 }),
 
   createOrder,
-  addItemsToOrder: (id: string, items: OrderLineItem[], options: OrderWriteOptions = {}) =>
-    apiClient.post(apiPath`/orders/${id}/add-items`, { items }, asWrite(options, 10_000)),
+  addItemsToOrder: (
+    id: string,
+    items: OrderLineItem[],
+    {
+      createdAt,
+      kotPrinted,
+      ...options
+    }: OrderWriteOptions & Pick<CreateOrderPayload, 'createdAt' | 'kotPrinted'> = {},
+  ) =>
+    apiClient.post(
+      apiPath`/orders/${id}/add-items`,
+      { items, createdAt, kotPrinted },
+      asWrite(options, 10_000),
+    ),
   markOrderAsPaid: (id: string, paymentMethod: string, options: OrderWriteOptions = {}) => {
     const clientPaymentId = options.idempotencyKey || undefined;
     return apiClient.put(

@@ -206,6 +206,8 @@ export interface CreateOrderPayload {
   gstEnabled?: boolean;
   /** Milliseconds. */
   createdAt?: number;
+  /** The kitchen has the ticket: when the order reaches the server much later, no cook is called for it. */
+  kotPrinted?: true;
   customerName?: string;
   customerPhone?: string;
   customerEmail?: string;

@@ -73,8 +73,13 @@ function pausesOf(trigger: KotTrigger, isSplit: boolean): readonly number[] {
   return isSplit && trigger !== 'manual' ? [5_000, 15_000, 30_000, 60_000] : [];
 }
 
-/** Prints a kitchen ticket, one for each kitchen that has a part in it. Never fails. */
-export async function printDineInKotAsync(request: DineInKotRequest): Promise<{ success: boolean }> {
+/**
+ * Prints a kitchen ticket, one for each kitchen that has a part in it. Never fails. What the settings keep from printing is a
+ * success, too, but isn't on paper.
+ */
+export async function printDineInKotAsync(
+  request: DineInKotRequest,
+): Promise<{ success: boolean; isOnPaper?: boolean }> {
   const { kotTrigger = 'default', isWanted = () => true } = request;
   const { kotEnabled, printKotOnOrderSave, kotCopies } = usePosSettingsStore.getState();
   const printsByItself = kotTrigger === 'serverPush';
@@ -105,8 +110,9 @@ export async function printDineInKotAsync(request: DineInKotRequest): Promise<{ 
   };
   const printed = await Promise.all(tickets.map((ticket) => printKitchenTicket(ticket, options)));
   const success = printed.every(Boolean);
-  if (success) showToastSuccess({ title: 'KOT sent to kitchen' });
-  return { success };
+  if (!success) return FAILED;
+  showToastSuccess({ title: 'KOT sent to kitchen' });
+  return { success, isOnPaper: true };
 }
 
 export interface DineInBillRequest {

@@ -109,6 +109,23 @@ test('staff are asked about a ticket that waited for the printer when the app wa
   expect(around.tickets.slice(before)).toMatchObject([{ tableName: 'T1', items: [{ name: 'X' }] }]);
 });
 
+test('what is on paper before the server has it is sent as printed', async () => {
+  waiter.keepSettings({ 'tavolex-printer-prefs-v1': { kitchenPrinter: { id: 'k', address: 'tcp://k' } } });
+  await waiter.startWork();
+  waiter.app.usePosSettingsStore.setState({ kotEnabled: true });
+  const sent: unknown[] = [];
+  around.onServed = ({ method, data }) => {
+    if (/post/i.test(String(method))) sent.push(JSON.parse(String(data)).kotPrinted);
+  };
+  for (const dish of ['first', 'added']) {
+    waiter.setOnline(false);
+    await send(dish);
+    waiter.setOnline(true);
+    await done(waiter.app.runDineInBackgroundSyncPass());
+  }
+  expect([around.tickets.length, sent]).toEqual([2, [true, true]]);
+});
+
 test('a bill doesn’t lock lines that nobody has sent, nor a table without an order', async () => {
   expect(await done(waiter.app.generateTableBill(table))).toBe('none');
   await send('X');

@@ -1,7 +1,7 @@
 import { isNativeAvailable } from '@/domain/printers/bridge';
 import { printDineInKotAsync } from '@/domain/printing/dineInPrinting';
 import { usePosSettingsStore } from '@/domain/settings/posSettingsStore';
-import { findLeftTicket, finishTicket } from '@/domain/tables/dineIn/dineInActions';
+import { findLeftTicket, finishTicket, noteTicketPrinted } from '@/domain/tables/dineIn/dineInActions';
 import { whenTablesAreOpen } from '@/domain/tables/dineIn/dineInStorage';
 import type { TableTicket } from '@/domain/tables/dineIn/dineInTypes';
 import { countedDishes } from '@/domain/tables/guestAdditions';
@@ -15,13 +15,14 @@ import { formatDeviceTime } from '@/utils/timeFormatter';
 /** Resolves when the kitchen has the ticket, or staff know that it may not. */
 export async function printTableTicket(ticket: TableTicket): Promise<void> {
   const { lines, tableName, orderId: orderLabel, customerName, customerNotes } = ticket;
-  const { success } = await printDineInKotAsync({
+  const { success, isOnPaper } = await printDineInKotAsync({
     lines,
     tableName,
     orderLabel,
     customerName: customerName.trim() || undefined,
     customerNotes: customerNotes.trim() || undefined,
   });
+  if (isOnPaper) noteTicketPrinted(ticket.key);
   const { kotEnabled, printKotOnOrderSave } = usePosSettingsStore.getState();
   if (success || !kotEnabled || !printKotOnOrderSave || !isNativeAvailable()) return;
   const t = currentTexts();

@@ -64,6 +64,16 @@ export async function finishTicket(ticket: TableTicket, print: PrintTicket): Pro
   await stored();
 }
 
+/** Should the lines of this ticket reach the server hours later, they are cooked. */
+export const noteTicketPrinted = (key: string) =>
+  useDineInStore.setState(({ writes }) => ({
+    writes: writes.map((write) =>
+      write.key === key && write.kind === 'lines'
+        ? { ...write, body: { ...write.body, kotPrinted: true } }
+        : write,
+    ),
+  }));
+
 /** A ticket that an ended app has left: nobody knows whether it came out. */
 export const findLeftTicket = (): TableTicket | undefined =>
   state().tickets.find(({ key }) => !ticketsAtWork.has(key));

@@ -198,10 +198,11 @@ async function send(write: DineInWrite, restaurant: RestaurantStamp): Promise<Re
       return ask(() => orderAPI.markOrderAsPaid(orderId, write.paymentMethod, options));
     case 'free':
       return ask(() => tableAPI.freeTable(tableId, { skipBill: true, orderId }, options));
-    case 'lines':
-      return isLocalPlaceholderOrderId(orderId)
-        ? createOrder(write, ask)
-        : ask(() => orderAPI.addItemsToOrder(orderId, write.body.items, options));
+    case 'lines': {
+      if (isLocalPlaceholderOrderId(orderId)) return createOrder(write, ask);
+      const { items, createdAt, kotPrinted } = write.body;
+      return ask(() => orderAPI.addItemsToOrder(orderId, items, { ...options, createdAt, kotPrinted }));
+    }
   }
 }
 
