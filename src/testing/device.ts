@@ -36,6 +36,13 @@ export abstract class Device<Parts extends object = object> {
   private userId = '';
   place: Place = 'ours';
   isOnline = true;
+  /** Events of the server come from the tests. */
+  readonly liveLine = {
+    connected: true,
+    on: () => this.liveLine,
+    connect: () => this.liveLine,
+    disconnect: () => this.liveLine,
+  };
   app!: ReturnType<typeof openBase> & Parts;
 
   constructor(
@@ -89,7 +96,7 @@ export abstract class Device<Parts extends object = object> {
       modules: {
         '@/platform/storage': { storage: deviceStore(this.storage, this.slowKeys, life) },
         '@/platform/secureStore': { secureStore: deviceSecrets(this.secrets, life) },
-        'socket.io-client': { io: () => socket },
+        'socket.io-client': { io: () => this.liveLine },
       },
     });
     this.life = life;
@@ -143,9 +150,6 @@ export abstract class Device<Parts extends object = object> {
     this.place = user ? 'ours' : 'theirs';
   }
 }
-
-/** Events of the server come from the tests. */
-const socket = { connected: true, on: () => socket, connect: () => socket, disconnect: () => socket };
 
 function timeOf(around: Surroundings, life: Life) {
   class DeviceDate extends Date {

@@ -130,6 +130,21 @@ test('of a sale without a line the server hears later that its ticket is on pape
   expect(order?.offBoard).toEqual({ [order!.items[0]!._id]: 'oncePaid' });
 });
 
+test('behind a router that swallows requests papers come after 2 seconds, and the sale is booked once', async () => {
+  till.liveLine.connected = false;
+  // The till's own steps go on, and no request arrives.
+  around.onStep = (step) => void (/^(GET|POST|PUT) /.test(step.name) || step.go());
+  sell('Tea');
+  await around.advance(1_900);
+  expect(papers()).toEqual([0, 0]);
+  await around.advance(200);
+  expect(papers()).toEqual([1, 0]);
+  await around.advance(8_000);
+  expect([papers(), waiting()]).toEqual([[1, 1], ['pending']]);
+  await recover();
+  expect([books(), waiting(), papers()]).toEqual([['Tea'], [], [1, 1]]);
+});
+
 test('the ticket of a pre-order says for when it is, and what is to be known of it', async () => {
   const scheduledAt = new Date(around.nowMs + 26 * 3_600_000).toISOString();
   cart().setOrderType('pre-order');

@@ -23,6 +23,7 @@ import { formatMsg } from '@/i18n/formatMsg';
 import { dialogs } from '@/platform/dialogs';
 import { ids } from '@/platform/ids';
 import { isTillStored } from '@/platform/till';
+import { getSocket } from '@/server/realtime/socket';
 import { currentAccountStamp } from '@/server/session/accountStamp';
 import { useAuthStore } from '@/server/session/authStore';
 import type { AuthUser } from '@/server/session/user';
@@ -140,12 +141,35 @@ async function deliver(tap: Tap): Promise<SaleRefusal | null> {
 const ATTEMPTS = 2;
 const PAUSE_MS = 1_500;
 
-async function attempt({ sale, record }: Tap): Promise<SaleAnswer> {
+const UNKNOWN: SaleAnswer = { outcome: 'unknown' };
+
+/** Guest and kitchen wait no longer than the line lives: then papers come out, and the sale goes on by itself. */
+async function attempt(tap: Tap): Promise<SaleAnswer> {
+  let isOver = false;
+  const answer = askServer(tap, () => isOver);
+  const silence = whenLineIsDown(() => isOver).then(() => UNKNOWN);
+  const first = await Promise.race([answer, silence]);
+  isOver = true;
+  return first;
+}
+
+async function askServer({ sale, record }: Tap, isOver: () => boolean): Promise<SaleAnswer> {
   for (let count = 1; ; count++) {
-    if (!maySendSale(sale)) return { outcome: 'unknown' };
+    if (isOver() || !maySendSale(sale)) return UNKNOWN;
     const answer = await sendSale(record, sale.account);
     if (answer.outcome !== 'unknown' || count === ATTEMPTS) return answer;
     await pause(PAUSE_MS);
+  }
+}
+
+const LINE_DOWN_MS = 2_000;
+const LOOK_MS = 250;
+
+/** A router can swallow requests while the device has its Wi-Fi: only the live connection tells. */
+async function whenLineIsDown(isOver: () => boolean): Promise<void> {
+  for (let downMs = 0; downMs < LINE_DOWN_MS && !isOver(); ) {
+    await pause(LOOK_MS);
+    downMs = getSocket().connected ? 0 : downMs + LOOK_MS;
   }
 }
 

@@ -93,17 +93,28 @@ test('a refused sale stays with its reason, unless it was refused for the closed
   expect(waiting()).toEqual([]);
 });
 
-test('a silent server is asked for one sale in each pass, and for another one in the next', async () => {
+test('sales go out in the order of their time; one that alone gets no answer holds the others up for a while', async () => {
   for (const clientOrderId of ['sale-1', 'sale-2', 'sale-3']) {
     await tablet.app.sales.getState().addOrder({ ...sale, clientOrderId });
+    around.nowMs += 1_000;
   }
-  void tablet.app.runOnlineRecovery();
-  await (await around.until(tablet, 'POST /orders')).go('lost');
-  await around.calm();
+  const pass = async (how: Fate) => {
+    void tablet.app.sales.getState().syncOrders();
+    await (await around.until(tablet, 'POST /orders')).go(how);
+    await around.calm();
+  };
+  await pass('lost');
   expect(booked()).toEqual([]);
-  await around.advance(30_000);
-  await around.calm();
-  expect(booked()).toEqual(['sale-2', 'sale-3', 'sale-1']);
+  await pass('well');
+  expect(booked()).toEqual(['sale-1', 'sale-2', 'sale-3']);
+
+  for (const clientOrderId of ['odd', 'good']) {
+    await tablet.app.sales.getState().addOrder({ ...sale, clientOrderId });
+    around.nowMs += 1_000;
+  }
+  for (let round = 0; round < 3; round++) await pass('lost');
+  await pass('well');
+  expect(booked().slice(3)).toEqual(['good', 'odd']);
 });
 
 test('a paused dish or a shortage keeps no sale that was paid out of the books', async () => {

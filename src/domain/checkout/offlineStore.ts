@@ -2,6 +2,7 @@ import { create } from 'zustand';
 import { useShallow } from 'zustand/react/shallow';
 import { useBusinessDayStore } from '@/domain/businessDay/businessDayStore';
 import { isAboutBusinessDay } from '@/domain/businessDay/refusals';
+import { orderAPI } from '@/domain/orders/api';
 import type { CreateOrderPayload } from '@/domain/orders/types';
 import { currentTexts } from '@/i18n/currentTexts';
 import { dialogs } from '@/platform/dialogs';
@@ -9,7 +10,7 @@ import { ids } from '@/platform/ids';
 import { storage } from '@/platform/storage';
 import { capturePosEvent } from '@/platform/telemetry';
 import { openTill, putInTill, removeFromTill, saveTill } from '@/platform/till';
-import { describeError, getAuthErrorCode } from '@/server/http';
+import { describeError, getAuthErrorCode, getHttpStatus } from '@/server/http';
 import { getIsOnline, getIsOnlineCached } from '@/server/offline/network';
 import { currentAccountStamp } from '@/server/session/accountStamp';
 import { formatRupees } from '@/utils/money';
@@ -66,10 +67,10 @@ export const useOfflineStore = create<OfflineState>()((set, get) => {
   const sync = async () => {
     await whenSalesAreRead();
     const current = currentAccountStamp();
-    // A sale that never gets an answer keeps none from its turn.
+    // The server numbers bills as they come. A sale that alone never gets an answer keeps none from its turn.
     const waiting = get()
       .offlineOrders.filter((entry) => isOwnSale(entry, current))
-      .sort((a, b) => a.retries - b.retries);
+      .sort((a, b) => Number(isStuck(a.id)) - Number(isStuck(b.id)) || a.timestamp - b.timestamp);
     if (waiting.length === 0 || !(await getIsOnline())) return 0;
     set({ isSyncing: true });
     let booked = 0;
@@ -77,7 +78,10 @@ export const useOfflineStore = create<OfflineState>()((set, get) => {
       for (const { id } of waiting) {
         const outcome = await replay(id);
         // On a dead line a hundred sales would ask a hundred times, and again in the next pass.
-        if (outcome === 'unknown') break;
+        if (outcome === 'unknown') {
+          await noteSilence(id);
+          break;
+        }
         if (outcome === 'booked') booked += 1;
       }
       tellRefused(waiting.filter(({ status }) => status === 'pending').map(({ id }) => id));
@@ -188,6 +192,15 @@ export const useOwnOfflineOrders = () =>
 export function syncSalesSoon(delayMs = 200): void {
   clearTimeout(nextPass);
   nextPass = setTimeout(() => void useOfflineStore.getState().syncOrders(), delayMs);
+}
+
+/** By sale: how often it got no answer while the server gave one to another question. */
+const silences = new Map<string, number>();
+const isStuck = (id: string) => (silences.get(id) ?? 0) >= 3;
+
+async function noteSilence(id: string): Promise<void> {
+  const status = await orderAPI.resolveOrderByClientId(id).then(() => 200, getHttpStatus);
+  if (status !== null && status < 500) silences.set(id, (silences.get(id) ?? 0) + 1);
 }
 
 const find = (id: string) => useOfflineStore.getState().offlineOrders.find((entry) => entry.id === id);
