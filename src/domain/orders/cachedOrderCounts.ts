@@ -42,11 +42,14 @@ export function getCachedOrdersListForBadge(cache: Cache): PosOrder[] {
   );
 }
 
-/** How many guests' orders wait for staff. A list that has not been fetched for a while may still show one as waiting. */
-export function countGuestQrPendingInQueryCache(cache: Cache): number {
+/** Guests' orders that wait for staff. A list that has not been fetched for a while may still show one as waiting. */
+export function listGuestQrPendingInQueryCache(cache: Cache): PosOrder[] {
   const newest = mergeCopies(orderLists(cache, isMainPosOrdersCacheKey), (_older, newer) => newer);
-  return [...newest.values()].filter(isCustomerQrPendingAccept).length;
+  return [...newest.values()].filter(isCustomerQrPendingAccept);
 }
+
+export const countGuestQrPendingInQueryCache = (cache: Cache): number =>
+  listGuestQrPendingInQueryCache(cache).length;
 
 /** How many new online orders the server last told of, 999 at most. */
 export function countOnlineOrdersNewFromQueryCache(cache: Cache): number {

@@ -2,10 +2,11 @@ import { orderAPI } from '@/domain/orders/api';
 import { readOrder } from '@/domain/orders/replies';
 import { isCustomerQrPendingAccept } from '@/domain/orders/rules/acceptance';
 import { tableIdFromOrderRow } from '@/domain/orders/rules/channels';
-import { pickAddOnPendingFlag } from '@/domain/orders/rules/fields';
+import { createdAtMs, pickAddOnPendingFlag, statusOf } from '@/domain/orders/rules/fields';
 import type { PosOrder } from '@/domain/orders/types';
 import { devWarn } from '@/platform/telemetry';
 import { describeError } from '@/server/http';
+import { serverNow } from '@/server/session/jwt';
 import { entityId } from '@/utils/ids';
 import { whenTablesAreOpen } from './dineIn/dineInStorage';
 import { useDineInStore } from './dineIn/dineInStore';
@@ -27,6 +28,27 @@ export async function sendGuestQrAcceptance(
   return readOrder(data);
 }
 
+const LONGEST_WAIT_MS = 30 * 60_000;
+
+/** When the guest asked for what nobody has accepted yet; 0 when that can't be told. */
+function waitingSinceMs(order: PosOrder): number {
+  const added = (order.qrOrderSegments ?? [])
+    .filter(({ pendingAccept }) => pendingAccept)
+    .map(({ createdAt }) => Date.parse(createdAt ?? '') || 0);
+  if (statusOf(order) === 'pending') return Math.max(createdAtMs(order), ...added);
+  return Math.max(0, ...added) || Date.parse(order.updatedAt ?? '') || 0;
+}
+
+/**
+ * Whether the restaurant accepts what the guest has ordered without asking staff. One who has waited for too long may have
+ * left, and nobody would eat what is cooked.
+ */
+export function isAcceptedByItself(order: PosOrder): boolean {
+  if (!isAutoAcceptTableQrEnabled() || !isCustomerQrPendingAccept(order)) return false;
+  const sinceMs = waitingSinceMs(order);
+  return sinceMs === 0 || serverNow() - sinceMs <= LONGEST_WAIT_MS;
+}
+
 /** Where the restaurant accepts guests' orders by itself. Never rejects: an order that stays waiting is tried again. */
 export async function autoAcceptGuestQrOrderIfEnabled(order: PosOrder): Promise<void> {
   if (!isAutoAcceptTableQrEnabled() || !isCustomerQrPendingAccept(order)) return;
@@ -40,10 +62,8 @@ export async function autoAcceptGuestQrOrderIfEnabled(order: PosOrder): Promise<
 const accepting = new Set<string>();
 
 export async function autoAcceptAllPendingGuestQrOrders(orders: readonly PosOrder[]): Promise<void> {
-  if (!isAutoAcceptTableQrEnabled()) return;
-  const waiting = orders.filter((order) => isCustomerQrPendingAccept(order));
   await Promise.all(
-    waiting.map(async (order) => {
+    orders.filter(isAcceptedByItself).map(async (order) => {
       const id = entityId(order);
       if (accepting.has(id)) return;
       accepting.add(id);

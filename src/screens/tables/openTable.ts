@@ -8,6 +8,7 @@ import { hasLocalDineInSession } from '@/domain/tables/dineIn/dineInOverlay';
 import { awaitsFirstAcceptance } from '@/domain/tables/dineIn/dineInRows';
 import { useDineInStore } from '@/domain/tables/dineIn/dineInStore';
 import { addedByGuests, countedDishes } from '@/domain/tables/guestAdditions';
+import { isAcceptedByItself } from '@/domain/tables/guestQrAcceptance';
 import { tellBillIsOut } from '@/domain/tables/lockedBill';
 import { TOO_LATE, withPatience } from '@/domain/tables/patience';
 import { isSharedSeatingQrMode, shouldAutoAcceptGuestQrOnArrival } from '@/domain/tables/qrSettings';
@@ -124,8 +125,9 @@ type Waiting = 'accept' | 'without' | 'cancel';
 
 /** A guest can have added a dish while the table's sheet was open: nobody has read of it, and it would be cooked. */
 async function askAboutWaiting(table: TableInHand, orderId: string): Promise<Waiting> {
-  if (shouldAutoAcceptGuestQrOnArrival()) return 'accept';
-  const order = await hydrateOrderIfSparse(listedOrder(table, orderId) ?? { _id: orderId });
+  const listed = listedOrder(table, orderId) ?? { _id: orderId };
+  if (isAcceptedByItself(listed)) return 'accept';
+  const order = await hydrateOrderIfSparse(listed);
   if (!isCustomerQrPendingAccept(order)) return 'without';
   const isFirst = awaitsFirstAcceptance(order);
   const dishes = isFirst ? countedDishes(order.items) : addedByGuests(order);

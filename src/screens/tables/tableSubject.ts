@@ -1,5 +1,5 @@
 import { isOnlyTyped } from '@/domain/tables/dineIn/dineInOverlay';
-import { shouldAutoAcceptGuestQrOnArrival } from '@/domain/tables/qrSettings';
+import { isAcceptedByItself } from '@/domain/tables/guestQrAcceptance';
 import { hasEnded } from '@/domain/tables/tableStatus';
 import { isServerId } from '@/utils/ids';
 import { waitsForStaff } from './guestOrders';
@@ -13,7 +13,8 @@ export interface Subject {
 }
 
 export function subjectOf(table: TableInHand): Subject {
-  const asks = shouldAutoAcceptGuestQrOnArrival() ? null : waitsForStaff(table);
+  const guestOrder = listedOrder(table, guestOrderIdOf(table));
+  const asks = guestOrder && isAcceptedByItself(guestOrder) ? null : waitsForStaff(table);
   return { asks, orderId: asks ? guestOrderIdOf(table) : runningOrderIdOf(table) };
 }
 

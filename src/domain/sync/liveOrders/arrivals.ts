@@ -15,9 +15,9 @@ import type { PosOrder } from '@/domain/orders/types';
 import { buildQrKotDispatchKey, triggerImmediatePendingPrintJobs } from '@/domain/printing/tickets';
 import {
   autoAcceptAllPendingGuestQrOrders,
+  isAcceptedByItself,
   syncAcceptedGuestQrIntoDineInStore,
 } from '@/domain/tables/guestQrAcceptance';
-import { shouldAutoAcceptGuestQrOnArrival } from '@/domain/tables/qrSettings';
 import { tableNumberFromOrder } from '@/domain/voice/kotVoiceMessage';
 import { entityId } from '@/utils/ids';
 import { isRecord } from '@/utils/serverValues';
@@ -63,7 +63,7 @@ export function handleOrderCreated(payload: unknown): void {
 
 /** True when nobody has to be asked: the order, or what was added to it, is being accepted. */
 function acceptIfAutomatic(order: PosOrder): boolean {
-  if (!shouldAutoAcceptGuestQrOnArrival()) return false;
+  if (!isAcceptedByItself(order)) return false;
   void autoAcceptAllPendingGuestQrOrders([order]).then(refreshOrdersSoon);
   return true;
 }

@@ -60,11 +60,13 @@ const Cache = ({ children }: PropsWithChildren) => (
 let books: Map<string, PosOrder>;
 let inbox: object[];
 let chats: Map<string, object[]>;
+let settings: Record<string, boolean>;
 let latencyMs: number;
 let asked: string[];
 
 const answer = (path: string): object => {
   if (path === '/notifications') return { success: true, data: [...inbox], unreadCount: inbox.length };
+  if (path === '/restaurant') return { data: { _id: 'r1', settings } };
   if (path.endsWith('/messages')) return { data: chats.get(path.split('/')[2]!) ?? [] };
   const orders = [...books.values()].reverse();
   const empty = { data: [], count: 0 };
@@ -304,6 +306,43 @@ test('a guest who waits alerts once, and once more for each addition', async () 
   await waits({ guestQrAddOnPending: true, version: 2 });
   expect(alerts()).toBe(2);
   expect(usePosUiStore.getState().guestQrPendingCount).toBe(1);
+});
+
+test('guests who ordered while the app was away are accepted where nobody has to be asked, but for those who came long ago', async () => {
+  const accepted: string[] = [];
+  const put = jest.spyOn(apiClient, 'put').mockImplementation(async (path) => {
+    const id = path.split('/')[2]!;
+    accepted.push(id);
+    return { data: { data: change(id, { status: 'confirmed' }) } };
+  });
+  const sit = (id: string, minutesAgo: number) =>
+    change(id, {
+      ...{ orderType: 'dine-in', customerTableQrOrder: true, createdBy: null, status: 'pending' },
+      createdAt: new Date(Date.now() - minutesAgo * 60_000).toISOString(),
+    });
+  settings = { autoAcceptTableQrOrders: true };
+  const user = { _id: 'u1', role: 'owner', restaurant: { _id: 'r1', settings } };
+  act(() => useAuthStore.setState({ user }));
+  sit('late', 31);
+  sit('update', 29);
+  await start();
+  expect(accepted).toEqual(['update']);
+
+  await pass(20_000);
+  tell('disconnect');
+  sit('gap', 1);
+  tell('connect');
+  await pass(2_000);
+  expect(accepted).toEqual(['update', 'gap']);
+
+  // The owner has switched it off on another device.
+  tell('disconnect');
+  settings = { autoAcceptTableQrOrders: false };
+  sit('asked', 1);
+  tell('connect');
+  await pass(2_000);
+  expect(accepted).toEqual(['update', 'gap']);
+  put.mockRestore();
 });
 
 test('what a guest does is told once, whatever events follow; what he takes back calls nobody', async () => {

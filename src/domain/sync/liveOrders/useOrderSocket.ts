@@ -12,6 +12,7 @@ import { entityId } from '@/utils/ids';
 import { scheduleOnlineRecovery } from '../connectivityRecovery';
 import { orderEvents } from './events';
 import { catchUpWithMessages } from './messages';
+import { acceptMissedGuests, forgetTriedGuests } from './missedGuests';
 import { forgetUser, noteRestaurant } from './nextUser';
 import { cancelRefresh, confirmStart, followFetches, refreshOrdersSoon } from './refresh';
 import { countWaitingGuests, forgetOrderNews } from './shownOrders';
@@ -19,13 +20,18 @@ import { countWaitingGuests, forgetOrderNews } from './shownOrders';
 /** A first connection that takes longer finds lists that are old, or have failed. */
 const START_MS = 5_000;
 
+function handleOrders(): void {
+  countWaitingGuests();
+  void acceptMissedGuests();
+}
+
 /** Keeps the device in step with the orders of its restaurant while somebody is signed in. */
 export function useOrderSocket(): void {
   const client = useQueryClient();
   const userId = useAuthStore(({ isAuthenticated, user }) => (isAuthenticated ? entityId(user) : ''));
   const restaurantId = useAuthStore(({ user }) => restaurantIdOf(user));
 
-  useEffect(() => followFetches(client, countWaitingGuests), [client]);
+  useEffect(() => followFetches(client, handleOrders), [client]);
 
   useEffect(() => {
     if (!userId) return;
@@ -39,6 +45,7 @@ export function useOrderSocket(): void {
       // Nobody tells again what happened meanwhile.
       if (isStart) confirmStart();
       else {
+        forgetTriedGuests();
         doubtOlderOrders();
         refreshOrdersSoon();
         void catchUpWithMessages();

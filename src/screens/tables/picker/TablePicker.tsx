@@ -7,7 +7,6 @@ import { usePosUiStore } from '@/domain/billing/posUiStore';
 import { useBusinessDay } from '@/domain/businessDay/useBusinessDay';
 import { resolveTableRowId } from '@/domain/tables/tableStatus';
 import type { TableRow } from '@/domain/tables/types';
-import { useAutoAcceptance } from '@/domain/tables/useAutoAcceptance';
 import { useOrdersAtTables } from '@/domain/tables/useOrdersAtTables';
 import { useTableRows } from '@/domain/tables/useTableRows';
 import { useShownTables } from '@/domain/tables/useTables';
@@ -45,7 +44,6 @@ export function TablePicker({ open, onClosed }: Props) {
   const { orders } = lists;
   const { rows, recordVerifiedCount, ...facts } = useTableRows(tables.data, lists);
   const { businessDate } = useBusinessDay();
-  useAutoAcceptance(orders);
 
   const [opened, setOpened] = useState<OpenedTable | null>(null);
   const tableNow = (row: TableRow, chosenOrderId: string | null): TableInHand => {

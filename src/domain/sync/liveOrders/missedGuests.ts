@@ -1,0 +1,43 @@
+import { listGuestQrPendingInQueryCache } from '@/domain/orders/cachedOrderCounts';
+import type { PosOrder } from '@/domain/orders/types';
+import { fetchRestaurant } from '@/domain/restaurant/profile';
+import { autoAcceptAllPendingGuestQrOrders, isAcceptedByItself } from '@/domain/tables/guestQrAcceptance';
+import { getQueryClient } from '@/server/cache/queryClientSingleton';
+import { entityId } from '@/utils/ids';
+import { isAtBoard } from './notices';
+import { refreshOrdersSoon } from './refresh';
+
+/* Guests who ordered while nobody told this device: during an update, a restart, or with the line down. */
+
+/** Each is tried once after a gap: one that the server refuses stays with staff. */
+let tried = new Set<string>();
+let isAccepting = false;
+
+/** Each addition to an order gives it a new version. */
+const keyOf = (order: PosOrder) => `${entityId(order)}:${order.version ?? ''}`;
+
+export function forgetTriedGuests(): void {
+  tried = new Set();
+}
+
+/** Where the restaurant accepts guests' orders by itself: accepts those that wait in the lists. Never rejects. */
+export async function acceptMissedGuests(): Promise<void> {
+  const missed = () =>
+    listGuestQrPendingInQueryCache(getQueryClient()).filter(
+      (order) => isAcceptedByItself(order) && !tried.has(keyOf(order)),
+    );
+  if (isAccepting || isAtBoard() || missed().length === 0) return;
+  isAccepting = true;
+  try {
+    // The owner may have switched it off meanwhile, on another device.
+    await fetchRestaurant({ __skipSessionLogout: true });
+    const orders = missed();
+    for (const order of orders) tried.add(keyOf(order));
+    await autoAcceptAllPendingGuestQrOrders(orders);
+    if (orders.length > 0) refreshOrdersSoon();
+  } catch {
+    // The line is dead once more; the next lists bring them again.
+  } finally {
+    isAccepting = false;
+  }
+}
