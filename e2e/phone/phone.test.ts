@@ -105,6 +105,50 @@ describe('while the app is closed', () => {
   });
 });
 
+/** What a screen shows that can't show its content, or not to an owner. */
+const NOT_LOADED = /^Loading|^(Retry|Try again|Back to Billing)$/;
+const MOMENT_MS = 200;
+
+test('every screen opens, and what it shows is loaded', async () => {
+  const { world } = sandbox;
+  const purchaseOrderId = world.purchases.everything()[0]!._id;
+  const parameters: Record<string, object> = {
+    CrmCustomerDetail: { customerId: world.customers.everything()[0]!._id },
+    InventoryMasterForm: { masterType: 'units' },
+    InventoryMasterList: { masterType: 'units' },
+    MenuItemRecipe: {
+      menuItemId: world.dishes.everything()[0]!._id,
+      menuItemName: 'Dosa',
+      menuItemPrice: 90,
+    },
+    PurchaseEntryDetail: { purchaseEntryId: world.purchaseEntries.everything()[0]!._id },
+    PurchaseOrderDetail: { purchaseOrderId },
+    PurchaseOrderReceive: { purchaseOrderId },
+    RawMaterialDetail: { materialId: world.materials.everything()[0]!._id },
+  };
+  const tabs = ['Orders', 'Reports', 'Settings'];
+  const app = phone.start();
+  app.open();
+  await app.signIn('owner');
+  await app.until(() => app.screen.find('Add Dal Tadka'));
+  const navigation = app.part('navigationRef') as Record<'navigate' | 'goBack', Run>;
+  const queryClient = app.part('queryClient') as Record<'isFetching', Run>;
+  const failures: string[] = [];
+  for (const name of [...tabs, ...Object.keys(app.part('screens') as object)]) {
+    const below = new Set(app.screen.texts());
+    if (tabs.includes(name)) navigation.navigate('Main', { screen: name });
+    else navigation.navigate(name, parameters[name]);
+    const shown = () => app.screen.texts().filter((text) => !below.has(text));
+    await app.pass(MOMENT_MS);
+    await app.until(() => expect(queryClient.isFetching()).toBe(0));
+    if (shown().length < 2 || shown().some((text) => NOT_LOADED.test(text)))
+      failures.push(`${name}: ${shown().join(' | ')}`);
+    navigation.goBack();
+    await app.pass(MOMENT_MS);
+  }
+  expect(failures).toEqual([]);
+});
+
 test('a photo from the phone reaches the menu', async () => {
   const app = phone.start();
   app.open();
