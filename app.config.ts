@@ -5,6 +5,7 @@ import type { ExpoConfig } from 'expo/config';
 import { AndroidConfig, withGradleProperties } from 'expo/config-plugins';
 import { isStoreChannel, readBuildSettings } from './buildSettings';
 import { withLargeHeap } from './plugins/largeHeap';
+import { withoutDeviceTransfer } from './plugins/noDeviceTransfer';
 import { withReleaseSigning } from './plugins/releaseSigning';
 import { withTcpSocketThreads } from './plugins/tcpSocketThreads';
 
@@ -114,7 +115,7 @@ const config: ExpoConfig = {
 
 /** The key-value store holds 6 MB unless told otherwise: too little for a day of waiting sales and a large menu. */
 export default withGradleProperties(
-  withLargeHeap(withReleaseSigning(withTcpSocketThreads(config))),
+  withoutDeviceTransfer(withLargeHeap(withReleaseSigning(withTcpSocketThreads(config)))),
   (project) => {
     AndroidConfig.BuildProperties.updateAndroidBuildProperty(
       project.modResults,

@@ -27,5 +27,10 @@ export async function checkAndroidProject(folder: string): Promise<Outcome> {
     if (!release || release.includes('signingConfigs.debug') || !build.includes('releaseSigning.gradle'))
       failures.push("Releases aren't signed with the owner's key.");
   }
+  const main = path.join(folder, 'android/app/src/main');
+  const manifest = readFileSync(path.join(main, 'AndroidManifest.xml'), 'utf8');
+  const [, rules = ''] = /android:dataExtractionRules="@(\w+\/\w+)"/.exec(manifest) ?? [];
+  if (!rules || !readFileSync(path.join(main, `res/${rules}.xml`), 'utf8').includes('<device-transfer>'))
+    failures.push("A new tablet takes over the old one's data, and its device id.");
   return { passed: failures.length === 0 ? 1 : 0, failures };
 }
