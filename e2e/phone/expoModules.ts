@@ -9,6 +9,8 @@ import type { RunningApp } from './runningApp';
 /** The one photo on the phone. */
 const photo = path.join(root, 'assets/branding/app-icon.png');
 
+const FLAG_ACTIVITY_NEW_TASK = 0x10000000;
+
 /** What Expo's native modules answer. All others answer nothing. */
 export const expoModules = (app: RunningApp, { config, secureStore, assets }: Phone): Answers => ({
   ExponentConstants: { manifest: config },
@@ -16,6 +18,13 @@ export const expoModules = (app: RunningApp, { config, secureStore, assets }: Ph
   ExpoTaskManager: { EVENT_NAME: 'TaskManager.executeTask' },
   ExpoPushTokenManager: { getDevicePushTokenAsync: async () => 'phone-token' },
   ExpoNotificationPermissionsModule: { requestPermissionsAsync: async () => ({ status: 'granted' }) },
+  ExpoIntentLauncher: {
+    /** Another app's page answers when the user is back; one in a task of its own does before anybody listens. */
+    startActivity: (_action: string, { flags = 0 }: { flags?: number }) =>
+      new Promise<void>((resolve) => {
+        if (!(flags & FLAG_ACTIVITY_NEW_TASK)) resolve();
+      }),
+  },
   ExpoAsset: { downloadAsync: async (_name: string, hash: string) => path.join(assets, hash) },
   FileSystem: {
     cacheDirectory: 'file:///cache/',

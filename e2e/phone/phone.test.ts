@@ -177,6 +177,18 @@ test('a dish in an Indian script is drawn with the fonts that the app brings alo
   expect(ticketsWith('Order 17')).toMatchObject([{ text: expect.stringContaining('[picture'), unknown: [] }]);
 });
 
+test('Android’s pages for an update tell when the user is back', async () => {
+  const app = phone.start();
+  const installer = app.part('installer') as device.Installer;
+  let returns = 0;
+  const count = () => {
+    returns += 1;
+  };
+  void installer.openInstallPermissionSettings().then(count);
+  void installer.installApk(__filename).then(count);
+  await app.until(() => expect(returns).toBe(2), 1_000);
+});
+
 interface DeviceLayer {
   appearance: device.AppearanceModule;
   biometrics: device.Biometrics;
@@ -220,6 +232,8 @@ const everyOperation = (on: DeviceLayer): (() => unknown)[] => [
   () => on.files.writeBase64(FILE, 'AA=='),
   () => on.files.writeText(FILE, 'text'),
   () => on.files.remove(FILE),
+  () => on.files.sharedDir(),
+  () => on.files.clearSharedDir(),
   async () => {
     const transfer = on.files.download('https://tavolex.example/app.apk', FILE);
     await transfer.pause();

@@ -15,7 +15,7 @@ export async function openInstallPermissionSettings(): Promise<void> {
   if (isApkInstallerAvailable()) await installer.openInstallPermissionSettings();
 }
 
-/** Resolves when the installer is on screen. */
+/** Resolves when the user comes back from the installer. */
 export async function launchApkInstaller(path: string): Promise<void> {
   if (!isApkInstallerAvailable()) throw new Error('APK installer not available on this device');
   await installer.installApk(/^[a-z]+:\/\//i.test(path) ? path : `file://${path}`);

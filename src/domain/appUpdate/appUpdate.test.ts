@@ -1,10 +1,17 @@
 import axios from 'axios';
 import { files } from '@/platform/files';
+import { installer } from '@/platform/installer';
 import { sandbox } from '@/platform/sandbox';
 import type { DownloadOptions } from '@/platform/types';
 import { configureApiBaseURL } from '@/server/http/baseUrl';
 import { type ApkDownloadProgress, apkDestUri, startApkDownload, validateApkFile } from './apkDownload';
-import { checkForUpdate, installUpdate, putOffUpdate, useAppUpdateStore } from './appUpdateStore';
+import {
+  checkForUpdate,
+  continueAllowedInstall,
+  installUpdate,
+  putOffUpdate,
+  useAppUpdateStore,
+} from './appUpdateStore';
 import { isDismissedForVersion, recordDismiss, setLastCheckAt, shouldRunResumeCheck } from './checkTimes';
 import { evaluateUpdateDecision } from './decision';
 import { fetchRemoteAppVersion, normalizePayload } from './remoteVersion';
@@ -187,6 +194,38 @@ describe('a check', () => {
     asked.mockClear();
     expect(await checkForUpdate('forced')).toEqual({ status: 'skipped' });
     expect(asked).not.toHaveBeenCalled();
+  });
+
+  describe('that finds a package which the user has to allow', () => {
+    beforeEach(() => {
+      publish({ ...force, apkBytes: 300 });
+      sandbox.set('installer.canInstallPackages', false);
+    });
+
+    test('leads to one installer when he comes back', async () => {
+      let isContinued: Promise<void> | undefined;
+      jest.spyOn(installer, 'openInstallPermissionSettings').mockImplementationOnce(async () => {
+        sandbox.set('installer.canInstallPackages', true);
+        // The app may be in front before the system's page has answered.
+        isContinued = continueAllowedInstall();
+        await new Promise(setImmediate);
+      });
+      await checkForUpdate('forced');
+      await installUpdate();
+      await isContinued;
+      await continueAllowedInstall();
+      expect(callsOf('installer.installApk')).toBe(1);
+    });
+
+    test('leads there also when the system has ended the app', async () => {
+      await checkForUpdate('forced');
+      await installUpdate();
+      useAppUpdateStore.setState(useAppUpdateStore.getInitialState(), true);
+      sandbox.set('installer.canInstallPackages', true);
+      await checkForUpdate('forced');
+      await continueAllowedInstall();
+      expect([callsOf('files.download'), callsOf('installer.installApk')]).toEqual([1, 1]);
+    });
   });
 
   test('two taps install once, and each later one opens the installer again', async () => {

@@ -15,9 +15,11 @@ import {
   openInstallPermissionSettings,
 } from './apkInstaller';
 import {
+  getWaitingBuild,
   isDismissedForVersion,
   recordDismiss,
   setLastCheckAt,
+  setWaitingBuild,
   shouldRunResumeCheck,
   shouldRunRoutineCheck,
 } from './checkTimes';
@@ -119,8 +121,8 @@ async function decide(
 /** The user puts an optional update off. A download under way goes on out of sight. */
 export async function putOffUpdate(): Promise<void> {
   const { decision } = state();
-  isWaitingForPermission = false;
   set({ isVisible: false, ...(!run && { download: NO_DOWNLOAD }) });
+  await setWaitingBuild(0);
   if (decision.kind !== 'optional') return;
   const { latestVersionCode } = decision.remote;
   await recordDismiss(latestVersionCode);
@@ -138,7 +140,6 @@ interface InstallRun {
 let run: InstallRun | null = null;
 /** Counts the runs: an older one has nothing more to say. */
 let runs = 0;
-let isWaitingForPermission = false;
 
 /** Downloads the build at hand and opens Android's installer. Whoever asks for it meanwhile joins in. Never rejects. */
 export function installUpdate(): Promise<void> {
@@ -189,8 +190,9 @@ function startRun({ latestVersionCode, apkUrl, apkBytes, apkSha256 }: RemoteAppV
 
 async function openInstaller(fileUri: string, latestVersionCode: number): Promise<void> {
   const tell = (error: string) => set({ download: { phase: 'completed', progressPct: 100, fileUri, error } });
-  isWaitingForPermission = !(await canInstallPackages());
-  if (isWaitingForPermission) {
+  const isAllowed = await canInstallPackages();
+  await setWaitingBuild(isAllowed ? 0 : latestVersionCode);
+  if (!isAllowed) {
     // First of all: where the page doesn't open, the user finds it with these words.
     tell(PERMISSION_HINT);
     return openInstallPermissionSettings();
@@ -205,9 +207,13 @@ async function openInstaller(fileUri: string, latestVersionCode: number): Promis
 export const pauseDownload = () => run?.controller.pause();
 export const resumeDownload = () => run?.controller.resume();
 
-/** The user is back from the system's page: an install that waited for his permission goes on. */
+/** The user is back from the system's page, or the app from its end: an install that waited for permission goes on. */
 export async function continueAllowedInstall(): Promise<void> {
-  if (isWaitingForPermission && (await canInstallPackages())) await installUpdate();
+  // The run that opened the page ends as the user comes back.
+  await run?.done;
+  const { decision } = state();
+  if (decision.kind === 'none' || (await getWaitingBuild()) !== decision.remote.latestVersionCode) return;
+  if (await canInstallPackages()) await installUpdate();
 }
 
 /** The build that runs needs its package no more. */

@@ -1,10 +1,11 @@
 import { storage } from '@/platform/storage';
 
-/* When this device last asked for an update, and which one its user put off. */
+/* When this device last asked for an update, which one its user put off, and which one waits for his permission. */
 
 const LAST_CHECK_KEY = '@tavolex/appUpdate/lastCheckAt';
 const DISMISSED_CODE_KEY = '@tavolex/appUpdate/dismissVersionCode';
 const DISMISSED_AT_KEY = '@tavolex/appUpdate/dismissAt';
+const WAITING_CODE_KEY = '@tavolex/appUpdate/waitingVersionCode';
 
 export const ROUTINE_CHECK_INTERVAL_MS = 6 * 60 * 60_000;
 /** Between the last check and one on return to the app. */
@@ -42,3 +43,10 @@ export async function isDismissedForVersion(versionCode: number, now = Date.now(
   const [code, at] = await Promise.all([readNumber(DISMISSED_CODE_KEY), readNumber(DISMISSED_AT_KEY)]);
   return code === versionCode && now - at < DISMISS_COOLDOWN_MS;
 }
+
+/** The build that is installed as soon as the user allows it. Stored, for many systems end the app when he does. */
+export const getWaitingBuild = (): Promise<number> => readNumber(WAITING_CODE_KEY);
+
+/** 0: none. */
+export const setWaitingBuild = (versionCode: number): Promise<void> =>
+  write({ [WAITING_CODE_KEY]: versionCode });

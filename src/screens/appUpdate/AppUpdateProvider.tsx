@@ -74,7 +74,7 @@ function WithUpdates({ children }: { children: ReactNode }) {
 /** Asks at the start, by the clock, and whenever somebody comes back after a while. */
 function followUpdates(): () => void {
   void removeInstalledPackage();
-  void checkForUpdate('forced');
+  void checkForUpdate('forced').then(continueAllowedInstall);
   const timer = setInterval(() => void checkForUpdate('routine'), ROUTINE_CHECK_INTERVAL_MS);
   const stop = appState.subscribe((state) => {
     if (state !== 'active') return;
