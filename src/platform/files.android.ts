@@ -1,8 +1,19 @@
-import { EncodingType, File, Paths } from 'expo-file-system';
+import { Directory, EncodingType, File, Paths } from 'expo-file-system';
 import type { Files } from './types';
 
+const cacheDir = Paths.cache.uri.replace(/\/*$/, '/');
+const sharedDir = `${cacheDir}shared/`;
+
 export const files: Files = {
-  cacheDir: Paths.cache.uri.replace(/\/*$/, '/'),
+  cacheDir,
+  sharedDir() {
+    new Directory(sharedDir).create({ idempotent: true });
+    return sharedDir;
+  },
+  async clearSharedDir() {
+    const folder = new Directory(sharedDir);
+    if (folder.exists) folder.delete();
+  },
   async info(uri) {
     const { exists, size } = new File(uri).info();
     return { exists, size: size ?? 0 };

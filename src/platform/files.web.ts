@@ -9,8 +9,14 @@ function write(uri: string, blob: Blob) {
   cachedBlobs.set(uri, blob);
 }
 
+const SHARED_DIR = `${CACHE_DIR}shared/`;
+
 export const files: Files = {
   cacheDir: CACHE_DIR,
+  sharedDir: () => SHARED_DIR,
+  async clearSharedDir() {
+    for (const uri of cachedBlobs.keys()) if (uri.startsWith(SHARED_DIR)) cachedBlobs.delete(uri);
+  },
   async info(uri) {
     if (uri.startsWith(CACHE_DIR) && !cachedBlobs.has(uri)) return { exists: false, size: 0 };
     return { exists: true, size: (await readBlob(uri)).size };

@@ -6,6 +6,7 @@ const A4 = { width: 595, height: 842 };
 export const pdf: Pdf = {
   async fromHtml(html) {
     const { printToFileAsync } = await import('expo-print');
-    return (await printToFileAsync({ html, ...A4 })).uri;
+    // Large system text would push a table's last column off the paper.
+    return (await printToFileAsync({ html, ...A4, textZoom: 100 })).uri;
   },
 };

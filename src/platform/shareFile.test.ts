@@ -13,7 +13,7 @@ test.each([
   ['आंगन', '_.png'],
 ])('the picture "%s" is downloaded and shared as %s', async (name, file) => {
   expect(await shareRemoteImage('https://tavolex.test/qr.png', name)).toEqual({ ok: true });
-  const uri = `file:///cache/${file}`;
+  const uri = `file:///cache/shared/${file}`;
   expect(sandbox.calls.find((call) => call.name === 'files.download')?.args[1]).toBe(uri);
   expect(shared()).toEqual([[uri, { mimeType: 'image/png', dialogTitle: 'Save QR code' }]]);
 });
@@ -28,13 +28,16 @@ describe('a document', () => {
   ])('named "%s" is shared as PDF, or as the page where none can be made', async (filename, name) => {
     await files.writeText('file:///cache/print.pdf', 'PDF');
     expect(await share(filename)).toEqual({ ok: true, format: 'pdf' });
+    expect(await files.info('file:///cache/print.pdf')).toMatchObject({ exists: false });
     sandbox.fail('pdf.fromHtml', 'No printing service');
     expect(await share(filename)).toEqual({ ok: true, format: 'html' });
     expect(shared()).toEqual([
-      [`file:///cache/${name}.pdf`, expect.objectContaining({ mimeType: 'application/pdf' })],
-      [`file:///cache/${name}.html`, expect.objectContaining({ mimeType: 'text/html' })],
+      [`file:///cache/shared/${name}.pdf`, expect.objectContaining({ mimeType: 'application/pdf' })],
+      [`file:///cache/shared/${name}.html`, expect.objectContaining({ mimeType: 'text/html' })],
     ]);
-    expect(Buffer.from(await files.readBytes(`file:///cache/${name}.html`)).toString()).toBe(document.html);
+    expect(Buffer.from(await files.readBytes(`file:///cache/shared/${name}.html`)).toString()).toBe(
+      document.html,
+    );
   });
 });
 

@@ -31,7 +31,7 @@ export async function shareFile({
     if (!(await share.fileAvailable())) {
       return { ok: false, message: 'Sharing is not available on this device.' };
     }
-    const uri = `${files.cacheDir ?? ''}${safeName(name)}`;
+    const uri = files.sharedDir() + safeName(name);
     await write(uri);
     const UTI = mimeType === 'application/pdf' ? 'com.adobe.pdf' : undefined;
     await share.file(uri, { mimeType, dialogTitle, UTI });
@@ -60,6 +60,7 @@ export async function shareHtmlAsPdf({
     failed: 'Could not create PDF',
     write: (uri) => (printed ? files.copy(printed, uri) : files.writeText(uri, html)),
   });
+  if (printed) await files.remove(printed).catch(() => undefined);
   return shared.ok ? { ok: true, format: printed ? 'pdf' : 'html' } : shared;
 }
 

@@ -56,6 +56,9 @@ export interface Download {
 export interface Files {
   /** Ends with "/"; null when the device offers none. */
   readonly cacheDir: string | null;
+  /** The folder of files that other apps are to read. Ends with "/". */
+  sharedDir(): string;
+  clearSharedDir(): Promise<void>;
   info(uri: string): Promise<{ exists: boolean; size: number }>;
   copy(from: string, to: string): Promise<void>;
   readBytes(uri: string): Promise<Uint8Array<ArrayBuffer>>;
@@ -454,9 +457,10 @@ export interface AppleSignIn {
 export interface Installer {
   /** False on a store build, which never installs packages by itself. */
   available(): boolean;
-  /** Resolves when the system's installer has started, not when it has finished. */
+  /** Resolves when the user comes back from the system's installer; one who installs doesn't. */
   installApk(fileUri: string): Promise<void>;
   canInstallPackages(): Promise<boolean>;
+  /** Resolves when the user comes back. One who allows it may not: many systems end the app then. */
   openInstallPermissionSettings(): Promise<void>;
 }
 

@@ -10,6 +10,7 @@ import { handleQrNotificationAction } from '@/domain/sync/notificationActions';
 import { tellRefusal } from '@/domain/sync/refusals';
 import { followSignedInRestaurant } from '@/domain/tables/dineIn/dineInStorage';
 import { cancelQuestions } from '@/platform/dialogs';
+import { files } from '@/platform/files';
 import { navigateAppStack } from '@/screens/navigationRef';
 import { setRefusalListener } from '@/server/offline/offlineMutationQueue';
 import { useAuthStore } from '@/server/session/authStore';
@@ -28,7 +29,9 @@ export function connectParts(): void {
   installAcceptances();
   sendDeliveriesOfWhoeverComes();
   useAuthStore.subscribe(({ isAuthenticated }, before) => {
-    if (before.isAuthenticated && !isAuthenticated) cancelQuestions();
+    if (!before.isAuthenticated || isAuthenticated) return;
+    cancelQuestions();
+    void files.clearSharedDir().catch(() => undefined);
   });
   initFirebasePhoneAuthSettings();
   scheduleGuestQrKotPrefsReconcile();

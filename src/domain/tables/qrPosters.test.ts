@@ -18,7 +18,7 @@ test('a picture comes from the service, or is drawn here and can be shared all t
   const drawn = buildQrCodeImageUrl(SITE, 240);
   expect(await shareRemoteImage(drawn, 'Cafe 9-global-qr')).toEqual({ ok: true });
   expect(callsOf('files.writeBase64')).toEqual([
-    ['file:///cache/Cafe_9-global-qr.png', expect.stringMatching(/^iVBOR/)],
+    ['file:///cache/shared/Cafe_9-global-qr.png', expect.stringMatching(/^iVBOR/)],
   ]);
   sandbox.set('appInfo.qrImageService', 'https://qr.test');
   expect(buildQrCodeImageUrl('a b&c')).toBe('https://qr.test/v1/create-qr-code/?size=512x512&data=a%20b%26c');

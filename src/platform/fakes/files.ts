@@ -4,6 +4,8 @@ import type { DownloadOptions, Files } from '../types';
 
 const contents = sandbox.memory<Uint8Array<ArrayBuffer>>('files');
 
+const SHARED_DIR = 'file:///cache/shared/';
+
 function read(uri: string) {
   const bytes = contents.get(uri);
   if (!bytes) throw new Error(`No such file: ${uri}`);
@@ -16,6 +18,10 @@ function read(uri: string) {
  */
 export const files: Files = {
   cacheDir: 'file:///cache/',
+  sharedDir: () => SHARED_DIR,
+  async clearSharedDir() {
+    for (const uri of contents.keys()) if (uri.startsWith(SHARED_DIR)) contents.delete(uri);
+  },
   async info(uri) {
     sandbox.record('files.info', uri);
     return { exists: contents.has(uri), size: contents.get(uri)?.length ?? 0 };
