@@ -1,3 +1,4 @@
+import '@/domain/customers/writeKinds';
 import { useOfflineStore } from '@/domain/checkout/offlineStore';
 import { setMenuFetchedListener } from '@/domain/menu/catalogue';
 import { setScreenOpener } from '@/domain/notifications/openScreen';
@@ -5,14 +6,15 @@ import { installAcceptances } from '@/domain/orders/acceptedDishes';
 import { initFirebasePhoneAuthSettings } from '@/domain/phoneVerification';
 import { installPrinting } from '@/domain/printing/startup';
 import { scheduleGuestQrKotPrefsReconcile } from '@/domain/printing/tickets';
-import { sendDeliveriesOfWhoeverComes } from '@/domain/procurement/deliveries';
+import { sendDeliveriesFirst, sendDeliveriesOfWhoeverComes } from '@/domain/procurement/deliveries';
 import { handleQrNotificationAction } from '@/domain/sync/notificationActions';
 import { tellRefusal } from '@/domain/sync/refusals';
 import { followSignedInRestaurant } from '@/domain/tables/dineIn/dineInStorage';
 import { cancelQuestions } from '@/platform/dialogs';
 import { files } from '@/platform/files';
 import { navigateAppStack } from '@/screens/navigationRef';
-import { setRefusalListener } from '@/server/offline/offlineMutationQueue';
+import { showWaitingChanges } from '@/server/cache/waitingChanges';
+import { setGoesFirst, setRefusalListener } from '@/server/offline/offlineMutationQueue';
 import { useAuthStore } from '@/server/session/authStore';
 import { fillStartupSlots } from '@/server/session/startupSlots';
 
@@ -28,6 +30,8 @@ export function connectParts(): void {
   setRefusalListener(tellRefusal);
   installAcceptances();
   sendDeliveriesOfWhoeverComes();
+  setGoesFirst(sendDeliveriesFirst);
+  showWaitingChanges();
   useAuthStore.subscribe(({ isAuthenticated }, before) => {
     if (!before.isAuthenticated || isAuthenticated) return;
     cancelQuestions();

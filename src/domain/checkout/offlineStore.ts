@@ -12,6 +12,7 @@ import { capturePosEvent } from '@/platform/telemetry';
 import { openTill, putInTill, removeFromTill, saveTill } from '@/platform/till';
 import { describeError, getAuthErrorCode, getHttpStatus } from '@/server/http';
 import { getIsOnline, getIsOnlineCached } from '@/server/offline/network';
+import { flushQueuedMutations } from '@/server/offline/offlineMutationQueue';
 import { currentAccountStamp } from '@/server/session/accountStamp';
 import { formatRupees } from '@/utils/money';
 import { parseJson } from '@/utils/parseJson';
@@ -191,7 +192,11 @@ export const useOwnOfflineOrders = () =>
 /** Sends the waiting sales after a while; a later request takes the place of one that still waits. */
 export function syncSalesSoon(delayMs = 200): void {
   clearTimeout(nextPass);
-  nextPass = setTimeout(() => void useOfflineStore.getState().syncOrders(), delayMs);
+  nextPass = setTimeout(async () => {
+    // The stock from which the dishes take may wait there.
+    await flushQueuedMutations().catch(() => undefined);
+    await useOfflineStore.getState().syncOrders();
+  }, delayMs);
 }
 
 /** By sale: how often it got no answer while the server gave one to another question. */

@@ -4,8 +4,14 @@ import { showToastFailure } from '@/domain/notifications/toastStore';
 import { currentTexts } from '@/i18n/currentTexts';
 import { storedList } from '@/platform/storedList';
 import { getHttpStatus, getServerMessage, isServerFault, OfflineQueuedError } from '@/server/http/errors';
+import { apiPath } from '@/server/http/path';
 import { getIsOnlineCached } from '@/server/offline/network';
-import { type AccountStamp, currentAccountStamp, isSameAccount } from '@/server/session/accountStamp';
+import {
+  type AccountStamp,
+  currentAccountStamp,
+  isSameAccount,
+  isSameRestaurant,
+} from '@/server/session/accountStamp';
 import { onAuthEvent } from '@/server/session/authEvents';
 import { entityId } from '@/utils/ids';
 import { isRecord, readText, unwrapOne } from '@/utils/serverValues';
@@ -180,6 +186,25 @@ export function sendDeliveries(): Promise<void> {
   clearTimeout(nextRun);
   running ??= sendAll();
   return running;
+}
+
+/**
+ * For the queue of other changes: in the storeroom there was enough of everything, but the server gives no more than it knows
+ * of. What is taken from goods that it doesn't have yet waits for them, whoever brought them in.
+ */
+export async function sendDeliveriesFirst(): Promise<(write: { url: string }) => boolean> {
+  await sendDeliveries();
+  const present = currentAccountStamp();
+  const waiting = known().filter(
+    ({ account, refused, goodsInAt }) =>
+      refused === null && goodsInAt === null && isSameRestaurant(account, present),
+  );
+  const stocks = new Set(
+    waiting.flatMap(({ goods }) =>
+      goods.items.map(({ ingredientId }) => apiPath`/raw-materials/${ingredientId}/adjust-stock`),
+    ),
+  );
+  return ({ url }) => stocks.has(url);
 }
 
 /** Each user sends the own ones: what one has left here waits until that one is back. */

@@ -1,7 +1,6 @@
 import { useBusinessDayStore } from '@/domain/businessDay/businessDayStore';
 import { type RecoveryPhase, useOfflineStore } from '@/domain/checkout/offlineStore';
 import { followAcceptances } from '@/domain/orders/acceptedDishes';
-import { sendDeliveries } from '@/domain/procurement/deliveries';
 import { runDineInBackgroundSyncPass } from '@/domain/tables/dineIn/dineInBackgroundSync';
 import { appState } from '@/platform/appState';
 import { network } from '@/platform/network';
@@ -27,11 +26,11 @@ import { nextMoment, refetchAskedBefore } from './liveOrders/refresh';
 const STEPS: { name: string; run: () => Promise<unknown> }[] = [
   { name: 'business day', run: () => useBusinessDayStore.getState().fetchCurrentDay({ ensure: false }) },
   { name: 'dead letters', run: requeueDeadLetterMutations },
+  // Goods that have come go first in it.
   { name: 'mutation queue', run: async () => noteDelivered((await flushQueuedMutations()).ok) },
   { name: 'accepted dishes', run: followAcceptances },
   { name: 'counter sales', run: async () => noteDelivered(await useOfflineStore.getState().syncOrders()) },
   { name: 'table orders', run: runDineInBackgroundSyncPass },
-  { name: 'deliveries', run: sendDeliveries },
   { name: 'server data', run: refreshServerData },
 ];
 

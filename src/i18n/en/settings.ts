@@ -45,6 +45,7 @@ export const settingsEn = {
   pendingSyncFailedSection: 'Failed',
   pendingSyncFailedGeneric: 'Could not sync this order',
   pendingSyncDismiss: 'Dismiss',
+  pendingSyncGivenBack: 'Not sent: “{now}” stands there now. Type yours again if it is right.',
   pendingSyncTableLines: 'Dishes for table {table}',
   pendingSyncTablePay: 'Payment of {amount} at table {table}',
   pendingSyncTableFree: 'Freeing table {table}',

@@ -45,6 +45,7 @@ export const settingsHi: Record<keyof typeof settingsEn, string> = {
   pendingSyncFailedSection: 'सिंक नहीं हुए',
   pendingSyncFailedGeneric: 'यह ऑर्डर सिंक नहीं हो सका',
   pendingSyncDismiss: 'हटाएं',
+  pendingSyncGivenBack: 'नहीं भेजा गया: अब वहाँ “{now}” लिखा है। आपका सही हो तो फिर से लिखें।',
   pendingSyncTableLines: 'टेबल {table} के आइटम',
   pendingSyncTablePay: 'टेबल {table} का {amount} भुगतान',
   pendingSyncTableFree: 'टेबल {table} खाली करना',

@@ -1,17 +1,19 @@
 import { notifyManager, type QueryKey } from '@tanstack/react-query';
 import { shareById } from '@/utils/shareById';
+import { answerOf, setAnswer } from './overlay';
 import { getQueryClient } from './queryClientSingleton';
 
 /**
- * Changes what the cache of server data holds under a key prefix. `change` gives back the same value for what stays as it
- * is. A changed entry is as old as before, and one that waits to be fetched anew goes on waiting.
+ * Changes the server's answers that are cached under a key prefix, below what waits on this device (`overlay.ts`). `change`
+ * gives back the same value for what stays as it is. A changed entry is as old as before, and one that waits to be fetched
+ * anew goes on waiting.
  */
 export function changeCachedData(prefix: QueryKey, change: (data: unknown, key: QueryKey) => unknown): void {
   notifyManager.batch(() => {
     for (const query of getQueryClient()?.getQueryCache().findAll({ queryKey: prefix }) ?? []) {
-      const { data } = query.state;
-      const changed = data === undefined ? data : change(data, query.queryKey);
-      if (changed !== data) query.setState({ data: changed });
+      const answer = answerOf(query);
+      const changed = answer === undefined ? answer : change(answer, query.queryKey);
+      if (changed !== answer) setAnswer(query, changed);
     }
   });
 }

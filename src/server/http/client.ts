@@ -1,5 +1,6 @@
 import axios, { AxiosError, type AxiosResponse, type InternalAxiosRequestConfig } from 'axios';
 import { getIsOnlineCached } from '@/server/offline/network';
+import { beginWrite, endWrite, failWrite } from '@/server/offline/writesUnderWay';
 import { releaseAuthCancelToken } from '@/server/session/cancelTokens';
 import { isRecord } from '@/utils/serverValues';
 import { getApiBaseURL } from './baseUrl';
@@ -18,12 +19,16 @@ declare module 'axios' {
     __skipAuthHeader?: boolean;
     /** A 401 never ends the session. */
     __skipSessionLogout?: boolean;
+    /** For typed values: the record as the form found it. Sent late, the write replaces nothing else. */
+    __seen?: object;
 
     // Set by the client while the request runs:
     __requestId?: string;
     __startMs?: number;
     /** When the user meant it: long before, for a write that has waited. */
     __meantAt?: number;
+    /** Under which it waits, should it have to. */
+    __writeId?: string;
     __authCancelSource?: CancelTokenSource;
     /** This is the second try, after a 401 and a token refresh. */
     _retry?: boolean;
@@ -38,13 +43,20 @@ export const apiClient = axios.create({
 
 apiClient.interceptors.request.use(async (config) => {
   config.baseURL = getApiBaseURL();
+  config.__meantAt ??= Date.now();
+  beginWrite(config);
   if (!getIsOnlineCached() && isQueueable(config)) throw await keepForLater(config);
-  await authorize(config);
+  await authorize(config).catch((error) => {
+    // Without its request, the failure isn't seen below.
+    if (!isRecord(error) || !error.config) failWrite(config);
+    throw error;
+  });
+  // A sign-out cancels in the same way.
+  void config.cancelToken?.promise.then(() => failWrite(config));
   // Without a type the transport sets the one of a form, with its boundary.
   if (config.data instanceof FormData) config.headers.delete('Content-Type');
   setRequestIds(config);
   config.__startMs = Date.now();
-  config.__meantAt ??= config.__startMs;
   return config;
 });
 
@@ -53,6 +65,7 @@ apiClient.interceptors.response.use(
     if (isWebPage(response)) return handleFailure(notTheServer(response.config));
     finish(response.config, response.status, null);
     response.data = readServerData(response.data);
+    endWrite(response.config);
     forgetOvertaken(response.config);
     return response;
   },
@@ -66,9 +79,15 @@ async function handleFailure(error: unknown): Promise<AxiosResponse> {
   // Refusals of the session and what a sign-out cancelled carry no request: they reach the caller as they are.
   const config = isRecord(error) ? (error.config as InternalAxiosRequestConfig | undefined) : undefined;
   finish(config, getHttpStatus(error), getFailureCode(error) || getErrorMessage(error) || 'error');
-  if (config && isNetworkError(error) && isQueueable(config)) throw await keepForLater(config, error);
-  if (config && isRefusedToken(config, error)) return retryWithNewToken(config, error, apiClient.request);
-  throw error;
+  if (!config) throw error;
+  try {
+    if (isNetworkError(error) && isQueueable(config)) throw await keepForLater(config, error);
+    if (isRefusedToken(config, error)) return await retryWithNewToken(config, error, apiClient.request);
+    throw error;
+  } catch (failure) {
+    failWrite(config, failure);
+    throw failure;
+  }
 }
 
 /** Where JSON or a file is due, text is the page of a Wi-Fi that wants a sign-in, or of a host that is being mended. */

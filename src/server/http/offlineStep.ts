@@ -1,6 +1,9 @@
 import axios, { AxiosError, type InternalAxiosRequestConfig } from 'axios';
-import { dropOvertaken, enqueueMutation } from '@/server/offline/mutationStore';
-import { dropOvertakenRefusals } from '@/server/offline/refusedMutations';
+import { dropOvertaken, enqueueMutation, listWaitingMutations } from '@/server/offline/mutationStore';
+import { dropOvertakenRefusals, listRefusedMutations } from '@/server/offline/refusedMutations';
+import { withTyped } from '@/server/offline/seen';
+import { writeUnderWay } from '@/server/offline/writesUnderWay';
+import { currentAccountStamp } from '@/server/session/accountStamp';
 import { OfflineQueuedError } from './errors';
 import { extractIdempotencyReplayHeaders, parseRequestBody } from './requestIds';
 
@@ -22,19 +25,31 @@ export function isQueueable({ method, url, data, __skipOfflineQueue }: InternalA
 export async function keepForLater(config: InternalAxiosRequestConfig, failure?: unknown): Promise<unknown> {
   const replayHeaders = extractIdempotencyReplayHeaders(config.headers);
   const stored = await enqueueMutation({
+    id: config.__writeId,
     url: axios.getUri({ url: config.url, params: config.params }),
     method: config.method ?? 'POST',
     data: config.data,
     dedupeKey:
       intentKey(config.data) ?? (replayHeaders && `idempotencyKey:${replayHeaders['Idempotency-Key']}`),
     replayHeaders,
+    meantAt: failure ? config.__meantAt : undefined,
+    seen: await whatWasSeen(config),
   }).catch(() => null);
+  // The server may have it all the same.
+  if (config.__startMs !== undefined) forgetOvertaken(config);
   if (stored?.ok) return new OfflineQueuedError(config, failure);
   // Without its request, or it would be taken for a failed send and queued again.
   return failure ?? new AxiosError('Network Error', AxiosError.ERR_NETWORK);
 }
 
-/** The server has taken a change: what waits here to set the same values is older. */
+async function whatWasSeen(config: InternalAxiosRequestConfig) {
+  const write = writeUnderWay(config);
+  if (!write?.seen) return undefined;
+  const [waiting, refused] = await Promise.all([listWaitingMutations(), listRefusedMutations()]);
+  return withTyped(write, [...waiting, ...refused]).seen;
+}
+
+/** The server has taken a change, or may have: what waits here to set the same values is older. */
 export function forgetOvertaken({
   url,
   method = '',
@@ -43,7 +58,8 @@ export function forgetOvertaken({
   __meantAt,
 }: InternalAxiosRequestConfig): void {
   if (!/^(put|patch)$/i.test(method) || __meantAt === undefined) return;
-  const change = { url: axios.getUri({ url, params }), method, data, enqueuedAt: __meantAt };
+  const account = currentAccountStamp();
+  const change = { url: axios.getUri({ url, params }), method, data, enqueuedAt: __meantAt, account };
   // A device that fails to note it sends an old value again, which nobody can help.
   void dropOvertaken(change).catch(() => undefined);
   void dropOvertakenRefusals(change).catch(() => undefined);

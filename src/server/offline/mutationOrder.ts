@@ -1,8 +1,7 @@
 import { parseRequestBody } from '@/server/http/requestIds';
-import { type AccountStamp, isSameAccount, isSameRestaurant } from '@/server/session/accountStamp';
 import type { OfflineMutation } from './mutationTypes';
 
-/* Which of two writes has to come first, and which makes the other one pointless. */
+/* Which of two writes has to come first. */
 
 /** "/orders/1" for everything that is done to that order; null for what adds to a list. Only ids have digits in them. */
 export function recordOf({ url, method }: OfflineMutation): string | null {
@@ -26,31 +25,11 @@ export function behind(kept: readonly OfflineMutation[]): (entry: OfflineMutatio
   };
 }
 
-/** A write as it goes to the server. */
-export interface SentChange {
-  url: string;
-  method: string;
-  data?: unknown;
-  /** When the user meant it. */
-  enqueuedAt: number;
-}
-
-const SETS_VALUES = /^(put|patch)$/i;
-
-/** A newer write has set all that the earlier one would set: sent late, that one would bring back an old value. */
-export function isOvertaken(
-  earlier: OfflineMutation,
-  newer: SentChange,
-  account: AccountStamp | null,
-): boolean {
-  if (earlier.url !== newer.url || earlier.enqueuedAt >= newer.enqueuedAt) return false;
-  if (!SETS_VALUES.test(earlier.method) || !SETS_VALUES.test(newer.method)) return false;
-  // Below "/auth" one address stands for each user's own record.
-  const isSameRecord = newer.url.startsWith('/auth/')
-    ? isSameAccount(earlier.account, account)
-    : isSameAccount(earlier.account, account) || isSameRestaurant(earlier.account, account);
-  const fields = Object.keys(parseRequestBody(newer.data) ?? {});
-  return (
-    isSameRecord && Object.keys(parseRequestBody(earlier.data) ?? {}).every((field) => fields.includes(field))
-  );
+/**
+ * Puts a write where it belongs by its time: one that fails late was made before others that wait already, and sent last it
+ * would hold.
+ */
+export function placed(items: readonly OfflineMutation[], entry: OfflineMutation): OfflineMutation[] {
+  const place = items.findLastIndex(({ enqueuedAt }) => enqueuedAt <= entry.enqueuedAt) + 1;
+  return [...items.slice(0, place), entry, ...items.slice(place)];
 }

@@ -6,10 +6,11 @@ import type { ReplayHeaders } from '@/server/http/requestIds';
 import { currentAccountStamp, isSameAccount } from '@/server/session/accountStamp';
 import { getCachedUser, loadCachedUser } from '@/server/session/cachedUser';
 import { isRecord, textOf, type UnknownRecord } from '@/utils/serverValues';
-import { isOvertaken, type SentChange } from './mutationOrder';
+import { placed } from './mutationOrder';
 import { reportMutation, reportOverflow } from './mutationReports';
 import { deliverableOf, isOfTheRestaurant, isSharedWith } from './mutationRights';
-import type { OfflineMutation } from './mutationTypes';
+import type { OfflineMutation, Seen } from './mutationTypes';
+import { leftOf, type SentChange } from './overtaken';
 
 /** Sent, without payload, after every change of the queue. */
 export const OFFLINE_MUTATION_QUEUE_CHANGED = 'tavolex-offline-mutation-queue-changed';
@@ -20,11 +21,15 @@ const MAX_ENTRIES = 500;
 const KEY_BODY_LENGTH = 4000;
 
 interface NewMutation {
+  id?: string;
   url: string;
   method: string;
   data?: unknown;
   dedupeKey?: string;
   replayHeaders?: ReplayHeaders;
+  /** When the user made it, for one that has failed late. */
+  meantAt?: number;
+  seen?: Seen;
 }
 
 export const OFFLINE_QUEUE_FULL_RESULT = Object.freeze({ ok: false, reason: 'queue_full' } as const);
@@ -59,32 +64,37 @@ export async function enqueueMutation(write: NewMutation): Promise<EnqueueResult
   const account = currentAccountStamp();
   if (!account) return { ok: false, reason: 'no_account' };
 
-  const id = ids.uuid();
+  const id = write.id ?? ids.uuid();
   const dedupeKey = write.dedupeKey || (await stableDedupeKey(write, id));
-  const entry: OfflineMutation = {
+  const made: OfflineMutation = {
     id,
     dedupeKey,
     url: write.url,
     method: write.method,
     data: write.data,
-    enqueuedAt: Date.now(),
+    enqueuedAt: write.meantAt ?? Date.now(),
     retries: 0,
     lastError: null,
     replayHeaders: write.replayHeaders,
     account,
     userName: textOf(getCachedUser()?.name),
+    ...(write.seen && { seen: write.seen }),
   };
+  const entry = sent.reduce<OfflineMutation | null>((left, newer) => left && leftOf(left, newer), made);
+  // All of it was set anew while it was on its way.
+  if (!entry) return { ok: true };
   const items = await changeQueue((all) => {
-    // A colleague's change waits for the colleague, maybe until tomorrow.
-    const newest = { ...entry, enqueuedAt: Number.POSITIVE_INFINITY };
-    const old = all.filter(
-      (item) =>
-        isSameAccount(item.account, account) ||
-        isOfTheRestaurant(item) ||
-        !isOvertaken(item, newest, account),
-    );
+    const newest = { ...entry, enqueuedAt: Number.POSITIVE_INFINITY, account };
+    const old = all.flatMap((item) => {
+      // A colleague's change waits for the colleague, maybe until tomorrow.
+      const isColleagues = !isSameAccount(item.account, account) && !isOfTheRestaurant(item);
+      return isColleagues && item.enqueuedAt <= entry.enqueuedAt ? (leftOf(item, newest) ?? []) : item;
+    });
     const earlier = write.dedupeKey ? old.find((item) => isSameWrite(item, entry)) : repeatedBy(entry, old);
-    if (!earlier) return old.length < MAX_ENTRIES ? [...old, entry] : all;
+    if (!earlier) {
+      if (old.length >= MAX_ENTRIES) return all;
+      return write.meantAt === undefined ? [...old, entry] : placed(old, entry);
+    }
     const replayHeaders = entry.replayHeaders ?? earlier.replayHeaders;
     return old.map((item) => (item === earlier ? { ...earlier, ...entry, replayHeaders } : item));
   });
@@ -112,12 +122,15 @@ export async function removeMutation(id: string): Promise<void> {
   });
 }
 
+/** The latest that the server has, or may have: what fails after them and was made before must not come after them. */
+let sent: readonly SentChange[] = [];
+const MAX_SENT = 100;
+
 /** A later write has reached the server first: what it has overtaken must not come after it. */
 export async function dropOvertaken(newer: SentChange): Promise<void> {
-  const present = currentAccountStamp();
-  const isGone = (item: OfflineMutation) => isOvertaken(item, newer, present);
-  if (!(await queue.load()).some(isGone)) return;
-  await changeQueue((items) => items.filter((item) => !isGone(item)));
+  sent = [...sent.slice(1 - MAX_SENT), newer];
+  if ((await queue.load()).every((item) => leftOf(item, newer) === item)) return;
+  await changeQueue((items) => items.flatMap((item) => leftOf(item, newer) ?? []));
 }
 
 /** Notes what became of writes that the server has not taken: those that failed for now are replaced, `gone` ones leave. */

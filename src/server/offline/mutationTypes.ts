@@ -1,5 +1,6 @@
 import type { ReplayHeaders } from '@/server/http/requestIds';
 import type { AccountStamp } from '@/server/session/accountStamp';
+import type { UnknownRecord } from '@/utils/serverValues';
 
 /** A write that waits for the network. */
 export interface OfflineMutation {
@@ -20,7 +21,14 @@ export interface OfflineMutation {
   userName?: string;
   /** The users to whom the server refused the right to it. */
   refusedTo?: readonly string[];
+  /**
+   * For typed values, by member: what their user saw there, and what he had typed there that still waited. Sent late, the
+   * write replaces nothing else.
+   */
+  seen?: Seen;
 }
+
+export type Seen = Readonly<Record<string, readonly unknown[]>>;
 
 /** A write that the server refused for good. It is tried again now and then, until the server takes it or staff dismiss it. */
 export interface RefusedMutation extends OfflineMutation {
@@ -30,4 +38,6 @@ export interface RefusedMutation extends OfflineMutation {
   reason: string;
   /** How often it was refused. Missing in entries of earlier versions. */
   refusals?: number;
+  /** It was never sent, since somebody had set other values: these. Only staff can tell which are right. */
+  now?: UnknownRecord;
 }

@@ -11,6 +11,7 @@ import { withPosAuthRetry } from '@/server/http/sessionStep';
 import { AuthSessionManager } from '@/server/session/AuthSessionManager';
 import { currentAccountStamp, isSameAccount } from '@/server/session/accountStamp';
 import { pause } from '@/utils/pause';
+import { GivenBackError, lookBefore } from './look';
 import { behind } from './mutationOrder';
 import { reportMutation } from './mutationReports';
 import { deliverableOf, isDeliverable } from './mutationRights';
@@ -94,6 +95,16 @@ export async function flushAfterSignIn(): Promise<void> {
   await flushQueuedMutations().catch(() => undefined);
 }
 
+/** Sends what has to reach the server before the queue. Resolves with what tells which writes have to wait for the rest. */
+type First = () => Promise<(write: OfflineMutation) => boolean>;
+
+const nothingWaits = () => false;
+let sendFirst: First = async () => nothingWaits;
+
+export function setGoesFirst(send: First): void {
+  sendFirst = send;
+}
+
 // -------------------------------------------------------------------------------------------------------------- a pass
 
 let flushing: Promise<FlushResult> | null = null;
@@ -133,11 +144,13 @@ async function flush(): Promise<FlushResult> {
   clearTimeout(nextPass);
   try {
     await AuthSessionManager.ensureFreshAccessToken();
+    const hasToWait = await sendFirst().catch(() => nothingWaits);
     for (;;) {
       const waiting = deliverableOf(withFailures(await listWaitingMutations(), failures));
       const isHeldUp = behind(heldUp);
       const isOver = !getIsOnlineCached() || unanswered >= MOST_UNANSWERED;
-      const entry = isOver ? undefined : waiting.find((item) => !tried.has(item.id) && !isHeldUp(item));
+      const isNext = (item: OfflineMutation) => !tried.has(item.id) && !isHeldUp(item) && !hasToWait(item);
+      const entry = isOver ? undefined : waiting.find(isNext);
       if (!entry) {
         if (failures.kept.size + failures.refused.size > 0) {
           counts.dead += await storeFailures(failures);
@@ -193,7 +206,10 @@ const isAnswered = (path: string): Promise<boolean> =>
 /** The failure; null when the server has taken the write. */
 async function replay(entry: OfflineMutation): Promise<unknown> {
   try {
-    await withPosAuthRetry(() => send(entry));
+    await withPosAuthRetry(async () => {
+      await lookBefore(entry);
+      await send(entry);
+    });
   } catch (error) {
     return error ?? new Error('The write failed');
   }
@@ -211,6 +227,7 @@ function send({ id, url, method, data, replayHeaders, enqueuedAt }: OfflineMutat
     headers: replayHeaders,
     // A write that was never sent goes out under its own id, the same at every try.
     __requestId: id,
+    __writeId: id,
     __meantAt: enqueuedAt,
     __skipOfflineQueue: true,
   });
@@ -235,9 +252,17 @@ function noteFailure(
   if (!isRetryableMutationError(error)) {
     const { refusals = 0, failedAt } = entry as Partial<RefusedMutation>;
     const isFirst = failedAt === undefined;
-    const letter = { ...failed, failedAt: Date.now(), reason: lastError, refusals: refusals + 1 };
+    const letter: RefusedMutation = {
+      ...failed,
+      failedAt: Date.now(),
+      reason: lastError,
+      refusals: refusals + 1,
+      ...(error instanceof GivenBackError && { now: error.now }),
+    };
     refused.set(entry.id, { entry: letter, error, isFirst });
-    reportMutation('offline_queue_dead_letter', 'error', failed, { error: lastError });
+    // What stands there instead may be a customer's.
+    const reported = letter.now ? 'Given back' : lastError;
+    reportMutation('offline_queue_dead_letter', 'error', failed, { error: reported });
     return 'out of the way';
   }
   kept.set(entry.id, failed);

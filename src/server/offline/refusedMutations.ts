@@ -2,10 +2,10 @@ import { events } from '@/platform/events';
 import { storage } from '@/platform/storage';
 import { type StoredList, storedList } from '@/platform/storedList';
 import { currentAccountStamp, isSameAccount } from '@/server/session/accountStamp';
-import { isOvertaken, type SentChange } from './mutationOrder';
 import { isDeliverable } from './mutationRights';
 import { adopt, noteFailures, OFFLINE_MUTATION_QUEUE_CHANGED, putBack } from './mutationStore';
 import type { OfflineMutation, RefusedMutation } from './mutationTypes';
+import { leftOf, type SentChange } from './overtaken';
 
 /* Writes that the server refused for good. They are kept, with the reason, until it takes them or staff dismiss them. */
 
@@ -49,9 +49,9 @@ export async function listRefusedMutations(): Promise<readonly RefusedMutation[]
 
 /** A later write has reached the server. */
 export async function dropOvertakenRefusals(newer: SentChange): Promise<void> {
-  const present = currentAccountStamp();
-  const isGone = (entry: RefusedMutation) => isOvertaken(entry, newer, present);
-  if ((await refused.load()).some(isGone)) await forget(isGone);
+  if ((await refused.load()).every((entry) => leftOf(entry, newer) === entry)) return;
+  await refused.update((known) => known.flatMap((entry) => leftOf(entry, newer) ?? []));
+  events.emit(OFFLINE_MUTATION_QUEUE_CHANGED);
 }
 
 /** Staff give a refused write up: it is never sent again. */
@@ -86,7 +86,8 @@ export function putBackRefusedMutations(): Promise<number> {
 }
 
 async function putBackWhere(isChosen: (entry: RefusedMutation) => boolean): Promise<number> {
-  const chosen = (await refused.load()).filter(isChosen);
+  // What was given back is typed again or not: one tap for everything decides nothing about it.
+  const chosen = (await refused.load()).filter((entry) => !entry.now && isChosen(entry));
   if (chosen.length === 0) return 0;
   const moved = await putBack(chosen);
   // Not by id alone: one may have been refused again meanwhile.

@@ -33,9 +33,12 @@ const NONE: readonly (UnknownRecord & { id: string })[] = [];
 
 /**
  * What is new and waits: the bodies of the writes that add to the list, with their ids and addresses. `onDelivered` hears,
- * once for a burst, when some have left.
+ * once for a burst, when some have left: where a table of kinds says what is read anew, nobody needs it.
  */
-export function useWaitingNew(list: string | RegExp, onDelivered: () => unknown): readonly UnknownRecord[] {
+export function useWaitingNew(
+  list: string | RegExp,
+  onDelivered: () => unknown = () => undefined,
+): readonly UnknownRecord[] {
   const read = useCallback(async () => {
     const added = (await listPendingMutations()).filter(
       ({ url, method }) => /^post$/i.test(method) && url.match(list)?.[0] === url,

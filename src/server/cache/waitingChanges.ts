@@ -1,0 +1,105 @@
+import { notifyManager } from '@tanstack/react-query';
+import { events } from '@/platform/events';
+import { placed } from '@/server/offline/mutationOrder';
+import { listWaitingMutations, OFFLINE_MUTATION_QUEUE_CHANGED } from '@/server/offline/mutationStore';
+import type { OfflineMutation } from '@/server/offline/mutationTypes';
+import { kindOf, type WriteKind } from '@/server/offline/writeKinds';
+import { listUnderWay, setWriteWatcher } from '@/server/offline/writesUnderWay';
+import { onAuthEvent } from '@/server/session/authEvents';
+import { stopFetches } from './cachedRows';
+import { answerOf, followAnswers, setAnswer, showChanges, withChange } from './overlay';
+import { getQueryClient, onQueryClient } from './queryClientSingleton';
+import { refetchLists } from './refetchLists';
+
+/* Shows on all screens what is on its way to the server or waits on this device, a colleague's changes too. */
+
+let waiting: readonly OfflineMutation[] = [];
+/** What the server has, though it is still listed. */
+const taken = new Set<string>();
+
+/** Begins with it, for the life of the app. */
+export function showWaitingChanges(): void {
+  onQueryClient(followAnswers);
+  setWriteWatcher({ onBegin: show, onTaken: takeIn, onFailed: leave, onEnd: forget });
+  events.on(OFFLINE_MUTATION_QUEUE_CHANGED, readWaiting);
+  for (const type of ['LOGIN', 'HYDRATED'] as const) onAuthEvent(type, readWaiting);
+}
+
+function meant(): readonly OfflineMutation[] {
+  const others = listUnderWay().filter((write) => !isWaiting(write.id));
+  return others.reduce(placed, [...waiting]).filter(({ id }) => !taken.has(id));
+}
+
+const isWaiting = (id: string): boolean => waiting.some((one) => one.id === id);
+
+const show = (): void => showChanges(meant());
+
+/** A failed read changes nothing. */
+async function readWaiting(): Promise<void> {
+  const now = await listWaitingMutations().catch(() => waiting);
+  const left = waiting.filter(({ id }) => now.every((one) => one.id !== id));
+  waiting = now;
+  show();
+  for (const write of left) {
+    taken.delete(write.id);
+    refreshSoon(write);
+  }
+}
+
+/** What has arrived is part of the known answers from here on. */
+function takeIn(id: string): void {
+  const write = meant().find((one) => one.id === id);
+  if (!write) return;
+  const { shownIn } = kindOf(write) ?? {};
+  taken.add(id);
+  notifyManager.batch(() => {
+    if (shownIn) {
+      // A reply on its way may tell of the time before.
+      stopFetches(shownIn);
+      for (const query of getQueryClient()?.getQueryCache().findAll({ queryKey: shownIn }) ?? []) {
+        if (query.state.data !== undefined)
+          setAnswer(query, withChange(query.queryKey, answerOf(query), write));
+        // The first answer isn't stopped, and joins whoever asks meanwhile.
+        else if (query.state.fetchStatus === 'fetching') {
+          void query.fetch().then(
+            () => refreshSoon(write),
+            () => undefined,
+          );
+        }
+      }
+    }
+    show();
+  });
+  refreshSoon(write);
+}
+
+/** Either it waits by now, or what was known before it was an older answer. */
+async function leave(write: OfflineMutation): Promise<void> {
+  await readWaiting();
+  if (!isWaiting(write.id)) refreshSoon(write);
+}
+
+function forget(id: string): void {
+  if (!isWaiting(id)) taken.delete(id);
+  show();
+}
+
+const SETTLED_MS = 300;
+/** After hours without network many changes reach the server one after another. */
+let touched = new Set<WriteKind>();
+let nextRefresh: ReturnType<typeof setTimeout> | undefined;
+
+function refreshSoon(write: OfflineMutation): void {
+  const kind = kindOf(write);
+  if (!kind) return;
+  touched.add(kind);
+  clearTimeout(nextRefresh);
+  nextRefresh = setTimeout(() => {
+    const kinds = touched;
+    touched = new Set();
+    for (const read of new Set([...kinds].map(({ refresh, shownIn }) => refresh ?? shownIn))) {
+      if (typeof read === 'function') read();
+      else if (read) refetchLists(read);
+    }
+  }, SETTLED_MS);
+}

@@ -1,0 +1,29 @@
+import { currentTexts } from '@/i18n/currentTexts';
+import { formatMsg } from '@/i18n/formatMsg';
+import { apiClient } from '@/server/http/client';
+import { entityId } from '@/utils/ids';
+import { isRecord, type UnknownRecord, unwrapList, unwrapOne } from '@/utils/serverValues';
+import type { OfflineMutation } from './mutationTypes';
+import { unseenIn } from './seen';
+import { kindOf, meantBy } from './writeKinds';
+
+/** The write isn't sent: its user has never seen what it would replace. */
+export class GivenBackError extends Error {
+  constructor(readonly now: UnknownRecord) {
+    const texts = Object.values(now).map((value) => String(value ?? ''));
+    super(formatMsg(currentTexts().pendingSyncGivenBack, { now: [...new Set(texts)].join(', ') }));
+  }
+}
+
+/** Looks at the record that a late write with typed values changes. Rejects when it must not go, or nobody answers. */
+export async function lookBefore(write: OfflineMutation): Promise<void> {
+  if (!write.seen) return;
+  const { foundIn, read } = kindOf(write) ?? {};
+  const { data } = await apiClient.get(foundIn ?? write.url);
+  const { id } = meantBy(write).params;
+  const record = foundIn ? unwrapList(data).find((one) => entityId(one) === id) : unwrapOne(data);
+  // One that is gone is the server's to refuse.
+  if (!isRecord(record)) return;
+  const now = unseenIn((read?.(record) ?? record) as UnknownRecord, write);
+  if (now) throw new GivenBackError(now);
+}

@@ -1,0 +1,54 @@
+import { isRecord, type UnknownRecord } from '@/utils/serverValues';
+import type { OfflineMutation, Seen } from './mutationTypes';
+import { valuesOf } from './writeKinds';
+
+/* A typed value that goes out late replaces only what its user had before the eyes. */
+
+/** Members that nobody has set come as "", null or not at all. */
+const textOf = (value: unknown): string => JSON.stringify(value ?? '');
+
+const isIn = (values: readonly unknown[], value: unknown): boolean =>
+  values.some((one) => textOf(one) === textOf(value));
+
+/** `found`: the record as the form found it. Switches have two positions, and settings are switches: nothing is noted. */
+export function seenIn(found: object, write: OfflineMutation): Seen {
+  const typed = Object.entries(valuesOf(write)).filter(
+    ([, value]) => typeof value !== 'boolean' && !isRecord(value),
+  );
+  return Object.fromEntries(typed.map(([name]) => [name, [(found as UnknownRecord)[name]]]));
+}
+
+/** What the same user had typed before counts as seen while it isn't known to have arrived. */
+export function withTyped<Write extends OfflineMutation>(
+  write: Write,
+  earlier: readonly OfflineMutation[],
+): Write {
+  if (!write.seen) return write;
+  const before = earlier.filter(
+    (one) =>
+      one.url === write.url &&
+      one.account?.userId === write.account?.userId &&
+      one.enqueuedAt < write.enqueuedAt &&
+      // What was given back was typed again with the other value in view.
+      !('now' in one),
+  );
+  const seen = Object.entries(write.seen).map(([name, values]): [string, unknown[]] => {
+    const all = [...values];
+    for (const one of before) {
+      const typed = valuesOf(one);
+      if (!(name in typed)) continue;
+      for (const value of [typed[name], ...(one.seen?.[name] ?? [])]) if (!isIn(all, value)) all.push(value);
+    }
+    return [name, all];
+  });
+  return { ...write, seen: Object.fromEntries(seen) };
+}
+
+/** What stands in the record where a write would replace something that its user never saw; null where it may go. */
+export function unseenIn(record: UnknownRecord, write: OfflineMutation): UnknownRecord | null {
+  const typed = valuesOf(write);
+  const others = Object.entries(write.seen ?? {}).filter(
+    ([name, values]) => name in typed && !isIn([...values, typed[name]], record[name]),
+  );
+  return others.length > 0 ? Object.fromEntries(others.map(([name]) => [name, record[name]])) : null;
+}
