@@ -1,7 +1,7 @@
 import { apiClient } from '@/server/http/client';
 import { asWrite } from '@/server/http/idempotency';
 import { apiPath } from '@/server/http/path';
-import type { CrmListParams, CustomerChange, NewCustomer } from './types';
+import type { CrmCustomer, CrmListParams, CustomerChange, NewCustomer } from './types';
 
 /** The restaurant's customers. Writes wait on the device while there is no network. */
 export const crmAPI = {
@@ -12,8 +12,8 @@ export const crmAPI = {
   getCustomerByPhone: (phone: string) =>
     apiClient.get(apiPath`/crm/customer-by-phone/${phone}`, { timeout: 500 }),
   createCustomer: (body: NewCustomer, key?: string) => apiClient.post('/crm/customer', body, asWrite(key)),
-  updateCustomer: (id: string, body: CustomerChange, key?: string) =>
-    apiClient.put(apiPath`/crm/customer/${id}`, body, asWrite(key)),
+  updateCustomer: (id: string, body: CustomerChange, key?: string, seen?: CrmCustomer) =>
+    apiClient.put(apiPath`/crm/customer/${id}`, body, asWrite(key, { __seen: seen })),
   deleteCustomer: (id: string, key?: string) => apiClient.delete(apiPath`/crm/customer/${id}`, asWrite(key)),
   addNote: (id: string, text: string, key?: string) =>
     apiClient.post(apiPath`/crm/customer/${id}/notes`, { text }, asWrite(key)),

@@ -1,27 +1,14 @@
-import { refetchLists } from '@/server/cache/refetchLists';
-import { showWhileSaving } from '@/server/cache/showWhileSaving';
 import { getHttpStatus } from '@/server/http/errors';
-import { useAuthStore } from '@/server/session/authStore';
 import { entityId } from '@/utils/ids';
-import { isRecord, textOf, unwrapData } from '@/utils/serverValues';
+import { isRecord, unwrapData } from '@/utils/serverValues';
 import { crmAPI } from './api';
-import { type CustomerEdit, cachedWithEdit } from './edits';
-import type { CustomerChange, NewCustomer } from './types';
+import type { CrmCustomer, CustomerChange, NewCustomer } from './types';
 
-/* What staff do to customers. Every screen shows it at once, also where it waits for the network. `key`: see `crmAPI`. */
-
-const showEdit = <Reply>(id: string, edit: CustomerEdit, send: () => Promise<Reply>): Promise<Reply> =>
-  showWhileSaving(['crm'], (data: unknown) => cachedWithEdit(data, id, edit), send);
-
-async function edit(id: string, change: CustomerEdit, send: () => Promise<unknown>): Promise<void> {
-  await showEdit(id, change, send);
-  refetchLists('crm');
-}
+/* What staff do to customers. `writeKinds.ts` tells where it shows. `key`: see `crmAPI`. */
 
 /** Resolves with the new customer's id; '' when the server didn't tell it. */
 export async function addCustomer(customer: NewCustomer, key: string): Promise<string> {
   const { data } = await crmAPI.createCustomer(customer, key);
-  refetchLists('crm');
   return entityId(unwrapData(data));
 }
 
@@ -32,28 +19,27 @@ export function ownerOfNumber(error: unknown): string {
   return isRecord(body) ? entityId(body.data) : '';
 }
 
-/** Sends what was changed alone: a colleague may have noted something else meanwhile. */
-export const saveCustomer = (id: string, fields: CustomerChange, key: string): Promise<void> =>
-  edit(id, { kind: 'fields', fields }, () => crmAPI.updateCustomer(id, fields, key));
-
-export function addCustomerNote(id: string, text: string, key: string): Promise<void> {
-  const createdByName = textOf(useAuthStore.getState().user?.name);
-  const note = { _id: key, text, createdByName, createdAt: new Date().toISOString() };
-  return edit(id, { kind: 'note', note }, () => crmAPI.addNote(id, text, key));
+/** Sends what was changed alone: a colleague may have noted something else meanwhile. `seen`: as the form found him. */
+export async function saveCustomer(
+  id: string,
+  fields: CustomerChange,
+  key: string,
+  seen: CrmCustomer,
+): Promise<void> {
+  await crmAPI.updateCustomer(id, fields, key, seen);
 }
 
-export const setCustomerTag = (id: string, tag: string, isOn: boolean, key: string): Promise<void> =>
-  edit(id, { kind: 'tag', tag, isOn }, () =>
-    isOn ? crmAPI.addTags(id, [tag], key) : crmAPI.removeTag(id, tag, key),
-  );
+export async function addCustomerNote(id: string, text: string, key: string): Promise<void> {
+  await crmAPI.addNote(id, text, key);
+}
+
+export async function setCustomerTag(id: string, tag: string, isOn: boolean, key: string): Promise<void> {
+  await (isOn ? crmAPI.addTags(id, [tag], key) : crmAPI.removeTag(id, tag, key));
+}
 
 /** One whom another device has deleted is gone too. */
 export async function deleteCustomer(id: string, key: string): Promise<void> {
-  await showEdit(id, { kind: 'deletion' }, () =>
-    crmAPI.deleteCustomer(id, key).catch((error: unknown) => {
-      if (getHttpStatus(error) !== 404) throw error;
-    }),
-  );
-  // Not his own page, which is still there for a moment: the server doesn't know him any more.
-  refetchLists(['crm', 'dashboard'], ['crm', 'customers']);
+  await crmAPI.deleteCustomer(id, key).catch((error: unknown) => {
+    if (getHttpStatus(error) !== 404) throw error;
+  });
 }

@@ -6,9 +6,10 @@ import { RecordList } from '@/components/RecordList';
 import { Row } from '@/components/Row';
 import { RowGroup } from '@/components/RowGroup';
 import { useTabletLayout } from '@/components/useTabletLayout';
-import { useWaitingCustomers } from '@/domain/customers/waitingWrites';
 import { formatMsg, useTranslation } from '@/i18n';
+import { useWaitingNew } from '@/server/offline/waitingWrites';
 import { Colors, Type } from '@/theme';
+import { textOf } from '@/utils/serverValues';
 import { CustomerCard } from './CustomerCard';
 import type { FoundCustomers } from './useFoundCustomers';
 
@@ -60,12 +61,17 @@ function Rest({ load, count }: { load: FoundCustomers['load']; count: number | u
 /** New ones that the server doesn't have yet. Nobody finds them in the list, and would add them once more. */
 function WaitingCustomers() {
   const { t } = useTranslation();
-  const waiting = useWaitingCustomers();
+  const waiting = useWaitingNew('/crm/customer');
   if (waiting.length === 0) return null;
   return (
     <RowGroup title={t.customersWaiting}>
       {waiting.map(({ id, name, phone }) => (
-        <Row key={id} icon="cloud-upload-outline" label={name || 'Unnamed'} value={phone} />
+        <Row
+          key={textOf(id)}
+          icon="cloud-upload-outline"
+          label={textOf(name) || 'Unnamed'}
+          value={textOf(phone)}
+        />
       ))}
     </RowGroup>
   );

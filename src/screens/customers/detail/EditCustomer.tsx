@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import { BottomSheet } from '@/components/BottomSheet';
 import { DialogButtons } from '@/components/DialogButtons';
 import type { SheetState } from '@/components/SheetFor';
@@ -37,7 +38,9 @@ interface Props extends SheetState {
 
 export function EditCustomer({ customer, onClose, ...sheet }: Props) {
   const { t } = useTranslation();
-  const { form, field, changed } = useForm(() => profileOf(customer));
+  // While the form is open, somebody else's values may come.
+  const [found] = useState(customer);
+  const { form, field, changed } = useForm(() => profileOf(found));
   const { busy, write } = useWrite();
   const save = () => {
     // What nobody has touched may be an older fault.
@@ -57,7 +60,7 @@ export function EditCustomer({ customer, onClose, ...sheet }: Props) {
     }
     void write({
       body: tidied(changed),
-      send: (fields, key) => saveCustomer(customer.id, fields, key),
+      send: (fields, key) => saveCustomer(found.id, fields, key, found),
       title: 'Customer',
       failed: 'Could not save',
       done: 'Profile updated',

@@ -3,7 +3,7 @@ import { Card } from '@/components/Card';
 import { FilterChip } from '@/components/FilterChip';
 import { useWrite } from '@/components/useWrite';
 import { setCustomerTag } from '@/domain/customers/changes';
-import { hasTag } from '@/domain/customers/edits';
+import { hasTag } from '@/domain/customers/tags';
 import { Space } from '@/theme';
 
 const QUICK_TAGS = ['VIP', 'Corporate', 'High Spender', 'Family', 'No onion', 'Less spicy'];
