@@ -1,6 +1,7 @@
 import { apiClient } from '@/server/http/client';
 import { idempotencyHeadersForKey } from '@/server/http/idempotency';
 import { apiPath } from '@/server/http/path';
+import { serverNow } from '@/server/session/jwt';
 import type { CreateOrderPayload, OrderLineItem } from './types';
 
 type Fields = Record<string, unknown>;
@@ -27,6 +28,10 @@ const asWrite = ({ idempotencyKey, skipOfflineQueue }: OrderWriteOptions, timeou
   __skipOfflineQueue: skipOfflineQueue,
 });
 
+/** Orders are dated by the server's clock: a tablet that is half an hour slow would hide them from the kitchen's board. */
+const onServerClock = <Sent extends { createdAt?: number }>(sent: Sent): Sent =>
+  sent.createdAt === undefined ? sent : { ...sent, createdAt: sent.createdAt + serverNow() - Date.now() };
+
 /**
  * Creates an order, or gives up after 20 s, a wait for a new token included. The server may have the order even so: ask
  * for it by its client order id, or send the same payload again. It never waits in the HTTP client's offline queue,
@@ -36,7 +41,7 @@ async function createOrder(payload: CreateOrderPayload) {
   const cancellation = new AbortController();
   const timer = setTimeout(() => cancellation.abort(), CREATION_TIMEOUT_MS);
   try {
-    return await apiClient.post('/orders', payload, {
+    return await apiClient.post('/orders', onServerClock(payload), {
       headers: idempotencyHeadersForKey(payload.clientOrderId),
       signal: cancellation.signal,
       __skipOfflineQueue: true,
@@ -73,7 +78,7 @@ export const orderAPI = {
   ) =>
     apiClient.post(
       apiPath`/orders/${id}/add-items`,
-      { items, createdAt, kotPrinted },
+      onServerClock({ items, createdAt, kotPrinted }),
       asWrite(options, 10_000),
     ),
   markOrderAsPaid: (id: string, paymentMethod: string, options: OrderWriteOptions = {}) => {

@@ -85,6 +85,7 @@ export const settingsEn = {
   viewPrivacyOnline: 'View privacy policy online',
   viewTermsOnline: 'View terms online',
   signOutBody: 'You will need to sign in again to use the POS.',
+  signOutOfflineBody: 'No internet: nobody can sign in here until it is back.',
   signOutConfirm: 'Sign out',
   openProfile: 'Open profile',
   systemSettingsAlert: 'Could not open system settings on this device.',

@@ -84,6 +84,7 @@ export const settingsHi: Record<keyof typeof settingsEn, string> = {
   viewPrivacyOnline: 'गोपनीयता नीति ऑनलाइन देखें',
   viewTermsOnline: 'सेवा की शर्तें ऑनलाइन देखें',
   signOutBody: 'POS चलाने के लिए आपको फिर से साइन इन करना होगा।',
+  signOutOfflineBody: 'इंटरनेट नहीं है: इसके लौटने तक यहाँ कोई साइन इन नहीं कर सकेगा।',
   signOutConfirm: 'साइन आउट करें',
   openProfile: 'प्रोफाइल खोलें',
   systemSettingsAlert: 'इस डिवाइस पर सिस्टम सेटिंग्स नहीं खुल सकीं।',

@@ -1,6 +1,7 @@
 import { NavigationContainer } from '@react-navigation/native';
 import { act, fireEvent, screen } from '@testing-library/react-native';
 import { AuthStackNavigator } from '@/app/navigation/AuthStackNavigator';
+import { emitAuthEvent } from '@/server/session/authEvents';
 import { useAuthStore } from '@/server/session/authStore';
 import { renderInApp } from '@/testing/renderInApp';
 
@@ -14,11 +15,13 @@ test('signing up begins without the mistake of signing in, and goes on in the ne
       <AuthStackNavigator />
     </NavigationContainer>,
   );
+  act(() => emitAuthEvent({ type: 'SESSION_EXPIRED', state: 'SESSION_EXPIRED', accessToken: null, at: 0 }));
+  expect(screen.getByText(/session has ended/)).toBeTruthy();
   act(() => useAuthStore.setState({ error: 'E-mail or password is wrong.' }));
   expect(screen.getByText('E-mail or password is wrong.')).toBeTruthy();
   await passDoubleTap();
   press('Create Account');
-  expect(screen.queryAllByText('E-mail or password is wrong.')).toHaveLength(0);
+  expect(screen.queryAllByText(/E-mail or password is wrong|session has ended/)).toHaveLength(0);
 
   await passDoubleTap();
   fireEvent.changeText(screen.getByLabelText('Restaurant name'), 'Rasoi');

@@ -38,11 +38,14 @@ const headers = {
 
 const ALL_SET_MS = 2200;
 
+const SESSION_ENDED = 'This session has ended: the server signed this device out. Please sign in again.';
+
 /** Signing in, and the registration of a restaurant: one screen with two faces. */
 export function UnifiedAuthScreen({ navigation, route }: Props) {
   const styles = createAuthPremiumStyles(useThemeColors());
-  const error = useAuthStore((store) => store.error);
   const [mode, setMode] = useState<AuthMode>(route.name === 'Signup' ? 'signup' : 'signin');
+  const hasExpired = useAuthStore((store) => store.hasExpired) && mode === 'signin';
+  const error = useAuthStore((store) => store.error) ?? (hasExpired ? SESSION_ENDED : null);
   const [step, setStep] = useState<SignupStep>(1);
   const [reviewMessage, setReviewMessage] = useState<string | null>(null);
 

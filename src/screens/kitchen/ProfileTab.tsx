@@ -3,13 +3,13 @@ import { Page } from '@/components/Page';
 import { Row } from '@/components/Row';
 import { RowGroup } from '@/components/RowGroup';
 import { kitchenNameOf } from '@/domain/kitchen/orderEvent';
+import { signOut } from '@/screens/signOut';
 import { useAuthStore } from '@/server/session/authStore';
 import { restaurantNameOf } from './restaurantName';
 import { TabTitle } from './TabTitle';
 
 export function ProfileTab() {
   const user = useAuthStore((store) => store.user);
-  const logout = useAuthStore((store) => store.logout);
   return (
     <Page>
       <TabTitle title="Profile" />
@@ -19,7 +19,7 @@ export function ProfileTab() {
         <Row label="Kitchen Name" value={kitchenNameOf(user)} />
         <Row label="Restaurant" value={restaurantNameOf(user)} />
       </RowGroup>
-      <Button label="Logout" variant="destructive" fullWidth onPress={() => void logout()} />
+      <Button label="Logout" variant="destructive" fullWidth onPress={() => void signOut()} />
     </Page>
   );
 }

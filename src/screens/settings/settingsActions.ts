@@ -8,8 +8,6 @@ import { appInfo } from '@/platform/appInfo';
 import { dialogs } from '@/platform/dialogs';
 import { links } from '@/platform/links';
 import { triggerHaptic } from '@/platform/triggerHaptic';
-import { userConfirms } from '@/platform/userConfirms';
-import { useAuthStore } from '@/server/session/authStore';
 import { membersOf, readText } from '@/utils/serverValues';
 
 /** Sends guests the link under which they order from home. */
@@ -74,10 +72,4 @@ export async function tellUpdate(check: Promise<UpdateCheckResult>, version: str
   } else if (result.status === 'unavailable') {
     await dialogs.alert(t.updateCheckFailedTitle, t.updateCheckFailedBody, [{ text: t.ok }]);
   }
-}
-
-export async function signOut(): Promise<void> {
-  const t = currentTexts();
-  const answers = { cancel: t.cancel, destructive: t.signOutConfirm };
-  if (await userConfirms(t.signOutTitle, t.signOutBody, answers)) await useAuthStore.getState().logout();
 }

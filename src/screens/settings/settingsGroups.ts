@@ -3,9 +3,10 @@ import { isRawMaterialManagementEnabled } from '@/domain/restaurant/settings';
 import { isPlayStoreDistribution, LEGAL_URLS } from '@/domain/support/contacts';
 import { type AppLanguage, type MessageKey, type TranslationTable, translations } from '@/i18n';
 import type { AppRoute } from '@/screens/routes';
+import { signOut } from '@/screens/signOut';
 import { canManageOnlineOrdering, isAdminUser, isRestaurantOwner } from '@/server/session/roles';
 import type { AuthUser } from '@/server/session/user';
-import { openLegalPage, openSystemSettings, shareStoreLink, signOut } from './settingsActions';
+import { openLegalPage, openSystemSettings, shareStoreLink } from './settingsActions';
 
 export interface SettingsEntry {
   title: string;
@@ -310,7 +311,7 @@ const settingsGroups = (
         title: t.signOut,
         icon: 'log-out-outline',
         danger: true,
-        does: signOut,
+        does: () => signOut({ asks: true }),
         terms: [t.signOutTitle, 'logout', 'sign out'],
       },
     ],

@@ -37,6 +37,8 @@ interface AuthState {
   isCheckingAuth: boolean;
   /** A sign-in or sign-up is under way. */
   loading: boolean;
+  /** The last session ended without the user having signed out. */
+  hasExpired: boolean;
   /** Why the last sign-in or sign-up failed. */
   error: string | null;
 
@@ -71,6 +73,7 @@ const UNREACHABLE =
 
 export const useAuthStore = create<AuthState>()((set) => ({
   ...SIGNED_OUT,
+  hasExpired: false,
   isCheckingAuth: true,
 
   // A sign-in tells of it together with the user: without one, a cook would see the till for a moment.
@@ -169,6 +172,8 @@ mirrorSession({
   clear: () => useAuthStore.setState(SIGNED_OUT),
 });
 
+onAuthEvent('SESSION_EXPIRED', () => useAuthStore.setState({ hasExpired: true }));
+
 /**
  * Behind the first screens: they show the user that the device knows. When the line is too slow, the next new token shows
  * that it is better: rights and taxes of yesterday must not last all day.
@@ -229,7 +234,14 @@ async function signIn({ prepare, send, reason, noToken, notSaved, describe }: Si
       return fail(SAVE_FAILED, notSaved);
     }
     const { accessToken: token, user } = reply;
-    useAuthStore.setState({ user, token, isAuthenticated: true, loading: false, error: null });
+    useAuthStore.setState({
+      user,
+      token,
+      isAuthenticated: true,
+      hasExpired: false,
+      loading: false,
+      error: null,
+    });
     return true;
   } catch (error) {
     return fail(describe(error));

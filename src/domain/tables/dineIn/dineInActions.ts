@@ -118,6 +118,7 @@ function creationOf(tableId: string, clientOrderId: string, row: TableOrderRow):
     customerName: row.customerName.trim() || 'Dine-in',
     ...(customerPhone && { customerPhone }),
     ...(customerNotes && { customerNotes }),
+    createdAt: Date.now(),
     ...getPosOrderStockFlags(),
   };
 }

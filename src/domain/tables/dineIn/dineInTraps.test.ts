@@ -223,6 +223,22 @@ test('an order that was paid without a line waits until those who sit there now 
   expect(books()).toEqual(['paid: Y', 'paid: X']);
 });
 
+test('orders count from the hour at which they were taken, by the server’s clock', async () => {
+  bench.world.setClock(around.nowMs + 1_800_000);
+  await a.signIn('ours');
+  await around.calm();
+  a.setOnline(false);
+  const orderedMs = bench.world.now();
+  void send(a, 'X');
+  await around.calm();
+  around.nowMs += 3 * 3_600_000;
+  a.setOnline(true);
+  await sync(a);
+  const [order] = bench.world.orders.everything();
+  bench.world.setClock(around.nowMs);
+  expect(Math.abs(Date.parse(order!.createdAt) - orderedMs)).toBeLessThan(5_000);
+});
+
 test('a payment that the server refuses later is told once, and tried ever more rarely until somebody may', async () => {
   void send(a, 'X');
   await around.calm();

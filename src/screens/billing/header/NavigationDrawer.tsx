@@ -10,6 +10,7 @@ import { isRawMaterialManagementEnabled } from '@/domain/restaurant/settings';
 import { type TranslationTable, useTranslation } from '@/i18n';
 import { navigateAppStack } from '@/screens/navigationRef';
 import type { AppRoute } from '@/screens/routes';
+import { signOut } from '@/screens/signOut';
 import { useAuthStore } from '@/server/session/authStore';
 import { isAdminUser } from '@/server/session/roles';
 import { BorderRadius, FontWeight, IconSize, Layout, Space, Type, useThemeColors } from '@/theme';
@@ -138,7 +139,7 @@ const SESSION: readonly Entry[] = [
   {
     label: 'Log out',
     icon: 'exit-outline',
-    opens: () => void useAuthStore.getState().logout(),
+    opens: () => void signOut(),
     destructive: true,
   },
 ];

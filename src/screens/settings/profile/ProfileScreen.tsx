@@ -16,6 +16,7 @@ import { enrichUserRestaurantProfile } from '@/domain/restaurant/profile';
 import { useTranslation } from '@/i18n';
 import { appInfo } from '@/platform/appInfo';
 import { dialogs } from '@/platform/dialogs';
+import { signOut } from '@/screens/signOut';
 import { useAuthStore } from '@/server/session/authStore';
 import { restaurantOf } from '@/server/session/authUser';
 import { restaurantDisplayFromUser } from '@/server/session/normalizeAuthUser';
@@ -30,7 +31,6 @@ import { getInitials, shiftDateLabel } from './profileWords';
 export function ProfileScreen() {
   const { t } = useTranslation();
   const user = useAuthStore((store) => store.user);
-  const logout = useAuthStore((store) => store.logout);
   const { businessDate, dayTotals, isReady } = useBusinessDay();
   const [isEditing, setEditing] = useState(false);
   const [isPasswordOpen, setPasswordOpen] = useState(false);
@@ -42,7 +42,7 @@ export function ProfileScreen() {
   const gstNumber = ['gstNumber', 'gstin', 'gst_number', 'GSTIN']
     .map((key) => textOf(restaurant?.[key]))
     .find(Boolean);
-  const signOut = () => logout().catch(() => dialogs.alert('Sign out', 'Something went wrong.'));
+  const leave = () => signOut().catch(() => dialogs.alert('Sign out', 'Something went wrong.'));
 
   return (
     <Page>
@@ -77,7 +77,7 @@ export function ProfileScreen() {
         <Row label="Role & permissions" value={staffRole || user?.role || '—'} />
       </RowGroup>
       <Text style={styles.text}>{t.profilePosToolsHint}</Text>
-      <Button variant="destructive" label="Sign out" onPress={() => void signOut()} />
+      <Button variant="destructive" label="Sign out" onPress={() => void leave()} />
       <Text style={[styles.text, styles.centred]}>
         {`TAVOLEX · v${appInfo.version?.trim() || appInfo.nativeVersion || '—'}`}
       </Text>
