@@ -111,6 +111,7 @@ export const procurementEn = {
   peNumberWanted: '{field}: enter a number, such as 0.25.',
   peGrandTotal: 'Grand total',
   peSaved: 'Purchase entry saved',
+  peStockUnchanged: 'The stock has not changed.',
   peSaveFailed: 'Could not save purchase entry.',
   peSaveAction: 'Save entry',
   peDetailTitle: 'Purchase entry',

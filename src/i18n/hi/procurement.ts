@@ -110,6 +110,7 @@ export const procurementHi: Record<keyof typeof procurementEn, string> = {
   peNumberWanted: '{field}: अंकों में लिखें, जैसे 0.25।',
   peGrandTotal: 'कुल रकम',
   peSaved: 'खरीद एंट्री सहेजी गई',
+  peStockUnchanged: 'स्टॉक नहीं बदला है।',
   peSaveFailed: 'खरीद एंट्री सहेजी नहीं जा सकी।',
   peSaveAction: 'एंट्री सहेजें',
   peDetailTitle: 'खरीद एंट्री',

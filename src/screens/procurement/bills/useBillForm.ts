@@ -79,7 +79,7 @@ export function useBillForm(vendors: readonly Vendor[]) {
       send: createEntry,
       title: t.menuAlertTitle,
       failed: t.peSaveFailed,
-      done: t.peSaved,
+      done: { title: t.peSaved, subtitle: t.peStockUnchanged },
       onDone: (purchaseEntryId) =>
         purchaseEntryId
           ? navigation.replace('PurchaseEntryDetail', { purchaseEntryId })
