@@ -15,7 +15,12 @@ afterAll(() => client.clear());
 test('a guest who waits behind a hundred newer orders can be answered', async () => {
   const orders = Array.from(
     { length: 102 },
-    (_, n): PosOrder => ({ _id: `o${n}`, globalQrOrder: true, status: n < 101 ? 'confirmed' : 'pending' }),
+    (_, n): PosOrder => ({
+      _id: `o${n}`,
+      globalQrOrder: true,
+      isPaid: true,
+      status: n < 101 ? 'confirmed' : 'pending',
+    }),
   );
   const none = { data: [], count: 0 };
   client.setQueryData(ordersTabQuery(24).queryKey, {

@@ -1,7 +1,8 @@
 import { type QueryClient, useQuery, useQueryClient } from '@tanstack/react-query';
 import { readOrderList } from '@/domain/orders/replies';
-import { isCustomerQrPendingAccept } from '@/domain/orders/rules/acceptance';
+import { isOfLastHours } from '@/domain/orders/rules/listedHours';
 import { filterOnlineCustomerOrders, type OnlineOrderFilter } from '@/domain/orders/rules/onlineOrders';
+import { isWaitingOrder } from '@/domain/orders/rules/tabs';
 import type { PosOrder } from '@/domain/orders/types';
 import { ordersTabQuery } from '@/domain/orders/useOrderLists';
 import { entityId } from '@/utils/ids';
@@ -37,16 +38,24 @@ async function fetchPage(client: QueryClient, filter: OnlineOrderFilter): Promis
   }
 }
 
-/** Guests who wait behind a hundred newer orders: the server gives no more, but the orders tab knows them. */
+/**
+ * What still waits behind a hundred newer orders, or since before these hours: the server doesn't give it, but the orders
+ * tab knows it.
+ */
 function olderWaiting(
   client: QueryClient,
   filter: OnlineOrderFilter,
   newest: readonly PosOrder[],
 ): PosOrder[] {
-  if (newest.length < LIMIT) return [];
+  const { hoursAgo = 24 } = filter;
   const listed = new Set(newest.map(entityId));
   const known = client.getQueryData(ordersTabQuery(24).queryKey)?.allOrders ?? [];
-  const waiting = known.filter((order) => isCustomerQrPendingAccept(order) && !listed.has(entityId(order)));
+  const waiting = known.filter(
+    (order) =>
+      isWaitingOrder(order) &&
+      !listed.has(entityId(order)) &&
+      (newest.length >= LIMIT || !isOfLastHours(order, hoursAgo)),
+  );
   return filterOnlineCustomerOrders(waiting, filter);
 }
 

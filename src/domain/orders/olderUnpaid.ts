@@ -1,5 +1,6 @@
 import type { QueryClient, QueryKey } from '@tanstack/react-query';
 import { getHttpStatus } from '@/server/http/errors';
+import { serverNow } from '@/server/session/jwt';
 import { entityId } from '@/utils/ids';
 import { pause } from '@/utils/pause';
 import { orderAPI } from './api';
@@ -7,17 +8,15 @@ import { addOlderOrders, type OrdersTabData, putCachedOrder, withOlderOrders } f
 import { ORDER_LIST_STATUSES } from './ordersTab';
 import { PAGE_SIZE, readPages } from './pages';
 import { readOrder, readOrderList } from './replies';
-import { createdAtMs, statusOf } from './rules/fields';
-import { isOrderPaidOnServer } from './rules/payment';
-import { orderWithinHoursAgo } from './rules/search';
+import { createdAtMs } from './rules/fields';
+import { isListedFor, isOfLastHours, WEEK_HOURS } from './rules/listedHours';
+import { isWaitingOrder } from './rules/tabs';
 import type { PosOrder } from './types';
 
 /*
- * The orders tab gets the newest orders only, on a busy evening those of the last hour or two. What isn't paid stays in it
- * all the same, however many come after it.
+ * The orders tab gets the newest orders only, on a busy evening those of the last hour or two. What waits for an answer or
+ * for money stays in it all the same, however many come after it, and for a week.
  */
-
-const isUnpaid = (order: PosOrder) => !isOrderPaidOnServer(order) && statusOf(order) !== 'cancelled';
 
 const isCut = ({ allOrders, bundle }: OrdersTabData) =>
   bundle.counts.total > allOrders.length || allOrders.length === PAGE_SIZE;
@@ -31,16 +30,21 @@ export function doubtOlderOrders(): void {
   isInDoubt = true;
 }
 
-/** The newest orders, and of those that were known before what is older and unpaid. */
+/** The newest orders, and of those that were known before what is older and still waits. */
 export function keepOlderUnpaid(
   known: OrdersTabData | undefined,
   fetched: OrdersTabData,
   hoursAgo: number,
 ): OrdersTabData {
-  if (!known || !isCut(fetched)) return fetched;
+  if (!known) return fetched;
   const listed = new Set(fetched.allOrders.map(entityId));
   const older = known.allOrders.filter(
-    (order) => !listed.has(entityId(order)) && isUnpaid(order) && orderWithinHoursAgo(order, hoursAgo),
+    (order) =>
+      !listed.has(entityId(order)) &&
+      isWaitingOrder(order) &&
+      isListedFor(order, hoursAgo) &&
+      // Of these hours the list has everything that there is.
+      (isCut(fetched) || !isOfLastHours(order, hoursAgo)),
   );
   if (isInDoubt) {
     isInDoubt = false;
@@ -72,9 +76,10 @@ function reachOf({ bundle: { categories }, allOrders }: OrdersTabData): number {
   return Math.max(...lists.map((orders) => Math.min(...orders.map(createdAtMs))));
 }
 
-const fetchOrders = (params: { hoursAgo: number; page: number }) =>
+const fetchOrders = (page: number) =>
   orderAPI.getOrdersList({
-    ...params,
+    page,
+    hoursAgo: WEEK_HOURS,
     scope: 'all',
     view: 'kitchen',
     includeTotal: '0',
@@ -83,16 +88,18 @@ const fetchOrders = (params: { hoursAgo: number; page: number }) =>
   });
 
 const PAUSE_MS = 2_000;
+const HOUR_MS = 3_600_000;
 
 /** When the newest order of the last list was made. */
 let knownUntilMs = 0;
+let lastListMs = 0;
 /** What came after this moment, and before the list begins, nobody has looked through. */
 let missedSinceMs = Number.POSITIVE_INFINITY;
 let isReading = false;
 
 /**
- * Looks through the older pages for unpaid orders: at a start, and when more have come during a gap than the list holds. It
- * takes its time, for nobody waits for it.
+ * Looks through the older pages for orders that wait: at a start, and when more have come during a gap than the list holds.
+ * It takes its time, for nobody waits for it.
  */
 export async function findOlderUnpaid(
   client: QueryClient,
@@ -100,29 +107,33 @@ export async function findOlderUnpaid(
   fetched: OrdersTabData,
   hoursAgo: number,
 ): Promise<void> {
-  if (!client.getQueryData(queryKey)) knownUntilMs = 0;
-  if (isCut(fetched) && reachOf(fetched) > knownUntilMs) {
-    missedSinceMs = Math.min(missedSinceMs, knownUntilMs);
+  if (!client.getQueryData(queryKey)) {
+    knownUntilMs = 0;
+    lastListMs = 0;
   }
+  const nowMs = serverNow();
+  const hasGap = isCut(fetched) ? reachOf(fetched) > knownUntilMs : lastListMs < nowMs - hoursAgo * HOUR_MS;
+  if (hasGap) missedSinceMs = Math.min(missedSinceMs, knownUntilMs);
+  lastListMs = nowMs;
   knownUntilMs = Math.max(...fetched.allOrders.map(createdAtMs), 0);
   if (isReading || missedSinceMs === Number.POSITIVE_INFINITY) return;
   isReading = true;
   const query = client.getQueryCache().find({ queryKey });
   const fetchPage = async (page: number) => {
     await pause(PAUSE_MS);
-    const { data } = await fetchOrders({ hoursAgo, page });
+    const { data } = await fetchOrders(page);
     if (client.getQueryCache().find({ queryKey }) !== query) throw new Error('Somebody else has signed in');
     return readOrderList(data);
   };
   try {
-    // The first page is what the tab has.
     await readPages(
       fetchPage,
       (orders) => {
-        addOlderOrders(orders.filter(isUnpaid));
+        addOlderOrders(orders.filter(isWaitingOrder));
         return orders.every((order) => createdAtMs(order) >= missedSinceMs);
       },
-      2,
+      // Of a full list the tab has the first page.
+      isCut(fetched) ? 2 : 1,
     );
     missedSinceMs = Number.POSITIVE_INFINITY;
   } catch {

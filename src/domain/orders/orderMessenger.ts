@@ -2,6 +2,7 @@ import { displayInvoiceFromOrder } from '@/domain/billing/invoiceNumber';
 import { isRecord, textOf } from '@/utils/serverValues';
 import { normalizeSourceKey } from './rules/channels';
 import { statusOrPending } from './rules/fields';
+import { isOfLastHours } from './rules/listedHours';
 import type { PosOrder } from './types';
 
 /* How every screen and ticket names an order. */
@@ -38,11 +39,15 @@ export const orderMessengerCustomerName = (order: PosOrder): string => textOf(or
 export const orderMessengerSubtitle = (order: PosOrder): string =>
   [orderMessengerTableLabel(order), orderMessengerDisplayId(order)].filter(Boolean).join(' · ');
 
-/** Guests who ordered by a code can be written to until their order has ended. */
-export const orderMessengerChatAllowed = (order: PosOrder): boolean =>
-  textOf(order._id) !== '' &&
-  !['completed', 'cancelled'].includes(statusOrPending(order)) &&
-  normalizeSourceKey(order) === 'qr';
+const isDelivery = ({ orderType, preOrderFulfillmentType }: PosOrder) =>
+  [orderType, preOrderFulfillmentType].includes('delivery');
+
+/** Guests who ordered by a code can be written to until their order has ended; while it is on its way to them, for the day. */
+export function orderMessengerChatAllowed(order: PosOrder): boolean {
+  if (textOf(order._id) === '' || normalizeSourceKey(order) !== 'qr') return false;
+  const status = statusOrPending(order);
+  return status === 'completed' ? isDelivery(order) && isOfLastHours(order, 24) : status !== 'cancelled';
+}
 
 /** What a bill that is printed again is called. */
 export const orderBillInvoiceNumber = (order: PosOrder): string =>

@@ -77,8 +77,9 @@ describe('the orders tab on a busy evening', () => {
     const id = path.split('/').at(-1);
     if (path.endsWith('/tab')) {
       const empty = { data: [], count: 0 };
-      const counter = { data: books.slice(0, 200), count: books.length };
-      return { counts: { total: books.length }, categories: { 'dine-in': empty, counter, qr: empty } };
+      const today = books.filter(({ createdAt }) => Date.parse(createdAt!) > Date.now() - 24 * 3_600_000);
+      const counter = { data: today.slice(0, 200), count: today.length };
+      return { counts: { total: today.length }, categories: { 'dine-in': empty, counter, qr: empty } };
     }
     const { page = 1, limit = 200 } = params;
     if (path.endsWith('/list')) return { data: books.slice((page - 1) * limit, page * limit) };
@@ -135,6 +136,25 @@ describe('the orders tab on a busy evening', () => {
       undefined,
       missed,
     ]);
+    expect(asked.filter((path) => path.endsWith('/list'))).toHaveLength(1);
+  });
+
+  test('what nobody has paid for two days is still there, until it is paid', async () => {
+    const old = sell(1, {});
+    sell(1);
+    for (const order of books) order.createdAt = new Date(CREATED - 48 * 3_600_000).toISOString();
+    const { result } = renderHook(() => useOrdersTabBundle(), { wrapper: Cache });
+    const shown = () => result.current.data?.orders.map(({ _id }) => _id);
+    await pass(5_000);
+    expect(shown()).toEqual([old]);
+    sell(1);
+    await act(() => result.current.refetch());
+    await pass(10);
+    expect(shown()).toEqual(['o2', old]);
+    putCachedOrder({ ...books.find(({ _id }) => _id === old), isPaid: true });
+    await act(() => result.current.refetch());
+    await pass(10);
+    expect(shown()).toEqual(['o2']);
     expect(asked.filter((path) => path.endsWith('/list'))).toHaveLength(1);
   });
 

@@ -4,6 +4,7 @@ import { ORDER_LIST_STATUSES } from '@/domain/orders/ordersTab';
 import { PAGE_SIZE, readPages } from '@/domain/orders/pages';
 import { readOrderList } from '@/domain/orders/replies';
 import { isPreOrder, statusOf } from '@/domain/orders/rules/fields';
+import { WEEK_HOURS } from '@/domain/orders/rules/listedHours';
 import { isOrderPaidOnServer } from '@/domain/orders/rules/payment';
 import type { PosOrder } from '@/domain/orders/types';
 import { localYmd } from '@/utils/calendar';
@@ -12,7 +13,6 @@ import { formatDate, parseTimestamp } from '@/utils/timeFormatter';
 
 /* The pre-orders that the server has. */
 
-const WEEK_HOURS = 168;
 const HOUR_MS = 3_600_000;
 
 /** All of them: one that is due in an hour may have been ordered before two hundred others. */

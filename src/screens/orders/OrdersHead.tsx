@@ -4,6 +4,7 @@ import { Icon } from '@/components/Icon';
 import { SearchField } from '@/components/SearchField';
 import { useIsLowWindow, useTabletLayout } from '@/components/useTabletLayout';
 import { usePosUiStore } from '@/domain/billing/posUiStore';
+import { useOrderChatStore } from '@/domain/orders/orderChatStore';
 import { shortTableLabels } from '@/domain/orders/orderMessenger';
 import { isCustomerQrPendingAccept } from '@/domain/orders/rules/acceptance';
 import type { PosOrder } from '@/domain/orders/types';
@@ -103,7 +104,8 @@ function Filters({
   const { isTablet } = useTabletLayout();
   const isLow = useIsLowWindow();
   const { borderStrong } = useThemeColors();
-  const byStatus = countByStatus(orders, filter.source);
+  const unread = useOrderChatStore(({ unreadFromCustomer }) => unreadFromCustomer);
+  const byStatus = countByStatus(orders, filter.source, unread);
   const bySource = countBySource(orders);
   const chooseSource = (source: OrderSourceFilter) => {
     if (source === filter.source) onFilter({ ...filter, source: 'all' });

@@ -9,6 +9,8 @@ import { TavolPremiumLoader } from '@/components/TavolPremiumLoader';
 import { useBusinessDayStore } from '@/domain/businessDay/businessDayStore';
 import { isDayReady } from '@/domain/businessDay/useBusinessDay';
 import { useOnlineOrdersSummary } from '@/domain/onlineOrders/summary';
+import { useOrderChatStore } from '@/domain/orders/orderChatStore';
+import { isListedFor, isOfLastHours } from '@/domain/orders/rules/listedHours';
 import { isInOnlineOrdersList } from '@/domain/orders/rules/onlineOrders';
 import type { PosOrder } from '@/domain/orders/types';
 import { useOrdersTabBundle } from '@/domain/orders/useOrderLists';
@@ -21,7 +23,7 @@ import { formatWholeRupees } from '@/utils/money';
 import { formatDecimal } from '@/utils/serverValues';
 import { OrderCard } from './card/OrderCard';
 import { OrdersHead } from './OrdersHead';
-import { filterOrders, type OrdersFilter, ordersOfLastHours } from './ordersFilter';
+import { filterOrders, type OrdersFilter } from './ordersFilter';
 import { useOrderSheets } from './useOrderSheets';
 import { useRequestedOrder } from './useRequestedOrder';
 
@@ -39,10 +41,11 @@ export function OrdersScreen() {
   // Fewer hours are a part of these: they show at once, also without a network.
   const load = useOrdersTabBundle(MOST_HOURS, { subscribed });
   const allOrders = withWaitingSteps(load.data?.orders ?? NO_ORDERS, useWaitingOrders());
-  const orders = ordersOfLastHours(allOrders, hours);
+  const orders = allOrders.filter((order) => isListedFor(order, hours));
+  const unread = useOrderChatStore(({ unreadFromCustomer }) => unreadFromCustomer);
   // The chip or letter shows at once, and the cards a moment later.
   const shownFilter = useDeferredValue(filter);
-  const shown = filterOrders(orders, shownFilter);
+  const shown = filterOrders(orders, shownFilter, unread);
   const onlineCount = useWaitingOnlineOrders(allOrders, subscribed);
   const { isHeld, onScroll } = useHeldScroll();
   const { openOrder, sheets } = useOrderSheets(allOrders);
@@ -54,7 +57,7 @@ export function OrdersScreen() {
   const navigation = useNavigation();
   const openOnlineOrders = () => navigation.navigate('OnlineOrdersDashboard');
   const day = useOrdersDay();
-  const figures = load.data ? figuresOf(shown, orders, filter) : [];
+  const figures = load.data ? figuresOf(shown, orders, filter, hours) : [];
   useTabScreenHeader('Orders', {
     subtitle: day === 'ready' ? [...figures, `Last ${hours}h`].join(' · ') : DAY_TEXTS[day],
     right: <OnlineButton count={onlineCount} onPress={openOnlineOrders} />,
@@ -128,13 +131,16 @@ function figuresOf(
   shown: readonly PosOrder[],
   orders: readonly PosOrder[],
   { status }: OrdersFilter,
+  hours: number,
 ): string[] {
-  const count = `${shown.length} ${shown.length === 1 ? 'Order' : 'Orders'}`;
+  const countOf = ({ length }: readonly PosOrder[]) => `${length} ${length === 1 ? 'Order' : 'Orders'}`;
   if (status !== 'all' && orders.length > 0 && shown.length !== orders.length) {
-    return [`${count} in view`, `${orders.length} loaded`];
+    return [`${countOf(shown)} in view`, `${orders.length} loaded`];
   }
-  const total = shown.reduce((sum, { totalAmount }) => sum + formatDecimal(totalAmount), 0);
-  return [count, formatWholeRupees(total)];
+  // What has waited for days is no sale of these hours.
+  const recent = shown.filter((order) => isOfLastHours(order, hours));
+  const total = recent.reduce((sum, { totalAmount }) => sum + formatDecimal(totalAmount), 0);
+  return [countOf(recent), formatWholeRupees(total)];
 }
 
 function OnlineButton({ count, onPress }: { count: number; onPress: () => void }) {

@@ -1,12 +1,5 @@
 import type { PosOrder } from '@/domain/orders/types';
-import { learnServerTime } from '@/server/session/jwt';
-import {
-  countBySource,
-  countByStatus,
-  filterOrders,
-  type OrdersFilter,
-  ordersOfLastHours,
-} from './ordersFilter';
+import { countBySource, countByStatus, filterOrders, type OrdersFilter } from './ordersFilter';
 
 const at = (minute: number) => new Date(Date.UTC(2027, 0, 1, 8, minute)).toISOString();
 
@@ -48,11 +41,20 @@ test('the chips count what they lead to, a guest at the counter once', () => {
   expect(countByStatus(orders, 'qr')).toEqual({ active: 2, ready: 0, completed: 1, all: 3 });
 });
 
-test('the last hours are those of the server, also on a tablet that is dated a day ahead', () => {
-  const yesterday = Date.now() - 24 * 3_600_000;
-  const order = { _id: 'new', createdAt: new Date(yesterday - 60_000).toISOString() };
-  expect(ordersOfLastHours([order], 3)).toEqual([]);
-  const claims = btoa(JSON.stringify({ iat: Math.round(yesterday / 1000) }));
-  learnServerTime(`header.${claims}.signature`);
-  expect(ordersOfLastHours([order], 3)).toEqual([order]);
+test('a delivery stays active while its guest asks where it is, for the day', () => {
+  const delivery: PosOrder = {
+    _id: 'd',
+    orderType: 'delivery',
+    globalQrOrder: true,
+    status: 'completed',
+    isPaid: true,
+    createdAt: new Date().toISOString(),
+  };
+  const active = { ...all, status: 'active' } as const;
+  const isShown = (order: PosOrder, unread = {}) => filterOrders([order], active, unread).length === 1;
+  expect(isShown(delivery)).toBe(false);
+  expect(isShown(delivery, { d: 1 })).toBe(true);
+  expect(countByStatus([delivery], 'all', { d: 1 }).active).toBe(1);
+  expect(isShown({ ...delivery, createdAt: '2026-01-01T08:00:00Z' }, { d: 1 })).toBe(false);
+  expect(isShown({ ...delivery, orderType: 'takeaway' }, { d: 1 })).toBe(false);
 });

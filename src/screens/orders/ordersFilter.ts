@@ -1,8 +1,10 @@
+import { orderMessengerChatAllowed } from '@/domain/orders/orderMessenger';
 import { normalizeSourceKey } from '@/domain/orders/rules/channels';
 import { isPreOrder, pickGlobalQrFlag } from '@/domain/orders/rules/fields';
-import { orderMatchesSearch, orderWithinHoursAgo, sortOrders } from '@/domain/orders/rules/search';
-import { filterOrdersByPrimaryTab } from '@/domain/orders/rules/tabs';
+import { orderMatchesSearch, sortOrders } from '@/domain/orders/rules/search';
+import { filterOrdersByPrimaryTab, isOrderInActivePrimaryTab } from '@/domain/orders/rules/tabs';
 import type { PosOrder } from '@/domain/orders/types';
+import { entityId } from '@/utils/ids';
 
 export type OrderStatusFilter = 'active' | 'ready' | 'completed' | 'all';
 export type OrderSourceFilter = 'dine-in' | 'counter' | 'pre-order' | 'qr' | 'all';
@@ -24,33 +26,35 @@ function isOfSource(order: PosOrder, source: OrderSourceFilter): boolean {
   return normalizeSourceKey(order) === source;
 }
 
-/** Orders of the last hours, and those made ahead for a later time than these began. */
-export function ordersOfLastHours(orders: readonly PosOrder[], hours: number): PosOrder[] {
-  return orders.filter(
-    (order) =>
-      orderWithinHoursAgo(order, hours) ||
-      (!!order.scheduledAt && orderWithinHoursAgo({ createdAt: order.scheduledAt }, hours)),
-  );
+/** By order: how many messages of its guest nobody has read. */
+type Unread = Readonly<Record<string, number>>;
+
+/** A guest who asks where his delivery is waits for an answer, though the order itself has ended. */
+function ofStatus(orders: readonly PosOrder[], status: OrderStatusFilter, unread: Unread): PosOrder[] {
+  const isAsked = (order: PosOrder) => !!unread[entityId(order)] && orderMessengerChatAllowed(order);
+  return status === 'active'
+    ? orders.filter((order) => isOrderInActivePrimaryTab(order) || isAsked(order))
+    : filterOrdersByPrimaryTab([...orders], status);
 }
 
 /** What the filters leave, the newest first. */
 export function filterOrders(
   orders: readonly PosOrder[],
   { status, source, search }: OrdersFilter,
+  unread: Unread = {},
 ): PosOrder[] {
   const ofSource = orders.filter((order) => isOfSource(order, source));
-  return sortOrders(
-    filterOrdersByPrimaryTab(ofSource, status).filter((order) => orderMatchesSearch(order, search)),
-  );
+  return sortOrders(ofStatus(ofSource, status, unread).filter((order) => orderMatchesSearch(order, search)));
 }
 
 /** What each status would show. */
 export function countByStatus(
   orders: readonly PosOrder[],
   source: OrderSourceFilter,
+  unread: Unread = {},
 ): Record<OrderStatusFilter, number> {
   const ofSource = orders.filter((order) => isOfSource(order, source));
-  const countOf = (status: OrderStatusFilter) => filterOrdersByPrimaryTab(ofSource, status).length;
+  const countOf = (status: OrderStatusFilter) => ofStatus(ofSource, status, unread).length;
   return {
     active: countOf('active'),
     ready: countOf('ready'),

@@ -2,7 +2,8 @@ import type { PosOrder } from '@/domain/orders/types';
 import { isCustomerQrPendingAccept } from './acceptance';
 import { inferGlobalQrOrder, isOnlineCustomerChannelOrder } from './channels';
 import { orderTypeOf, pickCustomerTableQrFlag, pickOnlineOrderFlag, statusOf } from './fields';
-import { orderMatchesSearch, orderWithinHoursAgo, sortOrders } from './search';
+import { isListedFor } from './listedHours';
+import { orderMatchesSearch, sortOrders } from './search';
 
 /** How far a guest's own order has come. */
 export type OnlineOrderStage = 'pending' | 'new' | 'cooking' | 'packed' | 'cancelled';
@@ -81,7 +82,7 @@ export function isInOnlineOrdersList(
 ): boolean {
   return (
     isOnlineCustomerChannelOrder(order) &&
-    orderWithinHoursAgo(order, hoursAgo) &&
+    isListedFor(order, hoursAgo) &&
     matchesOnlineOrderChannel(order, channel) &&
     matchesOnlineOrderStatusBucket(order, status) &&
     orderMatchesSearch(order, search)

@@ -1,0 +1,17 @@
+import type { PosOrder } from '@/domain/orders/types';
+import { orderWithinHoursAgo } from './search';
+import { isWaitingOrder } from './tabs';
+
+const DAY_HOURS = 24;
+/** For so long lists keep what nobody has ended. */
+export const WEEK_HOURS = 168;
+
+/** Made in the last hours, or made ahead for a later time than these began. */
+export const isOfLastHours = (order: PosOrder, hours: number): boolean =>
+  orderWithinHoursAgo(order, hours) ||
+  (!!order.scheduledAt && orderWithinHoursAgo({ createdAt: order.scheduledAt }, hours));
+
+/** A list of a whole day also has what is older and still waits for an answer or for money: nobody else tells of it. */
+export const isListedFor = (order: PosOrder, hours: number): boolean =>
+  isOfLastHours(order, hours) ||
+  (hours >= DAY_HOURS && isWaitingOrder(order) && orderWithinHoursAgo(order, WEEK_HOURS));
