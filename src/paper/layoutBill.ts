@@ -1,6 +1,7 @@
 import { round2 } from '@/utils/money';
 import { amountText, isAmount, quantityText } from './amounts';
 import type { Bitmap } from './bitmap';
+import { layoutDestination } from './destination';
 import { type Column, type Measure, Sheet } from './sheet';
 import { placeOnPaper, plain, plainLines, plainName, plainNote } from './text';
 import type { BillPreviewParams, Line, PrintItem } from './types';
@@ -48,6 +49,7 @@ function layoutDetails(sheet: Sheet, bill: BillPreviewParams): void {
   sheet.pair(plain(bill.dateTime), isPlaceNamed ? '' : orderType);
   sheet.pair(labelled('KOT', bill.kotNumber), labelled('Cashier', bill.cashierName));
   sheet.pair(labelled('Customer', plainName(bill.customerName)), plainName(bill.customerPhone));
+  layoutDestination(sheet, bill.destination);
 }
 
 function layoutItems(sheet: Sheet, items: readonly PrintItem[]): void {
@@ -104,6 +106,7 @@ function layoutTotals(sheet: Sheet, bill: BillPreviewParams): void {
   if (steps.length + taxes.length > 0) sheet.rule('=');
   sheet.pair('TOTAL', `Rs.${amountText(total)}`, { bold: true, tall: true });
   sheet.rule('=');
+  sheet.centred(plain(bill.state), { bold: true, tall: true });
 }
 
 export interface BillPictures {

@@ -1,5 +1,6 @@
 import { isServerId } from '@/utils/ids';
 import { quantityText } from './amounts';
+import { layoutDestination } from './destination';
 import { type Measure, Sheet } from './sheet';
 import { placeOnPaper, plain, plainName, plainNote } from './text';
 import type { KotPreviewParams, Line } from './types';
@@ -26,6 +27,7 @@ export function layoutKot(kot: KotPreviewParams, columns: number, measure: Measu
   // Guests can call themselves "2 x Butter Chicken".
   sheet.left(plainName(kot.customerName), undefined, 'Customer ');
   sheet.left(plain(kot.dueAt), large);
+  layoutDestination(sheet, kot.destination);
   sheet.rule();
   // Both before the dishes, which may not be to be cooked.
   const notice = plain(kot.notice);

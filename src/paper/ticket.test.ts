@@ -123,6 +123,7 @@ test('a kitchen ticket tells table, notes and dishes before anything else', asyn
     tableName: 'Terrace 2',
     extensionNo: 2,
     dueAt: 'Fri, 25 Jul, 7:30\u202fpm',
+    destination: [{ title: 'Deliver to', text: '4 Lake Road, near the temple' }],
     notice: 'CANCELLED - DO NOT PREPARE',
     items: [{ name: 'Hyderabadi Dum Biryani (Family Pack)', quantity: 12, price: 0, notes: 'less spicy' }],
   });
@@ -132,6 +133,8 @@ test('a kitchen ticket tells table, notes and dishes before anything else', asyn
     'Terrace 2              Token 142',
     'Order 142                8:42 pm',
     'Fri, 25 Jul, 7:30 pm',
+    'Deliver to 4 Lake Road, near the',
+    '           temple',
     '--------------------------------',
     'CANCELLED - DO NOT PREPARE',
     '--------------------------------',

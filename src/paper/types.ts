@@ -8,6 +8,12 @@ export interface PrintItem {
   notes?: string;
 }
 
+/** What a ticket says of its order besides the dishes: "Deliver to" and an address. */
+export interface PaperDetail {
+  title: string;
+  text: string;
+}
+
 export interface KotPrintParams {
   /** A Bluetooth hardware address or a network address such as "tcp://192.168.1.50:9100". */
   address: string;
@@ -19,6 +25,7 @@ export interface KotPrintParams {
   customerName?: string;
   /** Day and time of an order that was made ahead, as they are printed. */
   dueAt?: string;
+  destination?: readonly PaperDetail[];
   /** What the till itself tells the kitchen of the whole ticket, such as not to prepare it. */
   notice?: string;
   /** What the guest wrote for the whole order. */
@@ -59,6 +66,9 @@ export interface BillPrintParams {
   cashierName?: string;
   customerName?: string;
   customerPhone?: string;
+  destination?: readonly PaperDetail[];
+  /** "PAID" or "CANCELLED", of a bill that is printed again. */
+  state?: string;
   isReprint?: boolean;
   reprintLabel?: string;
   /** An absolute address. */

@@ -9,6 +9,7 @@ import {
 import { deleteHoldOnServer } from '@/domain/holds/serverCopy';
 import type { HoldOrder } from '@/domain/holds/types';
 import { refreshStock } from '@/domain/inventory/refreshStock';
+import { destinationOf } from '@/domain/orders/rules/destination';
 import {
   extractCreateOrderError,
   type OrderStockError,
@@ -103,6 +104,10 @@ function readSale(cart: Cart, choices: SaleChoices, user: AuthUser | null): Unfi
     ...(orderType === 'pre-order' && {
       scheduledAtIso: cart.scheduledAtIso,
       fulfillmentNotes: cart.preOrderFulfillmentDetails.fulfillmentNotes,
+      destination: destinationOf({
+        ...cart.preOrderFulfillmentDetails,
+        preOrderFulfillmentType: cart.preOrderFulfillmentType ?? undefined,
+      }),
     }),
     choices: {
       ...choices,

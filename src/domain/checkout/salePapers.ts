@@ -146,6 +146,7 @@ function kotOf(sale: UnfinishedSale, order: PosOrder | null, address: string): K
     tokenNumber: textOf(order?.tokenNumber) || lastCharacters(orderId || sale.id),
     tableName: PLACES[orderType],
     dueAt: printedDueTime(sale.scheduledAtIso),
+    destination: sale.destination,
     items: itemsOf(sale),
     customerName: printedName(sale),
     customerNotes: [orderNotes, fulfillmentNotes].filter(Boolean).join('\n'),
@@ -172,5 +173,6 @@ async function billOf(
     kotNumber: readText(order?.kotNumber) || number,
     customerName: printedName(sale),
     customerPhone: sale.customer?.phone,
+    destination: sale.destination,
   });
 }

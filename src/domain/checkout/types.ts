@@ -2,6 +2,7 @@ import type { OrderBilling } from '@/domain/billing/orderBilling';
 import type { CheckoutCustomer } from '@/domain/cart/types';
 import type { CartLine, CreateOrderPayload, PaymentMethod } from '@/domain/orders/types';
 import type { WhatsAppDeliveryMode } from '@/domain/receipts/types';
+import type { PaperDetail } from '@/paper/types';
 import type { AccountStamp } from '@/server/session/accountStamp';
 
 export type CheckoutPaymentMethod = PaymentMethod | 'pay_later';
@@ -36,6 +37,7 @@ export interface UnfinishedSale {
   /** Of a pre-order; earlier versions didn't keep them. */
   scheduledAtIso?: string | null;
   fulfillmentNotes?: string;
+  destination?: readonly PaperDetail[];
   choices: SaleChoices;
   /** The held order that it was resumed from. */
   holdId: string | null;

@@ -9,6 +9,7 @@ import { paperWidthChars } from '@/domain/printers/choice';
 import type { BillPrintParams, GstBreakdown, PrintItem } from '@/domain/printers/types';
 import { ensureRestaurantBillingFreshForPrint } from '@/domain/restaurant/billing';
 import { usePosSettingsStore } from '@/domain/settings/posSettingsStore';
+import type { PaperDetail } from '@/paper/types';
 import { paperDotsForLabel } from '@/paper/width';
 import { resolveRemoteMediaUri } from '@/server/http/mediaUrl';
 import { useAuthStore } from '@/server/session/authStore';
@@ -37,6 +38,8 @@ export interface BillPrintRequest {
   kotNumber?: string;
   customerName?: string;
   customerPhone?: string;
+  destination?: readonly PaperDetail[];
+  state?: string;
   /** As it is to be printed; the present moment when missing. */
   dateTime?: string;
   isReprint?: boolean;
@@ -157,6 +160,8 @@ export async function buildBillPrintParams(request: BillPrintRequest): Promise<B
     kotNumber: request.kotNumber || undefined,
     customerName: request.customerName?.trim() || undefined,
     customerPhone: request.customerPhone?.trim() || undefined,
+    destination: request.destination,
+    state: request.state,
     isReprint,
     reprintLabel: reprintLabel(now),
     ...(logoUrl && { logoUrl, logoMaxWidthDots: logoMaxWidthDots() }),

@@ -9,6 +9,7 @@ import { checkPermission, ensurePermission } from '@/domain/printers/permission'
 import type { PrintItem } from '@/domain/printers/types';
 import { usePosSettingsStore } from '@/domain/settings/posSettingsStore';
 import { announceKotPrintFailed } from '@/domain/voice/kotPrintFailed';
+import type { PaperDetail } from '@/paper/types';
 import { isTcpPrinterAddress } from '@/platform/printer/address';
 import { useAuthStore } from '@/server/session/authStore';
 import { buildBillPrintParams } from './billPrintParams';
@@ -35,6 +36,7 @@ export interface DineInKotRequest {
   tokenNumber?: string;
   customerName?: string;
   dueAt?: string;
+  destination?: readonly PaperDetail[];
   notice?: string;
   customerNotes?: string;
   extensionNo?: number;

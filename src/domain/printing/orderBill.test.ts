@@ -42,6 +42,9 @@ test('a bill is printed again as it was sold', async () => {
     items: [{ name: 'Tea', quantity: 2, price: 50 }],
     billing: { grandTotal: 118, gstBreakdown: { taxable: 100, totalGst: 18 } },
   });
+  const states = [{ ...order, isPaid: true }, { ...order, isPaid: true, status: 'cancelled' }, order];
+  for (const one of states) await printOrderBill(one, null);
+  expect(build.mock.calls.slice(1).map(([{ state }]) => state)).toEqual(['PAID', 'CANCELLED', undefined]);
   // Whoever skips a failed copy has been told enough.
   print.mockResolvedValue('told');
   expect(await printOrderBill(order, null)).toEqual({ ok: false, message: undefined });

@@ -1,6 +1,9 @@
 import { billingSettingsFromUser } from '@/domain/billing/billingSettings';
 import type { OrderBilling } from '@/domain/billing/orderBilling';
 import { orderBillInvoiceNumber, orderMessengerTableLabel } from '@/domain/orders/orderMessenger';
+import { destinationOf } from '@/domain/orders/rules/destination';
+import { statusOf } from '@/domain/orders/rules/fields';
+import { isOrderPaidOnServer } from '@/domain/orders/rules/payment';
 import { STAND_IN_NAMES } from '@/domain/orders/rules/printableNames';
 import type { PosOrder } from '@/domain/orders/types';
 import { isNativeAvailable } from '@/domain/printers/bridge';
@@ -73,6 +76,11 @@ const printedTime = (order: PosOrder) => {
   );
 };
 
+function stateOf(order: PosOrder): string | undefined {
+  if (statusOf(order) === 'cancelled') return 'CANCELLED';
+  return isOrderPaidOnServer(order) ? 'PAID' : undefined;
+}
+
 /** Prints the bill of an order once more, from the order as it is stored. */
 export async function printOrderBill(order: PosOrder, user: AuthUser | null): Promise<PrintResult> {
   if (isBillPrintBlocked()) return refused('A bill print is already in progress.');
@@ -106,6 +114,8 @@ export async function printOrderBill(order: PosOrder, user: AuthUser | null): Pr
       kotNumber: order.kotNumber,
       customerName: STAND_IN_NAMES.includes(customerName.toLowerCase()) ? undefined : customerName,
       customerPhone: textOf(order.customerPhone),
+      destination: destinationOf(order),
+      state: stateOf(order),
     });
     const outcome = await printBill(bill, true);
     if (outcome === 'printed') return { ok: true };

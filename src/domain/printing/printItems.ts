@@ -30,6 +30,7 @@ export interface KotTicket
     | 'items'
     | 'customerName'
     | 'dueAt'
+    | 'destination'
     | 'notice'
     | 'customerNotes'
     | 'extensionNo'
@@ -44,13 +45,14 @@ export interface KotTicket
 /** A kitchen ticket as the printer takes it: what is blank is left out. */
 export function kotPrintParams(ticket: KotTicket): KotPrintParams {
   const { address, paperWidth, items, orderLabel, tableName = '', extensionNo } = ticket;
-  const { customerName, dueAt, notice, customerNotes, kitchenName } = ticket;
+  const { customerName, dueAt, destination, notice, customerNotes, kitchenName } = ticket;
   return {
     address,
     paperWidth,
     orderNumber: orderLabel,
     tableName,
     tokenNumber: ticket.tokenNumber?.trim() || lastCharacters(orderLabel),
+    destination,
     ...filled({ customerName, dueAt, notice, customerNotes, kitchenName }),
     ...(extensionNo && extensionNo > 0 && { extensionNo }),
     items,

@@ -1,9 +1,11 @@
 import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
+import { Badge } from '@/components/Badge';
 import { BottomSheet } from '@/components/BottomSheet';
 import { Button } from '@/components/Button';
 import { Icon } from '@/components/Icon';
 import { orderMessengerDisplayId, orderMessengerTableLabel } from '@/domain/orders/orderMessenger';
+import { destinationOf } from '@/domain/orders/rules/destination';
 import { notesOf } from '@/domain/orders/rules/notes';
 import { soldSize } from '@/domain/orders/rules/printableNames';
 import type { PosOrder, PosOrderItem } from '@/domain/orders/types';
@@ -13,7 +15,7 @@ import { FontWeight, IconSize, Layout, Space, Type, useThemeColors } from '@/the
 import { formatIndianNumber, formatWholeRupees } from '@/utils/money';
 import { formatDecimal, isRecord } from '@/utils/serverValues';
 import { formatAbsolute } from '@/utils/timeFormatter';
-import { sourceLabel } from './card/orderFace';
+import { appointmentOf, paymentBadge, sourceLabel } from './card/orderFace';
 
 interface Props {
   visible: boolean;
@@ -49,12 +51,31 @@ export function OrderDetailSheet({ visible, order, onClose }: Props) {
       }
     >
       <View>
+        {order && <Head order={order} />}
         {notes !== '' && <Text style={[styles.notes, { color: textPrimary }]}>{notes}</Text>}
         {order?.items?.map((line, place) => (
           <Line key={line._id ?? place} line={line} />
         ))}
       </View>
     </BottomSheet>
+  );
+}
+
+/** What became of the money, when the order is due, and where it goes to. */
+function Head({ order }: { order: PosOrder }) {
+  const { textPrimary } = useThemeColors();
+  const payment = paymentBadge(order);
+  const appointment = appointmentOf(order).join(' · ');
+  return (
+    <View style={styles.head}>
+      {payment && <Badge {...payment} />}
+      {appointment !== '' && <Text style={[styles.due, { color: textPrimary }]}>{appointment}</Text>}
+      {destinationOf(order).map(({ title, text }) => (
+        <Text key={title} selectable style={[Type.bodyMd, { color: textPrimary }]}>
+          {title} {text}
+        </Text>
+      ))}
+    </View>
   );
 }
 
@@ -95,6 +116,8 @@ function Line({ line }: { line: PosOrderItem }) {
 const styles = StyleSheet.create({
   buttons: { flexDirection: 'row', gap: Space[3] },
   button: { flex: 1 },
+  head: { alignItems: 'flex-start', gap: Space[1], paddingBottom: Space[2] },
+  due: { ...Type.bodyMd, fontWeight: FontWeight.bold },
   notes: { ...Type.bodyMd, fontWeight: FontWeight.bold, paddingBottom: Space[2] },
   line: {
     flexDirection: 'row',

@@ -154,6 +154,7 @@ async function print(ticket: TicketRequest, isStillClaimed: () => boolean): Prom
     tokenNumber,
     customerName,
     dueAt,
+    destination: ticket.destination,
     ...(isCancelled ? { notice: CANCEL_NOTICE } : { customerNotes: ticket.customerNotes ?? undefined }),
     kotTrigger: 'serverPush',
     copies: ticket.force ? Math.max(1, ticket.copies) : 1,

@@ -1,3 +1,4 @@
+import { destinationOf } from '@/domain/orders/rules/destination';
 import { isPreOrder, orderTypeOf } from '@/domain/orders/rules/fields';
 import { notesOf } from '@/domain/orders/rules/notes';
 import { ONLINE_TYPE_LABELS } from '@/domain/orders/rules/onlineOrders';
@@ -30,6 +31,7 @@ export const headOfOrder = (order: PosOrder) => ({
   tokenNumber: textOf(order.tokenNumber).replace(/^#/, ''),
   tableName: tableNameFromOrder(order),
   dueAt: isPreOrder(order) ? printedDueTime(order.scheduledAt ?? order.scheduledAtIso) : '',
+  destination: destinationOf(order),
   customerName: customerNameOf(order),
   customerNotes: notesOf(order),
 });
@@ -45,6 +47,7 @@ export function withHead(ticket: TicketRequest, order: PosOrder | null | undefin
     // The server's tickets call it "Counter", like an order to cook now.
     tableName: (!isPreOrder(order) && ticket.tableName) || head.tableName,
     dueAt: ticket.dueAt || head.dueAt,
+    destination: head.destination,
     customerName: ticket.customerName || head.customerName,
     customerNotes: ticket.customerNotes ?? head.customerNotes,
   };

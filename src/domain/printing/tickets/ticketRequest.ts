@@ -42,6 +42,7 @@ export function readTicketRequest(payload: QrKotPrintPayload): TicketRequest {
     tableName: ticketTableName(payload.tableName),
     customerName: textOf(payload.customerName),
     dueAt: textOf(payload.dueAt),
+    destination: payload.destination ?? [],
     customerNotes: typeof payload.customerNotes === 'string' ? payload.customerNotes.trim() : null,
     lines: printableLines(payload.lines),
     addOnItems: Array.isArray(payload.addOnItems) ? payload.addOnItems : [],

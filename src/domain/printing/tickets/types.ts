@@ -1,4 +1,5 @@
 import type { KotLine, PosOrderItem } from '@/domain/orders/types';
+import type { PaperDetail } from '@/paper/types';
 
 /** The first ticket of a guest's order, one of an addition to it, or one that takes dishes back. */
 export type TicketKind = 'NEW' | 'ADD' | 'CANCEL';
@@ -39,6 +40,7 @@ export interface QrKotPrintPayload {
   customerName?: string;
   /** Day and time of an order that was made ahead, as they are printed. */
   dueAt?: string;
+  destination?: readonly PaperDetail[];
   /** What the guest wrote for the whole order. Missing or null: nobody has looked yet. */
   customerNotes?: string | null;
   lines?: readonly PosOrderItem[];

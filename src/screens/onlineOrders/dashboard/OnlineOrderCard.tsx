@@ -12,6 +12,7 @@ import type { PosOrder } from '@/domain/orders/types';
 import { printOrderBillWithFeedback } from '@/domain/printing/orderBill';
 import { formatMsg, useTranslation } from '@/i18n';
 import type { OrderSheet } from '@/screens/orders/card/OrderCard';
+import { appointmentOf, paymentBadge } from '@/screens/orders/card/orderFace';
 import { UnpaidSteps } from '@/screens/orders/steps/UnpaidSteps';
 import { BorderRadius, FontWeight, IconSize, Layout, Space, Type, useThemeColors } from '@/theme';
 import { formatWholeRupees } from '@/utils/money';
@@ -82,6 +83,7 @@ function Marker({ order, isMarked, onPress }: { order: PosOrder; isMarked: boole
 function Title({ order }: { order: PosOrder }) {
   const { textPrimary } = useThemeColors();
   const { label, variant } = statusBadge(order);
+  const payment = paymentBadge(order);
   const { orderPriority } = order as { orderPriority?: unknown };
   const priority = textOf(orderPriority) || 'NORMAL';
   return (
@@ -90,6 +92,7 @@ function Title({ order }: { order: PosOrder }) {
         <Text style={[styles.number, { color: textPrimary }]}>{orderMessengerDisplayId(order)}</Text>
         <Badge variant="info" label={channelLabel(order)} />
         <Badge variant={variant} label={label} />
+        {payment && <Badge {...payment} />}
         {priority !== 'NORMAL' && <Badge variant="warning" label={priority} />}
       </View>
       <Text style={[styles.number, { color: textPrimary }]}>
@@ -105,6 +108,7 @@ function Guest({ order }: { order: PosOrder }) {
   const { customerPhone, customerNotes, createdAt, table, items } = order;
   const count = Array.isArray(items) ? items.length : 0;
   const tableNumber = isRecord(table) ? textOf(table.tableNumber) : '';
+  const appointment = appointmentOf(order).join(' · ');
   const added = isOnlyAdditionWaiting(order)
     ? order.items?.filter((line) => line.awaitingGuestQrAddonAccept)
     : undefined;
@@ -113,6 +117,7 @@ function Guest({ order }: { order: PosOrder }) {
       <Text numberOfLines={1} style={[Type.bodyMd, { color: colors.textPrimary }]}>
         {textOf(order.customerName) || 'Guest'}
       </Text>
+      {appointment !== '' && <Text style={[styles.table, { color: colors.textPrimary }]}>{appointment}</Text>}
       {customerPhone ? (
         <Text style={[Type.label, { color: colors.textSecondary }]}>{customerPhone}</Text>
       ) : null}

@@ -2,6 +2,7 @@ import { orderMessengerTableLabel } from '@/domain/orders/orderMessenger';
 import { isCustomerQrPendingAccept } from '@/domain/orders/rules/acceptance';
 import { countOfItems } from '@/domain/orders/rules/cartLines';
 import { normalizeSourceKey } from '@/domain/orders/rules/channels';
+import { destinationOf } from '@/domain/orders/rules/destination';
 import { isPreOrder, pickAddOnPendingFlag, statusOrPending } from '@/domain/orders/rules/fields';
 import { notesOf } from '@/domain/orders/rules/notes';
 import { formatPaymentMethodLabel, isOrderPaidOnServer } from '@/domain/orders/rules/payment';
@@ -97,7 +98,7 @@ function preOrderBadge(order: PosOrder): OrderBadge | undefined {
   return PRE_ORDER_STATUSES.get(status) ?? { label: status.replaceAll('_', ' '), variant: 'neutral' };
 }
 
-function paymentBadge(order: PosOrder): OrderBadge | undefined {
+export function paymentBadge(order: PosOrder): OrderBadge | undefined {
   if (isOrderPaidOnServer(order)) return { label: 'Paid', variant: 'success' };
   const status = textOf(order.paymentStatus).toLowerCase();
   if (['pending', 'unpaid', 'due'].includes(status)) return { label: 'Unpaid', variant: 'warning' };
@@ -171,10 +172,16 @@ function scheduledTime({ scheduledAt }: PosOrder): string {
   });
 }
 
+/** "Tue, 5 Mar, 08:00 pm" and "Pickup" of an order that was made ahead; nothing of others. */
+export const appointmentOf = (order: PosOrder): string[] =>
+  isPreOrder(order)
+    ? [scheduledTime(order), fulfillmentTypeLabel(order.preOrderFulfillmentType)].filter(Boolean)
+    : [];
+
 export function summaryOf(order: PosOrder, lines: readonly CardLine[]): string {
   const count = lines.reduce((sum, { quantity }) => sum + quantity, 0);
   return [
-    ...(isPreOrder(order) ? [scheduledTime(order), fulfillmentTypeLabel(order.preOrderFulfillmentType)] : []),
+    ...appointmentOf(order),
     orderMessengerTableLabel(order),
     isPreOrder(order) ? 'Pre-order' : sourceLabel(order),
     formatTimeOnly(order.createdAt),
@@ -223,7 +230,7 @@ export function detailsOf(order: PosOrder): Detail[] {
     },
     // Alone the subtotal would only repeat the total.
     { parts: deductions.length > 0 ? [amount('Subtotal', order.subtotal), ...deductions] : [] },
-    { parts: [{ title: 'Deliver to', text: textOf(order.deliveryAddress) }] },
+    { parts: destinationOf(order) },
     { parts: [{ title: 'Notes', text: notesOf(order) }], isNote: true },
   ];
   return details
