@@ -56,6 +56,17 @@ test.each([
   });
 });
 
+test('the first order of the next day opens it, looking does not, and a closed day stays closed', async () => {
+  const ask = async (query = '') => (await bench.as(6).get(`/business-day/current${query}`)).body;
+  await bench.nobody.patch(`/__sandbox/data/businessDays/${today}`, { status: 'closed' });
+  expect((await ask('?ensure=true')).status).toBe('closed');
+  await bench.nobody.post('/__sandbox/clock', { advanceMs: dayMs / 2 });
+  expect((await ask()).status).toBe('closed');
+  const opened = await ask('?ensure=true');
+  expect(opened).toMatchObject({ status: 'open', data: { businessDate: '2026-03-06' } });
+  expect((await ask('?ensure=true')).data).toEqual(opened.data);
+});
+
 test('without business days the calendar date is the day, for everybody else too', async () => {
   expect(await current(10)).toMatchObject({
     status: 'open',

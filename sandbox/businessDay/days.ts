@@ -1,3 +1,6 @@
+import { personRef } from '../accounts/people';
+import type { User } from '../accounts/types';
+import { newId } from '../core/store';
 import { compareTimes, hourMs, isoTime, localDate, localMoment, minuteMs } from '../core/time';
 import type { World } from '../core/world';
 import type { Restaurant } from '../restaurant/types';
@@ -19,6 +22,25 @@ function calendarDay(nowMs: number) {
   const openedAt = isoTime(localMoment(businessDate));
   const shift = { _id: businessDate, label: 'Day', startedAt: openedAt };
   return { _id: null, businessDate, status: 'open', openedAt, openedBy: null, notes: '', shifts: [shift] };
+}
+
+/** For whoever is about to send an order. A day that was closed stays closed: its date is used up. */
+export function openTodaysDay(world: World, { _id: restaurantId, settings }: Restaurant, user: User): void {
+  const days = newestDays(world, restaurantId);
+  const openedAt = isoTime(world.now());
+  const businessDate = localDate(openedAt);
+  const isOpenOrUsed = days.some((day) => day.status === 'open' || day.businessDate === businessDate);
+  if (!settings.businessDayEnabled || isOpenOrUsed) return;
+  world.businessDays.insert({
+    restaurantId,
+    businessDate,
+    status: 'open',
+    openedAt,
+    openedBy: personRef(user),
+    closedAt: null,
+    notes: '',
+    shifts: [{ _id: newId(), label: 'Shift 1', startedAt: openedAt, endedAt: null }],
+  });
 }
 
 /** What is open now, with its takings. Looking never opens, closes or rolls over a day. */

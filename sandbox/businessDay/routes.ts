@@ -1,6 +1,7 @@
+import { Type } from '@sinclair/typebox';
 import { Reply, type RouteDefinition, route } from '../core/route';
 import { Paging, pageReply } from '../core/schemas';
-import { currentDay, newestDays } from './days';
+import { currentDay, newestDays, openTodaysDay } from './days';
 import { salesOf, totalsOf } from './sales';
 
 export const businessDayRoutes: RouteDefinition[] = [
@@ -8,7 +9,11 @@ export const businessDayRoutes: RouteDefinition[] = [
     method: 'GET',
     path: '/business-day/current',
     right: 'staff',
-    handle: ({ world, restaurant }) => new Reply(currentDay(world, restaurant)),
+    query: Type.Object({ ensure: Type.Optional(Type.Boolean()) }),
+    handle({ world, restaurant, user, query }) {
+      if (query.ensure) openTodaysDay(world, restaurant, user);
+      return new Reply(currentDay(world, restaurant));
+    },
   }),
   route({
     method: 'GET',

@@ -7,6 +7,7 @@ import { RecordList } from '@/components/RecordList';
 import { SteadyList, useHeldScroll } from '@/components/SteadyTaps';
 import { TavolPremiumLoader } from '@/components/TavolPremiumLoader';
 import { useBusinessDayStore } from '@/domain/businessDay/businessDayStore';
+import { DAY_CLOSED } from '@/domain/businessDay/refusals';
 import { isDayReady } from '@/domain/businessDay/useBusinessDay';
 import { useOnlineOrdersSummary } from '@/domain/onlineOrders/summary';
 import { useOrderChatStore } from '@/domain/orders/orderChatStore';
@@ -171,15 +172,7 @@ function OnHold({ isClosed }: { isClosed: boolean }) {
       />
     );
   }
-  return (
-    <EmptyState
-      embedded
-      compact
-      scene={scene}
-      title="Orders on hold"
-      subtitle="Business day is closed. Open a shift from the owner portal, then return."
-    />
-  );
+  return <EmptyState embedded compact scene={scene} title="Orders on hold" subtitle={DAY_CLOSED} />;
 }
 
 interface NothingProps {

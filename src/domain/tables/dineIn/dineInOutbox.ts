@@ -1,6 +1,6 @@
 import type { AxiosResponse } from 'axios';
 import { useBusinessDayStore } from '@/domain/businessDay/businessDayStore';
-import { isAboutBusinessDay } from '@/domain/businessDay/refusals';
+import { DAY_CLOSED, isAboutBusinessDay } from '@/domain/businessDay/refusals';
 import { orderAPI } from '@/domain/orders/api';
 import { readCreatedOrder, readOrderList } from '@/domain/orders/replies';
 import { isLocalPlaceholderOrderId } from '@/domain/orders/rules/cartLines';
@@ -212,10 +212,16 @@ async function createOrder(
   { body, tableId, orderId }: DineInWrite & { kind: 'lines' },
   ask: Ask,
 ): Promise<Reply | null> {
-  const shut = await isDayShut();
+  let shut = isDayShut() && (await openDay());
   if (shut !== false) return shut;
 
   let reply = await ask(() => orderAPI.createOrder(body));
+  if (getAuthErrorCode(reply?.error) === 'BUSINESS_DAY_CLOSED') {
+    // Somebody has closed it since this device heard of it.
+    shut = await openDay();
+    if (shut !== false) return shut;
+    reply = await ask(() => orderAPI.createOrder(body));
+  }
   const code = getAuthErrorCode(reply?.error);
   if (code === 'INSUFFICIENT_STOCK' || code === 'ITEM_UNAVAILABLE') {
     // The kitchen has cooked it already.
@@ -257,17 +263,18 @@ const maySend = (restaurant: RestaurantStamp) =>
   isSameRestaurant(currentAccountStamp(), restaurant) &&
   getIsOnlineCached();
 
-const DAY_CLOSED = 'Business day is not open. Open the business day from Settings, then retry sync.';
+const isDayShut = (): boolean => {
+  const { businessDayEnabled, currentDayStatus } = useBusinessDayStore.getState();
+  return businessDayEnabled && currentDayStatus !== 'open';
+};
 
-/** On a closed day no order is created: the refusal, or null when the server can't tell. False: go on. */
-async function isDayShut(): Promise<Reply | null | false> {
-  const isShut = () => {
-    const { businessDayEnabled, currentDayStatus } = useBusinessDayStore.getState();
-    return businessDayEnabled && currentDayStatus !== 'open';
-  };
-  if (!isShut()) return false;
+/**
+ * The first order of a day opens it, unless today's was closed already: then the refusal, or null when the server can't tell.
+ * False: go on.
+ */
+async function openDay(): Promise<Reply | null | false> {
   await useBusinessDayStore.getState().fetchCurrentDay({ ensure: true });
-  if (!isShut()) return false;
+  if (!isDayShut()) return false;
   return useBusinessDayStore.getState().error ? null : { status: 422, error: new Error(DAY_CLOSED) };
 }
 
