@@ -1,5 +1,8 @@
 import assert from 'node:assert/strict';
+import type { User } from '@sandbox/accounts/types';
+import type { Order } from '@sandbox/orders/types';
 import { type App, addDish, eventually, journey, reviewOrder, type Sandbox } from '../harness';
+import { accountOf, signInElsewhere } from '../harness/people';
 
 const publish = (sandbox: Sandbox, version: object) =>
   sandbox.control('PATCH', 'options', {
@@ -150,4 +153,38 @@ journey('settings lead everywhere, and a sign-out leaves nothing of its user', a
   await app.page.getByRole('dialog').getByRole('button', { name: 'Sign out' }).click();
   await app.page.getByPlaceholder('Your password').waitFor();
   await eventually(async () => assert.deepEqual(await traces(), []));
+});
+
+journey('what is changed elsewhere holds at a till that is never restarted', async ({ sandbox, openApp }) => {
+  const till = await openApp({ as: 'waiter' });
+  const owner = await signInElsewhere(sandbox, 'owner');
+  const order = (customerName: string, tableNumber: string) =>
+    sandbox.control<Order>('POST', 'guest/order', {
+      via: 'table',
+      tableNumber,
+      customerName,
+      items: [{ name: 'Masala Chai', quantity: 50 }],
+    });
+  const statusOf = async ({ _id }: Order) => (await sandbox.orders()).find((one) => one._id === _id)?.status;
+  await till.tap('Settings');
+  await till.seeNo('Menu manage');
+
+  const { signIn } = accountOf('waiter');
+  const people = await sandbox.control<User[]>('GET', 'data/users');
+  const waiter = people.find(({ email, phone }) => [email, phone].includes(signIn));
+  await sandbox.control('PATCH', `data/users/${waiter?._id}`, { staffRole: 'ADMIN' });
+  await owner('PUT', '/restaurant', { settings: { autoAcceptTableQrOrders: true } });
+  await till.background(true);
+  await till.background(false);
+  await till.see('Menu manage');
+  const first = await order('Ravi', '2');
+  await eventually(async () => assert.equal(await statusOf(first), 'confirmed'));
+
+  await owner('PUT', '/restaurant', { settings: { autoAcceptTableQrOrders: false } });
+  await till.background(true);
+  await till.background(false);
+  await till.rest();
+  const second = await order('Joker', '1');
+  await till.see('Joker');
+  assert.equal(await statusOf(second), 'pending');
 });

@@ -15,6 +15,7 @@ import {
   snapshotFromNetState,
 } from '@/server/offline/network';
 import { flushQueuedMutations, requeueDeadLetterMutations } from '@/server/offline/offlineMutationQueue';
+import { useAuthStore } from '@/server/session/authStore';
 import { nextMoment, refetchAskedBefore } from './liveOrders/refresh';
 
 /* Brings the device and the server back in step whenever the network, or the user, returns. */
@@ -31,19 +32,26 @@ const STEPS: { name: string; run: () => Promise<unknown> }[] = [
   { name: 'accepted dishes', run: followAcceptances },
   { name: 'counter sales', run: async () => noteDelivered(await useOfflineStore.getState().syncOrders()) },
   { name: 'table orders', run: runDineInBackgroundSyncPass },
+  { name: 'user and restaurant', run: () => renewUser(Date.now() - lastGapAtMs) },
   { name: 'server data', run: refreshServerData },
 ];
 
 /** What the device was told before may lack something. At a start there is nothing yet that could. */
 let lastGap = 0;
+let lastGapAtMs = 0;
 
 function noteGap(): void {
   lastGap = nextMoment();
+  lastGapAtMs = Date.now();
 }
 
 function noteDelivered(count: number): void {
   if (count > 0) noteGap();
 }
+
+/** Rights, taxes and switches change on other devices, and nobody tells this one. */
+const renewUser = (maxAgeMs: number) => useAuthStore.getState().refreshUser({ maxAgeMs });
+const USER_MS = 240_000;
 
 const DELAY_MS = 200;
 
@@ -113,7 +121,11 @@ export function installConnectivityAndRecovery(): () => void {
     }),
   ];
   void getIsOnline().then(follow);
+  const renewal = setInterval(() => {
+    if (getIsOnlineCached() && appState.current() === 'active') void renewUser(USER_MS / 2);
+  }, USER_MS);
   return () => {
+    clearInterval(renewal);
     for (const stop of subscriptions) stop();
     clearTimeout(timer);
   };

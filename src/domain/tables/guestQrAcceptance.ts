@@ -10,7 +10,7 @@ import { serverNow } from '@/server/session/jwt';
 import { entityId } from '@/utils/ids';
 import { whenTablesAreOpen } from './dineIn/dineInStorage';
 import { useDineInStore } from './dineIn/dineInStore';
-import { isAutoAcceptTableQrEnabled } from './qrSettings';
+import { isAutoAcceptTableQrEnabled, mayAcceptUnasked } from './qrSettings';
 
 /**
  * Accepts a guest's order, and what the guest wants to add to it. Every device sends the same key, so it happens once.
@@ -62,8 +62,10 @@ export async function autoAcceptGuestQrOrderIfEnabled(order: PosOrder): Promise<
 const accepting = new Set<string>();
 
 export async function autoAcceptAllPendingGuestQrOrders(orders: readonly PosOrder[]): Promise<void> {
+  const waiting = orders.filter(isAcceptedByItself);
+  if (waiting.length === 0 || !(await mayAcceptUnasked())) return;
   await Promise.all(
-    orders.filter(isAcceptedByItself).map(async (order) => {
+    waiting.map(async (order) => {
       const id = entityId(order);
       if (accepting.has(id)) return;
       accepting.add(id);

@@ -1,12 +1,14 @@
-import { openBench } from '@sandbox/testing/bench';
+import { type Bench, openBench } from '@sandbox/testing/bench';
 import { Surroundings } from '@/testing/surroundings';
 import { Tablet } from '@/testing/tablet';
 
+let bench: Bench;
 let around: Surroundings;
 let tablet: Tablet;
 
 beforeEach(async () => {
-  around = new Surroundings(await openBench(), () => 0.3);
+  bench = await openBench();
+  around = new Surroundings(bench, () => 0.3);
   tablet = new Tablet('A', around);
   await tablet.startWork();
 });
@@ -42,4 +44,38 @@ test('without a network it is not changed later, nor for who signs in meanwhile'
   const theirs = settings();
   await around.calm();
   expect(settings()).toEqual(theirs);
+});
+
+test.each([
+  ['just now, and nobody told this device', 0, 'confirmed'],
+  ['a while ago', 61_000, 'pending'],
+])('accepting unasked was switched off elsewhere %s', async (_when, agoMs, status) => {
+  void change(true);
+  await around.calm();
+  void tablet.app.useAuthStore.getState().refreshUser();
+  await around.calm();
+  await bench.as(1).put('/restaurant', { settings: { autoAcceptTableQrOrders: false } });
+  const guest = {
+    via: 'table',
+    tableNumber: '1',
+    customerName: 'Joker',
+    items: [{ name: 'Masala Chai', quantity: 50 }],
+  };
+  const order = (await bench.nobody.post('/__sandbox/guest/order', guest)).body.data;
+  around.nowMs += agoMs;
+  void tablet.app.autoAcceptAllPendingGuestQrOrders([order]);
+  await around.calm();
+  expect(bench.world.orders.everything().find(({ _id }) => _id === order._id)?.status).toBe(status);
+});
+
+test('a user who is read while a setting is on its way leaves it as it was set', async () => {
+  const before = settings().autoAcceptTableQrOrders;
+  void tablet.app.useAuthStore.getState().refreshUser();
+  const late = await around.until(tablet, 'reply to GET /auth/me');
+  around.drop(late);
+  void change(!before);
+  await around.calm();
+  around.steps.push(late);
+  await around.calm();
+  expect(settings().autoAcceptTableQrOrders).toBe(!before);
 });

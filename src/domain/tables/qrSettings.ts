@@ -25,6 +25,18 @@ export const isAutoAcceptTableQrEnabled = () => tableQrSettingsFromUser().autoAc
 /** Whether staff are asked about a guest's order at all. */
 export const shouldAutoAcceptGuestQrOnArrival = isAutoAcceptTableQrEnabled;
 
+const KNOWN_FOR_MS = 60_000;
+
+/**
+ * Before this device accepts a guest's order unasked: somebody may have switched that off on another one. Without an answer
+ * of the server what is known holds.
+ */
+export async function mayAcceptUnasked(): Promise<boolean> {
+  if (!isAutoAcceptTableQrEnabled()) return false;
+  await useAuthStore.getState().refreshUser({ maxAgeMs: KNOWN_FOR_MS });
+  return isAutoAcceptTableQrEnabled();
+}
+
 /** On the screen at once, and back again when the server refuses. */
 export const updateRestaurantTableQrSettings = (change: Partial<TableQrSettings>) =>
   saveSettingsAtOnce(change);

@@ -2,6 +2,7 @@ import type { AxiosResponse } from 'axios';
 import { create } from 'zustand';
 import { configureApiBaseURL, getDefaultApiBaseUrl, isMultitenantModeEnabled } from '@/server/http/baseUrl';
 import { getErrorMessage, getHttpStatus, getServerMessage, isNetworkError } from '@/server/http/errors';
+import { readWithWrites } from '@/server/offline/writesDuringRead';
 import { readText } from '@/utils/serverValues';
 import { withTimeout } from '@/utils/withTimeout';
 import { AuthSessionManager } from './AuthSessionManager';
@@ -45,8 +46,11 @@ interface AuthState {
   setAccessToken(token: string): void;
   /** Keeps the record on the device too; null removes it. */
   setUser(user: AuthUser | null): void;
-  /** Reads the user from the server anew. Never fails. */
-  refreshUser(): Promise<void>;
+  /**
+   * Reads the user, with rights and restaurant, from the server anew; with `maxAgeMs` only what is older, and nobody waits
+   * long for it. Never fails.
+   */
+  refreshUser(options?: { maxAgeMs?: number }): Promise<void>;
   login(email: string, password: string, options?: { restaurantCode?: string }): Promise<boolean>;
   loginWithApple(credential: AppleCredential): Promise<boolean>;
   register(input: Registration): Promise<RegisterResult>;
@@ -87,8 +91,9 @@ export const useAuthStore = create<AuthState>()((set) => ({
     set({ user });
   },
 
-  async refreshUser() {
-    await loadUser(authAPI.getMe());
+  async refreshUser({ maxAgeMs } = {}) {
+    if (maxAgeMs === undefined) await loadUser(() => authAPI.getMe());
+    else if (AuthSessionManager.isAuthenticated() && Date.now() - toldAtMs > maxAgeMs) await renewUser();
   },
 
   login: (email, password, options = {}) =>
@@ -181,28 +186,45 @@ onAuthEvent('SESSION_EXPIRED', () => useAuthStore.setState({ hasExpired: true })
 async function refreshStoredUser(): Promise<void> {
   const { outcome, sessionDead } = await AuthSessionManager.ensureFreshAccessToken();
   if (sessionDead) return;
-  if (outcome === 'SUCCESS') {
-    const reply = authAPI.getMe({ __skipSessionLogout: true });
-    const tooLate = () => new Error('The user came too late');
-    if (await loadUser(withTimeout(reply, USER_REFRESH_TIMEOUT_MS, tooLate))) return;
-  }
+  if (outcome === 'SUCCESS' && (await renewUser())) return;
   const stop = onAuthEvent('TOKEN_ROTATED', () => {
     stop();
     void refreshStoredUser();
   });
 }
 
+/** When the server was asked for what the device knows of the user. */
+let toldAtMs = 0;
+let renewing: Promise<boolean> | null = null;
+
+/** One request for everybody who wants it now. False when it has failed. */
+function renewUser(): Promise<boolean> {
+  const tooLate = () => new Error('The user came too late');
+  const ask = () =>
+    withTimeout(authAPI.getMe({ __skipSessionLogout: true }), USER_REFRESH_TIMEOUT_MS, tooLate);
+  renewing ??= loadUser(ask).finally(() => {
+    renewing = null;
+  });
+  return renewing;
+}
+
 /**
  * Takes the user from a reply of the server; a reply that fails, or outlives its session, changes nothing. False when it
  * has failed.
  */
-async function loadUser(reply: Promise<AxiosResponse>): Promise<boolean> {
+async function loadUser(ask: () => Promise<AxiosResponse>): Promise<boolean> {
   const sessionId = AuthSessionManager.getSessionId();
-  const user = await reply.then(({ data }) => readUserReply(data)).catch(() => null);
+  const askedAtMs = Date.now();
+  const told = await readWithWrites('/restaurant', ask).catch(() => null);
+  const user = told && readUserReply(told.reply.data);
   if (!sessionId || AuthSessionManager.getSessionId() !== sessionId) return true;
   if (!user) return false;
+  toldAtMs = askedAtMs;
   const { user: previous, setUser } = useAuthStore.getState();
-  setUser(keepRestaurantSettings(user, previous));
+  const settings = told.writes.map((write) => write.settings);
+  const next = keepRestaurantSettings(user, previous, Object.assign({}, ...settings));
+  // Whoever shows the user draws it anew for each new record.
+  if (JSON.stringify(next) !== JSON.stringify(previous)) setUser(next);
   return true;
 }
 

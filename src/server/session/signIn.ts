@@ -2,9 +2,10 @@ import { getNativeDeviceId } from '@/platform/deviceId';
 import { getDefaultApiBaseUrl } from '@/server/http/baseUrl';
 import { isRecord, readText } from '@/utils/serverValues';
 import { AuthSessionManager } from './AuthSessionManager';
+import { restaurantIdOf, restaurantOf } from './authUser';
 import { normalizeAuthUser } from './normalizeAuthUser';
 import { getStoredTenantConfigSync } from './tenantConfig';
-import type { AuthUser } from './user';
+import type { AuthUser, RestaurantSettings } from './user';
 
 interface SignInReply {
   /** '' when the server sent none. */
@@ -52,9 +53,19 @@ export function readUserReply(body: unknown): AuthUser | null {
   return normalizeAuthUser(permissions ? { ...record, permissions } : record);
 }
 
-/** A reply may leave out settings that the device knows already: those stay, any that came win. */
-export function keepRestaurantSettings(user: AuthUser, previous: AuthUser | null): AuthUser {
-  if (!isRecord(user.restaurant) || !isRecord(previous?.restaurant)) return user;
-  const settings = { ...previous.restaurant.settings, ...user.restaurant.settings };
-  return { ...user, restaurant: { ...user.restaurant, settings } };
+/**
+ * A reply may leave out settings that the device knows already, or tell only the restaurant's id: those stay, any that came
+ * win. `newer` were set here after the server was asked.
+ */
+export function keepRestaurantSettings(
+  user: AuthUser,
+  previous: AuthUser | null,
+  newer: RestaurantSettings = {},
+): AuthUser {
+  const isSame = restaurantIdOf(user) === restaurantIdOf(previous);
+  const known = isSame ? restaurantOf(previous) : null;
+  const restaurant = restaurantOf(user) ?? known;
+  if (!restaurant) return user;
+  const settings = { ...known?.settings, ...restaurant.settings, ...newer };
+  return { ...user, restaurant: { ...restaurant, settings } };
 }

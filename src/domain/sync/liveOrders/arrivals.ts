@@ -18,6 +18,7 @@ import {
   isAcceptedByItself,
   syncAcceptedGuestQrIntoDineInStore,
 } from '@/domain/tables/guestQrAcceptance';
+import { mayAcceptUnasked } from '@/domain/tables/qrSettings';
 import { tableNumberFromOrder } from '@/domain/voice/kotVoiceMessage';
 import { entityId } from '@/utils/ids';
 import { isRecord } from '@/utils/serverValues';
@@ -57,13 +58,13 @@ export function handleOrderCreated(payload: unknown): void {
   }
   if (shouldPlayQrOrderVoice(order)) callWaiters(order);
   if (isGlobal) notifyOnlineOrderArrival(order);
-  if (isCustomerQrPendingAccept(order)) acceptIfAutomatic(order);
+  if (isCustomerQrPendingAccept(order)) void acceptIfAutomatic(order);
   else if (isOnlineCustomerChannelOrder(order)) void maybeAutoPrintOnlineOrderKot(order);
 }
 
 /** True when nobody has to be asked: the order, or what was added to it, is being accepted. */
-function acceptIfAutomatic(order: PosOrder): boolean {
-  if (!isAcceptedByItself(order)) return false;
+async function acceptIfAutomatic(order: PosOrder): Promise<boolean> {
+  if (!isAcceptedByItself(order) || !(await mayAcceptUnasked())) return false;
   void autoAcceptAllPendingGuestQrOrders([order]).then(refreshOrdersSoon);
   return true;
 }
@@ -103,7 +104,9 @@ export function handleGuestTableQrAwaitingAcceptance(payload: unknown): void {
     if (isAddition) announceAddition(order, key);
     else callWaiters(order);
   }
-  if (!acceptIfAutomatic(order) && isNew) tellWaitingGuest(key, order);
+  void acceptIfAutomatic(order).then((accepts) => {
+    if (!accepts && isNew) tellWaitingGuest(key, order);
+  });
 }
 
 const announceAddition = (order: PosOrder, key: string) =>
