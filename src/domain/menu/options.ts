@@ -1,6 +1,6 @@
 import { entityId } from '@/utils/ids';
 import { isRecord } from '@/utils/serverValues';
-import { readPrice } from './accessors';
+import { itemPrice, readPrice } from './accessors';
 import { HINDI_NAME_FIELDS } from './displayNames';
 import type { MenuItem } from './types';
 
@@ -28,6 +28,9 @@ const firstFilled = (...sources: unknown[]) =>
 
 /** The sizes. */
 export const getMenuItemVariants = ({ variants, sizes }: MenuItem) => firstFilled(variants, sizes);
+
+/** A dish with sizes sells at theirs, never at its own price: the one that is offered first tells what it costs. */
+export const shownPrice = (item: MenuItem): number => getMenuItemVariants(item)[0]?.price ?? itemPrice(item);
 
 export const getMenuItemAddons = ({ addons, modifiers, modifierGroups, extras }: MenuItem) =>
   firstFilled(addons, modifiers ?? modifierGroups ?? extras);

@@ -2,7 +2,7 @@ import { itemIsAvailable, itemPrice, sortMenuItemsByPriority } from './accessors
 import { categoryChips, countByCategory, menuCategoryMatches } from './categories';
 import { comboMenuCardTitle, menuItemCardSubtitle, parseMenuItemComboDisplay } from './comboNames';
 import { displayMenuItemName, translateCategoryForDisplay } from './displayNames';
-import { getMenuItemAddons, getMenuItemVariants, inSize } from './options';
+import { getMenuItemAddons, getMenuItemVariants, inSize, shownPrice } from './options';
 import { findMenuItems } from './search';
 import { menuItemOrderable, menuItemStockStatus } from './stockStatus';
 import type { MenuItem } from './types';
@@ -113,6 +113,9 @@ test('sizes come in several shapes, and one without a price costs what the dish 
     size: { variantId: '7', variantName: 'Full' },
   });
   expect(inSize(tea, sizes[2]!).item.price).toBe(20);
+  // A raised price of the dish is charged for no size that has its own.
+  const raised = dish({ price: 300, variants: [{ name: 'Half', price: 140 }] });
+  expect([shownPrice(raised), shownPrice(tea), shownPrice(dish({ price: 300 }))]).toEqual([140, 20, 300]);
   expect(getMenuItemAddons(dish({ modifiers: {}, extras: ['Butter'] }))).toEqual([]);
 });
 

@@ -69,6 +69,7 @@ export const menuEn = {
   menuChoosePhoto: 'Choose photo',
   menuChangePhoto: 'Change photo',
   menuRemovePhoto: 'Remove photo',
+  menuSizesKeepPrices: 'Guests pay for a size, and sizes keep their prices: {sizes}.',
   menuDisplayPriority: 'Display priority',
   menuDisplayPriorityHint: 'Lower number shows higher on POS (1 = top).',
   menuPriorityLabel: 'Priority',

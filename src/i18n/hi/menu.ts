@@ -70,6 +70,7 @@ export const menuHi: Record<keyof typeof menuEn, string> = {
   menuChoosePhoto: 'फोटो चुनें',
   menuChangePhoto: 'फोटो बदलें',
   menuRemovePhoto: 'फोटो हटाएं',
+  menuSizesKeepPrices: 'ग्राहक साइज़ की कीमत देते हैं, और वह नहीं बदलती: {sizes}।',
   menuDisplayPriority: 'दिखने का क्रम',
   menuDisplayPriorityHint: 'छोटा नंबर POS पर ऊपर दिखता है (1 = सबसे ऊपर)।',
   menuPriorityLabel: 'क्रम',

@@ -1,4 +1,4 @@
-import { itemCategoryName, itemPrice } from '@/domain/menu/accessors';
+import { itemCategoryName } from '@/domain/menu/accessors';
 import {
   comboMenuCardTitle,
   menuItemCardSubtitle,
@@ -6,6 +6,7 @@ import {
 } from '@/domain/menu/comboNames';
 import { displayMenuItemName } from '@/domain/menu/displayNames';
 import { menuItemImageRef } from '@/domain/menu/images';
+import { shownPrice } from '@/domain/menu/options';
 import type { MenuItem } from '@/domain/menu/types';
 import { resolveMenuItemVegMarkForDisplay, type VegMark } from '@/domain/menu/vegMark';
 import type { AppLanguage } from '@/i18n';
@@ -60,7 +61,7 @@ function makeFace(item: MenuItem, language: AppLanguage): DishFace {
     title: isPlainVegCombo ? `${combo.headline} (Veg)` : comboMenuCardTitle(combo, written),
     subtitle: menuItemCardSubtitle(combo.includes),
     initial: language === 'hi' ? initial : initial.toUpperCase(),
-    price: formatRupees(itemPrice(item)),
+    price: formatRupees(shownPrice(item)),
     veg,
     picture: menuItemImageRef(item),
     plate: plateOf(itemCategoryName(item)),

@@ -1,4 +1,5 @@
-import { itemId, itemIsAvailable, itemPrice } from '@/domain/menu/accessors';
+import { itemId, itemIsAvailable } from '@/domain/menu/accessors';
+import { shownPrice } from '@/domain/menu/options';
 import { menuItemOrderable } from '@/domain/menu/stockStatus';
 import type { MenuItem } from '@/domain/menu/types';
 
@@ -19,8 +20,8 @@ export const popularityScore = ({ popular, orderCount }: MenuItem): number =>
   countOf(popular) + countOf(orderCount);
 
 const compare: Record<Exclude<SortKey, 'default'>, (a: MenuItem, b: MenuItem) => number> = {
-  'price-asc': (a, b) => itemPrice(a) - itemPrice(b),
-  'price-desc': (a, b) => itemPrice(b) - itemPrice(a),
+  'price-asc': (a, b) => shownPrice(a) - shownPrice(b),
+  'price-desc': (a, b) => shownPrice(b) - shownPrice(a),
   popular: (a, b) => popularityScore(b) - popularityScore(a),
 };
 

@@ -1,5 +1,6 @@
 import { useQuery } from '@tanstack/react-query';
-import { itemId, itemPrice } from '@/domain/menu/accessors';
+import { itemId } from '@/domain/menu/accessors';
+import { shownPrice } from '@/domain/menu/options';
 import type { MenuItem } from '@/domain/menu/types';
 import { useMenuItems } from '@/domain/menu/useMenu';
 import { useAuthStore } from '@/server/session/authStore';
@@ -59,10 +60,10 @@ function recipesOf(
   mappings: readonly IngredientMapping[],
   materials: readonly RawMaterial[],
 ): DishRecipe[] {
-  const prices = new Map(dishes.map((dish) => [itemId(dish), itemPrice(dish)]));
+  const prices = new Map(dishes.map((dish) => [itemId(dish), shownPrice(dish)]));
   const metrics = buildRecipeMetricsByMenuItem(prices, mappings, materials);
   return dishes.map((dish) => {
     const id = itemId(dish);
-    return { id, dish, price: itemPrice(dish), metrics: metrics.get(id)! };
+    return { id, dish, price: shownPrice(dish), metrics: metrics.get(id)! };
   });
 }

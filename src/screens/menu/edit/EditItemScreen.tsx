@@ -11,9 +11,10 @@ import { TextField } from '@/components/TextField';
 import { useForm } from '@/components/useForm';
 import { useWrite } from '@/components/useWrite';
 import { newMenuItemSaver, saveMenuItemChanges } from '@/domain/menu/changes';
+import { getMenuItemVariants } from '@/domain/menu/options';
 import { detailOfRefusal, formatMenuUploadError } from '@/domain/menu/uploadError';
 import { isRawMaterialManagementEnabled } from '@/domain/restaurant/settings';
-import { useTranslation } from '@/i18n';
+import { formatMsg, useTranslation } from '@/i18n';
 import { dialogs } from '@/platform/dialogs';
 import type { ScreenRoute } from '@/screens/routes';
 import { getHttpStatus, getServerMessage } from '@/server/http/errors';
@@ -21,6 +22,7 @@ import { useAuthStore } from '@/server/session/authStore';
 import { restaurantIdOf } from '@/server/session/authUser';
 import { isAdminUser } from '@/server/session/roles';
 import { Colors, Space, Type } from '@/theme';
+import { formatRupees } from '@/utils/money';
 import { CardButton } from '../CardButton';
 import { MenuItemImagePicker } from './MenuItemImagePicker';
 import {
@@ -46,6 +48,7 @@ export function EditItemScreen() {
   const photo = useDishPhoto(item);
   const { busy, save } = useSave(form, changed, photo);
   const isKnown = form._id !== '';
+  const sizes = item ? getMenuItemVariants(item).filter(({ price }) => price !== undefined) : [];
   const step = (by: 1 | -1) => change({ sortOrder: stepPlace(form.sortOrder, by) });
   return (
     <Page
@@ -76,6 +79,13 @@ export function EditItemScreen() {
             <TextField label={t.itemCategory} placeholder={t.placeholderCategory} {...field('category')} />
           </View>
         </View>
+        {sizes.length > 0 && (
+          <Text style={styles.text}>
+            {formatMsg(t.menuSizesKeepPrices, {
+              sizes: sizes.map(({ name, price = 0 }) => `${name} ${formatRupees(price)}`).join(', '),
+            })}
+          </Text>
+        )}
         <TextField
           label={t.menuDisplayPriority}
           hint={t.menuDisplayPriorityHint}
@@ -111,7 +121,7 @@ export function EditItemScreen() {
         />
         <SwitchRow label={t.inStock} {...toggle('isAvailable')} />
       </FormSection>
-      {isKnown && <Recipe form={form} />}
+      {isKnown && <Recipe form={form} price={sizes[0]?.price ?? (Number(form.price) || 0)} />}
       <ProcessingOverlay
         visible={photo.isPreparing}
         title="Preparing photo"
@@ -178,7 +188,7 @@ function useSave(
 }
 
 /** What the dish is made of, where the restaurant counts it. */
-function Recipe({ form }: { form: MenuItemForm }) {
+function Recipe({ form, price }: { form: MenuItemForm; price: number }) {
   const { t } = useTranslation();
   const navigation = useNavigation();
   const isOffered = useAuthStore(({ user }) => isRawMaterialManagementEnabled(user) && isAdminUser(user));
@@ -187,7 +197,7 @@ function Recipe({ form }: { form: MenuItemForm }) {
     navigation.navigate('MenuItemRecipe', {
       menuItemId: form._id,
       menuItemName: form.name.trim(),
-      menuItemPrice: Number(form.price) || 0,
+      menuItemPrice: price,
     });
   return (
     <FormSection title={t.recipeIngredientsSection}>

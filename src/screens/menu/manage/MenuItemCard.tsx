@@ -7,12 +7,12 @@ import {
   itemCategoryLabel,
   itemIsAvailable,
   itemIsVegTri,
-  itemPrice,
   itemSortOrder,
   UNSET_SORT_ORDER,
 } from '@/domain/menu/accessors';
 import { displayMenuItemName, translateCategoryForDisplay } from '@/domain/menu/displayNames';
 import { menuItemImageRef } from '@/domain/menu/images';
+import { shownPrice } from '@/domain/menu/options';
 import type { MenuItem } from '@/domain/menu/types';
 import { useTranslation } from '@/i18n';
 import { BorderRadius, Colors, FontWeight, Layout, Space, Type } from '@/theme';
@@ -35,7 +35,7 @@ export function MenuItemCard({ row, actions, hasRecipes }: Props) {
     <View style={[styles.card, isLeaving && styles.leaving]}>
       <About row={row} onPress={() => actions.open(item)} />
       <View style={styles.line}>
-        <Text style={styles.price}>{formatRupees(itemPrice(item))}</Text>
+        <Text style={styles.price}>{formatRupees(shownPrice(item))}</Text>
         <CardButton icon="pencil-outline" label={t.editItemA11y} onPress={() => actions.open(item)} />
         {hasRecipes && (
           <CardButton

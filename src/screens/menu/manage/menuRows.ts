@@ -4,10 +4,10 @@ import {
   itemIsAvailable,
   itemIsVegTri,
   itemName,
-  itemPrice,
   itemSection,
 } from '@/domain/menu/accessors';
 import { displayMenuItemName } from '@/domain/menu/displayNames';
+import { shownPrice } from '@/domain/menu/options';
 import type { MenuItem } from '@/domain/menu/types';
 import type { AppLanguage } from '@/i18n';
 
@@ -107,6 +107,6 @@ function sameRow(row: DishRow): DishRow {
 
 export function menuFigures(items: readonly MenuItem[]) {
   const active = items.filter(itemIsAvailable).length;
-  const sum = items.reduce((total, item) => total + itemPrice(item), 0);
+  const sum = items.reduce((total, item) => total + shownPrice(item), 0);
   return { active, paused: items.length - active, average: items.length > 0 ? sum / items.length : 0 };
 }

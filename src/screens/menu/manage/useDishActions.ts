@@ -1,9 +1,10 @@
 import { useNavigation } from '@react-navigation/native';
 import { useRef, useState } from 'react';
-import { itemId, itemPrice } from '@/domain/menu/accessors';
+import { itemId } from '@/domain/menu/accessors';
 import { deleteMenuItem, setMenuItemAvailable } from '@/domain/menu/changes';
 import { displayMenuItemName } from '@/domain/menu/displayNames';
 import { moveMenuItem, pinMenuItem } from '@/domain/menu/moves';
+import { shownPrice } from '@/domain/menu/options';
 import type { MenuItem } from '@/domain/menu/types';
 import { showToastDone, showToastQueued } from '@/domain/notifications/toastStore';
 import { useTranslation } from '@/i18n';
@@ -62,7 +63,7 @@ export function useDishActions(restaurantId: string): { busy: ReadonlySet<string
       navigation.navigate('MenuItemRecipe', {
         menuItemId: itemId(item),
         menuItemName: displayMenuItemName(item, language),
-        menuItemPrice: itemPrice(item),
+        menuItemPrice: shownPrice(item),
       });
     },
     setAvailable(item, isAvailable) {
