@@ -159,15 +159,23 @@ test('no network holds a bill up for longer than a moment', async () => {
 describe('the review link', () => {
   const link = () => app.getGlobalRestaurantReviewQrUrl();
 
-  test('is asked for once a week and serves its own restaurant only', async () => {
+  test('is asked for at each start and once a day, and serves its own restaurant only', async () => {
+    const renewed = { data: { token: 'n', url: 'https://site.test/review/n' } };
     expect([await link(), await link()]).toEqual(Array(2).fill(codeReply.body.data.url));
-    app = await start();
-    jest.setSystemTime(Date.now() + WEEK_MS - 1);
-    await link();
     expect(asked()).toHaveLength(1);
+    answers['GET /reviews/restaurant-qr'] = { body: renewed };
+    app = await start();
+    expect([await link(), await link()]).toEqual(Array(2).fill(renewed.data.url));
+    answers['GET /reviews/restaurant-qr'] = codeReply;
+    jest.setSystemTime(Date.now() + WEEK_MS / 7);
+    expect(await link()).toBe(codeReply.body.data.url);
+
+    // Without an answer the known one serves for a week.
+    answers['GET /reviews/restaurant-qr'] = 'lost';
+    jest.setSystemTime(Date.now() + WEEK_MS - 1);
+    expect(await link()).toBe(codeReply.body.data.url);
     jest.setSystemTime(Date.now() + 1);
-    await link();
-    expect(asked()).toHaveLength(2);
+    expect(await link()).toBeNull();
 
     const other = { data: { token: 'o', url: 'https://site.test/review/o' } };
     answers['GET /reviews/restaurant-qr'] = { body: other };
@@ -175,7 +183,6 @@ describe('the review link', () => {
     expect(await link()).toBe(other.data.url);
     app = await start();
     expect(await link()).toBe(other.data.url);
-    expect(asked()).toHaveLength(4);
     expect(asked().some((request) => request.includes('regenerate'))).toBe(false);
   });
 

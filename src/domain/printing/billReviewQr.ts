@@ -9,7 +9,11 @@ import { isRecord } from '@/utils/serverValues';
 import { withTimeout } from '@/utils/withTimeout';
 
 const KEY = 'tavolex_global_review_qr_url';
-const WEEK_MS = 604_800_000;
+const DAY_MS = 86_400_000;
+/** Without an answer of the server a known link serves so long. */
+const WEEK_MS = 7 * DAY_MS;
+/** Less than a bill waits for its link. */
+const RENEWAL_WAIT_MS = 2_000;
 
 /** The link of one restaurant: on another's bills it would collect reviews for the wrong one. */
 interface KeptLink {
@@ -37,16 +41,26 @@ async function readStored(): Promise<KeptLink | null> {
   }
 }
 
+/** When the server last told the link. Since then the owner may have made a new code, and the old one leads nowhere. */
+let toldAtMs = 0;
+
 /** The restaurant's review link; null when there is none to be had. `force` asks the server. */
 export async function getGlobalRestaurantReviewQrUrl(force = false): Promise<string | null> {
   if (force) await clearGlobalReviewQrCache();
   if (!isUsable(kept)) kept = await readStored();
-  if (isUsable(kept)) return kept.url;
+  if (!isUsable(kept)) return askForLink();
+  const { url } = kept;
+  if (Date.now() - toldAtMs < DAY_MS) return url;
+  const tooLate = () => new Error('The review link came too late');
+  return (await withTimeout(askForLink(), RENEWAL_WAIT_MS, tooLate).catch(() => null)) ?? url;
+}
 
+async function askForLink(): Promise<string | null> {
   const account = currentAccountStamp();
   const code = await fetchRestaurantReviewQr().catch(() => null);
   if (!code || !account) return code?.url ?? null;
-  kept = { url: code.url, at: Date.now(), account };
+  toldAtMs = Date.now();
+  kept = { url: code.url, at: toldAtMs, account };
   storage.setItem(KEY, JSON.stringify(kept)).catch((error) => devWarn('The review link was not kept', error));
   return code.url;
 }
