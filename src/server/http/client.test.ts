@@ -105,7 +105,7 @@ describe('without a network', () => {
     expect(Object.values(entry?.replayHeaders ?? {})).toEqual(idsOf(log[0]?.headers));
   });
 
-  it('takes a web page for no answer, and an empty answer for one', async () => {
+  it('takes a web page for no answer, and an empty or plain one for an answer', async () => {
     const page = '<!doctype html><title>We are back soon</title>';
     const STATUS: Record<string, number> = {
       '/orders/2/mark-paid': 403,
@@ -114,6 +114,7 @@ describe('without a network', () => {
     };
     await launchSignedIn(({ path }) => {
       if (path === '/tables/2/free') return { body: '' };
+      if (path === '/tables/3/free') return { body: 'OK' };
       if (path === '/old-route') return { status: 404, body: 'Cannot GET /old-route' };
       return { status: STATUS[path] ?? 200, body: page };
     });
@@ -123,7 +124,9 @@ describe('without a network', () => {
       await expect(payment).rejects.toMatchObject({ code: 'ERR_OFFLINE' });
     }
     expect(await app.flushQueuedMutations()).toEqual({ ok: 0, dead: 0, pending: 4 });
-    expect(await app.apiClient.post('/tables/2/free')).toMatchObject({ status: 200 });
+    for (const id of [2, 3]) {
+      expect(await app.apiClient.post(`/tables/${id}/free`)).toMatchObject({ status: 200 });
+    }
     // Older servers say so of routes that they don't have.
     await expect(app.apiClient.get('/old-route')).rejects.toMatchObject({ response: { status: 404 } });
   });

@@ -90,10 +90,10 @@ async function handleFailure(error: unknown): Promise<AxiosResponse> {
   }
 }
 
-/** Where JSON or a file is due, text is the page of a Wi-Fi that wants a sign-in, or of a host that is being mended. */
+/** The page of a Wi-Fi that wants a sign-in, or of a host that is being mended. A plain "OK" is the server's own. */
 const isWebPage = ({ data, headers, config }: AxiosResponse): boolean =>
   typeof data === 'string'
-    ? data.trim() !== ''
+    ? data.trimStart().startsWith('<')
     : config.responseType !== undefined && /text\/html/i.test(String(headers?.['content-type']));
 
 /**
