@@ -36,6 +36,13 @@ export interface AppOptions {
   path?: string;
 }
 
+export interface Place {
+  x: number;
+  y: number;
+}
+
+const FINGER_DOWN_MS = 60;
+
 /** While a dialog is open, only what is in it can be touched. */
 const reachable = '[role=dialog][aria-modal] *, body:not(:has([role=dialog][aria-modal])) *';
 
@@ -184,6 +191,24 @@ export class App {
 
   async tap(name: string): Promise<void> {
     await this.find(name).click();
+  }
+
+  /** Taps as somebody does who knows the way: a finger comes down at each of the places, whatever lies there by then. */
+  async tapBlindly(places: readonly Place[], everyMs: number): Promise<void> {
+    const session = await this.context!.newCDPSession(this.page);
+    const begin = performance.now();
+    const sent: Promise<unknown>[] = [];
+    const send = async (type: 'touchStart' | 'touchEnd', atMs: number, touchPoints: Place[]) => {
+      await new Promise((resolve) => setTimeout(resolve, begin + atMs - performance.now()));
+      // The answer comes when the app has done its part: the finger doesn't wait for it.
+      sent.push(session.send('Input.dispatchTouchEvent', { type, touchPoints }));
+    };
+    for (const [index, place] of places.entries()) {
+      await send('touchStart', index * everyMs, [place]);
+      await send('touchEnd', index * everyMs + FINGER_DOWN_MS, []);
+    }
+    await Promise.all(sent);
+    await session.detach();
   }
 
   /** Fills the field with this label or placeholder. */

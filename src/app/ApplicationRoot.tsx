@@ -8,6 +8,7 @@ import { useAppLockStore } from '@/domain/appLock/appLockStore';
 import { installQrNotificationActionHandlers } from '@/domain/sync/notificationActions';
 import { LanguageProvider } from '@/i18n';
 import { DialogHost } from '@/platform/dialogs';
+import { TouchArea } from '@/platform/secondTap';
 import { AppLockGate } from '@/screens/appLock/AppLockGate';
 import { AppUpdateProvider } from '@/screens/appUpdate/AppUpdateProvider';
 import { navigationRef } from '@/screens/navigationRef';
@@ -83,19 +84,21 @@ function App({ isRetry, onTryAgain }: { isRetry: boolean; onTryAgain: () => void
                   <>
                     <StatusBar barStyle="light-content" backgroundColor={Brand.primaryDark} />
                     <OrderSocketBridge />
-                    <NavigationContainer
-                      // Else a page that both worlds have, such as the privacy policy, stays open over a sign-out.
-                      key={String(isSignedIn)}
-                      ref={navigationRef}
-                      theme={navigationTheme}
-                      onReady={onNavigationReady}
-                      onStateChange={watchTopPage}
-                      onUnhandledAction={ignoreUnknownScreen}
-                      documentTitle={{ enabled: false }}
-                    >
-                      <RootNavigator />
-                    </NavigationContainer>
-                    <ToastHost />
+                    <TouchArea>
+                      <NavigationContainer
+                        // Else a page that both worlds have, such as the privacy policy, stays open over a sign-out.
+                        key={String(isSignedIn)}
+                        ref={navigationRef}
+                        theme={navigationTheme}
+                        onReady={onNavigationReady}
+                        onStateChange={watchTopPage}
+                        onUnhandledAction={ignoreUnknownScreen}
+                        documentTitle={{ enabled: false }}
+                      >
+                        <RootNavigator />
+                      </NavigationContainer>
+                      <ToastHost />
+                    </TouchArea>
                     <AppLockGate />
                     <DialogHost waits={isLocked} />
                   </>

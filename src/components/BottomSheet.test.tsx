@@ -1,13 +1,11 @@
 import { act, fireEvent, screen } from '@testing-library/react-native';
 import { Modal, Text } from 'react-native';
-import { noteChangedScreen } from '@/platform/changedScreen';
+import { TouchArea } from '@/platform/secondTap';
 import { renderInApp } from '@/testing/renderInApp';
+import { touch } from '@/testing/touch';
 import { BottomSheet } from './BottomSheet';
 import { Button } from './Button';
-import { OptionRow } from './OptionRow';
 import { OptionSheet } from './OptionSheet';
-
-jest.mock('@/platform/useTakesPresses', () => jest.requireActual('../platform/useTakesPresses'));
 
 const pass = (ms: number) => act(() => jest.advanceTimersByTime(ms));
 
@@ -37,40 +35,71 @@ test('it asks to be closed, and keeps what it showed until it has left the scree
   expect(onClosed).toHaveBeenCalledTimes(1);
 });
 
-test('a double tap neither presses what has only just come nor runs a button twice', async () => {
-  const collect = jest.fn();
-  const sheet = (open: boolean) => (
-    <BottomSheet
-      open={open}
-      title="Table 4"
-      onClose={() => {}}
-      footer={<Button label="Pay" onPress={collect} />}
-    >
-      <OptionRow label="Free table" onPress={collect} />
-    </BottomSheet>
+describe('taps without a look at the screen', () => {
+  const REVIEW = [180, 700] as const;
+  const pressed: string[] = [];
+  const button = (label: string) => <Button label={label} onPress={() => pressed.push(label)} />;
+  const till = (isOpen: boolean) => (
+    <TouchArea>
+      {button('Review')}
+      <BottomSheet open={isOpen} title="Order" onClose={() => {}} footer={button('Collect')}>
+        {button('UPI')}
+      </BottomSheet>
+    </TouchArea>
   );
-  await renderInApp(sheet(true));
-  const tapAll = () => {
-    for (const name of ['Free table', 'Pay']) fireEvent.press(screen.getByText(name));
+  /** What the tap did. */
+  const tap = (label: string, place: readonly [number, number]) => {
+    pressed.length = 0;
+    touch(screen.getByText(label), place);
+    return pressed.join();
   };
-  tapAll();
-  pass(500);
-  tapAll();
-  expect(collect).not.toHaveBeenCalled();
-  pass(100);
-  tapAll();
-  expect(collect).toHaveBeenCalledTimes(2);
-  // A question above the sheet is answered.
-  act(noteChangedScreen);
-  tapAll();
-  pass(350);
-  expect(collect).toHaveBeenCalledTimes(2);
-  screen.rerender(sheet(false));
-  tapAll();
-  // Opened again before it has gone, it comes in anew.
-  screen.rerender(sheet(true));
-  tapAll();
-  expect(collect).toHaveBeenCalledTimes(2);
+  beforeEach(async () => {
+    await renderInApp(till(false));
+    pass(1000);
+    tap('Review', REVIEW);
+    screen.rerender(till(true));
+  });
+
+  test('only the place of the last one rests', () => {
+    pass(150);
+    expect(tap('UPI', [60, 600])).toBe('UPI');
+    pass(200);
+    expect(tap('Collect', [300, 740])).toBe('Collect');
+  });
+
+  test('of a choice and the button behind it both count, or neither', () => {
+    pass(60);
+    expect(tap('UPI', [60, 600])).toBe('');
+    for (let times = 0; times < 3; times += 1) {
+      pass(400);
+      expect(tap('Collect', [300, 740])).toBe('');
+    }
+    pass(500);
+    expect(tap('UPI', [60, 600])).toBe('UPI');
+  });
+
+  test('a second one presses nothing that has come or gone under the finger', () => {
+    pass(450);
+    expect(tap('Collect', [190, 730])).toBe('');
+    pass(500);
+    expect(tap('Collect', [190, 730])).toBe('Collect');
+    screen.rerender(till(false));
+    expect(tap('Collect', [190, 730])).toBe('');
+    pass(300);
+    expect(tap('Review', [190, 730])).toBe('');
+    pass(500);
+    expect(tap('Review', REVIEW)).toBe('Review');
+  });
+
+  test('a sheet that comes later than that rests everywhere', async () => {
+    screen.rerender(till(false));
+    pass(1500);
+    screen.rerender(till(true));
+    pass(450);
+    expect(tap('UPI', [60, 600])).toBe('');
+    pass(500);
+    expect(tap('UPI', [60, 600])).toBe('UPI');
+  });
 });
 
 test('an option is carried out after the sheet was told to go', async () => {

@@ -12,7 +12,7 @@ import {
 } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { BorderRadius, FontWeight, Layout, Space, Type, useThemeColors } from '@/theme';
-import { glide, NATIVE_DRIVER } from './animation';
+import { glide, NATIVE_DRIVER, quickly } from './animation';
 import { CloseButton } from './CloseButton';
 import { ModalLayer } from './ModalLayer';
 import { useTabletLayout } from './useTabletLayout';
@@ -101,7 +101,7 @@ function Sheet({
   }[placement];
 
   return (
-    <ModalLayer open={open} arrivalMs={SLIDE_IN_MS} onRequestClose={onClose} accessibilityLabel={title}>
+    <ModalLayer open={open} onRequestClose={onClose} accessibilityLabel={title}>
       <KeyboardAvoidingView behavior="padding" style={[styles.screen, styles[`${placement}Screen`]]}>
         <Animated.View
           // In a browser the sheet takes the first focus: Enter must not press what has only just come.
@@ -187,7 +187,7 @@ function useSheetMotion(open: boolean, onClose: () => void, onGone: () => void) 
 
   useEffect(() => {
     const slide = open
-      ? glide(shown, 1, SLIDE_IN_MS, Easing.out(Easing.cubic))
+      ? glide(shown, 1, SLIDE_IN_MS, quickly)
       : glide(shown, 0, SLIDE_OUT_MS, Easing.in(Easing.quad));
     slide.start(({ finished }) => {
       if (finished && !open) latest.current.onGone();

@@ -8,6 +8,7 @@ import {
   View,
   type ViewStyle,
 } from 'react-native';
+import { useRests } from '@/platform/secondTap';
 import { BorderRadius, Layout, Space, type ThemeColors, Type, useThemeColors } from '@/theme';
 
 interface Props {
@@ -38,6 +39,7 @@ export function Button({
   const { text, ...look } = (looks[variant] ?? looks.destructive)(colors);
   const { label: labelStyle, ...measures } = sizes[size] ?? sizes.md;
   const inactive = disabled || loading;
+  const rests = useRests();
   return (
     <Pressable
       accessibilityRole="button"
@@ -52,7 +54,7 @@ export function Button({
         look,
         fullWidth && styles.fullWidth,
         pressed && styles.pressed,
-        inactive && styles.inactive,
+        (inactive || rests) && styles.inactive,
         style,
       ]}
     >

@@ -1,9 +1,8 @@
 import { type ReactNode, useEffect, useState } from 'react';
-import { Modal, StyleSheet, View } from 'react-native';
+import { Modal } from 'react-native';
 import { useAppLockStore } from '@/domain/appLock/appLockStore';
-import { useJustChangedScreen } from '@/platform/changedScreen';
 import { noteOpenedWindow } from '@/platform/openedWindows';
-import { useTakesPresses } from '@/platform/useTakesPresses';
+import { TouchArea, useArrival } from '@/platform/secondTap';
 import { ToastHost } from './ToastHost';
 
 interface Props {
@@ -14,12 +13,8 @@ interface Props {
   fades?: boolean;
   /** False while it leaves the screen: what lies in it takes no more presses. */
   open?: boolean;
-  /** How long what lies in it moves when it comes; presses count from shortly after. */
-  arrivalMs?: number;
   children: ReactNode;
 }
-
-const FADE_MS = 300;
 
 /**
  * A transparent window over the whole screen, status bar included. Toasts show above what lies in it. One that opens
@@ -30,14 +25,12 @@ export function ModalLayer({
   accessibilityLabel,
   fades = false,
   open = true,
-  arrivalMs = fades ? FADE_MS : 0,
   children,
 }: Props) {
   const isLocked = useAppLockStore(({ locked }) => locked);
   const [mayShow, setMayShow] = useState(!isLocked);
   if (!isLocked && !mayShow) setMayShow(true);
-  const isJustChanged = useJustChangedScreen();
-  const takesPresses = useTakesPresses(open && mayShow, arrivalMs) && !isJustChanged;
+  useArrival(open && mayShow);
   useEffect(() => {
     if (mayShow) noteOpenedWindow();
   }, [mayShow]);
@@ -53,18 +46,8 @@ export function ModalLayer({
         if (open) onRequestClose();
       }}
     >
-      <View
-        style={[styles.content, { pointerEvents: takesPresses ? 'auto' : 'none' }]}
-        // A finger can be down before the device has heard of the line above.
-        onStartShouldSetResponderCapture={() => !takesPresses}
-      >
-        {children}
-        {/* In a browser, what lies in a view that takes no presses can take them all the same. */}
-        <View style={[StyleSheet.absoluteFill, { pointerEvents: takesPresses ? 'none' : 'auto' }]} />
-      </View>
+      <TouchArea isLeaving={!open}>{children}</TouchArea>
       <ToastHost />
     </Modal>
   );
 }
-
-const styles = StyleSheet.create({ content: { flex: 1 } });

@@ -1,5 +1,6 @@
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import type { CheckoutPaymentMethod } from '@/domain/checkout/types';
+import { useRests } from '@/platform/secondTap';
 import { BorderRadius, FontWeight, Layout, Space, Type, useThemeColors } from '@/theme';
 import { selectedButton } from './browserControls';
 
@@ -40,13 +41,14 @@ export function PaymentSelector({
   choices = variants[variant].choices,
 }: Props) {
   const colors = useThemeColors();
+  const rests = useRests();
   const { heading } = variants[variant];
   return (
     <View style={styles.block}>
       {!compact && (
         <Text style={[styles.heading, { color: colors.textSecondary }]}>{heading.toUpperCase()}</Text>
       )}
-      <View role="group" aria-label={heading} style={[styles.chips, disabled && styles.disabled]}>
+      <View role="group" aria-label={heading} style={[styles.chips, (disabled || rests) && styles.disabled]}>
         {choices.map(([method, label]) => {
           const active = method === selected;
           return (

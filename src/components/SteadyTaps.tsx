@@ -1,5 +1,5 @@
 import { createContext, type ReactNode, useContext, useLayoutEffect, useRef, useState } from 'react';
-import type { NativeScrollEvent, NativeSyntheticEvent } from 'react-native';
+import { Animated, type NativeScrollEvent, type NativeSyntheticEvent } from 'react-native';
 
 /*
  * For buttons that accept, reject, move on, end or pay an order. Whoever aims at one means what he sees; by the time the
@@ -10,26 +10,56 @@ const REST_MS = 500;
 
 const NEVER = Number.NEGATIVE_INFINITY;
 
-/** When a record of the list around a button came or moved last. */
-const Moves = createContext<(recordId: string) => number>(() => NEVER);
+const PALE = 0.45;
+
+interface List {
+  /** Calls back when the record has come or moved. */
+  watch(recordId: string, onMove: () => void): () => void;
+  jumpedMs(): number;
+}
+
+const Around = createContext<List>({ watch: () => () => {}, jumpedMs: () => NEVER });
+
+interface SteadyTaps {
+  (act: () => void): () => void;
+  /** For an `Animated.View` around the buttons: pale while they rest. No card is drawn anew for it. */
+  look: { opacity: Animated.Value };
+}
 
 /**
  * Wraps what the buttons of one record do: they take no tap for half a second after their `meaning` or the record's place
  * in a `SteadyList` has changed, and each tap that came too early begins that time anew. Before the first meaning ('' until
- * then) there is nothing to aim at.
+ * then) there is nothing to aim at, unless the buttons themselves `comeUnasked`.
  */
-export function useSteadyTaps(meaning: string, recordId = ''): (act: () => void) => () => void {
-  const movedMs = useContext(Moves);
-  const shown = useRef(meaning);
-  const restsSinceMs = useRef(NEVER);
+export function useSteadyTaps(meaning: string, recordId = '', comeUnasked = false): SteadyTaps {
+  const list = useContext(Around);
+  const [rest] = useState(createRest);
+  const shown = useRef(comeUnasked ? undefined : meaning);
   useLayoutEffect(() => {
-    if (shown.current !== '' && shown.current !== meaning) restsSinceMs.current = performance.now();
+    if (shown.current !== '' && shown.current !== meaning) rest.begin();
     shown.current = meaning;
-  }, [meaning]);
-  return (act) => () => {
-    const nowMs = performance.now();
-    if (nowMs - Math.max(movedMs(recordId), restsSinceMs.current) < REST_MS) restsSinceMs.current = nowMs;
-    else act();
+  }, [meaning, rest]);
+  useLayoutEffect(() => list.watch(recordId, rest.begin), [list, recordId, rest]);
+  const steady = (act: () => void) => () => {
+    if (rest.isOver() && performance.now() - list.jumpedMs() >= REST_MS) act();
+    else rest.begin();
+  };
+  return Object.assign(steady, { look: rest.look });
+}
+
+function createRest() {
+  const opacity = new Animated.Value(1);
+  let sinceMs = NEVER;
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  return {
+    look: { opacity },
+    isOver: () => performance.now() - sinceMs >= REST_MS,
+    begin() {
+      sinceMs = performance.now();
+      opacity.setValue(PALE);
+      clearTimeout(timer);
+      timer = setTimeout(() => opacity.setValue(1), REST_MS);
+    },
   };
 }
 
@@ -45,7 +75,7 @@ interface ListProps {
 
 /** Tells the buttons inside which records have moved. */
 export function SteadyList({ columns, isHeld, jumpedMs, children }: ListProps) {
-  const [moves] = useState(() => new Map<string, number>());
+  const [buttons] = useState(() => new Set<{ recordId: string; onMove: () => void }>());
   const shown = useRef(columns);
   useLayoutEffect(() => {
     const before = shown.current;
@@ -53,13 +83,19 @@ export function SteadyList({ columns, isHeld, jumpedMs, children }: ListProps) {
     // Nobody can have aimed at anything.
     if (before.every((column) => column.length === 0)) return;
     for (const [place, column] of columns.entries()) {
-      for (const id of movedRecords(before[place] ?? [], column, isHeld?.() === true)) {
-        moves.set(id, performance.now());
-      }
+      const moved = new Set(movedRecords(before[place] ?? [], column, isHeld?.() === true));
+      for (const { recordId, onMove } of buttons) if (moved.has(recordId)) onMove();
     }
   });
-  const movedMs = (id: string) => Math.max(moves.get(id) ?? NEVER, jumpedMs?.() ?? NEVER);
-  return <Moves value={movedMs}>{children}</Moves>;
+  const list = {
+    watch(recordId: string, onMove: () => void) {
+      const button = { recordId, onMove };
+      buttons.add(button);
+      return () => void buttons.delete(button);
+    },
+    jumpedMs: () => jumpedMs?.() ?? NEVER,
+  };
+  return <Around value={list}>{children}</Around>;
 }
 
 /** All from the first one that stands elsewhere than before. */

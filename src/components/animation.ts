@@ -9,6 +9,9 @@ export const NATIVE_DRIVER = Platform.OS !== 'web';
 /** The curve of a motion that names none. */
 const defaultEasing = Easing.inOut(Easing.quad);
 
+/** Of what a tap brings: it stands nearly still when the next tap can come. */
+export const quickly = Easing.out(Easing.exp);
+
 export const glide = (
   value: Animated.Value,
   toValue: number,

@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useLayoutEffect, useRef, useState } from 'react';
 import {
   Animated,
   KeyboardAvoidingView,
@@ -12,8 +12,8 @@ import {
   View,
 } from 'react-native';
 import { BorderRadius, Colors, FontSize, FontWeight, Layout, Space, Type } from '@/theme';
+import { restEverywhere, TouchArea, useRests } from './secondTap';
 import type { DialogButton } from './types';
-import { useTakesPresses } from './useTakesPresses';
 
 export interface OpenDialog {
   id: number;
@@ -37,8 +37,8 @@ export function DialogWindow({ dialog }: { dialog: OpenDialog }) {
   const fieldRef = useRef<TextInput>(null);
   const { height } = useWindowDimensions();
   const [entrance] = useState(() => new Animated.Value(0));
-  const takesPresses = useTakesPresses(true, ENTRANCE_MS);
 
+  useLayoutEffect(restEverywhere, []);
   useEffect(() => {
     Animated.timing(entrance, { toValue: 1, duration: ENTRANCE_MS, useNativeDriver: true }).start();
   }, [entrance]);
@@ -57,58 +57,58 @@ export function DialogWindow({ dialog }: { dialog: OpenDialog }) {
       // Not `autoFocus`: a field that takes the focus before its window is shown gets no keyboard.
       onShow={() => fieldRef.current?.focus()}
     >
-      <KeyboardAvoidingView
-        behavior="padding"
-        onStartShouldSetResponderCapture={() => !takesPresses}
-        style={[
-          styles.screen,
-          { pointerEvents: takesPresses ? 'auto' : 'none' },
-          // High up: the keyboard then leaves the card free even where it doesn't report its size.
-          field && { justifyContent: 'flex-start', paddingTop: height * 0.15 },
-        ]}
-      >
-        {/* No Pressable: the dimmed screen must not take the focus of a keyboard or a screen reader. */}
-        <View
-          style={styles.backdrop}
-          onStartShouldSetResponder={() => true}
-          onResponderRelease={closeNotice}
-        />
-        <Animated.View
-          // In a browser the card takes the first focus: its words are read out, and Enter answers nothing by accident.
-          tabIndex={-1}
+      <TouchArea>
+        <KeyboardAvoidingView
+          behavior="padding"
           style={[
-            styles.card,
-            {
-              opacity: entrance,
-              transform: [{ scale: entrance.interpolate({ inputRange: [0, 1], outputRange: [0.94, 1] }) }],
-            },
+            styles.screen,
+            // High up: the keyboard then leaves the card free even where it doesn't report its size.
+            field && { justifyContent: 'flex-start', paddingTop: height * 0.15 },
           ]}
         >
-          <Text style={styles.title} role="heading">
-            {title}
-          </Text>
-          {message ? (
-            <ScrollView style={styles.message}>
-              <Text style={styles.messageText}>{message}</Text>
-            </ScrollView>
-          ) : null}
-          {field ? (
-            <TextInput
-              ref={fieldRef}
-              style={styles.field}
-              value={text}
-              onChangeText={setText}
-              onSubmitEditing={() => answer(buttons.length - 1, text)}
-              placeholder={field.placeholder}
-              placeholderTextColor={Colors.textHint}
-              aria-label={message || title}
-              selectTextOnFocus
-              returnKeyType="done"
-            />
-          ) : null}
-          <Buttons buttons={buttons} onPress={(button) => answer(button, text)} />
-        </Animated.View>
-      </KeyboardAvoidingView>
+          {/* No Pressable: the dimmed screen must not take the focus of a keyboard or a screen reader. */}
+          <View
+            style={styles.backdrop}
+            onStartShouldSetResponder={() => true}
+            onResponderRelease={closeNotice}
+          />
+          <Animated.View
+            // In a browser the card takes the first focus: its words are read out, and Enter answers nothing by accident.
+            tabIndex={-1}
+            style={[
+              styles.card,
+              {
+                opacity: entrance,
+                transform: [{ scale: entrance.interpolate({ inputRange: [0, 1], outputRange: [0.94, 1] }) }],
+              },
+            ]}
+          >
+            <Text style={styles.title} role="heading">
+              {title}
+            </Text>
+            {message ? (
+              <ScrollView style={styles.message}>
+                <Text style={styles.messageText}>{message}</Text>
+              </ScrollView>
+            ) : null}
+            {field ? (
+              <TextInput
+                ref={fieldRef}
+                style={styles.field}
+                value={text}
+                onChangeText={setText}
+                onSubmitEditing={() => answer(buttons.length - 1, text)}
+                placeholder={field.placeholder}
+                placeholderTextColor={Colors.textHint}
+                aria-label={message || title}
+                selectTextOnFocus
+                returnKeyType="done"
+              />
+            ) : null}
+            <Buttons buttons={buttons} onPress={(button) => answer(button, text)} />
+          </Animated.View>
+        </KeyboardAvoidingView>
+      </TouchArea>
     </Modal>
   );
 }
@@ -124,10 +124,14 @@ function Buttons({ buttons, onPress }: ButtonsProps) {
   const waysOut = positions.filter((index) => buttons[index]?.style === 'cancel');
   const choices = positions.filter((index) => buttons[index]?.style !== 'cancel');
   const inRow = buttons.length <= 2;
+  const rests = useRests();
   const prominence = choices.length === 1 ? 'alone' : 'amongOthers';
 
   return (
-    <ScrollView style={styles.buttons} contentContainerStyle={inRow ? styles.row : styles.stack}>
+    <ScrollView
+      style={[styles.buttons, rests && styles.resting]}
+      contentContainerStyle={inRow ? styles.row : styles.stack}
+    >
       {(inRow ? [...waysOut, ...choices] : [...choices, ...waysOut]).map((index) => {
         const { text, style = 'default' } = buttons[index]!;
         const look = looks[style][prominence];
@@ -201,6 +205,7 @@ const styles = StyleSheet.create({
     outlineWidth: 0,
   },
   buttons: { flexGrow: 0, flexShrink: 1, marginTop: Space[5] },
+  resting: { opacity: 0.45 },
   // Reversed, so that a pair that doesn't fit side by side stands with its second button on top.
   row: { flexDirection: 'row', flexWrap: 'wrap-reverse', gap: Space[3] },
   stack: { gap: Space[2] },

@@ -1,5 +1,6 @@
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import { Modal } from 'react-native';
+import { touch } from '@/testing/touch';
 import { cancelQuestions, DialogHost, dialogs, setDialogWords } from './dialogs';
 import { noteOpenedWindow } from './openedWindows';
 
@@ -88,17 +89,17 @@ test('taps in quick succession answer one dialog once, and none that nobody has 
   void ask('Pay');
   void ask('Pay again');
   act(() => jest.advanceTimersByTime(400));
-  fireEvent.press(screen.getByText('Pay now'));
+  touch(screen.getByText('Pay now'));
   expect(pressed).toEqual([]);
 
-  act(() => jest.advanceTimersByTime(100));
+  act(() => jest.advanceTimersByTime(500));
   const button = screen.getByRole('button', { name: 'Pay now' });
   act(() => {
     fireEvent.press(button);
     fireEvent.press(button);
   });
   expect(screen.getByText('Pay again')).toBeTruthy();
-  fireEvent.press(screen.getByText('Pay now'));
+  touch(screen.getByText('Pay now'));
   expect(pressed).toEqual(['Pay']);
   press('Pay now');
 });

@@ -1,8 +1,7 @@
 import { useState, useSyncExternalStore } from 'react';
-import { StyleSheet, View } from 'react-native';
-import { noteChangedScreen, useJustChangedScreen } from './changedScreen';
 import { DialogWindow, type OpenDialog } from './DialogWindow';
 import { useOpenedWindows } from './openedWindows';
+import { noteUncovered } from './secondTap';
 import type { Dialogs } from './types';
 
 /** Of buttons to which the caller gave none. */
@@ -33,7 +32,7 @@ function open(
       // A second tap can arrive before the dialog has left the screen.
       if (!waiting.some((other) => other.id === id)) return;
       setWaiting(waiting.filter((other) => other.id !== id));
-      noteChangedScreen();
+      noteUncovered();
       resolve({ button, text });
       dialog.buttons[button]?.onPress?.();
     };
@@ -75,7 +74,7 @@ const watch = (watcher: () => void) => {
 
 /**
  * Draws the oldest open dialog above everything else. The root holds it once. While it `waits`, the dialog that is on
- * screen stays there and no other appears. Without one, it keeps second taps from a screen that has just changed.
+ * screen stays there and no other appears.
  */
 export function DialogHost({ waits = false }: { waits?: boolean }) {
   const oldest = useSyncExternalStore(watch, () => waiting[0]);
@@ -84,11 +83,7 @@ export function DialogHost({ waits = false }: { waits?: boolean }) {
   const [windowsBelow, setWindowsBelow] = useState(openedWindows);
   if (!waits && dialog !== oldest) setDialog(oldest);
   if (!waits && windowsBelow !== openedWindows) setWindowsBelow(openedWindows);
-  const isJustChanged = useJustChangedScreen();
-  if (!dialog || dialog !== oldest) {
-    // No window: that would take the focus from a field that opens meanwhile.
-    return isJustChanged && <View collapsable={false} style={StyleSheet.absoluteFill} />;
-  }
+  if (!dialog || dialog !== oldest) return null;
   // A window of its own for each dialog takes the focus anew. Below a sheet that has opened since nobody could answer it,
   // and all later ones would wait for that answer.
   return <DialogWindow key={`${dialog.id} ${windowsBelow}`} dialog={dialog} />;

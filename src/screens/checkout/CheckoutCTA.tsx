@@ -2,6 +2,7 @@ import { Pressable, StyleSheet, Text, useWindowDimensions, View } from 'react-na
 import { Icon } from '@/components/Icon';
 import { useIsLowWindow } from '@/components/useTabletLayout';
 import type { CheckoutPaymentMethod } from '@/domain/checkout/types';
+import { useRests } from '@/platform/secondTap';
 import { BorderRadius, FontWeight, IconSize, Space, Type, useThemeColors } from '@/theme';
 import { checkoutCtaLabel, checkoutCtaSubtitle } from './words';
 
@@ -25,6 +26,7 @@ export function CheckoutCTA({ method, total, loading, disabled, onPress }: Props
   const { fontScale } = useWindowDimensions();
   const hasRoom = fontScale <= (useIsLowWindow() ? ALL_UP_TO_SCALE_IF_LOW : ALL_UP_TO_SCALE);
   const title = loading ? 'Placing order…' : checkoutCtaLabel(method, total);
+  const rests = useRests();
   const isInactive = disabled || loading;
   return (
     <Pressable
@@ -36,7 +38,7 @@ export function CheckoutCTA({ method, total, loading, disabled, onPress }: Props
       style={({ pressed }) => [
         styles.button,
         { backgroundColor: pressed ? colors.primaryPressed : colors.primary },
-        isInactive && styles.inactive,
+        (isInactive || rests) && styles.inactive,
       ]}
     >
       {hasRoom && (

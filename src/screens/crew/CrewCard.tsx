@@ -1,4 +1,4 @@
-import { StyleSheet, Text, View } from 'react-native';
+import { Animated, StyleSheet, Text, View } from 'react-native';
 import { Button } from '@/components/Button';
 import { Initials } from '@/components/Initials';
 import { ListCard } from '@/components/ListCard';
@@ -8,7 +8,7 @@ import { useNow } from '@/components/useNow';
 import { useWrite } from '@/components/useWrite';
 import { removeCrew, setCrewActive } from '@/domain/crew/changes';
 import type { CrewMember } from '@/domain/crew/types';
-import { isSecondTap, once } from '@/platform/secondTap';
+import { once } from '@/platform/secondTap';
 import { userConfirms } from '@/platform/userConfirms';
 import { serverNow } from '@/server/session/jwt';
 import { Colors, Space, Type } from '@/theme';
@@ -29,7 +29,7 @@ export function CrewCard({ member, isSelected, onOpen, onEdit, onRemove }: Props
   const now = useNow(60_000, serverNow);
   const status = useWrite();
   const removal = useWrite();
-  const steady = useSteadyTaps(String(isActive));
+  const steady = useSteadyTaps(String(isActive), _id);
 
   const switchActive = () =>
     status.write({
@@ -43,8 +43,6 @@ export function CrewCard({ member, isSelected, onOpen, onEdit, onRemove }: Props
     const question = `${name} will no longer be able to login.`;
     const answers = { cancel: 'Cancel', destructive: 'Remove' };
     if (!(await userConfirms('Remove crew member?', question, answers))) return;
-    // A second tap on the answer lands on the cards, which have moved by then.
-    isSecondTap();
     onRemove();
     void removal.write({
       body: _id,
@@ -65,20 +63,22 @@ export function CrewCard({ member, isSelected, onOpen, onEdit, onRemove }: Props
       footer={
         <>
           <Button size="sm" variant="secondary" label="Edit" onPress={once(() => onEdit(member))} />
-          <Button
-            size="sm"
-            variant="ghost"
-            label={isActive ? 'Disable' : 'Enable'}
-            loading={status.busy}
-            onPress={steady(once(switchActive))}
-          />
-          <Button
-            size="sm"
-            variant="destructive"
-            label="Remove"
-            loading={removal.busy}
-            onPress={once(remove)}
-          />
+          <Animated.View style={[styles.steady, steady.look]}>
+            <Button
+              size="sm"
+              variant="ghost"
+              label={isActive ? 'Disable' : 'Enable'}
+              loading={status.busy}
+              onPress={steady(once(switchActive))}
+            />
+            <Button
+              size="sm"
+              variant="destructive"
+              label="Remove"
+              loading={removal.busy}
+              onPress={steady(once(remove))}
+            />
+          </Animated.View>
         </>
       }
     >
@@ -104,6 +104,7 @@ function StatusPill({ label, tone }: { label: string; tone: 'success' | 'warning
 }
 
 const styles = StyleSheet.create({
+  steady: { flexDirection: 'row', gap: Space[2] },
   selected: { borderColor: Colors.primary },
   line: { ...Type.caption, color: Colors.textSecondary },
   pills: { flexDirection: 'row', flexWrap: 'wrap', gap: Space[1.5], paddingVertical: Space[0.5] },

@@ -11,6 +11,7 @@ import { RecordList } from '@/components/RecordList';
 import { SearchField } from '@/components/SearchField';
 import { SheetFor } from '@/components/SheetFor';
 import { StatTiles } from '@/components/StatTiles';
+import { SteadyList } from '@/components/SteadyTaps';
 import { useTabletLayout } from '@/components/useTabletLayout';
 import { CREW } from '@/domain/crew/changes';
 import type { CrewCredentials, CrewFilter, CrewMember } from '@/domain/crew/types';
@@ -60,52 +61,59 @@ export function CrewManagementScreen() {
     <>
       <ListAndRecord
         list={
-          <RecordList
-            load={list}
-            rows={list.data ?? []}
-            keyExtractor={({ _id }) => _id}
-            renderItem={({ item }) => (
-              <CrewCard
-                member={item}
-                isSelected={isTablet && item._id === selected?._id}
-                onOpen={setSelected}
-                onEdit={edit}
-                onRemove={() => setSelected(null)}
-              />
-            )}
-            loading="Loading crew…"
-            contentKey={`${filter} ${search}`}
-            onRefresh={() => client.invalidateQueries({ queryKey: [CREW] })}
-            head={
-              <>
-                <View style={styles.intro}>
-                  <Text accessibilityRole="header" style={styles.title}>
-                    Crew Management
-                  </Text>
-                  <Text style={styles.text}>
-                    Create kitchen users, monitor devices, printers, and Crew App access.
-                  </Text>
-                </View>
-                <StatTiles stats={figuresOf(list.data)} />
-                <SearchField
-                  value={search}
-                  onChangeText={setSearch}
-                  placeholder="Name, mobile, kitchen"
-                  accessibilityLabel="Search"
+          <SteadyList columns={[(list.data ?? []).map(({ _id }) => _id)]}>
+            <RecordList
+              load={list}
+              rows={list.data ?? []}
+              keyExtractor={({ _id }) => _id}
+              renderItem={({ item }) => (
+                <CrewCard
+                  member={item}
+                  isSelected={isTablet && item._id === selected?._id}
+                  onOpen={setSelected}
+                  onEdit={edit}
+                  onRemove={() => setSelected(null)}
                 />
-                <Button label="Add Crew" onPress={() => edit('new')} />
-                <ChipRow options={FILTERS} value={filter} onChange={setFilter} accessibilityLabel="Filter" />
-              </>
-            }
-            empty={
-              <EmptyState
-                embedded
-                compact
-                title="No crew members yet"
-                subtitle="Add kitchen crew to receive KOTs on the separate Crew App."
-              />
-            }
-          />
+              )}
+              loading="Loading crew…"
+              contentKey={`${filter} ${search}`}
+              onRefresh={() => client.invalidateQueries({ queryKey: [CREW] })}
+              head={
+                <>
+                  <View style={styles.intro}>
+                    <Text accessibilityRole="header" style={styles.title}>
+                      Crew Management
+                    </Text>
+                    <Text style={styles.text}>
+                      Create kitchen users, monitor devices, printers, and Crew App access.
+                    </Text>
+                  </View>
+                  <StatTiles stats={figuresOf(list.data)} />
+                  <SearchField
+                    value={search}
+                    onChangeText={setSearch}
+                    placeholder="Name, mobile, kitchen"
+                    accessibilityLabel="Search"
+                  />
+                  <Button label="Add Crew" onPress={() => edit('new')} />
+                  <ChipRow
+                    options={FILTERS}
+                    value={filter}
+                    onChange={setFilter}
+                    accessibilityLabel="Filter"
+                  />
+                </>
+              }
+              empty={
+                <EmptyState
+                  embedded
+                  compact
+                  title="No crew members yet"
+                  subtitle="Add kitchen crew to receive KOTs on the separate Crew App."
+                />
+              }
+            />
+          </SteadyList>
         }
         record={
           isTablet &&

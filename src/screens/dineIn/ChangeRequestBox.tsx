@@ -1,9 +1,8 @@
-import { StyleSheet, Text, View } from 'react-native';
+import { Animated, StyleSheet, Text, View } from 'react-native';
 import { Button } from '@/components/Button';
 import { useSteadyTaps } from '@/components/SteadyTaps';
 import { requestedChanges } from '@/domain/orders/rules/changeRequests';
 import type { CustomerOrderRequest } from '@/domain/orders/types';
-import { useTakesPresses } from '@/platform/useTakesPresses';
 import { BorderRadius, FontWeight, Layout, Space, Type, useThemeColors } from '@/theme';
 
 interface Props {
@@ -17,8 +16,7 @@ export function ChangeRequestBox({ request, isBusy, onAnswer }: Props) {
   const { badge, warning, textPrimary, textMutedStrong } = useThemeColors();
   const isCancel = request.type === 'cancel';
   // It comes while staff are at work on the order, and moves what they aimed at.
-  const takesPresses = useTakesPresses(true, 200);
-  const steady = useSteadyTaps(request.requestId ?? '');
+  const steady = useSteadyTaps(request.requestId ?? '', '', true);
   return (
     <View
       accessibilityRole="alert"
@@ -33,7 +31,7 @@ export function ChangeRequestBox({ request, isBusy, onAnswer }: Props) {
           : "Accept to apply the customer's item changes and reprint the KOT."}
       </Text>
       {request.type === 'modify' && <Changes request={request} />}
-      <View style={[styles.buttons, { pointerEvents: takesPresses ? 'auto' : 'none' }]}>
+      <Animated.View style={[styles.buttons, steady.look]}>
         <Button
           label={isBusy ? '…' : 'Accept'}
           disabled={isBusy}
@@ -47,7 +45,7 @@ export function ChangeRequestBox({ request, isBusy, onAnswer }: Props) {
           onPress={steady(() => onAnswer('reject'))}
           style={styles.button}
         />
-      </View>
+      </Animated.View>
     </View>
   );
 }

@@ -1,4 +1,12 @@
-import { ActivityIndicator, Pressable, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import {
+  ActivityIndicator,
+  Animated,
+  Pressable,
+  StyleSheet,
+  Text,
+  useWindowDimensions,
+  View,
+} from 'react-native';
 import { Icon, type IconName } from '@/components/Icon';
 import { PaymentSelector } from '@/components/PaymentSelector';
 import { useSteadyTaps } from '@/components/SteadyTaps';
@@ -6,8 +14,8 @@ import { useKeyboardShown } from '@/components/useKeyboardShown';
 import { isLowWindow } from '@/components/useTabletLayout';
 import type { PaymentMethod } from '@/domain/orders/types';
 import { formatMsg, useTranslation } from '@/i18n';
+import { useArrival, useRests } from '@/platform/secondTap';
 import { triggerHaptic } from '@/platform/triggerHaptic';
-import { useTakesPresses } from '@/platform/useTakesPresses';
 import { BorderRadius, FontWeight, IconSize, Space, Type, useThemeColors } from '@/theme';
 import { formatIndianNumber } from '@/utils/money';
 
@@ -20,40 +28,45 @@ interface ActionProps {
   disabled?: boolean;
   /** Beside the button that leads on. */
   isSecond?: boolean;
+  /** Of taps that have to be steady. */
+  look?: ReturnType<typeof useSteadyTaps>['look'];
   onPress: () => void;
 }
 
-function ActionButton(props: ActionProps) {
+function ActionButton({ look, ...props }: ActionProps) {
   const { title, subtitle, hint, icon, isBusy = false, disabled = false, isSecond = false, onPress } = props;
   const colors = useThemeColors();
+  const rests = useRests();
   const ink = isSecond ? colors.primaryPressed : colors.textInverse;
   const [ground, pressedGround] = isSecond
     ? [colors.primarySubtle, colors.primaryTintBorder]
     : [colors.primary, colors.primaryPressed];
   return (
-    <Pressable
-      accessibilityRole="button"
-      accessibilityLabel={title}
-      accessibilityHint={hint}
-      aria-busy={isBusy}
-      disabled={disabled || isBusy}
-      onPress={onPress}
-      style={({ pressed }) => [
-        styles.button,
-        { backgroundColor: pressed ? pressedGround : ground },
-        disabled && styles.disabled,
-      ]}
-    >
-      {isBusy ? (
-        <ActivityIndicator size="small" color={ink} />
-      ) : (
-        icon && <Icon name={icon} size={IconSize.md} color={ink} />
-      )}
-      <View style={[styles.texts, !icon && styles.centred]}>
-        <Text style={[styles.title, !icon && styles.centredText, { color: ink }]}>{title}</Text>
-        <Text style={[Type.caption, !icon && styles.centredText, { color: ink }]}>{subtitle}</Text>
-      </View>
-    </Pressable>
+    <Animated.View style={[styles.place, look]}>
+      <Pressable
+        accessibilityRole="button"
+        accessibilityLabel={title}
+        accessibilityHint={hint}
+        aria-busy={isBusy}
+        disabled={disabled || isBusy}
+        onPress={onPress}
+        style={({ pressed }) => [
+          styles.button,
+          { backgroundColor: pressed ? pressedGround : ground },
+          (disabled || rests) && styles.disabled,
+        ]}
+      >
+        {isBusy ? (
+          <ActivityIndicator size="small" color={ink} />
+        ) : (
+          icon && <Icon name={icon} size={IconSize.md} color={ink} />
+        )}
+        <View style={[styles.texts, !icon && styles.centred]}>
+          <Text style={[styles.title, !icon && styles.centredText, { color: ink }]}>{title}</Text>
+          <Text style={[Type.caption, !icon && styles.centredText, { color: ink }]}>{subtitle}</Text>
+        </View>
+      </Pressable>
+    </Animated.View>
   );
 }
 
@@ -79,6 +92,7 @@ export function OrderFooter(props: OrderFooterProps) {
         subtitle="Print KOT · sync order"
         hint="Sends new items to the kitchen. Prints KOT if enabled in Settings."
         isBusy={isBusy}
+        look={steady.look}
         onPress={steady(onSend)}
       />
     );
@@ -91,6 +105,7 @@ export function OrderFooter(props: OrderFooterProps) {
         title="Open bill"
         subtitle="Collect payment"
         isBusy={isBusy}
+        look={steady.look}
         onPress={steady(onBill)}
       />
     );
@@ -107,13 +122,12 @@ export function OrderFooter(props: OrderFooterProps) {
         title="Generate bill"
         subtitle="Open payment · collect"
         isBusy={isBusy}
+        look={steady.look}
         onPress={steady(onBill)}
       />
     </View>
   );
 }
-
-const ARRIVAL_MS = 200;
 
 interface BillFooterProps {
   /** 0 without lines. */
@@ -137,7 +151,7 @@ export function BillFooter(props: BillFooterProps) {
   const { width, height } = useWindowDimensions();
   const isLow = isLowWindow(height) && width > height;
   // It stands where "Generate bill" was a moment ago: the second tap of a double tap must not take the money.
-  const takesPresses = useTakesPresses(true, ARRIVAL_MS);
+  useArrival(true);
   const methods = [
     ['cash', t.payMethodCash],
     ['upi', t.payMethodUpi],
@@ -146,10 +160,10 @@ export function BillFooter(props: BillFooterProps) {
   const chosen = methods.find(([key]) => key === method)?.[1];
   const paper = printsBill ? t.dinePrintBillCheckbox : t.dineCollectOnlyCheckbox;
   const hasBill = total > 0;
-  // Another amount is another payment.
-  const steady = useSteadyTaps(hasBill ? String(total) : '');
+  // Another amount is another payment. The first one comes while a finger is on its way to the method.
+  const steady = useSteadyTaps(String(total), '', true);
   return (
-    <View style={[styles.bill, isLow && styles.low, { pointerEvents: takesPresses ? 'auto' : 'none' }]}>
+    <View style={[styles.bill, isLow && styles.low]}>
       {/* The keyboard leaves little of the sheet, and the field needs that. */}
       {hasBill && !isTyping && (
         <View style={[styles.bill, isLow && styles.half]}>
@@ -175,6 +189,7 @@ export function BillFooter(props: BillFooterProps) {
       )}
       <ActionButton
         hint="Marks order paid and frees the table."
+        look={steady.look}
         isBusy={isBusy}
         disabled={!hasBill}
         onPress={steady(onCollect)}
@@ -209,9 +224,9 @@ function missingBillWords(isLoading: boolean, canRetry: boolean) {
 
 const styles = StyleSheet.create({
   pair: { flexDirection: 'row', gap: Space[2] },
+  place: { flexGrow: 1, flexShrink: 1 },
   button: {
     flexGrow: 1,
-    flexShrink: 1,
     flexDirection: 'row',
     alignItems: 'center',
     justifyContent: 'center',

@@ -62,21 +62,23 @@ export function TicketCard({ card, size, isNew }: Props) {
       </View>
       {/* Above the dishes: a long order reaches below the screen, and one that grows would push them from under the finger. */}
       <View style={styles.buttons}>
-        {waits ? (
-          <TicketButton
-            label="Accept"
-            {...button}
-            isMain
-            onPress={steady(() => void changeKitchenStatus(card, 'preparing'))}
-          />
-        ) : (
-          <TicketButton
-            label="Ready"
-            {...button}
-            isMain
-            onPress={steady(() => void changeKitchenStatus(card, 'ready'))}
-          />
-        )}
+        <Animated.View style={[styles.main, steady.look]}>
+          {waits ? (
+            <TicketButton
+              label="Accept"
+              {...button}
+              isMain
+              onPress={steady(() => void changeKitchenStatus(card, 'preparing'))}
+            />
+          ) : (
+            <TicketButton
+              label="Ready"
+              {...button}
+              isMain
+              onPress={steady(() => void changeKitchenStatus(card, 'ready'))}
+            />
+          )}
+        </Animated.View>
         <TicketButton label="Print" {...button} disabled={isPrinting} onPress={print} />
       </View>
       <View style={styles.lines}>
@@ -169,6 +171,7 @@ const styles = StyleSheet.create({
     borderColor: Colors.borderStrong,
     borderRadius: BorderRadius.md,
   },
-  mainButton: { flex: 2, borderColor: Colors.badge.success.text, backgroundColor: Colors.badge.success.text },
+  main: { flex: 2 },
+  mainButton: { borderColor: Colors.badge.success.text, backgroundColor: Colors.badge.success.text },
   faded: { opacity: 0.6 },
 });

@@ -1,36 +1,44 @@
-import { StyleSheet, Text, View } from 'react-native';
+import { Animated, StyleSheet, Text, View } from 'react-native';
 import { Button } from '@/components/Button';
 import { Icon } from '@/components/Icon';
 import { ListCard } from '@/components/ListCard';
 import { Pill } from '@/components/Pill';
+import { useSteadyTaps } from '@/components/SteadyTaps';
 import { useWrite } from '@/components/useWrite';
 import type { GuestReview } from '@/domain/reviews/guestReview';
 import { resolveReview } from '@/domain/reviews/useReviews';
-import { isSecondTap } from '@/platform/secondTap';
+import { once } from '@/platform/secondTap';
 import { Colors, IconSize, Type } from '@/theme';
 
 export function ReviewCard({ review }: { review: GuestReview }) {
   const { _id, title, rating, isPositive, status, text, tags } = review;
   const { busy, write } = useWrite();
   const { bg, text: fg } = Colors.badge[isPositive ? 'success' : 'error'];
-  const resolve = () => {
-    // Of a short list the next review comes under the finger.
-    if (isSecondTap()) return;
-    void write({
+  // Under "New" it leaves the list, and the next review comes under the finger.
+  const steady = useSteadyTaps('', _id);
+  const resolve = () =>
+    write({
       body: _id,
       send: resolveReview,
       title: 'Reviews',
       failed: 'Could not update review',
       done: 'Review marked resolved',
     });
-  };
   return (
     <ListCard
       title={title}
       badge={<Pill label={status || (isPositive ? 'Positive' : 'Negative')} look={{ bg, fg }} />}
       footer={
         (busy || (!isPositive && status !== 'RESOLVED')) && (
-          <Button size="sm" variant="secondary" label="Mark resolved" loading={busy} onPress={resolve} />
+          <Animated.View style={steady.look}>
+            <Button
+              size="sm"
+              variant="secondary"
+              label="Mark resolved"
+              loading={busy}
+              onPress={steady(once(resolve))}
+            />
+          </Animated.View>
         )
       }
     >

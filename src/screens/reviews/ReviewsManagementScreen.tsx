@@ -6,6 +6,7 @@ import { Loaded } from '@/components/Loaded';
 import { RecordList } from '@/components/RecordList';
 import { SectionTitle } from '@/components/SectionTitle';
 import { StatTiles } from '@/components/StatTiles';
+import { SteadyList } from '@/components/SteadyTaps';
 import { TavolPremiumLoader } from '@/components/TavolPremiumLoader';
 import { useTabletLayout } from '@/components/useTabletLayout';
 import type { ReviewStatus } from '@/domain/reviews/guestReview';
@@ -31,46 +32,48 @@ export function ReviewsManagementScreen() {
   if (analytics.isPending && reviews.isPending)
     return <TavolPremiumLoader embedded compact title="Reviews" />;
   return (
-    <RecordList
-      load={reviews}
-      rows={reviews.data ?? []}
-      keyExtractor={({ _id }) => _id}
-      renderItem={({ item }) => <ReviewCard review={item} />}
-      columns={isTablet ? 2 : 1}
-      contentKey={filter}
-      loading="Reviews"
-      onRefresh={() => {
-        refetchLists('reviews');
-        return reviews.refetch();
-      }}
-      head={
-        <>
-          <View style={isTablet && styles.beside}>
-            <View style={isTablet ? styles.half : styles.above}>
-              <ReviewQrCard />
+    <SteadyList columns={[(reviews.data ?? []).map(({ _id }) => _id)]}>
+      <RecordList
+        load={reviews}
+        rows={reviews.data ?? []}
+        keyExtractor={({ _id }) => _id}
+        renderItem={({ item }) => <ReviewCard review={item} />}
+        columns={isTablet ? 2 : 1}
+        contentKey={filter}
+        loading="Reviews"
+        onRefresh={() => {
+          refetchLists('reviews');
+          return reviews.refetch();
+        }}
+        head={
+          <>
+            <View style={isTablet && styles.beside}>
+              <View style={isTablet ? styles.half : styles.above}>
+                <ReviewQrCard />
+              </View>
+              <View style={isTablet && styles.half}>
+                <Figures load={analytics} />
+              </View>
             </View>
-            <View style={isTablet && styles.half}>
-              <Figures load={analytics} />
-            </View>
-          </View>
-          <SectionTitle>Recent feedback</SectionTitle>
-          <ChipRow options={FILTERS} value={filter} onChange={setFilter} accessibilityLabel="Filter" />
-        </>
-      }
-      empty={
-        <EmptyState
-          embedded
-          compact
-          scene="empty-no-orders"
-          title={filter === 'all' ? 'No reviews yet' : 'No reviews in this filter'}
-          subtitle={
-            filter === 'all'
-              ? 'Share your review QR so guests can leave feedback'
-              : 'Try All to see every guest rating'
-          }
-        />
-      }
-    />
+            <SectionTitle>Recent feedback</SectionTitle>
+            <ChipRow options={FILTERS} value={filter} onChange={setFilter} accessibilityLabel="Filter" />
+          </>
+        }
+        empty={
+          <EmptyState
+            embedded
+            compact
+            scene="empty-no-orders"
+            title={filter === 'all' ? 'No reviews yet' : 'No reviews in this filter'}
+            subtitle={
+              filter === 'all'
+                ? 'Share your review QR so guests can leave feedback'
+                : 'Try All to see every guest rating'
+            }
+          />
+        }
+      />
+    </SteadyList>
   );
 }
 

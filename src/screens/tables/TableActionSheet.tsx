@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { StyleSheet, Text, View } from 'react-native';
+import { Animated, StyleSheet, Text, View } from 'react-native';
 import { BottomSheet } from '@/components/BottomSheet';
 import { Button } from '@/components/Button';
 import type { IconName } from '@/components/Icon';
@@ -129,13 +129,15 @@ function WaitingOrder({ table, subject, job, run, onReject }: Actions & { onReje
         disabled={isBusy || !tickets.hasTickets}
         onValueChange={tickets.setOn}
       />
-      <Button
-        size="lg"
-        label={printsFirst ? t.tableAcceptAndPrintKot : t.tableAcceptQrOrder}
-        loading={job === 'accept'}
-        disabled={isBusy}
-        onPress={steady(() => run('accept', () => acceptGuestQrOrderFromTable(table, printsFirst)))}
-      />
+      <Animated.View style={steady.look}>
+        <Button
+          size="lg"
+          label={printsFirst ? t.tableAcceptAndPrintKot : t.tableAcceptQrOrder}
+          loading={job === 'accept'}
+          disabled={isBusy}
+          onPress={steady(() => run('accept', () => acceptGuestQrOrderFromTable(table, printsFirst)))}
+        />
+      </Animated.View>
       <OptionRow
         icon="print-outline"
         label={t.tablePrintKotManual}
@@ -145,18 +147,20 @@ function WaitingOrder({ table, subject, job, run, onReject }: Actions & { onReje
         onPress={() => run('kot', () => printGuestQrKotNow(table))}
       />
       <RepeatVoice />
-      <OptionRow
-        tone="destructive"
-        icon="close-circle-outline"
-        label={t.tableRejectQrConfirm}
-        description={isAddition ? t.tableRejectAdditionHint : owedToGuest(order, t) || rejectHint}
-        loading={job === 'reject'}
-        disabled={isBusy}
-        onPress={steady(() => {
-          void triggerHaptic('light');
-          onReject();
-        })}
-      />
+      <Animated.View style={steady.look}>
+        <OptionRow
+          tone="destructive"
+          icon="close-circle-outline"
+          label={t.tableRejectQrConfirm}
+          description={isAddition ? t.tableRejectAdditionHint : owedToGuest(order, t) || rejectHint}
+          loading={job === 'reject'}
+          disabled={isBusy}
+          onPress={steady(() => {
+            void triggerHaptic('light');
+            onReject();
+          })}
+        />
+      </Animated.View>
     </>
   );
 }

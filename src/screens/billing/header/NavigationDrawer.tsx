@@ -25,8 +25,6 @@ interface Entry {
 
 /** The window has to be gone before a screen slides in. */
 const LEAVING_MS = 60;
-/** It stands where it is from the first moment. */
-const ARRIVAL_MS = 100;
 
 /** The way to the screens that have no tab. */
 export function NavigationDrawer({ onClose }: { onClose: () => void }) {
@@ -49,7 +47,7 @@ export function NavigationDrawer({ onClose }: { onClose: () => void }) {
     ['Session', SESSION],
   ];
   return (
-    <ModalLayer fades arrivalMs={ARRIVAL_MS} accessibilityLabel="Menu" onRequestClose={onClose}>
+    <ModalLayer fades accessibilityLabel="Menu" onRequestClose={onClose}>
       <View style={styles.screen}>
         <View
           style={[

@@ -4,7 +4,7 @@ import { Button } from '@/components/Button';
 import type { OnlineOrderAction } from '@/domain/onlineOrders/actions';
 import type { PosOrder } from '@/domain/orders/types';
 import { useTranslation } from '@/i18n';
-import { useTakesPresses } from '@/platform/useTakesPresses';
+import { useArrival } from '@/platform/secondTap';
 import { FontWeight, Layout, Space, Type, useThemeColors } from '@/theme';
 import { useBulkChange } from './useBulkChange';
 
@@ -21,8 +21,6 @@ const BUTTONS: readonly { label: string; action: OnlineOrderAction }[] = [
   { label: 'Packed', action: 'packed' },
 ];
 
-const ARRIVAL_MS = 200;
-
 /** Stays below the list: orders are selected all the way down. */
 export function BulkBar({ orders, onDone }: Props) {
   const { t } = useTranslation();
@@ -30,9 +28,8 @@ export function BulkBar({ orders, onDone }: Props) {
   const { bottom } = useSafeAreaInsets();
   const { busy, change } = useBulkChange();
   // The first tap of a double tap marks an order, and brings the bar up under the finger.
-  const takesPresses = useTakesPresses(true, ARRIVAL_MS);
+  useArrival(true);
   const run = (action: OnlineOrderAction) => {
-    if (!takesPresses) return;
     void change({
       orders,
       action,

@@ -1,4 +1,4 @@
-import { StyleSheet, Text, View } from 'react-native';
+import { Animated, StyleSheet, Text, View } from 'react-native';
 import { Button } from '@/components/Button';
 import { useSteadyTaps } from '@/components/SteadyTaps';
 import { useWrite } from '@/components/useWrite';
@@ -32,7 +32,7 @@ export function CustomerRequest({ order, request }: { order: PosOrder; request: 
         Requested <TimeAgo time={request.requestedAt} />
       </Text>
       {isModify && <Changes request={request} />}
-      <View style={styles.buttons}>
+      <Animated.View style={[styles.buttons, steady.look]}>
         <Button
           size="sm"
           label="Accept"
@@ -48,7 +48,7 @@ export function CustomerRequest({ order, request }: { order: PosOrder; request: 
           onPress={steady(() => decide('reject'))}
           style={styles.button}
         />
-      </View>
+      </Animated.View>
     </View>
   );
 }

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { Animated, StyleSheet } from 'react-native';
 import { Button } from '@/components/Button';
 import { useSteadyTaps } from '@/components/SteadyTaps';
 import { useOneJob } from '@/components/useOneJob';
@@ -32,7 +32,7 @@ export function StageActions({ order }: { order: PosOrder }) {
     });
   };
   return (
-    <View style={styles.buttons}>
+    <Animated.View style={[styles.buttons, steady.look]}>
       {actions.map(({ label, action, tone }) => (
         <Button
           key={action}
@@ -44,7 +44,7 @@ export function StageActions({ order }: { order: PosOrder }) {
           style={styles.button}
         />
       ))}
-    </View>
+    </Animated.View>
   );
 }
 

@@ -1,4 +1,4 @@
-import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { Animated, Pressable, StyleSheet, Text, View } from 'react-native';
 import { Button } from '@/components/Button';
 import { Icon } from '@/components/Icon';
 import { useSteadyTaps } from '@/components/SteadyTaps';
@@ -28,12 +28,9 @@ export function GuestButtons({ order, onChat }: { order: PosOrder; onChat: () =>
     <View style={styles.buttons}>
       {hasChat && <ChatButton orderId={entityId(order)} onPress={onChat} />}
       {hasAccept && (
-        <Button
-          label={t.orderAcceptQr}
-          loading={isAccepting}
-          onPress={steady(accept)}
-          style={styles.accept}
-        />
+        <Animated.View style={[styles.accept, steady.look]}>
+          <Button label={t.orderAcceptQr} loading={isAccepting} onPress={steady(accept)} />
+        </Animated.View>
       )}
     </View>
   );

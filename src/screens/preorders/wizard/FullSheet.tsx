@@ -1,7 +1,7 @@
 import { type ReactNode, useEffect, useEffectEvent, useState } from 'react';
 import { Animated, Easing, KeyboardAvoidingView, StyleSheet, useWindowDimensions } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { glide } from '@/components/animation';
+import { glide, quickly } from '@/components/animation';
 import { ModalLayer } from '@/components/ModalLayer';
 import { useThemeColors } from '@/theme';
 
@@ -26,7 +26,7 @@ export function FullSheet({ open, name, onClose, onClosed, children }: Props) {
   const tellClosed = useEffectEvent(onClosed);
   useEffect(() => {
     const slide = open
-      ? glide(shown, 1, SLIDE_IN_MS, Easing.out(Easing.cubic))
+      ? glide(shown, 1, SLIDE_IN_MS, quickly)
       : glide(shown, 0, SLIDE_OUT_MS, Easing.in(Easing.quad));
     slide.start(({ finished }) => {
       if (finished && !open) tellClosed();
@@ -35,7 +35,7 @@ export function FullSheet({ open, name, onClose, onClosed, children }: Props) {
   }, [open, shown]);
   const translateY = shown.interpolate({ inputRange: [0, 1], outputRange: [height, 0] });
   return (
-    <ModalLayer open={open} arrivalMs={SLIDE_IN_MS} onRequestClose={onClose} accessibilityLabel={name}>
+    <ModalLayer open={open} onRequestClose={onClose} accessibilityLabel={name}>
       <Animated.View
         style={[
           styles.screen,

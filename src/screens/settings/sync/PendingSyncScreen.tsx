@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { StyleSheet, Text, View } from 'react-native';
+import { Animated, StyleSheet, Text, View } from 'react-native';
 import { Button } from '@/components/Button';
 import type { IconName } from '@/components/Icon';
 import { ListCard } from '@/components/ListCard';
@@ -170,13 +170,15 @@ function Failed({ id, title, meta, reason, onDismiss }: FailedProps) {
       title={title}
       meta={meta}
       footer={
-        <Button
-          label={t.pendingSyncDismiss}
-          variant="destructive"
-          size="sm"
-          loading={job !== null}
-          onPress={steady(() => run('dismiss', onDismiss))}
-        />
+        <Animated.View style={steady.look}>
+          <Button
+            label={t.pendingSyncDismiss}
+            variant="destructive"
+            size="sm"
+            loading={job !== null}
+            onPress={steady(() => run('dismiss', onDismiss))}
+          />
+        </Animated.View>
       }
     >
       <Text style={styles.reason}>{reason}</Text>

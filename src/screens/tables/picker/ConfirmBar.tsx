@@ -1,10 +1,9 @@
-import { View } from 'react-native';
 import { Button } from '@/components/Button';
 import { Icon } from '@/components/Icon';
 import { tableLabel } from '@/domain/tables/tableTexts';
 import type { TableRow } from '@/domain/tables/types';
 import { formatMsg, useTranslation } from '@/i18n';
-import { useTakesPresses } from '@/platform/useTakesPresses';
+import { useArrival } from '@/platform/secondTap';
 import { Colors, IconSize } from '@/theme';
 import { textOf } from '@/utils/serverValues';
 
@@ -17,7 +16,7 @@ interface Props {
 export function ConfirmBar({ table, onConfirm }: Props) {
   const { t } = useTranslation();
   // On a phone's side it comes in below the finger that has just chosen a table.
-  const takesPresses = useTakesPresses(table !== undefined, 0);
+  useArrival(table !== undefined);
   if (!table) return <Button disabled label={t.tableSelectToContinue} />;
   const seats = Number(table.capacity ?? Number.NaN);
   const words = [
@@ -26,12 +25,10 @@ export function ConfirmBar({ table, onConfirm }: Props) {
     textOf(table.section) || t.tableDefaultSection,
   ];
   return (
-    <View style={{ pointerEvents: takesPresses ? 'auto' : 'none' }}>
-      <Button
-        label={`${t.tableConfirmPrefix}${words.join(' · ')}`}
-        leftIcon={<Icon name="checkmark" size={IconSize.sm} color={Colors.textInverse} />}
-        onPress={() => onConfirm(table)}
-      />
-    </View>
+    <Button
+      label={`${t.tableConfirmPrefix}${words.join(' · ')}`}
+      leftIcon={<Icon name="checkmark" size={IconSize.sm} color={Colors.textInverse} />}
+      onPress={() => onConfirm(table)}
+    />
   );
 }

@@ -1,4 +1,4 @@
-import { StyleSheet, Text, View } from 'react-native';
+import { Animated, StyleSheet, Text, View } from 'react-native';
 import { Button } from '@/components/Button';
 import { ListCard } from '@/components/ListCard';
 import { useSteadyTaps } from '@/components/SteadyTaps';
@@ -32,13 +32,15 @@ export function UnlinkedCard({ ingredient, isOwner }: { ingredient: UnlinkedIngr
       footer={
         suggestion &&
         isOwner && (
-          <Button
-            size="sm"
-            variant="secondary"
-            label={t.masterLibraryLinkApplyOne}
-            loading={busy}
-            onPress={steady(() => void link(suggestion.libraryKey))}
-          />
+          <Animated.View style={steady.look}>
+            <Button
+              size="sm"
+              variant="secondary"
+              label={t.masterLibraryLinkApplyOne}
+              loading={busy}
+              onPress={steady(() => void link(suggestion.libraryKey))}
+            />
+          </Animated.View>
         )
       }
       style={!hasLibraryMatch && styles.faint}

@@ -1,0 +1,4 @@
+export * from '../secondTap';
+
+/** Tests of what a screen does press its buttons at once. */
+export const useRests = () => false;

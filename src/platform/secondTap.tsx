@@ -1,0 +1,176 @@
+import { type ReactNode, useLayoutEffect, useSyncExternalStore } from 'react';
+import { type GestureResponderEvent, StyleSheet, View, type ViewStyle } from 'react-native';
+
+/*
+ * Whoever works with the app all day taps on before he has read what comes. Where his own tap has brought something else
+ * under the finger, that place rests: a second tap there belongs to the first. All other places take taps as soon as they
+ * stand still. What comes unasked rests everywhere. A tap that comes too early lets everything rest anew: who chooses and
+ * confirms without looking gets both or neither.
+ */
+
+const REST_MS = 500;
+
+/** A tap that follows another one at the same place within this time belongs to it. */
+export const DOUBLE_TAP_MS = 350;
+
+/** What comes nearly stands still by then. */
+const MOVING_MS = 120;
+
+/** What comes later than this after a touch has another cause. */
+const OWN_MS = 1000;
+
+/** To each side of a touch. */
+const REACH = 40;
+
+interface Place {
+  x: number;
+  y: number;
+}
+
+interface Rest {
+  isEverywhere: boolean;
+  /** Long enough to be told. */
+  isShown: boolean;
+  around?: Place;
+}
+
+let lastTouch: Place & { atMs: number } = { x: 0, y: 0, atMs: Number.NEGATIVE_INFINITY };
+let around: Place = lastTouch;
+const endMs = { moving: 0, everywhere: 0, around: 0 };
+
+let rest: Rest = { isEverywhere: false, isShown: false };
+let timer: ReturnType<typeof setTimeout> | undefined;
+const watchers = new Set<() => void>();
+
+function update(): void {
+  clearTimeout(timer);
+  const now = performance.now();
+  const isShown = endMs.everywhere > now;
+  rest = {
+    isEverywhere: isShown || endMs.moving > now,
+    isShown,
+    around: endMs.around > now ? around : undefined,
+  };
+  const next = Math.min(...Object.values(endMs).filter((end) => end > now));
+  if (next < Number.POSITIVE_INFINITY) timer = setTimeout(update, next - now);
+  for (const watcher of watchers) watcher();
+}
+
+/** Something has come that nobody has asked for. */
+export function restEverywhere(): void {
+  endMs.everywhere = performance.now() + REST_MS;
+  update();
+}
+
+const isNear = (one: Place, other: Place) =>
+  Math.abs(one.x - other.x) <= REACH && Math.abs(one.y - other.y) <= REACH;
+
+/** Hears of each touch before any button does. True for one that comes too early. */
+function isEarly({ nativeEvent }: GestureResponderEvent, isLeaving: boolean): boolean {
+  const { pageX: x, pageY: y } = nativeEvent;
+  lastTouch = { x, y, atMs: performance.now() };
+  const isTooEarly =
+    isLeaving || rest.isEverywhere || (rest.around !== undefined && isNear(rest.around, lastTouch));
+  if (isTooEarly) restEverywhere();
+  return isTooEarly;
+}
+
+const isOwnDoing = () => performance.now() - lastTouch.atMs < OWN_MS;
+
+/** Something has gone, and what lay below it is under the finger. */
+export function noteUncovered(): void {
+  if (!isOwnDoing()) return;
+  around = lastTouch;
+  endMs.around = performance.now() + REST_MS;
+  update();
+}
+
+/** Something else lies on the screen. */
+export function noteArrival(): void {
+  if (isOwnDoing()) {
+    endMs.moving = performance.now() + MOVING_MS;
+    noteUncovered();
+  } else {
+    restEverywhere();
+  }
+}
+
+/** For what comes up on a screen that stays. */
+export function useArrival(isThere: boolean): void {
+  useLayoutEffect(() => {
+    if (!isThere) return;
+    noteArrival();
+    return noteUncovered;
+  }, [isThere]);
+}
+
+const watch = (watcher: () => void) => {
+  watchers.add(watcher);
+  return () => void watchers.delete(watcher);
+};
+
+/** Whether buttons look pale, for none takes a tap. */
+export const useRests = () => useSyncExternalStore(watch, () => rest.isShown);
+
+interface AreaProps {
+  /** It leaves the screen: nothing in it takes taps. */
+  isLeaving?: boolean;
+  style?: ViewStyle;
+  children: ReactNode;
+}
+
+/** Holds everything in a window. The root has one too. */
+export function TouchArea({ isLeaving = false, style, children }: AreaProps) {
+  return (
+    <View
+      style={[styles.area, style]}
+      onStartShouldSetResponderCapture={(event) => isEarly(event, isLeaving)}
+    >
+      {children}
+      <Cover isWhole={isLeaving} />
+    </View>
+  );
+}
+
+/** A browser presses whatever lies under the finger when it lifts, and a device draws a moment late: here lies this. */
+function Cover({ isWhole }: { isWhole: boolean }) {
+  const { isEverywhere, around: place } = useSyncExternalStore(watch, () => rest);
+  if (!isWhole && !isEverywhere && !place) return null;
+  return (
+    <View
+      collapsable={false}
+      onStartShouldSetResponder={() => {
+        restEverywhere();
+        return true;
+      }}
+      style={
+        isWhole || isEverywhere || !place
+          ? StyleSheet.absoluteFill
+          : [styles.place, { left: place.x - REACH, top: place.y - REACH }]
+      }
+    />
+  );
+}
+
+let lastTap: typeof lastTouch | undefined;
+
+/**
+ * True for the second tap of a double tap. What the first one does can take its row or page away, and another one's buttons
+ * come up under the finger.
+ */
+export function isSecondTap(): boolean {
+  const tap = { ...lastTouch, atMs: performance.now() };
+  const isSecond = lastTap !== undefined && tap.atMs - lastTap.atMs < DOUBLE_TAP_MS && isNear(tap, lastTap);
+  if (!isSecond) lastTap = tap;
+  return isSecond;
+}
+
+/** For a press that may take its button away, or bring up another one under the finger. */
+export const once = (act: () => unknown) => (): void => {
+  if (!isSecondTap()) void act();
+};
+
+const styles = StyleSheet.create({
+  area: { flex: 1 },
+  place: { position: 'absolute', width: 2 * REACH, height: 2 * REACH },
+});
