@@ -1,4 +1,4 @@
-import { zipTexts } from './zip';
+import { strToU8, zipSync } from 'fflate';
 
 export type Cell = string | number;
 
@@ -20,6 +20,9 @@ const cellXml = (cell: Cell) =>
 const head = '<?xml version="1.0" encoding="UTF-8" standalone="yes"?>';
 const openXml = 'http://schemas.openxmlformats.org';
 
+/** Workbooks with the same rows are equal, whenever they are made. */
+const madeAt = new Date(2026, 0, 1);
+
 /** An Excel workbook with one sheet. */
 export function workbook(rows: Cell[][]): Buffer {
   const sheet = rows.map((row) => `<row>${row.map(cellXml).join('')}</row>`).join('');
@@ -27,11 +30,13 @@ export function workbook(rows: Cell[][]): Buffer {
     `<Override PartName="/xl/${name}" ContentType="application/vnd.openxmlformats-officedocument.spreadsheetml.${type}+xml"/>`;
   const relation = (type: string, target: string) =>
     `${head}<Relationships xmlns="${openXml}/package/2006/relationships"><Relationship Id="rId1" Type="${openXml}/officeDocument/2006/relationships/${type}" Target="${target}"/></Relationships>`;
-  return zipTexts({
+  const texts = {
     '[Content_Types].xml': `${head}<Types xmlns="${openXml}/package/2006/content-types"><Default Extension="rels" ContentType="application/vnd.openxmlformats-package.relationships+xml"/>${part('workbook.xml', 'sheet.main')}${part('sheet1.xml', 'worksheet')}</Types>`,
     '_rels/.rels': relation('officeDocument', 'xl/workbook.xml'),
     'xl/_rels/workbook.xml.rels': relation('worksheet', 'sheet1.xml'),
     'xl/workbook.xml': `${head}<workbook xmlns="${openXml}/spreadsheetml/2006/main" xmlns:r="${openXml}/officeDocument/2006/relationships"><sheets><sheet name="Sales" sheetId="1" r:id="rId1"/></sheets></workbook>`,
     'xl/sheet1.xml': `${head}<worksheet xmlns="${openXml}/spreadsheetml/2006/main"><sheetData>${sheet}</sheetData></worksheet>`,
-  });
+  };
+  const files = Object.entries(texts).map(([name, text]) => [name, strToU8(text)]);
+  return Buffer.from(zipSync(Object.fromEntries(files), { level: 0, mtime: madeAt }));
 }
