@@ -108,7 +108,7 @@ export function createOrder({ world, restaurant, user, body }: Call<Static<typeo
     vehicleNumber: body.vehicleNumber ?? '',
     fulfillmentNotes: body.fulfillmentNotes ?? '',
   };
-  const totals = orderTotals(record, restaurant.settings);
+  const totals = orderTotals(record, restaurant.settings, body.totalAmount ?? 0);
   // What the cashier charged counts; at a table nothing is charged yet.
   const amount = table ? totals.totalAmount : round2(body.totalAmount ?? totals.totalAmount);
   const payment = { clientPaymentId: null, method: record.paymentMethod, amount, at: record.createdAt, by };

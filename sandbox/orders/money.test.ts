@@ -75,6 +75,16 @@ test.each([
   expect(orderTotals(order, settings)).toMatchObject(expected);
 });
 
+test.each([
+  ['another rate', exclusive, { ...exclusive, defaultGstPercent: 18 }],
+  ['tax inside the prices', exclusive, { ...exclusive, gstMode: 'inclusive' as const }],
+  ['no tax', exclusive, { ...exclusive, gstEnabled: false, gstMode: 'no_tax' as const }],
+])('a sale keeps the tax that was charged, though the restaurant has %s by now', (_name, then, now) => {
+  const order = { ...counter, items: lines(75) };
+  const { totalAmount } = orderTotals(order, then);
+  expect(orderTotals(order, now, totalAmount)).toEqual(orderTotals(order, then));
+});
+
 test('the books have the total that the cashier sees, to the paisa', () => {
   const random = fixedRandom();
   for (let order = 0; order < 5000; order += 1) {

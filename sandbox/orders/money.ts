@@ -21,8 +21,11 @@ type Priced = Pick<Order, 'orderType' | 'customerTableQrOrder' | 'gstEnabled' | 
   items: { price: number; quantity: number; awaitingGuestQrAddonAccept?: boolean }[];
 };
 
-/** The amounts of an order. Lines that staff haven't accepted yet cost nothing. */
-export function orderTotals(order: Priced, settings: TaxSettings): Totals {
+/**
+ * The amounts of an order. Lines that staff haven't accepted yet cost nothing. A guest who was charged more than the lines
+ * cost has paid tax on top, whatever the restaurant's taxes are by now.
+ */
+export function orderTotals(order: Priced, settings: TaxSettings, charged = 0): Totals {
   const counting = order.items.filter((line) => !line.awaitingGuestQrAddonAccept);
   const itemsTotal = round2(counting.reduce((sum, line) => sum + line.price * line.quantity, 0));
   const untaxed = (totalAmount: number, discountAmount: number, gstEnabled: boolean): Totals => ({
@@ -42,13 +45,16 @@ export function orderTotals(order: Priced, settings: TaxSettings): Totals {
 
   const { discountAmount } = order;
   const base = Math.max(0, round2(itemsTotal - discountAmount));
-  const gstEnabled = order.gstEnabled && settings.gstEnabled && settings.gstMode !== 'no_tax';
+  const isTaxCharged = order.gstEnabled && charged > base;
+  const gstEnabled =
+    isTaxCharged || (order.gstEnabled && settings.gstEnabled && settings.gstMode !== 'no_tax');
   if (!gstEnabled || base === 0) return untaxed(base, discountAmount, gstEnabled);
 
   const rate = settings.defaultGstPercent / 100;
-  const isInclusive = settings.gstMode === 'inclusive';
+  const isInclusive = settings.gstMode === 'inclusive' && !isTaxCharged;
   const subtotal = isInclusive ? round2(base / (1 + rate)) : base;
-  const taxAmount = isInclusive ? round2(base - subtotal) : round2(base * rate);
+  const total = isTaxCharged ? charged : isInclusive ? base : base + round2(base * rate);
+  const taxAmount = round2(total - subtotal);
   const isInterstate = settings.igstPercent > 0;
   const cgstAmount = isInterstate ? 0 : round2(taxAmount / 2);
   return {

@@ -69,15 +69,21 @@ export interface StartedSale {
   answered: Promise<SaleRefusal | null>;
 }
 
-/** Sells what is in the cart; null when it is empty, as at the second of two taps. `findSaleObstacle` comes before it. */
-export function startSale(choices: SaleChoices): StartedSale | null {
+/**
+ * Sells what is in the cart; null when it is empty, as at the second of two taps. `findSaleObstacle` comes before it.
+ * `taxedFor` has the taxes by which the guest was told the amount.
+ */
+export function startSale(
+  choices: SaleChoices,
+  taxedFor: AuthUser | null = useAuthStore.getState().user,
+): StartedSale | null {
   const cart = readCart();
   const lines = cart.items.filter((line) => entityId(line.menuItem));
   if (lines.length === 0) return null;
 
   // No wait from here to the end of the step: sale, cart and held order are of one moment.
   const { user } = useAuthStore.getState();
-  const sale = readSale(cart, choices, user);
+  const sale = readSale(cart, choices, taxedFor);
   const record = buildSaleRecord(sale, cart);
   const hold = takeActiveHold();
   useCartStore.getState().clearCart();
@@ -89,7 +95,7 @@ export function startSale(choices: SaleChoices): StartedSale | null {
   return { sale, answered: deliver({ sale, record, cart, hold, user }) };
 }
 
-function readSale(cart: Cart, choices: SaleChoices, user: AuthUser | null): UnfinishedSale {
+function readSale(cart: Cart, choices: SaleChoices, taxedFor: AuthUser | null): UnfinishedSale {
   const { orderType, items, customer, orderNotes } = cart;
   const { kotEnabled, whatsappReceiptEnabled } = usePosSettingsStore.getState();
   return {
@@ -98,7 +104,7 @@ function readSale(cart: Cart, choices: SaleChoices, user: AuthUser | null): Unfi
     account: currentAccountStamp(),
     orderType: orderType === 'dine-in' ? 'counter' : orderType,
     lines: items.map(withoutPictures),
-    billing: billingOfCart(cart, user),
+    billing: billingOfCart(cart, taxedFor),
     customer,
     orderNotes,
     ...(orderType === 'pre-order' && {

@@ -1,6 +1,7 @@
 import { act, renderHook, waitFor } from '@testing-library/react-native';
 import { useCartStore } from '@/domain/cart/cartStore';
 import { sandbox } from '@/platform/sandbox';
+import { useAuthStore } from '@/server/session/authStore';
 import type { SaleChoices } from './types';
 import { useCheckoutSale } from './useCheckoutSale';
 
@@ -40,6 +41,21 @@ test('the sheet shows the sale that it waits for, and closes once when it is mad
   expect([useCartStore.getState().items, onClose.mock.calls]).toEqual([[], []]);
   await waitFor(() => expect(onClose).toHaveBeenCalled());
   expect([result.current.sale, onClose.mock.calls.length]).toEqual([null, 1]);
+});
+
+test('the amount that guests were told doesn’t change with the taxes while the sheet is open', async () => {
+  const taxedWith = (defaultGstPercent: number) =>
+    useAuthStore.setState({
+      user: { _id: 'u', restaurant: { _id: 'r', settings: { gstEnabled: true, defaultGstPercent } } },
+    } as never);
+  taxedWith(5);
+  const { result } = openSheet();
+  act(() => taxedWith(18));
+  expect(result.current.billingOf(useCartStore.getState()).grandTotal).toBe(10.5);
+  act(() => void result.current.sell(choices));
+  expect(result.current.sale?.billing.grandTotal).toBe(10.5);
+  await waitFor(() => expect(onClose).toHaveBeenCalled());
+  useAuthStore.setState({ user: null });
 });
 
 test('closed by hand, it has nothing to do with the sale any more', async () => {

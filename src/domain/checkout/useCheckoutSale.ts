@@ -1,9 +1,11 @@
 import { useEffect, useRef, useState } from 'react';
-import { useCartStore } from '@/domain/cart/cartStore';
+import { type Cart, useCartStore } from '@/domain/cart/cartStore';
 import { extractCreateOrderError, type OrderStockError } from '@/domain/orders/stockErrors';
 import { dialogs } from '@/platform/dialogs';
 import { triggerHaptic } from '@/platform/triggerHaptic';
 import { userConfirms } from '@/platform/userConfirms';
+import { useAuthStore } from '@/server/session/authStore';
+import { billingOfCart } from './cartBilling';
 import { startSale } from './checkout';
 import { findSaleObstacle, type SaleObstacle } from './saleObstacles';
 import type { SaleChoices, UnfinishedSale } from './types';
@@ -21,6 +23,8 @@ export function useCheckoutSale({ isOpen, onClose, onRemedy }: Sheet) {
   /** The cart is empty meanwhile, so the sheet draws this: nothing of it can be changed. */
   const [sale, setSale] = useState<UnfinishedSale | null>(null);
   const [stockError, setStockError] = useState<OrderStockError | null>(null);
+  /** Guests give what they were told: new taxes count from the next opening on. */
+  const [taxedFor, setTaxedFor] = useState(() => useAuthStore.getState().user);
   const isBusy = useRef(false);
   /** Changes whenever the sheet opens or closes. */
   const opening = useRef(0);
@@ -35,6 +39,7 @@ export function useCheckoutSale({ isOpen, onClose, onRemedy }: Sheet) {
     isBusy.current = false;
     setSale(null);
     setStockError(null);
+    setTaxedFor(useAuthStore.getState().user);
     if (!isOpen) return;
     return useCartStore.subscribe(({ orderType, items }) => {
       if (!isBusy.current && (orderType === 'dine-in' || items.length === 0)) close.current();
@@ -52,7 +57,7 @@ export function useCheckoutSale({ isOpen, onClose, onRemedy }: Sheet) {
     setStockError(null);
     let started: ReturnType<typeof startSale>;
     try {
-      started = startSale(choices);
+      started = startSale(choices, taxedFor);
     } catch (error) {
       isBusy.current = false;
       return dialogs.alert('Order failed', extractCreateOrderError(error));
@@ -66,7 +71,7 @@ export function useCheckoutSale({ isOpen, onClose, onRemedy }: Sheet) {
     else close.current();
   }
 
-  return { sale, stockError, sell };
+  return { sale, stockError, sell, billingOf: (cart: Cart) => billingOfCart(cart, taxedFor) };
 }
 
 const REMEDIES = {

@@ -5,7 +5,6 @@ import { Icon } from '@/components/Icon';
 import { SheetFor, type SheetState } from '@/components/SheetFor';
 import { useCartStore } from '@/domain/cart/cartStore';
 import { refreshNextBillNumber } from '@/domain/checkout/billNumbers';
-import { billingOfCart } from '@/domain/checkout/cartBilling';
 import { useCheckoutSale } from '@/domain/checkout/useCheckoutSale';
 import { displayMenuItemName } from '@/domain/menu/displayNames';
 import { countOfItems, countUnits, dineInLineKey } from '@/domain/orders/rules/cartLines';
@@ -14,7 +13,6 @@ import { useWhatsAppEntitlementsStore } from '@/domain/receipts/settings';
 import { refreshRestaurantBillingFromApi } from '@/domain/restaurant/billing';
 import { useTranslation } from '@/i18n';
 import { triggerHaptic } from '@/platform/triggerHaptic';
-import { useAuthStore } from '@/server/session/authStore';
 import { BorderRadius, FontWeight, IconSize, Space, Type, useThemeColors } from '@/theme';
 import { CheckoutBar } from './CheckoutBar';
 import { clearAll } from './cartSteps';
@@ -49,13 +47,16 @@ export const ReviewOrderModal = ({ visible, onClose }: Props) => (
 
 function ReviewOrder({ open, onClose, onClosed }: Omit<Props, 'visible'> & SheetState) {
   const { language } = useTranslation();
-  const user = useAuthStore((session) => session.user);
   const cart = useCartStore();
   const [panel, setPanel] = useState<Panel | null>(null);
   const [prompt, setPrompt] = useState<TextPromptRequest | null>(null);
   const [isDraftPrinting, setDraftPrinting] = useState(false);
   const [choices, choose] = useSaleChoices(cart.orderType);
-  const { sale, stockError, sell } = useCheckoutSale({ isOpen: open, onClose, onRemedy: setPanel });
+  const { sale, stockError, sell, billingOf } = useCheckoutSale({
+    isOpen: open,
+    onClose,
+    onRemedy: setPanel,
+  });
   const actions = orderActions({ open: setPanel, ask: setPrompt, onDraftPrint: setDraftPrinting });
   const { height } = useWindowDimensions();
 
@@ -65,7 +66,7 @@ function ReviewOrder({ open, onClose, onClosed }: Omit<Props, 'visible'> & Sheet
   }, []);
 
   const isPlaced = sale !== null;
-  const order: ReviewedOrder = sale ?? { ...cart, lines: cart.items, billing: billingOfCart(cart, user) };
+  const order: ReviewedOrder = sale ?? { ...cart, lines: cart.items, billing: billingOf(cart) };
   const count = countUnits(order.lines);
   const drawn = useDrawnPieces(order.lines.length + ORDER_SECTIONS.length);
   const isIncomplete = order.orderType === 'pre-order' && !cart.preOrderSetupComplete;
