@@ -23,7 +23,10 @@ export function layoutKot(kot: KotPreviewParams, columns: number, measure: Measu
   sheet.centred(plain(kot.kitchenName), { bold: true });
   sheet.rule();
   sheet.pair(placeOnPaper(kot.tableName), token && `Token ${token}`, large);
-  sheet.pair(order && !isOnlyId(order) ? `Order ${order}` : '', clockTime(printedAt));
+  sheet.pair(
+    order && !isOnlyId(order) ? `Order ${order}` : '',
+    clockTime(kot.orderedAt ? new Date(kot.orderedAt) : printedAt),
+  );
   // Guests can call themselves "2 x Butter Chicken".
   sheet.left(plainName(kot.customerName), undefined, 'Customer ');
   sheet.left(plain(kot.dueAt), large);

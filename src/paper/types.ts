@@ -23,6 +23,8 @@ export interface KotPrintParams {
   tableName: string;
   tokenNumber: string;
   customerName?: string;
+  /** When its dishes were ordered, in milliseconds; else the time of printing stands on it. */
+  orderedAt?: number;
   /** Day and time of an order that was made ahead, as they are printed. */
   dueAt?: string;
   destination?: readonly PaperDetail[];

@@ -145,6 +145,7 @@ function kotOf(sale: UnfinishedSale, order: PosOrder | null, address: string): K
     orderLabel: readText(order?.kotNumber) || resolveOrderBillNumber(order) || provisional,
     tokenNumber: textOf(order?.tokenNumber) || lastCharacters(orderId || sale.id),
     tableName: PLACES[orderType],
+    orderedAt: sale.timestamp,
     dueAt: printedDueTime(sale.scheduledAtIso),
     destination: sale.destination,
     items: itemsOf(sale),

@@ -83,6 +83,20 @@ test('the cook is called once for each order and each addition, whoever tells of
   expect(await called(ofGuestsTable)).toEqual(['New QR order received। please check the order।']);
 });
 
+test('an order that a till sends when its line is back calls nobody, one that the board has missed does', async () => {
+  const orderedAgo = (minutes: number, id: string) => () => {
+    const createdAt = new Date(Date.now() - minutes * 60_000).toISOString();
+    listed = [{ ...order(id, 'dal'), createdAt }, ...listed];
+  };
+  expect(await called(orderedAgo(40, 'late'))).toEqual([]);
+  expect(shown()).toContain('late');
+  const online = answer;
+  answer = () => Promise.reject(new Error('No line'));
+  await pass(45 * 60_000);
+  answer = online;
+  expect(await called(orderedAgo(40, 'missed'))).toHaveLength(1);
+});
+
 test('more of a dish is called out, too', async () => {
   const naan = { ...order('old', 'naan').items![0], quantity: 3 };
   const ofGrowth = () => {

@@ -9,6 +9,7 @@ import { listPendingMutations, OFFLINE_MUTATION_QUEUE_CHANGED } from '@/server/o
 import { writeOutcome } from '@/server/offline/writeOutcome';
 import { initializeSocket } from '@/server/realtime/socket';
 import { isOwnDoing } from '@/server/session/authUser';
+import { serverNow } from '@/server/session/jwt';
 import type { AuthUser } from '@/server/session/user';
 import { entityId } from '@/utils/ids';
 import { isRecord } from '@/utils/serverValues';
@@ -67,6 +68,8 @@ interface Shift {
   /** Orders that the cook was called for, shown on top or not yet. */
   called: ReadonlySet<string>;
   newsAtMs: number;
+  /** When the last list was asked for, by the server's clock. */
+  seenMs: number;
   gathering?: ReturnType<typeof setTimeout>;
 }
 
@@ -129,6 +132,7 @@ export function openKitchenBoard(user: AuthUser): () => void {
     restored: Promise.resolve(),
     called: CLOSED.called,
     newsAtMs: Number.NEGATIVE_INFINITY,
+    seenMs: 0,
   };
   shift = current;
   useKitchenBoard.setState(CLOSED);
@@ -170,6 +174,7 @@ export async function loadKitchenOrders(): Promise<void> {
   const current = shift;
   if (!current) return;
   const askedAt = nextMoment();
+  const askedMs = serverNow();
   lastAsked = askedAt;
   useKitchenBoard.setState({ isLoading: true });
   const [listed] = await Promise.all([fetchKitchenList().catch(() => null), current.restored]);
@@ -177,7 +182,8 @@ export async function loadKitchenOrders(): Promise<void> {
   if (listed) {
     const isFirst = current.board.listedAt === 0;
     const board = withList(current.board, listed, askedAt);
-    current.tickets.lookAt(boardCards(board), { isSilent: isFirst });
+    current.tickets.lookAt(boardCards(board), { isSilent: isFirst, seenMs: current.seenMs });
+    current.seenMs = askedMs;
     show(current, board);
   }
   // Over a dead line the next one is asked for before this one has failed: what counts is what the board stands on.

@@ -69,9 +69,14 @@ export function newTickets(onCalled: (orderId: string) => void) {
       callOut(news, card.dispatchKey);
     },
 
-    /** Of orders that come together only the newest is called out: more would be a babble. */
-    lookAt(cards: readonly KitchenOrderCard[], { isSilent = false } = {}): void {
-      const news = cards.flatMap((card) => newsOf(card, true) ?? []).filter(({ card }) => isOnBoard(card));
+    /**
+     * Of orders that come together only the newest is called out: more would be a babble. `seenMs`: when the last list was
+     * asked for.
+     */
+    lookAt(cards: readonly KitchenOrderCard[], { isSilent = false, seenMs = 0 } = {}): void {
+      const news = cards
+        .flatMap((card) => newsOf(card, true) ?? [])
+        .filter(({ card, isAddition }) => isOnBoard(card) && (isAddition || !isLate(card, seenMs)));
       if (isSilent) return;
       for (const { card } of [...news].reverse()) onCalled(entityId(card));
       // The ticket that the list names may be an older one of the order, which was called out already.
@@ -79,6 +84,12 @@ export function newTickets(onCalled: (orderId: string) => void) {
     },
   };
 }
+
+const LATE_MS = 30 * 60_000;
+
+/** Staff sent it long before the last list, which didn't have it: their device had no line, and it was cooked from paper. */
+const isLate = ({ createdBy, createdAt }: KitchenOrderCard, seenMs: number): boolean =>
+  Boolean(createdBy) && Date.parse(createdAt ?? '') < seenMs - LATE_MS;
 
 /** Each ticket is called out once, and so is what has none. */
 function callOut({ card, name, isAddition }: News, dispatchKey?: string | null): void {

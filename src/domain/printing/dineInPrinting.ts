@@ -12,6 +12,7 @@ import { announceKotPrintFailed } from '@/domain/voice/kotPrintFailed';
 import type { PaperDetail } from '@/paper/types';
 import { isTcpPrinterAddress } from '@/platform/printer/address';
 import { useAuthStore } from '@/server/session/authStore';
+import type { TimeValue } from '@/utils/timeFormatter';
 import { buildBillPrintParams } from './billPrintParams';
 import { type KitchenPrintOptions, type KitchenTicket, printKitchenTicket } from './kitchenTicket';
 import { printBill, tellNotPrinted } from './printFlow';
@@ -35,6 +36,7 @@ export interface DineInKotRequest {
   /** The one that the guest holds. */
   tokenNumber?: string;
   customerName?: string;
+  orderedAt?: TimeValue;
   dueAt?: string;
   destination?: readonly PaperDetail[];
   notice?: string;

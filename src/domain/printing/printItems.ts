@@ -40,12 +40,15 @@ export interface KotTicket
   /** The one that the guest holds; else the last 6 characters of the label. */
   tokenNumber?: string;
   tableName?: string;
+  /** When its dishes were ordered: cooks must see how old they are, however late the paper comes. */
+  orderedAt?: TimeValue;
 }
 
 /** A kitchen ticket as the printer takes it: what is blank is left out. */
 export function kotPrintParams(ticket: KotTicket): KotPrintParams {
   const { address, paperWidth, items, orderLabel, tableName = '', extensionNo } = ticket;
   const { customerName, dueAt, destination, notice, customerNotes, kitchenName } = ticket;
+  const orderedAt = parseTimestamp(ticket.orderedAt)?.getTime();
   return {
     address,
     paperWidth,
@@ -53,6 +56,7 @@ export function kotPrintParams(ticket: KotTicket): KotPrintParams {
     tableName,
     tokenNumber: ticket.tokenNumber?.trim() || lastCharacters(orderLabel),
     destination,
+    ...(orderedAt && { orderedAt }),
     ...filled({ customerName, dueAt, notice, customerNotes, kitchenName }),
     ...(extensionNo && extensionNo > 0 && { extensionNo }),
     items,

@@ -19,6 +19,7 @@ export async function printTableTicket(ticket: TableTicket): Promise<void> {
     lines,
     tableName,
     orderLabel,
+    orderedAt: ticket.sentAtMs,
     customerName: customerName.trim() || undefined,
     customerNotes: customerNotes.trim() || undefined,
   });

@@ -90,7 +90,7 @@ export async function printRunningTableKot(table: TableInHand): Promise<void> {
     return;
   }
   const customerNotes = kotNoteForTableOrder({ tableId, orderId, order });
-  const ticket = { lines, tableName, orderLabel: orderId, customerNotes };
+  const ticket = { lines, tableName, orderLabel: orderId, orderedAt: order?.createdAt, customerNotes };
   const printed = printDineInKotAsync({ ...ticket, kotTrigger: 'manual' }).then(({ success }) => success);
   await tell(printed, t.tableToastKotPrintedSubtitle);
 }

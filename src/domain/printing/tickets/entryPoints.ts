@@ -3,7 +3,7 @@ import { pause } from '@/utils/pause';
 import { isRecord, textOf } from '@/utils/serverValues';
 import { manualDispatchKey } from './dispatchKeys';
 import { guardedPrint } from './guardedPrint';
-import { latestAddonSegmentItems, qrKotExtensionNo } from './guestSegments';
+import { latestAddOn, qrKotExtensionNo } from './guestSegments';
 import { LocalPrintStore } from './localPrintStore';
 import { headOfOrder } from './orderHead';
 import { deltaItemsFromLastPrinted, orderVersion } from './orderLines';
@@ -75,6 +75,7 @@ export async function printQrOrderKotById(
   if (items.length === 0) return false;
   const ticket = {
     ...headOfOrder(order),
+    ...(isDelta && { orderedAt: textOf(latestAddOn(order)?.createdAt) }),
     orderId: id,
     kotType,
     dispatchKey: manualDispatchKey(id, kotType),
@@ -92,7 +93,7 @@ export async function printQrOrderKotById(
 function unprintedItems(order: PosOrder, version: number | undefined): readonly PosOrderItem[] {
   const sources = [
     deltaItemsFromLastPrinted(order, { kotType: 'ADD', version }),
-    latestAddonSegmentItems(order),
+    latestAddOn(order)?.items,
     order.items,
   ];
   return sources.map(itemsToCook).find((items) => items.length > 0) ?? [];

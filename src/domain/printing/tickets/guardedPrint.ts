@@ -145,15 +145,16 @@ async function printClaimed(claimed: TicketRequest, isStillClaimed = () => true)
 const isTakenOver = ({ dispatchKey, force }: TicketRequest) => !force && takenByHand.has(dispatchKey);
 
 async function print(ticket: TicketRequest, isStillClaimed: () => boolean): Promise<boolean> {
-  const { lines, kotType, version, extensionNo, tokenNumber, tableName, customerName, dueAt } = ticket;
+  const { lines, kotType, version, extensionNo, tokenNumber, tableName } = ticket;
   const isCancelled = kotType === 'CANCEL';
   const { success } = await printDineInKotAsync({
     lines,
     tableName: tableName || 'Table',
     orderLabel: orderLabelOf(ticket),
     tokenNumber,
-    customerName,
-    dueAt,
+    customerName: ticket.customerName,
+    orderedAt: ticket.orderedAt,
+    dueAt: ticket.dueAt,
     destination: ticket.destination,
     ...(isCancelled ? { notice: CANCEL_NOTICE } : { customerNotes: ticket.customerNotes ?? undefined }),
     kotTrigger: 'serverPush',

@@ -26,10 +26,10 @@ export function addonItemsFromQrSegments(
 }
 
 /** What a guest added last. */
-export function latestAddonSegmentItems(order: PosOrder | null | undefined): readonly PosOrderItem[] {
+export function latestAddOn(order: PosOrder | null | undefined): QrOrderSegment | undefined {
   const addOns = segmentsOf(order).filter(isAddOn);
   const newest = Math.max(...addOns.map(versionOf));
-  return addOns.findLast((one) => versionOf(one) === newest)?.items ?? [];
+  return addOns.findLast((one) => versionOf(one) === newest);
 }
 
 export interface TitledSegment {

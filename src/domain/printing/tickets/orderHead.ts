@@ -30,6 +30,7 @@ export const headOfOrder = (order: PosOrder) => ({
   orderNumber: textOf(order.orderNumber),
   tokenNumber: textOf(order.tokenNumber).replace(/^#/, ''),
   tableName: tableNameFromOrder(order),
+  orderedAt: textOf(order.createdAt),
   dueAt: isPreOrder(order) ? printedDueTime(order.scheduledAt ?? order.scheduledAtIso) : '',
   destination: destinationOf(order),
   customerName: customerNameOf(order),

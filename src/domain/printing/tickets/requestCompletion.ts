@@ -1,7 +1,7 @@
 import { orderAPI } from '@/domain/orders/api';
 import type { PosOrder } from '@/domain/orders/types';
 import { getHttpStatus, isRefusalStatus } from '@/server/http/errors';
-import { isRecord, unwrapData } from '@/utils/serverValues';
+import { isRecord, textOf, unwrapData } from '@/utils/serverValues';
 import { buildQrKotDispatchKey, isManualTicket } from './dispatchKeys';
 import { qrKotExtensionNo } from './guestSegments';
 import { withHead } from './orderHead';
@@ -109,6 +109,9 @@ export async function completeClaimed(ticket: TicketRequest): Promise<TicketRequ
   // What is settled comes only for somebody who asks for it, and only in its own restaurant.
   const isSettled = job === null && printJobId !== '';
   if (isSettled && (!force || (!isOrderKnown && order === null))) return null;
-  const complete = withHead({ ...ticket, lines }, order);
+  // A job is as old as an addition, but an order may have waited to be accepted.
+  const firstOrderedAt = ticket.kotType === 'NEW' ? textOf(order?.createdAt) : '';
+  const orderedAt = ticket.orderedAt || firstOrderedAt || textOf(job?.createdAt);
+  const complete = withHead({ ...ticket, orderedAt, lines }, order);
   return { ...complete, customerNotes: complete.customerNotes ?? (order === undefined ? UNKNOWN_NOTE : '') };
 }

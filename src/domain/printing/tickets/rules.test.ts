@@ -4,7 +4,7 @@ import {
   buildQrKotDispatchKey,
   stationFromStaffKotDispatchKey,
 } from './dispatchKeys';
-import { latestAddonSegmentItems, qrKotExtensionNo, qrOrderSegmentsFromOrder } from './guestSegments';
+import { latestAddOn, qrKotExtensionNo, qrOrderSegmentsFromOrder } from './guestSegments';
 import { tableNameFromOrder } from './orderHead';
 import { containsLines, deltaItemsFromLastPrinted, itemsOfOrder } from './orderLines';
 import { isTargetedKotPoll } from './queueManager';
@@ -77,7 +77,7 @@ const ORDER: PosOrder = {
 
 test('what guests sent is told apart by its version', () => {
   expect(texts(itemsOfOrder(ORDER, 'ADD', 2))).toEqual(['2 Naan']);
-  expect(texts(latestAddonSegmentItems(ORDER))).toEqual(['1 Dal']);
+  expect(texts(latestAddOn(ORDER)?.items ?? [])).toEqual(['1 Dal']);
   expect(
     qrOrderSegmentsFromOrder(ORDER).map(({ title, subtitle, items }) => [title, subtitle, items.length]),
   ).toEqual([

@@ -41,6 +41,7 @@ export function readTicketRequest(payload: QrKotPrintPayload): TicketRequest {
     tokenNumber: textOf(payload.tokenNumber),
     tableName: ticketTableName(payload.tableName),
     customerName: textOf(payload.customerName),
+    orderedAt: textOf(payload.orderedAt),
     dueAt: textOf(payload.dueAt),
     destination: payload.destination ?? [],
     customerNotes: typeof payload.customerNotes === 'string' ? payload.customerNotes.trim() : null,

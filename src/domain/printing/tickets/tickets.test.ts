@@ -187,6 +187,18 @@ describe('tickets that waited while all apps were closed', () => {
     expect(papers()).toEqual(['1065: 1 Rasmalai', '1064: 1 Paneer Tikka', '1063: 2 Masala Chai']);
   });
 
+  it('tell when their dishes were ordered', async () => {
+    const order = await newTicket();
+    await minutes(25);
+    await addition(order, TIKKA);
+    await minutes(10);
+    const nowMs = restaurant.world.now();
+    await restaurant.addDevice(OWNER);
+    await minutes(1);
+    const ages = restaurant.papers.map(({ orderedAt = 0 }) => Math.round((nowMs - orderedAt) / 60_000));
+    expect(ages.sort()).toEqual([10, 35]);
+  });
+
   it.each([
     ['on one paper when the newer ticket holds it all', 'unprinted', ['1063: 1 Paneer Tikka, 1 Rasmalai']],
     ['else the older one first', 'own', ['1063: 1 Paneer Tikka', '1063: 1 Rasmalai']],

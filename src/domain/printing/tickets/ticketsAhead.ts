@@ -14,7 +14,7 @@ import {
 } from './aheadStore';
 import { buildQrKotDispatchKey } from './dispatchKeys';
 import { guardedPrint } from './guardedPrint';
-import { latestAddonSegmentItems } from './guestSegments';
+import { latestAddOn } from './guestSegments';
 import { LocalPrintStore } from './localPrintStore';
 import { headOfOrder } from './orderHead';
 import { linesBeyond, orderVersion } from './orderLines';
@@ -48,14 +48,17 @@ export function waitingTicketOf(order: PosOrder): WaitingTicket | null {
   const isFirst = ['', 'pending'].includes(statusOf(order));
   const items = (Array.isArray(order.items) ? order.items : []).filter(isRecord) as PosOrderItem[];
   const marked = items.filter((line) => line.awaitingGuestQrAddonAccept === true);
-  const added = marked.length > 0 ? marked : latestAddonSegmentItems(order);
+  const addOn = latestAddOn(order);
+  const added = marked.length > 0 ? marked : (addOn?.items ?? []);
   // With a first order, all is accepted that the guest has added to it by then.
   const lines = (isFirst ? items : added).map((line) => ({ ...line, awaitingGuestQrAddonAccept: undefined }));
   if (lines.length === 0) return null;
   const kotType = isFirst ? 'NEW' : 'ADD';
   const version = isFirst ? orderVersion(order) : versionOnceAccepted(order);
   const dispatchKey = buildQrKotDispatchKey(orderId, kotType, version);
-  return { ...headOfOrder(order), orderId, kotType, version, dispatchKey, lines };
+  const head = headOfOrder(order);
+  const orderedAt = isFirst ? head.orderedAt : textOf(addOn?.createdAt);
+  return { ...head, orderedAt, orderId, kotType, version, dispatchKey, lines };
 }
 
 /** Where the order has changed since, the addition gets a version of its own. */

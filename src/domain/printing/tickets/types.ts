@@ -38,6 +38,8 @@ export interface QrKotPrintPayload {
   extensionNo?: number;
   tableName?: string;
   customerName?: string;
+  /** When its dishes were ordered. */
+  orderedAt?: string;
   /** Day and time of an order that was made ahead, as they are printed. */
   dueAt?: string;
   destination?: readonly PaperDetail[];
