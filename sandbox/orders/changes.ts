@@ -85,12 +85,15 @@ function announceWaiting(world: World, order: Order): void {
   });
 }
 
-/** Printed lines that a guest's order, or a guest's request, takes back: the kitchen has to hear of them. */
+/**
+ * Printed lines that a guest's order, a guest's request or a cancellation takes back: the kitchen has to hear of them, unless
+ * it cooked them long ago.
+ */
 function goneFromPaper(world: World, before: Order, next: Order, cause: Cause): OrderLine[] {
-  const isGuests = isGuestOrder(before) || cause.newLines === 'guest';
+  const isTold = isGuestOrder(before) || cause.newLines === 'guest' || next.status === 'cancelled';
   const wanted = kitchenLines(next);
-  if (!isGuests || linesBeyond(kitchenLines(before), wanted).length === 0) return [];
-  return linesBeyond(linesOnPaper(world, before), wanted);
+  if (!isTold || linesBeyond(kitchenLines(before), wanted).length === 0) return [];
+  return linesBeyond(linesOnPaper(world, before), wanted).filter(({ _id }) => !before.offBoard[_id]);
 }
 
 interface KitchenChange {

@@ -140,7 +140,7 @@ test('guests who share a table have an order each', async () => {
     done(waiter.post(`/tables/${table(1)}/free`, { skipBill: true, ...more }), status);
   expect((await free({}, 400)).told).toEqual([]);
   const freed = await free({ orderId: second.data._id });
-  expect(freed.told).toEqual(['orderUpdated', 'orderCancelled']);
+  expect(freed.told).toEqual(['orderUpdated', 'orderCancelled', ...guestTicket]);
   expect(freed.data).toMatchObject({ activeOrderCount: 2, currentOrder: { _id: first.data._id } });
   await free({ orderId: second.data._id }, 400);
 });
