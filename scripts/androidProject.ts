@@ -1,5 +1,6 @@
 import { cpSync, readFileSync, symlinkSync } from 'node:fs';
 import path from 'node:path';
+import { preparation } from './android';
 import { root, run } from './run';
 import type { Outcome } from './steps';
 
@@ -12,13 +13,10 @@ const sources = ['package.json', 'app.config.ts', 'buildSettings.ts', 'plugins',
 export async function checkAndroidProject(folder: string): Promise<Outcome> {
   for (const name of sources) cpSync(path.join(root, name), path.join(folder, name), { recursive: true });
   symlinkSync(path.join(root, 'node_modules'), path.join(folder, 'node_modules'), 'junction');
-  const { scripts } = JSON.parse(readFileSync(path.join(folder, 'package.json'), 'utf8'));
-  const [preparation] = scripts.android.split(' && ');
-  const args = preparation.split(' ').slice(1);
 
   const failures: string[] = [];
   for (const APP_VERSION_CODE of ['1001', '1002']) {
-    const { ok, output } = await run('expo/bin/cli', args, { cwd: folder, env: { APP_VERSION_CODE } });
+    const { ok, output } = await run('expo/bin/cli', preparation, { cwd: folder, env: { APP_VERSION_CODE } });
     if (!ok) return { passed: 0, failures: [output] };
     const build = readFileSync(path.join(folder, 'android/app/build.gradle'), 'utf8');
     if (!build.includes(`versionCode ${APP_VERSION_CODE}\n`))
