@@ -5,7 +5,7 @@ import type { Material, Movement } from '@sandbox/stock/types';
 import { type App, eventually, journey, type Stage } from '../harness';
 import { signInElsewhere } from '../harness/people';
 
-/** 10 kg of tomatoes at 42, and 60 lemons without a price. */
+/** 10 kg of tomatoes and 60 lemons. */
 const ORDER = '5a1300000000000000000005';
 const TOMATO = '5a1100000000000000000003';
 const LEMON = '5a1100000000000000000014';

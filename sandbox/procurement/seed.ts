@@ -173,7 +173,7 @@ export function seedProcurement(world: World): void {
   insert(2, 2, 'partially_received', [line('1x20x8')], 10 * dayMs, yesterdayMs);
   insert(3, 3, 'draft', [line('8x25')], 2 * hourMs);
   insert(4, 4, 'received', [line('15x48x48')], 3 * dayMs, earlierTodayMs);
-  insert(5, 1, 'sent', [line('3x10'), withoutPrice(line('14x60'))], 26 * hourMs);
+  insert(5, 1, 'sent', [line('3x10'), line('14x60')], 26 * hourMs);
   insert(26, 5, 'cancelled', [{ ...line('8x10'), purchasePricePerUnit: 115 }], 5 * dayMs);
   const unpriced = Array.from({ length: 8 }, (_, index) => withoutPrice(line(`${17 + index}x5`)));
   insert(27, undefined, 'draft', unpriced, 4 * dayMs);
