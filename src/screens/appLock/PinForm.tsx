@@ -27,7 +27,7 @@ export function PinForm({ onClose }: { onClose: () => void }) {
       await setEnabled(true);
       onClose();
     } catch {
-      // The device can't store it. The form stays open with what was typed.
+      setError("This device can't store the PIN. Free some space or restart it, then try again.");
       setSaving(false);
     }
   };

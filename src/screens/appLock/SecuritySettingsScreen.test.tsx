@@ -52,5 +52,6 @@ test('what the device cannot store stays as it was', async () => {
   type('Confirm PIN', '2580');
   await press('button', 'Save PIN');
   expect(screen.getAllByDisplayValue('2580')).toHaveLength(2);
+  expect(screen.getByText(/^This device can't store the PIN\./)).toBeTruthy();
   expect(isOn()).toBe(false);
 });
