@@ -1,3 +1,6 @@
+// Whoever has another one exported would test the app's development build.
+process.env.NODE_ENV = 'test';
+
 /** Packages that ship untranspiled modules and so must go through Babel in tests too. */
 const transpiled = [
   '(jest-)?react-native',

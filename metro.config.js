@@ -1,6 +1,9 @@
 const { getConfig } = require('expo/config');
 const { getDefaultConfig } = require('expo/metro-config');
 
+if (process.argv[2] === 'start' && !process.env.EXPO_PUBLIC_FOLDER)
+  console.warn('\nThe app has no server this way. Use "npm run dev": it starts one beside it.\n');
+
 const metro = getDefaultConfig(__dirname);
 
 // The app's configuration is packed into a module that Metro caches without looking at it: a build with another server

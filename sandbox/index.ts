@@ -32,7 +32,9 @@ export interface Sandbox {
   close(): Promise<void>;
 }
 
-const isPortInUse = (error: unknown) => (error as NodeJS.ErrnoException).code === 'EADDRINUSE';
+/** Windows keeps some ports for itself, and answers EACCES. */
+export const isPortInUse = (error: unknown) =>
+  ['EADDRINUSE', 'EACCES'].includes((error as NodeJS.ErrnoException).code ?? '');
 
 async function openPrinters({ port, printerPorts }: StartOptions): Promise<Printers> {
   if (printerPorts) return createPrinters({ ports: printerPorts });
@@ -47,7 +49,7 @@ async function openPrinters({ port, printerPorts }: StartOptions): Promise<Print
   return createPrinters({ ports: { billing: 0, kitchen: 0, bar: 0 } });
 }
 
-/** Starts the sandbox with the sample restaurant. A port in use rejects with the code "EADDRINUSE". */
+/** Starts the sandbox with the sample restaurant. A port in use rejects: see `isPortInUse`. */
 export async function startSandbox(options: StartOptions = {}): Promise<Sandbox> {
   const { port = 0, host = '127.0.0.1', staticDir, firstPage, publicSite } = options;
   await prepareSampleAccounts();

@@ -1,7 +1,7 @@
 import { spawn, spawnSync } from 'node:child_process';
 import { cpSync, readFileSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
-import { startSandbox } from '@sandbox/index';
+import { isPortInUse, startSandbox } from '@sandbox/index';
 import { devPort } from './ports';
 import { root } from './run';
 import { withSamplePrinters } from './samplePrinters';
@@ -25,7 +25,7 @@ async function startServer() {
   try {
     return await startSandbox({ port: devPort });
   } catch (error) {
-    if ((error as NodeJS.ErrnoException).code !== 'EADDRINUSE') throw error;
+    if (!isPortInUse(error)) throw error;
     return startSandbox();
   }
 }

@@ -35,12 +35,12 @@ function filesBelow(entry: string): string[] {
     .flatMap((name) => filesBelow(`${entry}/${name}`));
 }
 
-function fingerprint(): string {
+function fingerprint(env: NodeJS.ProcessEnv): string {
   const hash = createHash('sha1');
   for (const file of sources.flatMap(filesBelow)) {
     if (!isForTestsOnly(file)) hash.update(`\0${file}\0`).update(readFileSync(path.join(root, file)));
   }
-  for (const [name, value] of Object.entries(process.env).sort()) {
+  for (const [name, value] of Object.entries(env).sort()) {
     if (/^(APP|EXPO_PUBLIC)_/.test(name)) hash.update(`\0${name}=${value}`);
   }
   return hash.digest('hex').slice(0, 16);
@@ -65,7 +65,9 @@ export async function keptBuild(
   { args = [], onBuild = () => {} }: { args?: string[]; onBuild?: () => void } = {},
 ): Promise<string> {
   const builds = buildsOf(platform);
-  const before = fingerprint();
+  // Somebody who has just built for a phone may still have his server's address exported: no build for tests talks to it.
+  const env = { ...process.env, APP_API_URL: '' };
+  const before = fingerprint(env);
   const folder = path.join(builds, before);
   if (!existsSync(folder)) {
     onBuild();
@@ -73,12 +75,12 @@ export async function keptBuild(
     rmSync(fresh, { recursive: true, force: true });
     const exported = ['export', '-p', platform, '--output-dir', fresh, ...args];
     // A unit test that needs a build would hand on its own environment.
-    const env = { NODE_ENV: 'production', BABEL_ENV: 'production' };
-    const { ok, output } = await run('expo/bin/cli', exported, { env });
+    const production = { NODE_ENV: 'production', BABEL_ENV: 'production' } as const;
+    const { ok, output } = await run('expo/bin/cli', exported, { env: { ...env, ...production } });
     if (!ok) throw new Error(`The app can't be built for ${platform}:\n\n${output.trim()}`);
     removeOldBuilds(builds);
     // Edited while it was built: nobody can say what is in it, so only this call uses it.
-    if (fingerprint() !== before) {
+    if (fingerprint(env) !== before) {
       const mixed = `${folder}-${process.pid}`;
       renameSync(fresh, mixed);
       return mixed;

@@ -2,7 +2,7 @@ import { readFileSync } from 'node:fs';
 import { networkInterfaces } from 'node:os';
 import path from 'node:path';
 import { parseArgs } from 'node:util';
-import { samplePeople, startSandbox } from '@sandbox/index';
+import { isPortInUse, samplePeople, startSandbox } from '@sandbox/index';
 import { findFreePort, readPort } from './ports';
 import { withSamplePrinters } from './samplePrinters';
 import { markUsed, webBuild } from './webBuild';
@@ -45,10 +45,9 @@ Printed receipts appear on ${urls[0]}/__sandbox/receipts. Ctrl+C ends it.
 }
 
 main().catch(async (error) => {
-  const message =
-    error.code === 'EADDRINUSE'
-      ? `Port ${error.port} is in use. Choose another one: npm start -- --port ${await findFreePort()}`
-      : error.message;
+  const message = isPortInUse(error)
+    ? `Port ${error.port} is in use. Choose another one: npm start -- --port ${await findFreePort()}`
+    : error.message;
   console.error(`\n${message}\n`);
   process.exit(1);
 });

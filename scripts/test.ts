@@ -5,7 +5,7 @@ import { playJourneys } from '../e2e/harness/journey';
 import { androidScript, compileForPhone } from './androidBuild';
 import { checkAndroidProject } from './androidProject';
 import { checks } from './check';
-import { run } from './run';
+import { root, run } from './run';
 import { carryOutAll, type Outcome, type Step, success } from './steps';
 import { webBuild } from './webBuild';
 
@@ -48,7 +48,8 @@ const unitTests: Step = {
       const file = path.join(folder, 'report.json');
       const workers = Math.ceil(availableParallelism() / 2);
       const args = ['--json', `--outputFile=${file}`, '--silent', `--maxWorkers=${workers}`];
-      const { ok, output } = await run('jest/bin/jest.js', args);
+      // The first time on a small computer they take a quarter of an hour.
+      const { ok, output } = await run('jest/bin/jest.js', args, { limitMs: 30 * 60_000 });
       if (!existsSync(file)) return { passed: 0, failures: [output] };
       const report: JestReport = JSON.parse(readFileSync(file, 'utf8'));
       const failures = report.testResults.flatMap(({ message, assertionResults }) => {
@@ -71,5 +72,11 @@ const journeys: Step = {
     return { passed: played.length - failures.length, failures };
   },
 };
+
+// The test runner takes them for patterns, and finds nothing.
+if (/[()[\]{}!]/.test(root)) {
+  console.error('\nMove the project to a folder without brackets or !\n');
+  process.exit(1);
+}
 
 void carryOutAll([[androidBundle, browserBundle, ...checks, androidProject], [unitTests], [journeys]]);

@@ -108,6 +108,7 @@ export class App {
       timezoneId: 'Asia/Kolkata',
       storageState: { cookies: [], origins: [{ origin: new URL(this.url).origin, localStorage: stored }] },
     });
+    if (process.env.RECORD) await context.tracing.start({ screenshots: true, snapshots: true });
     if (nowMs !== undefined) await context.clock.setSystemTime(nowMs);
     return context;
   }
@@ -248,6 +249,11 @@ export class App {
 
   async takePicture(file: string): Promise<void> {
     await this.page.screenshot({ path: file, scale: 'css' });
+  }
+
+  /** Everything that the app did since it was installed, for Playwright's viewer. */
+  async saveRecording(file: string): Promise<void> {
+    if (process.env.RECORD) await this.context?.tracing.stop({ path: file });
   }
 
   /** Everything to read on the screen. */

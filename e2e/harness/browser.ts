@@ -58,7 +58,8 @@ async function unpackedBrowser(): Promise<Program> {
   return { file: path.join(folder, 'chromium'), env: { LD_LIBRARY_PATH: path.join(folder, 'al2023/lib') } };
 }
 
-async function findBrowser(): Promise<Program> {
+/** Null on Windows and Mac, where Playwright knows the places of installed browsers. */
+async function findBrowser(): Promise<Program | null> {
   const chosen = process.env.CHROMIUM_PATH;
   if (chosen) {
     if (!isProgram(chosen)) throw new Error(`CHROMIUM_PATH names "${chosen}", which is no program.`);
@@ -67,7 +68,8 @@ async function findBrowser(): Promise<Program> {
   const folders = (process.env.PATH ?? '').split(path.delimiter);
   const found = folders.flatMap((folder) => names.map((name) => path.join(folder, name))).find(isProgram);
   if (found) return { file: found };
-  if (process.platform !== 'linux' || process.arch !== 'x64') throw new Error(missing);
+  if (process.platform !== 'linux') return null;
+  if (process.arch !== 'x64') throw new Error(missing);
   return unpackedBrowser();
 }
 
@@ -90,16 +92,25 @@ ${alias('sans-serif', 'Plus Jakarta Sans')}${alias('system-ui', 'Plus Jakarta Sa
 
 export async function launchBrowser(): Promise<Browser> {
   const program = await findBrowser();
-  try {
-    return await chromium.launch({
-      executablePath: program.file,
+  const launch = (place: { executablePath: string } | { channel: 'chrome' | 'msedge' }) =>
+    chromium.launch({
+      ...place,
       // As root, for example in a container, Chromium starts only without its own sandbox.
       chromiumSandbox: false,
-      env: { ...process.env, ...program.env, FONTCONFIG_FILE: fontSettings() },
+      env: { ...process.env, ...program?.env, FONTCONFIG_FILE: fontSettings() },
     });
-  } catch (error) {
+  if (!program) {
+    return launch({ channel: 'chrome' })
+      .catch(() => launch({ channel: 'msedge' }))
+      .catch((cause) => {
+        throw new Error(missing, { cause });
+      });
+  }
+  try {
+    return await launch({ executablePath: program.file });
+  } catch (cause) {
     throw new Error(`The browser "${program.file}" doesn't start. Set CHROMIUM_PATH to another one.`, {
-      cause: error,
+      cause,
     });
   }
 }

@@ -84,6 +84,7 @@ async function keepTraces(folder: string, apps: App[], sandbox?: Sandbox): Promi
       // Killed or hanging: then there is no picture, and the log says why.
     });
     writeFileSync(`${name}.log`, app.log.join('\n'));
+    await app.saveRecording(`${name}.zip`).catch(() => undefined);
   }
 }
 

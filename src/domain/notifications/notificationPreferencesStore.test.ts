@@ -1,5 +1,6 @@
 import { sandbox } from '@/platform/sandbox';
 import { storage } from '@/platform/storage';
+import { formatDeviceTime } from '@/utils/timeFormatter';
 import {
   canPlayNotificationSound,
   canPlayVoiceAnnouncement,
@@ -97,7 +98,7 @@ test('the volume stays between 0 and 1', () => {
 
 test('the status tells the stronger mute', () => {
   expect(formatMuteStatusLabel(now + MINUTE, true)).toBe('Muted until you turn sound back on');
-  expect(formatMuteStatusLabel(now + MINUTE, false)).toMatch(/^Muted until \d{1,2}:\d\d( [AP]M)?$/i);
+  expect(formatMuteStatusLabel(now + MINUTE, false)).toBe(`Muted until ${formatDeviceTime(now + MINUTE)}`);
   expect(formatMuteStatusLabel(now, false)).toBe('Sound on — notifications still arrive silently when muted');
 });
 
