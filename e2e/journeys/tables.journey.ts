@@ -45,8 +45,7 @@ async function backToTables(app: App): Promise<void> {
   await app.see('Select table');
 }
 
-async function acceptWithoutTicket(app: App): Promise<void> {
-  await app.tap('Print KOT on acceptance');
+async function accept(app: App): Promise<void> {
   await app.rest();
   await app.tap('Accept order');
   await app.see('Order accepted');
@@ -75,7 +74,7 @@ journey('what happens at a table shows on the other device, and looking changes 
   assert.equal((await orderInBooks(stage, _id)).status, 'pending');
 
   await tile(till, 'T2').click();
-  await acceptWithoutTicket(till);
+  await accept(till);
   await tileSays(waiter, 'T2', /Occupied/);
   await backToTables(till);
   assert.equal((await orderInBooks(stage, _id)).status, 'confirmed');
@@ -109,7 +108,7 @@ journey('what happens at a table shows on the other device, and looking changes 
   await guestOrders(stage, '5', 'Ravi', 'Masala Dosa');
   await tileSays(waiter, 'T5', /Pending/);
   await tile(waiter, 'T5').click();
-  await acceptWithoutTicket(waiter);
+  await accept(waiter);
   await backToTables(waiter);
   await tileSays(till, 'T5', /Occupied/);
   await tile(till, 'T5').click();
@@ -146,7 +145,7 @@ journey('each guest of a shared table keeps an order of his own', async (stage) 
   await waiter.page.getByRole('button', { name: /^Arjun #/ }).click();
   await waiter.see(/T2 · Pending/);
   await waiter.see(/Open order · .*Arjun/);
-  await acceptWithoutTicket(waiter);
+  await accept(waiter);
   assert.equal((await orderInBooks(stage, arjun._id)).status, 'confirmed');
   assert.equal((await orderInBooks(stage, meera._id)).status, 'pending');
 

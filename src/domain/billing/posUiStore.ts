@@ -19,6 +19,8 @@ export interface PosUiToast {
 const START = {
   /** Guests' orders by QR code that wait for staff. */
   guestQrPendingCount: 0,
+  /** Guests who wait for staff too, but at no table. */
+  guestsElsewhereCount: 0,
   onlineOrdersNewCount: 0,
   /** How many new online orders there were when the user last looked at them. */
   onlineOrdersAcknowledgedNewCount: 0,
@@ -53,7 +55,7 @@ interface Actions {
   /** For the next user. What a notification asks for stays: it concerns the whole restaurant. */
   startAfresh(): void;
 
-  setGuestQrPendingCount(count: number): void;
+  setGuestQrPendingCount(atTables: number, elsewhere?: number): void;
   setOnlineOrdersNewCount(count: number): void;
   acknowledgeOnlineOrders(count: number): void;
 
@@ -114,7 +116,8 @@ export const usePosUiStore = create<typeof START & Actions>()((set) => ({
 
   startAfresh: () => set(({ pendingQrOrdersNav }) => ({ ...START, pendingQrOrdersNav })),
 
-  setGuestQrPendingCount: (count) => set({ guestQrPendingCount: badgeCount(count) }),
+  setGuestQrPendingCount: (atTables, elsewhere = 0) =>
+    set({ guestQrPendingCount: badgeCount(atTables), guestsElsewhereCount: badgeCount(elsewhere) }),
   setOnlineOrdersNewCount: (count) => set({ onlineOrdersNewCount: badgeCount(count) }),
   acknowledgeOnlineOrders: (count) =>
     set({ onlineOrdersAcknowledgedNewCount: badgeCount(count), onlineOrdersNewCount: 0 }),

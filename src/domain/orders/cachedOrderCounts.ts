@@ -48,9 +48,6 @@ export function listGuestQrPendingInQueryCache(cache: Cache): PosOrder[] {
   return [...newest.values()].filter(isCustomerQrPendingAccept);
 }
 
-export const countGuestQrPendingInQueryCache = (cache: Cache): number =>
-  listGuestQrPendingInQueryCache(cache).length;
-
 /** How many new online orders the server last told of, 999 at most. */
 export function countOnlineOrdersNewFromQueryCache(cache: Cache): number {
   const summaries = cache?.getQueriesData<{ counts?: { new?: unknown } }>({

@@ -1,9 +1,9 @@
 import { QueryClient } from '@tanstack/react-query';
 import { attachQueryClient } from '@/server/cache/queryClientSingleton';
 import {
-  countGuestQrPendingInQueryCache,
   countOnlineOrdersNewFromQueryCache,
   getMergedOrdersFromQueryCache,
+  listGuestQrPendingInQueryCache,
 } from './cachedOrderCounts';
 import { type OrdersTabData, patchCachedOrder, putCachedOrder } from './cachedOrders';
 import { orderKeys } from './keys';
@@ -115,17 +115,17 @@ test('a known order is replaced in its place, but never by an older copy', () =>
 });
 
 test('guests’ orders that wait are counted once, in the tab’s record too, and by their newest copy', () => {
-  expect(countGuestQrPendingInQueryCache(client)).toBe(1);
+  expect(listGuestQrPendingInQueryCache(client)).toHaveLength(1);
   const accepted = { ...guest, _id: 'accepted', status: 'confirmed', updatedAt: at(20) };
   client.setQueryData(LISTS.guests, [guest, { ...guest, _id: 'other' }, accepted]);
   client.setQueryData(LISTS.all, [{ ...accepted, status: 'pending', updatedAt: at(19) }]);
   client.setQueryData(LISTS.t1, [{ ...guest, _id: 'only at its table' }]);
-  expect(countGuestQrPendingInQueryCache(client)).toBe(2);
+  expect(listGuestQrPendingInQueryCache(client)).toHaveLength(2);
 
   const merged = getMergedOrdersFromQueryCache(client);
   expect(merged.find(({ _id }) => _id === 'accepted')?.status).toBe('confirmed');
   expect(new Set(merged.map(({ _id }) => _id)).size).toBe(merged.length);
-  expect([countGuestQrPendingInQueryCache(null), getMergedOrdersFromQueryCache(null)]).toEqual([0, []]);
+  expect([listGuestQrPendingInQueryCache(null), getMergedOrdersFromQueryCache(null)]).toEqual([[], []]);
 });
 
 test('new online orders are those that the server last told of', () => {

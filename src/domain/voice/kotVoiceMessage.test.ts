@@ -45,6 +45,14 @@ test.each<[Parameters<typeof buildKotVoiceMessage>[0], string]>([
     'New order entered by staff। table number 12। order received for 36 items in total. Main items Item1 and Item2. Please check the KOT।',
   ],
   [
+    { kind: 'cancel_request', lang: 'en', tableNumber: 'T4', customerName: 'Asha', items: four },
+    'customer Asha at table number 4 wants to cancel the order।',
+  ],
+  [
+    { kind: 'cancel_request', lang: 'hi', tableNumber: 'T4', customerName: 'Guest' },
+    'टेबल नंबर 4। ग्राहक ऑर्डर रद्द करना चाहते हैं।',
+  ],
+  [
     { kind: 'counter', lang: 'en', customerName: 'Walk-in', items: items(['Tea', 12]) },
     'New counter order received। 12 Tea।',
   ],

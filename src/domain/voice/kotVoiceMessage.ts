@@ -16,7 +16,16 @@ export interface VoiceItem {
   qty: number;
 }
 
-export type VoiceKind = 'qr_new' | 'qr_addon' | 'waiter' | 'counter' | 'parcel' | 'payment' | 'waiter_call';
+export type VoiceKind =
+  | 'qr_new'
+  | 'qr_addon'
+  | 'waiter'
+  | 'counter'
+  | 'parcel'
+  | 'payment'
+  | 'waiter_call'
+  | 'cancel_request'
+  | 'change_request';
 
 export interface KotVoiceMessageInput {
   /** Anything else is announced as an order of no special kind. */
@@ -154,6 +163,10 @@ const englishParts: Parts = (kind, table, customer, summary) => {
       return [`Payment received${table && ` for ${tablePart}`}`];
     case 'waiter_call':
       return [`Help requested from ${tablePart || 'a table'}`];
+    case 'cancel_request':
+      return [`${customerPart || 'A customer'}${table && ` at ${tablePart}`} wants to cancel the order`];
+    case 'change_request':
+      return [`${customerPart || 'A customer'}${table && ` at ${tablePart}`} wants to change the order`];
     default:
       return ['New order received'];
   }
@@ -184,6 +197,10 @@ const hindiParts: Parts = (kind, table, customer, summary) => {
       return [table ? `${tablePart} का भुगतान प्राप्त हुआ` : 'भुगतान प्राप्त हुआ'];
     case 'waiter_call':
       return [`${tablePart || 'टेबल'} से सहायता का अनुरोध`];
+    case 'cancel_request':
+      return [tablePart, `${customerPart || 'ग्राहक'} ऑर्डर रद्द करना चाहते हैं`];
+    case 'change_request':
+      return [tablePart, `${customerPart || 'ग्राहक'} ऑर्डर बदलना चाहते हैं`];
     default:
       return [`नया ऑर्डर आया है${table && `, ${tablePart}`}`];
   }

@@ -113,6 +113,17 @@ export async function announceQrOrderAddOn(addOn: QrAddOn): Promise<void> {
   await announceOnce(key, compose({ kind: 'qr_addon', tableNumber: tableName, items }));
 }
 
+/** Announces that a guest wants to cancel or change an order, once for each wish. */
+export async function announceGuestRequest(
+  key: string,
+  order: PosOrder,
+  kind: 'cancel_request' | 'change_request',
+): Promise<void> {
+  if (!isHeardNow()) return;
+  const tableNumber = tableNumberFromOrder(order);
+  await announceOnce(key, compose({ kind, tableNumber, customerName: customerNameFromOrder(order) }));
+}
+
 /** For another restaurant. */
 export function forgetLastAnnouncement(): void {
   clearTimeout(repeatTimer);

@@ -23,6 +23,7 @@ export const ordersEn = {
   orderChatLoadFail: 'Could not load messages',
   orderChatSendFail: 'Could not send — check connection',
   billingQrQueueBanner: 'Customer QR: {count} new{tables}. Tap to open tables.',
+  billingQrOnlineBanner: 'Customer QR: {count} new. Tap to open online orders.',
   billingLastQrRepeat: 'Repeat last QR',
   billingLastQrRemoveA11y: 'Hide repeat last QR button',
   billingLastQrHiddenToast: 'Hidden — turn on again in Notifications settings',

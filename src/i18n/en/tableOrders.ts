@@ -20,6 +20,7 @@ export const tableOrdersEn = {
   // Stands behind the table or the number of the order.
   tableAdditionLost:
     '{dishes}. The order was paid or changed on another device first: these dishes are in no order and on no ticket.',
+  tableWantsToCancel: 'Wants to cancel',
   tablePaidShort: 'Paid',
   tableToastPaidAccepted: '{table} · It is paid already.',
   tableRejectPaidHint: '{amount} is paid: give it back',

@@ -25,6 +25,7 @@ export const ordersHi: Record<keyof typeof ordersEn, string> = {
   orderChatLoadFail: 'संदेश लोड नहीं हो सके',
   orderChatSendFail: 'भेजा नहीं जा सका — कनेक्शन जाँचें',
   billingQrQueueBanner: 'नए QR ऑर्डर ({count}){tables}। देखने के लिए दबाएं।',
+  billingQrOnlineBanner: 'नए QR ऑर्डर ({count})। ऑनलाइन ऑर्डर खोलने के लिए दबाएं।',
   billingLastQrRepeat: 'पिछला QR ऑर्डर सुनें',
   billingLastQrRemoveA11y: 'पिछला QR ऑर्डर सुनने का बटन छिपाएं',
   billingLastQrHiddenToast: 'छिपाया गया — नोटिफिकेशन सेटिंग्स में फिर चालू करें',

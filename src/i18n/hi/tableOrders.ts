@@ -17,6 +17,7 @@ export const tableOrdersHi: typeof tableOrdersEn = {
   tableToastAdditionRejectedSubtitle: '{table} · चालू ऑर्डर वैसा ही रहेगा।',
   tableAdditionLost:
     '{dishes}. इससे पहले दूसरे डिवाइस पर इस ऑर्डर का भुगतान हो गया या यह बदल गया: ये आइटम न किसी ऑर्डर में हैं, न किसी KOT पर।',
+  tableWantsToCancel: 'रद्द करना चाहते हैं',
   tablePaidShort: 'भुगतान हो चुका',
   tableToastPaidAccepted: '{table} · इसका भुगतान पहले ही हो चुका है।',
   tableRejectPaidHint: '{amount} का भुगतान हो चुका है: इसे लौटाएँ',

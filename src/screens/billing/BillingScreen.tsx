@@ -117,7 +117,7 @@ function Menu(props: MenuProps) {
   const menu = useMenuItems(restaurantId, category === 'All' ? null : category, search);
   const { chips } = useCategoryChipsList(restaurantId);
   const { busyIds, markAvailable } = useMarkAvailable(restaurantId);
-  const hasGuests = usePosUiStore((ui) => ui.guestQrPendingCount > 0);
+  const hasGuests = usePosUiStore((ui) => ui.guestQrPendingCount + ui.guestsElsewhereCount > 0);
 
   const layout = useMemo(() => billingGridLayout(room, height, fontScale), [room, height, fontScale]);
   const shown = useMemo(() => arrangeMenu(menu.items, sortKey), [menu.items, sortKey]);

@@ -2,39 +2,45 @@ import { useEffect } from 'react';
 import { Pressable, StyleSheet, Text } from 'react-native';
 import { Icon } from '@/components/Icon';
 import { usePosUiStore } from '@/domain/billing/posUiStore';
+import { openScreen } from '@/domain/notifications/openScreen';
 import { shortTableLabels } from '@/domain/orders/orderMessenger';
-import { isCustomerQrPendingAccept } from '@/domain/orders/rules/acceptance';
+import { isCustomerQrPendingAccept, waitsAtTable } from '@/domain/orders/rules/acceptance';
 import { useOrdersTabBundle } from '@/domain/orders/useOrderLists';
 import { formatMsg, useTranslation } from '@/i18n';
 import { Colors } from '@/theme';
 
-/** Guests' orders that wait for staff. Counts them for the badges too. */
+/** Guests' orders that wait for staff, those at tables first. Counts them for the badges too. */
 export function GuestQrBanner() {
   const { t } = useTranslation();
   const { data } = useOrdersTabBundle(24);
   const setPendingCount = usePosUiStore((ui) => ui.setGuestQrPendingCount);
   const openTablePicker = usePosUiStore((ui) => ui.openTablePicker);
   const pending = (data?.orders ?? []).filter(isCustomerQrPendingAccept);
-  const count = pending.length;
+  const atTables = pending.filter(waitsAtTable);
+  const count = atTables.length;
+  const elsewhere = pending.length - count;
   const isKnown = data !== undefined;
   useEffect(() => {
     // Before the first answer an event may have counted already.
-    if (isKnown) setPendingCount(count);
-  }, [isKnown, count, setPendingCount]);
-  if (count === 0) return null;
+    if (isKnown) setPendingCount(count, elsewhere);
+  }, [isKnown, count, elsewhere, setPendingCount]);
+  if (pending.length === 0) return null;
 
-  const labels = shortTableLabels(pending);
+  const isAtTable = count > 0;
+  const labels = shortTableLabels(atTables);
   const tables = labels.length > 0 ? ` · ${labels.join(', ')}` : '';
   return (
     <Pressable
       accessibilityRole="button"
-      accessibilityLabel="Open tables for new customer QR orders"
-      onPress={openTablePicker}
+      accessibilityLabel={isAtTable ? 'Open tables for new customer QR orders' : undefined}
+      onPress={isAtTable ? openTablePicker : () => openScreen('OnlineOrdersDashboard')}
       style={({ pressed }) => [styles.banner, pressed && styles.pressed]}
     >
       <Icon name="qr-code-outline" size={20} color={Colors.badge.warning.text} />
       <Text numberOfLines={2} style={styles.text}>
-        {formatMsg(t.billingQrQueueBanner, { count, tables })}
+        {isAtTable
+          ? formatMsg(t.billingQrQueueBanner, { count, tables })
+          : formatMsg(t.billingQrOnlineBanner, { count: elsewhere })}
       </Text>
       <Icon name="chevron-forward" size={16} color={Colors.badge.warning.text} />
     </Pressable>

@@ -1,5 +1,6 @@
 import { isNativeAvailable } from '@/domain/printers/bridge';
 import { printDineInKotAsync } from '@/domain/printing/dineInPrinting';
+import { isPrintedAtStations } from '@/domain/printing/stationTickets';
 import { usePosSettingsStore } from '@/domain/settings/posSettingsStore';
 import { findLeftTicket, finishTicket, noteTicketPrinted } from '@/domain/tables/dineIn/dineInActions';
 import { whenTablesAreOpen } from '@/domain/tables/dineIn/dineInStorage';
@@ -26,6 +27,7 @@ export async function printTableTicket(ticket: TableTicket): Promise<void> {
   if (isOnPaper) noteTicketPrinted(ticket.key);
   const { kotEnabled, printKotOnOrderSave } = usePosSettingsStore.getState();
   if (success || !kotEnabled || !printKotOnOrderSave || !isNativeAvailable()) return;
+  if (await isPrintedAtStations(ticket)) return;
   const t = currentTexts();
   await dialogs.alert(t.dineKotPrintTitle, t.dineKotPrintBody);
 }

@@ -6,7 +6,7 @@ import { useIsLowWindow, useTabletLayout } from '@/components/useTabletLayout';
 import { usePosUiStore } from '@/domain/billing/posUiStore';
 import { useOrderChatStore } from '@/domain/orders/orderChatStore';
 import { shortTableLabels } from '@/domain/orders/orderMessenger';
-import { isCustomerQrPendingAccept } from '@/domain/orders/rules/acceptance';
+import { waitsAtTable } from '@/domain/orders/rules/acceptance';
 import type { PosOrder } from '@/domain/orders/types';
 import { formatMsg, useTranslation } from '@/i18n';
 import { BorderRadius, FontWeight, IconSize, Layout, Space, Type, useThemeColors } from '@/theme';
@@ -163,7 +163,7 @@ function WaitingGuests({ orders }: { orders: readonly PosOrder[] }) {
   const { t } = useTranslation();
   const colors = useThemeColors();
   const openTablePicker = usePosUiStore((ui) => ui.openTablePicker);
-  const waiting = orders.filter(isCustomerQrPendingAccept);
+  const waiting = orders.filter(waitsAtTable);
   if (waiting.length === 0) return null;
   const tables = shortTableLabels(waiting);
   return (

@@ -112,7 +112,7 @@ interface Actions extends Pick<Props, 'table' | 'subject' | 'onClose'> {
 function WaitingOrder({ table, subject, job, run, onReject }: Actions & { onReject: () => void }) {
   const { t } = useTranslation();
   const tickets = useGuestTicketSwitch();
-  const printsFirst = tickets.isOn && tickets.hasTickets;
+  const printsFirst = tickets.isOn && tickets.hasTickets && tickets.hasPrinter;
   const order = listedOrder(table, subject.orderId);
   // The guest may add a dish while a finger is on its way.
   const steady = useSteadyTaps(String(order?.version));
@@ -122,13 +122,15 @@ function WaitingOrder({ table, subject, job, run, onReject }: Actions & { onReje
   return (
     <>
       <Banner icon="notifications" text={isAddition ? t.tableAdditionBanner : t.tableQrOccupiedBanner} />
-      <SwitchRow
-        label={t.tableAcceptPrintKotToggle}
-        hint={printsFirst ? t.tableAcceptPrintKotOn : t.tableAcceptPrintKotOff}
-        value={printsFirst}
-        disabled={isBusy || !tickets.hasTickets}
-        onValueChange={tickets.setOn}
-      />
+      {tickets.hasPrinter && (
+        <SwitchRow
+          label={t.tableAcceptPrintKotToggle}
+          hint={printsFirst ? t.tableAcceptPrintKotOn : t.tableAcceptPrintKotOff}
+          value={printsFirst}
+          disabled={isBusy || !tickets.hasTickets}
+          onValueChange={tickets.setOn}
+        />
+      )}
       <Animated.View style={steady.look}>
         <Button
           size="lg"

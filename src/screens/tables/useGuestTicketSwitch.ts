@@ -1,4 +1,6 @@
+import { usePrinterPrefsStore } from '@/domain/printers/printerPrefsStore';
 import { setGuestQrAutoPrintKotEnabled } from '@/domain/printing/tickets';
+import { hasTicketPrinter } from '@/domain/printing/tickets/deviceRules';
 import { useOnlineOrdersPrefsStore } from '@/domain/settings/onlineOrdersPrefsStore';
 import { usePosSettingsStore } from '@/domain/settings/posSettingsStore';
 
@@ -8,5 +10,7 @@ export function useGuestTicketSwitch() {
   const isOnForAll = usePosSettingsStore((settings) => settings.autoPrintKot);
   /** Without tickets at all the switch has no effect. */
   const hasTickets = usePosSettingsStore((settings) => settings.kotEnabled);
-  return { isOn: isOnForGuests || isOnForAll, hasTickets, setOn: setGuestQrAutoPrintKotEnabled };
+  /** Without a printer here, another device prints the ticket once the order is accepted. */
+  const hasPrinter = usePrinterPrefsStore(hasTicketPrinter);
+  return { isOn: isOnForGuests || isOnForAll, hasTickets, hasPrinter, setOn: setGuestQrAutoPrintKotEnabled };
 }

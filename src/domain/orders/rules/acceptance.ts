@@ -39,6 +39,10 @@ export function isCustomerQrPendingAccept(value: unknown): boolean {
   return hasAcceptanceDeadline(order) || (isGuestTableQrChannel(order) && isSentToKitchen === false);
 }
 
+/** Staff find the guest at a table; whoever takes his food along is in Online Orders. */
+export const waitsAtTable = (order: unknown): boolean =>
+  isCustomerQrPendingAccept(order) && isGuestTableQrChannel(order);
+
 /**
  * The guest has paid ahead and waits for an answer. Servers don't count such an order among a table's open ones. What a guest
  * wants to add doesn't wait any more once the order is paid.

@@ -20,6 +20,9 @@ export function pendingCustomerOrderRequest(value: unknown): CustomerOrderReques
 
 export const hasPendingCustomerOrderRequest = (order: unknown) => pendingCustomerOrderRequest(order) !== null;
 
+export const wantsToCancel = (order: unknown) =>
+  pendingCustomerOrderRequest(order)?.type?.toLowerCase() === 'cancel';
+
 function readRequest(request: OrderChangeRequestRecord, id: unknown, at: unknown): CustomerOrderRequest {
   return {
     requestId: asText(id),

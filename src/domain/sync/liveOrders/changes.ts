@@ -5,7 +5,7 @@ import { refetchLists } from '@/server/cache/refetchLists';
 import { entityId } from '@/utils/ids';
 import { isRecord, textOf, type UnknownRecord } from '@/utils/serverValues';
 import { firstTime } from './firstTime';
-import { alertWaiters, callWaiters, tellGuestRequest, tellRevisedOrder } from './notices';
+import { alertWaiters, callWaitersToRequest, tellGuestRequest, tellRevisedOrder } from './notices';
 import { refreshOrdersSoon } from './refresh';
 import { refreshAround, showOrderChange } from './shownOrders';
 
@@ -55,15 +55,18 @@ export function handleCustomerOrderRequest(payload: unknown): void {
   handleOrderUpdated(order);
   const id = entityId(request) || entityId(order);
   if (!isNewRequest(id)) return;
-  alertWaiters(`customer-request:${id}`);
-  tellGuestRequest(`customer-request:${id}`, describeRequest(request));
-  callWaiters({ ...order, customerTableQrOrder: true, status: 'pending' });
+  const key = `customer-request:${id}`;
+  alertWaiters(key);
+  tellGuestRequest(key, order, describeRequest(request));
+  callWaitersToRequest(key, order, isChange(request) ? 'change_request' : 'cancel_request');
 }
 
 const MOST_CHANGES = 4;
 
+const isChange = ({ type }: UnknownRecord) => textOf(type).toLowerCase() === 'modify';
+
 function describeRequest(request: UnknownRecord): string {
-  if (textOf(request.type).toLowerCase() !== 'modify') return 'Customer wants to cancel order';
+  if (!isChange(request)) return 'Customer wants to cancel order';
   const listOf = (name: string) => (Array.isArray(request[name]) ? request[name].filter(isRecord) : []);
   const nameOf = ({ name }: UnknownRecord) => textOf(name) || 'item';
   const changes = [

@@ -1,3 +1,4 @@
+import { noteStationTicket } from '@/domain/printing/stationTickets';
 import { isRecord } from '@/utils/serverValues';
 import {
   handleGlobalQrOrderCreated,
@@ -28,6 +29,7 @@ export const orderEvents: Record<string, (payload: unknown) => void> = {
   guestTableQrAwaitingAcceptance: handleGuestTableQrAwaitingAcceptance,
   kotPrintRequested: handleKotPrintRequested,
   qrKotJobReady: handleQrKotJobReady,
+  'kitchen:new-order': noteStationTicket,
   ORDER_CREATED: handleGlobalQrOrderCreated,
   globalQrOrderCreated: handleGlobalQrOrderCreated,
   COUNTER_ORDER_CREATED: handleGlobalQrOrderCreated,

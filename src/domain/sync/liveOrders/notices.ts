@@ -1,9 +1,15 @@
 import { openScreen } from '@/domain/notifications/openScreen';
 import { showToastSuccess, type ToastRequest } from '@/domain/notifications/toastStore';
+import { shortTableLabels } from '@/domain/orders/orderMessenger';
 import { inferGlobalQrOrder } from '@/domain/orders/rules/channels';
 import type { PosOrder } from '@/domain/orders/types';
 import { playGuestQrIncomingAlert } from '@/domain/voice/guestQrAlert';
-import { announceKotOrderVoice, announceQrOrderAddOn, type QrAddOn } from '@/domain/voice/orderAnnouncements';
+import {
+  announceGuestRequest,
+  announceKotOrderVoice,
+  announceQrOrderAddOn,
+  type QrAddOn,
+} from '@/domain/voice/orderAnnouncements';
 import { currentTexts } from '@/i18n';
 import { useAuthStore } from '@/server/session/authStore';
 import { isKitchenStaffUser } from '@/server/session/roles';
@@ -81,10 +87,18 @@ export function tellWaitingGuest(key: string, { customerName }: PosOrder): void 
   tellWaiters(key, { title: t.billingQrToastNewTitle, subtitle });
 }
 
-export const tellGuestRequest = (requestId: string, subtitle: string) =>
+export function callWaitersToRequest(
+  requestId: string,
+  order: PosOrder,
+  kind: 'cancel_request' | 'change_request',
+): void {
+  if (!isAtBoard()) void announceGuestRequest(requestId, order, kind);
+}
+
+export const tellGuestRequest = (requestId: string, order: PosOrder, wish: string) =>
   tellWaiters(requestId, {
     title: 'Customer Request',
-    subtitle,
+    subtitle: joined(...shortTableLabels([order]), textOf(order.customerName), wish),
     durationMs: 7_200,
     ...toOnlineOrders('Review'),
   });

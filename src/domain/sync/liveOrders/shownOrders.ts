@@ -1,6 +1,7 @@
 import { usePosUiStore } from '@/domain/billing/posUiStore';
-import { countGuestQrPendingInQueryCache } from '@/domain/orders/cachedOrderCounts';
+import { listGuestQrPendingInQueryCache } from '@/domain/orders/cachedOrderCounts';
 import { isOlderCopy, patchCachedOrders, putCachedOrders } from '@/domain/orders/cachedOrders';
+import { waitsAtTable } from '@/domain/orders/rules/acceptance';
 import { isOnlineCustomerChannelOrder, tableIdFromOrderRow } from '@/domain/orders/rules/channels';
 import type { PosOrder } from '@/domain/orders/types';
 import { getQueryClient } from '@/server/cache/queryClientSingleton';
@@ -68,5 +69,7 @@ const withChange = (order: PosOrder, change: PosOrder): PosOrder =>
   isOlderCopy(change, order) ? order : { ...order, ...change };
 
 export function countWaitingGuests(): void {
-  usePosUiStore.getState().setGuestQrPendingCount(countGuestQrPendingInQueryCache(getQueryClient()));
+  const waiting = listGuestQrPendingInQueryCache(getQueryClient());
+  const atTables = waiting.filter(waitsAtTable).length;
+  usePosUiStore.getState().setGuestQrPendingCount(atTables, waiting.length - atTables);
 }

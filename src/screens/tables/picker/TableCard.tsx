@@ -2,6 +2,7 @@ import { memo } from 'react';
 import { ActivityIndicator, Pressable, StyleSheet, Text, View } from 'react-native';
 import { Icon } from '@/components/Icon';
 import { isLocalPlaceholderOrderId } from '@/domain/orders/rules/cartLines';
+import { wantsToCancel } from '@/domain/orders/rules/changeRequests';
 import { isGuestTableQrChannel } from '@/domain/orders/rules/channels';
 import type { PosOrder } from '@/domain/orders/types';
 import { isOnlyTyped } from '@/domain/tables/dineIn/dineInOverlay';
@@ -42,6 +43,8 @@ export const TableCard = memo(function TableCard(tile: Props) {
   const hasTicket = orderIdOf(order) !== '' && !isOnlyTyped(orderIdOf(order));
   const isStacked = openOrders.length > 0;
   const total = orderTotalFromCurrentOrder(order);
+  const isLeaving = display === 'occupied' && [order, ...openOrders].some(wantsToCancel);
+  const badge = isLeaving ? t.tableWantsToCancel : buildStatusCfg(t)[display].label;
   return (
     <View style={[styles.tile, look.tile]}>
       <Pressable
@@ -52,9 +55,7 @@ export const TableCard = memo(function TableCard(tile: Props) {
       >
         <View style={[styles.strip, { backgroundColor: look.strip }]}>
           <Icon name={look.icon} size={22} color={look.ink} />
-          <Text style={[styles.status, { color: look.ink }]}>
-            {selected ? t.tableBadgeSelected : buildStatusCfg(t)[display].label}
-          </Text>
+          <Text style={[styles.status, { color: look.ink }]}>{selected ? t.tableBadgeSelected : badge}</Text>
           {isInUse && count > 1 && (
             <Text style={[styles.count, { color: look.ink, borderColor: look.ink }]}>{count}</Text>
           )}

@@ -1,0 +1,102 @@
+import assert from 'node:assert/strict';
+import type { Order } from '@sandbox/orders/types';
+import { type App, addDish, eventually, inSheet, journey, type Sandbox, sendToKitchen } from '../harness';
+
+const guestOrders = (sandbox: Sandbox, body: object) =>
+  sandbox.control<Order>('POST', 'guest/order', {
+    ...{ via: 'table', tableNumber: '2', customerName: 'Meera' },
+    items: [{ name: 'Masala Dosa', quantity: 1 }],
+    ...body,
+  });
+
+async function openTables(app: App): Promise<void> {
+  await app.tap('Outlet, Counter');
+  await app.tap('Dine-In');
+  await app.see('Select table');
+}
+
+const tile = (app: App, name: string) =>
+  app.page.locator('[aria-pressed]').filter({ has: app.page.getByText(name, { exact: true }) });
+
+const tileSays = (app: App, name: string, words: RegExp) =>
+  eventually(async () => assert.match(await tile(app, name).innerText(), words));
+
+journey(
+  'a waiter without a printer serves a table, and the paper comes out in the kitchen',
+  async (stage) => {
+    const { sandbox, openApp } = stage;
+    for (const books of ['orders', 'printJobs']) await sandbox.control('PUT', `data/${books}`, []);
+    const [waiter] = await Promise.all([
+      openApp({ as: 'waiter', size: 'phone' }),
+      openApp({ as: 'cashier', size: 'tablet', printers: { billing: 9100, kitchen: 9101 } }),
+      openApp({ as: 'cook', size: 'tablet', printers: { kitchen: 9102 } }),
+    ]);
+    const paperSays = (port: 9101 | 9102, words: RegExp) =>
+      eventually(async () =>
+        assert.match((await sandbox.receipts(port)).map(({ text }) => text).join('\n'), words),
+      );
+    await openTables(waiter);
+    await guestOrders(sandbox, {});
+    await tileSays(waiter, 'T2', /Pending/);
+    await tile(waiter, 'T2').click();
+    await waiter.rest();
+    await waiter.tap('Accept order');
+    await waiter.see('Order accepted');
+    await paperSays(9101, /1 x Masala Dosa/);
+
+    await waiter.page.keyboard.press('Escape');
+    await addDish(waiter, 'Malai Kulfi');
+    await sendToKitchen(waiter);
+    await paperSays(9102, /1 x Malai Kulfi/);
+    // Longer than the phone waits to hear of it.
+    await waiter.page.waitForTimeout(4_500);
+    await waiter.seeNo(/may not have printed/);
+  },
+);
+
+journey(
+  'a guest who wants to cancel is heard on every device, until somebody has answered',
+  async (stage) => {
+    const { sandbox, openApp } = stage;
+    await sandbox.control('PUT', 'data/orders', []);
+    const { _id: orderId } = await guestOrders(sandbox, {});
+    const [till, waiter] = await Promise.all([
+      openApp({ as: 'cashier', size: 'tablet' }),
+      openApp({ as: 'waiter', size: 'phone' }),
+    ]);
+    await Promise.all([till, waiter].map(openTables));
+    await tile(till, 'T2').click();
+    await till.rest();
+    await till.tap('Accept order');
+    await tileSays(waiter, 'T2', /Occupied/);
+
+    await sandbox.control('POST', 'guest/request', { orderId, type: 'cancel' });
+    await waiter.see('T2 · Meera · Customer wants to cancel order');
+    await tileSays(waiter, 'T2', /Wants to cancel/);
+    const spoken = JSON.stringify(await waiter.device.calls('speech.speak'));
+    assert.match(spoken, /रद्द|wants to cancel/);
+    assert.doesNotMatch(spoken, /रद्द[^"]*Dosa/);
+
+    await till.page.keyboard.press('Escape');
+    await till.seeNo('Running order');
+    await till.page
+      .getByLabel(/^Tables/)
+      .first()
+      .click();
+    await tile(till, 'T2').click();
+    await till.tap('View running order');
+    await till.see('Customer requested to cancel this order');
+    await till.rest();
+    await till.tap('Reject');
+    await tileSays(waiter, 'T2', /Occupied/);
+  },
+);
+
+journey('a guest who takes his food along is found in Online Orders', async ({ sandbox, openApp }) => {
+  await sandbox.control('PUT', 'data/orders', []);
+  const app = await openApp({ as: 'cashier', size: 'phone' });
+  await guestOrders(sandbox, { via: 'store', tableNumber: undefined, customerName: 'Ravi' });
+  await app.tap('Customer QR: 1 new. Tap to open online orders.');
+  await app.see('Ravi');
+  await inSheet(app, 'Select table').waitFor({ state: 'detached' });
+});

@@ -1,0 +1,56 @@
+import { countUnits } from '@/domain/orders/rules/cartLines';
+import type { CartLine } from '@/domain/orders/types';
+import { getIsOnlineCached } from '@/server/offline/network';
+import { useAuthStore } from '@/server/session/authStore';
+import { entityId } from '@/utils/ids';
+import { pause } from '@/utils/pause';
+import { isRecord, textOf } from '@/utils/serverValues';
+import { ticketTableName } from './tickets/orderHead';
+
+/* Where cooks are at their displays, what staff send prints at each station: a waiter's phone needs no printer. */
+
+interface StationTicket {
+  tableName: string;
+  units: number;
+  /** The station prints it. */
+  hasTicket: boolean;
+  atMs: number;
+}
+
+const KEPT_MS = 60_000;
+const PATIENCE_MS = 4_000;
+const LOOK_MS = 200;
+
+let heard: readonly StationTicket[] = [];
+
+/** Notes what a station is told to cook of the dishes that this user has sent. */
+export function noteStationTicket(event: unknown): void {
+  const userId = entityId(useAuthStore.getState().user);
+  if (!isRecord(event) || !userId || textOf(event.actorUserId) !== userId) return;
+  const atMs = Date.now();
+  const ticket = {
+    tableName: ticketTableName(event.tableName),
+    units: countUnits(Array.isArray(event.items) ? event.items : []),
+    hasTicket: textOf(event.printJobId) !== '',
+    atMs,
+  };
+  heard = [...heard.filter((one) => atMs - one.atMs < KEPT_MS), ticket];
+}
+
+/** Whether the stations print all of what was sent from a table. Waits a moment for the server to tell. */
+export async function isPrintedAtStations(sent: {
+  tableName: string;
+  lines: readonly CartLine[];
+  sentAtMs: number;
+}): Promise<boolean> {
+  const untilMs = Date.now() + PATIENCE_MS;
+  while (getIsOnlineCached() && Date.now() < untilMs) {
+    const told = heard.filter(
+      ({ tableName, atMs }) => tableName === ticketTableName(sent.tableName) && atMs >= sent.sentAtMs,
+    );
+    if (told.some(({ hasTicket }) => !hasTicket)) return false;
+    if (told.reduce((sum, { units }) => sum + units, 0) >= countUnits(sent.lines)) return true;
+    await pause(LOOK_MS);
+  }
+  return false;
+}
