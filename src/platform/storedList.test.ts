@@ -53,3 +53,23 @@ it('counts bytes, not characters, before the device takes what it cannot give ba
   await list.update(notes('a'));
   await expect(list.update(notes('च'))).rejects.toThrow('long');
 });
+
+it('keeps the entries of another version aside, and has them back with a version that knows them', async () => {
+  const memory = sandbox.memory<string>('storage');
+  memory.set(KEY, '[{"id":1},"odd",{"uid":7}]');
+  const older = storedList<Entry>({ key: KEY, isEntry: (entry) => Object.hasOwn(Object(entry), 'id') });
+  expect(await older.load()).toEqual([{ id: 1 }]);
+  await older.update(add(2));
+  expect(stored()).toEqual([{ id: 1 }, { id: 2 }]);
+
+  const newer = storedList<object>({ key: KEY, isEntry: (entry) => typeof entry === 'object' });
+  expect(await newer.load()).toEqual([{ uid: 7 }, { id: 1 }, { id: 2 }]);
+  await newer.update((items) => items.slice(1));
+  expect(stored()).toEqual([{ id: 1 }, { id: 2 }]);
+  expect(await storedList<object>({ key: KEY, isEntry: () => true }).load()).toHaveLength(3);
+
+  memory.set(KEY, '[{"id":1');
+  const half = storedList<Entry>({ key: KEY, isEntry: (entry) => Object.hasOwn(Object(entry), 'id') });
+  await half.update(add(3));
+  expect(stored()).toEqual([{ id: 3 }]);
+});

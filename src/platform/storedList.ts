@@ -1,4 +1,6 @@
 import { storage } from '@/platform/storage';
+import { parseJson } from '@/utils/parseJson';
+import { isRecord, listOf } from '@/utils/serverValues';
 
 /** The device store writes a value above 2 MB but cannot read it back: better refuse the change than lose the list. */
 const MAX_BYTES = 1_500_000;
@@ -9,6 +11,11 @@ export interface StoredListOptions<T> {
   read?: (stored: unknown) => readonly T[] | Promise<readonly T[]>;
   /** What stands around the list in its JSON text; by default the text is a plain array. */
   envelope?: readonly [before: string, after: string];
+  /**
+   * Tells the entries that this version can use. The others are kept under a key of their own, and come back with a version
+   * that knows them: a version that was withdrawn may have left some. A text that is no JSON is kept there too.
+   */
+  isEntry?: (entry: unknown) => boolean;
   /** A stored text that is no JSON counts as none. By default it makes every call reject. */
   ignoresBrokenText?: boolean;
 }
@@ -36,6 +43,9 @@ export function storedList<T extends object>(options: StoredListOptions<T>): Sto
   const texts = new WeakMap<T, string>();
   let items: readonly T[] | null = null;
   let storedText: string | null = null;
+  const othersKey = `${key}/other-versions`;
+  /** What is to be stored under that key together with the next change; null while it is as it was. */
+  let others: string | null = null;
   let chain: Promise<unknown> = Promise.resolve();
 
   const textOf = (item: T) => {
@@ -48,15 +58,31 @@ export function storedList<T extends object>(options: StoredListOptions<T>): Sto
     try {
       return JSON.parse(text || 'null');
     } catch (error) {
+      if (options.isEntry) return [text];
       if (options.ignoresBrokenText) return null;
       throw error;
     }
   }
 
+  /** The stored list as `read` gets it, with the entries that this version can use. */
+  async function withoutOthers(stored: unknown, isEntry: (entry: unknown) => boolean): Promise<unknown> {
+    const isEnveloped = isRecord(stored) && Array.isArray(stored.items);
+    const entries = isEnveloped ? listOf(stored.items) : listOf(stored);
+    const kept = await storage.getItem(othersKey);
+    const all = new Map([...listOf(parseJson(kept)), ...entries].map((one) => [JSON.stringify(one), one]));
+    const odd = [...all].filter(([, entry]) => !isEntry(entry));
+    const text = `[${odd.map(([entry]) => entry).join(',')}]`;
+    others = text === (kept ?? '[]') ? null : text;
+    if (!others && entries.every(isEntry)) return stored;
+    const known = [...all.values()].filter(isEntry);
+    return before ? { items: known } : known;
+  }
+
   async function readStored(): Promise<readonly T[]> {
     const text = await storage.getItem(key);
     if (!items || text !== storedText) {
-      items = await read(parse(text));
+      const parsed = parse(text);
+      items = await read(options.isEntry ? await withoutOthers(parsed, options.isEntry) : parsed);
       storedText = text;
     }
     return items;
@@ -69,7 +95,14 @@ export function storedList<T extends object>(options: StoredListOptions<T>): Sto
     if (next !== old) {
       const text = `${before}[${next.map(textOf).join(',')}]${after}`;
       if (isTooLong(text)) throw new Error(`The list "${key}" has become too long to store`);
-      await storage.setItem(key, text);
+      if (others === null) await storage.setItem(key, text);
+      else {
+        await storage.multiSet([
+          [key, text],
+          [othersKey, others],
+        ]);
+      }
+      others = null;
       items = next;
       storedText = text;
     }

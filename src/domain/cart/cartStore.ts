@@ -8,6 +8,7 @@ import {
   sumDineInLines,
 } from '@/domain/orders/rules/cartLines';
 import type { CartLine } from '@/domain/orders/types';
+import { fieldsLike } from '@/platform/deviceStorage';
 import { ids } from '@/platform/ids';
 import { entityId } from '@/utils/ids';
 import { round2 } from '@/utils/money';
@@ -237,6 +238,26 @@ export const useCartStore = create<CartState>()((set, get) => {
 
 const FIELDS = [...Object.keys(EMPTY), 'orderType'] as (keyof Cart)[];
 
+/** What a field may hold where nothing is null. */
+const SAMPLES: Cart = {
+  ...EMPTY,
+  orderType: 'counter',
+  selectedTable: { name: '' },
+  customer: {} as CheckoutCustomer,
+  gstEnabledOverride: false,
+  scheduledAtIso: '',
+  preOrderFulfillmentType: '' as Cart['preOrderFulfillmentType'],
+};
+
+/** What the device keeps can come from another version: a field counts only if it has its type. */
+const readField = (field: keyof Cart, stored: Partial<Cart>): Partial<Cart> =>
+  stored[field] === null && EMPTY[field as keyof typeof EMPTY] === null
+    ? { [field]: null }
+    : fieldsLike(stored, { [field]: SAMPLES[field] });
+
+const isStoredLine = (line: CartLine) =>
+  hasId(line) && Number.isFinite(line.quantity) && typeof (line.notes ?? '') === 'string';
+
 keepForRestaurant<Cart>(useCartStore, {
   key: 'tavolex-cart-storage',
   fields: FIELDS,
@@ -244,10 +265,10 @@ keepForRestaurant<Cart>(useCartStore, {
   merge(stored, now) {
     const start = useCartStore.getInitialState();
     const isTouched = (field: keyof Cart) => now[field] !== start[field];
-    const untouched = FIELDS.filter((field) => stored[field] !== undefined && !isTouched(field));
-    const storedLines = Array.isArray(stored.items) ? stored.items.filter(hasId) : [];
+    const untouched = FIELDS.filter((field) => !isTouched(field));
+    const storedLines = Array.isArray(stored.items) ? stored.items.filter(isStoredLine) : [];
     return {
-      ...Object.fromEntries(untouched.map((field) => [field, stored[field]])),
+      ...Object.assign({}, ...untouched.map((field) => readField(field, stored))),
       items: mergeDineInCartLines(storedLines, now.items),
     };
   },

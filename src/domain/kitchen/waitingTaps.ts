@@ -16,8 +16,7 @@ const isTap = (entry: unknown): entry is WaitingTap =>
 
 const stored = storedList<WaitingTap>({
   key: 'tavolex-kitchen-waiting-taps-v1',
-  read: (list) => (Array.isArray(list) ? list.filter(isTap) : []),
-  ignoresBrokenText: true,
+  isEntry: isTap,
 });
 
 const update = (change: Parameters<typeof stored.update>[0]) =>

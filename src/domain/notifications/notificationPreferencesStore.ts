@@ -1,6 +1,6 @@
 import { create } from 'zustand';
 import { persist } from 'zustand/middleware';
-import { deviceStorage } from '@/platform/deviceStorage';
+import { fieldsLike, keptFields } from '@/platform/deviceStorage';
 import { formatDeviceTime, parseTimestamp } from '@/utils/timeFormatter';
 
 export type NotificationCategory =
@@ -141,17 +141,12 @@ export const useNotificationPreferencesStore = create<Preferences & Actions>()(
       },
     }),
     {
-      name: 'tavolex-notification-preferences-v1',
-      storage: deviceStorage<Preferences>(),
-      partialize: (state) =>
-        Object.fromEntries(
-          Object.keys(defaults).map((name) => [name, state[name as keyof Preferences]]),
-        ) as unknown as Preferences,
+      ...keptFields<Preferences & Actions, Preferences>('tavolex-notification-preferences-v1', defaults),
       merge: (stored, current) => {
-        const kept = stored as Partial<Preferences> | undefined;
+        const kept = fieldsLike(stored, defaults);
         // A category added since the preferences were stored keeps its default instead of being silently off.
-        const categories = { ...current.categories, ...kept?.categories };
-        return { ...current, ...kept, categories, muteUntil: readMuteUntil(kept?.muteUntil) };
+        const categories = { ...current.categories, ...fieldsLike(kept.categories, defaults.categories) };
+        return { ...current, ...kept, categories, muteUntil: readMuteUntil(kept.muteUntil) };
       },
     },
   ),

@@ -1,6 +1,6 @@
 import { create } from 'zustand';
 import { persist } from 'zustand/middleware';
-import { deviceStorage } from '@/platform/deviceStorage';
+import { keptFields } from '@/platform/deviceStorage';
 
 interface PrinterOnboarding {
   /** The invitation to set up a printer has been answered, or isn't needed. */
@@ -20,10 +20,9 @@ export const usePrinterOnboardingStore = create<PrinterOnboarding & Actions>()(
       skipped: false,
       markCompleted: ({ skipped }) => set({ completed: true, skipped: skipped === true }),
     }),
-    {
-      name: 'tavolex-printer-onboarding-v1',
-      storage: deviceStorage<PrinterOnboarding>(),
-      partialize: ({ completed, skipped }) => ({ completed, skipped }),
-    },
+    keptFields<PrinterOnboarding & Actions, PrinterOnboarding>('tavolex-printer-onboarding-v1', {
+      completed: false,
+      skipped: false,
+    }),
   ),
 );

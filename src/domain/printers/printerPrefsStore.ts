@@ -1,7 +1,8 @@
 import { create } from 'zustand';
 import { persist } from 'zustand/middleware';
-import { deviceStorage } from '@/platform/deviceStorage';
+import { fieldsLike, keptFields } from '@/platform/deviceStorage';
 import { isTcpPrinterAddress } from '@/platform/printer/address';
+import { isRecord, listOf } from '@/utils/serverValues';
 import type { PrinterConfig, PrinterConnectionType } from './types';
 
 interface PrinterPrefs {
@@ -73,12 +74,17 @@ export const usePrinterPrefsStore = create<PrinterPrefs & Actions>()(
       setKitchenVoiceNotification: (value) => set({ kitchenVoiceNotification: Boolean(value) }),
     }),
     {
-      name: 'tavolex-printer-prefs-v1',
-      storage: deviceStorage<PrinterPrefs>(),
-      partialize: (state) =>
-        Object.fromEntries(
-          Object.keys(DEFAULTS).map((name) => [name, state[name as keyof PrinterPrefs]]),
-        ) as unknown as PrinterPrefs,
+      ...keptFields<PrinterPrefs & Actions, PrinterPrefs>('tavolex-printer-prefs-v1', DEFAULTS),
+      merge(stored, state) {
+        const { billingPrinter, kitchenPrinter, kitchenPrinters, ...rest } = fieldsLike(stored, DEFAULTS);
+        return {
+          ...state,
+          ...rest,
+          billingPrinter: isRecord(billingPrinter) ? billingPrinter : null,
+          kitchenPrinter: isRecord(kitchenPrinter) ? kitchenPrinter : null,
+          kitchenPrinters: listOf<PrinterConfig>(kitchenPrinters).filter(isRecord),
+        };
+      },
     },
   ),
 );

@@ -74,8 +74,7 @@ const isDelivery = (entry: unknown): entry is Delivery =>
 
 const stored = storedList<Delivery>({
   key: 'tavolex-deliveries-v1',
-  read: (list) => (Array.isArray(list) ? list.filter(isDelivery) : []),
-  ignoresBrokenText: true,
+  isEntry: isDelivery,
 });
 
 /** What the device holds. */

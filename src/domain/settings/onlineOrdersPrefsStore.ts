@@ -1,6 +1,6 @@
 import { create } from 'zustand';
 import { persist } from 'zustand/middleware';
-import { deviceStorage } from '@/platform/deviceStorage';
+import { keptFields } from '@/platform/deviceStorage';
 
 interface OnlineOrdersPrefs {
   /** The tickets of guests' orders print by themselves. The setting of the same name of the till does as much. */
@@ -14,10 +14,8 @@ export const useOnlineOrdersPrefsStore = create<OnlineOrdersPrefs>()(
       autoPrintKot: false,
       setAutoPrintKot: (value) => set({ autoPrintKot: Boolean(value) }),
     }),
-    {
-      name: 'tavolex-online-orders-prefs-v1',
-      storage: deviceStorage<Pick<OnlineOrdersPrefs, 'autoPrintKot'>>(),
-      partialize: ({ autoPrintKot }) => ({ autoPrintKot }),
-    },
+    keptFields<OnlineOrdersPrefs, Pick<OnlineOrdersPrefs, 'autoPrintKot'>>('tavolex-online-orders-prefs-v1', {
+      autoPrintKot: true,
+    }),
   ),
 );

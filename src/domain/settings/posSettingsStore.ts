@@ -1,6 +1,6 @@
 import { create } from 'zustand';
 import { persist } from 'zustand/middleware';
-import { deviceStorage } from '@/platform/deviceStorage';
+import { keptFields } from '@/platform/deviceStorage';
 import { storage } from '@/platform/storage';
 import { useOnlineOrdersPrefsStore } from './onlineOrdersPrefsStore';
 import { applyPresetToState } from './posSettingsPresets';
@@ -179,12 +179,7 @@ export const usePosSettingsStore = create<PosSettings & Actions>()(
       },
     }),
     {
-      name: 'tavolex-pos-settings-v2',
-      storage: deviceStorage<PosSettings>(),
-      partialize: (state) =>
-        Object.fromEntries(
-          Object.keys(DEFAULTS).map((name) => [name, state[name as keyof PosSettings]]),
-        ) as PosSettings,
+      ...keptFields<PosSettings & Actions, PosSettings>('tavolex-pos-settings-v2', DEFAULTS),
       onRehydrateStorage: () => (settings) => {
         // More copies of a ticket are for one busy evening: forgotten, they would have dishes cooked twice.
         if (settings && settings.kotCopies !== 1) settings.setKotCopies(1);

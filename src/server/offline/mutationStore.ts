@@ -5,12 +5,17 @@ import { type StoredList, storedList } from '@/platform/storedList';
 import type { ReplayHeaders } from '@/server/http/requestIds';
 import { currentAccountStamp, isSameAccount } from '@/server/session/accountStamp';
 import { getCachedUser, loadCachedUser } from '@/server/session/cachedUser';
-import { isRecord, textOf, type UnknownRecord } from '@/utils/serverValues';
+import { isRecord, readText, textOf, type UnknownRecord } from '@/utils/serverValues';
 import { placed } from './mutationOrder';
 import { reportMutation, reportOverflow } from './mutationReports';
 import { deliverableOf, isOfTheRestaurant, isSharedWith } from './mutationRights';
 import type { OfflineMutation, Seen } from './mutationTypes';
 import { leftOf, type SentChange } from './overtaken';
+
+/** One that can be sent; an older version may find others that a newer one has left. */
+export const isMutation = (entry: unknown): entry is OfflineMutation =>
+  isRecord(entry) &&
+  [entry.id, entry.url, entry.method, entry.dedupeKey].every((text) => readText(text) !== '');
 
 /** Sent, without payload, after every change of the queue. */
 export const OFFLINE_MUTATION_QUEUE_CHANGED = 'tavolex-offline-mutation-queue-changed';
@@ -39,6 +44,7 @@ type EnqueueResult = { ok: true } | { ok: false; reason: 'queue_full' | 'no_acco
 
 const queue: StoredList<OfflineMutation> = storedList({
   key: QUEUE_KEY,
+  isEntry: isMutation,
   envelope: ['{"items":', '}'],
   read: readQueue,
 });

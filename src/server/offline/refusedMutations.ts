@@ -3,7 +3,7 @@ import { storage } from '@/platform/storage';
 import { type StoredList, storedList } from '@/platform/storedList';
 import { currentAccountStamp, isSameAccount } from '@/server/session/accountStamp';
 import { isDeliverable } from './mutationRights';
-import { adopt, noteFailures, OFFLINE_MUTATION_QUEUE_CHANGED, putBack } from './mutationStore';
+import { adopt, isMutation, noteFailures, OFFLINE_MUTATION_QUEUE_CHANGED, putBack } from './mutationStore';
 import type { OfflineMutation, RefusedMutation } from './mutationTypes';
 import { leftOf, type SentChange } from './overtaken';
 
@@ -19,6 +19,7 @@ const LONGEST_WAIT_MS = 24 * 60 * 60_000;
 
 const refused: StoredList<RefusedMutation> = storedList({
   key: KEY,
+  isEntry: isMutation,
   read: (stored) =>
     adopt<RefusedMutation>(Array.isArray(stored) ? stored : [], (adopted) =>
       storage.setItem(KEY, JSON.stringify(adopted)),

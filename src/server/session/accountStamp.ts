@@ -1,4 +1,4 @@
-import { getApiBaseURL } from '@/server/http/baseUrl';
+import { getApiBaseURL, isMultitenantModeEnabled } from '@/server/http/baseUrl';
 import { entityId } from '@/utils/ids';
 import { restaurantIdOf } from './authUser';
 import { getCachedUser } from './cachedUser';
@@ -21,12 +21,19 @@ export function currentAccountStamp(): AccountStamp | null {
   return userId ? { userId, restaurantId: restaurantIdOf(user), apiBase: getApiBaseURL() } : null;
 }
 
+/**
+ * Where all restaurants have one server, an update may know it by another address: what waits here still belongs to it. The
+ * ids alone decide then.
+ */
+const isSameServer = (a: RestaurantStamp, b: RestaurantStamp): boolean =>
+  !isMultitenantModeEnabled() || a.apiBase === b.apiBase;
+
 /** For what one user made: writes that wait for the network. */
 export function isSameAccount(
   a: AccountStamp | null | undefined,
   b: AccountStamp | null | undefined,
 ): boolean {
-  return !!a && !!b && a.userId === b.userId && a.apiBase === b.apiBase && isCompatible(a, b);
+  return !!a && !!b && a.userId === b.userId && isSameServer(a, b) && isCompatible(a, b);
 }
 
 /** The account without its user. */
@@ -37,7 +44,7 @@ export function isSameRestaurant(
   a: RestaurantStamp | null | undefined,
   b: RestaurantStamp | null | undefined,
 ): boolean {
-  return !!a?.restaurantId && a.restaurantId === b?.restaurantId && a.apiBase === b.apiBase;
+  return !!a?.restaurantId && a.restaurantId === b?.restaurantId && isSameServer(a, b);
 }
 
 /** A user belongs to one restaurant: a stamp made before the restaurant was known is still that user's. */

@@ -1,9 +1,11 @@
 import { usePosUiStore } from '@/domain/billing/posUiStore';
 import { forgetBusinessDay } from '@/domain/businessDay/businessDayStore';
 import type { CartLine } from '@/domain/orders/types';
+import { fieldsLike } from '@/platform/deviceStorage';
 import { storedList } from '@/platform/storedList';
 import { currentAccountStamp, isSameRestaurant, type RestaurantStamp } from '@/server/session/accountStamp';
 import { useAuthStore } from '@/server/session/authStore';
+import { isRecord, listOf, membersOf, readText } from '@/utils/serverValues';
 import { clearTableQrOrdersCache } from '../qrOrders';
 import { EMPTY_ROW, writesOf } from './dineInRows';
 import { useDineInStore } from './dineInStore';
@@ -23,9 +25,56 @@ interface StoredTables {
   tickets?: readonly TableTicket[];
   typedInfo?: DineInState['typedInfo'];
   savedAtMs?: number;
+  otherWrites?: readonly unknown[];
 }
 
-const stored = storedList<StoredTables>({ key: 'tavolex-dine-in-unsynced-v1', ignoresBrokenText: true });
+const isWrite = (write: unknown): write is DineInWrite => {
+  if (!isRecord(write)) return false;
+  const { key, tableId, orderId, kind, body } = write;
+  const isKnown =
+    kind === 'pay' || kind === 'free' || (kind === 'lines' && isRecord(body) && Array.isArray(body.items));
+  return isKnown && [key, tableId, orderId].every((id) => readText(id) !== '');
+};
+
+const isLine = (line: unknown): line is CartLine => isRecord(line) && isRecord(line.menuItem);
+
+const readLines = (lines: unknown): CartLine[] => listOf(lines).filter(isLine);
+
+const readRow = (row: unknown): TableOrderRow | null =>
+  isRecord(row)
+    ? {
+        ...(row as object),
+        ...EMPTY_ROW,
+        ...fieldsLike(row, EMPTY_ROW),
+        items: readLines(row.items),
+        sentItems: readLines(row.sentItems),
+      }
+    : null;
+
+/** Another version may have left writes of a kind that this one can't send. They are passed over, and kept for it. */
+function readTables(entry: StoredTables): StoredTables {
+  const writes = [...listOf(entry.otherWrites), ...listOf(entry.writes)];
+  const rows = Object.entries(membersOf(entry.rows)).flatMap(([tableId, stored]) => {
+    const row = readRow(stored);
+    return row ? [[tableId, row]] : [];
+  });
+  return {
+    ...entry,
+    writes: writes.filter(isWrite),
+    otherWrites: writes.filter((write) => !isWrite(write)),
+    rows: Object.fromEntries(rows),
+    tickets: listOf<TableTicket>(entry.tickets).filter(
+      (ticket) => isRecord(ticket) && Array.isArray(ticket.lines),
+    ),
+    typedInfo: membersOf(entry.typedInfo) as StoredTables['typedInfo'],
+  };
+}
+
+const stored = storedList<StoredTables>({
+  key: 'tavolex-dine-in-unsynced-v1',
+  isEntry: (entry) => isRecord(entry) && isRecord(entry.restaurant),
+  read: (entries) => listOf<StoredTables>(entries).map(readTables),
+});
 
 /** What the device doesn't have yet, also of restaurants whose staff have signed out since. */
 let unsaved: readonly StoredTables[] = [];
@@ -164,9 +213,13 @@ export async function saveDineIn(): Promise<void> {
       saved.map(({ restaurant }) => restaurant),
       entries,
     );
-    const waiting = saved.filter(({ writes, rows, tickets = [], typedInfo = {} }) =>
-      [writes, rows, tickets, typedInfo].some((part) => Object.keys(part).length > 0),
-    );
+    const waiting = saved.flatMap((entry) => {
+      const { writes, rows, tickets = [], typedInfo = {} } = entry;
+      const known = entries.find(({ restaurant }) => isSameRestaurant(restaurant, entry.restaurant));
+      const otherWrites = known?.otherWrites ?? [];
+      const parts = [writes, rows, tickets, typedInfo, otherWrites];
+      return parts.some((part) => Object.keys(part).length > 0) ? [{ ...entry, otherWrites }] : [];
+    });
     return waiting.length > 0 || others.length < entries.length ? [...others, ...waiting] : entries;
   });
   unsaved = unsaved.filter((entry) => !saved.includes(entry));
