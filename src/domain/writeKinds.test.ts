@@ -4,9 +4,10 @@ import { listPendingMutations } from '@/server/offline/mutationStore';
 import { kindOf } from '@/server/offline/writeKinds';
 import { setCachedUserJson } from '@/server/session/cachedUser';
 import { crmAPI } from './customers/api';
+import { rawMaterialAPI } from './inventory/api';
 
 /** Whose changes wait under the names of their kinds. */
-const APIS = { crmAPI };
+const APIS = { crmAPI, rawMaterialAPI };
 
 test('each change that may wait on the device has its kind', async () => {
   sandbox.set('network.state', { isConnected: false });
@@ -17,7 +18,7 @@ test('each change that may wait on the device has its kind', async () => {
     }
   }
   const waiting = await listPendingMutations();
-  expect(waiting.length).toBeGreaterThan(5);
+  expect(waiting.length).toBeGreaterThan(9);
   const unknown = waiting.filter((write) => !kindOf(write)).map(({ method, url }) => `${method} ${url}`);
   expect(unknown).toEqual([]);
 });

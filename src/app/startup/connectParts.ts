@@ -1,4 +1,5 @@
 import '@/domain/customers/writeKinds';
+import '@/domain/inventory/writeKinds';
 import { useOfflineStore } from '@/domain/checkout/offlineStore';
 import { setMenuFetchedListener } from '@/domain/menu/catalogue';
 import { setScreenOpener } from '@/domain/notifications/openScreen';

@@ -100,7 +100,7 @@ test('a change is shown everywhere at once, and goes back where the server refus
   };
   await act(() => setCustomerTag('c1', 'VIP', false, 'k2'));
   expect(sent).toEqual(['DELETE /crm/customer/c1/tags/VIP']);
-  expect(customer()?.tags).toEqual(['Family']);
+  await waitFor(() => expect(customer()?.tags).toEqual(['Family']));
 
   // Another device has deleted him a moment ago.
   answerWrite = () => {
@@ -108,6 +108,6 @@ test('a change is shown everywhere at once, and goes back where the server refus
     return { status: 404 };
   };
   await act(() => deleteCustomer('c1', 'k3'));
-  expect(names()).toEqual([]);
+  await waitFor(() => expect(names()).toEqual([]));
   unmount();
 });

@@ -22,8 +22,8 @@ export const rawMaterialAPI = {
   },
   createRawMaterial: (body: NewRawMaterial, key?: string) =>
     apiClient.post('/raw-materials', body, asWrite(key)),
-  updateRawMaterial: (id: string, body: Partial<RawMaterial>, key?: string) =>
-    apiClient.put(apiPath`/raw-materials/${id}`, body, asWrite(key)),
+  updateRawMaterial: (id: string, body: Partial<RawMaterial>, key?: string, seen?: RawMaterial) =>
+    apiClient.put(apiPath`/raw-materials/${id}`, body, asWrite(key, { __seen: seen })),
   deleteRawMaterial: (id: string, key?: string) =>
     apiClient.delete(apiPath`/raw-materials/${id}`, asWrite(key)),
   adjustStock: (id: string, body: StockAdjustRequest, key?: string) =>

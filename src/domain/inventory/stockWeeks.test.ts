@@ -14,6 +14,8 @@ import type { RawMaterial } from './types';
 const open = (load: Load) => ({
   ...load<typeof import('./changes')>('@/domain/inventory/changes'),
   ...load<typeof import('./materials')>('@/domain/inventory/materials'),
+  ...load<typeof import('./writeKinds')>('@/domain/inventory/writeKinds'),
+  ...load<typeof import('@/server/cache/waitingChanges')>('@/server/cache/waitingChanges'),
   ...load<typeof import('@/server/cache/queryClientSingleton')>('@/server/cache/queryClientSingleton'),
   ...load<typeof import('@/server/offline/offlineMutationQueue')>('@/server/offline/offlineMutationQueue'),
   ...load<typeof import('@/server/offline/refusedMutations')>('@/server/offline/refusedMutations'),
@@ -25,6 +27,9 @@ notifyManager.setScheduler((notify) => notify());
 /** A tablet on which somebody looks at the ingredients. */
 class StockRoom extends Device<ReturnType<typeof open>> {
   protected readonly open = open;
+  protected override install(): void {
+    this.app.showWaitingChanges();
+  }
   private observer?: QueryObserver<unknown, Error, readonly RawMaterial[]>;
 
   async openHub(): Promise<void> {
@@ -187,14 +192,15 @@ test('what is delivered while a device reads its first list is in the stock soon
 
   room.setOnline(true);
   await room.openHub();
-  const change = await around.until(room, 'POST /raw-materials');
-  // Nobody waits for it longer than some seconds.
-  await around.advance(4_000);
   await (await around.until(room, 'GET /raw-materials')).go();
-  const list = await around.until(room, 'reply to GET /raw-materials');
-  await change.go();
-  await (await around.until(room, 'reply to POST')).go();
   await around.settle();
+  const list = around.steps.find(({ name }) => name === 'reply to GET /raw-materials?limit=2000')!;
+  for (;;) {
+    await around.settle();
+    const next = around.steps.find((step) => step !== list);
+    if (!next) break;
+    await next.go();
+  }
   await list.go();
   await around.calm();
   await around.advance(1_000);

@@ -60,12 +60,13 @@ export function showChanges(next: readonly OfflineMutation[]): void {
   });
 }
 
-/** Covers each answer that comes. */
-export function followAnswers(client: QueryClient): void {
+/** Covers each answer that comes, and tells of those that were covered. */
+export function followAnswers(client: QueryClient, onCovered: () => void): void {
   client.getQueryCache().subscribe((event) => {
     if (event.type !== 'updated' || event.action.type !== 'success') return;
     covered.delete(event.query);
     setAnswer(event.query, event.query.state.data);
+    if (covered.has(event.query)) onCovered();
   });
 }
 

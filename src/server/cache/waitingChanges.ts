@@ -3,6 +3,7 @@ import { events } from '@/platform/events';
 import { placed } from '@/server/offline/mutationOrder';
 import { listWaitingMutations, OFFLINE_MUTATION_QUEUE_CHANGED } from '@/server/offline/mutationStore';
 import type { OfflineMutation } from '@/server/offline/mutationTypes';
+import { flushQueuedMutations } from '@/server/offline/offlineMutationQueue';
 import { kindOf, type WriteKind } from '@/server/offline/writeKinds';
 import { listUnderWay, setWriteWatcher } from '@/server/offline/writesUnderWay';
 import { onAuthEvent } from '@/server/session/authEvents';
@@ -19,10 +20,15 @@ const taken = new Set<string>();
 
 /** Begins with it, for the life of the app. */
 export function showWaitingChanges(): void {
-  onQueryClient(followAnswers);
+  onQueryClient((client) => followAnswers(client, sendWhatWaits));
   setWriteWatcher({ onBegin: show, onTaken: takeIn, onFailed: leave, onEnd: forget });
   events.on(OFFLINE_MUTATION_QUEUE_CHANGED, readWaiting);
   for (const type of ['LOGIN', 'HYDRATED'] as const) onAuthEvent(type, readWaiting);
+}
+
+/** The server answers. It may have what only lacks its reply: until that is known, 2 kg less count twice. */
+function sendWhatWaits(): void {
+  if (waiting.length > 0) void flushQueuedMutations().catch(() => undefined);
 }
 
 function meant(): readonly OfflineMutation[] {
@@ -76,7 +82,9 @@ function takeIn(id: string): void {
 /** Either it waits by now, or what was known before it was an older answer. */
 async function leave(write: OfflineMutation): Promise<void> {
   await readWaiting();
-  if (!isWaiting(write.id)) refreshSoon(write);
+  if (isWaiting(write.id)) return;
+  refreshSoon(write);
+  refresh();
 }
 
 function forget(id: string): void {
@@ -85,21 +93,24 @@ function forget(id: string): void {
 }
 
 const SETTLED_MS = 300;
-/** After hours without network many changes reach the server one after another. */
 let touched = new Set<WriteKind>();
 let nextRefresh: ReturnType<typeof setTimeout> | undefined;
 
+/** After hours without network many changes reach the server one after another. */
 function refreshSoon(write: OfflineMutation): void {
   const kind = kindOf(write);
   if (!kind) return;
   touched.add(kind);
   clearTimeout(nextRefresh);
-  nextRefresh = setTimeout(() => {
-    const kinds = touched;
-    touched = new Set();
-    for (const read of new Set([...kinds].map(({ refresh, shownIn }) => refresh ?? shownIn))) {
-      if (typeof read === 'function') read();
-      else if (read) refetchLists(read);
-    }
-  }, SETTLED_MS);
+  nextRefresh = setTimeout(refresh, SETTLED_MS);
+}
+
+function refresh(): void {
+  const kinds = [...touched];
+  touched = new Set();
+  clearTimeout(nextRefresh);
+  for (const read of new Set(kinds.map(({ refresh: own, shownIn }) => own ?? shownIn))) {
+    if (typeof read === 'function') read();
+    else if (read) refetchLists(read);
+  }
 }

@@ -1,4 +1,5 @@
 import { useNavigation, useRoute } from '@react-navigation/native';
+import { useState } from 'react';
 import { Button } from '@/components/Button';
 import { ChipRow } from '@/components/ChipRow';
 import { EmptyState } from '@/components/EmptyState';
@@ -49,7 +50,9 @@ const ACCURACIES: { value: MaterialAccuracy; label: string }[] = [
   { value: 'strict', label: 'Exact' },
 ];
 
-function Form({ material }: { material?: RawMaterial }) {
+function Form({ material: newest }: { material?: RawMaterial }) {
+  // While the form is open, somebody else's values may come.
+  const [material] = useState(newest);
   const { t } = useTranslation();
   const navigation = useNavigation();
   const { busy, write } = useWrite();
@@ -77,7 +80,7 @@ function Form({ material }: { material?: RawMaterial }) {
     return write({
       ...texts,
       body: changes,
-      send: (body, key) => updateMaterial(material._id, body, key),
+      send: (body, key) => updateMaterial(material._id, body, key, material),
       done: t.inventorySaved,
       onDone,
     });

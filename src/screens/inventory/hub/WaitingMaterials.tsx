@@ -1,12 +1,11 @@
 import { WaitingRows } from '@/components/WaitingRows';
 import { exactStockAmount } from '@/domain/inventory/quantities';
 import { readMaterial } from '@/domain/inventory/readMaterial';
-import { refreshStock } from '@/domain/inventory/refreshStock';
 import { materialDisplayName } from '@/domain/inventory/stockRules';
 import { useWaitingNew } from '@/server/offline/waitingWrites';
 
 export function WaitingMaterials() {
-  const waiting = useWaitingNew('/raw-materials', refreshStock).map(readMaterial);
+  const waiting = useWaitingNew('/raw-materials').map(readMaterial);
   const rows = waiting.map((material) => ({
     id: material._id,
     label: materialDisplayName(material),
