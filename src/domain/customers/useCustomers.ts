@@ -1,4 +1,4 @@
-import { useQuery } from '@tanstack/react-query';
+import { queryOptions, useQuery } from '@tanstack/react-query';
 import { isRecord, unwrapData, unwrapPaginated } from '@/utils/serverValues';
 import { crmAPI } from './api';
 import { readCustomer, readCustomerRow, readStats } from './readCustomer';
@@ -48,5 +48,7 @@ export const useCustomers = (search: string, segment: CrmSegment | 'all') =>
       queryBefore?.queryKey[3] === segment ? before : undefined,
   });
 
-export const useCustomer = (id: string) =>
-  useQuery({ queryKey: ['crm', 'customer', id], queryFn: () => fetchCustomer(id) });
+export const customerQuery = (id: string) =>
+  queryOptions({ queryKey: ['crm', 'customer', id], queryFn: () => fetchCustomer(id) });
+
+export const useCustomer = (id: string) => useQuery(customerQuery(id));

@@ -208,7 +208,9 @@ async function replay(entry: OfflineMutation): Promise<unknown> {
   try {
     await withPosAuthRetry(async () => {
       await lookBefore(entry);
-      await send(entry);
+      // A newer change may have gone past it meanwhile.
+      const left = (await listWaitingMutations()).find(({ id }) => id === entry.id);
+      if (left) await send(left);
     });
   } catch (error) {
     return error ?? new Error('The write failed');

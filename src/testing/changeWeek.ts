@@ -1,0 +1,264 @@
+import { mainRestaurantId } from '@sandbox/core/seeding';
+import type { Bench } from '@sandbox/testing/bench';
+import { QueryClient, QueryObserver } from '@tanstack/react-query';
+import type { InternalAxiosRequestConfig } from 'axios';
+import type { CrmCustomer } from '@/domain/customers/types';
+import type { RawMaterial } from '@/domain/inventory/types';
+import type { Load } from './appProcess';
+import { Device } from './device';
+import { type Step, Surroundings } from './surroundings';
+
+const HOUR = 3_600_000;
+const PEOPLE = [1, 2, 4] as const;
+
+const open = (load: Load) => ({
+  ...load<typeof import('@/domain/customers/writeKinds')>('@/domain/customers/writeKinds'),
+  ...load<typeof import('@/domain/inventory/writeKinds')>('@/domain/inventory/writeKinds'),
+  ...load<typeof import('@/domain/customers/changes')>('@/domain/customers/changes'),
+  ...load<typeof import('@/domain/customers/useCustomers')>('@/domain/customers/useCustomers'),
+  ...load<typeof import('@/domain/inventory/changes')>('@/domain/inventory/changes'),
+  ...load<typeof import('@/domain/inventory/materials')>('@/domain/inventory/materials'),
+  ...load<typeof import('@/server/cache/waitingChanges')>('@/server/cache/waitingChanges'),
+  ...load<typeof import('@/server/cache/queryClientSingleton')>('@/server/cache/queryClientSingleton'),
+  ...load<typeof import('@/server/offline/offlineMutationQueue')>('@/server/offline/offlineMutationQueue'),
+  ...load<typeof import('@/server/offline/refusedMutations')>('@/server/offline/refusedMutations'),
+  ...load<typeof import('@/server/offline/writeOutcome')>('@/server/offline/writeOutcome'),
+});
+
+/** A tablet with a guest's page and the ingredients open. */
+class Office extends Device<ReturnType<typeof open>> {
+  protected readonly open = open;
+  private guest?: QueryObserver<CrmCustomer>;
+  private materials?: QueryObserver<unknown, Error, readonly RawMaterial[]>;
+
+  protected override install(): void {
+    this.app.showWaitingChanges();
+  }
+
+  async look(guestId: string): Promise<void> {
+    const queries = { retry: false, gcTime: Number.POSITIVE_INFINITY, networkMode: 'always' } as const;
+    const client = new QueryClient({ defaultOptions: { queries } });
+    this.app.attachQueryClient(client);
+    this.guest = new QueryObserver(client, this.app.customerQuery(guestId) as never);
+    this.materials = new QueryObserver(client, this.app.materialsQuery(mainRestaurantId) as never);
+    for (const observer of [this.guest, this.materials]) observer.subscribe(() => undefined);
+    await this.around.settle();
+  }
+
+  override end(): void {
+    this.guest?.destroy();
+    this.materials?.destroy();
+    super.end();
+  }
+
+  readAgain(): void {
+    void this.guest?.refetch();
+    void this.materials?.refetch();
+  }
+
+  shownGuest = () => this.guest?.getCurrentResult().data;
+  shownMaterial = (id: string) => this.materials?.getCurrentResult().data?.find(({ _id }) => _id === id);
+}
+
+const FIELDS = ['allergies', 'address', 'minThreshold', 'dailyUsage'] as const;
+type Field = (typeof FIELDS)[number];
+
+/** Typed once. Its number tells which of two values is the newer one. */
+interface Typed {
+  field: Field;
+  value: number;
+  office: Office;
+  atMs: number;
+  outcome?: string;
+  arrivedAtMs?: number;
+}
+
+/**
+ * A week in which three people on two devices type over what the others have typed. Requests and replies get lost, apps are
+ * ended, devices change hands, the network is away for hours.
+ */
+export class ChangeWeek {
+  private readonly around: Surroundings;
+  private readonly offices: Office[];
+  private readonly typed: Typed[] = [];
+  /** What a device found when it looked last. */
+  private readonly looks = new Map<string, number>();
+  private readonly badness: number;
+  private readonly guestId: string;
+  private readonly materialId: string;
+  private readonly log: string[] = [];
+  private books: Record<Field, number>;
+  private problem = '';
+
+  constructor(
+    private readonly bench: Bench,
+    private readonly random: () => number,
+  ) {
+    this.around = new Surroundings(bench, random);
+    this.badness = this.pick([0, 0.2, 0.6]);
+    this.offices = ['A', 'B'].map((name) => new Office(name, this.around));
+    const [guest] = bench.world.customers.all(mainRestaurantId);
+    const [material] = bench.world.materials.all(mainRestaurantId);
+    this.guestId = guest!._id;
+    this.materialId = material!._id;
+    bench.world.customers.patch(guest!, { allergies: '', address: '' });
+    bench.world.materials.patch(material!, { minThreshold: 0, dailyUsage: 0 });
+    this.books = this.readBooks();
+    this.around.onServed = (request, device) => this.check(request, device);
+  }
+
+  private pick<T>(items: readonly T[]): T {
+    return items[Math.floor(this.random() * items.length)]!;
+  }
+
+  private readBooks(): Record<Field, number> {
+    const { allergies, address } = this.bench.world.customers.get(mainRestaurantId, this.guestId);
+    const { minThreshold, dailyUsage } = this.bench.world.materials.get(mainRestaurantId, this.materialId);
+    return {
+      allergies: Number(allergies),
+      address: Number(address),
+      minThreshold,
+      dailyUsage: Number(dailyUsage),
+    };
+  }
+
+  /** Resolves with the number of values that were typed. */
+  async run(steps: number): Promise<number> {
+    for (const [place, office] of this.offices.entries()) {
+      office.keepSession(PEOPLE[place]!);
+      await office.start();
+      await office.look(this.guestId);
+    }
+    for (let step = 0; step < steps; step++) {
+      await this.happen();
+      await this.around.settle();
+      if (this.problem) this.fail(this.problem);
+    }
+    await this.finish();
+    return this.typed.length;
+  }
+
+  private fail(problem: string): never {
+    throw new Error([problem, ...this.log.slice(-60)].join('\n'));
+  }
+
+  private async happen(): Promise<void> {
+    const { steps } = this.around;
+    const office = this.pick(this.offices);
+    const chance = this.random();
+    if (chance < 0.5 && steps.length > 0) {
+      const step = this.pick(steps);
+      const how = this.fateOf(step);
+      this.log.push(`${step.device.name} ${step.name}: ${how}`);
+      return step.go(how);
+    }
+    if (chance < 0.57) {
+      const ms = this.pick([50, 1_000, 20_000, 3 * HOUR]);
+      this.log.push(`${ms} ms pass`);
+      return this.around.advance(ms);
+    }
+    if (chance < 0.62) return this.setOnline(office, !office.isOnline);
+    if (chance < 0.64) {
+      this.log.push(`${office.name} is ended and started`);
+      await office.start();
+      return office.look(this.guestId);
+    }
+    if (chance < 0.66) return this.handOver(office, this.pick(PEOPLE));
+    if (chance < 0.72) return office.readAgain();
+    this.type(office);
+  }
+
+  private fateOf({ name }: Step) {
+    if (this.random() >= this.badness) return 'well';
+    return name.startsWith('reply') || this.random() < 0.5 ? 'lost' : 'broken';
+  }
+
+  private setOnline(office: Office, isOnline: boolean): void {
+    this.log.push(`${office.name} is ${isOnline ? 'online' : 'offline'}`);
+    office.setOnline(isOnline);
+    if (isOnline) void office.app.flushQueuedMutations().catch(() => undefined);
+  }
+
+  private async handOver(office: Office, person: number): Promise<void> {
+    this.log.push(`${person} signs in on ${office.name}`);
+    await office.signIn(person);
+    await office.look(this.guestId);
+  }
+
+  private type(office: Office): void {
+    const { app } = office;
+    const isGuest = this.random() < 0.5;
+    const shown = isGuest ? office.shownGuest() : office.shownMaterial(this.materialId);
+    if (!shown) return;
+    const both: Field[] = isGuest ? ['allergies', 'address'] : ['minThreshold', 'dailyUsage'];
+    const fields = this.pick([both, [both[0]!], [both[1]!]]);
+    const value = this.typed.length + 1;
+    const typed = fields.map((field): Typed => ({ field, value, office, atMs: this.around.nowMs }));
+    this.typed.push(...typed);
+    this.log.push(
+      `${office.name} types ${value} as ${fields} over ${fields.map((field) => shown[field as never])}`,
+    );
+    const body = Object.fromEntries(fields.map((field) => [field, isGuest ? String(value) : value]));
+    const saving = isGuest
+      ? app.saveCustomer(this.guestId, body, `key ${value}`, shown as CrmCustomer)
+      : app.updateMaterial(this.materialId, body, `key ${value}`, shown as RawMaterial);
+    void app.writeOutcome<unknown>(saving).then(({ outcome }) => {
+      for (const one of typed) one.outcome = outcome;
+    });
+  }
+
+  /** Of two values the newer one holds, unless both were on their way at once. */
+  private check({ method = '' }: InternalAxiosRequestConfig, { name }: Device): void {
+    const now = this.readBooks();
+    for (const field of FIELDS) {
+      const place = `${name} ${field}`;
+      const [before, after] = [this.books[field], now[field]];
+      if (/get/i.test(method)) this.looks.set(place, before);
+      if (before === after) continue;
+      this.log.push(`${field} is ${after}, after ${before}`);
+      const typed = this.typed.find((one) => one.field === field && one.value === after)!;
+      typed.arrivedAtMs = this.around.nowMs;
+      const isLate = typed.atMs < this.around.nowMs - 60_000;
+      if (after < before && isLate && this.looks.get(place) === before)
+        this.problem ||= `${field}: ${before} becomes ${after} again`;
+    }
+    this.books = now;
+  }
+
+  /** Everybody comes back, and nothing fails any more. */
+  private async finish(): Promise<void> {
+    this.log.push('the end');
+    this.around.onStep = (step) => void step.go();
+    for (const office of this.offices) {
+      this.setOnline(office, true);
+      await this.around.calm();
+      for (const person of PEOPLE) {
+        await this.handOver(office, person);
+        await this.around.advance(10 * 60_000);
+      }
+    }
+    for (const office of this.offices) office.readAgain();
+    await this.around.advance(10_000);
+    if (this.problem) this.fail(this.problem);
+    for (const office of this.offices) {
+      const shown = { ...office.shownGuest(), ...office.shownMaterial(this.materialId) };
+      for (const field of FIELDS) {
+        if (Number(shown[field]) !== this.books[field])
+          this.fail(
+            `${office.name} shows ${shown[field]} as ${field}, and ${this.books[field]} is in the books`,
+          );
+      }
+    }
+    for (const { field, value, office, outcome, arrivedAtMs } of this.typed) {
+      const isPromised = outcome === 'saved' || outcome === 'queued';
+      // What was typed over it on the same device counts in its place.
+      const isOvertaken = this.typed.some(
+        (one) => one.office === office && one.field === field && one.value > value,
+      );
+      const isGivenBack = office.storage.get('@tavolex/offline_mutations_dead_v1')?.includes(`key ${value}"`);
+      if (isPromised && !isOvertaken && arrivedAtMs === undefined && !isGivenBack)
+        this.fail(`${value} as ${field} got lost`);
+    }
+    for (const office of this.offices) office.end();
+  }
+}
