@@ -38,7 +38,11 @@ function meant(): readonly OfflineMutation[] {
 
 const isWaiting = (id: string): boolean => waiting.some((one) => one.id === id);
 
-const show = (): void => showChanges(meant());
+/** The page of a record stays until its deletion is done: it has to hear of that, and may live from a list. */
+const isBeingDeleted = (write: OfflineMutation): boolean =>
+  /^delete$/i.test(write.method) && !kindOf(write)?.show && !isWaiting(write.id);
+
+const show = (): void => showChanges(meant().filter((write) => !isBeingDeleted(write)));
 
 /** A failed read changes nothing. */
 async function readWaiting(): Promise<void> {

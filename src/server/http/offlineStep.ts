@@ -45,8 +45,8 @@ export async function keepForLater(config: InternalAxiosRequestConfig, failure?:
 async function whatWasSeen(config: InternalAxiosRequestConfig) {
   const write = writeUnderWay(config);
   if (!write?.seen) return undefined;
-  const [waiting, refused] = await Promise.all([listWaitingMutations(), listRefusedMutations()]);
-  return withTyped(write, [...waiting, ...refused]).seen;
+  const lists = await Promise.all([listWaitingMutations(), listRefusedMutations()]).catch(() => []);
+  return withTyped(write, lists.flat()).seen;
 }
 
 /** The server has taken a change, or may have: what waits here to set the same values is older. */
