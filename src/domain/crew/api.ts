@@ -2,7 +2,7 @@ import { apiClient } from '@/server/http/client';
 import { asWrite } from '@/server/http/idempotency';
 import { apiPath } from '@/server/http/path';
 import { listOf } from '@/utils/serverValues';
-import { readCrewMember } from './readCrewMember';
+import { readCrewMember, readDevice, readPerformance, readRights } from './readCrewMember';
 import type { CrewDevice, CrewMember, CrewPerformance, CrewSaveBody } from './types';
 
 interface ListParams {
@@ -18,7 +18,7 @@ const atOnce = (key: string | undefined, timeout: number) =>
 /** The accounts of the kitchen staff. */
 export const crewApi = {
   permissions: async (): Promise<string[]> =>
-    listOf((await apiClient.get('/crew/permissions', { timeout: 10_000 })).data?.data),
+    readRights((await apiClient.get('/crew/permissions', { timeout: 10_000 })).data?.data),
   list: async (params: ListParams = {}): Promise<CrewMember[]> =>
     listOf((await apiClient.get('/crew', { params, timeout: 15_000 })).data?.data).map(readCrewMember),
   get: async (id: string): Promise<CrewMember> =>
@@ -32,9 +32,11 @@ export const crewApi = {
   remove: async (id: string, key?: string): Promise<unknown> =>
     (await apiClient.delete(apiPath`/crew/${id}`, asWrite(key, { timeout: 12_000 }))).data,
   devices: async (id: string): Promise<CrewDevice[]> =>
-    listOf((await apiClient.get(apiPath`/crew/${id}/device`, { timeout: 10_000 })).data?.data),
+    listOf((await apiClient.get(apiPath`/crew/${id}/device`, { timeout: 10_000 })).data?.data).map(
+      readDevice,
+    ),
   performance: async (id: string): Promise<CrewPerformance> =>
-    (await apiClient.get(apiPath`/crew/${id}/performance`, { timeout: 10_000 })).data?.data ?? {},
+    readPerformance((await apiClient.get(apiPath`/crew/${id}/performance`, { timeout: 10_000 })).data?.data),
   resetPassword: async (id: string, password: string, key?: string): Promise<unknown> =>
     (await apiClient.post(apiPath`/crew/${id}/reset-password`, { password }, atOnce(key, 12_000))).data,
   forceLogout: async (id: string, key?: string): Promise<unknown> =>

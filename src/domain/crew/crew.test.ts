@@ -44,6 +44,8 @@ test('an account keeps what its owner has taken from it, and has the usual where
   expect(quiet).toMatchObject({ permissions: [], kitchenIds: 'bar', isActive: true, role: 'crew_member' });
   expect(quiet.settings).toMatchObject({ sound: false, vibration: true, duplicatePrint: false });
   expect(formFromCrew(readCrewMember({})).permissions).toHaveLength(5);
+  const rights = [{ key: 'crew.view.orders', label: 'View' }, 'crew.print.kot', null];
+  expect(readCrewMember({ permissions: rights }).permissions).toEqual(['crew.view.orders', 'crew.print.kot']);
 });
 
 test('passwords differ, and are easy to read out', () => {

@@ -1,10 +1,40 @@
 import { entityId } from '@/utils/ids';
-import { formatDecimal, isRecord, readFlag, textOf } from '@/utils/serverValues';
+import { formatDecimal, isRecord, listOf, membersOf, readFlag, textOf } from '@/utils/serverValues';
 import { DEFAULT_CREW_PERMISSIONS } from './options';
-import type { CrewMember } from './types';
+import type { CrewDevice, CrewMember, CrewPerformance } from './types';
 
 const textsOf = (value: unknown): string[] =>
   Array.isArray(value) ? value.map(textOf).filter((text) => text !== '') : [];
+
+/** Rights by their keys; some servers send a record with each. */
+export const readRights = (sent: unknown): string[] =>
+  textsOf(listOf(sent).map((right) => (isRecord(right) ? (right.key ?? right.name) : right)));
+
+export function readDevice(sent: unknown): CrewDevice {
+  const record = membersOf(sent);
+  const { battery, lastSeen } = record;
+  return {
+    _id: entityId(record),
+    deviceName: textOf(record.deviceName),
+    deviceId: textOf(record.deviceId),
+    appVersion: textOf(record.appVersion),
+    battery: battery == null ? null : formatDecimal(battery),
+    lastSeen: typeof lastSeen === 'number' ? lastSeen : textOf(lastSeen) || null,
+    printerName: textOf(record.printerName),
+    pendingPrintCount: formatDecimal(record.pendingPrintCount),
+    online: readFlag(record.online) === true,
+  };
+}
+
+export function readPerformance(sent: unknown): CrewPerformance {
+  const record = membersOf(sent);
+  return {
+    ordersAcceptedToday: formatDecimal(record.ordersAcceptedToday),
+    ordersPreparedToday: formatDecimal(record.ordersPreparedToday),
+    onlineHoursToday: formatDecimal(record.onlineHoursToday),
+    pendingPrintCount: formatDecimal(record.pendingPrintCount),
+  };
+}
 
 /** An account as the server sends it, with a value for whatever it leaves out. */
 export function readCrewMember(sent: unknown): CrewMember {
@@ -26,7 +56,7 @@ export function readCrewMember(sent: unknown): CrewMember {
     assignedKitchenName: textOf(record.assignedKitchenName),
     // An empty list is an account that may do nothing, and stays one.
     permissions: Array.isArray(record.permissions)
-      ? textsOf(record.permissions)
+      ? readRights(record.permissions)
       : [...DEFAULT_CREW_PERMISSIONS],
     settings: flagsOf(record.settings),
     isActive: readFlag(record.isActive) !== false,

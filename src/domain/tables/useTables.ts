@@ -3,7 +3,7 @@ import { useEffect, useState } from 'react';
 import { useShallow } from 'zustand/react/shallow';
 import { refetchLists } from '@/server/cache/refetchLists';
 import { ensureAccessTokenFresh, getHttpStatus, isAuthHttpError } from '@/server/http';
-import { isRecord } from '@/utils/serverValues';
+import { isRecord, listOf, textOf, type UnknownRecord } from '@/utils/serverValues';
 import { shareById } from '@/utils/shareById';
 import { tableAPI } from './api';
 import { followTablesList } from './dineIn/dineInFollow';
@@ -36,7 +36,15 @@ async function fetchTables(reconcileCounts: boolean): Promise<TableRow[]> {
 
 function readTables(data: unknown): TableRow[] {
   const list = isRecord(data) ? (data.data ?? data.tables) : data;
-  return Array.isArray(list) ? list : [];
+  return listOf(list).filter(isRecord).map(readTable);
+}
+
+const TEXTS = ['name', 'section', 'shape', 'tableShape', 'status', 'location', 'reservedTime'] as const;
+
+/** One member of another kind would close the whole screen. */
+function readTable(sent: UnknownRecord): TableRow {
+  const texts = TEXTS.filter((name) => sent[name] != null).map((name) => [name, textOf(sent[name])]);
+  return { ...sent, ...Object.fromEntries(texts), assignedStaff: listOf(sent.assignedStaff) };
 }
 
 /** The cache holds the server's rows. What this device knows better is laid over them each time they are shown. */
