@@ -83,6 +83,8 @@ export const registrationRoutes: RouteDefinition[] = [
     method: 'POST',
     path: '/auth/register',
     right: 'public',
+    // Owners whose answer was lost would sign up twice.
+    remember: true,
     multipart: true,
     body: NewAccount,
     async handle({ world, body, files }) {

@@ -143,8 +143,9 @@ function repeatKey(
   request: FastifyRequest,
 ): string | undefined {
   const key = request.headers['idempotency-key'];
-  if (!identity || !key || request.method === 'GET' || definition.remember === false) return undefined;
-  return [identity.restaurant._id, request.method, pathBelowApi(request.url), key].join(' ');
+  const isRemembered = identity ? definition.remember !== false : definition.remember === true;
+  if (!isRemembered || !key || request.method === 'GET') return undefined;
+  return [identity?.restaurant._id ?? '', request.method, pathBelowApi(request.url), key].join(' ');
 }
 
 /** Closes the connection before anything was done. */

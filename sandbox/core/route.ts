@@ -45,7 +45,7 @@ export interface RouteDefinition {
   /** With this switch off the route answers as if the server didn't know it. */
   onlyWith?: RouteSwitch;
   /**
-   * false: the reply is never remembered for repeats. A function: asked at each repeat, before the body is checked,
+   * false: the reply is never remembered for repeats; true: also without a session. A function: asked at each repeat, before the body is checked,
    * whether the remembered reply still counts.
    */
   remember?: boolean | ((call: Call) => boolean);

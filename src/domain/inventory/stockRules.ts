@@ -28,6 +28,13 @@ export const isMaterialLowStock = ({ currentStock, minThreshold }: Stock): boole
 const isNearMinStock = ({ currentStock, minThreshold }: Stock): boolean =>
   currentStock !== undefined && minThreshold > 0 && currentStock <= minThreshold * 1.1;
 
+/** Whether one serving needs more than there is, of what the server counts to the gram. */
+export const blocksDish = (material: RawMaterial, quantity: number): boolean =>
+  material.allowAutoBlock &&
+  materialAccuracyLabel(material.accuracyType) === 'exact' &&
+  material.currentStock !== undefined &&
+  material.currentStock < quantity;
+
 /** From 0 to 1. */
 export function stockRatio(stock: number, minimum: number): number {
   if (minimum > 0) return Math.min(1, Math.max(0, stock / minimum));

@@ -70,6 +70,8 @@ export const menuEn = {
   menuChangePhoto: 'Change photo',
   menuRemovePhoto: 'Remove photo',
   menuSizesKeepPrices: 'Guests pay for a size, and sizes keep their prices: {sizes}.',
+  dishLacksStock: "{ingredient}: {stock} in stock. {dish} can't be sold until you add some.",
+  stockNotEnough: 'not enough',
   menuDisplayPriority: 'Display priority',
   menuDisplayPriorityHint: 'Lower number shows higher on POS (1 = top).',
   menuPriorityLabel: 'Priority',

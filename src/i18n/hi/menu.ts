@@ -71,6 +71,8 @@ export const menuHi: Record<keyof typeof menuEn, string> = {
   menuChangePhoto: 'फोटो बदलें',
   menuRemovePhoto: 'फोटो हटाएं',
   menuSizesKeepPrices: 'ग्राहक साइज़ की कीमत देते हैं, और वह नहीं बदलती: {sizes}।',
+  dishLacksStock: '{ingredient}: स्टॉक में {stock}। {dish} तभी बिकेगा जब आप और जोड़ेंगे।',
+  stockNotEnough: 'काफ़ी नहीं',
   menuDisplayPriority: 'दिखने का क्रम',
   menuDisplayPriorityHint: 'छोटा नंबर POS पर ऊपर दिखता है (1 = सबसे ऊपर)।',
   menuPriorityLabel: 'क्रम',

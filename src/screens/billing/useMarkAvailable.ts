@@ -2,15 +2,17 @@ import { useCallback, useState } from 'react';
 import { itemId } from '@/domain/menu/accessors';
 import { refreshMenuQueries } from '@/domain/menu/cachedMenu';
 import { setMenuItemAvailable } from '@/domain/menu/changes';
+import { displayMenuItemName } from '@/domain/menu/displayNames';
+import { blockingIngredient } from '@/domain/menu/stockStatus';
 import type { MenuItem } from '@/domain/menu/types';
 import { showToastQueued } from '@/domain/notifications/toastStore';
-import { useTranslation } from '@/i18n';
+import { formatMsg, useTranslation } from '@/i18n';
 import { dialogs } from '@/platform/dialogs';
 import { reasonOfRefusal, sanitizeUserFacingError } from '@/server/http/errors';
 
 /** Puts paused dishes back on sale; `busyIds` are those on their way. */
 export function useMarkAvailable(restaurantId: string) {
-  const { t } = useTranslation();
+  const { t, language } = useTranslation();
   const [busyIds, setBusyIds] = useState<ReadonlySet<string>>(new Set());
 
   const markAvailable = useCallback(
@@ -20,12 +22,22 @@ export function useMarkAvailable(restaurantId: string) {
       const result = await setMenuItemAvailable(restaurantId, item, true);
       setBusyIds((ids) => new Set([...ids].filter((other) => other !== id)));
       if (result.outcome === 'saved') void refreshMenuQueries(restaurantId);
+      const ingredient = blockingIngredient(item);
+      if (result.outcome !== 'failed' && ingredient !== null) {
+        const lack = {
+          ingredient: ingredient || t.recipeIngredientsSection,
+          stock: t.stockNotEnough,
+          dish: displayMenuItemName(item, language),
+        };
+        await dialogs.alert(t.menuAlertTitle, formatMsg(t.dishLacksStock, lack));
+        return;
+      }
       if (result.outcome === 'queued') showToastQueued();
       if (result.outcome !== 'failed') return;
       const reason = reasonOfRefusal(result.error, t.updateAvailabilityFailed);
       await dialogs.alert(t.menuAlertTitle, sanitizeUserFacingError(result.error, reason));
     },
-    [restaurantId, t],
+    [restaurantId, t, language],
   );
   return { busyIds, markAvailable };
 }

@@ -1,5 +1,6 @@
 import type { AxiosRequestConfig } from 'axios';
 import { apiClient } from '@/server/http/client';
+import { asWrite } from '@/server/http/idempotency';
 
 /** For requests of people who aren't signed in: they wait for the answer, so it comes soon or not at all. */
 const within = (timeout: number): AxiosRequestConfig => ({ timeout, __skipOfflineQueue: true });
@@ -11,7 +12,8 @@ function withDeviceId(body: Fields, deviceId?: string): Fields {
 }
 
 export const authAPI = {
-  register: (body: Fields | FormData) => apiClient.post('/auth/register', body, { __skipOfflineQueue: true }),
+  register: (body: Fields | FormData, key?: string) =>
+    apiClient.post('/auth/register', body, asWrite(key, { __skipOfflineQueue: true })),
   registerOtp: (body: Fields) => apiClient.post('/auth/register-otp', body, within(20_000)),
   verifyRegistrationOtp: (body: Fields) =>
     apiClient.post('/auth/verify-registration-otp', body, within(20_000)),

@@ -1,7 +1,13 @@
 import type { AxiosResponse } from 'axios';
 import { create } from 'zustand';
 import { configureApiBaseURL, getDefaultApiBaseUrl, isMultitenantModeEnabled } from '@/server/http/baseUrl';
-import { getErrorMessage, getHttpStatus, getServerMessage, isNetworkError } from '@/server/http/errors';
+import {
+  getErrorMessage,
+  getHttpStatus,
+  getServerMessage,
+  isNetworkError,
+  isRefusalStatus,
+} from '@/server/http/errors';
 import { readWithWrites } from '@/server/offline/writesDuringRead';
 import { readText } from '@/utils/serverValues';
 import { withTimeout } from '@/utils/withTimeout';
@@ -53,7 +59,8 @@ interface AuthState {
   refreshUser(options?: { maxAgeMs?: number }): Promise<void>;
   login(email: string, password: string, options?: { restaurantCode?: string }): Promise<boolean>;
   loginWithApple(credential: AppleCredential): Promise<boolean>;
-  register(input: Registration): Promise<RegisterResult>;
+  /** Under one `key` the server makes one restaurant, however often it is asked. */
+  register(input: Registration, key?: string): Promise<RegisterResult>;
   /** Restores the stored session without waiting for the server. */
   checkAuth(): Promise<void>;
   logout(): Promise<void>;
@@ -72,6 +79,7 @@ const SIGNED_OUT = {
 const USER_REFRESH_TIMEOUT_MS = 5000;
 
 const SAVE_FAILED = 'Could not save login session. Please try again.';
+const MAY_BE_REGISTERED = 'Your account may be waiting for approval already.';
 const UNREACHABLE =
   'Cannot reach TavolEX servers. Check internet — on an Android emulator, check its network settings or use a real device.';
 
@@ -124,7 +132,7 @@ export const useAuthStore = create<AuthState>()((set) => ({
       describe: (error) => describeFailure(error, 'Apple sign in failed'),
     }),
 
-  async register(input) {
+  async register(input, key) {
     if (isMultitenantModeEnabled()) {
       const error =
         'New accounts are not created here. Use your restaurant code and sign in, or register from the owner web portal.';
@@ -134,13 +142,15 @@ export const useAuthStore = create<AuthState>()((set) => ({
     set({ loading: true, error: null });
     try {
       configureApiBaseURL(getDefaultApiBaseUrl());
-      const { data } = await authAPI.register(await registerPayloadToRequestBody(input));
+      const { data } = await authAPI.register(await registerPayloadToRequestBody(input), key);
       const message = readText(data?.message) || undefined;
       const isRegistered = data?.success === true;
       set({ loading: false, error: isRegistered ? null : (message ?? 'Registration failed') });
       return isRegistered ? { ok: true, message } : { ok: false };
     } catch (error) {
-      set({ loading: false, error: describeFailure(error, 'Registration failed') });
+      const text = describeFailure(error, 'Registration failed');
+      const isRefused = isRefusalStatus(getHttpStatus(error) ?? 0);
+      set({ loading: false, error: isRefused ? text : `${text} ${MAY_BE_REGISTERED}` });
       return { ok: false };
     }
   },

@@ -25,6 +25,7 @@ test.each([
   [200, 175, 13],
   [100, 135, -35],
   [0, 20, null],
+  [100, 0, null],
 ])('a dish for %d that costs %d has a margin of %p', (price, cost, margin) => {
   expect(computeMarginPct(price, cost)).toBe(margin);
 });

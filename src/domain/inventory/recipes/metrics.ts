@@ -21,9 +21,9 @@ export const computeRecipeCost = (ingredients: readonly Ingredient[]): number =>
     ),
   );
 
-/** In whole percent of the price; null without one. */
+/** In whole percent of the price; null where the dish or its ingredients have none. */
 export const computeMarginPct = (price: number, cost: number): number | null =>
-  price > 0 ? Math.round(((price - cost) / price) * 100) + 0 : null;
+  price > 0 && cost > 0 ? Math.round(((price - cost) / price) * 100) + 0 : null;
 
 export interface RecipeMetrics {
   ingredientCount: number;

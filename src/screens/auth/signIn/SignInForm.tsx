@@ -33,7 +33,7 @@ export function SignInForm({ signIn, onCreateAccount }: Props) {
           onChangeText={change('email')}
           error={errors.email}
           success={!errors.email && readSignInName(email) !== ''}
-          placeholder="you@restaurant.com"
+          placeholder="E-mail or mobile number"
           keyboardType="email-address"
           autoCapitalize="none"
           autoCorrect={false}

@@ -1,10 +1,12 @@
 import { useState } from 'react';
 import { dialogs } from '@/platform/dialogs';
-import { INVALID_EMAIL, isEmail } from '@/screens/auth/emailRule';
+import { INVALID_EMAIL, isEmail, readSignInName } from '@/screens/auth/emailRule';
 import { configureApiBaseURL, getDefaultApiBaseUrl } from '@/server/http/baseUrl';
 import { sanitizeUserFacingError } from '@/server/http/errors';
 import { authAPI } from '@/server/session/api';
 import { isRecord, readText } from '@/utils/serverValues';
+
+const isMobile = (typed: string) => !isEmail(typed) && readSignInName(typed) !== '';
 
 /** Asks for an address and has a link to a new password sent there. */
 export function usePasswordReset() {
@@ -13,12 +15,14 @@ export function usePasswordReset() {
   const onForgotPassword = async (typedEmail: string) => {
     const answer = await dialogs.prompt({
       title: 'Reset password',
-      message: 'Enter the email on your account. We will send a reset link if it exists.',
+      message:
+        'Enter the email on your account. We will send a reset link if it exists.\n\nIf you sign in with a mobile number, ask the owner for a new password.',
       value: typedEmail.trim(),
       confirm: 'Send link',
     });
     const email = answer?.trim().toLowerCase();
     if (!email) return;
+    if (isMobile(email)) return dialogs.alert('Reset password', 'Ask the owner for a new password.');
     if (!isEmail(email)) return dialogs.alert('Invalid email', INVALID_EMAIL);
     setSending(true);
     const [title, text] = await requestResetLink(email);

@@ -1,6 +1,7 @@
-import { useEffect, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { Keyboard } from 'react-native';
 import { loadRememberedPhoneDigits, saveRememberedPhoneDigits } from '@/domain/phoneVerification';
+import { ids } from '@/platform/ids';
 import { useAuthStore } from '@/server/session/authStore';
 import { normalizeIndianMobileDigits } from '@/utils/phoneNumbers';
 import type { SignupStep } from './OnboardingStepper';
@@ -24,6 +25,9 @@ export function useSignup({ step, onStep, onRegistered }: Options) {
     password: '',
   });
   const [errors, setErrors] = useState<SignupErrors>({});
+
+  /** The server may have done it, and only its answer was lost. */
+  const sent = useRef<{ content: string; key: string }>(null);
 
   useEffect(() => {
     void loadRememberedPhoneDigits().then((mobile) => {
@@ -50,13 +54,16 @@ export function useSignup({ step, onStep, onRegistered }: Options) {
     if (found) return onStep(found.step);
     Keyboard.dismiss();
     const { restaurantName, mobile, ownerName, email, password } = fields;
-    const result = await useAuthStore.getState().register({
+    const account = {
       name: ownerName.trim(),
       email: email.trim(),
       password,
       restaurantName: restaurantName.trim(),
       phone: normalizeIndianMobileDigits(mobile),
-    });
+    };
+    const content = JSON.stringify(account);
+    if (sent.current?.content !== content) sent.current = { content, key: ids.uuid() };
+    const result = await useAuthStore.getState().register(account, sent.current.key);
     if (result.ok) {
       void saveRememberedPhoneDigits(mobile);
       return onRegistered(result.message ?? '');

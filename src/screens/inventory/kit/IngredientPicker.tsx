@@ -35,7 +35,8 @@ export function IngredientPicker(props: Props) {
   );
 }
 
-function NoMaterials() {
+/** Leads to the form for the first one. */
+export function NoMaterials() {
   const { t } = useTranslation();
   const navigation = useNavigation();
   return (

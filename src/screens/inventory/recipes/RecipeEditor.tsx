@@ -1,4 +1,4 @@
-import { useNavigation } from '@react-navigation/native';
+import { StackActions, useNavigation } from '@react-navigation/native';
 import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { Icon } from '@/components/Icon';
@@ -7,14 +7,19 @@ import { SectionTitle } from '@/components/SectionTitle';
 import { StatTiles } from '@/components/StatTiles';
 import { useWrite } from '@/components/useWrite';
 import { useRawMaterials } from '@/domain/inventory/materials';
+import { exactStockAmount } from '@/domain/inventory/quantities';
 import type { IngredientMapping } from '@/domain/inventory/recipes/api';
 import { buildInitialRecipeLines, lineQuantity } from '@/domain/inventory/recipes/lines';
 import { computeMarginPct, computeRecipeCost } from '@/domain/inventory/recipes/metrics';
 import { recipeSaver } from '@/domain/inventory/recipes/saveRecipe';
-import { materialDisplayName } from '@/domain/inventory/stockRules';
+import { blocksDish, materialDisplayName } from '@/domain/inventory/stockRules';
+import { rawMaterialSettingsFromUser } from '@/domain/restaurant/settings';
 import { formatMsg, useTranslation } from '@/i18n';
 import { dialogs } from '@/platform/dialogs';
 import { isSecondTap } from '@/platform/secondTap';
+import { userConfirms } from '@/platform/userConfirms';
+import { useAuthStore } from '@/server/session/authStore';
+import { restaurantOf } from '@/server/session/authUser';
 import { BorderRadius, Colors, FontWeight, IconSize, Space, Type } from '@/theme';
 import { formatRupeesExact } from '@/utils/money';
 import { IngredientPicker } from '../kit/IngredientPicker';
@@ -42,7 +47,7 @@ export function RecipeEditor({ menuItemId, menuItemName, menuItemPrice, recipe }
     rawMaterial: newest.get(rawMaterial._id) ?? rawMaterial,
   }));
   const ingredients = lines.map((line) => ({ ...line, quantity: lineQuantity(line) }));
-  const { busy, save } = useSave(menuItemId, recipe, ingredients);
+  const { busy, save } = useSave(menuItemId, menuItemName, recipe, ingredients);
   useRecipeHeader(menuItemName, { loading: busy, onPress: save });
 
   const cost = computeRecipeCost(
@@ -63,7 +68,7 @@ export function RecipeEditor({ menuItemId, menuItemName, menuItemPrice, recipe }
           <StatTiles
             stats={[
               { label: t.recipeCostLabel, value: formatRupeesExact(cost) },
-              ...(margin === null ? [] : [{ label: t.recipeMarginLabel, value: `${margin}%` }]),
+              { label: t.recipeMarginLabel, value: margin === null ? '—' : `${margin}%` },
             ]}
           />
         </View>
@@ -93,6 +98,7 @@ type Ingredient = Pick<IngredientMapping, 'rawMaterial'> & { quantity: number | 
 
 function useSave(
   menuItemId: string,
+  menuItemName: string,
   recipe: readonly IngredientMapping[],
   ingredients: readonly Ingredient[],
 ) {
@@ -100,6 +106,27 @@ function useSave(
   const navigation = useNavigation();
   const { busy, write } = useWrite();
   const [send] = useState(() => recipeSaver(menuItemId, recipe));
+
+  /** A new ingredient begins with nothing in stock, and takes its dishes off sale. */
+  const leave = async () => {
+    const { user } = useAuthStore.getState();
+    const { autoBlockItems } = rawMaterialSettingsFromUser(user);
+    const isBlocking = autoBlockItems && restaurantOf(user)?.settings?.dhabaMode !== true;
+    const lack = ingredients.find(({ rawMaterial, quantity }) => blocksDish(rawMaterial, quantity ?? 0));
+    if (!lack || !isBlocking) return navigation.goBack();
+    const { _id: materialId, currentStock = 0, unit } = lack.rawMaterial;
+    const text = formatMsg(t.dishLacksStock, {
+      ingredient: materialDisplayName(lack.rawMaterial),
+      stock: currentStock > 0 ? exactStockAmount(currentStock, unit) : '0',
+      dish: menuItemName || t.recipeUntitledItem,
+    });
+    const isGoing = await userConfirms(t.menuAlertTitle, text, {
+      cancel: t.ok,
+      confirm: t.inventoryAddStock,
+    });
+    if (isGoing) navigation.dispatch(StackActions.replace('RawMaterialDetail', { materialId }));
+    else navigation.goBack();
+  };
 
   const save = () => {
     const unreadable = ingredients.find(({ quantity }) => quantity === null);
@@ -119,7 +146,7 @@ function useSave(
       title: t.menuAlertTitle,
       failed: t.recipeSaveFailed,
       done: t.recipeSaved,
-      onDone: () => navigation.goBack(),
+      onDone: () => void leave(),
     });
   };
   return { busy, save };

@@ -62,7 +62,7 @@ function MenuManage({ restaurantId }: { restaurantId: string }) {
 
   const sorted = sortMenuItemsByPriority(dishes);
   const rows = menuRows(filterDishes(sorted, filters, language), busy);
-  const { active, paused, average } = menuFigures(dishes);
+  const { active, paused, average } = menuFigures(dishes, hasRecipes);
   const hasDishes = dishes.length > 0;
 
   const add = () => {

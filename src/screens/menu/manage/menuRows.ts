@@ -1,13 +1,7 @@
-import {
-  itemCategoryLabel,
-  itemId,
-  itemIsAvailable,
-  itemIsVegTri,
-  itemName,
-  itemSection,
-} from '@/domain/menu/accessors';
+import { itemCategoryLabel, itemId, itemIsVegTri, itemName, itemSection } from '@/domain/menu/accessors';
 import { displayMenuItemName } from '@/domain/menu/displayNames';
 import { shownPrice } from '@/domain/menu/options';
+import { menuItemOrderable } from '@/domain/menu/stockStatus';
 import type { MenuItem } from '@/domain/menu/types';
 import type { AppLanguage } from '@/i18n';
 
@@ -105,8 +99,8 @@ function sameRow(row: DishRow): DishRow {
   return row;
 }
 
-export function menuFigures(items: readonly MenuItem[]) {
-  const active = items.filter(itemIsAvailable).length;
+export function menuFigures(items: readonly MenuItem[], isInventoryOn: boolean) {
+  const active = items.filter((item) => menuItemOrderable(item, isInventoryOn)).length;
   const sum = items.reduce((total, item) => total + shownPrice(item), 0);
   return { active, paused: items.length - active, average: items.length > 0 ? sum / items.length : 0 };
 }

@@ -21,6 +21,7 @@ import type { RawMaterial, StockAdjustRequest } from '@/domain/inventory/types';
 import { useTranslation } from '@/i18n';
 import { dialogs } from '@/platform/dialogs';
 import { isSecondTap } from '@/platform/secondTap';
+import { NoMaterials } from '@/screens/inventory/kit/IngredientPicker';
 import { reasonText, WASTAGE_REASONS, type WastageReason } from './reasons';
 
 const REASONS = WASTAGE_REASONS.map((reason) => ({ value: reason, label: reason }));
@@ -65,11 +66,15 @@ export function WastageFormScreen() {
       {(materials) => (
         <Page>
           <Labelled label={t.wastageIngredientLabel}>
-            <MaterialChoice
-              materials={materials}
-              chosenId={form.materialId}
-              onChoose={(materialId) => change({ materialId })}
-            />
+            {materials.length > 0 ? (
+              <MaterialChoice
+                materials={materials}
+                chosenId={form.materialId}
+                onChoose={(materialId) => change({ materialId })}
+              />
+            ) : (
+              <NoMaterials />
+            )}
           </Labelled>
           <TextField
             label={t.wastageQtyLabel}

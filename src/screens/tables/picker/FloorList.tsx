@@ -17,20 +17,18 @@ interface Props extends Filters {
   items: readonly FloorItem[];
   columns: number;
   compactPhone: boolean;
-  /** Whether the restaurant has any, whatever the filters let through. */
-  hasTables: boolean;
+  /** For a restaurant without tables, whatever the filters let through. */
+  onLeave?: () => void;
   actions: TileActions;
 }
 
 /** The tables, floor by floor. */
-export function FloorList({ items, columns, compactPhone, hasTables, actions, ...filters }: Props) {
+export function FloorList({ items, columns, compactPhone, onLeave, actions, ...filters }: Props) {
   const { t } = useTranslation();
   const isFiltered = filters.floor !== '' || filters.seats !== 'all';
-  const emptyText = !hasTables
-    ? t.tableEmptyBusinessDay
-    : isFiltered
-      ? t.tableEmptyFilters
-      : t.tableEmptyFloor;
+  const none = onLeave
+    ? { title: t.tablesNone, subtitle: t.tablesNoneHint, actionLabel: t.billAtCounter, onAction: onLeave }
+    : { title: isFiltered ? t.tableEmptyFilters : t.tableEmptyFloor };
   return (
     <FlatList
       data={items}
@@ -39,8 +37,8 @@ export function FloorList({ items, columns, compactPhone, hasTables, actions, ..
       maxToRenderPerBatch={3}
       windowSize={9}
       contentContainerStyle={styles.list}
-      ListHeaderComponent={<FilterRows {...filters} />}
-      ListEmptyComponent={<EmptyState embedded compact title={emptyText} />}
+      ListHeaderComponent={onLeave ? null : <FilterRows {...filters} />}
+      ListEmptyComponent={<EmptyState embedded compact {...none} />}
       renderItem={({ item }) =>
         'tiles' in item ? (
           <TileRow tiles={item.tiles} columns={columns} compactPhone={compactPhone} actions={actions} />

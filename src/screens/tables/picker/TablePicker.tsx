@@ -5,6 +5,7 @@ import { BottomSheet } from '@/components/BottomSheet';
 import { isLowWindow } from '@/components/useTabletLayout';
 import { usePosUiStore } from '@/domain/billing/posUiStore';
 import { useBusinessDay } from '@/domain/businessDay/useBusinessDay';
+import { useCartStore } from '@/domain/cart/cartStore';
 import { resolveTableRowId } from '@/domain/tables/tableStatus';
 import type { TableRow } from '@/domain/tables/types';
 import { useOrdersAtTables } from '@/domain/tables/useOrdersAtTables';
@@ -44,6 +45,13 @@ export function TablePicker({ open, onClosed }: Props) {
   const { orders } = lists;
   const { rows, recordVerifiedCount, ...facts } = useTableRows(tables.data, lists);
   const { businessDate } = useBusinessDay();
+  const hasTables = rows.some(({ isActive }) => isActive !== false);
+  const isKnownEmpty = tables.dataUpdatedAt > 0 && !hasTables;
+  /** Without tables each dish would ask for one. */
+  const leave = () => {
+    if (isKnownEmpty) useCartStore.getState().setOrderType('counter');
+    close();
+  };
 
   const [opened, setOpened] = useState<OpenedTable | null>(null);
   const tableNow = (row: TableRow, chosenOrderId: string | null): TableInHand => {
@@ -71,7 +79,7 @@ export function TablePicker({ open, onClosed }: Props) {
       <BottomSheet
         ownScroll
         open={open}
-        onClose={close}
+        onClose={leave}
         onClosed={onClosed}
         title={t.tablePickerTitle}
         tabletWidth={680}
@@ -85,9 +93,8 @@ export function TablePicker({ open, onClosed }: Props) {
         }
         footer={
           // On a phone's side there is room for the tables, or for a button that does nothing yet.
-          (plan.selected || !isLow) && (
-            <ConfirmBar table={plan.selected} onConfirm={(row) => void confirmTable(row)} />
-          )
+          (plan.selected || !isLow) &&
+          !isKnownEmpty && <ConfirmBar table={plan.selected} onConfirm={(row) => void confirmTable(row)} />
         }
       >
         <TablesStatus tables={tables} columns={columns}>
@@ -95,7 +102,7 @@ export function TablePicker({ open, onClosed }: Props) {
             items={plan.items}
             columns={columns}
             compactPhone={width < COMPACT_BELOW}
-            hasTables={rows.some(({ isActive }) => isActive !== false)}
+            onLeave={isKnownEmpty ? leave : undefined}
             actions={actions}
             isLow={isLow}
             {...plan.filters}
