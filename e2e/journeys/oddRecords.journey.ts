@@ -39,8 +39,8 @@ async function sendOddRecords(app: App): Promise<void> {
   });
 }
 
-const IN_SETTINGS = ['Delivery Settings', 'CRM', 'Crew Management', 'Reviews', 'Menu manage', 'Menu recipes'];
-const IN_MENU = ['Ingredients', 'Purchase orders', 'Vendors', 'Wastage'];
+const IN_SETTINGS = ['Delivery Settings', 'CRM', 'Crew Management', 'Reviews', 'Ingredients', 'Menu recipes'];
+const IN_MENU = ['Purchase orders', 'Vendors', 'Wastage'];
 
 journey('one odd record in a list closes no screen', async ({ openApp }) => {
   const app = await openApp({ as: 'owner', size: 'tablet' });
