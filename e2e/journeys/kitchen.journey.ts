@@ -3,10 +3,11 @@ import { samplePeople } from '@sandbox/accounts/seed';
 import { seedId } from '@sandbox/core/seeding';
 import type { Order } from '@sandbox/orders/types';
 import { type App, eventually, journey, type Sandbox } from '../harness';
-import { signInElsewhere } from '../harness/people';
+import { accountOf, payElsewhere, signInElsewhere } from '../harness/people';
 
 const TIKKA = 1;
 const DRINK = 21;
+const SWEET = 27;
 
 /** A cashier at another device. */
 async function cashier(sandbox: Sandbox) {
@@ -20,10 +21,24 @@ async function cashier(sandbox: Sandbox) {
   return {
     order: (...dishes: number[]) =>
       post('/orders', { orderType: 'counter', items: items(...dishes), skipStockDeduction: true }),
+    orderAtTable: (...dishes: number[]) =>
+      post('/orders', { orderType: 'dine-in', tableId: seedId('tables', 1), items: items(...dishes) }),
     add: ({ _id }: Order, ...dishes: number[]) =>
       post(`/orders/${_id}/add-items`, { items: items(...dishes) }),
   };
 }
+
+/** The owner at his own device, with the account of the cook whom journeys sign in. */
+async function ownerOfCook(sandbox: Sandbox) {
+  const send = await signInElsewhere(sandbox, 'owner');
+  const { data: crew } = await send<{ data: { _id: string; mobile: string }[] }>('GET', '/crew');
+  const cook = crew.find(({ mobile }) => mobile === accountOf('cook').signIn)!;
+  const moveTo = (...kitchenIds: string[]) => send('PATCH', `/crew/${cook._id}`, { kitchenIds });
+  return { send, cook, others: crew.filter((one) => one !== cook), moveTo };
+}
+
+const spoken = async ({ device }: App) =>
+  (await device.calls('speech.speak')).map(({ args }) => String(args[0]));
 
 async function signInAtBar(app: App): Promise<void> {
   const { signIn, password } = samplePeople.find(
@@ -162,5 +177,85 @@ journey(
     assert.equal(await statusOf(first), 'preparing');
     await press(wall, first, 'Ready');
     await cardOf(wall, first).waitFor({ state: 'detached' });
+  },
+);
+
+journey('the only cook gets every dish, also of guests who have paid', async ({ sandbox, openApp }) => {
+  const { send, others, moveTo } = await ownerOfCook(sandbox);
+  for (const { _id } of others) await send('PATCH', `/crew/${_id}`, { status: 'inactive' });
+  await moveTo('Bar', 'Kitchen');
+  const wall = await openApp({ as: 'cook', size: 'tablet' });
+  await wall.see('Pending Orders');
+  const till = await cashier(sandbox);
+  const order = await till.orderAtTable(TIKKA, DRINK, SWEET);
+  await payElsewhere(sandbox, order._id);
+  for (const { snapshotName } of order.items) {
+    await cardOf(wall, order).getByText(`1 ${snapshotName} • Peanut allergy`).waitFor();
+  }
+  await press(wall, order, 'Accept');
+  await cardOf(wall, order).getByText('PREPARING').waitFor();
+  await press(wall, order, 'Ready');
+  await cardOf(wall, order).waitFor({ state: 'detached' });
+  await eventually(async () => {
+    const { items } = (await sandbox.orders()).find(({ _id }) => _id === order._id)!;
+    assert.ok(items.every(({ status }) => status === 'ready'));
+  });
+});
+
+journey('a cook hears orders again on a tablet that somebody has muted', async ({ sandbox, openApp }) => {
+  const muted = JSON.stringify({ state: { qrVoiceMuted: true, mode: 'silent' }, version: 0 });
+  const storage = { 'tavolex-notification-preferences-v1': muted };
+  const wall = await openApp({ as: 'cook', size: 'tablet', storage });
+  await wall.see('Pending Orders');
+  const till = await cashier(sandbox);
+  await cardOf(wall, await till.order(TIKKA)).waitFor();
+  await wall.tap('Printer');
+  const voice = wall.page.getByRole('switch', { name: 'Voice Notification' });
+  assert.equal(await voice.isChecked(), false);
+  await voice.click();
+  assert.deepEqual([await voice.isChecked(), await spoken(wall)], [true, []]);
+  await till.order(TIKKA);
+  await eventually(async () => assert.equal((await spoken(wall)).length, 1));
+});
+
+journey('a cook who is moved to the bar gets its orders and tickets', async ({ sandbox, openApp }) => {
+  const tablet = await openApp({ as: 'cook', size: 'tablet', printers: { kitchen: 9101 } });
+  await tablet.see('Pending Orders');
+  const { moveTo } = await ownerOfCook(sandbox);
+  await moveTo('bar');
+  const till = await cashier(sandbox);
+  const drinks = await till.order(DRINK);
+  await cardOf(tablet, drinks).waitFor();
+  await eventually(async () => {
+    const [ticket] = await sandbox.receipts(9101);
+    assert.match(ticket?.text ?? '', new RegExp(drinks.items[0]!.snapshotName));
+  }, 20_000);
+  const before = (await spoken(tablet)).length;
+  const food = await till.order(TIKKA);
+  await cardOf(tablet, await till.order(DRINK)).waitFor();
+  await eventually(async () => assert.equal((await spoken(tablet)).length, before + 1));
+  assert.equal(await cardOf(tablet, food).count(), 0);
+});
+
+journey(
+  'on a new tablet a cook sets up her narrow printer, and the owner’s test reaches her',
+  async ({ sandbox, openApp }) => {
+    const tablet = await openApp({ as: 'cook', size: 'tablet', isNew: true });
+    await tablet.tap('Set up printer');
+    await tablet.tap('Scan Printers');
+    await tablet.tap('Kitchen BT');
+    await tablet.see('Disconnect');
+    await tablet.tap('58mm');
+    const till = await cashier(sandbox);
+    await till.order(TIKKA);
+    await eventually(async () => {
+      const [ticket] = await sandbox.receipts(9101);
+      assert.ok(ticket, 'The ticket must come out.');
+      assert.equal(Math.max(...ticket.text.split('\n').map(({ length }) => length)), 32);
+    }, 20_000);
+    await tablet.tap('KDS');
+    const { send, cook } = await ownerOfCook(sandbox);
+    await send('POST', `/crew/${cook._id}/send-test-notification`, {});
+    await tablet.see('Test notification');
   },
 );

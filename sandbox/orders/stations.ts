@@ -36,10 +36,10 @@ export function cookedLines(
 }
 
 /** Not while the line waits to be accepted, nor when it was cooked without the boards. */
-export function isForBoards(order: Order, { _id, awaitingGuestQrAddonAccept }: OrderLine): boolean {
-  const rule = order.offBoard[_id];
-  const isOff = rule === 'forGood' || (rule === 'oncePaid' && isPaid(order));
-  return order.sendToKitchen && !awaitingGuestQrAddonAccept && !isOff;
+export function isForBoards(order: Order, line: OrderLine): boolean {
+  if (!order.sendToKitchen || line.awaitingGuestQrAddonAccept) return false;
+  const rule = order.offBoard[line._id];
+  return !rule || (rule === 'oncePaid' && !isPaid(order));
 }
 
 /** The lines that a station has to cook. */

@@ -1,6 +1,7 @@
 import { create } from 'zustand';
 import { showToastFailure, showToastQueued, showToastSuccess } from '@/domain/notifications/toastStore';
 import { orderAPI } from '@/domain/orders/api';
+import { triggerImmediatePendingPrintJobs } from '@/domain/printing/tickets';
 import { appState } from '@/platform/appState';
 import { events } from '@/platform/events';
 import { sanitizeUserFacingError } from '@/server/http/errors';
@@ -8,6 +9,7 @@ import { readServerData } from '@/server/http/readServerData';
 import { listPendingMutations, OFFLINE_MUTATION_QUEUE_CHANGED } from '@/server/offline/mutationStore';
 import { writeOutcome } from '@/server/offline/writeOutcome';
 import { initializeSocket } from '@/server/realtime/socket';
+import { useAuthStore } from '@/server/session/authStore';
 import { isOwnDoing } from '@/server/session/authUser';
 import { serverNow } from '@/server/session/jwt';
 import type { AuthUser } from '@/server/session/user';
@@ -70,6 +72,8 @@ interface Shift {
   newsAtMs: number;
   /** When the last list was asked for, by the server's clock. */
   seenMs: number;
+  /** Whose dishes the list had. */
+  stations: string;
   gathering?: ReturnType<typeof setTimeout>;
 }
 
@@ -133,6 +137,7 @@ export function openKitchenBoard(user: AuthUser): () => void {
     called: CLOSED.called,
     newsAtMs: Number.NEGATIVE_INFINITY,
     seenMs: 0,
+    stations: '',
   };
   shift = current;
   useKitchenBoard.setState(CLOSED);
@@ -185,10 +190,25 @@ export async function loadKitchenOrders(): Promise<void> {
     current.tickets.lookAt(boardCards(board), { isSilent: isFirst, seenMs: current.seenMs });
     current.seenMs = askedMs;
     show(current, board);
+    renewMovedCook(current, listed);
   }
   // Over a dead line the next one is asked for before this one has failed: what counts is what the board stands on.
   if (listed || askedAt > current.board.listedAt) useKitchenBoard.setState({ isOutdated: !listed });
   if (lastAsked === askedAt) useKitchenBoard.setState({ isLoading: false });
+}
+
+/** Dishes of another station: the owner has moved the cook there, or nobody else cooks them and they came to the kitchen. */
+function renewMovedCook(current: Shift, listed: readonly KitchenOrderCard[]): void {
+  const stations = new Set(
+    listed.flatMap(({ items = [] }) => items.map((line) => kitchenStationOf(line.kitchenStation))),
+  );
+  const names = [...stations].sort().join();
+  if (names === current.stations) return;
+  current.stations = names;
+  stations.delete(cookStation(current.user));
+  if (stations.size === 0) return;
+  const { refreshUser } = useAuthStore.getState();
+  void refreshUser().then(() => triggerImmediatePendingPrintJobs('kitchen_station'));
 }
 
 function confirmSoon(current: Shift): void {

@@ -10,9 +10,15 @@ export function applyKitchenSettings({ printerAutoPrint, voiceNotification }: Au
   setKitchenVoiceNotification(voiceNotification !== false);
 }
 
-/** Turns the spoken announcements on or off, also those of the background worker. */
+/**
+ * Turns the spoken announcements on or off, also those of the background worker. A cook has no other switch to end a mute that
+ * somebody else has left on the device.
+ */
 export function setKitchenVoice(isOn: boolean): void {
   usePrinterPrefsStore.getState().setKitchenVoiceNotification(isOn);
-  useNotificationPreferencesStore.getState().setQrVoiceAnnouncements(isOn);
+  const { mode, setMode, unmuteAll, setQrVoiceAnnouncements } = useNotificationPreferencesStore.getState();
+  setQrVoiceAnnouncements(isOn);
+  if (isOn) unmuteAll();
+  if (isOn && mode === 'silent') setMode('important');
   void syncNativeQrKotConfig();
 }

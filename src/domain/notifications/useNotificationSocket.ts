@@ -2,10 +2,11 @@ import { useEffect } from 'react';
 import { readServerData } from '@/server/http/readServerData';
 import { initializeSocket } from '@/server/realtime/socket';
 import { useAuthStore } from '@/server/session/authStore';
+import { isKitchenStaffUser } from '@/server/session/roles';
 import { entityId } from '@/utils/ids';
 import { loadInbox, mayLoadInbox, normalizeNotification } from './inbox';
 import { useNotificationStore } from './notificationStore';
-import { showToastSuccess } from './toastStore';
+import { showToastDone, showToastSuccess } from './toastStore';
 
 const PAGE = 30;
 const LONGEST_SUBTITLE = 120;
@@ -55,5 +56,7 @@ function takeIn(event: unknown): void {
   if (!notification || notifications.some(({ _id }) => String(_id) === notification._id)) return;
   prepend(notification);
   const subtitle = String(notification.message).slice(0, LONGEST_SUBTITLE);
-  showToastSuccess({ title: notification.title, subtitle, durationMs: 4_500 });
+  // A cook has no inbox to find it in.
+  const show = isKitchenStaffUser(useAuthStore.getState().user) ? showToastDone : showToastSuccess;
+  show({ title: notification.title, subtitle, durationMs: 4_500 });
 }

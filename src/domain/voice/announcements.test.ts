@@ -10,7 +10,15 @@ function start() {
   const alert: typeof import('./guestQrAlert') = require('./guestQrAlert');
   const failure: typeof import('./kotPrintFailed') = require('./kotPrintFailed');
   const push: typeof import('./pushAnnouncement') = require('./pushAnnouncement');
-  return { preferences: useNotificationPreferencesStore, ...voice, ...alert, ...failure, ...push };
+  const { useAuthStore }: typeof import('@/server/session/authStore') = require('@/server/session/authStore');
+  return {
+    useAuthStore,
+    preferences: useNotificationPreferencesStore,
+    ...voice,
+    ...alert,
+    ...failure,
+    ...push,
+  };
 }
 
 const said = () =>
@@ -131,6 +139,16 @@ test('what the background worker has said is not said again in front', async () 
   await heard(app.announceKotOrderVoice(order));
   expect(said()).toEqual([]);
   expect(app.spokenTextOfPush(data)).toBeNull();
+});
+
+test('in the background a cook at the bar hears of the bar’s dishes only', () => {
+  app.preferences.setState({ voiceLanguage: 'en' });
+  app.useAuthStore.setState({ user: { role: 'crew', staffRole: 'COOK', kitchenStation: 'bar' } });
+  const line = (name: string, kitchenStation: string) => ({ name, quantity: 1, kitchenStation });
+  const textOf = (orderId: string, ...lines: object[]) =>
+    app.spokenTextOfPush({ orderId, kotPayload: JSON.stringify({ lines }) })?.text;
+  expect(textOf('1', line('Naan', 'kitchen'))).toBeUndefined();
+  expect(textOf('2', line('Naan', 'kitchen'), line('Tea', 'bar'))).toBe('New QR order received। one Tea।');
 });
 
 test('an announcement can be repeated, once by itself and again when asked for', async () => {

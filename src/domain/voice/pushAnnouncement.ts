@@ -8,9 +8,17 @@ import {
 import type { SpeechOptions } from '@/platform/types';
 import { useAuthStore } from '@/server/session/authStore';
 import { isKitchenStaffUser } from '@/server/session/roles';
+import type { AuthUser } from '@/server/session/user';
+import { isRecord, textOf } from '@/utils/serverValues';
 import { buildKotVoiceMessageFromFcm, itemLinesFromPayload, summarizeItemsForVoice } from './kotVoiceMessage';
 import { announced } from './orderAnnouncements';
 import { spokenLanguage, voiceOf } from './speaking';
+
+/** What no other station cooks comes to the kitchen, so there each dish may be meant. */
+function mayBeCookedBy(cook: AuthUser | null, line: unknown): boolean {
+  const station = textOf(cook?.kitchenStation).toLowerCase();
+  return !['bar', 'dessert'].includes(station) || (isRecord(line) && line.kitchenStation === station);
+}
 
 /**
  * What the background worker says about a push message; null when nothing is to be said or it has been announced. The
@@ -20,7 +28,11 @@ export function spokenTextOfPush(data: QrOrderPushData): (SpeechOptions & { text
   const language = spokenLanguage();
   if (!language || isCancelTicket(data)) return null;
   // A cook can do nothing yet about an order that waits to be accepted.
-  if (isKitchenStaffUser(useAuthStore.getState().user) && !parseQrKotPayload(data)) return null;
+  const { user } = useAuthStore.getState();
+  if (isKitchenStaffUser(user) && !parseQrKotPayload(data)) return null;
+  const lines = addOnItemsFromFcmData(data);
+  const ownLines = isKitchenStaffUser(user) ? lines?.filter((line) => mayBeCookedBy(user, line)) : lines;
+  if (lines && ownLines?.length === 0) return null;
 
   const isAddOn = data.kotType?.toUpperCase() === 'ADD';
   const key = ((!isAddOn && data.orderId) || data.dispatchKey || '').trim();
@@ -29,7 +41,7 @@ export function spokenTextOfPush(data: QrOrderPushData): (SpeechOptions & { text
   if (key) void announced.claim(key);
 
   const { announceCustomerName, announceItemNames, voiceVolume } = useNotificationPreferencesStore.getState();
-  const items = itemLinesFromPayload(addOnItemsFromFcmData(data));
+  const items = itemLinesFromPayload(ownLines);
   const text = buildKotVoiceMessageFromFcm(
     {
       itemSummary: summarizeItemsForVoice(items, language),

@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import type { IconName } from '@/components/Icon';
@@ -11,6 +11,7 @@ import { isKitchenStaffUser } from '@/server/session/roles';
 import { entityId } from '@/utils/ids';
 import { KitchenColors } from './colors';
 import { KdsTab } from './KdsTab';
+import { type KitchenTab, showKitchenTab, useKitchenTab } from './kitchenTab';
 import { OrdersTab } from './OrdersTab';
 import { PrinterTab } from './PrinterTab';
 import { ProfileTab } from './ProfileTab';
@@ -20,27 +21,27 @@ const TABS = {
   kds: { label: 'KDS', icon: 'grid-outline', Body: KdsTab },
   printer: { label: 'Printer', icon: 'print-outline', Body: PrinterTab },
   profile: { label: 'Profile', icon: 'person-outline', Body: ProfileTab },
-} satisfies Record<string, { label: string; icon: IconName; Body: () => React.ReactNode }>;
+} satisfies Record<KitchenTab, { label: string; icon: IconName; Body: () => React.ReactNode }>;
 
-type Tab = keyof typeof TABS;
-const NAMES = Object.keys(TABS) as Tab[];
+const NAMES = Object.keys(TABS) as KitchenTab[];
 
 const TAB_LOOK = { bar: KitchenColors.bar, active: KitchenColors.activeTab, idle: KitchenColors.mutedText };
 
 /** The whole app of a cook. */
 export function KitchenStaffHomeScreen() {
   const insets = useSafeAreaInsets();
-  const [tab, setTab] = useState<Tab>('orders');
+  const { tab } = useKitchenTab();
   useKitchenBoardOfUser();
   useEffect(
     () =>
       back.onBack(() => {
         if (tab === 'orders') return false;
-        setTab('orders');
+        showKitchenTab('orders');
         return true;
       }),
     [tab],
   );
+  useEffect(() => () => showKitchenTab('orders'), []);
   const edges = { paddingTop: insets.top, paddingLeft: insets.left, paddingRight: insets.right };
   return (
     <View style={[styles.screen, edges]}>
@@ -57,7 +58,7 @@ export function KitchenStaffHomeScreen() {
       <TabBar
         value={tab}
         tabs={NAMES.map((key) => ({ key, label: TABS[key].label, icon: TABS[key].icon }))}
-        onChange={setTab}
+        onChange={showKitchenTab}
         look={TAB_LOOK}
       />
     </View>

@@ -16,11 +16,13 @@ import {
 } from '@/domain/kitchen/printerSetup';
 import { setKitchenVoice } from '@/domain/kitchen/settings';
 import { useNotificationPreferencesStore } from '@/domain/notifications/notificationPreferencesStore';
+import { useNotificationMuteStatus } from '@/domain/notifications/useNotificationMuteStatus';
 import { getPermissionStatus } from '@/domain/printers/permission';
 import { usePrinterPrefsStore } from '@/domain/printers/printerPrefsStore';
 import type { PrinterDevice } from '@/domain/printers/types';
 import { usePrinterPermission } from '@/domain/printers/usePrinterPermission';
 import { userConfirms } from '@/platform/userConfirms';
+import { PaperWidthField } from '@/screens/printing/PaperWidthField';
 import { Colors, IconSize, Layout, Space, Type } from '@/theme';
 import { TabTitle } from './TabTitle';
 
@@ -29,6 +31,7 @@ export function PrinterTab() {
   const access = usePrinterPermission();
   const prefs = usePrinterPrefsStore();
   const preferences = useNotificationPreferencesStore();
+  const { isMuted } = useNotificationMuteStatus();
   const [devices, setDevices] = useState<readonly PrinterDevice[]>([]);
   const [isScanning, setScanning] = useState(false);
   const [isTesting, setTesting] = useState(false);
@@ -68,7 +71,7 @@ export function PrinterTab() {
         <SwitchRow label="Auto Print" value={kitchenAutoPrint} onValueChange={setKitchenAutoPrint} />
         <SwitchRow
           label="Voice Notification"
-          value={isKitchenVoiceOn(prefs, preferences)}
+          value={!isMuted && isKitchenVoiceOn(prefs, preferences)}
           onValueChange={setKitchenVoice}
         />
       </RowGroup>
@@ -82,6 +85,7 @@ export function PrinterTab() {
           style={styles.button}
         />
       </View>
+      <PaperWidthField />
       {kitchenPrinter && (
         <Button
           label="Disconnect"

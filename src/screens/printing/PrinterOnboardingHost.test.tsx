@@ -2,7 +2,9 @@ import { act, fireEvent, screen } from '@testing-library/react-native';
 import { usePrinterOnboardingStore as onboarding } from '@/domain/printers/printerOnboardingStore';
 import { usePrinterPrefsStore as printers } from '@/domain/printers/printerPrefsStore';
 import { sandbox } from '@/platform/sandbox';
+import { useKitchenTab } from '@/screens/kitchen/kitchenTab';
 import { navigateIfReady } from '@/screens/navigationRef';
+import { useAuthStore } from '@/server/session/authStore';
 import { renderInApp } from '@/testing/renderInApp';
 import { PrinterOnboardingHost } from './PrinterOnboardingHost';
 
@@ -39,6 +41,15 @@ test('setting up leads to the printer settings and asks for the permission there
   expect([isShown(), outcome()]).toEqual([false, [true, false]]);
   expect(navigateIfReady).toHaveBeenCalledWith('BillingPrintingSettings');
   expect(sandbox.calls.map(({ name }) => name)).toContain('permissions.request');
+});
+
+test('a cook has the printer on a tab of his own', async () => {
+  useAuthStore.setState({ user: { role: 'crew', staffRole: 'COOK' } });
+  await renderInApp(<PrinterOnboardingHost />);
+  await wait(1_000);
+  fireEvent.press(screen.getByText('Set up printer'));
+  expect(useKitchenTab.getState().tab).toBe('printer');
+  useAuthStore.setState({ user: null });
 });
 
 test('whoever has a printer, or can’t have one, is left alone', async () => {

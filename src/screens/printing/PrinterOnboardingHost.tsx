@@ -4,7 +4,10 @@ import { ensurePermission } from '@/domain/printers/permission';
 import { usePrinterOnboardingStore } from '@/domain/printers/printerOnboardingStore';
 import { usePrinterPrefsStore } from '@/domain/printers/printerPrefsStore';
 import { schedule } from '@/platform/schedule';
+import { showKitchenTab } from '@/screens/kitchen/kitchenTab';
 import { navigateIfReady } from '@/screens/navigationRef';
+import { useAuthStore } from '@/server/session/authStore';
+import { isKitchenStaffUser } from '@/server/session/roles';
 import { PrinterOnboardingSheet } from './PrinterOnboardingSheet';
 
 /** After the screen has come to rest. */
@@ -45,7 +48,8 @@ export function PrinterOnboardingHost() {
   };
   const setUp = () => {
     answer(false);
-    navigateIfReady('BillingPrintingSettings');
+    if (isKitchenStaffUser(useAuthStore.getState().user)) showKitchenTab('printer');
+    else navigateIfReady('BillingPrintingSettings');
     // Android asks over the settings screen.
     void ensurePermission();
   };

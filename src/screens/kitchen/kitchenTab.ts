@@ -1,0 +1,8 @@
+import { create } from 'zustand';
+
+export type KitchenTab = 'orders' | 'kds' | 'printer' | 'profile';
+
+/** The tab that a cook sees. */
+export const useKitchenTab = create<{ tab: KitchenTab }>()(() => ({ tab: 'orders' }));
+
+export const showKitchenTab = (tab: KitchenTab) => useKitchenTab.setState({ tab });
