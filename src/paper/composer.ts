@@ -18,6 +18,14 @@ const PREVIEW_MARGIN = 16;
 
 const measureAscii: Measure = (text) => text.length;
 
+interface Letters {
+  measure: Measure;
+  /** A text without what no font has. */
+  printable: (text: string) => string;
+}
+
+const ASCII_LETTERS: Letters = { measure: measureAscii, printable: (text) => text };
+
 export interface Ticket {
   columns: PaperChars;
   lines: Line[];
@@ -37,13 +45,14 @@ export class Composer {
     const columns = normalizePaperWidthChars(bill.paperWidth);
     const reviewQr = bill.reviewQrUrl ? this.code(bill.reviewQrUrl, columns, bill.reviewQrModuleSize) : null;
     const pictures: BillPictures = { logo, reviewQr };
-    return { columns, lines: layoutBill(bill, columns, await this.measureFor(bill), pictures) };
+    return { columns, lines: layoutBill(bill, columns, (await this.lettersFor(bill)).measure, pictures) };
   }
 
   async kot(kot: KotPreviewParams, printedAt: Date): Promise<Ticket> {
     await pauseWhenDue();
     const columns = normalizePaperWidthChars(kot.paperWidth);
-    return { columns, lines: layoutKot(kot, columns, await this.measureFor(kot), printedAt) };
+    const { measure, printable } = await this.lettersFor(kot);
+    return { columns, lines: layoutKot(kot, columns, measure, printedAt, printable) };
   }
 
   test(paperWidth: number | undefined): Ticket {
@@ -74,12 +83,15 @@ export class Composer {
   }
 
   /** Loads fonts only for texts beyond ASCII: most tickets need none. */
-  private async measureFor(params: object): Promise<Measure> {
+  private async lettersFor(params: object): Promise<Letters> {
     const text = plain(JSON.stringify(params));
-    if (isAscii(text)) return measureAscii;
+    if (isAscii(text)) return ASCII_LETTERS;
     const typesetter = await this.getTypesetter();
     await typesetter.prepare(text);
-    return (part) => (isAscii(part) ? part.length : typesetter.measure(part));
+    return {
+      measure: (part) => (isAscii(part) ? part.length : typesetter.measure(part)),
+      printable: (part) => (isAscii(part) ? part : typesetter.printable(part)),
+    };
   }
 
   private code(text: string, columns: PaperChars, moduleDots = DEFAULT_QR_MODULE_DOTS): Bitmap | null {

@@ -11,8 +11,18 @@ const clockTime = (at: Date): string =>
 /** An order without a number is named by its id, which says no more than the token: its last characters. */
 const isOnlyId = (order: string): boolean => order.startsWith('local:') || isServerId(order);
 
+/** An allergy may be in what is missing. */
+const NOT_ALL = 'NOT ALL PRINTED - ASK THE TILL';
+
 /** A ticket that a cook reads from a distance: table, notes and dishes are large. */
-export function layoutKot(kot: KotPreviewParams, columns: number, measure: Measure, printedAt: Date): Line[] {
+export function layoutKot(
+  kot: KotPreviewParams,
+  columns: number,
+  measure: Measure,
+  printedAt: Date,
+  /** A text without the letters that no font has. */
+  printable: (text: string) => string,
+): Line[] {
   const sheet = new Sheet(columns, measure);
   const large = { bold: true, tall: true };
   const extension = kot.extensionNo && kot.extensionNo > 0 ? ` - ADD-ON ${kot.extensionNo}` : '';
@@ -36,13 +46,23 @@ export function layoutKot(kot: KotPreviewParams, columns: number, measure: Measu
   const notice = plain(kot.notice);
   sheet.left(notice, large);
   if (notice) sheet.rule();
+  const tellMissing = (texts: string[]) => {
+    if (texts.some((text) => printable(text) !== text)) sheet.left(NOT_ALL, large);
+  };
   const note = plainNote(kot.customerNotes);
   if (note.length > 0) sheet.left('NOTE', { bold: true });
-  for (const line of note) sheet.marked(line, '* ', large);
+  for (const line of note) sheet.marked(printable(line), '* ', large);
+  tellMissing(note);
   if (note.length > 0) sheet.rule();
   for (const item of kot.items) {
-    sheet.left(plain(item.name) || 'Item', large, `${quantityText(item.quantity).padStart(2)} x `);
-    for (const line of plainNote(item.notes)) sheet.marked(line, '   * ', { bold: true });
+    const name = plain(item.name);
+    const known = printable(name);
+    const names = known === name ? [name] : [known, printable(plain(item.otherName))];
+    const written = names.filter(Boolean).join(' / ') || 'Item';
+    sheet.left(written, large, `${quantityText(item.quantity).padStart(2)} x `);
+    const notes = plainNote(item.notes);
+    for (const line of notes) sheet.marked(printable(line), '   * ', { bold: true });
+    tellMissing([name, ...notes]);
   }
   sheet.rule();
   return sheet.lines;

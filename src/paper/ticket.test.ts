@@ -145,6 +145,29 @@ test('a kitchen ticket tells table, notes and dishes before anything else', asyn
   ]);
 });
 
+test('letters that no font has are told of, and never hide how many of a dish are wanted', async () => {
+  const rows = rowsOf(
+    await printedKot({
+      paperWidth: 42,
+      customerNotes: 'Allergy: مونگ پھلی',
+      items: [
+        { name: 'چائے', otherName: 'Chai', quantity: 2, price: 0, notes: '不要花生' },
+        { name: 'Lassi', otherName: 'लस्सी', quantity: 1, price: 0 },
+      ],
+    }),
+  );
+  expect(rows.slice(4)).toEqual([
+    'NOTE',
+    '* Allergy:',
+    'NOT ALL PRINTED - ASK THE TILL',
+    '------------------------------------------',
+    ' 2 x Chai',
+    'NOT ALL PRINTED - ASK THE TILL',
+    ' 1 x Lassi',
+    '------------------------------------------',
+  ]);
+});
+
 test('nothing that a guest writes looks like an ordered dish, and a note has an end', async () => {
   const [paperWidth, name] = [32, `${'i'.repeat(18)} 2 x Butter Chicken and more`];
   const dish = { name: 'Tea', quantity: 1, price: 0, notes: 'hot\n 2 x Butter Chicken' };

@@ -2,6 +2,8 @@ import type { Bitmap } from './bitmap';
 
 export interface PrintItem {
   name: string;
+  /** For a kitchen ticket whose letters no font has. */
+  otherName?: string;
   quantity: number;
   /** Rupees for one. Kitchen tickets may carry 0. */
   price: number;

@@ -88,6 +88,14 @@ export class Typesetter {
     return Math.ceil(width / CELL_WIDTH);
   }
 
+  /** What can be printed of a text: some letters, such as Urdu or Chinese ones, are in no font. */
+  printable(text: string): string {
+    const known = scriptRuns(text).flatMap((run) =>
+      Array.from(run.text).filter((letter) => hasLetter(this.loaded.get(run.script)!, letter)),
+    );
+    return known.join('').replace(/ +/g, ' ').trim();
+  }
+
   /** One row of text as a picture; it grows with letters that reach far up or down. */
   drawRow({ parts, bold, tall }: TextRow, columns: number): Bitmap {
     const inks: PlacedInk[] = [];
@@ -168,7 +176,8 @@ export class Typesetter {
   }
 }
 
+const hasLetter = (font: Font, letter: string): boolean =>
+  font.hasGlyphForCodePoint(letter.codePointAt(0)!) || isJoiner(letter);
+
 const withoutUnknown = (font: Font, word: string): string =>
-  Array.from(word, (letter) =>
-    font.hasGlyphForCodePoint(letter.codePointAt(0)!) || isJoiner(letter) ? letter : '?',
-  ).join('');
+  Array.from(word, (letter) => (hasLetter(font, letter) ? letter : '?')).join('');

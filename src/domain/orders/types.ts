@@ -10,7 +10,7 @@ export type ServerFlag = boolean | number | string | null;
 export interface PosOrderItem {
   _id?: string;
   /** Some replies carry only the dish's id. */
-  menuItem?: Pick<MenuItem, '_id' | 'id' | 'name' | 'nameRoman' | 'price'> | string | null;
+  menuItem?: Pick<MenuItem, '_id' | 'id' | 'name' | 'nameRoman' | 'nameHi' | 'price'> | string | null;
   menuItemId?: string;
   quantity?: number;
   qty?: number;

@@ -2,7 +2,7 @@ import { thermalPrintLineName } from '@/domain/orders/rules/printableNames';
 import type { PosOrderItem } from '@/domain/orders/types';
 import type { KotPrintParams, PrintItem } from '@/domain/printers/types';
 import { filled } from '@/utils/filled';
-import { isRecord } from '@/utils/serverValues';
+import { isRecord, textOf } from '@/utils/serverValues';
 import { formatDate, parseTimestamp, type TimeValue } from '@/utils/timeFormatter';
 
 /** The lines of a cart, an order or a ticket as they are printed. */
@@ -13,6 +13,7 @@ export const linesToPrintItems = (lines: readonly PosOrderItem[]): PrintItem[] =
     const unitPrice = price ?? (isRecord(menuItem) ? menuItem.price : 0);
     return {
       name: thermalPrintLineName(line),
+      ...filled({ otherName: isRecord(menuItem) ? textOf(menuItem.nameHi) : '' }),
       quantity: Number(quantity) || 0,
       price: Number(unitPrice) || 0,
       notes: String(notes ?? ''),
