@@ -29,6 +29,10 @@ const ways: readonly Way[] = [
   ['By phone', 'staff', forLater, ['ahead', 'first', 'never']],
 ];
 
+const printsForGuests = {
+  'tavolex-online-orders-prefs-v1': '{"state":{"autoPrintKot":true},"version":0}',
+};
+
 interface Placed {
   by: By;
   paid: Paid;
@@ -90,6 +94,8 @@ async function collectAtTable(till: App, { order }: Placed): Promise<void> {
   await inSheet(till, 'Dine-In').click();
   await inSheet(till, `T${order.table!.tableNumber}`).click();
   await inSheet(till, 'Generate bill').click();
+  await till.see(/^Collect ₹/);
+  await till.rest();
   await till.page.getByText(/^Collect ₹/).click();
   await till.see('Collection complete');
 }
@@ -114,7 +120,7 @@ journey(
       placed.filter((one) => one.paid === paid && (!by || one.by === by));
     const sold = placed.filter(({ paid }) => paid !== 'never');
     const [till, board] = await Promise.all([
-      openApp({ as: 'cashier', size: 'tablet' }),
+      openApp({ as: 'cashier', size: 'tablet', printers: { kitchen: 9101 }, storage: printsForGuests }),
       openApp({ as: 'cook', size: 'tablet' }),
     ]);
 
@@ -127,6 +133,10 @@ journey(
     await till.tap('Go back');
     await openOrders(till);
     for (const one of those('never', 'staff')) await callOff(till, one, 'Cancel order');
+    await eventually(async () => {
+      const papers = (await sandbox.receipts(9101)).filter(({ text }) => text.includes('CANCELLED'));
+      assert.equal(papers.length, those('never').length);
+    }, 30_000);
     for (const one of those('first')) await collect(till, one);
 
     await board.tap('KDS');
