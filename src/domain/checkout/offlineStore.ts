@@ -11,7 +11,7 @@ import { storage } from '@/platform/storage';
 import { capturePosEvent } from '@/platform/telemetry';
 import { openTill, putInTill, removeFromTill, saveTill } from '@/platform/till';
 import { describeError, getAuthErrorCode, getHttpStatus } from '@/server/http';
-import { getIsOnline, getIsOnlineCached } from '@/server/offline/network';
+import { getIsOnline } from '@/server/offline/network';
 import { flushQueuedMutations } from '@/server/offline/offlineMutationQueue';
 import { currentAccountStamp } from '@/server/session/accountStamp';
 import { formatRupees } from '@/utils/money';
@@ -58,7 +58,10 @@ const MENU_KEY = '@tavolex/last_menu_fetched_at';
 const ORDERS_KEY = '@tavolex/offline_orders';
 const UNFINISHED_KEY = '@tavolex/unfinished_sales';
 
-/** With the network up, nothing tells that a server is back which could not be reached: it is asked again after this time. */
+/**
+ * With the network up, nothing tells that a server is back which could not be reached: it is asked again after this time. The
+ * recovery that follows a return of the network may join one that is past the sales, so this holds without a network too.
+ */
 const NEXT_PASS_AFTER_MS = 30_000;
 
 let syncing: Promise<number> | null = null;
@@ -72,10 +75,11 @@ export const useOfflineStore = create<OfflineState>()((set, get) => {
     const waiting = get()
       .offlineOrders.filter((entry) => isOwnSale(entry, current))
       .sort((a, b) => Number(isStuck(a.id)) - Number(isStuck(b.id)) || a.timestamp - b.timestamp);
-    if (waiting.length === 0 || !(await getIsOnline())) return 0;
-    set({ isSyncing: true });
+    if (waiting.length === 0) return 0;
     let booked = 0;
     try {
+      if (!(await getIsOnline())) return 0;
+      set({ isSyncing: true });
       for (const { id } of waiting) {
         const outcome = await replay(id);
         // On a dead line a hundred sales would ask a hundred times, and again in the next pass.
@@ -89,7 +93,7 @@ export const useOfflineStore = create<OfflineState>()((set, get) => {
       return booked;
     } finally {
       set({ isSyncing: false });
-      if (getIsOnlineCached() && get().offlineOrders.some(isWaiting)) syncSalesSoon(NEXT_PASS_AFTER_MS);
+      if (get().offlineOrders.some(isWaiting)) syncSalesSoon(NEXT_PASS_AFTER_MS);
     }
   };
 

@@ -227,9 +227,7 @@ async function sendAll(): Promise<void> {
       running = null;
       for (const answer of taps.values()) answer('waits');
       taps.clear();
-      if ((waiting.length > 0 || !isRead) && getIsOnlineCached()) {
-        nextRun = setTimeout(() => void sendDeliveries(), AGAIN_AFTER_MS);
-      }
+      if (waiting.length > 0 || !isRead) nextRun = setTimeout(() => void sendDeliveries(), AGAIN_AFTER_MS);
       return;
     }
     tried.add(next.id);

@@ -75,3 +75,34 @@ test('a day that can’t be read keeps nothing else from being sent', async () =
   await around.steps[0]?.go('broken');
   expect(await around.until(tablet, 'POST /orders')).toBeDefined();
 });
+
+test('what is made in the second of two short gaps is sent, though the recovery after the first still runs', async () => {
+  const { world } = around.bench;
+  world.orders.replaceAll([]);
+  const settle = async (ms: number) => {
+    await around.advance(ms);
+    await around.calm();
+  };
+  tablet.setOnline(false);
+  tablet.setOnline(true);
+  await around.advance(200);
+  // The sales have had their turn.
+  const slow = await around.until(tablet, 'GET /auth/me');
+  tablet.setOnline(false);
+  await tablet.app.sales.getState().addOrder({
+    orderType: 'counter',
+    items: [{ menuItem: 'custom-tea', name: 'Tea', price: 10, quantity: 1, notes: '' }],
+    paymentMethod: 'cash',
+    paymentStatus: 'paid',
+    skipStockDeduction: true,
+  });
+  tablet.app.syncSalesSoon();
+  await around.advance(1_000);
+  tablet.setOnline(true);
+  await around.advance(1_000);
+  await slow.go();
+  await settle(0);
+  expect(phase()).toBe('online');
+  await settle(31_000);
+  expect(world.orders.everything()).toHaveLength(1);
+});

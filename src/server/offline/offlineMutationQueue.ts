@@ -61,7 +61,10 @@ export function setRefusalListener(listener: RefusalListener): void {
 
 // ------------------------------------------------------------------------------------------------------ when it is sent
 
-/** With the network up, nothing tells that a server is back which could not be reached: it is asked again, ever later. */
+/**
+ * With the network up, nothing tells that a server is back which could not be reached: it is asked again, ever later. Also
+ * without a network, whose return may go unheard while a recovery runs.
+ */
 const AFTER_KEPT_MS = 5_000;
 const AFTER_FAILURE_MS = 15_000;
 const LONGEST_WAIT_MS = 2 * 60_000;
@@ -71,9 +74,7 @@ let waitMs = AFTER_FAILURE_MS;
 
 function planPass(delayMs: number): void {
   clearTimeout(nextPass);
-  nextPass = getIsOnlineCached()
-    ? setTimeout(() => void flushQueuedMutations().catch(() => undefined), delayMs)
-    : undefined;
+  nextPass = setTimeout(() => void flushQueuedMutations().catch(() => undefined), delayMs);
 }
 
 setKeptListener(() => {
