@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { ActivityIndicator, Pressable, StyleSheet, Text, View } from 'react-native';
 import { Button } from '@/components/Button';
+import { Card } from '@/components/Card';
 import { Icon } from '@/components/Icon';
 import { Page } from '@/components/Page';
 import { Row } from '@/components/Row';
@@ -85,7 +86,9 @@ export function PrinterTab() {
           style={styles.button}
         />
       </View>
-      <PaperWidthField />
+      <Card>
+        <PaperWidthField />
+      </Card>
       {kitchenPrinter && (
         <Button
           label="Disconnect"
