@@ -17,7 +17,7 @@ test.each([
   const data = bytesOf(format === 'pdf' ? '%PDF-1.4' : 'PK\x03\x04\xff');
   const result = await shareReportDownload(data.buffer, format, disposition, texts);
   expect(result).toEqual({ ok: true, filename, bytes: data.length });
-  expect(await files.readBytes(`file:///cache/${filename}`)).toEqual(data);
+  expect(await files.readBytes(files.sharedDir() + filename)).toEqual(data);
 });
 
 test.each([
