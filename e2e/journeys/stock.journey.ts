@@ -42,7 +42,7 @@ journey('what comes and goes counts once, on both devices, and its dishes sell a
   await phone.type('Search items or SKU…', 'lime');
   await phone.see('Blocked');
 
-  await Promise.all([openIngredients(phone), openIngredients(tablet)]);
+  await openIngredients(phone);
   await phone.type(SEARCH, 'नींबू');
   await phone.see('1 shown');
   await phone.tap('Adjust');
@@ -73,6 +73,8 @@ journey('what comes and goes counts once, on both devices, and its dishes sell a
   );
   await phone.see('−12 pcs');
 
+  // A list that was open for less than 5 seconds wouldn't be read anew.
+  await openIngredients(tablet);
   await tablet.type(SEARCH, 'lemon');
   await tablet.see('988 pieces');
   await phone.tap('Go back');
