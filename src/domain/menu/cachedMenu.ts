@@ -66,11 +66,11 @@ export async function refreshMenuQueries(restaurantId: string): Promise<void> {
   await getQueryClient()?.invalidateQueries({ queryKey: ['menu', restaurantId] });
 }
 
-const OLD_MS = 2 * 60_000;
+const OLD_MS = 10 * 60_000;
 
 /**
  * For whoever comes back to the menu: other devices sell ingredients out and take deliveries in, and nothing tells of the
- * dishes that are blocked or free by that.
+ * dishes that are blocked or free by that. After a delivery or a shortage of this device it is read at once.
  */
 export function refreshOldMenu(): void {
   const { user } = useAuthStore.getState();

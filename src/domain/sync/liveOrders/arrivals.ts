@@ -65,7 +65,8 @@ export function handleOrderCreated(payload: unknown): void {
 /** True when nobody has to be asked: the order, or what was added to it, is being accepted. */
 async function acceptIfAutomatic(order: PosOrder): Promise<boolean> {
   if (!isAcceptedByItself(order) || !(await mayAcceptUnasked())) return false;
-  void autoAcceptAllPendingGuestQrOrders([order]).then(refreshOrdersSoon);
+  // An event tells of the accepted order.
+  void autoAcceptAllPendingGuestQrOrders([order]);
   return true;
 }
 

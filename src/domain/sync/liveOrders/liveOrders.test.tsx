@@ -345,6 +345,26 @@ test('guests who ordered while the app was away are accepted where nobody has to
   put.mockRestore();
 });
 
+test('a guest’s order that is accepted by itself is shown as events tell it, and no list is read for it', async () => {
+  settings = { autoAcceptTableQrOrders: true };
+  act(() =>
+    useAuthStore.setState({ user: { _id: 'u1', role: 'owner', restaurant: { _id: 'r1', settings } } }),
+  );
+  const { result } = await open();
+  const put = jest.spyOn(apiClient, 'put').mockImplementation(async (path) => {
+    const order = change(path.split('/')[2]!, { status: 'confirmed' });
+    tell('orderUpdated', order);
+    return { data: { data: order } };
+  });
+  const guest = { orderType: 'dine-in', customerTableQrOrder: true, createdBy: null, items: [] };
+  const order = change('guest', { ...guest, status: 'pending' });
+  for (const event of ['orderCreated', 'guestTableQrAwaitingAcceptance']) tell(event, order);
+  await pass(5_000);
+  expect(result.current).toEqual(inBooks());
+  expect(askedFor(ORDERS)).toBe(0);
+  put.mockRestore();
+});
+
 test('what a guest does is told once, whatever events follow; what he takes back calls nobody', async () => {
   useNotificationPreferencesStore.getState().setVoiceLanguage('en');
   await open();

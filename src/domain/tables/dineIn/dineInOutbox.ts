@@ -1,6 +1,7 @@
 import type { AxiosResponse } from 'axios';
 import { useBusinessDayStore } from '@/domain/businessDay/businessDayStore';
 import { DAY_CLOSED, isAboutBusinessDay } from '@/domain/businessDay/refusals';
+import { refreshStock } from '@/domain/inventory/refreshStock';
 import { orderAPI } from '@/domain/orders/api';
 import { readCreatedOrder, readOrderList } from '@/domain/orders/replies';
 import { isLocalPlaceholderOrderId } from '@/domain/orders/rules/cartLines';
@@ -224,6 +225,7 @@ async function createOrder(
   }
   const code = getAuthErrorCode(reply?.error);
   if (code === 'INSUFFICIENT_STOCK' || code === 'ITEM_UNAVAILABLE') {
+    refreshStock();
     // The kitchen has cooked it already.
     reply = await ask(() => orderAPI.createOrder({ ...body, skipStockDeduction: true }));
   }
@@ -289,6 +291,6 @@ function followUp(write: DineInWrite, { status, order = null }: Answer): void {
       const isTold = write.refusal?.isPassing === false && !taps.has(write.key);
       tellBookedPayment(write, order, isTold);
     } else if (isLocalPlaceholderOrderId(orderId)) afterOrderCreated(write.body, order);
-    else afterItemsAdded();
+    else afterItemsAdded(order);
   }
 }
