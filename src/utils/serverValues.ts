@@ -50,14 +50,23 @@ export function unwrapData<T = unknown>(body: unknown): T {
   return (isRecord(body) && body.data != null ? body.data : body) as T;
 }
 
-/** The list inside a reply body, whatever it is wrapped in; empty when there is none. */
-export function unwrapList<T = unknown>(body: unknown): T[] {
+function findList<T>(body: unknown): T[] | null {
   if (Array.isArray(body)) return body;
-  if (!isRecord(body)) return [];
+  if (!isRecord(body)) return null;
   if (Array.isArray(body.data)) return body.data;
   if (Array.isArray(body.items)) return body.items;
   const inner = isRecord(body.data) ? (body.data.data ?? body.data.items) : null;
-  return Array.isArray(inner) ? inner : [];
+  return Array.isArray(inner) ? inner : null;
+}
+
+/** The list inside a reply body, whatever it is wrapped in; empty when there is none. */
+export const unwrapList = <T = unknown>(body: unknown): T[] => findList<T>(body) ?? [];
+
+/** The same where an empty list says something: without a list the load has failed. */
+export function expectList<T = unknown>(body: unknown): T[] {
+  const list = findList<T>(body);
+  if (!list) throw new Error('The reply has no list');
+  return list;
 }
 
 /** The one record inside a reply body; null when the reply is no object. */

@@ -1,7 +1,7 @@
 import { apiClient } from '@/server/http/client';
 import { asWrite } from '@/server/http/idempotency';
 import { apiPath } from '@/server/http/path';
-import { unwrapList, unwrapPaginated } from '@/utils/serverValues';
+import { expectList, unwrapPaginated } from '@/utils/serverValues';
 import { readMaterial } from './readMaterial';
 import { readMovement } from './readMovement';
 import type { NewRawMaterial, RawMaterial, StockAdjustRequest } from './types';
@@ -18,7 +18,7 @@ export const rawMaterialAPI = {
   /** All of them: lists, searches, counts and pickers take from one answer. */
   getRawMaterials: async (): Promise<RawMaterial[]> => {
     const options = { params: { limit: 2000 }, timeout: 15_000 };
-    return unwrapList((await apiClient.get('/raw-materials', options)).data).map(readMaterial);
+    return expectList((await apiClient.get('/raw-materials', options)).data).map(readMaterial);
   },
   createRawMaterial: (body: NewRawMaterial, key?: string) =>
     apiClient.post('/raw-materials', body, asWrite(key)),

@@ -26,6 +26,17 @@ const words = (text: string) =>
     .replace(/[^\p{L}\p{M}\p{N}]+/gu, ' ')
     .trim()}`;
 
+/** Word for word, in any order and number: "Tomatoes" is "Tomato", but "Cream" is no "Ice Cream Base". */
+export function isSameIngredient(typed: string, name: string): boolean {
+  const [some, others] = [typed, name].map((text) => words(text).trim().split(' ').sort()) as [
+    string[],
+    string[],
+  ];
+  const isSameWord = (one: string, other = '') =>
+    [one, `${one}s`, `${one}es`].includes(other) || [`${other}s`, `${other}es`].includes(one);
+  return some.length === others.length && some.every((word, place) => isSameWord(word, others[place]));
+}
+
 /** Whether one name begins somewhere in the other: "Foil" holds no oil. */
 export function isAbout(typed: string, name: string): boolean {
   return words(typed).includes(words(name)) || words(name).includes(words(typed));

@@ -22,6 +22,8 @@ test.each([
   ['12.5kg', 12.5],
   ['1,000 g', 1000],
   ['3 किलो', 3],
+  ['१२.५', 12.5],
+  ['௧௨', 12],
   ['-1', -1],
   ['', null],
   ['.', null],
@@ -31,6 +33,12 @@ test.each([
   ['2 1/2', null],
 ])('"%s" is read as %p', (typed, expected) => {
   expect(readQuantity(typed)).toBe(expected);
+});
+
+test('a unit behind the number counts only if it is that of the field', () => {
+  const read = (typed: string, unit: string) => readQuantity(typed, unit);
+  expect([read('150 g', 'kg'), read('2 litres', 'kg'), read('3 bags', 'pieces')]).toEqual([null, null, null]);
+  expect([read('150 gm', 'grams'), read('2 किलो', 'KG'), read('5', 'kg')]).toEqual([150, 2, 5]);
 });
 
 test.each([

@@ -1,17 +1,23 @@
-import { usualUnit } from './units';
+import { latinDigits } from '@/utils/latinDigits';
+import { isUnit, usualUnit } from './units';
 
 /* How quantities are typed and written. */
 
-const PLAIN = /^([-−]?)(\d*[.,]?\d*)\s*[\p{L}\p{M}]*\.?$/u;
+const PLAIN = /^([-−]?)(\d*[.,]?\d*)$/;
 /** "1,000", "1,00,000", "12,345.5": whole groups, and no zero in front. */
-const GROUPED = /^([-−]?)([1-9]\d?(?:,\d\d)*,\d{3}|[1-9]\d{0,2}(?:,\d{3})+)(\.\d*)?\s*[\p{L}\p{M}]*\.?$/u;
+const GROUPED = /^([-−]?)([1-9]\d?(?:,\d\d)*,\d{3}|[1-9]\d{0,2}(?:,\d{3})+)(\.\d*)?$/;
+const UNIT_BEHIND = /\s*([\p{L}\p{M}]+)\.?$/u;
 
 /**
  * The number that staff have typed, with or without a unit behind it; null when it can't be told. A comma parts thousands
  * where it stands as it does there, else it is a decimal point: "1,000" is a thousand, "1,5" and "0,250" are not.
+ * `unit`: of the field. "150 g" where kilograms are wanted is null, not 150 kg.
  */
-export function readQuantity(text: string): number | null {
-  const typed = text.trim();
+export function readQuantity(text: string, unit?: string): number | null {
+  const given = latinDigits(text).trim();
+  const [behind = '', written = ''] = given.match(UNIT_BEHIND) ?? [];
+  if (unit !== undefined && written && !isUnit(written, unit)) return null;
+  const typed = behind ? given.slice(0, -behind.length) : given;
   const [, minus, digits, fraction = ''] = typed.match(GROUPED) ?? typed.match(PLAIN) ?? [];
   if (!digits || !/\d/.test(digits)) return null;
   const isGrouped = GROUPED.test(typed);

@@ -7,7 +7,7 @@ export function readMaterial(sent: unknown): RawMaterial {
   const record = isRecord(sent) ? sent : {};
   const { currentStock } = record;
   const isCounted =
-    currentStock !== undefined && !(typeof currentStock === 'string' && !Number(currentStock));
+    currentStock !== undefined && !(typeof currentStock === 'string' && !/\d/.test(currentStock));
   return {
     _id: entityId(record),
     name: textOf(record.name),

@@ -18,6 +18,30 @@ export function usualUnit(unit: string): string {
   return SPELLINGS[written] ?? written;
 }
 
+/** As staff write them behind a number. */
+const TYPED: Record<string, string> = {
+  kgs: 'kg',
+  kilo: 'kg',
+  kilos: 'kg',
+  किलो: 'kg',
+  किग्रा: 'kg',
+  gm: 'grams',
+  gms: 'grams',
+  ग्राम: 'grams',
+  ltr: 'liters',
+  ltrs: 'liters',
+  लीटर: 'liters',
+  मिली: 'ml',
+  nos: 'pieces',
+  पीस: 'pieces',
+};
+
+/** Whether what was typed behind a number means this unit. */
+export function isUnit(written: string, unit: string): boolean {
+  const typed = written.toLowerCase();
+  return usualUnit(TYPED[typed] ?? typed) === usualUnit(unit);
+}
+
 /** So many units the average purchase price is for: a kilogram or a litre, else one. */
 export const unitsPerAverage = (unit: string): number =>
   ['grams', 'ml'].includes(usualUnit(unit)) ? 1000 : 1;

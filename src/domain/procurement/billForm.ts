@@ -31,10 +31,16 @@ export function paymentChosen(paymentStatus: PaymentStatus, grandTotal: number):
   return { paymentStatus, ...(paidAmount !== undefined && { paidAmount }) };
 }
 
-/** Quantity, price, GST or money. An empty field is 0; null for what can't be one of these. */
-export function readAmount(text: string): number | null {
-  const amount = text.trim() ? readQuantity(text) : 0;
+/** Quantity, price, GST or money. An empty field is 0; null for what can't be one of these. `unit`: of a quantity. */
+export function readAmount(text: string, unit?: string): number | null {
+  const amount = text.trim() ? readQuantity(text, unit) : 0;
   return amount === null || amount < 0 ? null : amount;
+}
+
+/** Null above 100 % too: a price that slipped into the wrong field. */
+export function readGst(text: string): number | null {
+  const percent = readAmount(text);
+  return percent !== null && percent <= 100 ? percent : null;
 }
 
 export interface TypedBillLine {
@@ -49,9 +55,9 @@ export interface TypedBillLine {
 /** The line as it goes to the server. Until a save has checked them, unreadable numbers count as 0. */
 export function pricedLine(typed: TypedBillLine, isInterState: boolean): PurchaseEntryLine {
   const { itemId, itemName, unit } = typed;
-  const [qty, purchasePrice, gstPct] = [typed.qty, typed.purchasePrice, typed.gstPct].map(
-    (text) => readAmount(text) ?? 0,
-  ) as [number, number, number];
+  const qty = readAmount(typed.qty, unit) ?? 0;
+  const purchasePrice = readAmount(typed.purchasePrice) ?? 0;
+  const gstPct = readGst(typed.gstPct) ?? 0;
   const totals: EntryLineTotals = computeEntryLineTotals(qty, purchasePrice, gstPct, isInterState);
   return { itemName, itemId, qty, unit, purchasePrice, gstPct, ...totals };
 }

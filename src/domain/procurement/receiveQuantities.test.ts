@@ -38,9 +38,11 @@ test.each([
   ['0.1234', 10, '0.123'],
   // Whoever types it sees that it is none, and the save stops.
   ['1.2.3', 10, '1.2.3'],
+  ['150 g', 10, '150 g'],
+  ['२.५', 10, '2.5'],
   ['', 10, ''],
 ])('typed "%s" with %d open stays "%s"', (text, max, kept) => {
-  expect(typedReceiveQty(text, max)).toBe(kept);
+  expect(typedReceiveQty(text, max, 'kg')).toBe(kept);
 });
 
 test('a quantity never exceeds what is open, and all of it stays exact', () => {

@@ -1,4 +1,5 @@
 import { exactNumber, exactStockDisplay, readQuantity } from '@/domain/inventory/quantities';
+import { latinDigits } from '@/utils/latinDigits';
 import type { ReceivingLine } from './receiveLines';
 
 /* How much of an order has arrived, line by line. Quantities are in the ingredient's own unit. */
@@ -33,8 +34,11 @@ export const presetReceiveQty = (remaining: number, fraction: number): number =>
 export const fmtReceiveQty = (quantity: number, unit: string): string => exactStockDisplay(quantity, unit);
 
 /** What stays in the field of what is typed there: a number is kept as it is, unless more is open than it says. */
-export function typedReceiveQty(text: string, max: number): string {
-  const typed = text.replace(/[^\d.,]/g, '');
+export function typedReceiveQty(text: string, max: number, unit: string): string {
+  const given = latinDigits(text);
+  // Another unit stays in the field, which says that it can't be read.
+  if (/\p{L}/u.test(given) && readQuantity(given, unit) === null) return given;
+  const typed = given.replace(/[^\d.,]/g, '');
   const value = readQuantity(typed);
   if (value === null) return typed;
   const allowed = clampReceiveQty(value, max);
@@ -42,8 +46,8 @@ export function typedReceiveQty(text: string, max: number): string {
 }
 
 /** What arrives now; 0 where nothing is typed, or nothing that can be read. */
-export const receivedNow = ({ receivedQty }: Pick<ReceivingLine, 'receivedQty'>): number =>
-  readQuantity(receivedQty) ?? 0;
+export const receivedNow = ({ receivedQty, unit }: Pick<ReceivingLine, 'receivedQty' | 'unit'>): number =>
+  readQuantity(receivedQty, unit) ?? 0;
 
 /** The same, but 0 where more was typed than is still open: somebody else has received goods since. */
 export const expectedNow = (line: ReceivingLine): number =>

@@ -1,5 +1,5 @@
 import { formatDecimal, listOf, membersOf, readFlag, readText, textOf } from '@/utils/serverValues';
-import { isAbout, type MasterLibrarySuggestion, readLibraryItem } from '../librarySuggestion';
+import { isSameIngredient, type MasterLibrarySuggestion, readLibraryItem } from '../librarySuggestion';
 
 /** The platform's catalogue of ingredients, as far as the restaurant has taken it over. */
 export interface MasterLibraryStatus {
@@ -70,8 +70,8 @@ export function readUnlinked(sent: unknown): UnlinkedIngredients {
   const items = listOf(reply.items).map((entry): UnlinkedIngredient => {
     const { id, name, unit, hasLibraryMatch, suggestion } = membersOf(entry);
     const item = readLibraryItem(suggestion);
-    // "Foil" holds "Oil", and would get its tax together with all others.
-    const isSure = item !== null && isAbout(textOf(name), item.name);
+    // It gets tax and unit of the library together with all others, and nobody looks at each.
+    const isSure = item !== null && isSameIngredient(textOf(name), item.name);
     return {
       id: textOf(id),
       name: textOf(name),

@@ -16,7 +16,7 @@ export const buildInitialRecipeLines = (mappings: readonly IngredientMapping[]):
     .map(({ rawMaterial, quantity }) => ({ rawMaterial, quantity: String(quantity) }));
 
 /** An empty field is 0: the ingredient goes out of the recipe. Null where nobody can tell what is meant. */
-export function lineQuantity({ quantity }: RecipeLine): number | null {
-  const typed = quantity.trim() ? readQuantity(quantity) : 0;
+export function lineQuantity({ quantity, rawMaterial }: RecipeLine): number | null {
+  const typed = quantity.trim() ? readQuantity(quantity, rawMaterial.unit) : 0;
   return typed !== null && typed >= 0 ? typed : null;
 }

@@ -35,7 +35,7 @@ export function AdjustStockSheet({ material, initialType, onClose, ...sheet }: P
   const [entryUnitKey, setEntryUnitKey] = useState(() => defaultEntryUnit(material.unit).key);
   // Somebody may measure the ingredient in another unit meanwhile: 5 kg stay 5 kg.
   const entryUnit = findEntryUnit(material.unit, entryUnitKey);
-  const quantity = Math.max(0, entryQtyToBase(readQuantity(typed) ?? 0, entryUnit));
+  const quantity = Math.max(0, entryQtyToBase(readQuantity(typed, entryUnit.key) ?? 0, entryUnit));
 
   const save = () => {
     // The first one may have asked for a reason: the second one is no answer.

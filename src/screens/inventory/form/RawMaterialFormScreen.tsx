@@ -21,7 +21,7 @@ import { dialogs } from '@/platform/dialogs';
 import { userConfirms } from '@/platform/userConfirms';
 import type { ScreenRoute } from '@/screens/routes';
 import { LibrarySuggestion } from './LibrarySuggestion';
-import { changesOf, formOf, newMaterialOf } from './materialForm';
+import { changesOf, formOf, newMaterialOf, unitOf } from './materialForm';
 
 /** Makes a new ingredient, or changes one. */
 export function RawMaterialFormScreen() {
@@ -59,13 +59,13 @@ function Form({ material: newest }: { material?: RawMaterial }) {
   const { form, field, toggle, choice, change, changed } = useForm(() => formOf(material));
 
   const save = async () => {
-    const minimum = readQuantity(form.minimum);
+    const minimum = readQuantity(form.minimum, unitOf(form));
     const fault =
       (!form.name.trim() && t.inventoryNameRequired) ||
       ((minimum === null || minimum < 0) && t.inventoryThresholdRequired) ||
       (!material &&
         form.openingStock.trim() &&
-        readQuantity(form.openingStock) === null &&
+        readQuantity(form.openingStock, unitOf(form)) === null &&
         t.inventoryOpeningStockRequired);
     if (fault) return dialogs.alert(t.inventoryFormTitle, fault);
     const texts = { title: t.inventoryFormTitle, failed: t.inventorySaveFailed };

@@ -26,7 +26,7 @@ export const formOf = (material?: RawMaterial): MaterialForm => ({
   accuracy: ACCURACY[materialAccuracyLabel(material?.accuracyType ?? '')],
 });
 
-const unitOf = ({ unit }: Pick<MaterialForm, 'unit'>) => unit.trim() || 'kg';
+export const unitOf = ({ unit }: Pick<MaterialForm, 'unit'>) => unit.trim() || 'kg';
 
 export function newMaterialOf(form: MaterialForm): NewRawMaterial {
   const name = form.name.trim();

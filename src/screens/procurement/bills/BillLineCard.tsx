@@ -2,7 +2,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { Button } from '@/components/Button';
 import { FieldRow } from '@/components/FieldRow';
 import { TextField } from '@/components/TextField';
-import { readAmount, type TypedBillLine } from '@/domain/procurement/billForm';
+import { readAmount, readGst, type TypedBillLine } from '@/domain/procurement/billForm';
 import { formatMsg, useTranslation } from '@/i18n';
 import { useInventoryUiStyles } from '@/screens/inventory/kit/useInventoryUiStyles';
 import { Colors, FontWeight, Space, Type } from '@/theme';
@@ -21,9 +21,9 @@ export function BillLineCard({ line, total, onChange, onRemove }: Props) {
   const { lineCard } = useInventoryUiStyles();
   const { itemId, itemName, unit } = line;
   const fields = [
-    { name: 'qty', label: t.peQtyLabel },
-    { name: 'purchasePrice', label: t.pePriceLabel },
-    { name: 'gstPct', label: t.peGstLabel },
+    { name: 'qty', label: t.peQtyLabel, value: readAmount(line.qty, unit) },
+    { name: 'purchasePrice', label: t.pePriceLabel, value: readAmount(line.purchasePrice) },
+    { name: 'gstPct', label: t.peGstLabel, value: readGst(line.gstPct) },
   ] as const;
   return (
     <View style={[lineCard, styles.card]}>
@@ -32,7 +32,7 @@ export function BillLineCard({ line, total, onChange, onRemove }: Props) {
         <Text style={styles.total}>₹{total.toFixed(2)}</Text>
       </View>
       <FieldRow>
-        {fields.map(({ name, label }) => (
+        {fields.map(({ name, label, value }) => (
           <TextField
             key={name}
             label={label}
@@ -42,7 +42,7 @@ export function BillLineCard({ line, total, onChange, onRemove }: Props) {
             value={line[name]}
             onChangeText={(text) => onChange(itemId, { [name]: text })}
             trailing={name === 'qty' && <Text style={styles.unit}>{unit}</Text>}
-            error={readAmount(line[name]) === null ? formatMsg(t.peNumberWanted, { field: label }) : null}
+            error={value === null ? formatMsg(t.peNumberWanted, { field: label }) : null}
           />
         ))}
         <View style={styles.end}>

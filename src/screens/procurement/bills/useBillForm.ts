@@ -10,6 +10,7 @@ import {
   newBillHead,
   pricedLine,
   readAmount,
+  readGst,
   type TypedBillLine,
 } from '@/domain/procurement/billForm';
 import { createEntry } from '@/domain/procurement/changes';
@@ -111,12 +112,12 @@ function unreadable(
   { paymentStatus, paidAmount }: BillHead,
   t: TranslationTable,
 ): string | null {
-  const fields = lines.flatMap(({ itemName, qty, purchasePrice, gstPct }) => [
-    { text: qty, field: `${itemName}, ${t.peQtyLabel}` },
-    { text: purchasePrice, field: `${itemName}, ${t.pePriceLabel}` },
-    { text: gstPct, field: `${itemName}, ${t.peGstLabel}` },
+  const fields = lines.flatMap(({ itemName, unit, qty, purchasePrice, gstPct }) => [
+    { value: readAmount(qty, unit), field: `${itemName}, ${t.peQtyLabel}` },
+    { value: readAmount(purchasePrice), field: `${itemName}, ${t.pePriceLabel}` },
+    { value: readGst(gstPct), field: `${itemName}, ${t.peGstLabel}` },
   ]);
-  if (paymentStatus === 'Partial') fields.push({ text: paidAmount, field: t.pePaidAmount });
-  const wrong = fields.find(({ text }) => readAmount(text) === null);
+  if (paymentStatus === 'Partial') fields.push({ value: readAmount(paidAmount), field: t.pePaidAmount });
+  const wrong = fields.find(({ value }) => value === null);
   return wrong ? formatMsg(t.peNumberWanted, { field: wrong.field }) : null;
 }

@@ -27,9 +27,10 @@ export function draftLineOf(material: RawMaterial, suggested = 0): PurchaseOrder
 
 /** In the ingredient's own unit; 0 for an empty field, null for what is no quantity. */
 export function lineBaseQuantity({ orderedQuantity, unit, entryUnitKey }: PurchaseOrderDraftLine) {
-  const quantity = orderedQuantity.trim() ? readQuantity(orderedQuantity) : 0;
+  const entryUnit = findEntryUnit(unit, entryUnitKey);
+  const quantity = orderedQuantity.trim() ? readQuantity(orderedQuantity, entryUnit.key) : 0;
   if (quantity === null || quantity < 0) return null;
-  return Number(exactNumber(quantity * findEntryUnit(unit, entryUnitKey).toBaseFactor));
+  return Number(exactNumber(quantity * entryUnit.toBaseFactor));
 }
 
 /** The same amount, typed in another unit. */

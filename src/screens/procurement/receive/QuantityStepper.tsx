@@ -26,8 +26,8 @@ interface Props {
 /** Minus, a field for the quantity, plus. */
 export function QuantityStepper({ label, value, max, unit, onChange }: Props) {
   const [isFocused, setFocused] = useState(false);
-  const quantity = receivedNow({ receivedQty: value });
-  const isWrong = readAmount(value) === null;
+  const quantity = receivedNow({ receivedQty: value, unit });
+  const isWrong = readAmount(value, unit) === null;
   const border = isWrong ? Colors.error : isFocused ? Colors.primary : Colors.borderStrong;
   const stepBy = (count: number) => {
     const next = clampReceiveQty(quantity + count * qtyStepForUnit(unit, max), max);
@@ -51,7 +51,7 @@ export function QuantityStepper({ label, value, max, unit, onChange }: Props) {
           selectTextOnFocus
           maxLength={12}
           value={value}
-          onChangeText={(text) => onChange(typedReceiveQty(text, max))}
+          onChangeText={(text) => onChange(typedReceiveQty(text, max, unit))}
           onFocus={() => setFocused(true)}
           onBlur={() => setFocused(false)}
           style={styles.input}

@@ -4,7 +4,7 @@ import { RatioBar } from '@/components/RatioBar';
 import { TextField } from '@/components/TextField';
 import { exactNumber } from '@/domain/inventory/quantities';
 import { formatCompactInr } from '@/domain/inventory/stockHealth';
-import { readAmount } from '@/domain/procurement/billForm';
+import { readAmount, readGst } from '@/domain/procurement/billForm';
 import type { ReceivingLine } from '@/domain/procurement/receiveLines';
 import {
   expectedNow,
@@ -118,7 +118,7 @@ function Prices({ line, lineTotal, onChange }: PricesProps) {
   const { t } = useTranslation();
   const { ingredientId, unit } = line;
   const price = readAmount(line.price);
-  const gst = readAmount(line.gstPct);
+  const gst = readGst(line.gstPct);
   return (
     <>
       <FieldRow>

@@ -32,6 +32,7 @@ test.each<[string, Partial<ReceivingLine>[], string, RegExp | null]>([
   ['more came than is open', [{ receivedQty: '7.7' }], '0', /^"Tomato" received quantity exceeds/],
   ['a price is missing', [{}, { receivedQty: '4' }], '0', /^Enter unit price for "Saffron"/],
   ['a price is no number', [{ receivedQty: '1', price: '4..2' }], '0', /^Tomato, Price/],
+  ['the tax is a price', [{ receivedQty: '1', gstPct: '105' }], '0', /^Tomato, GST/],
   ['the tax is no number', [{ receivedQty: '1', gstPct: 'five' }], '0', /^Tomato, GST/],
   ['the payment is no number', [{ receivedQty: '1' }], 'half', /^Paid amount: enter a number/],
   ['all is there', [{ receivedQty: '7,6' }], '1,5', null],

@@ -1,6 +1,6 @@
 import { exactNumber } from '@/domain/inventory/quantities';
 import type { RawMaterial } from '@/domain/inventory/types';
-import { type BillHead, newBillHead, pricedLine, readAmount } from '@/domain/procurement/billForm';
+import { type BillHead, newBillHead, pricedLine, readAmount, readGst } from '@/domain/procurement/billForm';
 import {
   type Counted,
   countedIn,
@@ -122,7 +122,7 @@ export function receivingFault(
   t: TranslationTable,
 ): string | null {
   const noNumber = (field: string) => formatMsg(t.peNumberWanted, { field });
-  const unread = lines.find(({ receivedQty }) => readAmount(receivedQty) === null);
+  const unread = lines.find(({ receivedQty, unit }) => readAmount(receivedQty, unit) === null);
   if (unread) return noNumber(unread.name);
   const arriving = lines.filter((line) => receivedNow(line) > 0);
   if (arriving.length === 0) return t.poReceiveQtyRequired;
@@ -131,7 +131,7 @@ export function receivingFault(
   for (const { name, price, gstPct } of arriving) {
     if (readAmount(price) === null) return noNumber(`${name}, Price/unit`);
     if (!readAmount(price)) return formatMsg(t.poReceivePriceRequired, { name });
-    if (bill && readAmount(gstPct) === null) return noNumber(`${name}, GST %`);
+    if (bill && readGst(gstPct) === null) return noNumber(`${name}, GST %`);
   }
   const isPaidUnread = bill?.paymentStatus === 'Partial' && readAmount(bill.paidAmount) === null;
   return isPaidUnread ? noNumber(t.pePaidAmount) : null;

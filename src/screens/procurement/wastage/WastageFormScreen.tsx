@@ -31,6 +31,7 @@ export function WastageFormScreen() {
   const { t } = useTranslation();
   const navigation = useNavigation();
   const { busy, write } = useWrite();
+  const materials = useRawMaterials();
   const { form, field, choice, change } = useForm({
     materialId: '',
     quantity: '',
@@ -40,7 +41,8 @@ export function WastageFormScreen() {
 
   const save = () => {
     const { materialId } = form;
-    const quantity = readQuantity(form.quantity) ?? 0;
+    const unit = materials.data?.find(({ _id }) => _id === materialId)?.unit;
+    const quantity = readQuantity(form.quantity, unit) ?? 0;
     const fault = (!materialId && t.wastageMaterialRequired) || (quantity <= 0 && t.wastageQtyRequired);
     if (fault) return void dialogs.alert(t.menuAlertTitle, fault);
     const request: StockAdjustRequest = {
@@ -62,13 +64,13 @@ export function WastageFormScreen() {
     right: <HeaderButton label={t.saveChanges} loading={busy} onPress={save} />,
   });
   return (
-    <Loaded load={useRawMaterials()} loading={t.inventoryLoading}>
-      {(materials) => (
+    <Loaded load={materials} loading={t.inventoryLoading}>
+      {(known) => (
         <Page>
           <Labelled label={t.wastageIngredientLabel}>
-            {materials.length > 0 ? (
+            {known.length > 0 ? (
               <MaterialChoice
-                materials={materials}
+                materials={known}
                 chosenId={form.materialId}
                 onChoose={(materialId) => change({ materialId })}
               />
