@@ -35,9 +35,9 @@ export function cookedLines(
   );
 }
 
-/** Not while the line waits to be accepted, nor when it was cooked without the boards. */
-export function isForBoards(order: Order, line: OrderLine): boolean {
-  if (!order.sendToKitchen || line.awaitingGuestQrAddonAccept) return false;
+/** Not while the line waits to be accepted, nor when it was cooked without the boards. Tests also store orders with a null line. */
+export function isForBoards(order: Order, line: OrderLine | null): boolean {
+  if (!order.sendToKitchen || !line || line.awaitingGuestQrAddonAccept) return false;
   const rule = order.offBoard[line._id];
   return !rule || (rule === 'oncePaid' && !isPaid(order));
 }
