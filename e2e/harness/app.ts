@@ -212,6 +212,19 @@ export class App {
     await session.detach();
   }
 
+  /** Taps twice on the same spot, where something else may lie the second time. */
+  async tapTwice(target: Locator, everyMs: number): Promise<void> {
+    const place = await this.placeOf(target);
+    await this.tapBlindly([place, place], everyMs);
+  }
+
+  /** Its middle, as soon as it can be tapped. */
+  async placeOf(target: Locator): Promise<Place> {
+    await target.click({ trial: true });
+    const { x, y, width, height } = (await target.boundingBox())!;
+    return { x: x + width / 2, y: y + height / 2 };
+  }
+
   /** Fills the field with this label or placeholder. */
   async type(field: string, text: string): Promise<void> {
     const labelled = this.page.getByLabel(field, { exact: true });

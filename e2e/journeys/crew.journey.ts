@@ -160,3 +160,18 @@ journey('an owner changes only what he has typed', async ({ sandbox, openApp }) 
   await app.see('Forgot password?');
   await eventually(async () => assert.deepEqual(await tracesOfSession(app, accountOf('owner').signIn), []));
 });
+
+journey('a second tap on "Disable" throws out nobody else', async ({ sandbox, openApp }) => {
+  const app = await openApp({ as: 'owner' });
+  const elsewhere = await signInElsewhere(sandbox, 'owner');
+  const active = async () => (await elsewhere<{ data: unknown[] }>('GET', '/crew?status=active')).data.length;
+  const before = await active();
+  await app.tap('Settings');
+  await app.tap('Crew Management');
+  await app.find('Active').first().click();
+  await app.settle();
+  await app.tapTwice(app.page.getByRole('button', { name: 'Disable' }).first(), 450);
+  await app.see('Crew status updated');
+  await app.settle();
+  assert.equal(await active(), before - 1);
+});

@@ -1,8 +1,10 @@
 import assert from 'node:assert/strict';
+import { mainRestaurantId } from '@sandbox/core/seeding';
 import type { Order } from '@sandbox/orders/types';
 import type { Locator } from 'playwright-core';
-import { type App, eventually, journey } from '../harness';
+import { type App, eventually, journey, type Sandbox } from '../harness';
 import type { Place } from '../harness/app';
+import { signInElsewhere } from '../harness/people';
 
 /* Cashiers know where the next button is, and don't wait until they see it. */
 
@@ -11,15 +13,29 @@ const PACES_MS = [200, 300, 400, 500];
 const button = (app: App, name: string | RegExp) => app.page.getByRole('button', { name }).last();
 
 /** Presses them one after another at leisure, and tells where they were. */
-async function learn(steps: readonly Locator[]): Promise<Place[]> {
+async function learn(app: App, steps: readonly Locator[]): Promise<Place[]> {
   const places: Place[] = [];
   for (const step of steps) {
-    await step.click({ trial: true });
-    const { x, y, width, height } = (await step.boundingBox())!;
-    places.push({ x: x + width / 2, y: y + height / 2 });
+    places.push(await app.placeOf(step));
     await step.click();
   }
   return places;
+}
+
+/** Taps without a look at the screen, and looks at it when all has been done. */
+async function tapQuickly(app: App, places: readonly Place[], everyMs: number): Promise<void> {
+  await app.settle();
+  await app.tapBlindly(places, everyMs);
+  await app.page.waitForTimeout(1200);
+}
+
+/** Goes on at leisure where quick taps have led to. */
+async function finish(steps: readonly Locator[]): Promise<void> {
+  const isThere = await Promise.all(steps.map((step) => step.isVisible()));
+  const last = steps.length - 1;
+  // Whoever reads chooses first.
+  const next = isThere[last] ? last - 1 : Math.max(0, isThere.lastIndexOf(true));
+  for (const step of steps.slice(next)) await step.click();
 }
 
 const inWords = ({ items, paymentMethod, paymentStatus }: Order) =>
@@ -27,26 +43,111 @@ const inWords = ({ items, paymentMethod, paymentStatus }: Order) =>
     ', ',
   );
 
+/** Gives what the restaurant has sold since. The orders before stay: by them the menu puts its quick picks in a row. */
+async function openBooks(sandbox: Sandbox): Promise<() => Promise<string[]>> {
+  const before = new Set((await sandbox.orders()).map(({ _id }) => _id));
+  return async () =>
+    (await sandbox.orders())
+      .filter(({ _id, restaurantId }) => restaurantId === mainRestaurantId && !before.has(_id))
+      .map(inWords);
+}
+
 for (const size of ['phone', 'tablet'] as const) {
-  journey(`quick taps sell what was tapped, as it was paid, or nothing (${size})`, async (stage) => {
-    const app = await stage.openApp({ as: 'cashier', size });
-    const review = button(app, /Review order and bill$/);
-    const [collect, upi] = [button(app, /^(Collect|Request) ₹/), button(app, 'UPI')];
-    const places = await learn([button(app, 'Quick add Malai Kulfi'), review, upi, collect]);
-    for (const paceMs of PACES_MS) {
-      await app.see('Search items or SKU…');
-      await app.settle();
-      const known = new Set((await stage.sandbox.orders()).map(({ _id }) => _id));
-      const sold = async () =>
-        (await stage.sandbox.orders()).filter(({ _id }) => !known.has(_id)).map(inWords);
-      await app.tapBlindly(places, paceMs);
-      await app.page.waitForTimeout(1500);
-      if ((await sold()).length === 0) {
-        if (!(await upi.isVisible())) await review.click();
-        await upi.click();
-        await collect.click();
+  journey(
+    `at the counter quick taps sell all that was chosen, or nothing (${size})`,
+    async ({ sandbox, openApp }) => {
+      const books = await openBooks(sandbox);
+      const app = await openApp({ as: 'cashier', size });
+      const [review, collect] = [
+        button(app, /Review order and bill$/),
+        button(app, /^(Collect|Charge|Request) ₹/),
+      ];
+      const pay = (method: RegExp) => [
+        button(app, /^Add Malai Kulfi$/),
+        review,
+        button(app, method),
+        collect,
+      ];
+      const half = [button(app, /^Add Paneer Tikka$/), button(app, 'Half · ₹140'), button(app, /^Add ₹/)];
+      // On a phone "Card" lies where the button before it was.
+      const ways = [pay(/^UPI$/), pay(/^Card$/), [...half, review, collect]];
+      const sold = [
+        '1 x Malai Kulfi, paid, upi',
+        '1 x Malai Kulfi, paid, card',
+        '1 x Paneer Tikka (Half), paid, cash',
+      ];
+      const places: Place[][] = [];
+      for (const steps of ways) places.push(await learn(app, steps));
+      const wanted = [...sold];
+      for (const paceMs of PACES_MS) {
+        for (const [index, steps] of ways.entries()) {
+          const isSold = async () => assert.deepEqual((await books()).toSorted(), wanted.toSorted());
+          await eventually(isSold);
+          wanted.push(sold[index]!);
+          await tapQuickly(app, places[index]!, paceMs);
+          await isSold().catch(() => finish(steps));
+        }
       }
-      await eventually(async () => assert.deepEqual(await sold(), ['1 x Malai Kulfi, paid, upi']));
-    }
-  });
+      await eventually(async () => assert.deepEqual((await books()).toSorted(), wanted.toSorted()));
+    },
+    { limitMs: 240_000 },
+  );
+
+  journey(
+    `two taps on one spot are one (${size})`,
+    async ({ sandbox, openApp }) => {
+      const books = await openBooks(sandbox);
+      const app = await openApp({ as: 'cashier', size });
+      for (const paceMs of PACES_MS) {
+        await button(app, /^Add Paneer Tikka$/).click();
+        await button(app, 'Half · ₹140').click();
+        for (const name of [/^Add ₹/, /Review order and bill$/, /^Collect ₹/]) {
+          await app.tapTwice(button(app, name), paceMs);
+        }
+      }
+      await eventually(async () =>
+        assert.deepEqual(
+          await books(),
+          PACES_MS.map(() => '1 x Paneer Tikka (Half), paid, cash'),
+        ),
+      );
+    },
+    { limitMs: 240_000 },
+  );
+
+  journey(
+    `at a table quick taps book the payment that was chosen, or none (${size})`,
+    async (stage) => {
+      const { sandbox } = stage;
+      await sandbox.control('PUT', 'data/orders', []);
+      const books = await openBooks(sandbox);
+      const app = await stage.openApp({ as: 'cashier', size });
+      const owner = await signInElsewhere(sandbox, 'owner');
+      const tile = app.page
+        .locator('[aria-pressed]')
+        .filter({ has: app.page.getByText('T9', { exact: true }) });
+      const steps = [tile, button(app, 'Generate bill'), button(app, /^UPI$/), button(app, /^Collect ₹/)];
+      const seat = async () => {
+        const items = [{ name: 'Masala Dosa', quantity: 2 }];
+        const guest = { via: 'table', tableNumber: '9', customerName: 'Meera', items };
+        const { _id } = await sandbox.control<Order>('POST', 'guest/order', guest);
+        await owner('PUT', `/orders/${_id}/status`, { status: 'confirmed' });
+        await tile.filter({ hasText: /Occupied/ }).waitFor();
+      };
+      await app.tap('Outlet, Counter');
+      await app.tap('Dine-In');
+      await seat();
+      const places = await learn(app, steps);
+      for (const paceMs of PACES_MS) {
+        await app.page.locator('[aria-label^="Tables"]').first().click();
+        await seat();
+        await tapQuickly(app, places, paceMs);
+        if (!(await books()).at(-1)?.includes('paid')) await finish(steps);
+        await eventually(async () =>
+          assert.deepEqual(new Set(await books()), new Set(['2 x Masala Dosa, paid, upi'])),
+        );
+      }
+    },
+    { limitMs: 240_000 },
+  );
 }

@@ -6,12 +6,15 @@ journey('a complaint is dealt with, and a new code replaces the old one', async 
   const reviews = () => sandbox.control<{ rating: number; status: string }[]>('GET', 'data/reviews');
   const complaints = async () =>
     (await reviews()).filter(({ rating, status }) => rating < 4 && status !== 'RESOLVED').length;
-  await sandbox.control('POST', 'guest/review', { token: 'chandanvela-counter', rating: 1 });
+  for (let guests = 0; guests < 3; guests += 1) {
+    await sandbox.control('POST', 'guest/review', { token: 'chandanvela-counter', rating: 1 });
+  }
   const before = await complaints();
   await app.tap('Settings');
   await app.tap('Reviews');
   await app.tap('New');
-  await app.page.getByRole('button', { name: 'Mark resolved' }).first().click();
+  // It leaves the list, and the next complaint lies under the finger.
+  await app.tapTwice(app.page.getByRole('button', { name: 'Mark resolved' }).first(), 450);
   await app.see('Review marked resolved');
   await app.settle();
   assert.equal(await complaints(), before - 1);

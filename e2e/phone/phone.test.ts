@@ -54,6 +54,31 @@ test('the app starts, a cashier signs in and sells a dish, and its ticket and bi
   expect(bill!.text).toMatch(/Bill INV-\d{8}-/);
 });
 
+test('quick taps sell as the guest pays, and a second one on the same spot chooses nothing', async () => {
+  const app = phone.start();
+  app.open();
+  await app.signIn('cashier');
+  const before = sandbox.world.orders.everything().length;
+  const sales = () => sandbox.world.orders.everything().slice(before);
+  const tapQuickly = async (name: string, ...place: [number, number]) => {
+    app.screen.tap(name, place);
+    await app.pass(300);
+  };
+  await app.tap('Add Dal Tadka');
+  await app.pass(1_000);
+  await tapQuickly('Review order and bill', 290, 690);
+  await tapQuickly('Card', 300, 700);
+  await tapQuickly('Collect ₹189', 180, 740);
+  await app.pass(5_000);
+  expect(sales()).toEqual([]);
+  await app.tap('Close');
+  await app.pass(1_000);
+  await tapQuickly('Review order and bill', 290, 690);
+  await tapQuickly('UPI', 140, 680);
+  await tapQuickly('Request ₹189 via UPI', 180, 740);
+  await app.until(() => expect(sales()).toMatchObject([{ paymentMethod: 'upi', paymentStatus: 'paid' }]));
+});
+
 describe('while the app is closed', () => {
   /** Somebody has worked with the app and left it; then the system has ended it. */
   beforeEach(async () => {

@@ -14,8 +14,8 @@ import { Screen } from './screen';
 export type Run = (...args: unknown[]) => unknown;
 
 const FRAME_MS = 16;
-/** A finger needs so long to reach what has just appeared. */
-const REACH_MS = 500;
+/** A finger needs so long to reach what has just appeared: all of it lies on one spot here, which rests at first. */
+const REACH_MS = 700;
 
 /** One run of the app's script, from its start to its end. */
 export class RunningApp {

@@ -95,10 +95,10 @@ export class Screen {
     });
   }
 
-  tap(name: string): void {
+  tap(name: string, [pageX, pageY]: readonly [number, number] = [5, 5]): void {
     const target = this.find(name);
     this.touches += 1;
-    const touch = { identifier: 0, target: target.tag, pageX: 5, pageY: 5, locationX: 5, locationY: 5 };
+    const touch = { identifier: 0, target: target.tag, pageX, pageY, locationX: 5, locationY: 5 };
     for (const [event, touches] of [
       ['topTouchStart', [touch]],
       ['topTouchEnd', []],

@@ -74,20 +74,20 @@ describe('taps without a look at the screen', () => {
       pass(400);
       expect(tap('Collect', [300, 740])).toBe('');
     }
-    pass(500);
+    pass(600);
     expect(tap('UPI', [60, 600])).toBe('UPI');
   });
 
   test('a second one presses nothing that has come or gone under the finger', () => {
     pass(450);
     expect(tap('Collect', [190, 730])).toBe('');
-    pass(500);
+    pass(600);
     expect(tap('Collect', [190, 730])).toBe('Collect');
     screen.rerender(till(false));
     expect(tap('Collect', [190, 730])).toBe('');
     pass(300);
     expect(tap('Review', [190, 730])).toBe('');
-    pass(500);
+    pass(600);
     expect(tap('Review', REVIEW)).toBe('Review');
   });
 
@@ -97,7 +97,7 @@ describe('taps without a look at the screen', () => {
     screen.rerender(till(true));
     pass(450);
     expect(tap('UPI', [60, 600])).toBe('');
-    pass(500);
+    pass(600);
     expect(tap('UPI', [60, 600])).toBe('UPI');
   });
 });

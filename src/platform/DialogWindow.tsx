@@ -12,7 +12,7 @@ import {
   View,
 } from 'react-native';
 import { BorderRadius, Colors, FontSize, FontWeight, Layout, Space, Type } from '@/theme';
-import { restEverywhere, TouchArea, useRests } from './secondTap';
+import { noteUnasked, TouchArea, useRests } from './secondTap';
 import type { DialogButton } from './types';
 
 export interface OpenDialog {
@@ -38,7 +38,7 @@ export function DialogWindow({ dialog }: { dialog: OpenDialog }) {
   const { height } = useWindowDimensions();
   const [entrance] = useState(() => new Animated.Value(0));
 
-  useLayoutEffect(restEverywhere, []);
+  useLayoutEffect(noteUnasked, []);
   useEffect(() => {
     Animated.timing(entrance, { toValue: 1, duration: ENTRANCE_MS, useNativeDriver: true }).start();
   }, [entrance]);

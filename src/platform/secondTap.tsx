@@ -1,5 +1,5 @@
 import { type ReactNode, useLayoutEffect, useSyncExternalStore } from 'react';
-import { type GestureResponderEvent, StyleSheet, View, type ViewStyle } from 'react-native';
+import { type GestureResponderEvent, StyleSheet, View } from 'react-native';
 
 /*
  * Whoever works with the app all day taps on before he has read what comes. Where his own tap has brought something else
@@ -8,7 +8,11 @@ import { type GestureResponderEvent, StyleSheet, View, type ViewStyle } from 're
  * confirms without looking gets both or neither.
  */
 
-const REST_MS = 500;
+/** Longer than a quick hand needs from one tap to the next, with the time that the finger is down. */
+const REST_MS = 600;
+
+/** Of what comes unasked. */
+const READING_MS = 500;
 
 /** A tap that follows another one at the same place within this time belongs to it. */
 export const DOUBLE_TAP_MS = 350;
@@ -56,11 +60,13 @@ function update(): void {
   for (const watcher of watchers) watcher();
 }
 
-/** Something has come that nobody has asked for. */
-export function restEverywhere(): void {
-  endMs.everywhere = performance.now() + REST_MS;
+function restEverywhere(ms: number): void {
+  endMs.everywhere = performance.now() + ms;
   update();
 }
+
+/** Something has come that nobody has asked for. */
+export const noteUnasked = (): void => restEverywhere(READING_MS);
 
 const isNear = (one: Place, other: Place) =>
   Math.abs(one.x - other.x) <= REACH && Math.abs(one.y - other.y) <= REACH;
@@ -71,7 +77,7 @@ function isEarly({ nativeEvent }: GestureResponderEvent, isLeaving: boolean): bo
   lastTouch = { x, y, atMs: performance.now() };
   const isTooEarly =
     isLeaving || rest.isEverywhere || (rest.around !== undefined && isNear(rest.around, lastTouch));
-  if (isTooEarly) restEverywhere();
+  if (isTooEarly) restEverywhere(REST_MS);
   return isTooEarly;
 }
 
@@ -91,7 +97,7 @@ export function noteArrival(): void {
     endMs.moving = performance.now() + MOVING_MS;
     noteUncovered();
   } else {
-    restEverywhere();
+    noteUnasked();
   }
 }
 
@@ -115,17 +121,13 @@ export const useRests = () => useSyncExternalStore(watch, () => rest.isShown);
 interface AreaProps {
   /** It leaves the screen: nothing in it takes taps. */
   isLeaving?: boolean;
-  style?: ViewStyle;
   children: ReactNode;
 }
 
 /** Holds everything in a window. The root has one too. */
-export function TouchArea({ isLeaving = false, style, children }: AreaProps) {
+export function TouchArea({ isLeaving = false, children }: AreaProps) {
   return (
-    <View
-      style={[styles.area, style]}
-      onStartShouldSetResponderCapture={(event) => isEarly(event, isLeaving)}
-    >
+    <View style={styles.area} onStartShouldSetResponderCapture={(event) => isEarly(event, isLeaving)}>
       {children}
       <Cover isWhole={isLeaving} />
     </View>
@@ -140,7 +142,7 @@ function Cover({ isWhole }: { isWhole: boolean }) {
     <View
       collapsable={false}
       onStartShouldSetResponder={() => {
-        restEverywhere();
+        restEverywhere(REST_MS);
         return true;
       }}
       style={
