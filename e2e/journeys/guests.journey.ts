@@ -77,14 +77,7 @@ journey(
     assert.match(spoken, /रद्द|wants to cancel/);
     assert.doesNotMatch(spoken, /रद्द[^"]*Dosa/);
 
-    await till.page.keyboard.press('Escape');
-    await till.seeNo('Running order');
-    await till.page
-      .getByLabel(/^Tables/)
-      .first()
-      .click();
-    await tile(till, 'T2').click();
-    await till.tap('View running order');
+    // The sheet of the order that was accepted is still open.
     await till.see('Customer requested to cancel this order');
     await till.rest();
     await till.tap('Reject');

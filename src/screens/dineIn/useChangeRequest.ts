@@ -1,35 +1,36 @@
-import { useEffect, useEffectEvent, useState } from 'react';
+import { useQuery } from '@tanstack/react-query';
+import { useEffect, useEffectEvent } from 'react';
+import { putCachedOrder } from '@/domain/orders/cachedOrders';
 import { pendingCustomerOrderRequest } from '@/domain/orders/rules/changeRequests';
-import type { CustomerOrderRequest } from '@/domain/orders/types';
-import { isServerId } from '@/utils/ids';
+import { ordersTabQuery } from '@/domain/orders/useOrderLists';
+import { entityId, isServerId } from '@/utils/ids';
 import { answerCustomerRequest, readTableOrder } from './changeRequests';
 
-/** What the guest asks to change, read with the order when the sheet opens. */
+/** What the guest asks to change: as the order says when the sheet opens, and as events tell while it is open. */
 export function useChangeRequest(tableId: string, orderId: string | null) {
-  const [found, setFound] = useState<{ orderId: string; request: CustomerOrderRequest | null } | null>(null);
-  const read = async (id: string, isWanted = () => true) => {
+  const read = async () => {
     const order = await readTableOrder(tableId);
-    if (order && isWanted()) setFound({ orderId: id, request: pendingCustomerOrderRequest(order) });
+    if (order) putCachedOrder(order);
   };
   const readAtFirst = useEffectEvent(read);
   useEffect(() => {
-    if (!isServerId(orderId)) return;
-    let isWanted = true;
-    void readAtFirst(orderId, () => isWanted);
-    return () => {
-      isWanted = false;
-    };
+    if (isServerId(orderId)) void readAtFirst();
   }, [orderId]);
 
-  const request = found?.orderId === orderId ? found?.request : null;
+  const { data: order } = useQuery({
+    ...ordersTabQuery(24),
+    // The billing screen behind the sheet keeps the list up to date.
+    refetchInterval: false,
+    select: ({ allOrders }) => allOrders.find((one) => entityId(one) === orderId),
+  });
+  const request = pendingCustomerOrderRequest(order);
   return {
-    request: request ?? null,
+    request,
     async answer(action: 'accept' | 'reject') {
       if (!orderId || !request?.requestId) return;
       const isDone = await answerCustomerRequest({ tableId, orderId, requestId: request.requestId }, action);
-      if (isDone) setFound(null);
       // Somebody else may have answered it a moment ago.
-      else await read(orderId);
+      if (!isDone) await read();
     },
   };
 }
