@@ -69,6 +69,7 @@ export class App {
   /** Requests that have no answer yet. */
   private readonly pending = new Set<Request>();
   private isOffline = false;
+  private hasLine = true;
 
   constructor(
     private readonly browser: Browser,
@@ -180,6 +181,27 @@ export class App {
     await this.context!.setOffline(on);
     this.isOffline = on;
     await this.page.evaluate(tellNetworkState, on);
+  }
+
+  /**
+   * Takes the internet away and leaves the Wi-Fi with its printers. "silent": the device believes in its line, and a router
+   * swallows every request; the live connection follows with the next start.
+   */
+  async internet(state: 'on' | 'off' | 'silent'): Promise<void> {
+    const context = this.context!;
+    await context.unrouteAll();
+    if (state !== 'on') {
+      await context.route(/\/(api|socket\.io)\//, (route) =>
+        state === 'off' || route.request().url().includes('socket.io') ? route.abort() : undefined,
+      );
+    }
+    // A connection that begins while the line is down ends at once.
+    this.hasLine = state === 'on';
+    await context.routeWebSocket(/socket\.io/, (socket) =>
+      this.hasLine ? void socket.connectToServer() : socket.close(),
+    );
+    this.isOffline = state === 'off';
+    await this.page.evaluate(tellNetworkState, this.isOffline);
   }
 
   /** What a finger can reach and carries exactly this text or label. */

@@ -1,0 +1,132 @@
+import assert from 'node:assert/strict';
+import {
+  type App,
+  addDish,
+  eventually,
+  inSheet,
+  journey,
+  reviewOrder,
+  type Sandbox,
+  sendToKitchen,
+} from '../harness';
+
+const HOURS_MS = 3_600_000;
+
+/** Dishes, amount and way of paying, as everybody in the restaurant remembers them. */
+const DAY = [
+  ['Malai Kulfi', 75, 'upi'],
+  ['Paneer Tikka (Half)', 140, 'cash'],
+  ['Filter Coffee', 37.28, 'cash'],
+  ['Malai Kulfi', 78.75, 'cash'],
+];
+
+const booked = async (sandbox: Sandbox) =>
+  (await sandbox.orders())
+    .filter(({ clientOrderId }) => clientOrderId)
+    .sort((a, b) => a.createdAt.localeCompare(b.createdAt));
+
+/** One has come from the sample restaurant, for a guest at another table. */
+async function kitchenTickets(sandbox: Sandbox) {
+  return (await sandbox.receipts(9101)).filter(({ text }) => /^(Counter|Table T1) /m.test(text));
+}
+
+async function passHours(sandbox: Sandbox, hours: number, ...apps: App[]): Promise<void> {
+  const now = Date.now() + hours * HOURS_MS;
+  await sandbox.control('POST', 'clock', { now: new Date(now).toISOString() });
+  for (const app of apps) await app.page.context().clock.setSystemTime(now);
+}
+
+async function serveAt(app: App, place: 'Counter' | 'Dine-In'): Promise<void> {
+  await app.page.getByRole('button', { name: /^Outlet, / }).click();
+  await inSheet(app, place).click();
+}
+
+/** A party orders, eats and pays. */
+async function serveTable(app: App, dish: string, size: string | undefined, pay: string[]): Promise<void> {
+  await inSheet(app, 'T1').click();
+  await app.tap('Confirm — T1 · 2 seats · Main Hall');
+  await addDish(app, dish, size);
+  await sendToKitchen(app);
+  await inSheet(app, 'T1').click();
+  await inSheet(app, 'Generate bill').click();
+  await app.rest();
+  for (const button of pay) await app.tap(button);
+  await app.see('Collection complete');
+}
+
+journey(
+  'after a day without internet all is as if the line had never been away',
+  async ({ sandbox, openApp }) => {
+    await sandbox.control('PUT', 'data/orders', []);
+    const [app, cook] = await Promise.all([
+      openApp({ as: 'cashier', size: 'tablet', printers: { billing: 9100, kitchen: 9101 } }),
+      openApp({ as: 'cook', size: 'tablet' }),
+    ]);
+    await cook.tap('KDS');
+    const callsOut = async () => (await cook.device.calls('speech.speak')).length;
+
+    await serveAt(app, 'Dine-In');
+    await app.see('T1');
+    await app.internet('off');
+    await serveTable(app, 'Malai Kulfi', undefined, ['UPI', 'Collect ₹75']);
+    await serveAt(app, 'Dine-In');
+    await serveTable(app, 'Paneer Tikka', 'Half · ₹140', ['Cash', 'Collect ₹140']);
+    await serveAt(app, 'Counter');
+    await app.type('Search items or SKU…', 'coffee');
+    await app.seeNo('QUICK PICKS');
+    await addDish(app, 'Filter Coffee');
+    await reviewOrder(app);
+    await app.tap('Collect ₹37.28');
+    await eventually(async () => assert.equal((await sandbox.receipts(9100)).length, 3));
+    await app.page.waitForTimeout(1000);
+    await app.restart();
+    await passHours(sandbox, 3, app, cook);
+
+    // The next cashier can't sign in before the line is back, which it is for a moment.
+    const logOut = async () => {
+      await app.page.getByRole('button', { name: 'Menu', exact: true }).click();
+      await app.tap('Log out');
+    };
+    await logOut();
+    await app.see('No internet: nobody can sign in here until it is back.');
+    await app.tap('Cancel');
+    await app.internet('on');
+    await logOut();
+    await app.signIn('waiter');
+
+    // The router believes in its line again, and swallows every request.
+    await app.internet('silent');
+    await app.restart();
+    await addDish(app, 'Malai Kulfi');
+    await reviewOrder(app);
+    await app.tap('Collect ₹78.75');
+    await eventually(async () => assert.equal((await kitchenTickets(sandbox)).length, 4), 8_000);
+    assert.equal((await booked(sandbox)).length < DAY.length, true);
+    await eventually(async () => assert.equal((await sandbox.receipts(9100)).length, 4), 15_000);
+    await app.page.waitForTimeout(1000);
+
+    await app.internet('on');
+    await app.restart();
+    await eventually(async () => {
+      const orders = await booked(sandbox);
+      const lines = orders.map((order) => [
+        order.items[0]?.snapshotName,
+        order.totalAmount,
+        order.paymentMethod,
+      ]);
+      assert.deepEqual(lines, DAY);
+    }, 60_000);
+    const bills = (await sandbox.receipts(9100)).map(({ text }) =>
+      Number(/TOTAL +Rs\.([\d.]+)/.exec(text)?.[1]),
+    );
+    assert.deepEqual(
+      bills,
+      DAY.map(([, amount]) => amount),
+    );
+    assert.equal((await kitchenTickets(sandbox)).length, 4);
+    // Only the last sale is not cooked yet.
+    await cook.see(/Timer/);
+    await eventually(async () => assert.equal(await cook.page.getByRole('article').count(), 1));
+    assert.equal(await callsOut(), 1);
+  },
+);
