@@ -123,6 +123,7 @@ for (const size of ['smallPhone', 'tablet'] as const) {
     await inSheet(app, 'T1').click();
     await inSheet(app, 'Generate bill').click();
     await app.tap('Card');
+    await app.rest();
     await app.tap('Collect ₹530');
     await app.see('Collection complete');
 

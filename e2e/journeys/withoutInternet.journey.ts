@@ -63,7 +63,6 @@ journey(
       openApp({ as: 'cook', size: 'tablet' }),
     ]);
     await cook.tap('KDS');
-    const callsOut = async () => (await cook.device.calls('speech.speak')).length;
 
     await serveAt(app, 'Dine-In');
     await app.see('T1');
@@ -127,6 +126,6 @@ journey(
     // Only the last sale is not cooked yet.
     await cook.see(/Timer/);
     await eventually(async () => assert.equal(await cook.page.getByRole('article').count(), 1));
-    assert.equal(await callsOut(), 1);
+    assert.equal((await cook.device.calls('speech.speak')).length, 1);
   },
 );

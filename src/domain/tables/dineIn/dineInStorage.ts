@@ -202,9 +202,13 @@ function withStored(state: DineInState, entry: StoredTables): Partial<DineInStat
  * too.
  */
 export async function saveDineIn(): Promise<void> {
-  if (!isOpen) await openDineIn();
-  if (!owner) return;
-  unsaved = [...without([owner], unsaved), { restaurant: owner, ...unsynced(useDineInStore.getState()) }];
+  // Another restaurant may sign in during the wait: its tables are empty until they were read.
+  while (!isOpen) {
+    await openDineIn();
+    if (!owner) return;
+  }
+  const restaurant = owner!;
+  unsaved = [...without([restaurant], unsaved), { restaurant, ...unsynced(useDineInStore.getState()) }];
   const typing = typedIn(useDineInStore.getState());
   let saved = unsaved;
   await stored.update((entries) => {

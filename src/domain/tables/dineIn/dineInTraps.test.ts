@@ -239,6 +239,22 @@ test('orders count from the hour at which they were taken, by the server’s clo
   expect(Math.abs(Date.parse(order!.createdAt) - orderedMs)).toBeLessThan(5_000);
 });
 
+test('nobody’s waiting order is lost when staff of two restaurants sign in at once', async () => {
+  a.setOnline(false);
+  void send(a, 'X');
+  await around.calm();
+  void a.app.saveDineIn();
+  await a.signIn('theirs');
+  void a.app.saveDineIn();
+  await a.signIn('ours');
+  await around.calm();
+  await restart(a);
+  await around.calm();
+  a.setOnline(true);
+  await sync(a);
+  expect(books()).toEqual(['open: X']);
+});
+
 test('a payment that the server refuses later is told once, and tried ever more rarely until somebody may', async () => {
   void send(a, 'X');
   await around.calm();
