@@ -12,7 +12,7 @@ import type { HsnCode, LibraryItem, Master } from '../inventory/types';
 import type { Category, Dish } from '../menu/types';
 import type { Notification } from '../notifications/types';
 import type { Order } from '../orders/types';
-import type { PrintClaim, PrintJob } from '../printJobs/types';
+import type { PrintClaim, PrintedTicket, PrintJob } from '../printJobs/types';
 import type { Purchase, PurchaseEntry, Vendor } from '../procurement/types';
 import type { PushMessage } from '../realtime/types';
 import type { ReceiptDelivery } from '../receipts/types';
@@ -98,6 +98,7 @@ export class World {
   readonly statusChanges = new Collection<StatusChange>('Status change', this.now);
   readonly printJobs = new Collection<PrintJob>('Print job', this.now);
   readonly printClaims = new Collection<PrintClaim>('Print claim', this.now);
+  readonly printedTickets = new Collection<PrintedTicket>('Printed ticket', this.now);
   readonly customers = new Collection<Customer>('Customer', this.now);
   readonly reviews = new Collection<Review>('Review', this.now);
   readonly receiptDeliveries = new Collection<ReceiptDelivery>('Receipt', this.now);

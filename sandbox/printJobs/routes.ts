@@ -21,6 +21,14 @@ const stuckMs = 60 * 1000;
 
 const Claim = Type.Object({ claimKey: FilledText, deviceId: FilledText });
 
+const Printed = Type.Object({
+  orderKey: FilledText,
+  ticketKey: Type.String(),
+  dishes: Type.Record(Type.String(), Type.Number()),
+  isCancelled: Type.Boolean(),
+  printedAt: Type.Number(),
+});
+
 const jobOf = ({ world, restaurant, params }: Pick<Call, 'world' | 'restaurant' | 'params'>): PrintJob =>
   world.printJobs.get(restaurant._id, params.id);
 
@@ -63,6 +71,24 @@ export const printJobsRoutes: RouteDefinition[] = [
           const waitingSeconds = Math.floor(ageMs(job) / 1000);
           return { id: _id, tableName, orderNumber, waitingSeconds, status, kotType };
         });
+    },
+  }),
+
+  route({
+    method: 'GET',
+    path: '/print-jobs/printed',
+    right: 'staff',
+    query: Type.Object({ orderKey: FilledText }),
+    handle: ({ world, restaurant, query }) =>
+      world.printedTickets.all(restaurant._id).filter(({ orderKey }) => orderKey === query.orderKey),
+  }),
+  route({
+    method: 'POST',
+    path: '/print-jobs/printed',
+    right: 'staff',
+    body: Printed,
+    handle({ world, restaurant, body }) {
+      world.printedTickets.insert({ restaurantId: restaurant._id, ...body });
     },
   }),
 

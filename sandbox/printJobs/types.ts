@@ -25,6 +25,15 @@ export interface PrintJob extends StoredRecord {
   repeatsSent: number;
 }
 
+/** A kitchen ticket that is out, as the device that printed it tells the others. */
+export interface PrintedTicket extends StoredRecord {
+  orderKey: string;
+  ticketKey: string;
+  dishes: Record<string, number>;
+  isCancelled: boolean;
+  printedAt: number;
+}
+
 /** A device's hold on a dispatch key, which its id names. Any text may be claimed, also before its job exists. */
 export interface PrintClaim extends StoredRecord {
   deviceId: string;

@@ -142,6 +142,6 @@ export async function openRestaurant(random = () => 1) {
 
 export type Restaurant = Awaited<ReturnType<typeof openRestaurant>>;
 
-/** "1063: 2 Masala Chai" */
+/** "1063: 2 Masala Chai". A counter sale's ticket has its own number behind the order's. */
 export const textOfPaper = ({ orderNumber, items }: KotPrintParams): string =>
-  `${orderNumber}: ${items.map(({ name, quantity }) => `${quantity} ${name}`).join(', ')}`;
+  `${orderNumber.split(',')[0]}: ${items.map(({ name, quantity }) => `${quantity} ${name}`).join(', ')}`;

@@ -30,6 +30,8 @@ export interface Cart extends PreOrderContext {
   orderDiscountAmount: number;
   /** Null: as the restaurant has it. */
   gstEnabledOverride: boolean | null;
+  /** The end of the order's id to come, once the kitchen has a ticket of it. */
+  idEnd: string | null;
 }
 
 const NO_PREORDER: PreOrderContext = {
@@ -46,6 +48,7 @@ const EMPTY: Omit<Cart, 'orderType'> = {
   orderNotes: '',
   orderDiscountAmount: 0,
   gstEnabledOverride: null,
+  idEnd: null,
   ...NO_PREORDER,
 };
 
@@ -95,6 +98,9 @@ interface Actions {
   /** Puts a resumed order in place of the cart's. Its note and tax choice begin anew, whoever was served before. */
   applyHoldSnapshot(snapshot: Partial<HoldSnapshot>): void;
 
+  /** Of the order's id, for a ticket that is printed before there is one. */
+  takeIdEnd(): string;
+
   /** Before discount and tax. */
   getTotal(): number;
   getItemCount(): number;
@@ -140,7 +146,7 @@ export const useCartStore = create<CartState>()((set, get) => {
   const changeLines = (change: (items: CartLine[]) => CartLine[]) => {
     const before = get().items;
     const items = change(before);
-    set(items.length > 0 ? { items } : { items, orderDiscountAmount: 0 });
+    set(items.length > 0 ? { items } : { items, orderDiscountAmount: 0, idEnd: null });
     if (before.length > 0 && items.length === 0) tellDropped();
   };
   const tellDropped = () => {
@@ -216,18 +222,25 @@ export const useCartStore = create<CartState>()((set, get) => {
     restoreItems(lines) {
       const items = Array.isArray(lines) ? [...lines] : [];
       const hadLines = get().items.length > 0;
-      set({ items });
+      set(items.length > 0 ? { items } : { items, idEnd: null });
       if (hadLines && items.length === 0) tellDropped();
     },
     applyHoldSnapshot(snapshot) {
       const { items, orderType = 'counter', selectedTable = null, customer = null, ...context } = snapshot;
+      const { idEnd = null } = context;
       const preOrder = orderType === 'pre-order' && {
         scheduledAtIso: context.scheduledAtIso ?? null,
         preOrderFulfillmentType: context.preOrderFulfillmentType ?? null,
         preOrderFulfillmentDetails: context.preOrderFulfillmentDetails ?? {},
         preOrderSetupComplete: context.preOrderSetupComplete === true,
       };
-      set({ ...EMPTY, items: copyLines(items), orderType, selectedTable, customer, ...preOrder });
+      set({ ...EMPTY, items: copyLines(items), orderType, selectedTable, customer, idEnd, ...preOrder });
+    },
+
+    takeIdEnd() {
+      const idEnd = get().idEnd ?? ids.uuid().slice(-12);
+      set({ idEnd });
+      return idEnd;
     },
 
     getTotal: () => sumDineInLines(get().items),
@@ -245,6 +258,7 @@ const SAMPLES: Cart = {
   selectedTable: { name: '' },
   customer: {} as CheckoutCustomer,
   gstEnabledOverride: false,
+  idEnd: '',
   scheduledAtIso: '',
   preOrderFulfillmentType: '' as Cart['preOrderFulfillmentType'],
 };

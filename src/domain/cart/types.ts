@@ -44,4 +44,6 @@ export interface HoldSnapshot extends PreOrderContext {
   selectedTable: CartTable | null;
   customer: CheckoutCustomer | null;
   totalAmount: number;
+  /** As the cart has it. */
+  idEnd?: string | null;
 }

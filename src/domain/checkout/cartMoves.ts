@@ -26,8 +26,10 @@ export function splitCart(keys: ReadonlySet<string>): boolean {
   const first = cart.items.filter(isFirst);
   const second = cart.items.filter((line) => !isFirst(line));
   if (first.length === 0 || second.length === 0) return false;
-  useHoldOrderStore.getState().addHoldOrder({ ...cart, items: first, name: 'Split bill 1' });
+  // The kitchen's ticket tells of neither bill which of its dishes are on it.
+  useHoldOrderStore.getState().addHoldOrder({ ...cart, items: first, idEnd: null, name: 'Split bill 1' });
   useCartStore.getState().restoreItems(second);
+  useCartStore.setState({ idEnd: null });
   return true;
 }
 

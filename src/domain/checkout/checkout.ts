@@ -96,10 +96,11 @@ export function startSale(
 }
 
 function readSale(cart: Cart, choices: SaleChoices, taxedFor: AuthUser | null): UnfinishedSale {
-  const { orderType, items, customer, orderNotes } = cart;
+  const { orderType, items, customer, orderNotes, idEnd } = cart;
+  const id = ids.uuid();
   const { kotEnabled, whatsappReceiptEnabled } = usePosSettingsStore.getState();
   return {
-    id: ids.uuid(),
+    id: idEnd ? id.slice(0, -idEnd.length) + idEnd : id,
     timestamp: Date.now(),
     account: currentAccountStamp(),
     orderType: orderType === 'dine-in' ? 'counter' : orderType,

@@ -1,14 +1,15 @@
 import { create } from 'zustand';
 import { STAND_IN_NAMES } from '@/domain/orders/rules/printableNames';
+import { ticketNamesOf } from '@/domain/orders/rules/ticketNames';
 import type { PosOrder } from '@/domain/orders/types';
 import { isNativeAvailable } from '@/domain/printers/bridge';
 import { paperWidthChars, resolveBillingAddress, resolveKitchenAddress } from '@/domain/printers/choice';
 import type { BillPrintParams, KotPrintParams } from '@/domain/printers/types';
 import { buildBillPrintParams } from '@/domain/printing/billPrintParams';
+import { isPrintedBefore, notePrintedTicket, PRINTED_AGAIN } from '@/domain/printing/printedTickets';
 import { executeCounterPrintFlow, type PrintStage, tellNotPrinted } from '@/domain/printing/printFlow';
 import {
   kotPrintParams,
-  lastCharacters,
   linesToPrintItems,
   printedDueTime,
   withQuantity,
@@ -17,8 +18,7 @@ import { usePosSettingsStore } from '@/domain/settings/posSettingsStore';
 import { dialogs } from '@/platform/dialogs';
 import type { AuthUser } from '@/server/session/user';
 import { entityId } from '@/utils/ids';
-import { readText, textOf } from '@/utils/serverValues';
-import { resolveOrderBillNumber } from './billNumbers';
+import { readText } from '@/utils/serverValues';
 import type { SalePaper, UnfinishedSale } from './types';
 
 interface SalePrints {
@@ -75,7 +75,10 @@ export async function printSale(
   if (papers.length === 0) return printed;
   if (usePosSettingsStore.getState().printKotBeforeBill === false) papers.reverse();
 
-  const kotParams = papers.includes('KOT') ? kotOf(sale, order, addresses.KOT!) : null;
+  const ticket = { orderKey: sale.id, items: itemsOf(sale) };
+  const kotParams = papers.includes('KOT')
+    ? kotOf(sale, order, addresses.KOT!, await isPrintedBefore(ticket))
+    : null;
   const billParams = papers.includes('Bill')
     ? billWhenNumbered({ sale, order, user }, invoiceNumber, addresses.Bill!)
     : null;
@@ -98,6 +101,7 @@ export async function printSale(
       onPrinted(paper) {
         out.push(paper);
         onPrinted(paper);
+        if (paper === 'KOT') void notePrintedTicket(ticket);
       },
     });
   } catch {
@@ -135,15 +139,20 @@ function printedName({ customer }: UnfinishedSale): string | undefined {
 
 const itemsOf = ({ lines }: UnfinishedSale) => withQuantity(linesToPrintItems(lines));
 
-function kotOf(sale: UnfinishedSale, order: PosOrder | null, address: string): KotPrintParams {
-  const orderId = entityId(order);
+function kotOf(
+  sale: UnfinishedSale,
+  order: PosOrder | null,
+  address: string,
+  isPrintedAgain: boolean,
+): KotPrintParams {
   const { orderType, orderNotes, fulfillmentNotes } = sale;
-  const provisional = orderId ? orderId.slice(-8).toUpperCase() : provisionalNumber(sale);
+  const { orderLabel, tokenNumber } = ticketNamesOf({ ...order, clientOrderId: sale.id });
   return kotPrintParams({
     address,
     paperWidth: paperWidthChars(),
-    orderLabel: readText(order?.kotNumber) || resolveOrderBillNumber(order) || provisional,
-    tokenNumber: textOf(order?.tokenNumber) || lastCharacters(orderId || sale.id),
+    orderLabel: orderLabel || provisionalNumber(sale),
+    tokenNumber,
+    notice: isPrintedAgain ? PRINTED_AGAIN : undefined,
     tableName: PLACES[orderType],
     orderedAt: sale.timestamp,
     dueAt: printedDueTime(sale.scheduledAtIso),

@@ -83,6 +83,7 @@ function buildHold(input: NewHold, former: HoldOrder | null, others: readonly Ho
     selectedTable: input.selectedTable ?? null,
     customer: input.customer ?? null,
     ...(input.tableId && { tableId: input.tableId }),
+    ...(input.idEnd && { idEnd: input.idEnd }),
     scheduledAtIso: input.scheduledAtIso ?? null,
     preOrderFulfillmentType: input.preOrderFulfillmentType ?? null,
     preOrderFulfillmentDetails: input.preOrderFulfillmentDetails ?? {},
@@ -143,6 +144,7 @@ export const useHoldOrderStore = create<HoldOrderState>()((set, get) => {
         selectedTable: hold.selectedTable ?? null,
         customer: hold.customer ?? null,
         totalAmount: hold.totalAmount,
+        idEnd: hold.idEnd,
         ...preOrderContextOf(hold),
       };
     },
@@ -241,6 +243,7 @@ function readHold(record: unknown): HoldOrder[] {
       selectedTable: hold.selectedTable ?? null,
       customer: hold.customer ?? null,
       tableId: hold.tableId,
+      idEnd: hold.idEnd,
       ...preOrderContextOf(hold),
     },
   ];

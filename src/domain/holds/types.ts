@@ -16,6 +16,8 @@ export interface HoldOrder extends PreOrderContext {
   selectedTable: CartTable | null;
   customer: CheckoutCustomer | null;
   tableId?: string;
+  /** As the cart has it. */
+  idEnd?: string | null;
 }
 
 /** What is put aside; all but the lines has a default. */

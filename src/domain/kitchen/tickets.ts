@@ -52,6 +52,7 @@ export async function printKitchenCard(card: KitchenOrderCard): Promise<void> {
     ...headOfOrder(card),
     ...(!isPreOrder(card) && { tableName: kitchenTableLabel(card) }),
     lines: card.items,
+    isWhole: true,
     reason: 'kitchen_manual_print',
     force: true,
   }).catch(() => false);

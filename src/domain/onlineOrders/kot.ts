@@ -1,4 +1,4 @@
-import { orderMessengerDisplayId, orderMessengerTableLabel } from '@/domain/orders/orderMessenger';
+import { orderMessengerTableLabel } from '@/domain/orders/orderMessenger';
 import { isCustomerQrPendingAccept } from '@/domain/orders/rules/acceptance';
 import { isOnlineCustomerChannelOrder } from '@/domain/orders/rules/channels';
 import {
@@ -39,16 +39,9 @@ export function onlineOrderKotTableLabel(order: PosOrder): string {
   return name ? `${name.slice(0, 16)} · #${token}`.slice(0, 28) : `Pickup #${token}`.slice(0, 24);
 }
 
-/** What stands where a ticket names its order. */
-export function onlineOrderKotLabel(order: PosOrder): string {
-  const label = orderMessengerDisplayId(order).slice(1);
-  return (label !== '—' && label) || entityId(order).trim().slice(-6) || 'ONLINE';
-}
-
 const ticketOf = (order: PosOrder) => ({
   ...headOfOrder(order),
   tableName: onlineOrderKotTableLabel(order),
-  orderLabel: onlineOrderKotLabel(order),
   lines: itemsToCook(order.items),
 });
 

@@ -12,7 +12,7 @@ import {
   wrongAmountOf,
 } from './deliverySettings';
 import { isOnlineOrdersApiUnavailable } from './fallback';
-import { onlineOrderKotLabel, onlineOrderKotTableLabel } from './kot';
+import { onlineOrderKotTableLabel } from './kot';
 import { cleanTokenPrefix, fetchTableCodes, readOnlineStore } from './store';
 import { buildOnlineOrdersSummaryFromList } from './summary';
 
@@ -175,20 +175,16 @@ test('figures counted on the device: yesterday’s late order is in the window, 
   expect(summary.today).toEqual({ orders: 2, revenue: 301, averageTicket: 150 });
 });
 
-test.each<[PosOrder, string, string]>([
-  [{ orderType: 'takeaway', tokenNumber: 'A7' }, 'Takeaway', 'A7'],
-  [{ orderType: 'delivery', table: { tableNumber: 5 }, tokenNumber: '#8' }, 'Table 5', '8'],
-  [{ customerTableQrOrder: true, id: 'abcdefgh' }, 'Table QR', 'cdefgh'],
-  [
-    { globalQrOrder: true, customerName: 'Abcdefghijklmnopqrst', tokenNumber: 7 },
-    'Abcdefghijklmnop · #7',
-    '7',
-  ],
-  [{ globalQrOrder: true, tokenNumber: 7 }, 'Pickup #7', '7'],
-  [{ globalQrOrder: true }, 'Store QR', 'ONLINE'],
-  [{ orderType: 'dine-in' }, 'Online', 'ONLINE'],
-])('the ticket of %j is for %s, %s', (order, place, label) => {
-  expect([onlineOrderKotTableLabel(order), onlineOrderKotLabel(order)]).toEqual([place, label]);
+test.each<[PosOrder, string]>([
+  [{ orderType: 'takeaway', tokenNumber: 'A7' }, 'Takeaway'],
+  [{ orderType: 'delivery', table: { tableNumber: 5 }, tokenNumber: '#8' }, 'Table 5'],
+  [{ customerTableQrOrder: true, id: 'abcdefgh' }, 'Table QR'],
+  [{ globalQrOrder: true, customerName: 'Abcdefghijklmnopqrst', tokenNumber: 7 }, 'Abcdefghijklmnop · #7'],
+  [{ globalQrOrder: true, tokenNumber: 7 }, 'Pickup #7'],
+  [{ globalQrOrder: true }, 'Store QR'],
+  [{ orderType: 'dine-in' }, 'Online'],
+])('the ticket of %j is for %s', (order, place) => {
+  expect(onlineOrderKotTableLabel(order)).toBe(place);
 });
 
 test('delivery settings: the usual where the server is silent, and no amount that can’t be', () => {

@@ -1,6 +1,7 @@
 import { billingSettingsFromUser } from '@/domain/billing/billingSettings';
 import { computeOrderBilling } from '@/domain/billing/orderBilling';
 import { showToastSuccess } from '@/domain/notifications/toastStore';
+import { lastCharacters } from '@/domain/orders/rules/ticketNames';
 import type { PosOrderItem } from '@/domain/orders/types';
 import { isNativeAvailable } from '@/domain/printers/bridge';
 import { resolveBillingAddress } from '@/domain/printers/choice';
@@ -16,7 +17,7 @@ import type { TimeValue } from '@/utils/timeFormatter';
 import { buildBillPrintParams } from './billPrintParams';
 import { type KitchenPrintOptions, type KitchenTicket, printKitchenTicket } from './kitchenTicket';
 import { printBill, tellNotPrinted } from './printFlow';
-import { lastCharacters, linesToPrintItems, withQuantity } from './printItems';
+import { linesToPrintItems, withQuantity } from './printItems';
 
 /**
  * "default": lines were sent from a table. "manual": somebody asked for the ticket. "serverPush": a guest's ticket that
@@ -30,6 +31,11 @@ export interface DineInKotRequest {
   tableName?: string;
   /** Printed as the order's number. */
   orderLabel: string;
+  /** As `KnownTicket` has them: by these the ticket can tell that it comes again. */
+  orderKey?: string;
+  ticketKey?: string;
+  /** All that the order holds by now, where that is known. */
+  ordered?: readonly PosOrderItem[];
   /** The kitchen of all lines that name none. */
   kitchenId?: string;
   kitchenName?: string;
@@ -39,11 +45,14 @@ export interface DineInKotRequest {
   orderedAt?: TimeValue;
   dueAt?: string;
   destination?: readonly PaperDetail[];
-  notice?: string;
+  /** Its dishes are not to be prepared any more. */
+  isCancelled?: boolean;
   customerNotes?: string;
   extensionNo?: number;
   copies?: number;
   kotTrigger?: KotTrigger;
+  /** Staff want this paper, printed before or not. "manual" says the same. */
+  isAskedFor?: boolean;
   /** Asked once more when the printer's turn has come. */
   isWanted?: () => boolean;
 }
@@ -54,7 +63,8 @@ const SKIPPED = { success: true, skipped: true };
 
 /** One ticket for each kitchen that has a part in the order. */
 function ticketsByKitchen(request: DineInKotRequest): KitchenTicket[] {
-  const { lines, kitchenId, kitchenName, kotTrigger, isWanted, ...common } = request;
+  const { lines, kitchenId, kitchenName, kotTrigger, isWanted, isAskedFor, ordered, ...rest } = request;
+  const common = { ...rest, ordered: ordered && linesToPrintItems(ordered) };
   const tickets = new Map<string, KitchenTicket>();
   for (const line of lines) {
     if (!(Number(line.quantity) > 0)) continue;
@@ -107,6 +117,7 @@ export async function printDineInKotAsync(
       return permission;
     },
     isWanted,
+    isAskedFor: kotTrigger === 'manual' || request.isAskedFor === true,
     onRoundFailed() {
       // Of those that print by themselves staff are told once for all.
       if (!printsByItself) void announceKotPrintFailed();

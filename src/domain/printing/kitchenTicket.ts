@@ -5,11 +5,14 @@ import { addressOfPrinter } from '@/domain/printers/printerPrefsStore';
 import type { PrinterConfig } from '@/domain/printers/types';
 import { isTcpPrinterAddress } from '@/platform/printer/address';
 import { pause } from '@/utils/pause';
+import { isPrintedBefore, type KnownTicket, notePrintedTicket, PRINTED_AGAIN } from './printedTickets';
 import { printTicketCopies } from './printFlow';
 import { type KotTicket, kotPrintParams } from './printItems';
 
 /** What one kitchen has to cook of an order. */
-export interface KitchenTicket extends Omit<KotTicket, 'address' | 'paperWidth'> {
+export interface KitchenTicket
+  extends Omit<KotTicket, 'address' | 'paperWidth' | 'notice'>,
+    Omit<KnownTicket, 'items'> {
   /** Null: the dishes belong to no kitchen. */
   kitchenId: string | null;
   /** Those of the kitchen's printer when missing. */
@@ -21,11 +24,15 @@ export interface KitchenPrintOptions {
   pausesMs: readonly number[];
   /** For a Bluetooth printer, if Android hasn't given its permission. */
   askPermission(): Promise<boolean>;
+  /** Staff want it, whichever device has printed it before. */
+  isAskedFor: boolean;
   /** Asked before each printer begins. */
   isWanted(): boolean;
   /** A whole round of the printers has failed. */
   onRoundFailed(): void;
 }
+
+const CANCELLED = 'CANCELLED - DO NOT PREPARE';
 
 const needsPermission = (printer: PrinterConfig) => !isTcpPrinterAddress(addressOfPrinter(printer));
 
@@ -47,18 +54,26 @@ async function permittedPrinters(
  */
 export async function printKitchenTicket(
   { kitchenId, copies, ...ticket }: KitchenTicket,
-  { pausesMs, askPermission, isWanted, onRoundFailed }: KitchenPrintOptions,
+  { pausesMs, askPermission, isAskedFor, isWanted, onRoundFailed }: KitchenPrintOptions,
 ): Promise<boolean> {
   const printers = await permittedPrinters(kitchenId, askPermission);
   if (printers.length === 0) return false;
 
-  let missing = Math.max(1, Math.floor(Number(copies ?? printers[0]?.copies)) || 1);
+  const wanted = Math.max(1, Math.floor(Number(copies ?? printers[0]?.copies)) || 1);
+  let missing = wanted;
+  let notice = ticket.isCancelled ? CANCELLED : '';
   for (const pauseMs of [...pausesMs, null]) {
+    // Between two rounds somebody may have printed it by hand.
+    const isOut = missing < wanted;
+    if (!notice && !isOut && (await isPrintedBefore(ticket, { asksOthers: isAskedFor })))
+      notice = PRINTED_AGAIN;
     for (const printer of printers) {
       const address = addressOfPrinter(printer);
       if (!(await printerConnection.ensureConnected(address))) continue;
-      const kot = kotPrintParams({ ...ticket, address, paperWidth: paperWidthCharsOf(printer) });
-      missing = await printTicketCopies(kot, missing, isWanted);
+      const kot = kotPrintParams({ ...ticket, notice, address, paperWidth: paperWidthCharsOf(printer) });
+      const left = await printTicketCopies(kot, missing, isWanted);
+      if (missing === wanted && left < wanted) void notePrintedTicket(ticket);
+      missing = left;
       if (missing === 0) return true;
     }
     onRoundFailed();

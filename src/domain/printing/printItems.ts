@@ -1,4 +1,5 @@
 import { thermalPrintLineName } from '@/domain/orders/rules/printableNames';
+import { lastCharacters } from '@/domain/orders/rules/ticketNames';
 import type { PosOrderItem } from '@/domain/orders/types';
 import type { KotPrintParams, PrintItem } from '@/domain/printers/types';
 import { filled } from '@/utils/filled';
@@ -63,9 +64,6 @@ export function kotPrintParams(ticket: KotTicket): KotPrintParams {
     items,
   };
 }
-
-/** How people tell a long id on paper. */
-export const lastCharacters = (id: string): string => id.slice(-6).toUpperCase();
 
 /** "Thu, 5 Mar, 5:30 pm"; '' for no time. */
 export function printedDueTime(value: TimeValue): string {

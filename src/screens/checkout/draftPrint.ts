@@ -1,13 +1,15 @@
+import { useCartStore } from '@/domain/cart/cartStore';
 import type { CartTable } from '@/domain/cart/types';
+import { lastCharacters } from '@/domain/orders/rules/ticketNames';
 import type { CartLine } from '@/domain/orders/types';
 import { isNativeAvailable } from '@/domain/printers/bridge';
 import { paperWidthChars, resolveKitchenAddress } from '@/domain/printers/choice';
-import type { KotPrintParams } from '@/domain/printers/types';
+import type { KotPrintParams, PrintItem } from '@/domain/printers/types';
+import { isPrintedBefore, notePrintedTicket, PRINTED_AGAIN } from '@/domain/printing/printedTickets';
 import { executeKotOnly } from '@/domain/printing/printFlow';
 import { linesToPrintItems, withQuantity } from '@/domain/printing/printItems';
 import { usePosSettingsStore } from '@/domain/settings/posSettingsStore';
 import { dialogs } from '@/platform/dialogs';
-import { ids } from '@/platform/ids';
 
 /*
  * A kitchen ticket for what is in the cart, before there is an order: it says "DRAFT" where the order's number would stand.
@@ -15,16 +17,19 @@ import { ids } from '@/platform/ids';
  */
 
 /** Null: no printer, or nothing to cook. */
-function draftKotParams(lines: readonly CartLine[], table: CartTable | null): KotPrintParams | null {
+async function draftKotParams(
+  { items, orderKey }: { items: PrintItem[]; orderKey: string },
+  table: CartTable | null,
+): Promise<KotPrintParams | null> {
   const address = resolveKitchenAddress();
-  const items = withQuantity(linesToPrintItems(lines));
   if (!address || items.length === 0) return null;
   return {
     address,
     paperWidth: paperWidthChars(),
     orderNumber: 'DRAFT',
     tableName: table?.name || 'Counter',
-    tokenNumber: ids.uuid().slice(0, 6).toUpperCase(),
+    tokenNumber: lastCharacters(orderKey),
+    ...((await isPrintedBefore({ orderKey, items })) && { notice: PRINTED_AGAIN }),
     items,
   };
 }
@@ -44,10 +49,14 @@ export async function printDraftKot(
       'Install a native build and connect a kitchen printer in Settings.',
     );
   }
-  const params = draftKotParams(lines, table);
+  const ticket = {
+    items: withQuantity(linesToPrintItems(lines)),
+    orderKey: useCartStore.getState().takeIdEnd(),
+  };
+  const params = await draftKotParams(ticket, table);
   if (!params) return dialogs.alert('Print KOT', 'No kitchen print data available for this cart.');
   onPrinting();
-  await executeKotOnly(params, { interactive: true });
+  if (await executeKotOnly(params, { interactive: true })) void notePrintedTicket(ticket);
 }
 
 export const explainDraftBill = (): Promise<void> =>

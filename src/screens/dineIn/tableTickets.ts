@@ -1,8 +1,10 @@
+import { ticketNamesOf } from '@/domain/orders/rules/ticketNames';
 import { isNativeAvailable } from '@/domain/printers/bridge';
 import { printDineInKotAsync } from '@/domain/printing/dineInPrinting';
 import { isPrintedAtStations } from '@/domain/printing/stationTickets';
 import { usePosSettingsStore } from '@/domain/settings/posSettingsStore';
 import { findLeftTicket, finishTicket, noteTicketPrinted } from '@/domain/tables/dineIn/dineInActions';
+import { localOrderId } from '@/domain/tables/dineIn/dineInRows';
 import { whenTablesAreOpen } from '@/domain/tables/dineIn/dineInStorage';
 import type { TableTicket } from '@/domain/tables/dineIn/dineInTypes';
 import { countedDishes } from '@/domain/tables/guestAdditions';
@@ -15,11 +17,14 @@ import { formatDeviceTime } from '@/utils/timeFormatter';
 
 /** Resolves when the kitchen has the ticket, or staff know that it may not. */
 export async function printTableTicket(ticket: TableTicket): Promise<void> {
-  const { lines, tableName, orderId: orderLabel, customerName, customerNotes } = ticket;
+  const { key, lines, tableName, orderId, ticketNames, customerName, customerNotes } = ticket;
+  const isFirst = orderId === localOrderId(key);
   const { success, isOnPaper } = await printDineInKotAsync({
     lines,
     tableName,
-    orderLabel,
+    ...(ticketNames ?? ticketNamesOf({ _id: orderId })),
+    ticketKey: key,
+    ordered: isFirst ? lines : undefined,
     orderedAt: ticket.sentAtMs,
     customerName: customerName.trim() || undefined,
     customerNotes: customerNotes.trim() || undefined,

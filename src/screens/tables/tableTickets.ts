@@ -1,11 +1,13 @@
 import { showToastDone } from '@/domain/notifications/toastStore';
 import { isGuestTableQrChannel } from '@/domain/orders/rules/channels';
 import { pickAddOnPendingFlag, statusOf } from '@/domain/orders/rules/fields';
+import { ticketNamesOf } from '@/domain/orders/rules/ticketNames';
 import { isNativeAvailable } from '@/domain/printers/bridge';
 import { resolveKitchenAddress } from '@/domain/printers/choice';
 import { printDineInKotAsync } from '@/domain/printing/dineInPrinting';
 import { printQrOrderKotById } from '@/domain/printing/tickets';
 import { usePosSettingsStore } from '@/domain/settings/posSettingsStore';
+import { useDineInStore } from '@/domain/tables/dineIn/dineInStore';
 import { kotNoteForTableOrder, resolveKotLinesForTableOrder } from '@/domain/tables/tableKotLines';
 import { currentTexts } from '@/i18n/currentTexts';
 import { dialogs } from '@/platform/dialogs';
@@ -90,7 +92,10 @@ export async function printRunningTableKot(table: TableInHand): Promise<void> {
     return;
   }
   const customerNotes = kotNoteForTableOrder({ tableId, orderId, order });
-  const ticket = { lines, tableName, orderLabel: orderId, orderedAt: order?.createdAt, customerNotes };
+  const shown = useDineInStore.getState().tableOrders[tableId];
+  const ofRow = shown?.orderId === orderId ? shown.ticketNames : undefined;
+  const names = ofRow ?? ticketNamesOf(order ?? { _id: orderId });
+  const ticket = { ...names, lines, tableName, orderedAt: order?.createdAt, customerNotes };
   const printed = printDineInKotAsync({ ...ticket, kotTrigger: 'manual' }).then(({ success }) => success);
   await tell(printed, t.tableToastKotPrintedSubtitle);
 }

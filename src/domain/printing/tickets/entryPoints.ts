@@ -1,7 +1,7 @@
 import type { PosOrder, PosOrderItem } from '@/domain/orders/types';
 import { pause } from '@/utils/pause';
 import { isRecord, textOf } from '@/utils/serverValues';
-import { manualDispatchKey } from './dispatchKeys';
+import { buildQrKotDispatchKey, manualDispatchKey } from './dispatchKeys';
 import { guardedPrint } from './guardedPrint';
 import { latestAddOn, qrKotExtensionNo } from './guestSegments';
 import { LocalPrintStore } from './localPrintStore';
@@ -71,11 +71,18 @@ export async function printQrOrderKotById(
   }
   const kotType = isDelta ? 'ADD' : 'NEW';
   const version = (isDelta && orderVersion(order)) || undefined;
+  const addOn = latestAddOn(order);
   const items = isDelta ? unprintedItems(order, version) : itemsToCook(order.items);
   if (items.length === 0) return false;
   const ticket = {
     ...headOfOrder(order),
-    ...(isDelta && { orderedAt: textOf(latestAddOn(order)?.createdAt) }),
+    ...(isDelta && {
+      orderedAt: textOf(addOn?.createdAt),
+      // Should the addition's own ticket come too, both count once.
+      ticketKey: buildQrKotDispatchKey(id, kotType, Number(addOn?.version) || version),
+      ordered: order.items,
+    }),
+    isWhole: !isDelta,
     orderId: id,
     kotType,
     dispatchKey: manualDispatchKey(id, kotType),

@@ -1,3 +1,5 @@
+import { lastCharacters } from '@/domain/orders/rules/ticketNames';
+import type { PosOrderItem } from '@/domain/orders/types';
 import { resolveKitchenAddress } from '@/domain/printers/choice';
 import { printerConnection } from '@/domain/printers/connection';
 import { printDineInKotAsync } from '@/domain/printing/dineInPrinting';
@@ -16,11 +18,9 @@ import {
 } from './printJobs';
 import { warnQrKotNotPrinted } from './printWarning';
 import { completeClaimed } from './requestCompletion';
-import { orderLabelOf, readTicketRequest } from './ticketRequest';
+import { itemsToCook, orderLabelOf, readTicketRequest } from './ticketRequest';
 import type { QrKotDispatchKey, QrKotPrintPayload, TicketRequest } from './types';
 import { takenByHand } from './waitingTickets';
-
-const CANCEL_NOTICE = 'CANCELLED - DO NOT PREPARE';
 
 /** Tickets that some part of this running app is printing. */
 const underWay = new Set<QrKotDispatchKey>();
@@ -57,7 +57,7 @@ async function printAskedFor(asked: TicketRequest): Promise<Outcome> {
   const printJobId = waitingJob?.id || asked.printJobId;
   // Another device has printed it or is about to: then this is a paper of its own.
   const isElsewhere = (await claimPrintJobOnBackend(printJobId, dispatchKey)) === false;
-  const ownKey = { dispatchKey: manualDispatchKey(orderId, kotType), printJobId: '' };
+  const ownKey = { dispatchKey: manualDispatchKey(orderId, kotType), printJobId: '', ticketKey: dispatchKey };
   const ticket = { ...asked, printJobId, ...(isElsewhere && ownKey) };
   const outcome = await printClaimed(ticket);
   if (isElsewhere || outcome !== OUTCOMES.printed) takenByHand.delete(dispatchKey);
@@ -147,17 +147,25 @@ const isTakenOver = ({ dispatchKey, force }: TicketRequest) => !force && takenBy
 async function print(ticket: TicketRequest, isStillClaimed: () => boolean): Promise<boolean> {
   const { lines, kotType, version, extensionNo, tokenNumber, tableName } = ticket;
   const isCancelled = kotType === 'CANCEL';
+  const orderKey = ticket.orderKey || ticket.orderId;
   const { success } = await printDineInKotAsync({
     lines,
     tableName: tableName || 'Table',
     orderLabel: orderLabelOf(ticket),
-    tokenNumber,
+    tokenNumber: tokenNumber || lastCharacters(orderKey),
+    orderKey,
+    ...(!ticket.isWhole && {
+      ticketKey: ticket.ticketKey || ticket.dispatchKey,
+      // A first ticket holds the whole order, too.
+      ordered: kotType === 'NEW' ? lines : orderedOf(ticket),
+    }),
     customerName: ticket.customerName,
     orderedAt: ticket.orderedAt,
     dueAt: ticket.dueAt,
     destination: ticket.destination,
-    ...(isCancelled ? { notice: CANCEL_NOTICE } : { customerNotes: ticket.customerNotes ?? undefined }),
+    ...(isCancelled ? { isCancelled } : { customerNotes: ticket.customerNotes ?? undefined }),
     kotTrigger: 'serverPush',
+    isAskedFor: ticket.force,
     copies: ticket.force ? Math.max(1, ticket.copies) : 1,
     extensionNo:
       kotType === 'ADD' ? extensionNo || (qrKotExtensionNo(kotType, version) ?? undefined) : undefined,
@@ -165,6 +173,11 @@ async function print(ticket: TicketRequest, isStillClaimed: () => boolean): Prom
     isWanted: () => isForThisDevice(ticket) && isStillClaimed() && !isTakenOver(ticket),
   });
   return success;
+}
+
+function orderedOf({ ordered }: TicketRequest): readonly PosOrderItem[] | undefined {
+  const lines = itemsToCook(ordered);
+  return lines.length > 0 ? lines : undefined;
 }
 
 /** Leaves everything as the outcome says. */

@@ -2,6 +2,7 @@ import { destinationOf } from '@/domain/orders/rules/destination';
 import { isPreOrder, orderTypeOf } from '@/domain/orders/rules/fields';
 import { notesOf } from '@/domain/orders/rules/notes';
 import { ONLINE_TYPE_LABELS } from '@/domain/orders/rules/onlineOrders';
+import { ticketNamesOf } from '@/domain/orders/rules/ticketNames';
 import type { PosOrder } from '@/domain/orders/types';
 import { printedDueTime } from '@/domain/printing/printItems';
 import { isRecord, textOf } from '@/utils/serverValues';
@@ -27,8 +28,8 @@ export function tableNameFromOrder(order: PosOrder): string {
 }
 
 export const headOfOrder = (order: PosOrder) => ({
+  ...ticketNamesOf(order),
   orderNumber: textOf(order.orderNumber),
-  tokenNumber: textOf(order.tokenNumber).replace(/^#/, ''),
   tableName: tableNameFromOrder(order),
   orderedAt: textOf(order.createdAt),
   dueAt: isPreOrder(order) ? printedDueTime(order.scheduledAt ?? order.scheduledAtIso) : '',
@@ -43,8 +44,9 @@ export function withHead(ticket: TicketRequest, order: PosOrder | null | undefin
   const head = headOfOrder(order);
   return {
     ...ticket,
+    ...ticketNamesOf(order),
+    ordered: order.items ?? [],
     orderNumber: ticket.orderNumber || head.orderNumber,
-    tokenNumber: ticket.tokenNumber || head.tokenNumber,
     // The server's tickets call it "Counter", like an order to cook now.
     tableName: (!isPreOrder(order) && ticket.tableName) || head.tableName,
     dueAt: ticket.dueAt || head.dueAt,

@@ -112,6 +112,7 @@ export async function completeClaimed(ticket: TicketRequest): Promise<TicketRequ
   // A job is as old as an addition, but an order may have waited to be accepted.
   const firstOrderedAt = ticket.kotType === 'NEW' ? textOf(order?.createdAt) : '';
   const orderedAt = ticket.orderedAt || firstOrderedAt || textOf(job?.createdAt);
-  const complete = withHead({ ...ticket, orderedAt, lines }, order);
+  const isWhole = ticket.isWhole && !job?.items;
+  const complete = withHead({ ...ticket, orderedAt, lines, isWhole }, order);
   return { ...complete, customerNotes: complete.customerNotes ?? (order === undefined ? UNKNOWN_NOTE : '') };
 }

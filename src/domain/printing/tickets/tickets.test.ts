@@ -48,6 +48,8 @@ async function during<Result>(work: Promise<Result>, ms = 5_000): Promise<Result
 
 const minutes = (count: number) => restaurant.clock.advance(count * 60_000);
 const papers = () => restaurant.papers.map(textOfPaper);
+const AGAIN = 'PRINTED AGAIN';
+const notices = () => restaurant.papers.map(({ notice }) => notice);
 const asked = (path: string) => restaurant.world.log.list({ path }).length;
 
 describe('a guest’s ticket, told to three devices by push message, two events and the list of jobs', () => {
@@ -511,6 +513,7 @@ describe('staff', () => {
     const card = { dispatchKey, orderId, orderNumber, lines: TIKKA, force: true };
     for (const _tap of [1, 2]) expect(await during(cook.app.runQrKotPrint(card))).toBe(true);
     expect(papers()).toEqual(Array(2).fill('1063: 1 Paneer Tikka'));
+    expect(notices()).toEqual([undefined, AGAIN]);
     expect(restaurant.openJobs()).toEqual([]);
   });
 
@@ -632,6 +635,34 @@ describe('before an order is accepted, staff print', () => {
     expect(papers()).toEqual(['1063: 2 Masala Chai, 1 Rasmalai', '1063: 1 Paneer Tikka']);
     expect(restaurant.openJobs()).toEqual([]);
   });
+});
+
+it('a ticket whose dishes are all on paper says so, whichever device has printed them and how', async () => {
+  const [owner, cashier] = await open(OWNER, CASHIER);
+  const byHand = (device = owner, mode: 'new' | 'delta' = 'new') =>
+    during(device!.app.printQrOrderKotById(orderId, { mode }));
+  const orderId = await newTicket();
+  await minutes(1);
+  for (const device of [owner, cashier]) expect(await byHand(device)).toBe(true);
+  expect(notices()).toEqual([undefined, AGAIN, AGAIN]);
+
+  // One more of the same dish is news, on its own ticket and on the whole one that is printed in its place.
+  restaurant.nature.printer = () => 'off';
+  await addition(orderId, [{ name: 'Masala Chai', quantity: 1 }]);
+  await minutes(1);
+  restaurant.nature.printer = () => 'ok';
+  await byHand(cashier);
+  await minutes(5);
+  await byHand(owner, 'delta');
+  await restaurant.cancel(orderId);
+  await minutes(5);
+  expect(papers().slice(3)).toEqual([
+    '1063: 2 Masala Chai, 1 Masala Chai',
+    '1063: 1 Masala Chai',
+    '1063: 2 Masala Chai, 1 Masala Chai',
+  ]);
+  expect(notices().slice(3)).toEqual([undefined, AGAIN, 'CANCELLED - DO NOT PREPARE']);
+  expect(new Set(restaurant.papers.map(({ tokenNumber }) => tokenNumber)).size).toBe(1);
 });
 
 it('a ticket says for when it is, what the guest holds, and all that is to be known', async () => {

@@ -29,6 +29,14 @@ export interface QrKotPrintPayload {
   orderNumber?: string | number;
   /** Printed as the order's number, in place of it. */
   orderLabel?: string;
+  /** As `TicketNames` has it; by default the order's id. */
+  orderKey?: string;
+  /** Where the ticket was printed before under another key. */
+  ticketKey?: QrKotDispatchKey;
+  /** Its lines are all that the order holds for whoever asks for them. */
+  isWhole?: boolean;
+  /** All that the order holds by now. Empty: nobody knows. */
+  ordered?: readonly PosOrderItem[];
   /** The one that the guest holds, such as "A007". */
   tokenNumber?: string;
   kotType?: string;

@@ -94,9 +94,9 @@ export async function sendLines(
   const key = ids.uuid();
   const body = creationOf(tableId, key, rowOf(state(), tableId));
   const sent = sendItems(state(), tableId, key, body);
-  const { orderId, sentItems } = rowOf(sent, tableId);
-  const guests = { customerName, customerNotes };
-  const ticket = { key, tableName, lines, orderId: orderId ?? '', ...guests, sentAtMs: Date.now() };
+  const { orderId, ticketNames, sentItems } = rowOf(sent, tableId);
+  const order = { orderId: orderId ?? '', ticketNames, customerName, customerNotes };
+  const ticket = { key, tableName, lines, ...order, sentAtMs: Date.now() };
   useDineInStore.setState({ ...sent, tickets: [...sent.tickets, ticket] });
   patchTablesListCurrentOrder(tableId, { totalAmount: mergedDineInTotal(sentItems, []) });
   await stored();

@@ -2,6 +2,7 @@ import { isCustomerQrPendingAccept } from '@/domain/orders/rules/acceptance';
 import { cartLinesFromOrderPayload, mergeDineInCartLines } from '@/domain/orders/rules/cartLines';
 import { statusOf } from '@/domain/orders/rules/fields';
 import { isOrderPaidOnServer } from '@/domain/orders/rules/payment';
+import { ticketNamesOf } from '@/domain/orders/rules/ticketNames';
 import type { CartLine, PosOrder } from '@/domain/orders/types';
 import { entityId } from '@/utils/ids';
 import { shareById } from '@/utils/shareById';
@@ -165,6 +166,7 @@ function readInto(
     items: row.items,
     sentItems: linesOfOrder(order),
     orderId: id,
+    ticketNames: ticketNamesOf(order),
     customerName: order.customerName || own.customerName,
     customerPhone: order.customerPhone || own.customerPhone,
     customerNotes: own.customerNotes || order.customerNotes || '',

@@ -1,3 +1,4 @@
+import type { TicketNames } from '@/domain/orders/rules/ticketNames';
 import type { CartLine, CreateOrderPayload, PaymentMethod, QrOrderSegment } from '@/domain/orders/types';
 
 /** What a table shows: its running order. */
@@ -11,6 +12,8 @@ export interface TableOrderRow {
   customerName: string;
   customerPhone: string;
   customerNotes: string;
+  /** Of the order. Earlier versions didn't keep them. */
+  ticketNames?: TicketNames;
   qrOrderSegments?: QrOrderSegment[];
   /** The bill is out: no more typing. */
   billGenerated: boolean;
@@ -24,6 +27,7 @@ export interface TableTicket {
   lines: CartLine[];
   /** The server's id, or "local:…". */
   orderId: string;
+  ticketNames?: TicketNames;
   customerName: string;
   customerNotes: string;
   sentAtMs: number;

@@ -1,5 +1,6 @@
 import { isLocalPlaceholderOrderId, mergeDineInCartLines } from '@/domain/orders/rules/cartLines';
 import { sortOrders } from '@/domain/orders/rules/search';
+import { ticketNamesOf } from '@/domain/orders/rules/ticketNames';
 import type { CartLine, CreateOrderPayload, PosOrder } from '@/domain/orders/types';
 import { isRefusalStatus } from '@/server/http/errors';
 import { entityId } from '@/utils/ids';
@@ -42,6 +43,7 @@ export function sendItems(
   const sent: TableOrderRow = {
     ...row,
     orderId,
+    ticketNames: hasOrder ? row.ticketNames : ticketNamesOf({ clientOrderId: key }),
     items: [],
     sentItems: mergeDineInCartLines(row.sentItems, row.items),
     qrOrderSegments: hasOrder ? row.qrOrderSegments : [],
@@ -181,7 +183,9 @@ function settleAddition(state: DineInState, write: DineInWrite, { status, order 
   const moved = noteEnd(renameOrder(state, orderId, newId), orderId, status);
   const row = rowOf(moved, tableId);
   if (row.orderId !== newId) return moved;
-  return withRow(moved, tableId, { ...row, sentItems: waitingLines(moved, newId), billGenerated: false });
+  const ticketNames = ticketNamesOf({ clientOrderId: key });
+  const sentItems = waitingLines(moved, newId);
+  return withRow(moved, tableId, { ...row, ticketNames, sentItems, billGenerated: false });
 }
 
 const isClosedBy = (kind: 'pay' | 'free', state: DineInState, orderId: string) =>
@@ -203,7 +207,7 @@ function joinOrder(state: DineInState, { tableId, orderId }: DineInWrite, runnin
   const row = rowOf(moved, tableId);
   if (row.orderId !== id) return moved;
   const sentItems = mergeDineInCartLines(linesOfOrder(running), waitingLines(moved, id));
-  return withRow(moved, tableId, { ...row, sentItems });
+  return withRow(moved, tableId, { ...row, ticketNames: ticketNamesOf(running), sentItems });
 }
 
 /** The server has the lines. With the last ones its order says what the table shows. */
@@ -219,7 +223,11 @@ function confirmLines(
   const isWaiting = writesOf(left, orderId).length > 0;
   const noted = noteCopy(left, order);
   if (row?.orderId !== orderId || isWaiting || isOldCopy(left, order)) return noted;
-  return withRow(noted, tableId, { ...row, sentItems: linesOfOrder(order) });
+  return withRow(noted, tableId, {
+    ...row,
+    ticketNames: ticketNamesOf(order),
+    sentItems: linesOfOrder(order),
+  });
 }
 
 /** What the order still waits for, as its table shows it. */

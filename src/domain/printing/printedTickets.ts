@@ -1,0 +1,142 @@
+import type { PrintItem } from '@/domain/printers/types';
+import { storedList } from '@/platform/storedList';
+import { devWarn } from '@/platform/telemetry';
+import { apiClient } from '@/server/http/client';
+import { getIsOnlineCached } from '@/server/offline/network';
+import { isRecord, listOf, readText, textOf } from '@/utils/serverValues';
+
+/*
+ * What has come out of the kitchen's printers: a ticket that brings nothing new says so, or its dishes would be cooked
+ * twice. Each device knows its own tickets and tells the others through the server.
+ */
+
+interface PrintedTicket {
+  orderKey: string;
+  /** That of the ticket; '' for one with all that its order held. */
+  ticketKey: string;
+  /** How many of each, by name and notes. */
+  dishes: Readonly<Record<string, number>>;
+  /** It took its dishes back. */
+  isCancelled: boolean;
+  printedAt: number;
+}
+
+export const PRINTED_AGAIN = 'PRINTED AGAIN';
+
+type Dishes = readonly Pick<PrintItem, 'name' | 'notes' | 'quantity'>[];
+
+export interface KnownTicket {
+  /** Missing: nobody can tell its order from others. */
+  orderKey?: string;
+  /** The same however often it is printed. Missing: it holds the whole order. */
+  ticketKey?: string;
+  items: Dishes;
+  /** All that its order holds by now, this ticket's dishes too. */
+  ordered?: Dishes;
+  isCancelled?: boolean;
+}
+
+/** A draft of the checkout knows no more of its order's id than the end. */
+const endOf = (orderKey = '') => orderKey.slice(-12);
+
+/** Nobody cooks after a ticket that is older. */
+const KEPT_MS = 12 * 3_600_000;
+const MOST_KEPT = 500;
+const PATIENCE_MS = 1_500;
+const PATH = '/print-jobs/printed';
+
+const readTicket = (entry: unknown): PrintedTicket[] =>
+  isRecord(entry) && readText(entry.orderKey) && isRecord(entry.dishes)
+    ? [
+        {
+          orderKey: readText(entry.orderKey),
+          ticketKey: textOf(entry.ticketKey),
+          dishes: entry.dishes as PrintedTicket['dishes'],
+          isCancelled: entry.isCancelled === true,
+          printedAt: Number(entry.printedAt) || 0,
+        },
+      ]
+    : [];
+
+const stored = storedList<PrintedTicket>({
+  key: 'tavolex-printed-tickets-v1',
+  read: (list) => listOf(list).flatMap(readTicket),
+  ignoresBrokenText: true,
+});
+
+function dishesOf(items: Dishes): Record<string, number> {
+  const dishes: Record<string, number> = {};
+  for (const { name, notes, quantity } of items) {
+    const dish = [name, textOf(notes)].join(' | ').toLowerCase();
+    dishes[dish] = (dishes[dish] ?? 0) + quantity;
+  }
+  return dishes;
+}
+
+/** Notes that a ticket is out. Never fails: what can't be noted comes again without a word. */
+export async function notePrintedTicket(known: KnownTicket): Promise<void> {
+  const { orderKey, ticketKey = '', items, isCancelled = false } = known;
+  if (!orderKey) return;
+  const now = Date.now();
+  const ticket = {
+    orderKey: endOf(orderKey),
+    ticketKey,
+    dishes: dishesOf(items),
+    isCancelled,
+    printedAt: now,
+  };
+  void apiClient.post(PATH, ticket, { __skipOfflineQueue: true }).catch(() => undefined);
+  await stored
+    .update((list) => [
+      ...list.filter(({ printedAt }) => Math.abs(now - printedAt) < KEPT_MS).slice(1 - MOST_KEPT),
+      ticket,
+    ])
+    .catch((error) => devWarn('A printed ticket could not be noted', error));
+}
+
+async function ticketsOfOthers(orderKey: string): Promise<PrintedTicket[]> {
+  if (!getIsOnlineCached()) return [];
+  const options = { params: { orderKey }, timeout: PATIENCE_MS, __skipOfflineQueue: true };
+  const reply = await apiClient.get(PATH, options).catch(() => null);
+  return listOf(isRecord(reply?.data) ? reply.data.data : null).flatMap(readTicket);
+}
+
+/**
+ * Whether all dishes of a ticket, in these quantities, have come out before. `asksOthers`: on any device, which takes a
+ * moment.
+ */
+export async function isPrintedBefore(
+  { orderKey, ticketKey, items, ordered }: KnownTicket,
+  { asksOthers = false } = {},
+): Promise<boolean> {
+  if (!orderKey) return false;
+  const end = endOf(orderKey);
+  const own = await stored.load().catch((): PrintedTicket[] => []);
+  const others = asksOthers ? await ticketsOfOthers(end) : [];
+  const printed = [...own, ...others]
+    .filter((ticket) => ticket.orderKey === end && (!ticketKey || ordered || ticket.ticketKey === ticketKey))
+    .sort((a, b) => a.printedAt - b.printedAt);
+  // One more of a dish is news, though the kitchen has had as many before.
+  const wanted = dishesOf(ordered ?? items);
+  return Object.entries(dishesOf(items)).every(
+    ([dish, count]) => countOnPaper(printed, dish) >= Math.max(count, wanted[dish] ?? 0),
+  );
+}
+
+/** How many of a dish the kitchen has on paper, at least. */
+function countOnPaper(tickets: readonly PrintedTicket[], dish: string): number {
+  const withDish = tickets.filter(({ dishes }) => Number(dishes[dish]) > 0);
+  const lastBack = withDish.findLastIndex(({ isCancelled }) => isCancelled);
+  /** What was added later is on a ticket of its own; stations have their own tickets of the same dishes. */
+  const ofStations = new Map<string, number>();
+  const ofOthers = new Map<string, number>();
+  let most = 0;
+  for (const { ticketKey, dishes } of withDish.slice(lastBack + 1)) {
+    const count = Number(dishes[dish]);
+    if (ticketKey) (ticketKey.startsWith('staff-kot:') ? ofStations : ofOthers).set(ticketKey, count);
+    most = Math.max(most, count);
+  }
+  const sum = (counts: Map<string, number>) =>
+    [...counts.values()].reduce((total, count) => total + count, 0);
+  return Math.max(most, sum(ofStations), sum(ofOthers));
+}
