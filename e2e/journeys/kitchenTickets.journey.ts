@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict';
 import type { Order } from '@sandbox/orders/types';
-import { type App, eventually, journey } from '../harness';
+import { type App, addDish, addToTable, eventually, inSheet, journey, sendToKitchen } from '../harness';
 
 const KITCHEN = 9101;
 const printers = { billing: 9100, kitchen: KITCHEN } as const;
@@ -69,4 +69,62 @@ journey('the kitchen cooks what staff accept, once, and nothing that a guest onl
   assert.match(first, /1 x Masala Dosa/);
   assert.match(added, /ADD-ON 1[\s\S]*2 x Filter Coffee/);
   assert.doesNotMatch(added, /Masala Dosa/);
+});
+
+journey('a ticket that brings nothing new says so, and keeps the order’s token', async (stage) => {
+  const { sandbox, openApp } = stage;
+  for (const books of ['orders', 'printJobs']) await sandbox.control('PUT', `data/${books}`, []);
+  const [till, waiter] = await Promise.all([
+    openApp({ as: 'cashier', size: 'tablet', printers }),
+    openApp({ as: 'waiter', size: 'phone', printers }),
+  ]);
+  const wordsOf = (text: string) => [
+    /PRINTED AGAIN/.test(text),
+    ...(text.match(/\d+ x .+/g) ?? []).map((line) => line.trim()),
+  ];
+  const tokens = new Set<string | undefined>();
+  let seen = 0;
+  const nextPaper = async (...words: unknown[]) => {
+    const { text } = await eventually(async () => {
+      const papers = await sandbox.receipts(KITCHEN);
+      assert.equal(papers.length, seen + 1);
+      return papers[seen]!;
+    });
+    seen += 1;
+    assert.deepEqual(wordsOf(text), words);
+    tokens.add(/Token (\w+)/.exec(text)?.[1]);
+  };
+
+  await openTables(waiter);
+  await inSheet(waiter, 'T1').click();
+  await waiter.tap('Confirm — T1 · 2 seats · Main Hall');
+  await addDish(waiter, 'Malai Kulfi');
+  await sendToKitchen(waiter);
+  await nextPaper(false, '1 x Malai Kulfi');
+  await openTables(till);
+  await till.tap('Reprint KOT');
+  await nextPaper(true, '1 x Malai Kulfi');
+  await addToTable(waiter, 'T1');
+  await addDish(waiter, 'Malai Kulfi');
+  await sendToKitchen(waiter);
+  await nextPaper(false, '1 x Malai Kulfi');
+  await waiter.restart();
+  await openTables(waiter);
+  await waiter.tap('Reprint KOT');
+  await nextPaper(true, '2 x Malai Kulfi');
+  assert.equal(tokens.size, 1);
+
+  // At the counter the kitchen may begin before the guest has paid.
+  tokens.clear();
+  await till.restart();
+  await addDish(till, 'Malai Kulfi');
+  await till.page.getByRole('button', { name: /Review/ }).click();
+  for (const isAgain of [false, true]) {
+    await till.tap('More actions');
+    await till.tap('Reprint KOT');
+    await nextPaper(isAgain, '1 x Malai Kulfi');
+  }
+  await till.tap('Collect ₹78.75');
+  await nextPaper(true, '1 x Malai Kulfi');
+  assert.equal(tokens.size, 1);
 });

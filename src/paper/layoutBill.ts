@@ -49,6 +49,8 @@ function layoutDetails(sheet: Sheet, bill: BillPreviewParams): void {
   sheet.pair(plain(bill.dateTime), isPlaceNamed ? '' : orderType);
   sheet.pair(labelled('KOT', bill.kotNumber), labelled('Cashier', bill.cashierName));
   sheet.pair(labelled('Customer', plainName(bill.customerName)), plainName(bill.customerPhone));
+  const dueAt = plain(bill.dueAt);
+  if (dueAt) sheet.centred(`For ${dueAt}`, { bold: true, tall: true });
   layoutDestination(sheet, bill.destination);
 }
 

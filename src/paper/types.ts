@@ -71,7 +71,9 @@ export interface BillPrintParams {
   customerName?: string;
   customerPhone?: string;
   destination?: readonly PaperDetail[];
-  /** "PAID" or "CANCELLED", of a bill that is printed again. */
+  /** Day and time of an order that was made ahead, as they are printed. */
+  dueAt?: string;
+  /** "PAID", "CANCELLED" or "NOT PAID YET". */
   state?: string;
   isReprint?: boolean;
   reprintLabel?: string;

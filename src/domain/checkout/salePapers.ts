@@ -5,7 +5,7 @@ import type { PosOrder } from '@/domain/orders/types';
 import { isNativeAvailable } from '@/domain/printers/bridge';
 import { paperWidthChars, resolveBillingAddress, resolveKitchenAddress } from '@/domain/printers/choice';
 import type { BillPrintParams, KotPrintParams } from '@/domain/printers/types';
-import { buildBillPrintParams } from '@/domain/printing/billPrintParams';
+import { buildBillPrintParams, NOT_PAID } from '@/domain/printing/billPrintParams';
 import { isPrintedBefore, notePrintedTicket, PRINTED_AGAIN } from '@/domain/printing/printedTickets';
 import { executeCounterPrintFlow, type PrintStage, tellNotPrinted } from '@/domain/printing/printFlow';
 import {
@@ -184,5 +184,7 @@ async function billOf(
     customerName: printedName(sale),
     customerPhone: sale.customer?.phone,
     destination: sale.destination,
+    dueAt: printedDueTime(sale.scheduledAtIso),
+    state: sale.choices.paymentMethod === 'pay_later' ? NOT_PAID : undefined,
   });
 }

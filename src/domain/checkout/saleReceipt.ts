@@ -1,3 +1,4 @@
+import { printedDueTime } from '@/domain/printing/printItems';
 import { receiptSenderOf, sendWhatsAppReceiptAfterPayment } from '@/domain/receipts/sendReceipt';
 import type { AuthUser } from '@/server/session/user';
 import { entityId } from '@/utils/ids';
@@ -28,6 +29,7 @@ export function sendSaleReceipt(
     // Without the server it is the number that stands on the paper.
     invoiceNumber: invoiceNumber ?? (order ? null : provisionalNumber(sale)),
     orderNumber: textOf(order?.orderNumber) || null,
+    dueAt: printedDueTime(sale.scheduledAtIso) || undefined,
     deliveryMode,
     openDeviceShare: deliveryMode !== 'cloud_api',
   });

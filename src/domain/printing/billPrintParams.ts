@@ -39,11 +39,16 @@ export interface BillPrintRequest {
   customerName?: string;
   customerPhone?: string;
   destination?: readonly PaperDetail[];
+  /** As it is printed. */
+  dueAt?: string;
   state?: string;
   /** As it is to be printed; the present moment when missing. */
   dateTime?: string;
   isReprint?: boolean;
 }
+
+/** Else a bill looks like a proof of payment. Guests at a table know that they have not paid. */
+export const NOT_PAID = 'NOT PAID YET';
 
 const printedDateTime = (date: Date) =>
   formatDate(date, 'en-IN', {
@@ -161,6 +166,7 @@ export async function buildBillPrintParams(request: BillPrintRequest): Promise<B
     customerName: request.customerName?.trim() || undefined,
     customerPhone: request.customerPhone?.trim() || undefined,
     destination: request.destination,
+    dueAt: request.dueAt || undefined,
     state: request.state,
     isReprint,
     reprintLabel: reprintLabel(now),

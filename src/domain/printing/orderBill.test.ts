@@ -42,9 +42,19 @@ test('a bill is printed again as it was sold', async () => {
     items: [{ name: 'Tea', quantity: 2, price: 50 }],
     billing: { grandTotal: 118, gstBreakdown: { taxable: 100, totalGst: 18 } },
   });
-  const states = [{ ...order, isPaid: true }, { ...order, isPaid: true, status: 'cancelled' }, order];
+  const states = [
+    { ...order, isPaid: true },
+    { ...order, isPaid: true, status: 'cancelled' },
+    { ...order, orderType: 'pre-order', scheduledAt: new Date(2027, 2, 5, 17, 30).toISOString() },
+    { ...order, table: 't5' },
+  ];
   for (const one of states) await printOrderBill(one, null);
-  expect(build.mock.calls.slice(1).map(([{ state }]) => state)).toEqual(['PAID', 'CANCELLED', undefined]);
+  expect(build.mock.calls.slice(1).map(([{ state, dueAt }]) => [state, dueAt])).toEqual([
+    ['PAID', ''],
+    ['CANCELLED', ''],
+    ['NOT PAID YET', 'Fri, 5 Mar, 5:30 pm'],
+    [undefined, ''],
+  ]);
   // Whoever skips a failed copy has been told enough.
   print.mockResolvedValue('told');
   expect(await printOrderBill(order, null)).toEqual({ ok: false, message: undefined });

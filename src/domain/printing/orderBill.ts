@@ -1,6 +1,7 @@
 import { billingSettingsFromUser } from '@/domain/billing/billingSettings';
 import type { OrderBilling } from '@/domain/billing/orderBilling';
 import { orderBillInvoiceNumber, orderMessengerTableLabel } from '@/domain/orders/orderMessenger';
+import { isWithoutTable } from '@/domain/orders/rules/channels';
 import { destinationOf } from '@/domain/orders/rules/destination';
 import { statusOf } from '@/domain/orders/rules/fields';
 import { isOrderPaidOnServer } from '@/domain/orders/rules/payment';
@@ -15,9 +16,9 @@ import type { AuthUser } from '@/server/session/user';
 import { entityId } from '@/utils/ids';
 import { formatDecimal, textOf } from '@/utils/serverValues';
 import { formatDate, parseTimestamp } from '@/utils/timeFormatter';
-import { buildBillPrintParams } from './billPrintParams';
+import { buildBillPrintParams, NOT_PAID } from './billPrintParams';
 import { isBillPrintBlocked, printBill } from './printFlow';
-import { linesToPrintItems, withQuantity } from './printItems';
+import { dueTimeOf, linesToPrintItems, withQuantity } from './printItems';
 
 /** Without a message the user has been told already why there is no bill. */
 type PrintResult = { ok: true } | { ok: false; message?: string };
@@ -78,7 +79,8 @@ const printedTime = (order: PosOrder) => {
 
 function stateOf(order: PosOrder): string | undefined {
   if (statusOf(order) === 'cancelled') return 'CANCELLED';
-  return isOrderPaidOnServer(order) ? 'PAID' : undefined;
+  if (isOrderPaidOnServer(order)) return 'PAID';
+  return isWithoutTable(order) ? NOT_PAID : undefined;
 }
 
 /** Prints the bill of an order once more, from the order as it is stored. */
@@ -115,6 +117,7 @@ export async function printOrderBill(order: PosOrder, user: AuthUser | null): Pr
       customerName: STAND_IN_NAMES.includes(customerName.toLowerCase()) ? undefined : customerName,
       customerPhone: textOf(order.customerPhone),
       destination: destinationOf(order),
+      dueAt: dueTimeOf(order),
       state: stateOf(order),
     });
     const outcome = await printBill(bill, true);

@@ -1,6 +1,7 @@
+import { isPreOrder } from '@/domain/orders/rules/fields';
 import { thermalPrintLineName } from '@/domain/orders/rules/printableNames';
 import { lastCharacters } from '@/domain/orders/rules/ticketNames';
-import type { PosOrderItem } from '@/domain/orders/types';
+import type { PosOrder, PosOrderItem } from '@/domain/orders/types';
 import type { KotPrintParams, PrintItem } from '@/domain/printers/types';
 import { filled } from '@/utils/filled';
 import { isRecord, textOf } from '@/utils/serverValues';
@@ -64,6 +65,10 @@ export function kotPrintParams(ticket: KotTicket): KotPrintParams {
     items,
   };
 }
+
+/** For when the order is, as it is printed; '' for one to cook now. */
+export const dueTimeOf = (order: PosOrder): string =>
+  isPreOrder(order) ? printedDueTime(order.scheduledAt ?? order.scheduledAtIso) : '';
 
 /** "Thu, 5 Mar, 5:30 pm"; '' for no time. */
 export function printedDueTime(value: TimeValue): string {

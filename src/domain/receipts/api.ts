@@ -14,6 +14,10 @@ export interface WhatsAppReceiptJobBody {
   invoiceNumber?: string;
   orderNumber?: string;
   amountPaid?: number;
+  /** What is still to be paid. */
+  amountDue?: number;
+  /** For when the order is, in words. */
+  dueAt?: string;
   paymentMode?: string;
   reviewUrl?: string;
 }

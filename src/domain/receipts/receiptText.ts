@@ -28,7 +28,8 @@ export function greetingForNow(customerName?: string, restaurantName?: string) {
 const amountText = (amount = 0) => formatRupees(Number.isFinite(Number(amount)) ? Number(amount) : 0);
 
 export function buildLocalWhatsAppReceiptMessage(input: WhatsAppReceiptInput): string {
-  const { invoiceNumber, orderNumber, amountPaid, amountDue, paymentMode, reviewUrl, supportPhone } = input;
+  const { invoiceNumber, orderNumber, amountPaid, amountDue, paymentMode, dueAt } = input;
+  const { reviewUrl, supportPhone } = input;
   const { headline, salutation } = greetingForNow(input.customerName, input.restaurantName);
   const isDue = amountDue !== undefined;
   return [
@@ -40,8 +41,9 @@ export function buildLocalWhatsAppReceiptMessage(input: WhatsAppReceiptInput): s
     '',
     `Invoice No: ${invoiceNumber || orderNumber || '—'}`,
     isDue ? `Amount Due: ${amountText(amountDue)}` : `Amount Paid: ${amountText(amountPaid)}`,
-    `Payment Mode: ${paymentMode?.toUpperCase() || '—'}`,
+    isDue ? 'NOT PAID YET' : `Payment Mode: ${paymentMode?.toUpperCase() || '—'}`,
     `Date: ${formatDate(new Date(), 'en-IN', { day: 'numeric', month: 'long', year: 'numeric' })}`,
+    ...(dueAt ? [`For: ${dueAt}`] : []),
     '',
     'We hope to serve you again.',
     ...(reviewUrl ? ['', '⭐ Please rate your experience:', reviewUrl] : []),

@@ -80,7 +80,7 @@ test('a receipt says what was paid, or what is still due', () => {
   ]);
   const due = buildLocalWhatsAppReceiptMessage({ ...SALE, amountPaid: 0, amountDue: 420, paymentMode: null });
   expect(due).toContain('Your bill is ready. Payment is pending.');
-  expect(due).toContain('Amount Due: ₹420\nPayment Mode: —');
+  expect(due).toContain('Amount Due: ₹420\nNOT PAID YET');
   expect(due).not.toMatch(/Paid|received/);
   jest.useRealTimers();
 });

@@ -143,6 +143,8 @@ const jobBody = (
   invoiceNumber: input.invoiceNumber || undefined,
   orderNumber: input.orderNumber || undefined,
   amountPaid: input.amountPaid,
+  amountDue: input.amountDue,
+  dueAt: input.dueAt,
   paymentMode: input.paymentMode || undefined,
   reviewUrl: input.reviewUrl || undefined,
   deliveryMode,

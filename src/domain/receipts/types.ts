@@ -20,6 +20,8 @@ export interface WhatsAppReceiptInput {
   amountPaid?: number;
   /** What is still to be paid: the receipt then says so, and `amountPaid` is 0. */
   amountDue?: number;
+  /** Day and time of a pre-order, as the guest reads them. */
+  dueAt?: string;
   /** Null: paid later. */
   paymentMode?: string | null;
   reviewUrl?: string;

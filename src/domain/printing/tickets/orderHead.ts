@@ -4,7 +4,7 @@ import { notesOf } from '@/domain/orders/rules/notes';
 import { ONLINE_TYPE_LABELS } from '@/domain/orders/rules/onlineOrders';
 import { ticketNamesOf } from '@/domain/orders/rules/ticketNames';
 import type { PosOrder } from '@/domain/orders/types';
-import { printedDueTime } from '@/domain/printing/printItems';
+import { dueTimeOf } from '@/domain/printing/printItems';
 import { isRecord, textOf } from '@/utils/serverValues';
 import type { TicketRequest } from './types';
 
@@ -32,7 +32,7 @@ export const headOfOrder = (order: PosOrder) => ({
   orderNumber: textOf(order.orderNumber),
   tableName: tableNameFromOrder(order),
   orderedAt: textOf(order.createdAt),
-  dueAt: isPreOrder(order) ? printedDueTime(order.scheduledAt ?? order.scheduledAtIso) : '',
+  dueAt: dueTimeOf(order),
   destination: destinationOf(order),
   customerName: customerNameOf(order),
   customerNotes: notesOf(order),
