@@ -109,7 +109,10 @@ journey('a ticket that brings nothing new says so, and keeps the order’s token
   await sendToKitchen(waiter);
   await nextPaper(false, '1 x Malai Kulfi');
   await waiter.restart();
-  await openTables(waiter);
+  await waiter.page
+    .getByLabel(/^Tables/)
+    .first()
+    .click();
   await waiter.tap('Reprint KOT');
   await nextPaper(true, '2 x Malai Kulfi');
   assert.equal(tokens.size, 1);
@@ -117,6 +120,8 @@ journey('a ticket that brings nothing new says so, and keeps the order’s token
   // At the counter the kitchen may begin before the guest has paid.
   tokens.clear();
   await till.restart();
+  await till.tap('Outlet, Dine-In');
+  await till.tap('Counter');
   await addDish(till, 'Malai Kulfi');
   await till.page.getByRole('button', { name: /Review/ }).click();
   for (const isAgain of [false, true]) {
