@@ -89,7 +89,9 @@ export class RunningApp {
 
   /** What a file of the app exports under this name. */
   part(name: string): unknown {
-    const [id] = [...this.files].find(([, code]) => code.includes(`exports, "${name}", {`)) ?? [];
+    const isIn = (code: string) =>
+      code.includes(`exports, "${name}", {`) || code.includes(`exports.${name} = ${name};`);
+    const [id] = [...this.files].find(([, code]) => isIn(code)) ?? [];
     if (id === undefined) throw new Error(`Nothing in the app is called "${name}".`);
     return this.engine.__r(id)[name];
   }

@@ -1,6 +1,6 @@
 import { storage } from '@/platform/storage';
 import { type StoredList, storedList } from '@/platform/storedList';
-import { isRecord } from '@/utils/serverValues';
+import { isRecord, listOf, membersOf, textOf } from '@/utils/serverValues';
 import { shareById } from '@/utils/shareById';
 import { itemId } from './accessors';
 import { pickMenuItemImageRaw } from './images';
@@ -25,7 +25,9 @@ function partOf(restaurantId: string, place: number): StoredList<MenuItem> {
       key: `@tavolex/menu_items_cache_v1/${id}`,
       envelope: ['{"items":', '}'],
       read: (stored) =>
-        isRecord(stored) && Array.isArray(stored.items) ? stored.items.filter(isValidMenuItem) : [],
+        listOf(membersOf(stored).items)
+          .filter(isValidMenuItem)
+          .filter(({ name }) => textOf(name) !== ''),
       ignoresBrokenText: true,
     });
   parts.set(id, part);
