@@ -3,11 +3,12 @@ import { sandbox } from '@/platform/sandbox';
 import { listPendingMutations } from '@/server/offline/mutationStore';
 import { kindOf } from '@/server/offline/writeKinds';
 import { setCachedUserJson } from '@/server/session/cachedUser';
+import { crewApi } from './crew/api';
 import { crmAPI } from './customers/api';
 import { rawMaterialAPI } from './inventory/api';
 
 /** Whose changes wait under the names of their kinds. */
-const APIS = { crmAPI, rawMaterialAPI };
+const APIS = { crewApi, crmAPI, rawMaterialAPI };
 
 test('each change that may wait on the device has its kind', async () => {
   sandbox.set('network.state', { isConnected: false });

@@ -1,5 +1,9 @@
+import '@/domain/crew/writeKinds';
 import '@/domain/customers/writeKinds';
 import '@/domain/inventory/writeKinds';
+import '@/domain/onlineOrders/writeKinds';
+import '@/domain/restaurant/writeKinds';
+import '@/domain/reviews/writeKinds';
 import { useOfflineStore } from '@/domain/checkout/offlineStore';
 import { setMenuFetchedListener } from '@/domain/menu/catalogue';
 import { setScreenOpener } from '@/domain/notifications/openScreen';

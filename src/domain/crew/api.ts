@@ -25,8 +25,10 @@ export const crewApi = {
     readCrewMember((await apiClient.get(apiPath`/crew/${id}`, { timeout: 10_000 })).data?.data),
   create: async (body: CrewSaveBody, key?: string): Promise<CrewMember> =>
     readCrewMember((await apiClient.post('/crew', body, atOnce(key, 15_000))).data?.data),
-  update: async (id: string, body: CrewSaveBody, key?: string): Promise<CrewMember> => {
-    const options = body.password ? atOnce(key, 15_000) : asWrite(key, { timeout: 15_000 });
+  /** Nobody expects an account to be switched on hours later; off, it may wait. */
+  update: async (id: string, body: CrewSaveBody, key?: string, seen?: CrewMember): Promise<CrewMember> => {
+    const isForNow = Boolean(body.password) || body.status === 'active';
+    const options = isForNow ? atOnce(key, 15_000) : asWrite(key, { timeout: 15_000, __seen: seen });
     return readCrewMember((await apiClient.patch(apiPath`/crew/${id}`, body, options)).data?.data);
   },
   remove: async (id: string, key?: string): Promise<unknown> =>

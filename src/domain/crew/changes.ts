@@ -1,34 +1,38 @@
-import { refetchLists } from '@/server/cache/refetchLists';
-import { showWhileSaving } from '@/server/cache/showWhileSaving';
-import { entityId } from '@/utils/ids';
-import { shareById } from '@/utils/shareById';
+import { getIsOnlineCached } from '@/server/offline/network';
 import { crewApi } from './api';
-import type { CrewMember } from './types';
+import { formFromCrew } from './form';
+import type { CrewMember, CrewSaveBody } from './types';
 
-/** Under which the cache keeps everything about the crew. */
-export const CREW = 'crew-management';
+/* What owners do to the accounts of their crew. `writeKinds.ts` tells where it shows. */
 
-/** Sends a change of the crew and reads its lists anew. */
-export async function changeCrew<Reply>(send: () => Promise<Reply>): Promise<Reply> {
-  const reply = await send();
-  refetchLists(CREW);
-  return reply;
+/** The list with what was added to `found` and taken from it. */
+const withTouched = (list: readonly string[], found: readonly string[], typed: readonly string[]) => [
+  ...list.filter((one) => typed.includes(one) || !found.includes(one)),
+  ...typed.filter((one) => !found.includes(one) && !list.includes(one)),
+];
+
+/**
+ * Saves what was changed in a form. `found`: the account as the form found it. The server takes all rights at once: those that
+ * weren't touched go as they are now, or an open form would give back what somebody has withdrawn meanwhile.
+ */
+export async function saveCrewMember(
+  found: CrewMember,
+  { permissions, settings, ...body }: CrewSaveBody,
+  key?: string,
+): Promise<CrewMember> {
+  const change: CrewSaveBody = { ...body };
+  let seen = found;
+  if (permissions) {
+    if (getIsOnlineCached()) seen = { ...found, permissions: (await crewApi.get(found._id)).permissions };
+    change.permissions = withTouched(seen.permissions, found.permissions, permissions);
+  }
+  if (settings) {
+    const { settings: shown } = formFromCrew(found);
+    const touched = Object.entries(settings).filter(([name, isOn]) => isOn !== shown[name]);
+    change.settings = Object.fromEntries(touched);
+  }
+  return crewApi.update(found._id, change, key, seen);
 }
 
-/** In the lists at once, and also while it waits for the network. */
 export const setCrewActive = (id: string, isActive: boolean, key?: string): Promise<CrewMember> =>
-  showWhileSaving(
-    [CREW],
-    (data: unknown) => {
-      const show = (row: unknown) => (entityId(row) === id ? { ...(row as CrewMember), isActive } : row);
-      return shareById(data, Array.isArray(data) ? data.map(show) : show(data));
-    },
-    () => changeCrew(() => crewApi.update(id, { status: isActive ? 'active' : 'inactive' }, key)),
-  );
-
-export const removeCrew = (id: string, key?: string): Promise<unknown> =>
-  showWhileSaving(
-    [CREW, 'list'],
-    (members: CrewMember[]) => members.filter(({ _id }) => _id !== id),
-    () => changeCrew(() => crewApi.remove(id, key)),
-  );
+  crewApi.update(id, { status: isActive ? 'active' : 'inactive' }, key);

@@ -1,7 +1,9 @@
 import { useQuery } from '@tanstack/react-query';
 import { crewApi } from './api';
-import { CREW } from './changes';
 import type { CrewFilter, CrewMember } from './types';
+
+/** Under which the cache keeps everything about the crew. */
+export const CREW = 'crew-management';
 
 const STATES: Record<CrewFilter, Parameters<typeof crewApi.list>[0]> = {
   all: {},

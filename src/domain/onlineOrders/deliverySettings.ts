@@ -1,7 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
 import { orderAPI } from '@/domain/orders/api';
 import { coordsToPayload, formatCoord } from '@/utils/coordinates';
-import { isRecord, textOf, type UnknownRecord, unwrapData } from '@/utils/serverValues';
+import { isRecord, membersOf, textOf, type UnknownRecord, unwrapData } from '@/utils/serverValues';
 
 /* Where and how the restaurant delivers, as it is edited: amounts and positions stay texts while they are typed. */
 
@@ -89,14 +89,20 @@ function readCoordinate(value: unknown): string {
   return text && Number.isFinite(Number(text)) ? formatCoord(Number(text)) : '';
 }
 
+/** Sent as a text, they come as a list. */
+const pincodesOf = (sent: unknown): string =>
+  (Array.isArray(sent) ? sent : textOf(sent).split(','))
+    .map(textOf)
+    .filter((text) => text !== '')
+    .join(', ');
+
 export function readDeliverySettings(record: UnknownRecord): DeliveryForm {
-  const online = isRecord(record.onlineOrdering) ? record.onlineOrdering : {};
+  const online = membersOf(record.onlineOrdering);
   const switches = Object.entries(SWITCHES).map(([name, isOn]) => [
     name,
     isOn ? online[name] !== false : online[name] === true,
   ]);
   const amounts = Object.entries(AMOUNTS).map(([name, amount]) => [name, textOf(online[name] ?? amount)]);
-  const pincodes = online.serviceablePincodes;
   return {
     ...Object.fromEntries([...switches, ...amounts]),
     address: textOf(record.businessAddress || record.address),
@@ -105,7 +111,7 @@ export function readDeliverySettings(record: UnknownRecord): DeliveryForm {
     pincode: textOf(record.pincode),
     latitude: readCoordinate(record.latitude),
     longitude: readCoordinate(record.longitude),
-    serviceablePincodes: Array.isArray(pincodes) ? pincodes.join(', ') : '',
+    serviceablePincodes: pincodesOf(online.serviceablePincodes),
     businessHours: readHours(online.businessHours),
   };
 }
@@ -124,22 +130,49 @@ export const isPositionText = ({ latitude, longitude }: DeliveryForm): boolean =
 export const lacksPosition = (form: DeliveryForm): boolean =>
   form.acceptOnlineOrders && form.enableDelivery && !(form.latitude.trim() && form.longitude.trim());
 
-export function deliverySettingsBody(form: DeliveryForm): UnknownRecord {
-  const { address, city, area, pincode, latitude, longitude, serviceablePincodes, businessHours } = form;
-  const switches = Object.keys(SWITCHES).map((name) => [name, form[name as DeliverySwitch]]);
-  const amounts = Object.entries(AMOUNTS).map(([name, usual]) => [
-    name,
-    Number(form[name as DeliveryAmount]) || usual,
-  ]);
+/** The members of one that differ from the other. */
+function differing<Fields extends object>(form: Fields, found: Fields): Partial<Fields> {
+  const names = Object.keys(form) as (keyof Fields)[];
+  const touched = names.filter((name) => JSON.stringify(form[name]) !== JSON.stringify(found[name]));
+  return Object.fromEntries(touched.map((name) => [name, form[name]])) as Partial<Fields>;
+}
+
+/** What was changed in the form since it was `found`, as it is sent. A position goes as a whole. */
+export function deliverySettingsBody(form: DeliveryForm, found: DeliveryForm): UnknownRecord {
+  const { city, area, pincode, address, latitude, longitude, businessHours, ...online } = differing(
+    form,
+    found,
+  );
+  const amounts = Object.entries(AMOUNTS).filter(([name]) => name in online);
+  const onlineOrdering = {
+    ...online,
+    ...Object.fromEntries(
+      amounts.map(([name, usual]) => [name, Number(form[name as DeliveryAmount]) || usual]),
+    ),
+    ...(businessHours && { businessHours: differing(businessHours, found.businessHours) }),
+  };
+  const isMoved = latitude !== undefined || longitude !== undefined;
   return {
-    address,
-    businessAddress: address,
-    city,
-    area,
-    pincode,
-    latitude: latitude.trim() || undefined,
-    longitude: longitude.trim() || undefined,
-    onlineOrdering: { ...Object.fromEntries([...switches, ...amounts]), serviceablePincodes, businessHours },
+    ...(address !== undefined && { address, businessAddress: address }),
+    ...(city !== undefined && { city }),
+    ...(area !== undefined && { area }),
+    ...(pincode !== undefined && { pincode }),
+    ...(isMoved && {
+      latitude: form.latitude.trim() || undefined,
+      longitude: form.longitude.trim() || undefined,
+    }),
+    ...(Object.keys(onlineOrdering).length > 0 && { onlineOrdering }),
+  };
+}
+
+/** What a body sets, as the form has it. */
+export function shownDeliverySettings(body: UnknownRecord): UnknownRecord {
+  const { businessHours, ...online } = membersOf(body.onlineOrdering);
+  const form = membersOf(readDeliverySettings(body));
+  const names = Object.keys({ ...body, ...online }).filter((name) => name in form);
+  return {
+    ...Object.fromEntries(names.map((name) => [name, form[name]])),
+    ...(businessHours !== undefined && { businessHours }),
   };
 }
 
@@ -149,10 +182,12 @@ async function fetchDeliverySettings(): Promise<DeliveryForm> {
   return readDeliverySettings(record);
 }
 
+export const DELIVERY_SETTINGS = ['delivery-settings'];
+
 /** For a form, which begins with what the server has now and isn't changed under the fingers. */
 export const useDeliverySettings = () =>
   useQuery({
-    queryKey: ['online-ordering', 'delivery'],
+    queryKey: DELIVERY_SETTINGS,
     queryFn: fetchDeliverySettings,
     gcTime: 0,
     staleTime: Number.POSITIVE_INFINITY,

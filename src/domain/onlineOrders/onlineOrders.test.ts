@@ -213,10 +213,17 @@ test('delivery settings: the usual where the server is silent, and no amount tha
     latitude: '',
   };
   expect(wrongAmountOf(typed)).toBeUndefined();
-  expect(deliverySettingsBody(typed).onlineOrdering).toMatchObject({
-    deliveryRadiusKm: 5,
-    preparationTimeMinutes: 30,
-    minOrderAmount: 99.5,
+  const { monday } = form.businessHours;
+  const businessHours = { ...form.businessHours, monday: { ...monday, closed: true } };
+  // What a colleague sets meanwhile stays.
+  expect(deliverySettingsBody({ ...typed, busyMode: true, businessHours }, form)).toEqual({
+    onlineOrdering: {
+      busyMode: true,
+      deliveryRadiusKm: 5,
+      preparationTimeMinutes: 30,
+      minOrderAmount: 99.5,
+      businessHours: { monday: { ...monday, closed: true } },
+    },
   });
   for (const text of ['-5', '12 km', '1,5', 'x']) {
     expect(wrongAmountOf({ ...typed, deliveryCharge: text })).toBe('deliveryCharge');

@@ -2,7 +2,6 @@ import { useQuery } from '@tanstack/react-query';
 import { orderAPI } from '@/domain/orders/api';
 import { tableAPI } from '@/domain/tables/api';
 import { buildCounterQrUrl, buildPublicStoreUrl, buildQrCodeImageUrl } from '@/domain/tables/publicLinks';
-import { showWhileSaving } from '@/server/cache/showWhileSaving';
 import { useAuthStore } from '@/server/session/authStore';
 import { restaurantIdOf } from '@/server/session/authUser';
 import { entityId } from '@/utils/ids';
@@ -101,16 +100,10 @@ async function fetchOnlineStore(): Promise<OnlineStore> {
 /** Asked anew for each visit, for its switches save by themselves. */
 export const useOnlineStore = () => useQuery({ queryKey: STORE_KEY, queryFn: fetchOnlineStore, gcTime: 0 });
 
-/** Shows the new value at once, and the old one again when the server refuses. */
 export const saveStoreSetting = <Name extends keyof OnlineStoreSettings>(
   name: Name,
   value: OnlineStoreSettings[Name],
-) =>
-  showWhileSaving(
-    STORE_KEY,
-    (store: OnlineStore) => ({ ...store, settings: { ...store.settings, [name]: value } }),
-    () => orderAPI.patchOnlineOrderingSettings({ [name]: value }),
-  );
+) => orderAPI.patchOnlineOrderingSettings({ [name]: value });
 
 /** A table as its printed code names it. */
 export interface TableCode {

@@ -126,10 +126,16 @@ export const orderAPI = {
     ),
 
   getOnlineOrderingDashboard: () => apiClient.get('/online-ordering/dashboard'),
-  patchOnlineOrderingSettings: (body: Fields) => apiClient.patch('/online-ordering/settings', body),
+  /** Nobody expects orders to be accepted in another way hours later. */
+  patchOnlineOrderingSettings: (body: Fields) =>
+    apiClient.patch('/online-ordering/settings', body, { __skipOfflineQueue: 'autoConfirmOrders' in body }),
   /** The codes in use stop working, so never later than the user expects it. */
   regenerateOnlineOrderingQr: () =>
     apiClient.post('/online-ordering/regenerate', undefined, { __skipOfflineQueue: true }),
   getDeliverySettings: () => apiClient.get('/restaurant/online-ordering'),
-  saveDeliverySettings: (body: Fields) => apiClient.put('/restaurant/online-ordering', body),
+  saveDeliverySettings: (body: Fields, key?: string, seen?: object) =>
+    apiClient.put('/restaurant/online-ordering', body, {
+      headers: idempotencyHeadersForKey(key),
+      __seen: seen,
+    }),
 };

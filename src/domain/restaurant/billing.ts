@@ -8,6 +8,7 @@ import type { AuthRestaurant } from '@/server/session/user';
 import { withTimeout } from '@/utils/withTimeout';
 import { kotQuickTextsOf, normalizeKotQuickTexts } from './kotQuickTexts';
 import { fetchRestaurant, saveRestaurant, saveSettingsAtOnce } from './profile';
+import { RESTAURANT } from './readRestaurant';
 
 /** Somebody looks at the screen and waits. */
 const SAVE_LIMIT_MS = 8_000;
@@ -72,7 +73,7 @@ export const saveBillMessagePreset = (billMessagePreset: BillMessagePreset, key:
  */
 export const useFreshRestaurant = () =>
   useQuery({
-    queryKey: ['restaurant', 'record'],
+    queryKey: [RESTAURANT, 'record'],
     gcTime: 0,
     async queryFn() {
       const known = restaurantOf(useAuthStore.getState().user) ?? {};

@@ -1,4 +1,5 @@
 import type { AxiosRequestConfig, AxiosResponse } from 'axios';
+import { withMeant } from '@/server/cache/overlay';
 import { apiClient } from '@/server/http/client';
 import { isOfflineQueuedError } from '@/server/http/errors';
 import { readWithWrites, writeKnownToReads } from '@/server/offline/writesDuringRead';
@@ -8,6 +9,7 @@ import { restaurantDisplayFromUser } from '@/server/session/normalizeAuthUser';
 import type { AuthRestaurant, RestaurantSettings } from '@/server/session/user';
 import { entityId } from '@/utils/ids';
 import { isRecord } from '@/utils/serverValues';
+import { RESTAURANT } from './readRestaurant';
 
 /*
  * The one way to the restaurant's record. The signed-in user carries a copy of it, from which all screens and bills read;
@@ -22,24 +24,31 @@ export const fetchRestaurant = (options?: AxiosRequestConfig): Promise<AuthResta
 
 /**
  * Saves members of the record (with a logo as a form) and resolves with the server's whole record. Settings that aren't
- * sent stay as they are. Nothing changes on the device before the server has accepted it.
+ * sent stay as they are. Nothing changes on the device before the server has accepted it, or it waits for the network.
  */
-export function saveRestaurant(
+export async function saveRestaurant(
   change: Partial<AuthRestaurant> | FormData,
   options?: AxiosRequestConfig,
 ): Promise<AuthRestaurant | null> {
   const settings = change instanceof FormData ? undefined : change.settings;
   const put = () => apiClient.put(RECORD, change, options);
-  return takeOver(() => writeKnownToReads(RECORD, { settings }, put));
+  const patch = patchForThisUser();
+  try {
+    return await takeOver(() => writeKnownToReads(RECORD, { settings }, put));
+  } catch (error) {
+    // A form with a picture never waits.
+    if (isOfflineQueuedError(error)) patch((known) => merge(known, change as AuthRestaurant));
+    throw error;
+  }
 }
 
-/** What the server tells goes to the user's copy. Settings that are still on their way to it stay as they were set. */
+/** What the server tells goes to the user's copy. What is still on its way to it stays as it was set. */
 async function takeOver(ask: () => Promise<AxiosResponse>): Promise<AuthRestaurant | null> {
   const patch = patchForThisUser();
   const { reply, writes } = await readWithWrites(RECORD, ask);
   const record = extractRestaurantRecordFromApi(reply.data);
   const newer: RestaurantSettings = Object.assign({}, ...writes.map(({ settings }) => settings));
-  if (record) patch((known) => merge(known, record, newer));
+  if (record) patch((known) => merge(known, withMeant([RESTAURANT], record), newer));
   return record;
 }
 
@@ -91,7 +100,11 @@ function patchForThisUser() {
   };
 }
 
-const merge = (known: AuthRestaurant, record: AuthRestaurant, newer: RestaurantSettings): AuthRestaurant => ({
+const merge = (
+  known: AuthRestaurant,
+  record: AuthRestaurant,
+  newer?: RestaurantSettings,
+): AuthRestaurant => ({
   ...known,
   ...record,
   settings: { ...known.settings, ...record.settings, ...newer },

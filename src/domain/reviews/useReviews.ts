@@ -1,6 +1,4 @@
 import { useQuery } from '@tanstack/react-query';
-import { refetchLists } from '@/server/cache/refetchLists';
-import { showWhileSaving } from '@/server/cache/showWhileSaving';
 import { isRecord } from '@/utils/serverValues';
 import { fetchRestaurantReviewQr, fetchReviewAnalytics, fetchReviews, updateReviewStatus } from './api';
 import { type GuestReview, type ReviewStatus, readGuestReview } from './guestReview';
@@ -28,17 +26,4 @@ export const useReviews = (status?: ReviewStatus) =>
     },
   });
 
-/** In the lists at once, and also while it waits for the network. */
-export const resolveReview = (id: string): Promise<unknown> =>
-  showWhileSaving(
-    ['reviews', 'list'],
-    (reviews: GuestReview[]) =>
-      reviews.map((review) =>
-        review._id === id && review.status !== 'RESOLVED' ? { ...review, status: 'RESOLVED' } : review,
-      ),
-    async () => {
-      const reply = await updateReviewStatus(id, 'RESOLVED');
-      refetchLists('reviews');
-      return reply;
-    },
-  );
+export const resolveReview = (id: string): Promise<unknown> => updateReviewStatus(id, 'RESOLVED');

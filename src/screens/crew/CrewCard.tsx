@@ -6,7 +6,8 @@ import { Pill } from '@/components/Pill';
 import { useSteadyTaps } from '@/components/SteadyTaps';
 import { useNow } from '@/components/useNow';
 import { useWrite } from '@/components/useWrite';
-import { removeCrew, setCrewActive } from '@/domain/crew/changes';
+import { crewApi } from '@/domain/crew/api';
+import { setCrewActive } from '@/domain/crew/changes';
 import type { CrewMember } from '@/domain/crew/types';
 import { once } from '@/platform/secondTap';
 import { userConfirms } from '@/platform/userConfirms';
@@ -46,7 +47,7 @@ export function CrewCard({ member, isSelected, onOpen, onEdit, onRemove }: Props
     onRemove();
     void removal.write({
       body: _id,
-      send: removeCrew,
+      send: crewApi.remove,
       title: TITLE,
       failed: 'Action failed',
       done: 'Crew removed',

@@ -11,7 +11,6 @@ import { StatusRow } from '@/components/StatusRow';
 import { useNow } from '@/components/useNow';
 import { useWrite } from '@/components/useWrite';
 import { crewApi } from '@/domain/crew/api';
-import { changeCrew } from '@/domain/crew/changes';
 import { roleLabel } from '@/domain/crew/options';
 import type { CrewDevice, CrewMember } from '@/domain/crew/types';
 import { useCrewDevices, useCrewMember, useCrewPerformance } from '@/domain/crew/useCrew';
@@ -133,7 +132,7 @@ function ActionButton({ id, label, send, done }: ActionProps) {
     if (isSecondTap()) return;
     void write({
       body: id,
-      send: (_id, key) => changeCrew(() => send(id, key)),
+      send,
       title: TITLE,
       failed: 'Action failed',
       done,

@@ -12,7 +12,7 @@ import { TextField } from '@/components/TextField';
 import { useForm } from '@/components/useForm';
 import { useWrite } from '@/components/useWrite';
 import { crewApi } from '@/domain/crew/api';
-import { changeCrew } from '@/domain/crew/changes';
+import { saveCrewMember } from '@/domain/crew/changes';
 import { generateCrewPassword } from '@/domain/crew/credentials';
 import {
   buildCrewSaveBody,
@@ -73,7 +73,7 @@ function Form({ member, onClose, onCreated, onSaved }: Handlers & Pick<Props, 'm
   const offered = known.length > 0 ? known : DEFAULT_CREW_PERMISSIONS;
 
   const create = async (body: CrewSaveBody, key: string) => {
-    const created = await changeCrew(() => crewApi.create(body, key));
+    const created = await crewApi.create(body, key);
     onCreated({
       name: created.name || form.name.trim(),
       loginId: created.email || created.mobile || form.email.trim() || form.mobile.trim(),
@@ -95,8 +95,7 @@ function Form({ member, onClose, onCreated, onSaved }: Handlers & Pick<Props, 'm
     }
     void write({
       body,
-      send: (sent, key) =>
-        member ? changeCrew(() => crewApi.update(member._id, sent, key)) : create(sent, key),
+      send: (sent, key) => (member ? saveCrewMember(member, sent, key) : create(sent, key)),
       title: TITLE,
       failed: 'Could not save crew member',
       done: { title: isNew ? 'Crew added' : 'Crew updated', subtitle: form.name.trim() },

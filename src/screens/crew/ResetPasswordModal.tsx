@@ -6,7 +6,6 @@ import type { SheetState } from '@/components/SheetFor';
 import { TextField } from '@/components/TextField';
 import { useWrite } from '@/components/useWrite';
 import { crewApi } from '@/domain/crew/api';
-import { changeCrew } from '@/domain/crew/changes';
 import type { CrewMember } from '@/domain/crew/types';
 import { dialogs } from '@/platform/dialogs';
 import { Colors, Type } from '@/theme';
@@ -28,7 +27,7 @@ export function ResetPasswordModal({ member, onClose, ...sheet }: Props) {
     }
     void write({
       body: password,
-      send: (typed, key) => changeCrew(() => crewApi.resetPassword(member._id, typed, key)),
+      send: (typed, key) => crewApi.resetPassword(member._id, typed, key),
       title: TITLE,
       failed: 'Could not reset password',
       done: 'Password reset',

@@ -6,7 +6,7 @@ import {
   type QueryKey,
 } from '@tanstack/react-query';
 import type { OfflineMutation } from '@/server/offline/mutationTypes';
-import { kindOf, type MeantChange, meantBy, valuesOf } from '@/server/offline/writeKinds';
+import { isMerged, kindOf, type MeantChange, meantBy, valuesOf } from '@/server/offline/writeKinds';
 import { entityId } from '@/utils/ids';
 import { isRecord, type UnknownRecord } from '@/utils/serverValues';
 import { shareById } from '@/utils/shareById';
@@ -82,10 +82,11 @@ function showValues(answer: unknown, { method, params: { id }, ...write }: Meant
 }
 
 function withValues(record: UnknownRecord, values: UnknownRecord): UnknownRecord {
-  const { settings } = values;
-  const inner = isRecord(settings) &&
-    isRecord(record.settings) && { settings: { ...record.settings, ...settings } };
-  return shareById(record, { ...record, ...values, ...inner });
+  const merged = Object.entries(values).map(([name, value]) => {
+    const known = record[name];
+    return [name, isMerged(name) && isRecord(value) && isRecord(known) ? { ...known, ...value } : value];
+  });
+  return shareById(record, { ...record, ...Object.fromEntries(merged) });
 }
 
 /**

@@ -21,7 +21,8 @@ export async function lookBefore(write: OfflineMutation): Promise<void> {
   const { foundIn, read } = kindOf(write) ?? {};
   const { data } = await apiClient.get(foundIn ?? write.url);
   const { id } = meantBy(write).params;
-  const record = foundIn ? unwrapList(data).find((one) => entityId(one) === id) : unwrapOne(data);
+  const isInList = foundIn !== undefined && id !== undefined;
+  const record = isInList ? unwrapList(data).find((one) => entityId(one) === id) : unwrapOne(data);
   // One that is gone is the server's to refuse.
   if (!isRecord(record)) return;
   const now = unseenIn((read?.(record) ?? record) as UnknownRecord, write);

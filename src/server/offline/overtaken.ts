@@ -4,6 +4,7 @@ import { isRecord, type UnknownRecord } from '@/utils/serverValues';
 import { recordOf } from './mutationOrder';
 import { isOfTheRestaurant } from './mutationRights';
 import type { OfflineMutation } from './mutationTypes';
+import { isMerged } from './writeKinds';
 
 /** A write that the server has, or may have. */
 export interface SentChange extends Pick<OfflineMutation, 'url' | 'method' | 'data' | 'enqueuedAt'> {
@@ -37,11 +38,14 @@ const isStep = (entry: OfflineMutation): boolean =>
 
 /** Each member by itself, also inside "settings". */
 function without(body: UnknownRecord, newer: UnknownRecord): UnknownRecord {
-  const left = Object.fromEntries(Object.entries(body).filter(([name]) => !(name in newer)));
-  const { settings } = body;
-  if (isRecord(settings) && isRecord(newer.settings)) {
-    const others = without(settings, newer.settings);
-    if (Object.keys(others).length > 0) left.settings = others;
+  const left: UnknownRecord = {};
+  for (const [name, value] of Object.entries(body)) {
+    const set = newer[name];
+    if (!(name in newer)) left[name] = value;
+    else if (isMerged(name) && isRecord(value) && isRecord(set)) {
+      const others = without(value, set);
+      if (Object.keys(others).length > 0) left[name] = others;
+    }
   }
   const isWhole = Object.keys(body).every((name) => left[name] === body[name]);
   return isWhole ? body : left;

@@ -29,9 +29,13 @@ export interface WriteKind {
   show?: (answer: unknown, change: MeantChange) => unknown;
   /** Reads anew what the change touches. Without it, that is what `shownIn` says. */
   refresh?: () => void;
-  /** A list that holds the record, where no route gives it alone: "/menu?limit=1000". */
+  /** Where the record is found, if not at its own address: in a list ("/menu?limit=1000") or alone. */
   foundIn?: string;
 }
+
+/** Of these records inside another one the server changes only the members that are sent. */
+export const isMerged = (name: string): boolean =>
+  ['settings', 'onlineOrdering', 'businessHours'].includes(name);
 
 interface KnownKind extends WriteKind {
   method: string;

@@ -1,5 +1,6 @@
 import type { AxiosResponse } from 'axios';
 import { create } from 'zustand';
+import { withMeant } from '@/server/cache/overlay';
 import { configureApiBaseURL, getDefaultApiBaseUrl, isMultitenantModeEnabled } from '@/server/http/baseUrl';
 import {
   getErrorMessage,
@@ -22,6 +23,9 @@ import { mirrorSession } from './sessionTokens';
 import { establishFromLoginResponse, keepRestaurantSettings, readSignInReply, readUserReply } from './signIn';
 import { fetchAndStoreTenantConfig, getStoredTenantConfig } from './tenantConfig';
 import type { AuthUser } from './user';
+
+/** Under which the user's own changes are laid over his record while the server may not have them. */
+export const SIGNED_IN = ['signed-in'];
 
 /** What signing in with Apple gives. */
 interface AppleCredential {
@@ -232,7 +236,8 @@ async function loadUser(ask: () => Promise<AxiosResponse>): Promise<boolean> {
   toldAtMs = askedAtMs;
   const { user: previous, setUser } = useAuthStore.getState();
   const settings = told.writes.map((write) => write.settings);
-  const next = keepRestaurantSettings(user, previous, Object.assign({}, ...settings));
+  const own = { ...withMeant(SIGNED_IN, user), restaurant: withMeant(['restaurant'], user.restaurant) };
+  const next = keepRestaurantSettings(own, previous, Object.assign({}, ...settings));
   // Whoever shows the user draws it anew for each new record.
   if (JSON.stringify(next) !== JSON.stringify(previous)) setUser(next);
   return true;

@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { Button } from '@/components/Button';
 import { FieldRow } from '@/components/FieldRow';
@@ -75,6 +76,7 @@ function Form({ saved, reload }: FormProps) {
   const colors = useThemeColors();
   const { busy, write } = useWrite();
   const { form, change, field, toggle, restart } = useForm(saved);
+  const [found, setFound] = useState(saved);
 
   const save = () => {
     const wrong = wrongAmountOf(form);
@@ -88,14 +90,16 @@ function Form({ saved, reload }: FormProps) {
       return;
     }
     void write({
-      body: deliverySettingsBody(form),
-      send: orderAPI.saveDeliverySettings,
+      body: deliverySettingsBody(form, found),
+      send: (body, key) => orderAPI.saveDeliverySettings(body, key, found),
       title: 'Save failed',
       failed: 'Save failed',
       async onDone(reply) {
         // The server may have put something right.
-        const current = reply && (await reload());
-        if (current) restart(current);
+        const current = reply ? await reload() : form;
+        if (!current) return;
+        setFound(current);
+        restart(current);
       },
     });
   };

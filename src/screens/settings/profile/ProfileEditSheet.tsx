@@ -30,6 +30,7 @@ interface Props extends SheetState {
 export function ProfileEditSheet({ onClose, ...sheet }: Props) {
   const user = useAuthStore((store) => store.user);
   const isOwner = isRestaurantOwner(user);
+  const [found] = useState(user);
   const person = useForm({ name: user?.name ?? '', email: user?.email ?? '' });
   const photo = useNewPicture();
   const record = useRestaurantRecord(isOwner);
@@ -64,7 +65,7 @@ export function ProfileEditSheet({ onClose, ...sheet }: Props) {
     }
     void write({
       body: change,
-      send: saveProfile,
+      send: (body, key) => saveProfile(body, key, { person: found, restaurant: start }),
       title: 'Profile',
       failed: 'Could not save.',
       done: { title: 'Saved', subtitle: 'Profile updated.' },

@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { Button } from '@/components/Button';
 import { FormSection } from '@/components/FormSection';
@@ -13,7 +14,7 @@ import { useWrite } from '@/components/useWrite';
 import { saveRestaurant } from '@/domain/restaurant/profile';
 import { useRestaurantRecord } from '@/domain/restaurant/useRestaurantRecord';
 import { dialogs } from '@/platform/dialogs';
-import { idempotencyHeadersForKey } from '@/server/http/idempotency';
+import { asWrite } from '@/server/http/idempotency';
 import type { AuthRestaurant } from '@/server/session/user';
 import { Colors, Space, Type } from '@/theme';
 import { coordsToPayload } from '@/utils/coordinates';
@@ -35,6 +36,8 @@ function Form({ record }: { record: AuthRestaurant }) {
     () => paymentFormOf(record),
     assumedOf(record),
   );
+  /** What stands in the fields before something is typed. */
+  const [found, setFound] = useState(record);
   const { busy, write } = useWrite();
   const position = { latitude: form.latitude, longitude: form.longitude };
 
@@ -44,16 +47,20 @@ function Form({ record }: { record: AuthRestaurant }) {
     } else if (!coordsToPayload(form.latitude, form.longitude)) {
       void dialogs.alert('Location', 'Enter valid latitude and longitude, or leave both blank.');
     } else {
+      const body = paymentChange(form, changed);
       void write({
-        body: paymentChange(form, changed),
-        send: (body, key) => saveRestaurant(body, { headers: idempotencyHeadersForKey(key) }),
+        body,
+        send: (sent, key) => saveRestaurant(sent, asWrite(key, { __seen: found })),
         title: TITLE,
         failed: 'Could not save settings.',
         done: {
           title: 'Payment & location saved',
           subtitle: 'Customers can now see UPI payment and accurate store location.',
         },
-        onDone: () => restart(form),
+        onDone() {
+          setFound({ ...found, ...body });
+          restart(form);
+        },
       });
     }
   };

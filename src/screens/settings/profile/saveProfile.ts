@@ -1,10 +1,10 @@
 import { saveRestaurant } from '@/domain/restaurant/profile';
 import { formFile } from '@/platform/formFile';
 import { isOfflineQueuedError } from '@/server/http/errors';
-import { idempotencyHeadersForKey } from '@/server/http/idempotency';
+import { asWrite } from '@/server/http/idempotency';
 import { authAPI } from '@/server/session/api';
 import { useAuthStore } from '@/server/session/authStore';
-import type { AuthRestaurant } from '@/server/session/user';
+import type { AuthRestaurant, AuthUser } from '@/server/session/user';
 
 export interface ProfileChange {
   person: { name?: string; email?: string };
@@ -32,15 +32,22 @@ async function bodyOf<Members extends object>(
   return form;
 }
 
+/** Both records as the form found them. */
+interface Found {
+  person: AuthUser | null;
+  restaurant: AuthRestaurant | undefined;
+}
+
 /** Saves the person first, then the restaurant: also when the person's part has to wait for the network. */
-export async function saveProfile(change: ProfileChange, key: string): Promise<void> {
+export async function saveProfile(change: ProfileChange, key: string, found: Found): Promise<void> {
   const { person, photo, restaurant, logo } = change;
   const isSet = (members: object, picture: string | null) =>
     picture !== null || Object.keys(members).length > 0;
-  const options = (part: string, picture: string | null) => ({
-    headers: idempotencyHeadersForKey(`${key}-${part}`),
-    ...(picture && { timeout: PICTURE_LIMIT_MS }),
-  });
+  const options = (part: keyof Found, picture: string | null) =>
+    asWrite(`${key}-${part}`, {
+      __seen: found[part] ?? undefined,
+      ...(picture && { timeout: PICTURE_LIMIT_MS }),
+    });
   let waits: unknown = null;
   const send = (part: Promise<unknown>) =>
     part.catch((error: unknown) => {
