@@ -7,6 +7,7 @@ import { paymentFormOf } from '@/screens/settings/profile/paymentForm';
 import { attachQueryClient } from '@/server/cache/queryClientSingleton';
 import { showWaitingChanges } from '@/server/cache/waitingChanges';
 import { apiClient } from '@/server/http/client';
+import { listPendingMutations } from '@/server/offline/mutationStore';
 import { flushQueuedMutations } from '@/server/offline/offlineMutationQueue';
 import { listRefusedMutations } from '@/server/offline/refusedMutations';
 import { AuthSessionManager } from '@/server/session/AuthSessionManager';
@@ -23,6 +24,7 @@ import { useFreshCrewMember } from './crew/useCrew';
 import { saveRestaurant } from './restaurant/profile';
 import { readRestaurant } from './restaurant/readRestaurant';
 import { useRestaurantRecord } from './restaurant/useRestaurantRecord';
+import { changeWords } from './sync/rowTexts';
 
 notifyManager.setNotifyFunction((notify) => act(notify));
 
@@ -92,6 +94,12 @@ test('a profile, a cook’s card and the payment form show what waits, and the s
     settings: { allowOfflinePayment: false },
   };
   await late(saveRestaurant(payment, { __seen: readRestaurant(RESTAURANT) }));
+
+  expect((await listPendingMutations()).map(changeWords)).toEqual([
+    'Imran · Imran Shaikh',
+    'Tara · Tara Joshi',
+    'Amber · new@okaxis · 18.6 · 73.9 · Allow offline payment: off',
+  ]);
 
   const { result, unmount } = renderHook(
     () => ({ cook: useFreshCrewMember('7').data, restaurant: useRestaurantRecord().data }),

@@ -1,5 +1,6 @@
 import { changeRecord } from '@/server/cache/overlay';
 import { defineWrites, type MeantChange } from '@/server/offline/writeKinds';
+import { textOf } from '@/utils/serverValues';
 import { readMaterial } from './readMaterial';
 import { refreshStock } from './refreshStock';
 import type { RawMaterial } from './types';
@@ -20,5 +21,11 @@ defineWrites(
   { route: 'POST /raw-materials', refresh: refreshStock },
   { route: 'PUT /raw-materials/:id', ...shown, read: readMaterial },
   { route: 'DELETE /raw-materials/:id', ...shown },
-  { route: 'POST /raw-materials/:id/adjust-stock', ...shown, show: showAdjustment },
+  {
+    route: 'POST /raw-materials/:id/adjust-stock',
+    ...shown,
+    show: showAdjustment,
+    words: ({ body: { type, quantity, reason } }) =>
+      [`${type === 'reduce' ? '−' : '+'}${quantity}`, textOf(reason)].filter(Boolean).join(' · '),
+  },
 );

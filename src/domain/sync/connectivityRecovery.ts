@@ -1,7 +1,6 @@
 import { useBusinessDayStore } from '@/domain/businessDay/businessDayStore';
 import { type RecoveryPhase, useOfflineStore } from '@/domain/checkout/offlineStore';
 import { followAcceptances } from '@/domain/orders/acceptedDishes';
-import { runDineInBackgroundSyncPass } from '@/domain/tables/dineIn/dineInBackgroundSync';
 import { appState } from '@/platform/appState';
 import { network } from '@/platform/network';
 import { devWarn } from '@/platform/telemetry';
@@ -14,9 +13,10 @@ import {
   isNetStateOnline,
   snapshotFromNetState,
 } from '@/server/offline/network';
-import { flushQueuedMutations, requeueDeadLetterMutations } from '@/server/offline/offlineMutationQueue';
+import { requeueDeadLetterMutations } from '@/server/offline/offlineMutationQueue';
 import { useAuthStore } from '@/server/session/authStore';
 import { nextMoment, refetchAskedBefore } from './liveOrders/refresh';
+import { OUTBOXES } from './outboxes';
 
 /* Brings the device and the server back in step whenever the network, or the user, returns. */
 
@@ -27,13 +27,13 @@ import { nextMoment, refetchAskedBefore } from './liveOrders/refresh';
 const STEPS: { name: string; run: () => Promise<unknown> }[] = [
   { name: 'business day', run: () => useBusinessDayStore.getState().fetchCurrentDay({ ensure: false }) },
   { name: 'dead letters', run: requeueDeadLetterMutations },
-  // Goods that have come go first in it.
-  { name: 'mutation queue', run: async () => noteDelivered((await flushQueuedMutations()).ok) },
-  { name: 'accepted dishes', run: followAcceptances },
-  { name: 'counter sales', run: async () => noteDelivered(await useOfflineStore.getState().syncOrders()) },
-  { name: 'table orders', run: runDineInBackgroundSyncPass },
+  ...Object.entries(OUTBOXES).map(([name, { send }]) => ({
+    name,
+    run: async () => noteDelivered(await send()),
+  })),
   { name: 'user and restaurant', run: () => renewUser(Date.now() - lastGapAtMs) },
   { name: 'server data', run: refreshServerData },
+  { name: 'accepted dishes', run: followAcceptances },
 ];
 
 /** What the device was told before may lack something. At a start there is nothing yet that could. */

@@ -12,7 +12,11 @@ import { PwaStatusBanners } from './PwaStatusBanners';
 
 const scheduleRecovery = jest.spyOn(recovery, 'scheduleOnlineRecovery').mockImplementation(() => {});
 const scheduleDineIn = jest.spyOn(dineIn, 'scheduleDineInBackgroundSync').mockImplementation(() => {});
-const pendingCount = jest.spyOn(queue, 'getPendingMutationCount');
+const pending = jest.spyOn(queue, 'listPendingMutations');
+const note = (count: number) =>
+  pending.mockResolvedValue(
+    Array.from({ length: count }, (_, id) => ({ id: String(id), url: '/tables', method: 'POST' }) as never),
+  );
 
 const isOffline = () => screen.queryByText(/^You’re offline/) !== null;
 const button = () => screen.queryByRole('button', { name: 'Retry sync now' });
@@ -25,7 +29,7 @@ beforeEach(() => {
   jest.clearAllMocks();
   sandbox.reset();
   useOfflineStore.setState(useOfflineStore.getInitialState(), true);
-  pendingCount.mockResolvedValue(0);
+  note(0);
 });
 afterEach(() => jest.useRealTimers());
 
@@ -37,7 +41,7 @@ test('offline it says so, offers to sync once there is something, and syncs when
   expect(isOffline()).toBe(true);
   expect(button()).toBeNull();
 
-  pendingCount.mockResolvedValue(1);
+  note(1);
   await act(async () => events.emit(queue.OFFLINE_MUTATION_QUEUE_CHANGED));
   fireEvent.press(button()!);
   expect(scheduleDineIn).toHaveBeenLastCalledWith(100);
@@ -64,11 +68,11 @@ test.each([
 });
 
 test('a write that each pass tries and the server refuses each time starts no further pass', async () => {
-  pendingCount.mockResolvedValue(1);
+  note(1);
   await renderInApp(<PwaStatusBanners />);
   expect(scheduleRecovery).toHaveBeenCalledTimes(1);
   for (const count of [0, 1, 0, 1]) {
-    pendingCount.mockResolvedValue(count);
+    note(count);
     await act(async () => events.emit(queue.OFFLINE_MUTATION_QUEUE_CHANGED));
   }
   expect(scheduleRecovery).toHaveBeenCalledTimes(1);

@@ -4,7 +4,7 @@ import { Icon } from '@/components/Icon';
 import { scheduleOnlineRecovery } from '@/domain/sync/connectivityRecovery';
 import { usePendingSyncSummary } from '@/domain/sync/usePendingSyncSummary';
 import { scheduleDineInBackgroundSync } from '@/domain/tables/dineIn/dineInBackgroundSync';
-import { getPendingMutationCount } from '@/server/offline/offlineMutationQueue';
+import { listPendingMutations } from '@/server/offline/offlineMutationQueue';
 import { BorderRadius, FontWeight, IconSize, Space, Type, useThemeColors } from '@/theme';
 
 /** Both wait a little, so that several banners that ask at once start one pass. */
@@ -45,7 +45,7 @@ export function PwaStatusBanners() {
 
   const sendWhatWaits = useEffectEvent(async () => {
     const hasSales = pendingOrderCount + failedOrderCount > 0;
-    if (hasSales || (await getPendingMutationCount().catch(() => 0)) > 0) askForSync(300);
+    if (hasSales || (await listPendingMutations().catch(() => [])).length > 0) askForSync(300);
   });
   // Not at each change of the counts: every pass changes them.
   useEffect(() => {

@@ -3,7 +3,7 @@ import { Page } from '@/components/Page';
 import { Row } from '@/components/Row';
 import { RowGroup } from '@/components/RowGroup';
 import { kitchenNameOf } from '@/domain/kitchen/orderEvent';
-import { signOut } from '@/screens/signOut';
+import { signOut } from '@/domain/sync/signOut';
 import { useAuthStore } from '@/server/session/authStore';
 import { restaurantNameOf } from './restaurantName';
 import { TabTitle } from './TabTitle';

@@ -1,9 +1,9 @@
 import type { IconName } from '@/components/Icon';
 import { isRawMaterialManagementEnabled } from '@/domain/restaurant/settings';
 import { isPlayStoreDistribution, LEGAL_URLS } from '@/domain/support/contacts';
+import { signOut } from '@/domain/sync/signOut';
 import { type AppLanguage, type MessageKey, type TranslationTable, translations } from '@/i18n';
 import type { AppRoute } from '@/screens/routes';
-import { signOut } from '@/screens/signOut';
 import { canManageOnlineOrdering, isAdminUser, isRestaurantOwner } from '@/server/session/roles';
 import type { AuthUser } from '@/server/session/user';
 import { openLegalPage, openSystemSettings, shareStoreLink } from './settingsActions';

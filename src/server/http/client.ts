@@ -51,8 +51,11 @@ apiClient.interceptors.request.use(async (config) => {
     if (!isRecord(error) || !error.config) failWrite(config);
     throw error;
   });
-  // A sign-out cancels in the same way.
-  void config.cancelToken?.promise.then(() => failWrite(config));
+  // Signing out cancels it. What was typed waits for its user then.
+  void config.cancelToken?.promise.then(async (reason) => {
+    if (isQueueable(config)) await keepForLater(config, reason);
+    failWrite(config);
+  });
   // Without a type the transport sets the one of a form, with its boundary.
   if (config.data instanceof FormData) config.headers.delete('Content-Type');
   setRequestIds(config);

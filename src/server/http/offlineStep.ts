@@ -1,5 +1,6 @@
 import axios, { AxiosError, type InternalAxiosRequestConfig } from 'axios';
 import { dropOvertaken, enqueueMutation, listWaitingMutations } from '@/server/offline/mutationStore';
+import type { OfflineMutation } from '@/server/offline/mutationTypes';
 import { dropOvertakenRefusals, listRefusedMutations } from '@/server/offline/refusedMutations';
 import { withTyped } from '@/server/offline/seen';
 import { writeUnderWay } from '@/server/offline/writesUnderWay';
@@ -24,6 +25,7 @@ export function isQueueable({ method, url, data, __skipOfflineQueue }: InternalA
 /** Puts a write into the offline queue. Gives the caller's error: queued, or the network's failure if that failed. */
 export async function keepForLater(config: InternalAxiosRequestConfig, failure?: unknown): Promise<unknown> {
   const replayHeaders = extractIdempotencyReplayHeaders(config.headers);
+  const write = writeUnderWay(config);
   const stored = await enqueueMutation({
     id: config.__writeId,
     url: axios.getUri({ url: config.url, params: config.params }),
@@ -33,7 +35,11 @@ export async function keepForLater(config: InternalAxiosRequestConfig, failure?:
       intentKey(config.data) ?? (replayHeaders && `idempotencyKey:${replayHeaders['Idempotency-Key']}`),
     replayHeaders,
     meantAt: failure ? config.__meantAt : undefined,
-    seen: await whatWasSeen(config),
+    seen: await whatWasSeen(write),
+    about: write?.about,
+    // Whoever made it may have signed out meanwhile.
+    account: write?.account,
+    userName: write?.userName,
   }).catch(() => null);
   // The server may have it all the same.
   if (config.__startMs !== undefined) forgetOvertaken(config);
@@ -42,8 +48,7 @@ export async function keepForLater(config: InternalAxiosRequestConfig, failure?:
   return failure ?? new AxiosError('Network Error', AxiosError.ERR_NETWORK);
 }
 
-async function whatWasSeen(config: InternalAxiosRequestConfig) {
-  const write = writeUnderWay(config);
+async function whatWasSeen(write: OfflineMutation | undefined) {
   if (!write?.seen) return undefined;
   const lists = await Promise.all([listWaitingMutations(), listRefusedMutations()]).catch(() => []);
   return withTyped(write, lists.flat()).seen;

@@ -25,7 +25,7 @@ const EARLIER_QUEUE_KEY = '@tavolex/offline_mutations_v1';
 const MAX_ENTRIES = 500;
 const KEY_BODY_LENGTH = 4000;
 
-interface NewMutation {
+interface NewMutation extends Pick<OfflineMutation, 'about' | 'account' | 'userName'> {
   id?: string;
   url: string;
   method: string;
@@ -67,7 +67,7 @@ export async function getPendingMutationCount(): Promise<number> {
 
 /** Keeps a write for later; rejects when the device fails to store it. A repeated key replaces its entry. */
 export async function enqueueMutation(write: NewMutation): Promise<EnqueueResult> {
-  const account = currentAccountStamp();
+  const account = write.account ?? currentAccountStamp();
   if (!account) return { ok: false, reason: 'no_account' };
 
   const id = write.id ?? ids.uuid();
@@ -83,8 +83,9 @@ export async function enqueueMutation(write: NewMutation): Promise<EnqueueResult
     lastError: null,
     replayHeaders: write.replayHeaders,
     account,
-    userName: textOf(getCachedUser()?.name),
+    userName: write.userName ?? textOf(getCachedUser()?.name),
     ...(write.seen && { seen: write.seen }),
+    ...(write.about && { about: write.about }),
   };
   const entry = sent.reduce<OfflineMutation | null>((left, newer) => left && leftOf(left, newer), made);
   // All of it was set anew while it was on its way.

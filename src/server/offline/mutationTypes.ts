@@ -19,6 +19,8 @@ export interface OfflineMutation {
   account?: AccountStamp | null;
   /** The name of that user, for colleagues who find the write refused. */
   userName?: string;
+  /** The name of the record that it changes, as it stood on the screen. */
+  about?: string;
   /** The users to whom the server refused the right to it. */
   refusedTo?: readonly string[];
   /**

@@ -29,6 +29,8 @@ export interface WriteKind {
   show?: (answer: unknown, change: MeantChange) => unknown;
   /** Reads anew what the change touches. Without it, that is what `shownIn` says. */
   refresh?: () => void;
+  /** What was typed, for whoever finds it refused. Without it, that is all values of the body. */
+  words?: (change: MeantChange) => string;
   /** Where the record is found, if not at its own address: in a list ("/menu?limit=1000") or alone. */
   foundIn?: string;
 }

@@ -1,5 +1,6 @@
 import axios, { type InternalAxiosRequestConfig } from 'axios';
 import { ids } from '@/platform/ids';
+import { nameOf, nameOfShown } from '@/server/cache/shownNames';
 import { getHttpStatus } from '@/server/http/errors';
 import { extractIdempotencyReplayHeaders } from '@/server/http/requestIds';
 import { currentAccountStamp } from '@/server/session/accountStamp';
@@ -52,6 +53,7 @@ export function beginWrite(config: InternalAxiosRequestConfig): void {
     userName: textOf(getCachedUser()?.name),
   };
   if (__seen) write.seen = seenIn(__seen, write);
+  write.about = nameOf(__seen) || nameOfShown(write);
   underWay.set(write.id, withTyped(write, listUnderWay()));
   watcher?.onBegin();
 }

@@ -465,7 +465,7 @@ describe('a withdrawn access token', () => {
 });
 
 describe('sign-out', () => {
-  it('cancels what runs, tells the server and leaves no trace, with or without an answer', async () => {
+  it('cancels what runs, tells the server and leaves nothing but what was written, with or without an answer', async () => {
     await launchSignedIn(() => 'silent');
     const running = app.apiClient.post('/orders/1/add-items', {});
     const outcome = expect(running).rejects.toMatchObject({ message: 'AUTH_CANCELLED:logout' });
@@ -486,7 +486,9 @@ describe('sign-out', () => {
     });
     expect(sandbox.memory('secureStore').size).toBe(0);
     expect(eventTypes()).toEqual(['HYDRATED', 'LOGOUT', 'SESSION_DESTROY']);
-    expect(sandbox.memory('storage').has('@tavolex/offline_mutations_v2')).toBe(false);
+    // Nobody knows whether the server has it: it goes again, under its key.
+    const kept = JSON.parse(String(sandbox.memory('storage').get('@tavolex/offline_mutations_v2')));
+    expect(kept.items).toMatchObject([{ url: '/orders/1/add-items' }]);
   });
 
   it('takes back tokens that were still on their way to the device', async () => {

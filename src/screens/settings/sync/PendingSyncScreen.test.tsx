@@ -1,11 +1,14 @@
+import '@/app/startup/connectParts';
 import { act, fireEvent, screen } from '@testing-library/react-native';
 import { useOfflineStore } from '@/domain/checkout/offlineStore';
 import type { OfflineOrderEntry } from '@/domain/checkout/types';
+import { changeWords, mutationTitle, orderTitle } from '@/domain/sync/rowTexts';
 import { sandbox } from '@/platform/sandbox';
+import type { OfflineMutation } from '@/server/offline/mutationTypes';
+import { keepFailures } from '@/server/offline/refusedMutations';
 import * as accountStamp from '@/server/session/accountStamp';
 import { renderInApp } from '@/testing/renderInApp';
 import { PendingSyncScreen } from './PendingSyncScreen';
-import { mutationTitle, orderTitle } from './rowTexts';
 
 const account = { userId: 'u', restaurantId: 'r', apiBase: 'https://api.tavolex.test/api' };
 const saleOf = (id: string, sale: Partial<OfflineOrderEntry> = {}) =>
@@ -22,6 +25,7 @@ const saleOf = (id: string, sale: Partial<OfflineOrderEntry> = {}) =>
 
 beforeEach(() => {
   sandbox.reset();
+  useOfflineStore.setState({ offlineOrders: [] });
   jest.spyOn(accountStamp, 'currentAccountStamp').mockReturnValue(account);
 });
 afterEach(() => jest.restoreAllMocks());
@@ -49,4 +53,53 @@ test.each([
 
 test('a sale without a payload has a name too', () => {
   expect(orderTitle({} as OfflineOrderEntry)).toBe('Order');
+});
+
+test.each([
+  ['PUT', '/crm/customer/7', { allergies: 'Peanuts' }, 'Asha Kelkar', 'Asha Kelkar · Peanuts'],
+  [
+    'POST',
+    '/crm/customer',
+    { name: 'Uma', phone: '9000000301', allergies: 'Nuts' },
+    '',
+    'Uma · 9000000301 · Nuts',
+  ],
+  ['DELETE', '/crm/customer/7/tags/No%20onion', undefined, 'Asha Kelkar', 'Asha Kelkar · No onion · Delete'],
+  ['PUT', '/restaurant', { settings: { allowOfflinePayment: false } }, '', 'Allow offline payment: off'],
+  [
+    'POST',
+    '/raw-materials/7/adjust-stock',
+    { type: 'reduce', quantity: 2, reason: 'Expired' },
+    'Milk',
+    'Milk · −2 · Expired',
+  ],
+  ['PUT', '/orders/7/status', { status: 'ready' }, '', ''],
+])('%s %s is read in the words that were typed', (method, url, data, about, words) => {
+  const write = { method, url, data, about } as Partial<OfflineMutation> as OfflineMutation;
+  expect(changeWords(write)).toBe(words);
+});
+
+test('a refused change says what was typed, by whom and why, and goes when it is dismissed', async () => {
+  await keepFailures(
+    [
+      {
+        ...{
+          id: 'w1',
+          dedupeKey: 'w1',
+          url: '/crm/customer/7',
+          method: 'put',
+          data: '{"allergies":"Peanuts"}',
+        },
+        ...{ enqueuedAt: 1, retries: 1, lastError: null, account, userName: 'Meera', about: 'Asha Kelkar' },
+        ...{ failedAt: Date.now(), reason: 'Not sent: “Shellfish” stands there now.' },
+      },
+    ],
+    [],
+  );
+  await renderInApp(<PendingSyncScreen />);
+  expect(await screen.findByText('Asha Kelkar · Peanuts')).toBeTruthy();
+  expect(screen.getByText(/^Today, .* · Meera$/)).toBeTruthy();
+  expect(screen.getByText(/^Not sent: “Shellfish”/)).toBeTruthy();
+  await act(async () => fireEvent.press(screen.getByRole('button', { name: 'Dismiss' })));
+  expect(await screen.findByText('All caught up')).toBeTruthy();
 });

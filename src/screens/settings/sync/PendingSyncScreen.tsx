@@ -7,44 +7,46 @@ import { Page } from '@/components/Page';
 import { SectionTitle } from '@/components/SectionTitle';
 import { SteadyList, useSteadyTaps } from '@/components/SteadyTaps';
 import { useOneJob } from '@/components/useOneJob';
-import { useOfflineStore, useOwnOfflineOrders } from '@/domain/checkout/offlineStore';
-import { useOwnDeliveries } from '@/domain/procurement/useDeliveries';
 import { runOnlineRecovery } from '@/domain/sync/connectivityRecovery';
-import { dismissRefusedChange, retryRefusedChanges, useRefusedChanges } from '@/domain/sync/refusals';
+import { countColleagues, OUTBOXES, type Row } from '@/domain/sync/outboxes';
 import { usePendingSyncSummary } from '@/domain/sync/usePendingSyncSummary';
 import { timeWords, useTranslation } from '@/i18n';
 import { formatMsg } from '@/i18n/formatMsg';
-import type { OfflineMutation } from '@/server/offline/mutationTypes';
-import { listPendingMutations } from '@/server/offline/offlineMutationQueue';
 import { useQueueValue } from '@/server/offline/useQueueValue';
 import { Colors, Space, Type } from '@/theme';
 import { formatAbsolute } from '@/utils/timeFormatter';
-import { deliveryTitle, mutationTitle, orderTitle, refusalTitle } from './rowTexts';
 
-const NONE: readonly OfflineMutation[] = [];
+const ICONS: Partial<Record<keyof typeof OUTBOXES, IconName>> = {
+  sales: 'receipt-outline',
+  deliveries: 'cube-outline',
+  changes: 'swap-vertical-outline',
+};
+
+const names = Object.keys(OUTBOXES) as (keyof typeof OUTBOXES)[];
 
 /** What this device still owes the server, and what the server doesn't want. */
 export function PendingSyncScreen() {
   const { t, language } = useTranslation();
-  const { online, isSyncing, recoveryPhase, totalCount, hasPending } = usePendingSyncSummary();
-  const orders = useOwnOfflineOrders();
-  const dismissFailed = useOfflineStore((store) => store.dismissFailed);
-  const requests = useQueueValue(listPendingMutations, NONE);
-  const refused = useRefusedChanges();
-  const deliveries = useOwnDeliveries().filter((delivery) => delivery.refused === null);
+  const { online, isSyncing, recoveryPhase, owed, totalCount, hasPending } = usePendingSyncSummary();
+  const colleaguesCount = useQueueValue(countColleagues, 0);
   const { job, run } = useOneJob<'sync'>();
 
-  const timeOf = (ms: number) => formatAbsolute(ms, { includeTime: true, strings: timeWords[language] });
-  const waiting = orders.filter(({ status }) => status === 'pending');
-  const failed = orders.filter(({ status }) => status === 'failed');
+  const metaOf = ({ atMs, note }: Row) =>
+    [formatAbsolute(atMs, { includeTime: true, strings: timeWords[language] }), note]
+      .filter(Boolean)
+      .join(' · ');
+  const rowsOf = (kind: 'waiting' | 'refused', ...boxes: typeof names) =>
+    boxes.flatMap((box) => owed[box][kind].map((row) => ({ ...row, box })));
+  const refused = rowsOf('refused', 'sales', 'deliveries', 'changes', 'tables');
+  const sections = [
+    { title: t.pendingSyncOrdersSection, rows: rowsOf('waiting', 'sales') },
+    { title: t.pendingSyncApiSection, rows: rowsOf('waiting', 'deliveries', 'changes') },
+  ];
   const isRunning = isSyncing || job !== null || (hasPending && recoveryPhase === 'syncing');
   const syncNow = async () => {
-    await retryRefusedChanges().catch(() => undefined);
+    await Promise.allSettled(names.map((box) => OUTBOXES[box].retry?.()));
     await runOnlineRecovery();
   };
-
-  // What goes away lets others come up under the finger.
-  const ids = [...waiting, ...deliveries, ...requests, ...failed, ...refused].map(({ id }) => id);
 
   return (
     <Page>
@@ -57,7 +59,9 @@ export function PendingSyncScreen() {
             ? t.pendingSyncSyncing
             : hasPending
               ? formatMsg(t.pendingSyncCount, { count: totalCount })
-              : t.pendingSyncAllCaughtUp
+              : colleaguesCount > 0
+                ? undefined
+                : t.pendingSyncAllCaughtUp
         }
         footer={
           hasPending && (
@@ -69,8 +73,14 @@ export function PendingSyncScreen() {
             />
           )
         }
-      />
-      {!hasPending && (
+      >
+        {colleaguesCount > 0 && (
+          <Text style={styles.colleagues}>
+            {formatMsg(t.pendingSyncColleagues, { count: colleaguesCount })}
+          </Text>
+        )}
+      </ListCard>
+      {!hasPending && colleaguesCount === 0 && (
         <ListCard
           icon="checkmark-circle-outline"
           iconColor={Colors.success}
@@ -79,56 +89,30 @@ export function PendingSyncScreen() {
         />
       )}
 
-      <Section title={t.pendingSyncOrdersSection} count={waiting.length}>
-        {waiting.map((entry) => (
-          <Waiting
-            key={entry.id}
-            icon="receipt-outline"
-            title={orderTitle(entry)}
-            meta={`${timeOf(entry.timestamp)}${entry.retries > 0 ? ` · retry ${entry.retries}` : ''}`}
-          />
-        ))}
-      </Section>
-      <Section title={t.pendingSyncApiSection} count={requests.length + deliveries.length}>
-        {deliveries.map((delivery) => (
-          <Waiting
-            key={delivery.id}
-            icon="cube-outline"
-            title={deliveryTitle(delivery, t)}
-            meta={timeOf(delivery.savedAt)}
-          />
-        ))}
-        {requests.map((request) => (
-          <Waiting
-            key={request.id}
-            icon="swap-vertical-outline"
-            title={mutationTitle(request)}
-            meta={timeOf(request.enqueuedAt)}
-          />
-        ))}
-      </Section>
-      <SteadyList columns={[ids]}>
-        <Section title={t.pendingSyncFailedSection} count={failed.length + refused.length}>
-          {failed.map((entry) => (
-            <Failed
-              key={entry.id}
-              id={entry.id}
-              title={orderTitle(entry)}
-              meta={timeOf(entry.timestamp)}
-              reason={entry.lastError || t.pendingSyncFailedGeneric}
-              onDismiss={() => dismissFailed(entry.id)}
+      {sections.map(({ title, rows }) => (
+        <Section key={title} title={title} count={rows.length}>
+          {rows.map((row) => (
+            <ListCard
+              key={row.id}
+              icon={ICONS[row.box]}
+              iconColor={Colors.warning}
+              title={row.title}
+              meta={metaOf(row)}
             />
           ))}
-          {refused.map((change) => (
+        </Section>
+      ))}
+      {/* What goes away lets others come up under the finger. */}
+      <SteadyList columns={[[...sections.flatMap(({ rows }) => rows), ...refused].map(({ id }) => id)]}>
+        <Section title={t.pendingSyncFailedSection} count={refused.length}>
+          {refused.map((row) => (
             <Failed
-              key={change.id}
-              id={change.id}
-              title={refusalTitle(change, t)}
-              meta={[timeOf(change.atMs), change.kind === 'request' && change.write.userName]
-                .filter(Boolean)
-                .join(' · ')}
-              reason={change.reason || t.pendingSyncFailedGeneric}
-              onDismiss={() => dismissRefusedChange(change)}
+              key={row.id}
+              id={row.id}
+              title={row.title}
+              meta={metaOf(row)}
+              reason={row.reason || t.pendingSyncFailedGeneric}
+              onDismiss={() => OUTBOXES[row.box].dismiss(row.id)}
             />
           ))}
         </Section>
@@ -146,10 +130,6 @@ function Section({ title, count, children }: { title: string; count: number; chi
     </View>
   );
 }
-
-const Waiting = (record: { icon: IconName; title: string; meta: string }) => (
-  <ListCard {...record} iconColor={Colors.warning} />
-);
 
 interface FailedProps {
   id: string;
@@ -188,5 +168,6 @@ function Failed({ id, title, meta, reason, onDismiss }: FailedProps) {
 
 const styles = StyleSheet.create({
   section: { gap: Space[2] },
+  colleagues: { ...Type.label, color: Colors.textSecondary },
   reason: { ...Type.body, color: Colors.badge.error.text },
 });

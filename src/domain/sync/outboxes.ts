@@ -1,0 +1,195 @@
+import { useShallow } from 'zustand/react/shallow';
+import { useOfflineStore, useOwnOfflineOrders } from '@/domain/checkout/offlineStore';
+import { dismissDelivery, loadDeliveries, useDeliveryStore } from '@/domain/procurement/deliveries';
+import { useOwnDeliveries } from '@/domain/procurement/useDeliveries';
+import {
+  countPendingLocalDineInSync,
+  runDineInBackgroundSyncPass,
+} from '@/domain/tables/dineIn/dineInBackgroundSync';
+import { dismissTableWrite, flushTable } from '@/domain/tables/dineIn/dineInOutbox';
+import { useDineInStore } from '@/domain/tables/dineIn/dineInStore';
+import type { DineInWrite, WriteRefusal } from '@/domain/tables/dineIn/dineInTypes';
+import { isDeliverable, isOfTheRestaurant } from '@/server/offline/mutationRights';
+import { listPendingMutations, listWaitingMutations } from '@/server/offline/mutationStore';
+import type { OfflineMutation, RefusedMutation } from '@/server/offline/mutationTypes';
+import { flushQueuedMutations } from '@/server/offline/offlineMutationQueue';
+import {
+  dismissRefusedMutation,
+  listRefusedMutations,
+  putBackRefusedMutations,
+} from '@/server/offline/refusedMutations';
+import { useQueueValue } from '@/server/offline/useQueueValue';
+import { kindOf } from '@/server/offline/writeKinds';
+import { listUnderWay } from '@/server/offline/writesUnderWay';
+import {
+  type AccountStamp,
+  currentAccountStamp,
+  isSameAccount,
+  isSameRestaurant,
+} from '@/server/session/accountStamp';
+import { changeWords, deliveryTitle, mutationTitle, orderTitle, tableTitle } from './rowTexts';
+
+/* Where things wait on this device until the server has them, each with the same face. */
+
+export interface Row {
+  id: string;
+  title: string;
+  /** Milliseconds: when it was made; when it was refused last, where that is known. */
+  atMs: number;
+  /** What stands beside the time. */
+  note?: string;
+  /** Why the server doesn't take it; may be empty. */
+  reason?: string;
+}
+
+export interface Outbox {
+  /** What the signed-in user may see of it. `count`: of all, listed or not. */
+  useOwed(): { count: number; waiting: readonly Row[]; refused: readonly Row[] };
+  /** Resolves with the number of things that the server took and lists read before don't have. */
+  send(): Promise<number>;
+  /** Lets refused ones go with the next sending. */
+  retry?(): Promise<unknown>;
+  /** Staff give it up: it is never sent again. */
+  dismiss(id: string): Promise<void>;
+  /** How many wait that nobody but the signed-in user may send. */
+  countOwn?(): Promise<number>;
+}
+
+const NO_WRITES: readonly OfflineMutation[] = [];
+const NO_REFUSALS: readonly RefusedMutation[] = [];
+
+/** All that has no outbox of its own: guests, dishes, stock, settings. */
+export const changes: Outbox = {
+  useOwed() {
+    const waiting = useQueueValue(listPendingMutations, NO_WRITES);
+    const refused = useQueueValue(listRefusedMutations, NO_REFUSALS);
+    return {
+      count: waiting.length + refused.length,
+      waiting: waiting.map((write) => ({
+        id: write.id,
+        title: mutationTitle(write),
+        atMs: write.enqueuedAt,
+        note: changeWords(write),
+      })),
+      refused: refused.map((write) => ({
+        id: write.id,
+        title: changeWords(write) || mutationTitle(write),
+        atMs: write.failedAt,
+        note: write.userName,
+        reason: write.reason,
+      })),
+    };
+  },
+  send: async () => (await flushQueuedMutations()).ok,
+  retry: putBackRefusedMutations,
+  dismiss: dismissRefusedMutation,
+  async countOwn() {
+    const present = currentAccountStamp();
+    const underWay = listUnderWay().filter(kindOf);
+    const own = [...(await listPendingMutations()), ...underWay].filter(
+      (write) => isSameAccount(write.account, present) && !isOfTheRestaurant(write),
+    );
+    return new Set(own.map(({ id }) => id)).size;
+  },
+};
+
+/** Goods that came, or their bills. Only their own screen sends refused ones again, after a look at what is still open. */
+export const deliveries: Outbox = {
+  useOwed() {
+    const rows = useOwnDeliveries().map(({ id, orderId, savedAt, refused }) => ({
+      id,
+      title: deliveryTitle(orderId),
+      atMs: savedAt,
+      reason: refused ?? undefined,
+    }));
+    return {
+      count: rows.length,
+      waiting: rows.filter(({ reason }) => reason === undefined),
+      refused: rows.filter(({ reason }) => reason !== undefined),
+    };
+  },
+  // They go first with the changes.
+  send: async () => 0,
+  dismiss: dismissDelivery,
+  async countOwn() {
+    await loadDeliveries();
+    const present = currentAccountStamp();
+    const all = useDeliveryStore.getState().deliveries;
+    return all.filter(({ account, refused }) => refused === null && isSameAccount(account, present)).length;
+  },
+};
+
+/** What was sold at the counter. */
+export const sales: Outbox = {
+  useOwed() {
+    const orders = useOwnOfflineOrders();
+    const waiting = orders.filter(({ status }) => status === 'pending');
+    const refused = orders.filter(({ status }) => status === 'failed');
+    return {
+      count: waiting.length + refused.length,
+      waiting: waiting.map((entry) => ({
+        id: entry.id,
+        title: orderTitle(entry),
+        atMs: entry.timestamp,
+        note: entry.retries > 0 ? `retry ${entry.retries}` : '',
+      })),
+      refused: refused.map((entry) => ({
+        id: entry.id,
+        title: orderTitle(entry),
+        atMs: entry.timestamp,
+        reason: entry.lastError ?? '',
+      })),
+    };
+  },
+  send: () => useOfflineStore.getState().syncOrders(),
+  dismiss: (id) => useOfflineStore.getState().dismissFailed(id),
+};
+
+const isRefused = (write: DineInWrite): write is DineInWrite & { refusal: WriteRefusal } =>
+  write.refusal !== undefined && !write.refusal.isPassing;
+
+/** Dishes, payments and freed tables. Counted by tables, which show themselves what waits. */
+export const tables: Outbox = {
+  useOwed() {
+    const refused = useDineInStore(useShallow(({ writes }) => writes.filter(isRefused)));
+    return {
+      count: useDineInStore(countPendingLocalDineInSync),
+      waiting: [],
+      refused: refused.map((write) => ({
+        id: write.key,
+        title: tableTitle(write),
+        atMs: write.refusal.atMs,
+        reason: write.refusal.reason,
+      })),
+    };
+  },
+  async send() {
+    await runDineInBackgroundSyncPass();
+    return 0;
+  },
+  retry() {
+    const { writes } = useDineInStore.getState();
+    const ids = new Set(writes.filter(isRefused).map(({ tableId }) => tableId));
+    return Promise.all([...ids].map((tableId) => flushTable(tableId)));
+  },
+  dismiss: dismissTableWrite,
+};
+
+/** What adds to the stock reaches the server before what takes from it. */
+export const OUTBOXES = { deliveries, changes, sales, tables };
+
+/** What waits on this device for a colleague, who alone may send it. */
+export async function countColleagues(): Promise<number> {
+  const present = currentAccountStamp();
+  const isColleagues = ({ account }: { account?: AccountStamp | null }) => !isSameAccount(account, present);
+  const writes = (await listWaitingMutations()).filter(
+    (write) => isColleagues(write) && !isDeliverable(write, present),
+  );
+  const goods = useDeliveryStore
+    .getState()
+    .deliveries.filter(
+      ({ account, refused }) =>
+        refused === null && isSameRestaurant(account, present) && isColleagues({ account }),
+    );
+  return writes.length + goods.length;
+}

@@ -1,0 +1,83 @@
+import { mainRestaurantId } from '@sandbox/core/seeding';
+import { openBench } from '@sandbox/testing/bench';
+import type { CrmCustomer } from '@/domain/customers/types';
+import type { Load } from '@/testing/appProcess';
+import { Device } from '@/testing/device';
+import { Surroundings } from '@/testing/surroundings';
+
+const open = (load: Load) => ({
+  ...load<typeof import('./outboxes')>('@/domain/sync/outboxes'),
+  ...load<typeof import('./signOut')>('@/domain/sync/signOut'),
+  ...load<typeof import('@/domain/customers/changes')>('@/domain/customers/changes'),
+  ...load<typeof import('@/domain/customers/writeKinds')>('@/domain/customers/writeKinds'),
+  ...load<typeof import('@/server/cache/waitingChanges')>('@/server/cache/waitingChanges'),
+  ...load<typeof import('@/server/offline/offlineMutationQueue')>('@/server/offline/offlineMutationQueue'),
+  ...load<typeof import('@/server/session/authConsumers')>('@/server/session/authConsumers'),
+});
+
+class Office extends Device<ReturnType<typeof open>> {
+  protected readonly open = open;
+  protected override install(): void {
+    this.app.showWaitingChanges();
+  }
+}
+
+let around: Surroundings;
+let office: Office;
+let guestId: string;
+
+const allergies = () => around.bench.world.customers.get(mainRestaurantId, guestId).allergies;
+const isSignedIn = () => office.app.useAuthStore.getState().isAuthenticated;
+
+/** She notes it, and the request is on its way. */
+async function note() {
+  void office.app
+    .saveCustomer(guestId, { allergies: 'Peanuts' }, 'k1', { allergies: '' } as CrmCustomer)
+    .catch(() => undefined);
+  return around.until(office, 'PUT /crm/customer');
+}
+
+beforeEach(async () => {
+  around = new Surroundings(await openBench(), () => 0.7);
+  const [first] = around.bench.world.customers.all(mainRestaurantId);
+  around.bench.world.customers.patch(first!, { allergies: '' });
+  guestId = first!._id;
+  office = new Office('A', around);
+  await office.startWork();
+});
+afterEach(() => office.end());
+
+test('what waits for its user goes out before she does', async () => {
+  await (await note()).go('lost');
+  await around.settle();
+  void office.app.signOut();
+  // The line loses another one.
+  await (await around.until(office, 'PUT /crm/customer')).go('lost');
+  await around.settle();
+  for (let second = 0; second < 4 && isSignedIn(); second++) {
+    await around.advance(1_000);
+    await around.calm();
+  }
+  expect([allergies(), isSignedIn(), office.dialogs()]).toEqual(['Peanuts', false, []]);
+});
+
+test('without an answer she hears what stays behind, and it waits for her', async () => {
+  office.app.device.set('dialogs.answer', 'Sign out');
+  await note();
+  void office.app.signOut();
+  await around.advance(5_000);
+  expect(office.dialogs()).toEqual([
+    ['Sign out', expect.stringContaining('1 change waits for the network. Only you can send it.')],
+  ]);
+  // Signing out cancels what is on its way.
+  await around.calm();
+  expect([allergies(), isSignedIn()]).toEqual(['', false]);
+
+  await office.signIn(2);
+  await around.calm();
+  expect([allergies(), await office.app.countColleagues()]).toEqual(['', 1]);
+  await office.signIn('ours');
+  await around.advance(10_000);
+  await around.calm();
+  expect(allergies()).toBe('Peanuts');
+});
