@@ -23,7 +23,7 @@ test('it asks to be closed, and keeps what it showed until it has left the scree
   await renderInApp(sheet('Dosa'));
   pass(600);
   fireEvent.press(screen.getByRole('button', { name: 'Close' }));
-  fireEvent.press(screen.getByLabelText('Dismiss'));
+  fireEvent(screen.getByLabelText('Dismiss'), 'responderRelease');
   fireEvent(screen.UNSAFE_getByType(Modal), 'requestClose');
   expect(onClose).toHaveBeenCalledTimes(3);
 

@@ -4,7 +4,6 @@ import {
   Easing,
   KeyboardAvoidingView,
   PanResponder,
-  Pressable,
   ScrollView,
   StyleSheet,
   Text,
@@ -129,14 +128,14 @@ function Sheet({
             {footer ? <SheetFooter>{footer}</SheetFooter> : null}
           </Kept>
         </Animated.View>
-        {/* Behind the sheet, and no stop for a screen reader: that has "Close". */}
+        {/* Behind the sheet, and no stop for a keyboard or a screen reader, as a Pressable would be: they have "Close". */}
         <Animated.View style={[styles.backdrop, { backgroundColor: colors.overlay, opacity: shown }]}>
-          <Pressable
+          <View
             style={styles.screen}
             importantForAccessibility="no"
-            focusable={false}
             accessibilityLabel="Dismiss"
-            onPress={onClose}
+            onStartShouldSetResponder={() => true}
+            onResponderRelease={onClose}
           />
         </Animated.View>
       </KeyboardAvoidingView>

@@ -21,6 +21,8 @@ interface Props {
   disabled?: boolean;
   fullWidth?: boolean;
   leftIcon?: ReactNode;
+  /** Where many have the same label: the record's name, which screen readers add to it. */
+  'aria-valuetext'?: string;
   style?: StyleProp<ViewStyle>;
 }
 
@@ -33,6 +35,7 @@ export function Button({
   disabled = false,
   fullWidth = false,
   leftIcon,
+  'aria-valuetext': valueText,
   style,
 }: Props) {
   const colors = useThemeColors();
@@ -44,6 +47,7 @@ export function Button({
     <Pressable
       accessibilityRole="button"
       accessibilityLabel={label}
+      aria-valuetext={valueText}
       aria-busy={loading}
       disabled={inactive}
       onPress={onPress}

@@ -1,16 +1,18 @@
+import { useState } from 'react';
 import { Animated, Pressable, StyleSheet } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { BorderRadius, FontWeight, IconSize, Layout, Space, Type, useThemeColors } from '@/theme';
 import { Icon, type IconName } from './Icon';
+import { useIsLowWindow } from './useTabletLayout';
 
 interface Props {
   label: string;
-  /** Shows the icon only. */
+  /** Shows the icon only, as it always does in a low window. */
   round?: boolean;
   icon?: IconName;
   /** The view ends at a tab bar, not at the edge of the screen. */
   aboveTabBar?: boolean;
-  /** Of the `RecordList` below: the label fades while that is scrolled down. */
+  /** Of the `RecordList` below: the button is round while that is scrolled down. */
   scrollY?: Animated.Value;
   onPress: () => void;
 }
@@ -26,6 +28,7 @@ export function FloatingButton({
 }: Props) {
   const colors = useThemeColors();
   const { bottom, right } = useSafeAreaInsets();
+  const isRound = useIsLowWindow() || round;
   return (
     <Pressable
       accessibilityRole="button"
@@ -37,17 +40,35 @@ export function FloatingButton({
         { backgroundColor: pressed ? colors.primaryPressed : colors.primary },
       ]}
     >
-      <Animated.View
-        style={[styles.content, round ? styles.round : { paddingHorizontal: fade(scrollY, 18, 14) }]}
-      >
+      <Animated.View style={[styles.content, !isRound && { paddingHorizontal: fade(scrollY, 18, 14) }]}>
         <Icon name={icon} size={IconSize.md} color={colors.textInverse} />
-        {!round && (
-          <Animated.Text style={[styles.label, { color: colors.textInverse, opacity: fade(scrollY, 1, 0) }]}>
-            {label}
-          </Animated.Text>
-        )}
+        {!isRound && <Label key={label} label={label} scrollY={scrollY} />}
       </Animated.View>
     </Pressable>
+  );
+}
+
+/** Takes its room along when it fades. */
+function Label({ label, scrollY }: Pick<Props, 'label' | 'scrollY'>) {
+  const { textInverse } = useThemeColors();
+  const [width, setWidth] = useState<number>();
+  return (
+    <Animated.View
+      style={[
+        styles.room,
+        scrollY && width !== undefined && { width: fade(scrollY, width, 0), flexShrink: 0 },
+      ]}
+    >
+      <Animated.Text
+        // Rounded up: a hair too little, and its last word would go to another line.
+        onLayout={({ nativeEvent }) =>
+          scrollY && setWidth((known) => known ?? Math.ceil(nativeEvent.layout.width))
+        }
+        style={[styles.label, { width, color: textInverse, opacity: fade(scrollY, 1, 0) }]}
+      >
+        {label}
+      </Animated.Text>
+    </Animated.View>
   );
 }
 
@@ -70,10 +91,10 @@ const styles = StyleSheet.create({
     flexDirection: 'row',
     alignItems: 'center',
     justifyContent: 'center',
-    gap: Space[2],
+    minWidth: 56,
     minHeight: 56,
     paddingVertical: Space[2],
   },
-  round: { width: 56 },
-  label: { ...Type.bodyMd, flexShrink: 1, fontWeight: FontWeight.bold },
+  room: { flexShrink: 1, overflow: 'hidden' },
+  label: { ...Type.bodyMd, paddingLeft: Space[2], fontWeight: FontWeight.bold },
 });

@@ -66,6 +66,7 @@ export function RecordList<Item>({
   onRefresh,
   refreshing,
   onScroll,
+  style,
   contentContainerStyle,
   ...scrollView
 }: Props<Item>) {
@@ -88,6 +89,8 @@ export function RecordList<Item>({
       keyboardDismissMode={dismissKeyboardByDrag}
       {...scrollView}
       ref={scroll}
+      // Words in place of records aren't scrolled to: nothing may cover them.
+      style={[style, !hasRows && { marginBottom: roomBelow }]}
       scrollEventThrottle={1}
       onScroll={(event) => {
         follow(event);
@@ -107,7 +110,7 @@ export function RecordList<Item>({
       contentContainerStyle={[
         styles.content,
         hasRows && columns > 1 && styles.columns,
-        { paddingBottom: Space[1] + bottom + roomBelow },
+        { paddingBottom: Space[1] + bottom + (hasRows ? roomBelow : 0) },
         contentContainerStyle,
       ]}
     >

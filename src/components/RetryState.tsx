@@ -1,14 +1,23 @@
 import { useTranslation } from '@/i18n';
+import { useIsOnline } from '@/server/offline/useIsOnline';
 import { ErrorState } from './ErrorState';
 
 interface Props {
   title: string;
+  /** Else it says so when the device has no network. */
   subtitle?: string;
   onRetry: () => void;
 }
 
 /** Stands in place of what could not be loaded: never an empty list, never a form with made-up values. */
-export function RetryState(props: Props) {
+export function RetryState({ subtitle, ...props }: Props) {
   const { t } = useTranslation();
-  return <ErrorState {...props} retryLabel={t.tableRetry} />;
+  const isOnline = useIsOnline();
+  return (
+    <ErrorState
+      {...props}
+      subtitle={subtitle ?? (isOnline ? undefined : t.loadOffline)}
+      retryLabel={t.tableRetry}
+    />
+  );
 }

@@ -15,22 +15,26 @@ interface Props {
   stats: readonly Stat[];
   /** Makes a grid with so many beside each other. */
   perRow?: number;
-  /** Makes a row that scrolls sideways. */
+  /** Makes a row that scrolls sideways. They are at least so wide; its edge cuts no figure. */
   tileWidth?: number;
 }
 
 /** Figures with what they count. */
 export function StatTiles({ stats, perRow, tileWidth }: Props) {
+  const [room, setRoom] = useState(0);
   if (tileWidth) {
+    const width = wholeTile(tileWidth, room, stats.length);
     return (
       <ScrollView
         horizontal
         showsHorizontalScrollIndicator={false}
+        snapToInterval={width + GAP}
+        onLayout={({ nativeEvent }) => setRoom(nativeEvent.layout.width)}
         style={styles.scroll}
         contentContainerStyle={styles.line}
       >
         {stats.map((stat) => (
-          <View key={stat.label} style={{ width: tileWidth }}>
+          <View key={stat.label} style={{ width }}>
             <Tile {...stat} />
           </View>
         ))}
@@ -54,6 +58,17 @@ export function StatTiles({ stats, perRow, tileWidth }: Props) {
       ))}
     </View>
   );
+}
+
+const GAP = Space[2];
+/** Of the next tile, which tells that there are more: less than what lies before its figure. */
+const PEEK = Space[2];
+
+/** Wide enough that the room ends between two tiles. */
+function wholeTile(least: number, room: number, count: number): number {
+  const fitting = Math.floor((room - PEEK) / (least + GAP));
+  const doAllFit = count * (least + GAP) - GAP <= room;
+  return doAllFit || fitting < 1 ? least : (room - PEEK) / fitting - GAP;
 }
 
 function Tile({ label, value, color, icon, hint }: Stat) {
@@ -95,7 +110,7 @@ function sizeFor(figure: string, width: number) {
 const styles = StyleSheet.create({
   scroll: { flexGrow: 0, flexShrink: 0 },
   grid: { gap: Space[2] },
-  line: { flexDirection: 'row', gap: Space[2] },
+  line: { flexDirection: 'row', gap: GAP },
   cell: { flex: 1 },
   tile: {
     flexGrow: 1,

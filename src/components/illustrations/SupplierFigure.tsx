@@ -24,13 +24,12 @@ export function SupplierFigure({ x = 150, y = 128, scale = 1, withBoxes = true }
       </G>
       {arm}
       <G transform="scale(-1 1)">{arm}</G>
-      <Head skin={T.skinShadow} shade="#EA7A2B" smiles={false} />
+      <Head skin={T.skinShadow} shade="#EA7A2B" />
       <Path d="M-14 -1l6 -3q8 7 16 0l6 3l-7 8l-7 -4l-7 4z" fill={T.accent} />
-      <G fill={T.hair}>
-        <Path d="M-19 -20c-3 -16 7 -25 20 -25s21 9 18 25q-2 -1 -2 -5c0 -5 -3 -8 -7 -8c-8 2 -15 1 -20 -1c-4 2 -7 5 -7 9q0 4 -2 5z" />
-        {/* A moustache, and no mouth below it. */}
-        <Path d="M0 -9.500c-2 -2 -6 -1.5 -9 2c4 0.5 7 1.5 9 0c2 1.5 5 0.5 9 0c-3 -3.5 -7 -4 -9 -2z" />
-      </G>
+      <Path
+        d="M-19 -20c-3 -16 7 -25 20 -25s21 9 18 25q-2 -1 -2 -5c0 -5 -3 -8 -7 -8c-8 2 -15 1 -20 -1c-4 2 -7 5 -7 9q0 4 -2 5z"
+        fill={T.hair}
+      />
       {withBoxes && <Boxes />}
     </G>
   );

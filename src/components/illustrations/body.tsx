@@ -25,11 +25,10 @@ interface HeadProps {
   skin: string;
   /** The darker tone of neck, ears and nose. */
   shade: string;
-  smiles?: boolean;
 }
 
 /** Neck, ears and face, without hair. */
-export function Head({ skin, shade, smiles = true }: HeadProps) {
+export function Head({ skin, shade }: HeadProps) {
   return (
     <G>
       <Path d="M-7 -8h14v9q-7 7 -14 0z" fill={shade} />
@@ -42,7 +41,7 @@ export function Head({ skin, shade, smiles = true }: HeadProps) {
       </G>
       <G fill="none" stroke={T.hair} strokeLinecap="round">
         <Path d="M-10.5 -23.500q3.5 -2.2 6.5 -0.600M10.5 -23.500q-3.5 -2.2 -6.5 -0.6" strokeWidth={1.5} />
-        {smiles && <Path d="M-5.5 -9Q0 -4 5.5 -9" strokeWidth={1.9} />}
+        <Path d="M-5.5 -9Q0 -4 5.5 -9" strokeWidth={1.9} />
       </G>
       <Path
         d="M-1.2 -14.500q1.2 1.2 2.4 0"

@@ -1,7 +1,5 @@
-import { useEffect, useState } from 'react';
 import { useOfflineStore } from '@/domain/checkout/offlineStore';
-import { network } from '@/platform/network';
-import { isNetStateOnline } from '@/server/offline/network';
+import { useIsOnline } from '@/server/offline/useIsOnline';
 import { changes, deliveries, sales, tables } from './outboxes';
 
 /** Everything on this device that the server doesn't have yet, and whether it can go there now. */
@@ -29,10 +27,4 @@ export function usePendingSyncSummary() {
     hasFailed: Object.values(owed).some(({ refused }) => refused.length > 0),
     hasPending: totalCount > 0,
   };
-}
-
-function useIsOnline(): boolean {
-  const [isOnline, setIsOnline] = useState(true);
-  useEffect(() => network.subscribe((state) => setIsOnline(isNetStateOnline(state))), []);
-  return isOnline;
 }

@@ -1,6 +1,7 @@
 /** What the shared pieces of screens say by themselves. */
 export const commonEn = {
   loadFailed: 'Could not load this',
+  loadOffline: 'Network unavailable. Check your connection and try again.',
   refreshFailed: 'Could not refresh. You see what was loaded before.',
   writeQueued: 'You are offline. Changes will sync when connected.',
   writeQueuedFault: 'The server has a fault. This is kept here and sent again by itself.',

@@ -133,6 +133,7 @@ export const procurementEn = {
   pePrefilledFromPo: 'Prefilled from PO for {vendor}. Review amounts and save.',
   peCreateFromPo: 'Create from PO',
   vendorAccessTitle: 'Vendors require admin access and inventory enabled.',
+  vendorRetry: 'Vendors did not load. Retry',
   vendorLoading: 'Loading vendors…',
   vendorEmpty: 'No vendors yet. Tap + to add one.',
   vendorAddTitle: 'Add vendor',

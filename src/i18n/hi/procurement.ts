@@ -132,6 +132,7 @@ export const procurementHi: Record<keyof typeof procurementEn, string> = {
   pePrefilledFromPo: '{vendor} के PO से भरा गया। रकम जाँचें और सहेजें।',
   peCreateFromPo: 'PO से बनाएं',
   vendorAccessTitle: 'सप्लायर केवल एडमिन खोल सकते हैं। स्टॉक की सुविधा भी चालू होनी चाहिए।',
+  vendorRetry: 'सप्लायर लोड नहीं हुए। फिर कोशिश करें',
   vendorLoading: 'सप्लायर लोड हो रहे हैं…',
   vendorEmpty: 'अभी कोई सप्लायर नहीं है। जोड़ने के लिए + दबाएं।',
   vendorAddTitle: 'सप्लायर जोड़ें',

@@ -63,12 +63,19 @@ export function CrewCard({ member, isSelected, onOpen, onEdit, onRemove }: Props
       style={isSelected && styles.selected}
       footer={
         <>
-          <Button size="sm" variant="secondary" label="Edit" onPress={once(() => onEdit(member))} />
+          <Button
+            size="sm"
+            variant="secondary"
+            label="Edit"
+            aria-valuetext={name}
+            onPress={once(() => onEdit(member))}
+          />
           <Animated.View style={[styles.steady, steady.look]}>
             <Button
               size="sm"
               variant="ghost"
               label={isActive ? 'Disable' : 'Enable'}
+              aria-valuetext={name}
               loading={status.busy}
               onPress={steady(once(switchActive))}
             />
@@ -76,6 +83,7 @@ export function CrewCard({ member, isSelected, onOpen, onEdit, onRemove }: Props
               size="sm"
               variant="destructive"
               label="Remove"
+              aria-valuetext={name}
               loading={removal.busy}
               onPress={steady(once(remove))}
             />

@@ -6,6 +6,8 @@ interface Props {
   icon: IconName;
   /** For screen readers; `text` is also shown. */
   label: string;
+  /** The name of the card's record: each card has the same labels. */
+  of?: string;
   text?: string;
   isDestructive?: boolean;
   disabled?: boolean;
@@ -13,10 +15,11 @@ interface Props {
 }
 
 /** A thousand dishes have five of them each: a frame and its sign, no more. */
-export const CardButton = ({ icon, label, text, isDestructive, disabled = false, onPress }: Props) => (
+export const CardButton = ({ icon, label, of, text, isDestructive, disabled = false, onPress }: Props) => (
   <Pressable
     accessibilityRole="button"
     accessibilityLabel={label}
+    aria-valuetext={of}
     disabled={disabled}
     onPress={onPress}
     style={disabled ? styles.disabled : styles.button}

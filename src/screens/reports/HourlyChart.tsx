@@ -1,3 +1,4 @@
+import { useRef } from 'react';
 import { Pressable, ScrollView, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { selectedButton } from '@/components/browserControls';
 import { formatHour } from '@/domain/reports/reportDates';
@@ -44,9 +45,18 @@ export function HourlyChart({ rows, stats, chosenHour, onHour }: Props) {
   const peak = stats?.peak.total ?? 0;
   const amountPx = widthOf(formatWholeRupees(peak)) * fontScale + 2 * Space[1];
   const { dense, colW, gap, minWidth } = hourlyChartLayout(rows.length, stats ? amountPx : 0);
+  const scroll = useRef<ScrollView>(null);
+  /** With the hour before it, as in the short chart. */
+  const start = (rows.findIndex(({ total }) => total > 0) - 1) * (colW + gap);
   return (
     <View style={styles.chart}>
-      <ScrollView horizontal contentContainerStyle={[styles.columns, { gap, minWidth }]}>
+      <ScrollView
+        ref={scroll}
+        horizontal
+        // The other chart, or the first one: it opens where the sales begin.
+        onContentSizeChange={() => scroll.current?.scrollTo({ x: Math.max(0, start), animated: false })}
+        contentContainerStyle={[styles.columns, { gap, minWidth }]}
+      >
         {rows.map((row) => {
           const { hour, total } = row;
           const tier = hourlyTier(row, stats);

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { Pressable, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { FloatingButton } from '@/components/FloatingButton';
 import type { IconName } from '@/components/Icon';
@@ -29,12 +29,12 @@ export function CrmFab({ actions }: Props) {
       <FloatingButton round aboveTabBar icon={open ? 'close' : 'add'} label={LABEL} onPress={toggle} />
       {open && (
         <ModalLayer fades accessibilityLabel={LABEL} onRequestClose={() => setOpen(false)}>
-          <Pressable
+          <View
             style={styles.backdrop}
             importantForAccessibility="no"
-            focusable={false}
             accessibilityLabel="Dismiss"
-            onPress={() => setOpen(false)}
+            onStartShouldSetResponder={() => true}
+            onResponderRelease={() => setOpen(false)}
           />
           {/* Ends where the screen's tab bar begins, so that the button lies over the one below. */}
           <View style={[styles.aboveTabs, { bottom: TAB_BAR + bottom }]}>

@@ -56,19 +56,18 @@ export function HubHome({ onAdd, onShow }: Props) {
 }
 
 function Figures({ load }: { load: Load<CrmDashboardStats> }) {
-  if (!load.data) return <NotLoaded load={load} loading="Loading" scene="empty-no-orders" />;
-  const { totalCustomers, newCustomers, repeatCustomers, revenueFromRepeatCustomers, inactive90, vipCount } =
-    load.data;
+  const { data, isError } = load;
+  if (!data && isError) return <NotLoaded load={load} loading="" />;
   return (
     <StatTiles
       perRow={3}
       stats={[
-        { label: 'Total', value: totalCustomers },
-        { label: 'New 30d', value: newCustomers },
-        { label: 'Repeat', value: repeatCustomers },
-        { label: 'Repeat ₹', value: formatWholeRupees(revenueFromRepeatCustomers) },
-        { label: 'Inactive', value: inactive90 },
-        { label: 'VIP', value: vipCount },
+        { label: 'Total', value: data?.totalCustomers ?? '–' },
+        { label: 'New 30d', value: data?.newCustomers ?? '–' },
+        { label: 'Repeat', value: data?.repeatCustomers ?? '–' },
+        { label: 'Repeat ₹', value: data ? formatWholeRupees(data.revenueFromRepeatCustomers) : '–' },
+        { label: 'Inactive', value: data?.inactive90 ?? '–' },
+        { label: 'VIP', value: data?.vipCount ?? '–' },
       ]}
     />
   );

@@ -40,10 +40,11 @@ export function IngredientPremiumCard({ material, weeklyUsed, onOpen, onOrder }:
   const { tone } = stockHealthLooks[status];
   const fill = stockFillPercent(material);
   const updated = formatCompact(material.updatedAt);
+  const name = materialDisplayName(material);
   const open = () => onOpen(material);
   return (
     <ListCard
-      title={materialDisplayName(material)}
+      title={name}
       meta={materialCategoryLabel(category).toUpperCase()}
       badge={<StatusBadge status={status} />}
       icon={ICONS[category] ?? 'cube-outline'}
@@ -52,8 +53,8 @@ export function IngredientPremiumCard({ material, weeklyUsed, onOpen, onOrder }:
       footer={
         <>
           <Text style={styles.updated}>{updated ? `Updated ${updated}` : 'No recent updates'}</Text>
-          <CardLink label="Adjust" onPress={open} />
-          <CardLink label="Order" onPress={onOrder} />
+          <CardLink label="Adjust" of={name} onPress={open} />
+          <CardLink label="Order" of={name} onPress={onOrder} />
         </>
       }
     >
@@ -87,8 +88,8 @@ function figuresOf(material: RawMaterial, weeklyUsed?: number): [label: string, 
   return figures.filter((figure): figure is [string, string] => Boolean(figure[1]));
 }
 
-const CardLink = ({ label, onPress }: { label: string; onPress: () => void }) => (
-  <Pressable accessibilityRole="button" onPress={onPress} hitSlop={4} style={styles.link}>
+const CardLink = ({ label, of, onPress }: { label: string; of: string; onPress: () => void }) => (
+  <Pressable accessibilityRole="button" aria-valuetext={of} onPress={onPress} hitSlop={4} style={styles.link}>
     <Text style={styles.linkLabel}>{label}</Text>
   </Pressable>
 );

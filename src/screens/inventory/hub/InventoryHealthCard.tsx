@@ -5,7 +5,8 @@ import { BorderRadius, Colors, FontWeight, IconSize, Layout, Space, Type } from 
 import { LevelBar } from '../kit/LevelBar';
 
 interface Props {
-  stats: HubStats;
+  /** Missing until they are known. */
+  stats: HubStats | undefined;
   consumptionTrend?: string;
   wasteTrend?: string;
 }
@@ -14,36 +15,37 @@ const scoreTone = (score: number): StockTone => (score >= 85 ? 'success' : score
 
 /** How the whole stock stands. */
 export function InventoryHealthCard({ stats, consumptionTrend, wasteTrend }: Props) {
-  const { totalItems, totalValue, lowStockCount, criticalCount, reorderSoonCount, healthScore } = stats;
-  const tone = scoreTone(healthScore);
-  const low = lowStockCount + criticalCount;
+  const tone = stats && scoreTone(stats.healthScore);
+  const low = stats && stats.lowStockCount + stats.criticalCount;
   return (
     <View style={styles.card}>
       <View style={styles.head}>
         <Text style={styles.title}>Inventory Health</Text>
-        <Text style={[styles.score, { color: Colors.badge[tone].text }]}>{healthScore}%</Text>
+        <Text style={[styles.score, tone && { color: Colors.badge[tone].text }]}>
+          {stats ? `${stats.healthScore}%` : '–'}
+        </Text>
       </View>
-      <LevelBar percent={healthScore} color={Colors[tone]} />
+      <LevelBar percent={stats?.healthScore ?? 0} color={Colors[tone ?? 'success']} />
       <View style={styles.figures}>
-        <Figure label="Items" value={totalItems} color={Colors.primary} />
-        <Figure label="Value" value={formatCompactInr(totalValue)} color={Colors.primary} />
+        <Figure label="Items" value={stats?.totalItems} color={Colors.primary} />
+        <Figure label="Value" value={stats && formatCompactInr(stats.totalValue)} color={Colors.primary} />
         <Figure label="Low Stock" value={low} color={inkOf(low)} />
-        <Figure label="Reorder" value={reorderSoonCount} color={inkOf(reorderSoonCount)} />
+        <Figure label="Reorder" value={stats?.reorderSoonCount} color={inkOf(stats?.reorderSoonCount)} />
       </View>
-      {(consumptionTrend || wasteTrend) && (
-        <View style={styles.trends}>
-          {consumptionTrend && <Trend icon="trending-up" tone="warning" text={consumptionTrend} />}
-          {wasteTrend && <Trend icon="trending-down" tone="success" text={wasteTrend} />}
-        </View>
-      )}
+      <View style={styles.trends}>
+        {consumptionTrend && <Trend icon="trending-up" tone="warning" text={consumptionTrend} />}
+        {wasteTrend && <Trend icon="trending-down" tone="success" text={wasteTrend} />}
+        {/* Holds their line, for they come later than the rest. */}
+        {!consumptionTrend && !wasteTrend && <Text style={Type.caption}> </Text>}
+      </View>
     </View>
   );
 }
 
-const inkOf = (count: number) => Colors.badge[count > 0 ? 'warning' : 'success'].text;
+const inkOf = (count = 0) => Colors.badge[count > 0 ? 'warning' : 'success'].text;
 
 /** Four of them have to fit beside each other on the smallest phone. */
-const Figure = ({ label, value, color }: { label: string; value: string | number; color: string }) => (
+const Figure = ({ label, value = '–', color }: { label: string; value?: string | number; color: string }) => (
   <View style={styles.figure}>
     <Text style={[styles.value, { color }]}>{value}</Text>
     <Text style={styles.label}>{label}</Text>
@@ -69,7 +71,7 @@ const styles = StyleSheet.create({
   head: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
   title: { ...Type.bodyMd, fontWeight: FontWeight.bold, color: Colors.textPrimary },
   score: Type.amountSm,
-  figures: { flexDirection: 'row', justifyContent: 'space-between', gap: Space[2] },
+  figures: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'space-between', gap: Space[2] },
   figure: { flexShrink: 1 },
   value: { ...Type.bodyLg, fontWeight: FontWeight.bold, fontVariant: ['tabular-nums'] },
   label: { ...Type.caption, color: Colors.textSecondary },

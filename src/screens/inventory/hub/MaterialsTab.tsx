@@ -1,6 +1,5 @@
 import { useNavigation } from '@react-navigation/native';
-import { useDeferredValue, useState } from 'react';
-import { Animated } from 'react-native';
+import { useDeferredValue } from 'react';
 import { ChipRow } from '@/components/ChipRow';
 import { FloatingButton } from '@/components/FloatingButton';
 import { ListAndRecord } from '@/components/ListAndRecord';
@@ -35,7 +34,6 @@ export function MaterialsTab({ load, found, filter, onFilter }: Props) {
   const { isTablet } = useTabletLayout();
   const navigation = useNavigation();
   const usage = useWeeklyUsage();
-  const [scrollY] = useState(() => new Animated.Value(0));
   const { search, category } = filter;
   // Beside the list, what is shown follows when typing pauses: each ingredient asks for its movements.
   const settledSearch = useSettledText(search.trim(), 400);
@@ -56,11 +54,10 @@ export function MaterialsTab({ load, found, filter, onFilter }: Props) {
       loading={t.inventoryLoading}
       scene="empty-inventory"
       roomBelow={isTablet ? 0 : 88}
-      scrollY={scrollY}
       onRefresh={() => Promise.all([load.refetch(), usage.refetch()])}
       head={
         <>
-          {!isTablet && stats && (
+          {!isTablet && (
             <InventoryHealthCard
               stats={stats}
               consumptionTrend={totalUsed > 0 ? `Usage ${Math.round(totalUsed)} units (7d)` : undefined}
@@ -110,7 +107,6 @@ export function MaterialsTab({ load, found, filter, onFilter }: Props) {
         {load.data?.length !== 0 && (
           <FloatingButton
             label={t.inventoryAddIngredient}
-            scrollY={scrollY}
             onPress={() => navigation.navigate('RawMaterialForm')}
           />
         )}

@@ -48,7 +48,7 @@ export function MenuRecipeListScreen() {
         contentKey={`${filter} ${text}`}
         head={
           <>
-            {recipes.data && <RecipeHealth recipes={dishes} onFix={open} />}
+            <RecipeHealth recipes={recipes.data} onFix={open} />
             <InventorySearchBar value={text} onChangeText={setText} placeholder={t.searchPlaceholder} />
             <ChipRow
               accessibilityLabel={t.navMenuRecipes}

@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { Icon } from '@/components/Icon';
 import { RatioBar } from '@/components/RatioBar';
@@ -9,43 +10,57 @@ import { BorderRadius, Colors, FontWeight, IconSize, Layout, Space, Type } from 
 import { InventoryHeroCard } from '../kit/InventoryHeroCard';
 
 interface Props {
-  /** Of the whole menu. */
-  recipes: readonly DishRecipe[];
+  /** Of the whole menu; missing until they are known. */
+  recipes: readonly DishRecipe[] | undefined;
   onFix: (recipe: DishRecipe) => void;
 }
 
 /** How many dishes have a recipe, and the way to the first one without. */
 export function RecipeHealth({ recipes, onFix }: Props) {
   const { t } = useTranslation();
-  const { total, completed, missing, coveragePct } = computeRecipeCoverage(
-    recipes.map(({ metrics }) => metrics),
-  );
-  const next = recipes.find(({ metrics }) => !metrics.isComplete);
+  const coverage = recipes && computeRecipeCoverage(recipes.map(({ metrics }) => metrics));
+  const next = recipes?.find(({ metrics }) => !metrics.isComplete);
+  // What stands below is already being used when the recipes come.
+  const [holdsRoom] = useState(!recipes);
   return (
     <>
       <InventoryHeroCard title={t.recipeHealthTitle}>
         <View style={styles.figures}>
           <StatTiles
             stats={[
-              { label: t.recipeHealthItems, value: total },
-              { label: t.recipeHealthCompleted, value: completed, color: Colors.badge.success.text },
-              { label: t.recipeHealthMissing, value: missing, color: Colors.badge.error.text },
+              { label: t.recipeHealthItems, value: coverage?.total ?? '–' },
+              {
+                label: t.recipeHealthCompleted,
+                value: coverage?.completed ?? '–',
+                color: Colors.badge.success.text,
+              },
+              {
+                label: t.recipeHealthMissing,
+                value: coverage?.missing ?? '–',
+                color: Colors.badge.error.text,
+              },
             ]}
           />
-          <RatioBar ratio={coveragePct / 100} color={Colors.success} />
-          <Text style={styles.coverage}>{formatMsg(t.recipeCoveragePct, { pct: coveragePct })}</Text>
+          <RatioBar ratio={(coverage?.coveragePct ?? 0) / 100} color={Colors.success} />
+          <Text style={styles.coverage}>
+            {formatMsg(t.recipeCoveragePct, { pct: coverage?.coveragePct ?? '–' })}
+          </Text>
         </View>
       </InventoryHeroCard>
-      {next && (
+      {next ? (
         <Pressable
           accessibilityRole="button"
           onPress={() => onFix(next)}
           style={({ pressed }) => [styles.fix, pressed && styles.pressed]}
         >
           <Icon name="warning-outline" size={IconSize.sm} color={Colors.badge.warning.text} />
-          <Text style={styles.fixLabel}>{formatMsg(t.recipeFixMissing, { count: missing })}</Text>
+          <Text style={styles.fixLabel}>
+            {formatMsg(t.recipeFixMissing, { count: coverage?.missing ?? 0 })}
+          </Text>
           <Icon name="chevron-forward" size={IconSize.sm} color={Colors.badge.warning.text} />
         </Pressable>
+      ) : (
+        holdsRoom && <View style={styles.room} />
       )}
     </>
   );
@@ -64,6 +79,7 @@ const styles = StyleSheet.create({
     borderRadius: BorderRadius.lg,
     backgroundColor: Colors.badge.warning.bg,
   },
+  room: { height: Layout.minTapTarget },
   pressed: { opacity: 0.7 },
   fixLabel: { ...Type.bodyMd, flex: 1, fontWeight: FontWeight.bold, color: Colors.badge.warning.text },
 });

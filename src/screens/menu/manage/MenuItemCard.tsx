@@ -29,30 +29,39 @@ interface Props {
 
 /** A dish of the menu, with all that is done to it without opening it. */
 export function MenuItemCard({ row, actions, hasRecipes }: Props) {
-  const { t } = useTranslation();
+  const { t, language } = useTranslation();
   const { item, above, below, isMoving, isLeaving } = row;
+  const name = displayMenuItemName(item, language);
   return (
     <View style={[styles.card, isLeaving && styles.leaving]}>
       <About row={row} onPress={() => actions.open(item)} />
       <View style={styles.line}>
         <Text style={styles.price}>{formatRupees(shownPrice(item))}</Text>
-        <CardButton icon="pencil-outline" label={t.editItemA11y} onPress={() => actions.open(item)} />
+        <CardButton
+          icon="pencil-outline"
+          label={t.editItemA11y}
+          of={name}
+          onPress={() => actions.open(item)}
+        />
         {hasRecipes && (
           <CardButton
             icon="nutrition-outline"
             label={t.recipeCardA11y}
+            of={name}
             onPress={() => actions.openRecipe(item)}
           />
         )}
         <CardButton
           icon="trash-outline"
           label={t.deleteItemA11y}
+          of={name}
           isDestructive
           disabled={isLeaving}
           onPress={() => actions.remove(item)}
         />
         <AvailabilitySwitch
           item={item}
+          name={name}
           disabled={row.isSwitching || isMoving || isLeaving}
           onChange={(isAvailable) => actions.setAvailable(item, isAvailable)}
         />
@@ -61,12 +70,14 @@ export function MenuItemCard({ row, actions, hasRecipes }: Props) {
         <CardButton
           icon="arrow-up"
           label={t.menuMoveUp}
+          of={name}
           disabled={!above || isMoving || isLeaving}
           onPress={() => above && actions.move(item, above, 'up')}
         />
         <CardButton
           icon="arrow-down"
           label={t.menuMoveDown}
+          of={name}
           disabled={!below || isMoving || isLeaving}
           onPress={() => below && actions.move(item, below, 'down')}
         />
@@ -74,6 +85,7 @@ export function MenuItemCard({ row, actions, hasRecipes }: Props) {
         <CardButton
           icon="pin"
           label={t.menuPinTop}
+          of={name}
           text={t.menuPinTop}
           disabled={isMoving || isLeaving}
           onPress={() => actions.pin(item)}
@@ -120,12 +132,13 @@ function About({ row: { item, rank }, onPress }: { row: DishRow; onPress: () => 
 
 interface SwitchProps {
   item: MenuItem;
+  name: string;
   disabled: boolean;
   onChange: (isAvailable: boolean) => void;
 }
 
 /** A sign: the kit's switch glides, which costs too much a thousand times. */
-function AvailabilitySwitch({ item, disabled, onChange }: SwitchProps) {
+function AvailabilitySwitch({ item, name, disabled, onChange }: SwitchProps) {
   const { t } = useTranslation();
   const isOn = itemIsAvailable(item);
   return (
@@ -133,6 +146,7 @@ function AvailabilitySwitch({ item, disabled, onChange }: SwitchProps) {
       {...pressedBySpace}
       accessibilityRole="switch"
       accessibilityLabel={t.inStock}
+      aria-valuetext={name}
       aria-checked={isOn}
       disabled={disabled}
       onPress={() => onChange(!isOn)}

@@ -1,6 +1,6 @@
 import { useNavigation } from '@react-navigation/native';
 import { useCallback, useEffect, useState } from 'react';
-import { Animated, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { EmptyState } from '@/components/EmptyState';
 import { FloatingButton } from '@/components/FloatingButton';
 import { HeaderButton } from '@/components/HeaderButton';
@@ -54,7 +54,6 @@ function MenuManage({ restaurantId }: { restaurantId: string }) {
     (part: Partial<MenuFilters>) => setFilters((before) => ({ ...before, ...part })),
     [],
   );
-  const [scrollY] = useState(() => new Animated.Value(0));
   const dishes = menu.all;
   useHeader(dishes.length);
   // Nothing tells a device what another one has changed.
@@ -91,7 +90,6 @@ function MenuManage({ restaurantId }: { restaurantId: string }) {
         isWide={(row) => 'section' in row}
         contentKey={Object.values(filters).join('\n')}
         roomBelow={88}
-        scrollY={scrollY}
         contentContainerStyle={styles.list}
         head={
           <>
@@ -138,7 +136,7 @@ function MenuManage({ restaurantId }: { restaurantId: string }) {
           )
         }
       />
-      {hasDishes && <FloatingButton label={t.addItem} scrollY={scrollY} onPress={add} />}
+      {hasDishes && <FloatingButton label={t.addItem} onPress={add} />}
     </>
   );
 }

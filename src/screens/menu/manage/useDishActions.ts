@@ -85,7 +85,8 @@ export function useDishActions(restaurantId: string): { busy: ReadonlySet<string
     async remove(item) {
       void triggerHaptic('warning');
       const answers = { cancel: t.cancel, destructive: t.delete };
-      if (!(await userConfirms(t.deleteItem, t.deleteItemPermanentBody, answers))) return;
+      const question = `${displayMenuItemName(item, language)}\n${t.deleteItemPermanentBody}`;
+      if (!(await userConfirms(t.deleteItem, question, answers))) return;
       void triggerHaptic('error');
       await run('delete', [item], () => deleteMenuItem(restaurantId, itemId(item)), {
         failed: t.deleteFailed,

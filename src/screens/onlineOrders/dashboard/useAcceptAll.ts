@@ -15,8 +15,7 @@ export interface AcceptAll {
 export function useAcceptAll({ waiting, rows, total, counts, load }: OnlineOrders): AcceptAll | undefined {
   const { t } = useTranslation();
   const { busy, change } = useBulkChange();
-  // Without the orders themselves nobody knows which of them wait.
-  const isOffered = counts.new > 0 && !!load.data;
+  const isOffered = counts.new > 0 && (!!load.data || !load.isError);
   const steady = useSteadyTaps(String(isOffered));
   if (!isOffered) return undefined;
   const acceptAll = () => {
@@ -36,7 +35,8 @@ export function useAcceptAll({ waiting, rows, total, counts, load }: OnlineOrder
   };
   return {
     label: waiting.length > 0 ? `Accept all ${waiting.length} new` : 'Accept all',
-    isBusy: busy,
+    // Without the orders themselves nobody knows which of them wait.
+    isBusy: busy || !load.data,
     onPress: steady(acceptAll),
   };
 }

@@ -19,7 +19,7 @@ export function OnlineOrderingScreen() {
   const store = useOnlineStore();
   const failed = store.error ? reasonOf(store.error) : undefined;
   return (
-    <Loaded load={store} loading="Online Ordering" failed={failed}>
+    <Loaded load={store} loading="Online Ordering" failed={LOAD_FAILED}>
       {(data) => <Content store={data} failed={failed} reload={store.refetch} />}
     </Loaded>
   );

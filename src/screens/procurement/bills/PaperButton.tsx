@@ -5,15 +5,18 @@ import { BorderRadius, Colors, IconSize, Layout } from '@/theme';
 interface Props {
   icon: IconName;
   label: string;
+  /** Whose paper it is: each card has the same label. */
+  of: string;
   disabled: boolean;
   onPress: () => void;
 }
 
 /** Makes a document of a card's record. */
-export const PaperButton = ({ icon, label, disabled, onPress }: Props) => (
+export const PaperButton = ({ icon, label, of, disabled, onPress }: Props) => (
   <Pressable
     accessibilityRole="button"
     accessibilityLabel={label}
+    aria-valuetext={of}
     disabled={disabled}
     onPress={onPress}
     style={({ pressed }) => [styles.button, (pressed || disabled) && styles.faint]}

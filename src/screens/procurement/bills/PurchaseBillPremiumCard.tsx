@@ -19,6 +19,7 @@ interface Props {
 /** A vendor's bill in the list. */
 export function PurchaseBillPremiumCard({ entry, isBusy, onOpen, onPdf }: Props) {
   const supplier = entry.supplierName || 'Supplier';
+  const name = `${supplier}, ${formatBillNumber(entry)}`;
   const payment = billPaymentTheme(entry.paymentStatus, Colors);
   return (
     <View style={hubCard.card}>
@@ -29,15 +30,17 @@ export function PurchaseBillPremiumCard({ entry, isBusy, onOpen, onPdf }: Props)
       >
         <View style={hubCard.head}>
           <SupplierAvatar name={supplier} />
-          <View style={hubCard.names}>
-            <Text numberOfLines={2} style={hubCard.name}>
-              {supplier}
-            </Text>
-            <Text style={hubCard.meta}>
-              {`${formatBillNumber(entry)}\n${formatTypedDate(entry.invoiceDate)}`}
-            </Text>
+          <View style={hubCard.about}>
+            <View style={hubCard.names}>
+              <Text numberOfLines={2} style={hubCard.name}>
+                {supplier}
+              </Text>
+              <Text style={hubCard.meta}>
+                {`${formatBillNumber(entry)}\n${formatTypedDate(entry.invoiceDate)}`}
+              </Text>
+            </View>
+            <Pill dot label={payment.label} look={payment} />
           </View>
-          <Pill dot label={payment.label} look={payment} />
         </View>
         <View>
           <Text style={hubCard.amount}>₹{formatInr(billGrandTotal(entry))}</Text>
@@ -47,12 +50,19 @@ export function PurchaseBillPremiumCard({ entry, isBusy, onOpen, onPdf }: Props)
       <View style={hubCard.footer}>
         <Pressable
           accessibilityRole="button"
+          aria-valuetext={name}
           onPress={() => onOpen(entry)}
           style={({ pressed }) => [styles.open, pressed && hubCard.pressed]}
         >
           <Text style={hubCard.link}>View bill →</Text>
         </Pressable>
-        <PaperButton icon="download-outline" label="PDF" disabled={isBusy} onPress={() => onPdf(entry)} />
+        <PaperButton
+          icon="download-outline"
+          label="PDF"
+          of={name}
+          disabled={isBusy}
+          onPress={() => onPdf(entry)}
+        />
       </View>
     </View>
   );

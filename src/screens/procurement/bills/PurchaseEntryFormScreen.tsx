@@ -52,7 +52,7 @@ export function PurchaseEntryFormScreen() {
           />
         )}
         {vendors.isError && !vendors.data && (
-          <Button label={t.tableRetry} variant="secondary" onPress={() => void vendors.refetch()} />
+          <Button label={t.vendorRetry} variant="secondary" onPress={() => void vendors.refetch()} />
         )}
         <TextField
           label={t.peSupplierPlaceholder}

@@ -36,6 +36,7 @@ export function ReceivingOrderCard(props: Props) {
   const { order, receiving, refusal, isBusy, onOpen, onReceive, onDocument } = props;
   const { t } = useTranslation();
   const vendor = vendorDisplayName(order.vendor);
+  const name = `${vendor}, ${formatPoNumber(order)}`;
   const status = receivingStatusMeta(order, Colors);
   const { amount, label } = purchaseValueDisplay(poDisplayAmount(order), order);
   return (
@@ -47,15 +48,17 @@ export function ReceivingOrderCard(props: Props) {
       >
         <View style={hubCard.head}>
           <SupplierAvatar name={vendor} />
-          <View style={hubCard.names}>
-            <Text numberOfLines={2} style={hubCard.name}>
-              {vendor}
-            </Text>
-            <Text style={hubCard.meta}>
-              {`${formatPoNumber(order)}\nCreated ${formatPoDateShort(order.createdAt)}`}
-            </Text>
+          <View style={hubCard.about}>
+            <View style={hubCard.names}>
+              <Text numberOfLines={2} style={hubCard.name}>
+                {vendor}
+              </Text>
+              <Text style={hubCard.meta}>
+                {`${formatPoNumber(order)}\nCreated ${formatPoDateShort(order.createdAt)}`}
+              </Text>
+            </View>
+            <Pill dot label={status.label} look={status} />
           </View>
-          <Pill dot label={status.label} look={status} />
         </View>
         <View>
           <Text style={amount === '—' ? hubCard.noAmount : hubCard.amount}>{amount}</Text>
@@ -77,6 +80,7 @@ export function ReceivingOrderCard(props: Props) {
         {receiving === 'open' && (
           <Button
             label={t.peReceiveStock}
+            aria-valuetext={name}
             leftIcon={<Icon name="cube-outline" size={IconSize.sm} color={Colors.textInverse} />}
             style={styles.receive}
             onPress={() => onReceive(order)}
@@ -85,6 +89,7 @@ export function ReceivingOrderCard(props: Props) {
         <PaperButton
           icon="document-text-outline"
           label="Document"
+          of={name}
           disabled={isBusy}
           onPress={() => onDocument(order)}
         />

@@ -121,7 +121,7 @@ export function PurchaseOrderFormScreen() {
           onChange={setVendorId}
         />
         {vendors.isError && !vendors.data && (
-          <Button label={t.tableRetry} variant="secondary" onPress={() => void vendors.refetch()} />
+          <Button label={t.vendorRetry} variant="secondary" onPress={() => void vendors.refetch()} />
         )}
         <Button
           label={t.poAddVendor}

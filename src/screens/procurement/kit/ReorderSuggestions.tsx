@@ -1,4 +1,4 @@
-import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
 import { Badge } from '@/components/Badge';
 import { Button } from '@/components/Button';
 import { Icon } from '@/components/Icon';
@@ -10,7 +10,7 @@ import {
   type PurchaseOrderSuggestion,
 } from '@/domain/inventory/stockRules';
 import { formatMsg, useTranslation } from '@/i18n';
-import { isSecondTap } from '@/platform/secondTap';
+import { isSecondTap, noteUncovered } from '@/platform/secondTap';
 import { AddMark } from '@/screens/inventory/kit/AddMark';
 import { BorderRadius, Colors, FontWeight, IconSize, Layout, Space, Type } from '@/theme';
 
@@ -21,14 +21,16 @@ interface Props {
   onAdd: (suggestions: readonly PurchaseOrderSuggestion[]) => void;
 }
 
-/** Ingredients that run out, with how much to order; nothing when there are none. */
+/** Ingredients that run out, with how much to order; nothing when none is left to add. */
 export function ReorderSuggestions({ chosen, onAdd }: Props) {
   const { t } = useTranslation();
-  const suggestions = buildPurchaseOrderSuggestions(useRawMaterials().data ?? [], chosen);
-  if (suggestions.length === 0) return null;
+  const suggestions = buildPurchaseOrderSuggestions(useRawMaterials().data ?? []);
+  const left = suggestions.filter(({ material }) => !chosen.has(material._id));
+  if (left.length === 0) return null;
   const add = (added: readonly PurchaseOrderSuggestion[]) => {
-    // The next ingredient is under the finger by then.
-    if (!isSecondTap()) onAdd(added);
+    if (isSecondTap()) return;
+    onAdd(added);
+    if (added.length === left.length) noteUncovered();
   };
   return (
     <View style={styles.box}>
@@ -45,14 +47,22 @@ export function ReorderSuggestions({ chosen, onAdd }: Props) {
         {suggestions.length > 1 && (
           <Button
             size="sm"
-            label={formatMsg(t.poSuggestAddAll, { count: suggestions.length })}
-            onPress={() => add(suggestions)}
+            label={formatMsg(t.poSuggestAddAll, { count: left.length })}
+            onPress={() => add(left)}
           />
         )}
       </View>
-      {suggestions.map((suggestion) => (
-        <Suggestion key={suggestion.material._id} {...suggestion} onPress={() => add([suggestion])} />
-      ))}
+      <ScrollView nestedScrollEnabled keyboardShouldPersistTaps="handled" style={styles.list}>
+        {suggestions.map((suggestion) => (
+          <Suggestion
+            key={suggestion.material._id}
+            {...suggestion}
+            // It keeps its place: no other one comes under the finger.
+            isAdded={chosen.has(suggestion.material._id)}
+            onPress={() => add([suggestion])}
+          />
+        ))}
+      </ScrollView>
     </View>
   );
 }
@@ -61,8 +71,9 @@ function Suggestion({
   material,
   suggestedQuantity,
   reason,
+  isAdded,
   onPress,
-}: PurchaseOrderSuggestion & { onPress: () => void }) {
+}: PurchaseOrderSuggestion & { isAdded: boolean; onPress: () => void }) {
   const { t } = useTranslation();
   const { unit, currentStock = 0, minThreshold } = material;
   const current = formatStockAmount(currentStock, unit);
@@ -70,6 +81,7 @@ function Suggestion({
   return (
     <Pressable
       accessibilityRole="button"
+      disabled={isAdded}
       onPress={onPress}
       style={({ pressed }) => [styles.row, pressed && styles.pressed]}
     >
@@ -88,7 +100,16 @@ function Suggestion({
           {formatMsg(t.poSuggestOrderQty, { qty: exactNumber(suggestedQuantity), unit }).trim()}
         </Text>
       </View>
-      <AddMark />
+      <View>
+        <View aria-hidden={isAdded} style={isAdded && styles.hidden}>
+          <AddMark />
+        </View>
+        {isAdded && (
+          <View style={styles.added}>
+            <Icon name="checkmark-circle" size={IconSize.md} color={Colors.success} />
+          </View>
+        )}
+      </View>
     </Pressable>
   );
 }
@@ -114,6 +135,7 @@ const styles = StyleSheet.create({
   name: { ...Type.bodyMd, flexShrink: 1, fontWeight: FontWeight.bold, color: Colors.textPrimary },
   hint: { ...Type.label, fontWeight: FontWeight.regular, color: Colors.textSecondary },
   order: { ...Type.label, color: Colors.primary },
+  list: { flexGrow: 0, maxHeight: 220 },
   row: {
     flexDirection: 'row',
     alignItems: 'center',
@@ -122,5 +144,7 @@ const styles = StyleSheet.create({
     borderTopWidth: Layout.divider,
     borderColor: Colors.divider,
   },
+  hidden: { opacity: 0 },
+  added: { ...StyleSheet.absoluteFill, alignItems: 'center', justifyContent: 'center' },
   pressed: { backgroundColor: Colors.surfaceMuted },
 });

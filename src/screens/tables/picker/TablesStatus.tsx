@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { Pressable, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
-import { ErrorState } from '@/components/ErrorState';
 import { Icon } from '@/components/Icon';
+import { RetryState } from '@/components/RetryState';
 import { scheduleDineInBackgroundSync } from '@/domain/tables/dineIn/dineInBackgroundSync';
 import type { useShownTables } from '@/domain/tables/useTables';
 import { useTranslation } from '@/i18n';
@@ -26,8 +26,13 @@ export function TablesStatus({ tables, columns, children }: Props) {
     // That there are none, only the server can say.
     if (dataUpdatedAt > 0 || data.length > 0) return children;
     if (!hasFailed) return <TablePickerLoadingGrid columns={columns} />;
-    const reason = sanitizeUserFacingError(failure, t.tableErrorLoad);
-    return <ErrorState title={reason} retryLabel={t.tableRetry} onRetry={() => void refetch()} />;
+    return (
+      <RetryState
+        title={t.onlineTablesUnknown}
+        subtitle={sanitizeUserFacingError(failure, '')}
+        onRetry={() => void refetch()}
+      />
+    );
   };
   return (
     <View style={[styles.page, { height }]}>

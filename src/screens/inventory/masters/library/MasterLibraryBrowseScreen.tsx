@@ -109,6 +109,7 @@ function ItemCard({ item, isAdded, isOwner }: Props) {
           <Button
             size="sm"
             label={t.masterLibraryBrowseImport}
+            aria-valuetext={item.name}
             loading={busy}
             disabled={!isOwner}
             onPress={() => void add()}

@@ -37,6 +37,7 @@ export function UnlinkedCard({ ingredient, isOwner }: { ingredient: UnlinkedIngr
               size="sm"
               variant="secondary"
               label={t.masterLibraryLinkApplyOne}
+              aria-valuetext={name}
               loading={busy}
               onPress={steady(() => void link(suggestion.libraryKey))}
             />
