@@ -25,6 +25,12 @@ describe('a screen reader learns role, name and state', () => {
       'Save',
       { disabled: true, busy: true },
     ],
+    [
+      'button',
+      <Button key="8" label="Remove" aria-valuetext="Tara" onPress={press} />,
+      'Remove',
+      { value: { text: 'Tara' } },
+    ],
     ['button', <FilterChip key="3" label="Veg" active onPress={press} />, 'Veg', { selected: true }],
     ['switch', <SwitchRow key="4" label="GST" value onValueChange={press} />, 'GST', { checked: true }],
     ['radio', <OptionRow key="5" label="UPI" selected={false} onPress={press} />, 'UPI', { checked: false }],

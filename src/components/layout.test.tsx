@@ -1,5 +1,5 @@
 import { fireEvent, render, renderHook, screen } from '@testing-library/react-native';
-import { Dimensions, StyleSheet } from 'react-native';
+import { Dimensions, ScrollView, StyleSheet } from 'react-native';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
 import { markBox } from './NativeSplashMark';
 import { StatTiles } from './StatTiles';
@@ -43,3 +43,18 @@ test.each([1, 1.3])(
     expect(fontSize * fontScale).toBeGreaterThan(13);
   },
 );
+
+test.each([
+  [328, 132, 4],
+  [328, 116, 4],
+  [608, 132, 6],
+])('a row of %d points cuts no figure of tiles of %d', (room, tileWidth, count) => {
+  const stats = Array.from({ length: count }, (_, place) => ({ label: `Day ${place}`, value: '₹48.4K' }));
+  render(<StatTiles tileWidth={tileWidth} stats={stats} />);
+  const row = screen.UNSAFE_getByType(ScrollView);
+  fireEvent(row, 'layout', { nativeEvent: { layout: { width: room } } });
+  const tileAndGap = row.props.snapToInterval;
+  expect(tileAndGap).toBeGreaterThan(tileWidth);
+  // Of the last tile in view there is its border only.
+  expect(room % tileAndGap).toBeLessThan(10);
+});

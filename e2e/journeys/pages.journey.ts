@@ -1,5 +1,5 @@
 import assert from 'node:assert/strict';
-import { journey } from '../harness';
+import { eventually, journey } from '../harness';
 
 const PAGES = [
   {
@@ -40,3 +40,24 @@ journey('what is touched first stays where it is while a slow server answers', a
     await app.restart();
   }
 });
+
+journey(
+  'a page says that the network is missing, and its button leaves the prices free',
+  async ({ openApp }) => {
+    const app = await openApp({ as: 'owner', size: 'smallPhone' });
+    await app.tap('Menu');
+    await app.tap('Purchase entry');
+    const button = app.page.getByRole('button', { name: 'Create purchase order' });
+    const widthOf = async () => (await button.boundingBox())!.width;
+    await app.see('Incoming value');
+    assert.ok((await widthOf()) > 150);
+    await app.page.getByRole('button', { name: 'Receive stock' }).nth(1).scrollIntoViewIfNeeded();
+    await eventually(async () => assert.equal(await widthOf(), 56));
+
+    await app.tap('Back');
+    await app.offline(true);
+    await app.tap('Menu');
+    await app.tap('Wastage');
+    await app.see('Network unavailable. Check your connection and try again.');
+  },
+);
