@@ -33,9 +33,6 @@ journey('a cook works from the first sign-in until the owner says stop', async (
   await owner.tap('OK');
   await owner.tap('Create Credentials');
   await owner.see('Crew Credentials Ready');
-  await owner.rest();
-  // Whoever sent the form with it presses no button of the sheet that follows.
-  await owner.page.keyboard.press('Enter');
   await owner.tap('Share');
   const [shared] = await owner.device.calls('share.text');
   const { message } = shared!.args[0] as { message: string };

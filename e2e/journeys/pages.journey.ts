@@ -61,3 +61,16 @@ journey(
     await app.see('Network unavailable. Check your connection and try again.');
   },
 );
+
+journey('a sheet keeps the focus that an earlier one gives back', async ({ openApp }) => {
+  const app = await openApp({ as: 'cashier' });
+  await app.tap('Menu');
+  await app.tap('Sort menu items');
+  const sheet = app.page.getByRole('dialog');
+  await sheet.waitFor();
+  await app.settle();
+  await app.page.evaluate(() => document.querySelector<HTMLElement>('#root [tabindex="0"]')!.focus());
+  await app.page.keyboard.press('Enter');
+  await app.rest();
+  assert.equal(await sheet.count(), 1);
+});

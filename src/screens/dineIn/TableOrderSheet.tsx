@@ -8,7 +8,7 @@ import { usePosUiStore } from '@/domain/billing/posUiStore';
 import type { PaymentMethod } from '@/domain/orders/types';
 import { normalizeTableOrderRow, useDineInStore } from '@/domain/tables/dineIn/dineInStore';
 import { triggerHaptic } from '@/platform/triggerHaptic';
-import { IconSize, Space, useThemeColors } from '@/theme';
+import { IconSize, Space, Type, useThemeColors } from '@/theme';
 import { BillView } from './BillView';
 import { ChangeRequestBox } from './ChangeRequestBox';
 import { OrderView } from './OrderView';
@@ -53,7 +53,9 @@ export function TableOrderSheet(props: Props) {
   };
 
   const tableBadge = tableName !== '' && (
-    <Pill label={tableName} look={{ bg: colors.badge.info.bg, fg: colors.badge.info.text }} />
+    <View style={styles.badge}>
+      <Pill label={tableName} look={{ bg: colors.badge.info.bg, fg: colors.badge.info.text }} />
+    </View>
   );
   const hasHead = tableName.length > SHORT_NAME || request !== null;
   const order = {
@@ -128,4 +130,8 @@ function wordsOf(isBill: boolean, hasLines: boolean) {
   return { title: 'Running order', subtitle };
 }
 
-const styles = StyleSheet.create({ head: { gap: Space[3] } });
+const styles = StyleSheet.create({
+  head: { gap: Space[3] },
+  // On the line of the sheet's title.
+  badge: { alignSelf: 'flex-start', justifyContent: 'center', minHeight: Type.h3.lineHeight },
+});
