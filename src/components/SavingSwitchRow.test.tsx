@@ -1,89 +1,104 @@
 import { QueryClient, QueryClientProvider, useQuery } from '@tanstack/react-query';
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import { LanguageProvider } from '@/i18n';
-import { events } from '@/platform/events';
 import { sandbox } from '@/platform/sandbox';
 import { attachQueryClient } from '@/server/cache/queryClientSingleton';
-import { showWhileSaving } from '@/server/cache/showWhileSaving';
-import { OfflineQueuedError } from '@/server/http/errors';
-import { OFFLINE_MUTATION_QUEUE_CHANGED } from '@/server/offline/mutationStore';
-import { setCachedUserJson } from '@/server/session/cachedUser';
+import { showWaitingChanges } from '@/server/cache/waitingChanges';
+import { apiClient } from '@/server/http/client';
+import { listPendingMutations, removeMutation } from '@/server/offline/mutationStore';
+import { defineWrites } from '@/server/offline/writeKinds';
+import { AuthSessionManager } from '@/server/session/AuthSessionManager';
+import { MINUTE, storeSession, tokenFor } from '@/testing/app';
+import { type Reply, transportTo } from '@/testing/transport';
 import { SavingSwitchRow } from './SavingSwitchRow';
 
-interface Member {
-  _id: string;
-  isActive: boolean;
-}
+defineWrites({ route: 'PUT /cooks/:id', shownIn: ['cooks'] });
 
 /** What the server has, and what becomes of the writes on their way to it. */
 let books: Record<string, boolean>;
-let writes: ((error?: Error) => void)[];
+let writes: ((reply?: Reply | 'lost') => void)[];
 
 const client = new QueryClient({
   defaultOptions: { queries: { gcTime: Number.POSITIVE_INFINITY, retry: false } },
 });
-attachQueryClient(client);
 
-const save = (id: string, isActive: boolean) =>
-  showWhileSaving(
-    ['crew'],
-    (crew: Member[]) => crew.map((member) => (member._id === id ? { ...member, isActive } : member)),
-    () =>
-      new Promise<void>((resolve, reject) => {
-        writes.push((error) => {
-          if (error) return reject(error);
-          books[id] = isActive;
-          return resolve();
-        });
-      }),
-  );
+apiClient.defaults.adapter = transportTo(({ path, method, body }) => {
+  if (method !== 'PUT') return {};
+  return new Promise((resolve) => {
+    writes.push((reply = {}) => {
+      if (reply !== 'lost' && !reply.status)
+        Object.assign(books, { [path.split('/')[2]!]: (body as Cook).isOn });
+      resolve(reply);
+    });
+  });
+});
 
-function Crew() {
+interface Cook {
+  _id: string;
+  isOn: boolean;
+}
+
+function Cooks({ isKept = true }: { isKept?: boolean }) {
   const { data = [] } = useQuery({
-    queryKey: ['crew'],
-    queryFn: async () => Object.entries(books).map(([_id, isActive]) => ({ _id, isActive })),
+    queryKey: ['cooks'],
+    queryFn: async () => Object.entries(books).map(([_id, isOn]): Cook => ({ _id, isOn })),
     staleTime: Number.POSITIVE_INFINITY,
   });
-  return data.map(({ _id, isActive }) => (
+  return data.map(({ _id, isOn }) => (
     <SavingSwitchRow
       key={_id}
       label={_id}
-      value={isActive}
-      save={(value) => save(_id, value)}
+      value={isOn}
+      save={(value) => apiClient.put(`/cooks/${_id}`, { isOn: value }, { __skipOfflineQueue: !isKept })}
       title="Crew"
       failed="Could not save."
     />
   ));
 }
 
+beforeAll(async () => {
+  attachQueryClient(client);
+  const user = { _id: 'u1', restaurant_id: 'r1' };
+  storeSession({ accessToken: tokenFor(15 * MINUTE), refreshToken: 'r1', generation: 1, user });
+  showWaitingChanges();
+  AuthSessionManager.markConsumersBound();
+  await AuthSessionManager.hydrate();
+});
+
 const settle = () => act(async () => new Promise((resolve) => setTimeout(resolve, 20)));
 const shown = () => screen.getAllByRole('switch').map((row) => row.props.accessibilityState.checked);
 const tap = (name: string) => fireEvent.press(screen.getByRole('switch', { name }));
 
-beforeEach(async () => {
-  books = { Asha: false, Ravi: true };
-  writes = [];
-  sandbox.reset();
-  client.clear();
+async function open(isKept?: boolean) {
   render(
     <QueryClientProvider client={client}>
       <LanguageProvider>
-        <Crew />
+        <Cooks isKept={isKept} />
       </LanguageProvider>
     </QueryClientProvider>,
   );
   await settle();
+}
+
+/** What is read anew after a change is read by then. */
+const later = () => act(async () => new Promise((resolve) => setTimeout(resolve, 400)));
+
+beforeEach(() => {
+  books = { Asha: false, Ravi: true };
+  writes = [];
+  client.clear();
 });
 
 test('it shows at once what was tapped, and takes back only what the server refuses', async () => {
+  await open();
   tap('Asha');
   tap('Asha');
   tap('Ravi');
   await settle();
   expect([shown(), writes.length]).toEqual([[true, false], 2]);
   // A list that was read before the server had either.
-  act(() => void client.refetchQueries({ queryKey: ['crew'] }));
-  writes[0]!(new Error('Only the owner can do that'));
+  act(() => void client.refetchQueries({ queryKey: ['cooks'] }));
+  writes[0]!({ status: 403, body: { message: 'Only the owner can do that' } });
   writes[1]!();
   await settle();
   expect(shown()).toEqual([false, false]);
@@ -91,28 +106,27 @@ test('it shows at once what was tapped, and takes back only what the server refu
 });
 
 test('what waits for the network stays as it was set', async () => {
-  setCachedUserJson(JSON.stringify({ _id: 'u1', restaurant_id: 'r1' }));
+  await open();
   tap('Asha');
   await settle();
-  writes[0]!(new OfflineQueuedError({ url: '/crew/Asha' } as never));
+  writes[0]!('lost');
   await settle();
   expect(shown()).toEqual([true, true]);
   // The line is back, and the change has not gone yet.
-  void client.refetchQueries({ queryKey: ['crew'] });
+  void client.refetchQueries({ queryKey: ['cooks'] });
   await settle();
   expect(shown()).toEqual([true, true]);
-  events.emit(OFFLINE_MUTATION_QUEUE_CHANGED);
-  await settle();
-  void client.refetchQueries({ queryKey: ['crew'] });
-  await settle();
+  for (const { id } of await listPendingMutations()) await act(() => removeMutation(id));
+  await later();
   expect(shown()).toEqual([false, true]);
 });
 
 test('after a lost reply it shows what the server has', async () => {
+  await open(false);
   tap('Asha');
   await settle();
   books.Asha = true;
-  writes[0]!(Object.assign(new Error('Network Error'), { code: 'ERR_NETWORK' }));
-  await settle();
+  writes[0]!('lost');
+  await later();
   expect(shown()).toEqual([true, true]);
 });

@@ -8,8 +8,8 @@ interface Props
   extends Omit<ComponentProps<typeof SwitchRow>, 'onValueChange'>,
     Pick<Write, 'title' | 'failed'> {
   /**
-   * Shows the new value at once and sends it: `showWhileSaving`, or `saveSettingsAtOnce` for the restaurant's settings.
-   * `key` goes along as request id.
+   * Sends the new value, which shows at once where the subject's `writeKinds.ts` says so; for the restaurant's settings,
+   * `saveSettingsAtOnce`. `key` goes along as request id.
    */
   save: (value: boolean, key: string) => Promise<unknown>;
   /** Told once the server has it. */

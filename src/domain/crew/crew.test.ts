@@ -66,6 +66,7 @@ test('no password waits on the device, and nothing that only disturbs the kitche
   await crewApi.create({ password: 'x' });
   await crewApi.update('a/b', { password: 'x' });
   await crewApi.update('7', { status: 'inactive' });
+  await crewApi.update('7', { status: 'active' });
   await crewApi.remove('7');
   await crewApi.resetPassword('7', 'x');
   await crewApi.forceLogout('7');
@@ -75,6 +76,7 @@ test('no password waits on the device, and nothing that only disturbs the kitche
     ['/crew', true],
     ['/crew/a%2Fb', true],
     ['/crew/7', false],
+    ['/crew/7', true],
     ['/crew/7', false],
     ['/crew/7/reset-password', true],
     ['/crew/7/force-logout', true],

@@ -13,7 +13,7 @@ import { usePendingSyncSummary } from '@/domain/sync/usePendingSyncSummary';
 import { timeWords, useTranslation } from '@/i18n';
 import { formatMsg } from '@/i18n/formatMsg';
 import { useQueueValue } from '@/server/offline/useQueueValue';
-import { Colors, Space, Type } from '@/theme';
+import { Colors, FontWeight, Space, Type } from '@/theme';
 import { formatAbsolute } from '@/utils/timeFormatter';
 
 const ICONS: Partial<Record<keyof typeof OUTBOXES, IconName>> = {
@@ -168,6 +168,6 @@ function Failed({ id, title, meta, reason, onDismiss }: FailedProps) {
 
 const styles = StyleSheet.create({
   section: { gap: Space[2] },
-  colleagues: { ...Type.label, color: Colors.textSecondary },
+  colleagues: { ...Type.label, fontWeight: FontWeight.regular, color: Colors.textSecondary },
   reason: { ...Type.body, color: Colors.badge.error.text },
 });
