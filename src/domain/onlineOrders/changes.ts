@@ -1,3 +1,4 @@
+import { followAcceptances, keepAcceptance, tellLostDishes } from '@/domain/orders/acceptedDishes';
 import { orderAPI } from '@/domain/orders/api';
 import { patchCachedOrder, putCachedOrder, putCachedOrders } from '@/domain/orders/cachedOrders';
 import { readOrder } from '@/domain/orders/replies';
@@ -77,12 +78,15 @@ export async function changeOnlineOrder(
     });
     changed = readOrder(data);
   } catch (error) {
-    if (isOfflineQueuedError(error)) showAfter(id, action);
-    else refresh();
+    if (isOfflineQueuedError(error)) {
+      showAfter(id, action);
+      if (action === 'accept') await keepAcceptance(order);
+    } else refresh();
     throw error;
   }
   if (!changed) showAfter(id, action);
   refresh(changed);
+  if (isAddition && action === 'accept') void tellLostDishes(order, changed);
   // An addition has a ticket of its own, of which the server tells all devices.
   if (action === 'accept' && !isAddition) {
     void maybeAutoPrintOnlineOrderKot(changed ?? patchOrderAfterAction(order, action));
@@ -125,8 +129,10 @@ export async function changeOnlineOrders(
       break;
     }
   }
-  for (const id of orderIds) if (!failed.has(id)) showAfter(id, action);
+  const done = changeable.filter((order) => !failed.has(entityId(order)));
+  for (const order of done) showAfter(entityId(order), action);
   refresh();
+  if (action === 'accept') void Promise.all(done.map(keepAcceptance)).then(followAcceptances);
   return { failedIds: [...failed], isQueued };
 }
 

@@ -4,7 +4,7 @@ import { formatMsg } from '@/i18n/formatMsg';
 import { dialogs } from '@/platform/dialogs';
 import { events } from '@/platform/events';
 import { storedList } from '@/platform/storedList';
-import { listWaitingMutations, OFFLINE_MUTATION_QUEUE_CHANGED } from '@/server/offline/mutationStore';
+import { OFFLINE_MUTATION_QUEUE_CHANGED } from '@/server/offline/mutationStore';
 import { type AccountStamp, currentAccountStamp, isSameRestaurant } from '@/server/session/accountStamp';
 import { entityId } from '@/utils/ids';
 import { isRecord, textOf } from '@/utils/serverValues';
@@ -59,7 +59,7 @@ export async function tellLostDishes(order: PosOrder, reply: PosOrder | null): P
 const tell = (order: PosOrder, dishes: string) =>
   void dialogs.alert(currentTexts().tableAlertAcceptFailTitle, describeLostDishes(order, dishes));
 
-// ------------------------------------------------------------------------------------- acceptances that wait on the device
+// ------------------------------------------------------------------- acceptances whose reply doesn't bring the order, or not yet
 
 /** What is known of the order: its number and table, and the lines that were accepted. */
 type Kept = Pick<PosOrder, '_id' | 'orderNumber' | 'table' | 'items'> & {
@@ -71,7 +71,7 @@ const LONGEST_MS = 48 * 3_600_000;
 
 const stored = storedList<Kept>({ key: 'tavolex-accepted-additions-v1', ignoresBrokenText: true });
 
-/** The acceptance waits for the network. */
+/** The acceptance waits for the network, or went out together with others. */
 export async function keepAcceptance(order: PosOrder): Promise<void> {
   const items = addedLines(order).map(({ _id, snapshotName, menuItem, quantity, price }) => ({
     _id,
@@ -96,15 +96,12 @@ async function forget(kept: Kept): Promise<boolean> {
   return isKnown;
 }
 
-/** Looks what became of the dishes whose acceptance has reached the server, and tells staff of those that are lost. */
+/** Looks what has become of accepted dishes, and tells staff of those that are lost. */
 export async function followAcceptances(): Promise<void> {
   const present = currentAccountStamp();
   const all = await stored.load().catch((): Kept[] => []);
   const kept = all.filter(({ account }) => isSameRestaurant(account, present));
-  if (kept.length === 0) return;
-  const waiting = new Set((await listWaitingMutations()).map(({ url }) => url));
   for (const one of kept) {
-    if (waiting.has(`/orders/${one._id}/status`)) continue;
     const order = await fetchNow(one);
     const isSettled = order && !order.items?.some((line) => line.awaitingGuestQrAddonAccept);
     if (!isSettled && Math.abs(Date.now() - one.keptAtMs) < LONGEST_MS) continue;

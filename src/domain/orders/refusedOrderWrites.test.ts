@@ -16,6 +16,7 @@ test.each([
     /^Payment not recorded The order was cancelled/,
   ],
   ['an acceptance', '/orders/1/status', { status: 'confirmed' }, /^Could not accept The order was cancelled/],
+  ['an acceptance in Online Orders', '/online-orders/1/accept', {}, /^Could not accept The order/],
   ['a cook’s step', '/orders/1/status', { status: 'ready' }, /^$/],
   ['another write', '/menu/items/1', {}, /^$/],
 ])('what is told of %s that was refused long after its tap', (_what, url, body, words) => {

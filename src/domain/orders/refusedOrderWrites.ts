@@ -6,7 +6,7 @@ import { parseRequestBody } from '@/server/http/requestIds';
 import { textOf } from '@/utils/serverValues';
 import { patchCachedOrder } from './cachedOrders';
 
-const WRITE = /^\/orders\/([^/?]+)\/(mark-paid|status)/;
+const WRITE = /^\/(?:online-)?orders\/([^/?]+)\/(mark-paid|status|accept)/;
 
 /**
  * A write was refused after it had waited for the network. Its user was told that it would arrive, and has acted on it: the
@@ -17,7 +17,7 @@ export function tellRefusedOrderWrite(url: string, error: unknown): string {
   const [, orderId, kind] = WRITE.exec(url) ?? [];
   const body = isAxiosError(error) ? parseRequestBody(error.config?.data) : null;
   const isPayment = kind === 'mark-paid';
-  if (!orderId || (!isPayment && body?.status !== 'confirmed')) return '';
+  if (!orderId || (kind === 'status' && body?.status !== 'confirmed')) return '';
   const t = currentTexts();
   let number = '';
   patchCachedOrder(orderId, (order) => {

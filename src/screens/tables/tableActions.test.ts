@@ -25,6 +25,7 @@ const open = (load: Load) => ({
   ...load<typeof import('@/domain/tables/dineIn/dineInOverlay')>('@/domain/tables/dineIn/dineInOverlay'),
   ...load<typeof import('@/domain/orders/acceptedDishes')>('@/domain/orders/acceptedDishes'),
   ...load<typeof import('@/screens/orders/card/acceptFromCard')>('@/screens/orders/card/acceptFromCard'),
+  ...load<typeof import('@/domain/onlineOrders/changes')>('@/domain/onlineOrders/changes'),
   ...load<typeof import('@/domain/sync/refusals')>('@/domain/sync/refusals'),
   ...load<typeof import('@/server/offline/offlineMutationQueue')>('@/server/offline/offlineMutationQueue'),
 });
@@ -201,6 +202,10 @@ describe('a guest’s order', () => {
     ['at the table', 'without'],
     ['on the orders tab', 'without'],
     ['on the orders tab', 'with'],
+    ['in Online Orders', 'without'],
+    ['in Online Orders', 'with'],
+    ['with all others', 'without'],
+    ['with all others', 'with'],
   ])(
     'whose additions are accepted %s, %s network, after another till has refused them with its payment: staff hear of the dishes',
     async (place, network) => {
@@ -213,11 +218,14 @@ describe('a guest’s order', () => {
       const pay = () => till.put(`/orders/${orderId}/mark-paid`, { paymentMethod: 'cash' });
       if (network === 'with') await pay();
       else waiter.setOnline(false);
-      await done(
-        place === 'at the table'
-          ? waiter.app.acceptGuestQrOrderFromTable(table, false)
-          : waiter.app.acceptFromCard(table.orders[0]!),
-      );
+      const [order] = table.orders as [PosOrder];
+      const accept: Record<string, () => Promise<unknown>> = {
+        'at the table': () => waiter.app.acceptGuestQrOrderFromTable(table, false),
+        'on the orders tab': () => waiter.app.acceptFromCard(order),
+        'in Online Orders': () => waiter.app.changeOnlineOrder(order, 'accept', 'k').catch(() => undefined),
+        'with all others': () => waiter.app.changeOnlineOrders([order], 'accept', 'k'),
+      };
+      await done(accept[place]!());
       await pay();
       waiter.setOnline(true);
       await done(waiter.app.flushQueuedMutations());
