@@ -42,7 +42,7 @@ journey('what is touched first stays where it is while a slow server answers', a
 });
 
 journey(
-  'a page says that the network is missing, and its button leaves the prices free',
+  'a page keeps in place what lies under the finger, and tells when the network is missing',
   async ({ openApp }) => {
     const app = await openApp({ as: 'owner', size: 'smallPhone' });
     await app.tap('Menu');
@@ -54,6 +54,17 @@ journey(
     await app.page.getByRole('button', { name: 'Receive stock' }).nth(1).scrollIntoViewIfNeeded();
     await eventually(async () => assert.equal(await widthOf(), 56));
 
+    await app.tap('Back');
+    await app.tap('Menu');
+    await app.tap('Purchase orders');
+    await app.tap('Create PO');
+    const offers = app.page.getByRole('button', { name: /Add$/ });
+    const second = await offers.nth(1).boundingBox();
+    await offers.first().click();
+    await app.see('Add all (14)');
+    assert.deepEqual(await offers.first().boundingBox(), second);
+
+    await app.tap('Back');
     await app.tap('Back');
     await app.offline(true);
     await app.tap('Menu');

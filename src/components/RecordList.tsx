@@ -78,6 +78,8 @@ export function RecordList<Item>({
   const { scroll, part, follow, measure, measureCard, touch } = usePartInView(lines, contentKey);
   useNextPage(load, isLoaded && (readsOn || part.below === 0));
   const hasRows = lines.length > 0;
+  /** Nobody scrolls to the words that stand in place of records: nothing may cover them. */
+  const endsAbove = !hasRows && roomBelow > 0;
   const drawn = part.lines.flat();
   /** The server may still have what the search wants. */
   const isLooking = isLoaded && !hasRows && load.hasNextPage && !load.isFetchNextPageError;
@@ -89,8 +91,7 @@ export function RecordList<Item>({
       keyboardDismissMode={dismissKeyboardByDrag}
       {...scrollView}
       ref={scroll}
-      // Words in place of records aren't scrolled to: nothing may cover them.
-      style={[style, !hasRows && { marginBottom: roomBelow }]}
+      style={[style, endsAbove && { marginBottom: bottom + roomBelow }]}
       scrollEventThrottle={1}
       onScroll={(event) => {
         follow(event);
@@ -110,7 +111,7 @@ export function RecordList<Item>({
       contentContainerStyle={[
         styles.content,
         hasRows && columns > 1 && styles.columns,
-        { paddingBottom: Space[1] + bottom + (hasRows ? roomBelow : 0) },
+        { paddingBottom: Space[1] + (endsAbove ? 0 : bottom + roomBelow) },
         contentContainerStyle,
       ]}
     >
