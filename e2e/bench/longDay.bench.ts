@@ -2,7 +2,7 @@ import { mainRestaurantId } from '@sandbox/core/seeding';
 import type { Order } from '@sandbox/orders/types';
 import type { Page } from 'playwright-core';
 import type { App } from '../harness/app';
-import { addDish, reviewOrder } from '../harness/cashier';
+import { addDish, addToTable, inSheet, reviewOrder, sendToKitchen } from '../harness/cashier';
 import { signInElsewhere } from '../harness/people';
 import type { Sandbox } from '../harness/sandbox';
 import { type Bench, findCache, type Measure, slowDown, watch } from './measure';
@@ -19,6 +19,10 @@ const CONFIRMED_MS = 65_000;
 
 const EVENTS = 25;
 const SALES = 8;
+const DISHES_AT_TABLE = 4;
+/** Every device hears of everything: all day, for some also on a mobile line. */
+const MOST_KB = 20;
+const IDLE_HOUR_KB = 6_000;
 /** Chance alone makes a few milliseconds or one more request. */
 const NO_DEARER = 1.5;
 /** More than a list holds. */
@@ -79,19 +83,28 @@ async function countTraffic({ page }: App) {
   const devTools = await page.context().newCDPSession(page);
   await devTools.send('Network.enable');
   const asked = new Set<string>();
+  /** Of all tables, which are read whenever the picker opens. */
+  const tables = new Set<string>();
   let bytes = 0;
+  let tableBytes = 0;
   devTools.on('Network.requestWillBeSent', ({ requestId, request }) => {
-    if (request.url.includes('/api/')) asked.add(requestId);
+    if (/\/api\/tables\?/.test(request.url)) tables.add(requestId);
+    else if (request.url.includes('/api/')) asked.add(requestId);
   });
   devTools.on('Network.dataReceived', ({ requestId, dataLength }) => {
     if (asked.has(requestId)) bytes += dataLength;
+    if (tables.has(requestId)) tableBytes += dataLength;
   });
   devTools.on('Network.webSocketFrameReceived', ({ response }) => {
     bytes += response.payloadData.length;
   });
   return async () => {
     await devTools.detach();
-    return { requests: asked.size, kilobytes: bytes / 1000 };
+    return {
+      requests: asked.size + tables.size,
+      kilobytes: bytes / 1000,
+      tableKilobytes: tableBytes / 1000,
+    };
   };
 }
 
@@ -99,7 +112,12 @@ async function countTraffic({ page }: App) {
 async function trafficOf(
   apps: Readonly<Record<string, App>>,
   what: string,
-  { share, act }: { share: number; act(): Promise<unknown> },
+  {
+    share,
+    act,
+    goal = MOST_KB,
+    opensPicker = false,
+  }: { share: number; act(): Promise<unknown>; goal?: number; opensPicker?: boolean },
 ): Promise<Measure[]> {
   const counts = await Promise.all(
     Object.entries(apps).map(async ([device, app]) => ({ device, end: await countTraffic(app) })),
@@ -107,11 +125,17 @@ async function trafficOf(
   await act();
   const measures = await Promise.all(
     counts.map(async ({ device, end }) => {
-      const { requests, kilobytes } = await end();
-      return [
+      const { requests, kilobytes, tableKilobytes } = await end();
+      const own = opensPicker ? kilobytes : kilobytes + tableKilobytes;
+      const measures: Measure[] = [
         { what: `${what}, ${device}: requests`, values: [requests * share], unit: '' },
-        { what: `${what}, ${device}: bytes`, values: [kilobytes * share], unit: 'kB' },
+        { what: `${what}, ${device}: bytes`, values: [own * share], goal, unit: 'kB' },
       ];
+      if (opensPicker) {
+        const values = [tableKilobytes * share];
+        measures.push({ what: `${what}, ${device}: all tables for the picker`, values, unit: 'kB' });
+      }
+      return measures;
     }),
   );
   return measures.flat();
@@ -149,6 +173,7 @@ export const bench: Bench = async ({ sandbox, openApp }) => {
   measures.push(
     ...(await trafficOf(devices, 'an idle hour', {
       share: HOUR_MS / IDLE_MS,
+      goal: IDLE_HOUR_KB,
       act: () => till.page.waitForTimeout(IDLE_MS),
     })),
   );
@@ -204,9 +229,26 @@ export const bench: Bench = async ({ sandbox, openApp }) => {
     ...evening.map((measure, place) => ({
       ...measure,
       what: `evening: ${measure.what}`,
-      goal: NO_DEARER * Math.max(...morning[place]!.values),
+      goal: measure.goal ?? NO_DEARER * Math.max(...morning[place]!.values),
     })),
   );
+  await till.tap('Outlet, Counter');
+  await till.tap('Dine-In');
+  await inSheet(till, 'T1').click();
+  await till.tap('Confirm — T1 · 2 seats · Main Hall');
+  await addDish(till, 'Malai Kulfi');
+  await sendToKitchen(till);
+  await till.page.waitForTimeout(3_000);
+  const serve = async () => {
+    for (let dish = 0; dish < DISHES_AT_TABLE; dish += 1) {
+      await addToTable(till, 'T1');
+      await addDish(till, 'Malai Kulfi');
+      await sendToKitchen(till);
+      await till.page.waitForTimeout(3_000);
+    }
+  };
+  const atTable = { share: 1 / DISHES_AT_TABLE, act: serve, opensPicker: true };
+  measures.push(...(await trafficOf(devices, 'a dish added at a table', atTable)));
   const unpaid = await missingUnpaid(till.page, sandbox);
   measures.push({ what: 'evening: unpaid orders missing', values: [unpaid], goal: 0, unit: '' });
 
