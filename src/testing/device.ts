@@ -16,6 +16,12 @@ export type Person = Place | number;
 const API_BASE = 'https://api.tavolex.test/api';
 const SESSION_SECONDS = 365 * 24 * 3600;
 
+/** Events of the server come from the tests. */
+function silentLine() {
+  const line = { connected: true, on: () => line, connect: () => line, disconnect: () => line };
+  return line;
+}
+
 /** What every app has. */
 const openBase = (load: Load) => ({
   ...load<typeof import('./api')>('@/testing/api'),
@@ -36,13 +42,7 @@ export abstract class Device<Parts extends object = object> {
   private userId = '';
   place: Place = 'ours';
   isOnline = true;
-  /** Events of the server come from the tests. */
-  readonly liveLine = {
-    connected: true,
-    on: () => this.liveLine,
-    connect: () => this.liveLine,
-    disconnect: () => this.liveLine,
-  };
+  readonly liveLine: { connected: boolean } = silentLine();
   app!: ReturnType<typeof openBase> & Parts;
 
   constructor(

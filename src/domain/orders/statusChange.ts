@@ -3,8 +3,11 @@ import { tableIdFromOrderRow } from '@/domain/orders/rules/channels';
 import { pickAddOnPendingFlag } from '@/domain/orders/rules/fields';
 import type { PosOrder } from '@/domain/orders/types';
 import { patchTablesQrAcceptOptimistic } from '@/domain/tables/cachedTables';
+import { dropAnswersOnTheirWay } from '@/domain/tables/oneTable';
 import { ids } from '@/platform/ids';
 import { stopFetches } from '@/server/cache/cachedRows';
+import { getQueryClient } from '@/server/cache/queryClientSingleton';
+import { refetchLists } from '@/server/cache/refetchLists';
 import { isOfflineQueuedError } from '@/server/http';
 import { entityId } from '@/utils/ids';
 import { keepAcceptance } from './acceptedDishes';
@@ -29,9 +32,12 @@ export interface StatusChange {
 export async function changeOrderStatus(change: StatusChange): Promise<AxiosResponse> {
   // The same change sent again counts once.
   change.idempotencyKey ||= ids.uuid();
-  const undo = change.status.toLowerCase() === 'confirmed' ? showAsAccepted(change) : undefined;
+  const isAcceptance = change.status.toLowerCase() === 'confirmed';
+  const stopped = isAcceptance ? stopLists(change) : [];
+  const undo = isAcceptance ? showAsAccepted(change) : undefined;
   try {
     const reply = await orderAPI.updateOrderStatus(change.id, change.status, change);
+    refetchLists(...stopped);
     afterOrderStatusChanged(readOrder(reply.data));
     return reply;
   } catch (error) {
@@ -44,9 +50,16 @@ export async function changeOrderStatus(change: StatusChange): Promise<AxiosResp
   }
 }
 
+/** A reply on its way would show the order as waiting again. Returns the lists whose replies nobody gets now. */
+function stopLists({ tableId }: StatusChange): string[] {
+  const lists = ['orders', 'tables'];
+  const loading = lists.filter((list) => getQueryClient()?.isFetching({ queryKey: [list] }));
+  for (const list of lists) stopFetches([list]);
+  if (tableId) dropAnswersOnTheirWay(tableId);
+  return loading;
+}
+
 function showAsAccepted({ id, tableId }: StatusChange): () => void {
-  // A reply on its way would show the order as waiting again.
-  for (const list of ['orders', 'tables']) stopFetches([list]);
   const accepted = { status: 'confirmed', sendToKitchen: true };
   const ways = [patchOrderListsConfirmPending(id), patchTablesQrAcceptOptimistic(tableId, id, accepted)];
   return () => {

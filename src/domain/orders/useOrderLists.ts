@@ -1,6 +1,8 @@
 import { keepPreviousData, type Query, queryOptions, useQuery } from '@tanstack/react-query';
+import { useBusinessDayStore } from '@/domain/businessDay/businessDayStore';
 import { clearOrdersDeltaStorage } from '@/domain/businessDay/ordersDeltaStorage';
-import { useBusinessDay } from '@/domain/businessDay/useBusinessDay';
+import { isDayReady, useBusinessDay } from '@/domain/businessDay/useBusinessDay';
+import { dueIn } from '@/server/cache/dueIn';
 import { refetchLists } from '@/server/cache/refetchLists';
 import { getSocket } from '@/server/realtime/socket';
 import { entityId } from '@/utils/ids';
@@ -16,11 +18,14 @@ import { normalizeSourceKey } from './rules/channels';
 import { isOrderInActivePrimaryTab } from './rules/tabs';
 import type { PosOrder } from './types';
 
-/** Events keep these lists up to date; without the socket they have to be asked for more often. */
+const MINUTE = 60_000;
+
+/** Events keep these lists up to date. Without them, and after a failure, the lists have to be asked for. */
 const liveList = {
   staleTime: 30_000,
   gcTime: 120_000,
-  refetchInterval: () => (getSocket().connected ? 120_000 : 45_000),
+  refetchInterval: (query: Pick<Query, 'state'>) =>
+    dueIn(query, getSocket().connected && query.state.status === 'success' ? 30 * MINUTE : 45_000),
   refetchOnWindowFocus: false,
   // What is known to be out of date is not shown as it is until the next interval.
   refetchOnMount: (query: Pick<Query, 'state'>) => query.state.isInvalidated,
@@ -105,16 +110,18 @@ const activeGuestOrderIds = (orders: PosOrder[]) =>
     .join(',');
 
 /** The figures of the open business day, or of all time while there is none. */
+export async function fetchOrdersSummary(): Promise<Record<string, unknown>> {
+  const day = useBusinessDayStore.getState();
+  const params = { businessDayId: day.businessDay?._id ?? null, businessDate: day.businessDate };
+  const { data } = await orderAPI.getOrdersSummary(isDayReady(day) ? params : { scope: 'all' });
+  return unwrapData(data);
+}
+
 export function useOrdersSummary() {
-  const { businessDayId, businessDate, isReady } = useBusinessDay();
+  const { businessDayId, businessDate } = useBusinessDay();
   return useQuery({
     queryKey: orderKeys.summary(businessDayId, businessDate),
-    queryFn: async () => {
-      const { data } = await orderAPI.getOrdersSummary(
-        isReady ? { businessDayId, businessDate } : { scope: 'all' },
-      );
-      return unwrapData<Record<string, unknown>>(data);
-    },
+    queryFn: fetchOrdersSummary,
     staleTime: 45_000,
     gcTime: 180_000,
     refetchOnWindowFocus: false,

@@ -1,4 +1,4 @@
-import { notifyManager, QueryClient, QueryClientProvider } from '@tanstack/react-query';
+import { notifyManager, QueryClient, QueryClientProvider, QueryObserver } from '@tanstack/react-query';
 import { act, renderHook } from '@testing-library/react-native';
 import type { PropsWithChildren } from 'react';
 import type { TableRow } from '@/domain/tables/types';
@@ -98,6 +98,18 @@ describe('accepting a guest’s order', () => {
     reply([guest]);
     await fetching;
     expect(orders()).toMatchObject([{ _id: 'new' }, { _id: 'g1', status: 'confirmed' }, { _id: 'o2' }]);
+  });
+
+  test('has the lists read after all whose replies it has stopped', async () => {
+    const queryFn = jest.fn(() => new Promise<PosOrder[]>(() => undefined));
+    const onScreen = new QueryObserver(client, { queryKey: ORDERS, queryFn, staleTime: 60_000 });
+    const leave = onScreen.subscribe(() => undefined);
+    void client.invalidateQueries({ queryKey: ORDERS });
+    expect(queryFn).toHaveBeenCalledTimes(1);
+    answer = () => ({ body: { data: { ...guest, status: 'confirmed' } } });
+    await accept();
+    expect(queryFn).toHaveBeenCalledTimes(2);
+    leave();
   });
 
   test('is taken back when the server refuses', async () => {

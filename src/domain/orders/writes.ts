@@ -2,11 +2,15 @@ import type { QueryKey } from '@tanstack/react-query';
 import { useBusinessDayStore } from '@/domain/businessDay/businessDayStore';
 import { releaseTableOfOrder } from '@/domain/tables/cachedTables';
 import { useDineInStore } from '@/domain/tables/dineIn/dineInStore';
+import { refreshTable } from '@/domain/tables/oneTable';
 import { schedule } from '@/platform/schedule';
 import { capturePosEvent } from '@/platform/telemetry';
 import { refetchLists } from '@/server/cache/refetchLists';
 import { entityId } from '@/utils/ids';
+import { orderAPI } from './api';
 import { patchCachedOrder, putCachedOrder } from './cachedOrders';
+import { readOrder } from './replies';
+import { isLocalPlaceholderOrderId } from './rules/cartLines';
 import { isWithoutTable, tableIdFromOrderRow } from './rules/channels';
 import { isPreOrder, statusOf } from './rules/fields';
 import type { CreateOrderPayload, PosOrder } from './types';
@@ -37,15 +41,22 @@ export function afterOrderCreated(payload: CreateOrderPayload, order: PosOrder |
     const status = order.status || (paymentStatus === 'paid' ? 'completed' : undefined);
     putCachedOrder({ paymentStatus, orderType, ...order, status });
   }
-  if (orderType === 'dine-in') refetchLists('tables');
+  if (orderType === 'dine-in') refreshTableOf(order);
   refreshAfterOrderWrite(listsOf(order), ['reports']);
 }
 
 /** `order`: as the reply has it. */
 export function afterOrderStatusChanged(order?: PosOrder | null): void {
   if (order) putCachedOrder(order);
-  if (!order || tableIdFromOrderRow(order)) refetchLists('tables');
+  refreshTableOf(order);
   refreshAfterOrderWrite(listsOf(order), ['reports']);
+}
+
+/** An order that nobody knows may be at any table. */
+function refreshTableOf(order: PosOrder | null | undefined): void {
+  const tableId = order && tableIdFromOrderRow(order);
+  if (tableId) refreshTable(tableId);
+  else if (!order) refetchLists('tables');
 }
 
 export const afterItemsAdded = afterOrderStatusChanged;
@@ -75,13 +86,26 @@ export function afterOrderPaid(
   const table = tableId || tableIdFromOrderRow(order);
   releaseTableOfOrder(table, orderId);
   useDineInStore.getState().releaseTableSessionForPaidOrder(table, orderId);
-  refreshAfterOrderWrite(listsOf(order), ['reports'], ...(table || !order ? [['tables']] : []));
+  if (table) refreshTable(table);
+  refreshAfterOrderWrite(listsOf(order), ['reports'], ...(table || order ? [] : [['tables']]));
 }
 
-/** The table's order was cancelled without a bill. */
+/** The table's order was cancelled without a bill, or somebody else has ended it before. */
 export function afterTableFreed(orderId: string, tableId: string): void {
   releaseTableOfOrder(tableId, orderId);
-  refreshAfterOrderWrite(['orders'], ['tables']);
+  refreshTable(tableId);
+  void readOrderAgain(orderId);
+  refreshAfterOrderWrite(['orders', 'summary']);
+}
+
+/** What a write has become may be something else than the lists show. */
+export async function readOrderAgain(orderId: string): Promise<void> {
+  // The server never had it.
+  if (isLocalPlaceholderOrderId(orderId)) return;
+  const reply = await orderAPI.getOrder(orderId).catch(() => null);
+  const order = readOrder(reply?.data);
+  if (order) putCachedOrder(order);
+  else refetchLists('orders');
 }
 
 export function afterPreOrderCompleted(orderId: string, order: PosOrder | null): void {

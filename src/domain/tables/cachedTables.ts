@@ -25,7 +25,7 @@ function patchTables(change: (row: TableRow) => TableRow): () => void {
   );
 }
 
-function patchTable(tableId: TableId, change: (row: TableRow) => TableRow): () => void {
+export function patchTable(tableId: TableId, change: (row: TableRow) => TableRow): () => void {
   const id = String(tableId ?? '').trim();
   if (!id) return () => undefined;
   return patchTables((row) =>
@@ -33,12 +33,15 @@ function patchTable(tableId: TableId, change: (row: TableRow) => TableRow): () =
   );
 }
 
-/** What guests and staff call the table; '' when no tables list is cached. */
-export function cachedTableNumber(tableId: string): string {
+/** Undefined when no tables list with it is cached. */
+export function cachedTable(tableId: string): TableRow | undefined {
   const lists = getQueryClient()?.getQueriesData<TableRow[]>({ queryKey: ['tables'] }) ?? [];
   const rows = lists.flatMap(([, data]) => (Array.isArray(data) ? data : []));
-  return String(rows.find((row) => entityId(row) === tableId)?.tableNumber ?? '');
+  return rows.find((row) => entityId(row) === tableId);
 }
+
+/** What guests and staff call the table; '' when no tables list is cached. */
+export const cachedTableNumber = (tableId: string): string => String(cachedTable(tableId)?.tableNumber ?? '');
 
 const freed = { currentOrder: null, pendingCustomerQrOrder: null, activeOrderCount: 0 };
 

@@ -1,13 +1,15 @@
 import { notifyManager, QueryClient, QueryClientProvider } from '@tanstack/react-query';
 import { act, renderHook } from '@testing-library/react-native';
 import type { PropsWithChildren } from 'react';
+import { attachQueryClient } from '@/server/cache/queryClientSingleton';
 import { apiClient } from '@/server/http';
 import { useAuthStore } from '@/server/session/authStore';
 import { releaseOrder } from './dineIn/dineInRows';
 import { useDineInStore } from './dineIn/dineInStore';
+import { refreshTable } from './oneTable';
 import type { TableRow } from './types';
 import { useTableRows } from './useTableRows';
-import { useShownTables } from './useTables';
+import { useShownTables, useTables } from './useTables';
 
 notifyManager.setNotifyFunction((notify) => act(notify));
 
@@ -81,6 +83,44 @@ test('tables are read to their end, also of a server that knows no pages', async
   answer = () => ({ status: 200, data: all.slice(0, 100) });
   await pass(61_000);
   expect(result.current.data).toHaveLength(100);
+  unmount();
+});
+
+test('what happens at one table is asked of that table alone, and a slow list doesn’t undo it', async () => {
+  attachQueryClient(client);
+  const paths: string[] = [];
+  let openOrders: object[] = [{ _id: 'o1', status: 'confirmed', createdAt: '2027-01-01T10:00:00Z' }];
+  let listMs = 100;
+  jest.spyOn(apiClient, 'get').mockImplementation(async (path) => {
+    paths.push(path);
+    const isList = path === '/tables';
+    const row = { _id: 't1', currentOrder: openOrders[0] ?? null, activeOrderCount: openOrders.length };
+    const data = { data: isList ? [row, { _id: 't2' }] : openOrders };
+    await new Promise((done) => setTimeout(done, isList ? listMs : 100));
+    return { data };
+  });
+  const { result, unmount } = renderHook(() => useTables(), { wrapper: Cache });
+  await pass(1_000);
+  expect(result.current.data[0]).toMatchObject({ currentOrder: { _id: 'o1' }, activeOrderCount: 1 });
+
+  // The list on its way still has the order that is paid now.
+  listMs = 3_000;
+  void client.invalidateQueries({ queryKey: ['tables'] });
+  await pass(100);
+  openOrders = [];
+  paths.length = 0;
+  refreshTable('t1');
+  refreshTable('t1');
+  for (const ms of [1_000, 3_000]) {
+    await pass(ms);
+    expect(result.current.data[0]).toMatchObject({ currentOrder: null, activeOrderCount: 0 });
+  }
+  expect(paths).toEqual(['/orders/table/t1']);
+
+  listMs = 100;
+  for (let n = 0; n <= 20; n += 1) refreshTable(`t${n}`);
+  await pass(1_000);
+  expect(paths.slice(1)).toEqual(['/tables']);
   unmount();
 });
 

@@ -1,6 +1,7 @@
 import { keepPreviousData, type QueryClient, useMutation, useQuery } from '@tanstack/react-query';
 import { useEffect, useState } from 'react';
 import { useShallow } from 'zustand/react/shallow';
+import { dueIn } from '@/server/cache/dueIn';
 import { refetchLists } from '@/server/cache/refetchLists';
 import { ensureAccessTokenFresh, getHttpStatus, isAuthHttpError } from '@/server/http';
 import { isRecord, listOf, textOf, type UnknownRecord } from '@/utils/serverValues';
@@ -10,6 +11,7 @@ import { followTablesList } from './dineIn/dineInFollow';
 import { mergeDineInRunningOrdersIntoTables } from './dineIn/dineInOverlay';
 import { useDineInStore } from './dineIn/dineInStore';
 import { keepSameParts } from './keepSameParts';
+import { nextQuestion, withLaterAnswer } from './oneTable';
 import { applyTableOccupancyDisplayMerge } from './releasedTables';
 import { resolveTableRowId } from './tableStatus';
 import type { TableRow } from './types';
@@ -20,16 +22,17 @@ const PAGE_SIZE = 100;
 
 async function fetchTables(reconcileCounts: boolean): Promise<TableRow[]> {
   await ensureAccessTokenFresh().catch(() => undefined);
-  const found = new Map<string, TableRow>();
+  const found = new Map<string, { row: TableRow; question: number }>();
   for (let page = 1, isMore = true; isMore; page++) {
     const options = { page, limit: PAGE_SIZE, ...(reconcileCounts && { reconcileCounts: '1' }) };
+    const question = nextQuestion();
     const rows = readTables((await tableAPI.getTables(options)).data);
     const known = found.size;
-    for (const row of rows) found.set(resolveTableRowId(row), row);
+    for (const row of rows) found.set(resolveTableRowId(row), { row, question });
     // A server that knows no pages sends the same one again.
     isMore = rows.length >= PAGE_SIZE && found.size > known;
   }
-  const tables = [...found.values()];
+  const tables = [...found.values()].map(({ row, question }) => withLaterAnswer(row, question));
   void followTablesList(tables);
   return tables;
 }
@@ -64,15 +67,20 @@ const listOptions = {
   retryDelay: (failures: number) => Math.min(400 * (failures + 1), 1_200),
 };
 
+type Shown = Parameters<typeof dueIn>[0];
+const eachMinute = (query: Shown): number | false => dueIn(query, MINUTE_MS);
+/** Events tell only what happens at single tables from now on. */
+const afterFailure = (query: Shown): number | false => query.state.status === 'error' && dueIn(query, 45_000);
+
 interface ListUse {
   staleTime?: number;
-  refetchInterval?: number | false;
+  refetchInterval?: typeof eachMinute;
   /** The server counts the open orders anew. */
   reconcileCounts?: boolean;
 }
 
 /** All tables, as this device knows them: with what was typed and sent here, without the orders that were closed here. */
-export function useTables({ staleTime = 0, refetchInterval = false, reconcileCounts }: ListUse = {}) {
+export function useTables({ staleTime = 0, refetchInterval = afterFailure, reconcileCounts }: ListUse = {}) {
   const query = useQuery({
     ...tablesQuery(reconcileCounts),
     ...listOptions,
@@ -88,10 +96,16 @@ export function useTables({ staleTime = 0, refetchInterval = false, reconcileCou
   return { ...query, data: sameParts(mergeDineInRunningOrdersIntoTables(open, known.tableOrders)) };
 }
 
-/** Keeps the list up to date for a screen that doesn't show it, and never draws that screen anew. */
-export function useTablesInUse(): void {
-  useQuery({ ...tablesQuery(), ...listOptions, staleTime: MINUTE_MS, notifyOnChangeProps: [] });
-}
+/** For a screen that doesn't show the list, but keeps it up to date and is never drawn anew by it. */
+export const tablesInUse = {
+  ...tablesQuery(),
+  ...listOptions,
+  staleTime: MINUTE_MS,
+  refetchInterval: afterFailure,
+  notifyOnChangeProps: [],
+};
+
+export const useTablesInUse = (): void => void useQuery(tablesInUse);
 
 /** Fetches the list ahead, unless the cache has a fresh one. */
 export const prefetchPosTablesCache = (client: QueryClient): Promise<void> =>
@@ -120,7 +134,7 @@ const passesSoon = (error: unknown) => isAuthHttpError(error) && getHttpStatus(e
  * failed. `failure` is there when the user is to read of it; rows that are known stay beside it.
  */
 export function useShownTables() {
-  const tables = useTables({ staleTime: MINUTE_MS, refetchInterval: MINUTE_MS });
+  const tables = useTables({ staleTime: MINUTE_MS, refetchInterval: eachMinute });
   const { refetch, error, errorUpdatedAt, dataUpdatedAt } = tables;
   const [failures, setFailures] = useState<{ inARow: number; last: unknown }>({ inARow: 0, last: null });
 

@@ -67,6 +67,7 @@ let asked: string[];
 const answer = (path: string): object => {
   if (path === '/notifications') return { success: true, data: [...inbox], unreadCount: inbox.length };
   if (path === '/restaurant') return { data: { _id: 'r1', settings } };
+  if (path === '/orders/summary') return { data: { totalOrders: books.size } };
   if (path.endsWith('/messages')) return { data: chats.get(path.split('/')[2]!) ?? [] };
   const orders = [...books.values()].reverse();
   const empty = { data: [], count: 0 };
@@ -218,18 +219,92 @@ test('a burst is shown at once and fetched once, however its events come', async
   expect(askedFor(ORDERS)).toBe(1);
 });
 
-test('orders that are told whole are shown, and confirmed once when it has calmed down', async () => {
+test('orders that are told whole are shown, and no list is read for them', async () => {
   const { result } = await open();
+  await pass(10_000);
+  asked = [];
   for (let n = 0; n < 20; n += 1) {
     tell('orderCreated', change(`new${n}`, { status: 'pending', items: [] }));
     tell('orderUpdated', change(`old${n}`, { status: 'ready', items: [] }));
     await pass(100);
     expect([...result.current!].sort()).toEqual(inBooks().sort());
   }
+  await pass(10 * 60_000);
   expect(askedFor(ORDERS)).toBe(0);
-  await pass(62_000);
-  expect(askedFor(ORDERS)).toBe(1);
+});
+
+test('a line that stands and brings nothing is found out by the day’s figures', async () => {
+  const { result } = await open();
+  await pass(15_000);
+  change('heard', { status: 'pending', items: [] });
+  tell('orderCreated', books.get('heard'));
+  await pass(130_000);
+  asked = [];
+  change('unheard', { status: 'pending' });
+  await pass(130_000);
   expect(result.current).toEqual(inBooks());
+  expect(askedFor(ORDERS)).toBe(1);
+});
+
+test('where the first figures didn’t come, nobody knows what the next ones would have been: all is read', async () => {
+  const { result } = await open();
+  const get = jest.mocked(apiClient.get);
+  const server = get.getMockImplementation()!;
+  get.mockImplementation((path) =>
+    path === '/orders/summary' ? Promise.reject(new Error('Network Error')) : server(path),
+  );
+  await pass(12_000);
+  get.mockImplementation(server);
+  change('unheard', { status: 'pending' });
+  await pass(122_000);
+  expect(result.current).toEqual(inBooks());
+});
+
+test('a line that is lost has the lists read at once, and again and again until there is another', async () => {
+  const { result } = await open();
+  await pass(15_000);
+  mockSocket.connected = false;
+  change('unheard', { status: 'pending' });
+  tell('disconnect', 'ping timeout');
+  await pass(1_000);
+  expect(result.current).toEqual(inBooks());
+  change('later', { status: 'pending' });
+  await pass(46_000);
+  expect(result.current).toEqual(inBooks());
+  mockSocket.connected = true;
+});
+
+test('after a connection the server may let the device into its room late: all is read once more', async () => {
+  const { result } = await open();
+  await pass(15_000);
+  tell('connect');
+  await pass(5_000);
+  change('not told yet', { status: 'pending' });
+  await pass(6_000);
+  expect(result.current).toEqual(inBooks());
+});
+
+test('a first reading that is older than a gap is followed by a second one', async () => {
+  latencyMs = 9_000;
+  const { result } = await start();
+  await pass(4_000);
+  change('missed', { status: 'pending' });
+  latencyMs = 50;
+  tell('connect');
+  await pass(3_000);
+  expect(result.current).toEqual(inBooks());
+});
+
+test('an order that was told whole outlives a list for which the server was asked before', async () => {
+  const { result } = await open();
+  latencyMs = 2_000;
+  void client.invalidateQueries({ queryKey: ['orders'] });
+  await pass(100);
+  tell('orderCreated', change('new', { status: 'pending', items: [] }));
+  tell('orderUpdated', change('old1', { status: 'ready', items: [] }));
+  await pass(3_000);
+  expect([...result.current!].sort()).toEqual(inBooks().sort());
+  expect(askedFor(ORDERS)).toBe(1);
 });
 
 test('an order of which only the end and then the beginning is told is right a moment later', async () => {

@@ -10,7 +10,7 @@ import {
   announceQrOrderAddOn,
   type QrAddOn,
 } from '@/domain/voice/orderAnnouncements';
-import { currentTexts } from '@/i18n';
+import { currentTexts } from '@/i18n/currentTexts';
 import { useAuthStore } from '@/server/session/authStore';
 import { isKitchenStaffUser } from '@/server/session/roles';
 import { entityId } from '@/utils/ids';

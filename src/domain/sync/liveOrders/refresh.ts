@@ -1,22 +1,22 @@
 import type { Query, QueryClient } from '@tanstack/react-query';
 import { useBusinessDayStore } from '@/domain/businessDay/businessDayStore';
+import { refreshTable } from '@/domain/tables/oneTable';
 import { getQueryClient } from '@/server/cache/queryClientSingleton';
 
 /*
- * The server's lists follow what events tell, once for a burst: they hold what events don't tell, and what was missed. On a
- * busy evening the orders alone are more than a megabyte, so they wait a while when an event has told all of an order.
+ * The server's lists follow what events tell, once for a burst. On a busy evening they are some megabytes, so an event that has
+ * told all of an order has none of them read.
  */
 
 const QUIET_MS = 250;
 const LONGEST_WAIT_MS = 800;
-const START_CONFIRM_MS = 10_000;
-const CONFIRM_MS = 60_000;
+const ROOM_MS = 10_000;
 
 type List = 'orders' | 'tables' | 'online-orders';
 
 let wanted = new Set<List>();
 let timer: ReturnType<typeof setTimeout> | undefined;
-let confirmation: ReturnType<typeof setTimeout> | undefined;
+let roomTimer: ReturnType<typeof setTimeout> | undefined;
 let firstAskedAtMs = 0;
 
 /** Numbers what happens, for clocks jump. */
@@ -39,20 +39,19 @@ export function refreshOrdersSoon(): void {
 }
 
 /** The same for an event that brought the whole order, which the lists of orders show by now. */
-export function refreshAroundOrder({ isAtTable, isOnline }: { isAtTable: boolean; isOnline: boolean }): void {
+export function refreshAroundOrder({ tableId, isOnline }: { tableId: string; isOnline: boolean }): void {
   noteNews();
-  fetchSoon(...(isOnline ? (['online-orders'] as const) : []), ...(isAtTable ? (['tables'] as const) : []));
-  confirmation ??= setTimeout(fetchSoon, CONFIRM_MS, 'orders');
+  if (tableId) refreshTable(tableId);
+  fetchSoon(...(isOnline ? (['online-orders'] as const) : []));
 }
 
 /**
- * The screens have just asked for all of it. What happened between that and the first connection, which takes a moment, is
- * made up for when the start is over.
+ * After each connection. The server doesn't say when it has let the device into its restaurant's room, and what happens until
+ * then it tells nobody.
  */
-export function confirmStart(): void {
-  noteNews();
-  clearTimeout(confirmation);
-  confirmation = setTimeout(fetchSoon, START_CONFIRM_MS, 'orders', 'tables', 'online-orders');
+export function refreshOnceInRoom(): void {
+  clearTimeout(roomTimer);
+  roomTimer = setTimeout(refreshOrdersSoon, ROOM_MS);
 }
 
 function fetchSoon(...lists: List[]): void {
@@ -65,9 +64,8 @@ function fetchSoon(...lists: List[]): void {
 
 export function cancelRefresh(): void {
   clearTimeout(timer);
-  clearTimeout(confirmation);
+  clearTimeout(roomTimer);
   timer = undefined;
-  confirmation = undefined;
   wanted = new Set();
 }
 
@@ -75,18 +73,18 @@ function refresh(): void {
   const lists = wanted;
   wanted = new Set();
   timer = undefined;
-  if (lists.has('orders')) {
-    clearTimeout(confirmation);
-    confirmation = undefined;
-  }
   void useBusinessDayStore.getState().fetchCurrentDay({ ensure: false });
   void refetchAskedBefore(lastNews, ({ queryKey }) => lists.has(queryKey[0] as List));
 }
 
 /** Fetches anew those of the chosen queries that the server was asked for before that moment, or that have failed. */
 export async function refetchAskedBefore(change: number, isChosen: (query: Query) => boolean): Promise<void> {
-  const predicate = (query: Query) => isChosen(query) && !isAskedSince(query, change);
-  await getQueryClient()?.invalidateQueries({ predicate });
+  const client = getQueryClient();
+  const isOld = (query: Query) => isChosen(query) && !isAskedSince(query, change);
+  await client?.invalidateQueries({ predicate: isOld });
+  // A first reading can't be overtaken: whoever asked again has only joined it.
+  const hasJoined = (query: Query) => isOld(query) && query.state.status === 'success';
+  await client?.refetchQueries({ predicate: hasJoined, type: 'active' });
 }
 
 /** When the server was asked for what a query holds, and for what it waits for: a late reply tells of that moment. */
@@ -114,6 +112,6 @@ export function followFetches(client: QueryClient, onOrders: () => void): () => 
     }
     if (action.type !== 'success' || action.manual) return;
     asked.set(query, { ...known, forData: known.now });
-    if (query.queryKey[0] === 'orders') onOrders();
+    if (query.queryKey[0] === 'orders' || query.queryKey[0] === 'online-orders') onOrders();
   });
 }

@@ -11,22 +11,38 @@ import { refreshAroundOrder, refreshOrdersSoon } from './refresh';
 /* What events tell of orders shows together, a moment after the first of them: else a burst keeps the screen busy. */
 
 const GATHER_MS = 50;
+const REMEMBERED_MS = 60_000;
 
-let created: PosOrder[] = [];
-let changes = new Map<string, PosOrder[]>();
+interface News {
+  orderId: string;
+  /** The whole order, or a part of it. */
+  order: PosOrder;
+  isNew: boolean;
+  atMs: number;
+}
+
+/** What doesn't show yet. */
+let news: News[] = [];
 let timer: ReturnType<typeof setTimeout> | undefined;
+/** What was heard in the last minute. */
+let heard: News[] = [];
 
 /** A new order joins the lists that it belongs to. */
 export function showNewOrder(order: PosOrder): void {
-  created.push(order);
-  timer ??= setTimeout(show, GATHER_MS);
+  take({ orderId: entityId(order), order, isNew: true, atMs: Date.now() });
   refreshAround(order);
 }
 
 /** A change, whole or in part, reaches the lists that have the order. */
-export function showOrderChange(orderId: string, change: PosOrder): void {
-  changes.set(orderId, [...(changes.get(orderId) ?? []), change]);
+export const showOrderChange = (orderId: string, order: PosOrder): void =>
+  take({ orderId, order, isNew: false, atMs: Date.now() });
+
+function take(one: News): void {
+  news.push(one);
   timer ??= setTimeout(show, GATHER_MS);
+  heard = heard.filter(({ atMs }) => Math.abs(one.atMs - atMs) < REMEMBERED_MS);
+  // What doesn't tell its time could take the place of something newer when it is shown again.
+  if (one.order.updatedAt) heard.push(one);
 }
 
 /** Some servers tell only that an order has changed, and of which one. */
@@ -36,37 +52,53 @@ export function refreshAround(order: PosOrder): void {
     refreshOrdersSoon();
     return;
   }
-  const isAtTable = tableIdFromOrderRow(order) !== '';
-  refreshAroundOrder({ isAtTable, isOnline: isOnlineCustomerChannelOrder(order) });
+  refreshAroundOrder({ tableId: tableIdFromOrderRow(order), isOnline: isOnlineCustomerChannelOrder(order) });
 }
 
 /** What was told to somebody who has signed out is nobody's. */
 export function forgetOrderNews(): void {
   clearTimeout(timer);
   timer = undefined;
-  created = [];
-  changes = new Map();
+  news = [];
+  heard = [];
 }
 
 function show(): void {
-  const [newOrders, newChanges] = [created, changes];
-  forgetOrderNews();
-  if (newOrders.length > 0) putCachedOrders(newOrders);
-  const unlisted = new Set(newChanges.keys());
-  if (newChanges.size > 0) {
-    patchCachedOrders((order) => {
-      const id = entityId(order);
-      unlisted.delete(id);
-      return (newChanges.get(id) ?? []).reduce(withChange, order);
-    });
-  }
+  const shown = news;
+  news = [];
+  timer = undefined;
   // Whether they belong into the lists now is for the server to say.
-  if (unlisted.size > 0) refreshOrdersSoon();
+  if (lay(shown).size > 0) refreshOrdersSoon();
   countWaitingGuests();
 }
 
-const withChange = (order: PosOrder, change: PosOrder): PosOrder =>
-  isOlderCopy(change, order) ? order : { ...order, ...change };
+/** For lists that have come: the server may have been asked for them before it told of what they would undo. */
+export function showHeardAgain(): void {
+  if (heard.length > 0) lay(heard);
+}
+
+/** Lays news over the cached lists. Returns the ids of changed orders that no list has. */
+function lay(told: readonly News[]): Set<string> {
+  const byOrder = new Map<string, News[]>();
+  for (const one of told) byOrder.set(one.orderId, [...(byOrder.get(one.orderId) ?? []), one]);
+  const created = [...byOrder.values()].filter((all) => all.some(({ isNew }) => isNew));
+  // As it is by now, for some lists take only what waits.
+  putCachedOrders(created.map((all) => all.map(({ order }) => order).reduce(newestOf)));
+  const unlisted = new Set(byOrder.keys());
+  for (const [{ orderId } = { orderId: '' }] of created) unlisted.delete(orderId);
+  patchCachedOrders((order) => {
+    const id = entityId(order);
+    unlisted.delete(id);
+    return (byOrder.get(id) ?? []).reduce(withChange, order);
+  });
+  return unlisted;
+}
+
+const newestOf = (one: PosOrder, other: PosOrder): PosOrder =>
+  isOlderCopy(other, one) ? { ...other, ...one } : { ...one, ...other };
+
+const withChange = (known: PosOrder, { order }: News): PosOrder =>
+  isOlderCopy(order, known) ? known : { ...known, ...order };
 
 export function countWaitingGuests(): void {
   const waiting = listGuestQrPendingInQueryCache(getQueryClient());

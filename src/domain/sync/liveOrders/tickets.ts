@@ -10,7 +10,7 @@ import { useAuthStore } from '@/server/session/authStore';
 import { isOwnDoing } from '@/server/session/authUser';
 import { isRecord, textOf, type UnknownRecord } from '@/utils/serverValues';
 import { alertWaiters, callWaiters, callWaitersToAddition, isAtBoard, tellTicket } from './notices';
-import { refreshAroundOrder } from './refresh';
+import { refreshOrdersSoon } from './refresh';
 
 /* Kitchen tickets. Whether this device prints one, and that it comes out once, is for the ticket engine to know. */
 
@@ -30,9 +30,11 @@ const targetOf = ({ orderId, dispatchKey }: { orderId: string; dispatchKey: stri
 
 /** Lines were added to an order. */
 export function handleOrderAddOn(payload: unknown): void {
+  if (!isRecord(payload)) {
+    refreshOrdersSoon();
+    return;
+  }
   // The order itself comes with an event of its own.
-  refreshAroundOrder({ isAtTable: true, isOnline: true });
-  if (!isRecord(payload)) return;
   const ticket = readTicket(payload);
   const { orderId, dispatchKey } = ticket;
   // Staff have printed what they added themselves.

@@ -6,11 +6,10 @@ import { isLocalPlaceholderOrderId, mergedDineInTotal } from '@/domain/orders/ru
 import { resolveOrderLineItems } from '@/domain/orders/rules/lineItems';
 import { getPosOrderStockFlags } from '@/domain/orders/stockFlags';
 import type { CreateOrderPayload, PaymentMethod, PosOrder } from '@/domain/orders/types';
-import { patchOrdersCacheMarkPaidOptimistic } from '@/domain/orders/writes';
+import { patchOrdersCacheMarkPaidOptimistic, readOrderAgain } from '@/domain/orders/writes';
 import { currentTexts } from '@/i18n/currentTexts';
 import { formatMsg } from '@/i18n/formatMsg';
 import { ids } from '@/platform/ids';
-import { refetchLists } from '@/server/cache/refetchLists';
 import { getIsOnlineCached } from '@/server/offline/network';
 import { type WriteOutcome, writeOutcome } from '@/server/offline/writeOutcome';
 import { entityId } from '@/utils/ids';
@@ -20,6 +19,7 @@ import {
   patchTablesListCurrentOrder,
   releaseTableOfOrder,
 } from '../cachedTables';
+import { refreshTable } from '../oneTable';
 import { TOO_LATE, withPatience } from '../patience';
 import { isSharedSeatingQrMode } from '../qrSettings';
 import { fetchRunningTableOrder, fetchTableOrderById } from '../runningOrder';
@@ -248,7 +248,8 @@ function showClosed({ kind, orderId, tableId }: ClosingWrite): () => void {
   }
   return () => {
     undo();
-    refetchLists('tables', 'orders');
+    refreshTable(tableId);
+    void readOrderAgain(orderId);
   };
 }
 

@@ -16,14 +16,27 @@ import { useDineInStore } from './dineInStore';
 /** Call it with every new tables list of the server. */
 export async function followTablesList(rows: readonly TableRow[]): Promise<void> {
   if (!(await whenTablesAreOpen())) return;
-  const { tableOrders } = useDineInStore.getState();
+  const tableIds = Object.keys(useDineInStore.getState().tableOrders);
   await Promise.all(
-    Object.entries(tableOrders).map(async ([tableId, { orderId }]) => {
-      const row = rows.find((one) => entityId(one) === tableId);
-      if (isServerId(orderId)) await followOrder(tableId, orderId, listedOrder(row, orderId));
-      else if (isRecord(row?.currentOrder)) show(tableId, row.currentOrder);
-    }),
+    tableIds.map((tableId) =>
+      follow(
+        tableId,
+        rows.find((row) => entityId(row) === tableId),
+      ),
+    ),
   );
+}
+
+/** The same for one table. */
+export async function followTable(row: TableRow): Promise<void> {
+  if (await whenTablesAreOpen()) await follow(entityId(row), row);
+}
+
+async function follow(tableId: string, row: TableRow | undefined): Promise<void> {
+  const shown = useDineInStore.getState().tableOrders[tableId];
+  if (!shown) return;
+  if (isServerId(shown.orderId)) await followOrder(tableId, shown.orderId, listedOrder(row, shown.orderId));
+  else if (isRecord(row?.currentOrder)) show(tableId, row.currentOrder);
 }
 
 /** Changes nothing where something else was typed or sent. */

@@ -5,7 +5,13 @@ import { refreshStock } from '@/domain/inventory/refreshStock';
 import { orderAPI } from '@/domain/orders/api';
 import { readCreatedOrder, readOrderList } from '@/domain/orders/replies';
 import { isLocalPlaceholderOrderId } from '@/domain/orders/rules/cartLines';
-import { afterItemsAdded, afterOrderCreated, afterOrderPaid, afterTableFreed } from '@/domain/orders/writes';
+import {
+  afterItemsAdded,
+  afterOrderCreated,
+  afterOrderPaid,
+  afterTableFreed,
+  readOrderAgain,
+} from '@/domain/orders/writes';
 import {
   describeError,
   getAuthErrorCode,
@@ -292,5 +298,8 @@ function followUp(write: DineInWrite, { status, order = null }: Answer): void {
       tellBookedPayment(write, order, isTold);
     } else if (isLocalPlaceholderOrderId(orderId)) afterOrderCreated(write.body, order);
     else afterItemsAdded(order);
+  } else if (findWrite(write.key)?.orderId !== orderId) {
+    // It has ended elsewhere.
+    void readOrderAgain(orderId);
   }
 }

@@ -1,0 +1,85 @@
+import type { QueryClient } from '@tanstack/react-query';
+import { doubtOlderOrders } from '@/domain/orders/olderUnpaid';
+import { reconcileMissedQrKots } from '@/domain/printing/tickets';
+import { network } from '@/platform/network';
+import { readServerData } from '@/server/http/readServerData';
+import { initializeSocket } from '@/server/realtime/socket';
+import { scheduleOnlineRecovery } from '../connectivityRecovery';
+import { orderEvents } from './events';
+import { noteHeard, stopWatchingLine, watchLine } from './lineWatch';
+import { catchUpWithMessages } from './messages';
+import { acceptMissedGuests, forgetTriedGuests } from './missedGuests';
+import { cancelRefresh, followFetches, refreshOnceInRoom, refreshOrdersSoon } from './refresh';
+import { countWaitingGuests, forgetOrderNews, showHeardAgain } from './shownOrders';
+
+/* The line on which the server tells of the restaurant's orders, and the lists that follow it. */
+
+/** A first connection that takes longer finds lists that are old, or have failed. */
+const START_MS = 5_000;
+
+/** Returns the way to stop, as `followOrders` does. */
+export const followLists = (client: QueryClient): (() => void) =>
+  followFetches(client, () => {
+    showHeardAgain();
+    countWaitingGuests();
+    void acceptMissedGuests();
+  });
+
+/** Keeps the device in step with the orders of a restaurant. */
+export function followOrders(restaurantId: string): () => void {
+  const socket = initializeSocket();
+  let isStart = true;
+  const start = setTimeout(() => {
+    isStart = false;
+  }, START_MS);
+
+  const handleConnect = () => {
+    if (restaurantId) socket.emit('joinRestaurant', restaurantId);
+    refreshOnceInRoom();
+    watchLine();
+    // Nobody tells again what happened meanwhile. At a start the screens have just asked for all of it.
+    if (!isStart) {
+      forgetTriedGuests();
+      doubtOlderOrders();
+      refreshOrdersSoon();
+      void catchUpWithMessages();
+      // With the Wi-Fi up all the time, nothing else tells that the server was away and is back.
+      scheduleOnlineRecovery();
+    }
+    isStart = false;
+    void reconcileMissedQrKots('socket_connect_reconcile');
+  };
+  const handleDisconnect = (reason: unknown) => {
+    // The line broke a while ago, unnoticed. Once the lists are read, they are due again soon.
+    if (reason !== 'io client disconnect') refreshOrdersSoon();
+  };
+
+  const handlers: [event: string, handle: (payload: unknown) => void][] = [
+    ['connect', handleConnect],
+    ['disconnect', handleDisconnect],
+  ];
+  for (const [event, handle] of Object.entries(orderEvents)) {
+    const take = (payload: unknown) => {
+      noteHeard();
+      handle(readServerData(payload));
+    };
+    handlers.push([event, take]);
+  }
+  for (const [event, handle] of handlers) socket.on(event, handle);
+  if (socket.connected) handleConnect();
+
+  let wasOffline = false;
+  const unsubscribe = network.subscribe(({ isConnected }) => {
+    // A line from before is dead, though it may take a minute to notice, and a new one would wait for its turn.
+    if (wasOffline && isConnected !== false) socket.disconnect().connect();
+    wasOffline = isConnected === false;
+  });
+  return () => {
+    clearTimeout(start);
+    unsubscribe();
+    for (const [event, handle] of handlers) socket.off(event, handle);
+    cancelRefresh();
+    stopWatchingLine();
+    forgetOrderNews();
+  };
+}

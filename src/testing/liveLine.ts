@@ -1,0 +1,96 @@
+import type { Surroundings } from './surroundings';
+
+type Handler = (payload?: unknown) => void;
+
+/** How a connection fares: when the server lets the device into its room, in milliseconds; null for never. */
+export type Entry = () => number | null;
+
+/** Longer, and both ends have noticed that nothing comes from the other. */
+const UNNOTICED_MS = 45_000;
+const AGAIN_MS = 1_500;
+
+/** A device's realtime connection as its library keeps it, and the server's end of it. */
+export class LiveLine {
+  connected = false;
+  isInRoom = false;
+  private readonly handlers = new Map<string, Handler[]>();
+  /** Numbers the connections: what belongs to an earlier one is over. */
+  private connection = 0;
+
+  constructor(
+    private readonly around: Surroundings,
+    private readonly isOnline: () => boolean,
+    private readonly entry: Entry,
+  ) {}
+
+  readonly on = (event: string, handler: Handler) => {
+    this.handlers.set(event, [...(this.handlers.get(event) ?? []), handler]);
+    return this;
+  };
+
+  readonly off = (event: string, handler: Handler) => {
+    const others = this.handlers.get(event)?.filter((one) => one !== handler);
+    this.handlers.set(event, others ?? []);
+    return this;
+  };
+
+  readonly connect = () => {
+    this.after(200, () => {
+      if (this.connected) return;
+      if (!this.isOnline()) {
+        this.after(AGAIN_MS, this.connect);
+        return;
+      }
+      this.connected = true;
+      this.tell('connect');
+    });
+    return this;
+  };
+
+  readonly disconnect = () => {
+    this.end('io client disconnect');
+    return this;
+  };
+
+  readonly emit = (event: string) => {
+    const ms = event === 'joinRestaurant' ? this.entry() : null;
+    if (ms !== null)
+      this.after(ms, () => {
+        this.isInRoom = true;
+      });
+    return this;
+  };
+
+  /** Nothing comes any more, and the device thinks that nothing happens. */
+  break(noticedAfterMs = UNNOTICED_MS): void {
+    if (!this.connected) return;
+    this.isInRoom = false;
+    this.connection += 1;
+    this.after(noticedAfterMs, () => {
+      this.end('ping timeout');
+      this.after(AGAIN_MS, this.connect);
+    });
+  }
+
+  /** The server tells the room. */
+  hear(event: string, payload: unknown, latencyMs: number): void {
+    if (this.isInRoom) this.after(latencyMs, () => this.tell(event, payload));
+  }
+
+  private end(reason: string): void {
+    const wasConnected = this.connected;
+    this.connection += 1;
+    this.connected = false;
+    this.isInRoom = false;
+    if (wasConnected) this.tell('disconnect', reason);
+  }
+
+  private after(ms: number, act: () => unknown): void {
+    const { connection } = this;
+    this.around.after(ms, () => void (connection === this.connection && act()));
+  }
+
+  private tell(event: string, payload?: unknown): void {
+    for (const handle of this.handlers.get(event) ?? []) handle(payload);
+  }
+}
