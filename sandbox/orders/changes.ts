@@ -6,7 +6,7 @@ import { announceTicket } from '../printJobs/announce';
 import { closeUnwantedTickets, guestTicketKey, linesOnPaper, queueTicket } from '../printJobs/tickets';
 import type { PrintJob } from '../printJobs/types';
 import { deductForOrder } from '../stock/movements';
-import { dueMs, sendToStations, stationsWithCook } from './kitchen';
+import { callBackFromStations, dueMs, sendToStations, stationsWithCook } from './kitchen';
 import { portionsOf } from './lines';
 import { orderView } from './record';
 import { awaitsAcceptance, isGuestOrder, isPaid, kitchenLines, linesBeyond, placeLabel } from './rules';
@@ -116,7 +116,10 @@ function followKitchen(world: World, order: Order, change: KitchenChange, cause:
     if (job) announceTicket(world, job);
   }
   closeUnwantedTickets(world, order);
-  if (gone.length > 0) announceTicket(world, queueGuestTicket(world, order, 'CANCEL', gone, by));
+  if (gone.length > 0) {
+    announceTicket(world, queueGuestTicket(world, order, 'CANCEL', gone, by));
+    callBackFromStations(world, order, gone, by);
+  }
   // The boards get it when it's due.
   if (dueMs(world, order) <= world.tickedAtMs) {
     const toCook = reached.filter(({ _id }) => !order.offBoard[_id]);

@@ -2,7 +2,8 @@ import { isCook } from '../accounts/rights';
 import type { PersonRef, User } from '../accounts/types';
 import { isoTime, minuteMs } from '../core/time';
 import type { World } from '../core/world';
-import { isGuestTicket, queueTicket } from '../printJobs/tickets';
+import { announceTicket } from '../printJobs/announce';
+import { isGuestTicket, isOnPaper, queueTicket } from '../printJobs/tickets';
 import type { Restaurant } from '../restaurant/types';
 import { hasEnded, kitchenLines, placeLabel } from './rules';
 import { type Staffed, stationOf } from './stations';
@@ -63,6 +64,31 @@ export function sendDueOrders(world: World): void {
 /** The version of the order follows: each time that lines reach the station it gets a ticket of its own. */
 export const stationTicketPrefix = (order: Pick<Order, '_id'>, station: string): string =>
   `staff-kot:${order._id}:${station}:`;
+
+/** What a station's own printer has brought is taken back there too. */
+export function callBackFromStations(
+  world: World,
+  order: Order,
+  gone: OrderLine[],
+  by: PersonRef | null,
+): void {
+  const { restaurantId, _id, version } = order;
+  const tickets = world.printJobs
+    .all(restaurantId)
+    .filter((job) => job.orderId === _id && job.kotType !== 'CANCEL' && !isGuestTicket(job));
+  for (const { station } of world.kitchens.all(restaurantId)) {
+    const prefix = stationTicketPrefix(order, station);
+    const printed = new Set(
+      tickets
+        .filter((job) => job.dispatchKey.startsWith(prefix) && isOnPaper(world, job))
+        .flatMap((job) => job.ownItems.map((line) => line._id)),
+    );
+    const lines = gone.filter((line) => printed.has(line._id));
+    const dispatchKey = `${prefix}${version}:CANCEL`;
+    const ticket = { kotType: 'CANCEL', dispatchKey, version, lines, actorUserId: by?._id ?? null } as const;
+    if (lines.length > 0) announceTicket(world, queueTicket(world, order, ticket));
+  }
+}
 
 /**
  * Tells each station of the lines it has to cook. Lines that staff sent have a ticket for the station's own printer;

@@ -1,5 +1,5 @@
 import type { World } from '../core/world';
-import { ticketLines } from './tickets';
+import { isGuestTicket, ticketLines } from './tickets';
 import type { PrintJob } from './types';
 
 /** A push service takes no larger message. */
@@ -10,7 +10,7 @@ interface Announcement {
   isRepeat?: boolean;
 }
 
-/** Tells every device of a guest ticket, by socket and by push message. */
+/** Tells every device of a ticket, by socket and by push message. */
 export function announceTicket(world: World, job: PrintJob, { isRepeat = false }: Announcement = {}): void {
   const { restaurantId, _id, orderId, orderNumber, kotType, dispatchKey, version, extensionNo } = job;
   const { tableName, customerName, actorUserId } = job;
@@ -33,6 +33,8 @@ export function announceTicket(world: World, job: PrintJob, { isRepeat = false }
   if (!isRepeat) world.events.toRestaurant(restaurantId, 'kotPrintRequested', payload);
   world.events.toRestaurant(restaurantId, 'qrKotJobReady', payload);
 
+  // A cook has his display open: push messages are for the counter.
+  if (!isGuestTicket(job)) return;
   const kotPayload = JSON.stringify(payload);
   world.push.send(restaurantId, {
     type: 'QR_ORDER',

@@ -17,6 +17,11 @@ export const isGuestTicket = (job: PrintJob): boolean => job.dispatchKey.startsW
 
 export const isOpenTicket = (job: PrintJob) => job.state === 'PENDING' || job.state === 'FAILED';
 
+/** The ticket came out of a printer, or is coming out of it at this moment. */
+export const isOnPaper = (world: World, job: PrintJob): boolean =>
+  job.state === 'PRINTED' ||
+  (isOpenTicket(job) && claimOf(world, job.restaurantId, job.dispatchKey) !== undefined);
+
 /** The tickets that still have to be printed, newest first. */
 export function openTickets(world: World, restaurantId: string): PrintJob[] {
   const open = world.printJobs.all(restaurantId).filter(isOpenTicket);

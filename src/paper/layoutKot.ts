@@ -8,6 +8,12 @@ import type { KotPreviewParams, Line } from './types';
 const clockTime = (at: Date): string =>
   `${at.getHours() % 12 || 12}:${String(at.getMinutes()).padStart(2, '0')} ${at.getHours() < 12 ? 'am' : 'pm'}`;
 
+/** "8:05 pm"; of another day "23/6, 8:05 pm", as of a pre-order or after midnight. */
+const orderTime = (at: Date, printedAt: Date): string =>
+  at.toDateString() === printedAt.toDateString()
+    ? clockTime(at)
+    : `${at.getDate()}/${at.getMonth() + 1}, ${clockTime(at)}`;
+
 /** An order without a number is named by its id, which says no more than the token: its last characters. */
 const isOnlyId = (order: string): boolean => order.startsWith('local:') || isServerId(order);
 
@@ -35,7 +41,7 @@ export function layoutKot(
   sheet.pair(placeOnPaper(kot.tableName), token && `Token ${token}`, large);
   sheet.pair(
     order && !isOnlyId(order) ? `Order ${order}` : '',
-    clockTime(kot.orderedAt ? new Date(kot.orderedAt) : printedAt),
+    orderTime(kot.orderedAt ? new Date(kot.orderedAt) : printedAt, printedAt),
   );
   // Guests can call themselves "2 x Butter Chicken".
   sheet.left(plainName(kot.customerName), undefined, 'Customer ');

@@ -7,6 +7,8 @@ const open = (load: Load) => ({
   ...load<typeof import('@/domain/printing/tickets/printWorkerHooks')>(
     '@/domain/printing/tickets/printWorkerHooks',
   ),
+  ...load<typeof import('@/domain/printing/dineInPrinting')>('@/domain/printing/dineInPrinting'),
+  ...load<typeof import('@/domain/settings/posSettingsStore')>('@/domain/settings/posSettingsStore'),
   ...load<typeof import('@/domain/printing/startup')>('@/domain/printing/startup'),
   ...load<typeof import('@/domain/notifications/qrOrderWakeup')>('@/domain/notifications/qrOrderWakeup'),
   ...load<typeof import('@/platform/events')>('@/platform/events'),

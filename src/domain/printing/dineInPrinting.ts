@@ -51,8 +51,8 @@ export interface DineInKotRequest {
   extensionNo?: number;
   copies?: number;
   kotTrigger?: KotTrigger;
-  /** Staff want this paper, printed before or not. "manual" says the same. */
-  isAskedFor?: boolean;
+  /** Another device may have printed it. Of a ticket that staff ask for that is known. */
+  asksOthers?: boolean;
   /** Asked once more when the printer's turn has come. */
   isWanted?: () => boolean;
 }
@@ -63,7 +63,7 @@ const SKIPPED = { success: true, skipped: true };
 
 /** One ticket for each kitchen that has a part in the order. */
 function ticketsByKitchen(request: DineInKotRequest): KitchenTicket[] {
-  const { lines, kitchenId, kitchenName, kotTrigger, isWanted, isAskedFor, ordered, ...rest } = request;
+  const { lines, kitchenId, kitchenName, kotTrigger, isWanted, asksOthers, ordered, ...rest } = request;
   const common = { ...rest, ordered: ordered && linesToPrintItems(ordered) };
   const tickets = new Map<string, KitchenTicket>();
   for (const line of lines) {
@@ -117,7 +117,7 @@ export async function printDineInKotAsync(
       return permission;
     },
     isWanted,
-    isAskedFor: kotTrigger === 'manual' || request.isAskedFor === true,
+    asksOthers: kotTrigger === 'manual' || request.asksOthers === true,
     onRoundFailed() {
       // Of those that print by themselves staff are told once for all.
       if (!printsByItself) void announceKotPrintFailed();

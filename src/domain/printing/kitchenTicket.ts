@@ -24,8 +24,8 @@ export interface KitchenPrintOptions {
   pausesMs: readonly number[];
   /** For a Bluetooth printer, if Android hasn't given its permission. */
   askPermission(): Promise<boolean>;
-  /** Staff want it, whichever device has printed it before. */
-  isAskedFor: boolean;
+  /** Another device may have printed it before. */
+  asksOthers: boolean;
   /** Asked before each printer begins. */
   isWanted(): boolean;
   /** A whole round of the printers has failed. */
@@ -54,7 +54,7 @@ async function permittedPrinters(
  */
 export async function printKitchenTicket(
   { kitchenId, copies, ...ticket }: KitchenTicket,
-  { pausesMs, askPermission, isAskedFor, isWanted, onRoundFailed }: KitchenPrintOptions,
+  { pausesMs, askPermission, asksOthers, isWanted, onRoundFailed }: KitchenPrintOptions,
 ): Promise<boolean> {
   const printers = await permittedPrinters(kitchenId, askPermission);
   if (printers.length === 0) return false;
@@ -65,8 +65,7 @@ export async function printKitchenTicket(
   for (const pauseMs of [...pausesMs, null]) {
     // Between two rounds somebody may have printed it by hand.
     const isOut = missing < wanted;
-    if (!notice && !isOut && (await isPrintedBefore(ticket, { asksOthers: isAskedFor })))
-      notice = PRINTED_AGAIN;
+    if (!notice && !isOut && (await isPrintedBefore(ticket, { asksOthers }))) notice = PRINTED_AGAIN;
     for (const printer of printers) {
       const address = addressOfPrinter(printer);
       if (!(await printerConnection.ensureConnected(address))) continue;

@@ -27,6 +27,8 @@ let heard: readonly StationTicket[] = [];
 export function noteStationTicket(event: unknown): void {
   const userId = entityId(useAuthStore.getState().user);
   if (!isRecord(event) || !userId || textOf(event.actorUserId) !== userId) return;
+  // What a guest has ordered, and this user accepted, is printed at the counter.
+  if (!textOf(event.dispatchKey)) return;
   const atMs = Date.now();
   const ticket = {
     tableName: ticketTableName(event.tableName),

@@ -29,7 +29,7 @@ export async function printTableTicket(ticket: TableTicket): Promise<void> {
     customerName: customerName.trim() || undefined,
     customerNotes: customerNotes.trim() || undefined,
   });
-  if (isOnPaper) noteTicketPrinted(ticket.key);
+  if (isOnPaper) noteTicketPrinted({ key });
   const { kotEnabled, printKotOnOrderSave } = usePosSettingsStore.getState();
   if (success || !kotEnabled || !printKotOnOrderSave || !isNativeAvailable()) return;
   if (await isPrintedAtStations(ticket)) return;

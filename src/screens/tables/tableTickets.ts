@@ -7,6 +7,7 @@ import { resolveKitchenAddress } from '@/domain/printers/choice';
 import { printDineInKotAsync } from '@/domain/printing/dineInPrinting';
 import { printQrOrderKotById } from '@/domain/printing/tickets';
 import { usePosSettingsStore } from '@/domain/settings/posSettingsStore';
+import { noteTicketPrinted } from '@/domain/tables/dineIn/dineInActions';
 import { useDineInStore } from '@/domain/tables/dineIn/dineInStore';
 import { kotNoteForTableOrder, resolveKotLinesForTableOrder } from '@/domain/tables/tableKotLines';
 import { currentTexts } from '@/i18n/currentTexts';
@@ -96,7 +97,10 @@ export async function printRunningTableKot(table: TableInHand): Promise<void> {
   const ofRow = shown?.orderId === orderId ? shown.ticketNames : undefined;
   const names = ofRow ?? ticketNamesOf(order ?? { _id: orderId });
   const ticket = { ...names, lines, tableName, orderedAt: order?.createdAt, customerNotes };
-  const printed = printDineInKotAsync({ ...ticket, kotTrigger: 'manual' }).then(({ success }) => success);
+  const printed = printDineInKotAsync({ ...ticket, kotTrigger: 'manual' }).then(({ success }) => {
+    if (success) noteTicketPrinted({ orderId });
+    return success;
+  });
   await tell(printed, t.tableToastKotPrintedSubtitle);
 }
 

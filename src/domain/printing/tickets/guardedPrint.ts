@@ -5,7 +5,7 @@ import { printerConnection } from '@/domain/printers/connection';
 import { printDineInKotAsync } from '@/domain/printing/dineInPrinting';
 import { devWarn } from '@/platform/telemetry';
 import { pause } from '@/utils/pause';
-import { hasTicketPrinter, isForThisDevice } from './deviceRules';
+import { hasTicketPrinter, isForThisDevice, isKitchenStaffUser } from './deviceRules';
 import { isManualTicket, manualDispatchKey } from './dispatchKeys';
 import { qrKotExtensionNo } from './guestSegments';
 import { LocalPrintStore } from './localPrintStore';
@@ -165,7 +165,7 @@ async function print(ticket: TicketRequest, isStillClaimed: () => boolean): Prom
     destination: ticket.destination,
     ...(isCancelled ? { isCancelled } : { customerNotes: ticket.customerNotes ?? undefined }),
     kotTrigger: 'serverPush',
-    isAskedFor: ticket.force,
+    asksOthers: await mayBeElsewhere(ticket),
     copies: ticket.force ? Math.max(1, ticket.copies) : 1,
     extensionNo:
       kotType === 'ADD' ? extensionNo || (qrKotExtensionNo(kotType, version) ?? undefined) : undefined,
@@ -173,6 +173,13 @@ async function print(ticket: TicketRequest, isStillClaimed: () => boolean): Prom
     isWanted: () => isForThisDevice(ticket) && isStillClaimed() && !isTakenOver(ticket),
   });
   return success;
+}
+
+/** Staff have it printed by another device when one can't. */
+async function mayBeElsewhere({ force, dispatchKey }: TicketRequest): Promise<boolean> {
+  // A station's own paper is its first, though the till has one of the same dishes.
+  if (isKitchenStaffUser()) return false;
+  return force || Number((await LocalPrintStore.getRecord(dispatchKey))?.attempts) > 1;
 }
 
 function orderedOf({ ordered }: TicketRequest): readonly PosOrderItem[] | undefined {

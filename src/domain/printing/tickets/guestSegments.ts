@@ -14,16 +14,15 @@ const segmentsOf = (order: PosOrder | null | undefined): QrOrderSegment[] =>
 const isAddOn = ({ kind, items }: QrOrderSegment) => kind !== 'initial' && Boolean(items?.length);
 const versionOf = ({ version }: QrOrderSegment) => Number(version) || 0;
 
+/** A guest's addition in the order's version `version`. */
+export const addOnOf = (order: PosOrder | null | undefined, version: number): QrOrderSegment | undefined =>
+  segmentsOf(order).find((one) => version > 0 && isAddOn(one) && versionOf(one) === Number(version));
+
 /** What a guest added to the order in its version `version`. */
-export function addonItemsFromQrSegments(
+export const addonItemsFromQrSegments = (
   order: PosOrder | null | undefined,
   { version = 0 }: { version?: number },
-): readonly PosOrderItem[] {
-  const segment = segmentsOf(order).find(
-    (one) => version > 0 && isAddOn(one) && versionOf(one) === Number(version),
-  );
-  return segment?.items ?? [];
-}
+): readonly PosOrderItem[] => addOnOf(order, version)?.items ?? [];
 
 /** What a guest added last. */
 export function latestAddOn(order: PosOrder | null | undefined): QrOrderSegment | undefined {

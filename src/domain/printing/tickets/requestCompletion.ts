@@ -3,7 +3,7 @@ import type { PosOrder } from '@/domain/orders/types';
 import { getHttpStatus, isRefusalStatus } from '@/server/http/errors';
 import { isRecord, textOf, unwrapData } from '@/utils/serverValues';
 import { buildQrKotDispatchKey, isManualTicket } from './dispatchKeys';
-import { qrKotExtensionNo } from './guestSegments';
+import { addOnOf, qrKotExtensionNo } from './guestSegments';
 import { withHead } from './orderHead';
 import { itemsOfOrder, orderVersion } from './orderLines';
 import { fetchPendingPrintJobByDispatchKey, fetchPendingPrintJobById, reportSuperseded } from './printJobs';
@@ -109,9 +109,9 @@ export async function completeClaimed(ticket: TicketRequest): Promise<TicketRequ
   // What is settled comes only for somebody who asks for it, and only in its own restaurant.
   const isSettled = job === null && printJobId !== '';
   if (isSettled && (!force || (!isOrderKnown && order === null))) return null;
-  // A job is as old as an addition, but an order may have waited to be accepted.
-  const firstOrderedAt = ticket.kotType === 'NEW' ? textOf(order?.createdAt) : '';
-  const orderedAt = ticket.orderedAt || firstOrderedAt || textOf(job?.createdAt);
+  // What a guest orders may have waited to be accepted, and only then does it get its job.
+  const ordered = { NEW: order, ADD: addOnOf(order, ticket.version), CANCEL: null }[ticket.kotType];
+  const orderedAt = ticket.orderedAt || textOf(ordered?.createdAt) || textOf(job?.createdAt);
   const isWhole = ticket.isWhole && !job?.items;
   const complete = withHead({ ...ticket, orderedAt, lines, isWhole }, order);
   return { ...complete, customerNotes: complete.customerNotes ?? (order === undefined ? UNKNOWN_NOTE : '') };

@@ -293,6 +293,12 @@ describe('which device prints', () => {
     await restaurant.staffOrder([...TIKKA, ...CHAI]);
     await minutes(2);
     expect(papers()).toEqual(['1064: 1 Paneer Tikka']);
+
+    // The cook has it on paper from his own printer, so there it is taken back.
+    const order = restaurant.world.orders.everything().find(({ orderNumber }) => orderNumber === '1064');
+    await restaurant.cancel(order!._id);
+    await minutes(2);
+    expect([papers()[1], notices()[1]]).toEqual(['1064: 1 Paneer Tikka', 'CANCELLED - DO NOT PREPARE']);
   });
 
   it('one that is closed when a push message wakes it', async () => {
@@ -663,6 +669,25 @@ it('a ticket whose dishes are all on paper says so, whichever device has printed
   ]);
   expect(notices().slice(3)).toEqual([undefined, AGAIN, 'CANCELLED - DO NOT PREPARE']);
   expect(new Set(restaurant.papers.map(({ tokenNumber }) => tokenNumber)).size).toBe(1);
+});
+
+it('so does one that another device has printed by hand while its own printer was off', async () => {
+  const [owner, waiter] = await open(OWNER, WAITER);
+  const isOff = (device: unknown) => device === owner;
+  restaurant.nature.printer = (device) => (isOff(device) ? 'off' : 'ok');
+  waiter!.app.usePosSettingsStore.setState({ autoPrintKot: false });
+  const orderId = await newTicket();
+  await minutes(1);
+  const order = restaurant.world.orders.everything().find(({ _id }) => _id === orderId)!;
+  const { printDineInKotAsync } = waiter!.app;
+  const byHand = { lines: order.items, orderKey: orderId, orderLabel: '', kotTrigger: 'manual' } as const;
+  await during(printDineInKotAsync(byHand));
+  restaurant.nature.printer = () => 'ok';
+  await minutes(1);
+  expect(restaurant.papers.map(({ device, notice }) => [device, notice])).toEqual([
+    [waiter, undefined],
+    [owner, AGAIN],
+  ]);
 });
 
 it('a ticket says for when it is, what the guest holds, and all that is to be known', async () => {

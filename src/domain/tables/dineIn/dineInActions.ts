@@ -64,11 +64,11 @@ export async function finishTicket(ticket: TableTicket, print: PrintTicket): Pro
   await stored();
 }
 
-/** Should the lines of this ticket reach the server hours later, they are cooked. */
-export const noteTicketPrinted = (key: string) =>
+/** Should the lines of this ticket, or of all an order's, reach the server hours later, they are cooked. */
+export const noteTicketPrinted = ({ key, orderId }: { key?: string; orderId?: string }) =>
   useDineInStore.setState(({ writes }) => ({
     writes: writes.map((write) =>
-      write.key === key && write.kind === 'lines'
+      (write.key === key || write.orderId === orderId) && write.kind === 'lines'
         ? { ...write, body: { ...write.body, kotPrinted: true } }
         : write,
     ),
