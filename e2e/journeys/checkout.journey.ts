@@ -70,6 +70,8 @@ journey('sheet, paper, receipt and books agree on every amount', async ({ sandbo
 
   // Tax in the prices: one bill waits, the other is paid later.
   await setGst(sandbox, 'inclusive');
+  // An open sheet keeps the taxes that the guest was told.
+  await app.restart();
   await app.tap('Quick add Malai Kulfi');
   await addHalfBiryani(app);
   await openOrder(app);
