@@ -1,8 +1,12 @@
 import type { QueryClient, QueryKey } from '@tanstack/react-query';
-import { getHttpStatus } from '@/server/http/errors';
+import { storage } from '@/platform/storage';
+import { getHttpStatus, isRefusalStatus } from '@/server/http/errors';
+import { type AccountStamp, currentAccountStamp, isSameRestaurant } from '@/server/session/accountStamp';
 import { serverNow } from '@/server/session/jwt';
 import { entityId } from '@/utils/ids';
+import { parseJson } from '@/utils/parseJson';
 import { pause } from '@/utils/pause';
+import { isRecord, listOf } from '@/utils/serverValues';
 import { orderAPI } from './api';
 import { addOlderOrders, type OrdersTabData, putCachedOrder, withOlderOrders } from './cachedOrders';
 import { ORDER_LIST_STATUSES } from './ordersTab';
@@ -95,11 +99,39 @@ let knownUntilMs = 0;
 let lastListMs = 0;
 /** What came after this moment, and before the list begins, nobody has looked through. */
 let missedSinceMs = Number.POSITIVE_INFINITY;
+/** Orders that waited when the app was last in use. */
+let left: readonly string[] = [];
 let isReading = false;
 
+const KEY = 'tavolex-older-orders-v1';
+
+/** Belongs before the first list: a week of orders is many megabytes, and all but the last were looked through before. */
+export async function recallOlderOrders(): Promise<void> {
+  const stored = parseJson(await storage.getItem(KEY).catch(() => null));
+  const isOwn = isRecord(stored) && isSameRestaurant(stored.account as AccountStamp, currentAccountStamp());
+  knownUntilMs = isOwn ? Number(stored.untilMs) || 0 : 0;
+  lastListMs = knownUntilMs;
+  missedSinceMs = Number.POSITIVE_INFINITY;
+  left = isOwn ? listOf(stored.waiting).map(String) : [];
+}
+
+export function keepForNextStart({ allOrders }: OrdersTabData): void {
+  const account = currentAccountStamp();
+  const waiting = new Set([...allOrders.filter(isWaitingOrder).map(entityId), ...left]);
+  const seen = { account, untilMs: Math.min(knownUntilMs, missedSinceMs), waiting: [...waiting] };
+  // Without it the next start takes longer.
+  storage.setItem(KEY, JSON.stringify(seen)).catch(() => undefined);
+}
+
+/** An order that the server doesn't give any more waits for nobody. */
+function asRefusal(error: unknown): { data: null } {
+  if (isRefusalStatus(getHttpStatus(error) ?? 0)) return { data: null };
+  throw error;
+}
+
 /**
- * Looks through the older pages for orders that wait: at a start, and when more have come during a gap than the list holds.
- * It takes its time, for nobody waits for it.
+ * Looks for older orders that wait: at a start, and when more have come during a gap than the list holds. It takes its time,
+ * for nobody waits for it.
  */
 export async function findOlderUnpaid(
   client: QueryClient,
@@ -107,25 +139,33 @@ export async function findOlderUnpaid(
   fetched: OrdersTabData,
   hoursAgo: number,
 ): Promise<void> {
-  if (!client.getQueryData(queryKey)) {
-    knownUntilMs = 0;
-    lastListMs = 0;
-  }
   const nowMs = serverNow();
   const hasGap = isCut(fetched) ? reachOf(fetched) > knownUntilMs : lastListMs < nowMs - hoursAgo * HOUR_MS;
   if (hasGap) missedSinceMs = Math.min(missedSinceMs, knownUntilMs);
   lastListMs = nowMs;
   knownUntilMs = Math.max(...fetched.allOrders.map(createdAtMs), 0);
-  if (isReading || missedSinceMs === Number.POSITIVE_INFINITY) return;
+  const listed = new Set(fetched.allOrders.map(entityId));
+  left = left.filter((id) => !listed.has(id));
+  if (isReading || (missedSinceMs === Number.POSITIVE_INFINITY && left.length === 0)) return;
   isReading = true;
   const query = client.getQueryCache().find({ queryKey });
+  const ask = async (request: () => Promise<{ data: unknown }>) => {
+    const { data } = await request();
+    if (client.getQueryCache().find({ queryKey }) !== query) throw new Error('Somebody else has signed in');
+    return data;
+  };
   const fetchPage = async (page: number) => {
     await pause(PAUSE_MS);
-    const { data } = await fetchOrders(page);
-    if (client.getQueryCache().find({ queryKey }) !== query) throw new Error('Somebody else has signed in');
-    return readOrderList(data);
+    return readOrderList(await ask(() => fetchOrders(page)));
   };
   try {
+    await pause(SHOWN_MS);
+    for (const id of left) {
+      const order = readOrder(await ask(() => orderAPI.getOrder(id).catch(asRefusal)));
+      left = left.filter((one) => one !== id);
+      if (order && isWaitingOrder(order)) addOlderOrders([order]);
+    }
+    if (missedSinceMs === Number.POSITIVE_INFINITY) return;
     await readPages(
       fetchPage,
       (orders) => {

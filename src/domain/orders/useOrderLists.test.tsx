@@ -3,6 +3,7 @@ import { act, renderHook, waitFor } from '@testing-library/react-native';
 import type { PropsWithChildren } from 'react';
 import { attachQueryClient } from '@/server/cache/queryClientSingleton';
 import { apiClient } from '@/server/http';
+import { clearCachedUser, setCachedUserJson } from '@/server/session/cachedUser';
 import { isOrdersTabData, patchCachedOrder, putCachedOrder } from './cachedOrders';
 import { orderKeys } from './keys';
 import { doubtOlderOrders } from './olderUnpaid';
@@ -90,6 +91,7 @@ describe('the orders tab on a busy evening', () => {
   beforeEach(() => {
     jest.useFakeTimers();
     client.clear();
+    clearCachedUser();
     attachQueryClient(client);
     books = [];
     asked = [];
@@ -137,6 +139,29 @@ describe('the orders tab on a busy evening', () => {
       missed,
     ]);
     expect(asked.filter((path) => path.endsWith('/list'))).toHaveLength(1);
+  });
+
+  test('a start reads what has come since the last one, and the orders that waited then', async () => {
+    setCachedUserJson(JSON.stringify({ _id: 'u', restaurantId: 'r' }));
+    const [old, over] = [sell(1, {}), sell(1, {})];
+    sell(900);
+    const open = () => renderHook(() => useOrdersTabBundle(), { wrapper: Cache });
+    const first = open();
+    await pass(20_000);
+    await act(() => first.result.current.refetch());
+    first.unmount();
+    client.clear();
+
+    Object.assign(books.find(({ _id }) => _id === over)!, { isPaid: true });
+    const missed = sell(1, {});
+    sell(300);
+    asked = [];
+    const { result } = open();
+    await pass(20_000);
+    const ids = result.current.data?.orders.map(({ _id }) => _id);
+    expect(ids).toEqual(expect.arrayContaining([missed, old]));
+    expect(ids).not.toContain(over);
+    expect(asked).toEqual(['/orders/list/tab', `/orders/${over}`, `/orders/${old}`, '/orders/list']);
   });
 
   test('what nobody has paid for two days is still there, until it is paid', async () => {

@@ -11,7 +11,7 @@ import { shareById } from '@/utils/shareById';
 import { orderAPI } from './api';
 import { isOrdersTabData, type OrdersTabData } from './cachedOrders';
 import { orderKeys } from './keys';
-import { findOlderUnpaid, keepOlderUnpaid } from './olderUnpaid';
+import { findOlderUnpaid, keepForNextStart, keepOlderUnpaid, recallOlderOrders } from './olderUnpaid';
 import { fetchOrdersTabBundleData, ORDER_LIST_STATUSES } from './ordersTab';
 import { readOrderList } from './replies';
 import { normalizeSourceKey } from './rules/channels';
@@ -48,11 +48,16 @@ export const ordersTabQuery = (hoursAgo: number) =>
     queryKey: orderKeys.tab(hoursAgo),
     queryFn: async ({ client, queryKey }) => {
       clearOrdersDeltaStorage();
-      const newest = await fetchOrdersTabBundleData(hoursAgo);
+      const isFirst = !client.getQueryData(queryKey);
+      const [newest] = await Promise.all([
+        fetchOrdersTabBundleData(hoursAgo),
+        isFirst && recallOlderOrders(),
+      ]);
       void findOlderUnpaid(client, queryKey, newest, hoursAgo);
       const known = client.getQueryData<OrdersTabData>(queryKey);
       const orders = keepOlderUnpaid(known, newest, hoursAgo);
       keepTablesInStep(known?.allOrders, orders.allOrders);
+      keepForNextStart(orders);
       return orders;
     },
   });
