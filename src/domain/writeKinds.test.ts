@@ -6,9 +6,21 @@ import { setCachedUserJson } from '@/server/session/cachedUser';
 import { crewApi } from './crew/api';
 import { crmAPI } from './customers/api';
 import { rawMaterialAPI } from './inventory/api';
+import { inventoryMastersAPI } from './inventory/masters/api';
+import { menuAPI } from './menu/api';
+import { purchaseAPI, purchaseEntryAPI, vendorAPI } from './procurement/api';
 
 /** Whose changes wait under the names of their kinds. */
-const APIS = { crewApi, crmAPI, rawMaterialAPI };
+const APIS = {
+  crewApi,
+  crmAPI,
+  rawMaterialAPI,
+  inventoryMastersAPI,
+  menuAPI,
+  purchaseAPI,
+  purchaseEntryAPI,
+  vendorAPI,
+};
 
 test('each change that may wait on the device has its kind', async () => {
   sandbox.set('network.state', { isConnected: false });

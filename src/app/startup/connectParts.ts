@@ -1,7 +1,9 @@
 import '@/domain/crew/writeKinds';
 import '@/domain/customers/writeKinds';
 import '@/domain/inventory/writeKinds';
+import '@/domain/menu/writeKinds';
 import '@/domain/onlineOrders/writeKinds';
+import '@/domain/procurement/writeKinds';
 import '@/domain/restaurant/writeKinds';
 import '@/domain/reviews/writeKinds';
 import { useOfflineStore } from '@/domain/checkout/offlineStore';

@@ -1,5 +1,4 @@
 import { queryOptions, useQuery } from '@tanstack/react-query';
-import { refetchLists } from '@/server/cache/refetchLists';
 import { apiClient } from '@/server/http/client';
 import { asWrite } from '@/server/http/idempotency';
 import { formatDecimal, isRecord, readText, textOf, unwrapOne } from '@/utils/serverValues';
@@ -85,7 +84,6 @@ export async function applyLibraryToIngredient(
   key?: string,
 ): Promise<void> {
   await apiClient.post('/inventory-masters/library/apply', body, asWrite(key, { timeout: 15_000 }));
-  refetchLists('raw-materials', ['inventory', 'masters']);
 }
 
 export const libraryUnit = ({ unitCode }: MasterLibrarySuggestion): string =>

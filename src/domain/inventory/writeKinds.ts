@@ -1,6 +1,8 @@
 import { changeRecord } from '@/server/cache/overlay';
 import { defineWrites, type MeantChange } from '@/server/offline/writeKinds';
 import { textOf } from '@/utils/serverValues';
+import { MASTERS } from './masters/queries';
+import { readMaster } from './masters/readRecords';
 import { readMaterial } from './readMaterial';
 import { refreshStock } from './refreshStock';
 import type { RawMaterial } from './types';
@@ -16,6 +18,8 @@ function showAdjustment(answer: unknown, { params: { id = '' }, body }: MeantCha
 }
 
 const shown = { shownIn: ['raw-materials'], refresh: refreshStock };
+const masters = { shownIn: MASTERS };
+const library = '/inventory-masters/library';
 
 defineWrites(
   { route: 'POST /raw-materials', refresh: refreshStock },
@@ -28,4 +32,19 @@ defineWrites(
     words: ({ body: { type, quantity, reason } }) =>
       [`${type === 'reduce' ? '−' : '+'}${quantity}`, textOf(reason)].filter(Boolean).join(' · '),
   },
+  { route: 'POST /inventory-masters/seed', ...masters },
+  { route: `POST ${library}/install`, refresh: refreshStock },
+  { route: `POST ${library}/import-selected`, refresh: refreshStock },
+  { route: `POST ${library}/apply`, refresh: refreshStock },
+  { route: `POST ${library}/apply-batch`, refresh: refreshStock },
+  { route: 'POST /inventory-masters/:type', ...masters },
+  {
+    route: 'PUT /inventory-masters/:type/:id',
+    ...masters,
+    read: (record, { type = '' }) => readMaster(type, record),
+  },
+  { route: 'DELETE /inventory-masters/:type/:id', ...masters },
+  // Of a recipe none waits: its ingredients belong together.
+  { route: 'POST /ingredient-mappings', refresh: refreshStock },
+  { route: 'DELETE /ingredient-mappings/:id', refresh: refreshStock },
 );

@@ -2,6 +2,7 @@ import type { AxiosRequestConfig } from 'axios';
 import { apiClient } from '@/server/http/client';
 import { asWrite } from '@/server/http/idempotency';
 import { apiPath } from '@/server/http/path';
+import type { MenuCategory } from './types';
 
 type Fields = Record<string, unknown>;
 
@@ -31,8 +32,8 @@ export const menuAPI = {
     }),
   createCategory: (body: Fields, key?: string) =>
     apiClient.post('/menu/categories', body, asWrite(key, CATEGORY_LIMIT)),
-  renameCategory: (id: string, body: Fields, key?: string) =>
-    apiClient.put(apiPath`/menu/categories/${id}`, body, asWrite(key, CATEGORY_LIMIT)),
+  renameCategory: (id: string, body: Fields, key?: string, seen?: MenuCategory) =>
+    apiClient.put(apiPath`/menu/categories/${id}`, body, asWrite(key, { ...CATEGORY_LIMIT, __seen: seen })),
   deleteCategory: (id: string, key?: string) =>
     apiClient.delete(apiPath`/menu/categories/${id}`, asWrite(key, CATEGORY_LIMIT)),
   moveItemsBetweenCategories: (body: Fields, key?: string) =>

@@ -1,10 +1,9 @@
 import { isRawMaterialManagementEnabled } from '@/domain/restaurant/settings';
-import { changeCachedData } from '@/server/cache/cachedRows';
+import { changeCachedData, patchRows } from '@/server/cache/cachedRows';
 import { getQueryClient } from '@/server/cache/queryClientSingleton';
 import { useAuthStore } from '@/server/session/authStore';
 import { restaurantIdOf } from '@/server/session/authUser';
 import { isRecord } from '@/utils/serverValues';
-import { shareById } from '@/utils/shareById';
 import { itemId } from './accessors';
 import type { MenuCatalogPage } from './catalogue';
 import type { MenuItem } from './types';
@@ -15,7 +14,7 @@ interface MenuData {
   pages: MenuCatalogPage[];
 }
 
-export const isMenuData = (data: unknown): data is MenuData => isRecord(data) && Array.isArray(data.pages);
+const isMenuData = (data: unknown): data is MenuData => isRecord(data) && Array.isArray(data.pages);
 
 function changePages(restaurantId: string, change: (pages: MenuCatalogPage[]) => MenuCatalogPage[]): void {
   changeCachedData(['menu', restaurantId], (data) => {
@@ -25,17 +24,28 @@ function changePages(restaurantId: string, change: (pages: MenuCatalogPage[]) =>
   });
 }
 
-/** Lays members over dishes, by their ids. What stays as it is stays the same object. */
-export function withPatches(data: unknown, patches: ReadonlyMap<string, Partial<MenuItem>>): unknown {
-  if (!isMenuData(data) || patches.size === 0) return data;
-  const pages = data.pages.map((page) => {
-    const items = page.items.map((item) => {
-      const patch = patches.get(itemId(item));
-      return patch ? shareById(item, { ...item, ...patch }) : item;
-    });
-    return items.some((item, place) => item !== page.items[place]) ? { ...page, items } : page;
-  });
-  return pages.some((page, place) => page !== data.pages[place]) ? { ...data, pages } : data;
+/** The dishes as they are shown. */
+export function cachedDishes(restaurantId: string): readonly MenuItem[] {
+  const lists = getQueryClient()?.getQueriesData({ queryKey: ['menu', restaurantId] }) ?? [];
+  const menu = lists.map(([, data]) => data).find(isMenuData);
+  return menu?.pages.flatMap(({ items }) => items) ?? [];
+}
+
+/** Shows dishes in other places before the server hears of it. Returns the way back. */
+export function showPlaces(restaurantId: string, places: ReadonlyMap<string, number>): () => void {
+  return patchRows<MenuItem>(
+    (change) =>
+      changePages(restaurantId, (pages) =>
+        pages.map((page) => {
+          const items = change(page.items);
+          return items === page.items ? page : { ...page, items };
+        }),
+      ),
+    (item) => {
+      const sortOrder = places.get(itemId(item));
+      return sortOrder === undefined ? item : { ...item, sortOrder };
+    },
+  );
 }
 
 /** A dish that no list knows yet comes first. */
@@ -49,16 +59,6 @@ export function upsertMenuItemInQueryCache(restaurantId: string, item: MenuItem)
       return { ...page, items };
     });
   });
-}
-
-/** One that is gone from the menu. */
-export function removeCachedDish(restaurantId: string, id: string): void {
-  changePages(restaurantId, (pages) =>
-    pages.map((page) => {
-      const items = page.items.filter((item) => itemId(item) !== id);
-      return items.length < page.items.length ? { ...page, items } : page;
-    }),
-  );
 }
 
 /** Reads the shown menu anew, and every other list when it is next shown. */

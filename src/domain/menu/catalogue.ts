@@ -6,14 +6,12 @@ import {
 } from '@tanstack/react-query';
 import { isRawMaterialManagementEnabled } from '@/domain/restaurant/settings';
 import { isAuthSessionEndedError, isNetworkError } from '@/server/http/errors';
-import { readWaitingChanges } from '@/server/offline/waitingWrites';
 import { useAuthStore } from '@/server/session/authStore';
 import { isRecord, unwrapList } from '@/utils/serverValues';
 import { shareById } from '@/utils/shareById';
 import { chunkMenuRows } from './accessors';
 import { menuAPI } from './api';
 import { isValidMenuItem, loadCategoriesCache, loadMenuCache, saveCategoriesCache } from './deviceCopy';
-import { shownMembers } from './saveItem';
 import type { MenuCategory, MenuItem } from './types';
 
 export interface MenuCatalogPage {
@@ -49,7 +47,6 @@ export async function fetchMenuItemsPage(
   page: number,
   { ingredientCheck = false, category }: { ingredientCheck?: boolean; category?: string } = {},
 ): Promise<MenuCatalogPage> {
-  const withWaiting = await readWaitingChanges('/menu', shownMembers);
   const query = { page, limit: PAGE_SIZE, ingredientCheck, restaurantId, ...(category && { category }) };
   const { data } = await menuAPI.getMenuItems(query);
   const list = unwrapList(data);
@@ -58,7 +55,7 @@ export async function fetchMenuItemsPage(
   const hasMore = isPaged ? Number(paging.page) < Number(pages) : list.length >= PAGE_SIZE;
   if (list.length > 0 && !category) onMenuFetched();
   return {
-    items: withWaiting(list.filter(isValidMenuItem)),
+    items: list.filter(isValidMenuItem),
     ...(hasMore && { nextPage: page + 1 }),
     ...(total != null && Number(total) >= 0 && { menuCatalogTotal: Number(total) }),
   };
@@ -76,13 +73,12 @@ export async function fetchMenuCategory(restaurantId: string, category: string):
 }
 
 export async function fetchCategoriesForRestaurant(restaurantId: string): Promise<MenuCategory[]> {
-  const withWaiting = await readWaitingChanges('/menu/categories');
   const { data } = await menuAPI.getCategories(restaurantId);
   const found = isRecord(data) ? (data.data ?? data.categories) : data;
   if (!Array.isArray(found)) return [];
   // Also when the last one is gone, or the device would bring it back.
   void saveCategoriesCache(restaurantId, found);
-  return withWaiting(found as MenuCategory[]);
+  return found;
 }
 
 const ownPace = {
@@ -139,12 +135,8 @@ const ownMenuQuery = (restaurantId: string) =>
 export async function hydrateMenuBillingCache(client: QueryClient, restaurantId: string): Promise<boolean> {
   if (!restaurantId) return false;
   const [items, categories] = await Promise.all([
-    readWaitingChanges('/menu', shownMembers).then(async (withWaiting) =>
-      withWaiting(await loadMenuCache(restaurantId)),
-    ),
-    readWaitingChanges('/menu/categories').then(async (withWaiting) =>
-      withWaiting(await loadCategoriesCache(restaurantId)),
-    ),
+    loadMenuCache(restaurantId),
+    loadCategoriesCache(restaurantId),
   ]);
   const { queryKey } = ownMenuQuery(restaurantId);
   if (items.length > 0 && !client.getQueryData(queryKey)) {

@@ -1,65 +1,42 @@
-import { refetchLists } from '@/server/cache/refetchLists';
-import { showWhileSaving } from '@/server/cache/showWhileSaving';
 import { getHttpStatus } from '@/server/http/errors';
 import { getIsOnlineCached } from '@/server/offline/network';
 import { type WriteOutcome, writeOutcome } from '@/server/offline/writeOutcome';
 import { isRecord } from '@/utils/serverValues';
 import { itemId } from './accessors';
 import { menuAPI } from './api';
-import { refreshMenuQueries, removeCachedDish, upsertMenuItemInQueryCache, withPatches } from './cachedMenu';
+import { upsertMenuItemInQueryCache } from './cachedMenu';
 import { isValidMenuItem } from './deviceCopy';
 import {
   createMenuItemWithOptionalImage,
   type MenuItemSaveInput,
-  shownMembers,
   updateMenuItemWithOptionalImage,
 } from './saveItem';
 import type { PickedImageAsset } from './squarePhoto';
 import type { MenuItem } from './types';
 
-/* What becomes of the shown menu when somebody changes a dish. */
-
-/** Shows the new members in every list while they are saved, and takes them back when they are refused. */
-function showMembersWhileSaving<Reply>(
-  restaurantId: string,
-  id: string,
-  members: Partial<MenuItem>,
-  save: () => Promise<Reply>,
-): Promise<Reply> {
-  const patches = new Map([[id, members]]);
-  return showWhileSaving(['menu', restaurantId], (data) => withPatches(data, patches), save);
-}
+/* What staff do to dishes. `writeKinds.ts` tells where it shows. */
 
 /** Puts a dish on sale or takes it off. Nothing else is sent: the dish as this device knows it may have an old price. */
-export function setMenuItemAvailable(
-  restaurantId: string,
-  item: MenuItem,
-  isAvailable: boolean,
-): Promise<WriteOutcome<unknown>> {
-  const id = itemId(item);
-  const send = () => menuAPI.updateMenuItem(id, { isAvailable });
-  return writeOutcome(showMembersWhileSaving(restaurantId, id, { isAvailable }, send));
-}
+export const setMenuItemAvailable = (item: MenuItem, isAvailable: boolean): Promise<WriteOutcome<unknown>> =>
+  writeOutcome(menuAPI.updateMenuItem(itemId(item), { isAvailable }));
 
 /** One that another device has deleted is gone too. */
-export async function deleteMenuItem(restaurantId: string, id: string): Promise<WriteOutcome<unknown>> {
-  const result = await writeOutcome(menuAPI.deleteMenuItem(id));
-  if (result.outcome === 'failed' && getHttpStatus(result.error) !== 404) return result;
-  removeCachedDish(restaurantId, id);
-  void refreshMenuQueries(restaurantId);
-  return result.outcome === 'failed' ? { outcome: 'saved', value: null } : result;
-}
+export const deleteMenuItem = (id: string): Promise<WriteOutcome<unknown>> =>
+  writeOutcome(
+    menuAPI.deleteMenuItem(id).catch((error) => {
+      if (getHttpStatus(error) !== 404) throw error;
+    }),
+  );
 
-/** Saves the changed members of a dish. They are shown at once, and stay where they wait for the network. */
+/** Saves the changed members of a dish. `seen`: as the form found it. */
 export async function saveMenuItemChanges(
   restaurantId: string,
-  id: string,
+  seen: MenuItem,
   changes: Partial<MenuItemSaveInput>,
   photo: PickedImageAsset | null,
   key: string,
 ): Promise<void> {
-  const send = () => updateMenuItemWithOptionalImage(id, changes, photo, key);
-  const reply = await showMembersWhileSaving(restaurantId, id, shownMembers({ ...changes }), send);
+  const reply = await updateMenuItemWithOptionalImage(itemId(seen), changes, photo, key, seen);
   applySavedMenuItemAfterMutation(restaurantId, extractMenuItemFromSaveResponse(reply));
 }
 
@@ -94,11 +71,7 @@ export function extractMenuItemFromSaveResponse(reply: unknown): MenuItem | null
   return isValidMenuItem(found) ? found : null;
 }
 
-/**
- * After a dish was created or changed: `saved` is the server's record of it, if the reply had one. It is shown before the
- * menu is read anew, which takes its time and may fail. A new category can have come with it.
- */
-export function applySavedMenuItemAfterMutation(restaurantId: string, saved: MenuItem | null): void {
+/** Shows the server's record of a dish, if its reply had one, before the menu is read anew: that may take long, or fail. */
+function applySavedMenuItemAfterMutation(restaurantId: string, saved: MenuItem | null): void {
   if (saved) upsertMenuItemInQueryCache(restaurantId, saved);
-  refetchLists(['menu', restaurantId], ['categories', restaurantId]);
 }

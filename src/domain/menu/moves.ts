@@ -1,10 +1,10 @@
-import { showWhileSaving } from '@/server/cache/showWhileSaving';
+import { withMeant } from '@/server/cache/overlay';
 import { isNetworkError, isOfflineQueuedError } from '@/server/http/errors';
 import { type WriteOutcome, writeOutcome } from '@/server/offline/writeOutcome';
 import { workQueues } from '@/utils/workQueues';
 import { itemCategoryName, itemId, itemSection, itemSortOrder } from './accessors';
 import { menuAPI } from './api';
-import { isMenuData, refreshMenuQueries, withPatches } from './cachedMenu';
+import { cachedDishes, refreshMenuQueries, showPlaces } from './cachedMenu';
 import { fetchMenuCategory } from './catalogue';
 import { type Places, placeOnTop, placesToPass } from './places';
 import type { MenuItem } from './types';
@@ -27,34 +27,33 @@ const inTurn = workQueues();
  * Shows at once what the plan makes of the category as it is known here. What is saved follows the category as the server
  * has it: another device may have moved dishes since, and they stay where it put them.
  */
-function arrange(
+async function arrange(
   restaurantId: string,
   item: MenuItem,
   plan: (category: readonly MenuItem[]) => Places,
 ): Promise<WriteOutcome<unknown>> {
   const section = itemSection(item);
   const categoryIn = (items: readonly MenuItem[]) => items.filter((other) => itemSection(other) === section);
-  let known: readonly MenuItem[] | undefined;
-  let places: Places = new Map();
-
-  const show = (data: unknown) => {
-    if (!known && isMenuData(data)) {
-      known = categoryIn(data.pages.flatMap(({ items }) => items));
-      places = plan(known);
-    }
-    return withPatches(data, new Map([...places].map(([id, sortOrder]) => [id, { sortOrder }])));
-  };
+  const known = categoryIn(cachedDishes(restaurantId));
+  const planned = plan(known);
+  const takeBack = showPlaces(restaurantId, planned);
   const save = async () => {
-    const newest = await fetchMenuCategory(restaurantId, itemCategoryName(item)).then(categoryIn, (error) => {
-      if (isNetworkError(error)) return null;
-      throw error;
-    });
-    if (newest) places = plan(newest);
+    const newest = await fetchMenuCategory(restaurantId, itemCategoryName(item)).then(
+      // With what this device has moved before, and the server may not have yet.
+      (items) => categoryIn(withMeant(['menu', restaurantId], items)),
+      (error) => {
+        if (isNetworkError(error)) return null;
+        throw error;
+      },
+    );
+    const places = newest ? plan(newest) : planned;
     await allSaved([...places].map(([id, sortOrder]) => menuAPI.updateMenuItem(id, { sortOrder })));
     if (newest && !hasSamePlaces(newest, known)) void refreshMenuQueries(restaurantId);
   };
   // One after another: the second move finds the places that the first one has left.
-  return writeOutcome(showWhileSaving(['menu', restaurantId], show, () => inTurn(restaurantId, save)));
+  const result = await writeOutcome(inTurn(restaurantId, save));
+  if (result.outcome !== 'saved') takeBack();
+  return result;
 }
 
 function hasSamePlaces(newest: readonly MenuItem[], known: readonly MenuItem[] = []): boolean {

@@ -2,6 +2,14 @@ import type { AxiosRequestConfig, AxiosResponse } from 'axios';
 import { formFile } from '@/platform/formFile';
 import { getErrorMessage } from '@/server/http/errors';
 import type { UnknownRecord } from '@/utils/serverValues';
+import {
+  itemCategoryName,
+  itemImageRaw,
+  itemIsVegTri,
+  itemName,
+  itemSortOrder,
+  readPrice,
+} from './accessors';
 import { menuAPI } from './api';
 import {
   normalizePickedImageForUpload,
@@ -34,6 +42,17 @@ type Input = Partial<MenuItemSaveInput>;
 export function shownMembers({ clearImage, description, imageData, imageMime, ...members }: UnknownRecord) {
   return { ...members, ...(clearImage === true && { image: undefined }) } as Partial<MenuItem>;
 }
+
+/** What is typed of a dish, in the same form however it was sent. */
+export const typedMembers = (item: MenuItem) => ({
+  name: itemName(item),
+  price: readPrice(item.price),
+  category: itemCategoryName(item),
+  prepTime: readPrice(item.prepTime),
+  sortOrder: itemSortOrder(item),
+  isVeg: itemIsVegTri(item),
+  image: itemImageRaw(item),
+});
 
 const buildMenuItemJsonBody = ({ name, category, clearImage, ...plain }: Input) => ({
   ...(name !== undefined && { name: name.trim() }),
@@ -89,10 +108,16 @@ export const createMenuItemWithOptionalImage = (
   return save({ description: '', ...input }, photo, send, options);
 };
 
+/** `seen`: the dish as the form found it. */
 export const updateMenuItemWithOptionalImage = (
   id: string,
   changes: Input,
   photo: PickedImageAsset | null,
   key: string,
-): Promise<unknown> =>
-  save(changes, photo, (body, options) => menuAPI.updateMenuItem(id, body, key, options));
+  seen?: MenuItem,
+): Promise<unknown> => {
+  const found = seen && { __seen: typedMembers(seen) };
+  return save(changes, photo, (body, options) =>
+    menuAPI.updateMenuItem(id, body, key, { ...options, ...found }),
+  );
+};

@@ -4,7 +4,6 @@ import type { PropsWithChildren } from 'react';
 import { storage } from '@/platform/storage';
 import { attachQueryClient } from '@/server/cache/queryClientSingleton';
 import { apiClient } from '@/server/http';
-import { setMenuItemAvailable } from './changes';
 import { loadCategoriesCache, loadMenuCache, replaceMenuCache, saveCategoriesCache } from './deviceCopy';
 import type { MenuItem } from './types';
 import { useCategories, useMenuItems } from './useMenu';
@@ -119,20 +118,6 @@ test('an empty device without a network says so', async () => {
   const shown = open('r4');
   await waitFor(() => expect(shown.current.error).toBeTruthy());
   expect(shown.current).toMatchObject({ items: [], isLoading: false });
-});
-
-test('a dish is on sale as soon as the change is on its way', async () => {
-  menu = [{ _id: 'd1', name: 'Tea', price: 20, isAvailable: false }];
-  const shown = open('r5');
-  await waitFor(() => expect(shown.current.items).toHaveLength(1));
-  const put = jest.spyOn(apiClient, 'put').mockResolvedValue({ data: {} });
-  menu = [{ ...menu[0], isAvailable: true }];
-  await act(async () => {
-    await setMenuItemAvailable('r5', shown.current.items[0]!, true);
-  });
-  // Meanwhile somebody may have changed its price.
-  expect(put.mock.calls[0]?.slice(0, 2)).toEqual(['/menu/d1', { isAvailable: true }]);
-  await waitFor(() => expect(shown.current.items[0]?.isAvailable).toBe(true));
 });
 
 test('the categories that the device knows follow the server at once, also when none is left', async () => {

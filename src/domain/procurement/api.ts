@@ -56,8 +56,8 @@ export const vendorAPI = {
   },
   get: (id: string): Promise<Vendor> => readOne(apiPath`/vendors/${id}`, 12_000, readVendor),
   create: (body: VendorSaveRequest, key?: string) => apiClient.post('/vendors', body, asWrite(key)),
-  update: (id: string, body: VendorSaveRequest, key?: string) =>
-    apiClient.put(apiPath`/vendors/${id}`, body, asWrite(key)),
+  update: (id: string, body: VendorSaveRequest, key?: string, seen?: Vendor) =>
+    apiClient.put(apiPath`/vendors/${id}`, body, asWrite(key, { __seen: seen })),
   delete: (id: string, key?: string) => apiClient.delete(apiPath`/vendors/${id}`, asWrite(key)),
 };
 

@@ -6,12 +6,10 @@ import {
   useQuery,
 } from '@tanstack/react-query';
 import { getQueryClient } from '@/server/cache/queryClientSingleton';
-import { readWaitingChanges } from '@/server/offline/waitingWrites';
 import type { PagedReply } from '@/utils/serverValues';
 import { shareById } from '@/utils/shareById';
 import { type PageParams, purchaseAPI, purchaseEntryAPI, vendorAPI } from './api';
 import type { PurchaseOrder, SavedPurchaseEntry } from './types';
-import { readWaitingSends } from './waitingWrites';
 
 /* Everything about purchases is cached below "inventory": `refreshStock` reads it anew too. */
 
@@ -89,15 +87,12 @@ function pagedList<Row extends { _id: string }>(
   });
 }
 
-async function listOrders(params: PageParams): Promise<PagedReply<PurchaseOrder>> {
-  const reply = await purchaseAPI.list(params);
-  const asMeant = await readWaitingSends();
-  return { ...reply, items: reply.items.map(asMeant) };
-}
-
-const ordersQuery = pagedList('purchases', listOrders, ({ updatedAt, status, vendor }) =>
-  // A vendor's corrected number doesn't change the date of his orders.
-  [updatedAt, status, vendor?.name, vendor?.phone].join(),
+const ordersQuery = pagedList(
+  'purchases',
+  (params) => purchaseAPI.list(params),
+  ({ updatedAt, status, vendor }) =>
+    // A vendor's corrected number doesn't change the date of his orders.
+    [updatedAt, status, vendor?.name, vendor?.phone].join(),
 );
 const entriesQuery = pagedList(
   'purchase-entries',
@@ -121,8 +116,8 @@ function fromList<Row extends { _id: string }>(name: string, id: string) {
 
 export const usePurchaseOrder = (id: string) =>
   useQuery({
-    queryKey: ['inventory', 'purchase', id],
-    queryFn: async () => (await readWaitingSends())(await purchaseAPI.get(id)),
+    queryKey: ['inventory', 'purchases', id],
+    queryFn: () => purchaseAPI.get(id),
     staleTime: 15_000,
     enabled: id !== '',
     ...fromList<PurchaseOrder>('purchases', id),
@@ -141,10 +136,7 @@ export const usePurchaseEntry = (id: string) =>
 export const useVendors = () =>
   useQuery({
     queryKey: ['inventory', 'vendors'],
-    queryFn: async () => {
-      const vendors = await vendorAPI.list();
-      return (await readWaitingChanges('/vendors'))(vendors);
-    },
+    queryFn: vendorAPI.list,
     staleTime: 60_000,
     refetchOnMount: 'always',
   });
@@ -152,10 +144,7 @@ export const useVendors = () =>
 /** For a form: always as it is now. */
 export const useVendor = (id: string) =>
   useQuery({
-    queryKey: ['inventory', 'vendor', id],
-    queryFn: async () => {
-      const vendor = await vendorAPI.get(id);
-      return (await readWaitingChanges('/vendors'))([vendor])[0] ?? vendor;
-    },
+    queryKey: ['inventory', 'vendors', id],
+    queryFn: () => vendorAPI.get(id),
     gcTime: 0,
   });

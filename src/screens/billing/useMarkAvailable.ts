@@ -19,7 +19,7 @@ export function useMarkAvailable(restaurantId: string) {
     async (item: MenuItem) => {
       const id = itemId(item);
       setBusyIds((ids) => new Set([...ids, id]));
-      const result = await setMenuItemAvailable(restaurantId, item, true);
+      const result = await setMenuItemAvailable(item, true);
       setBusyIds((ids) => new Set([...ids].filter((other) => other !== id)));
       if (result.outcome === 'saved') void refreshMenuQueries(restaurantId);
       const ingredient = blockingIngredient(item);

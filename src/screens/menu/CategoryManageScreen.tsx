@@ -29,9 +29,8 @@ export const CategoryManageScreen = () => (
 function Categories({ restaurantId }: { restaurantId: string }) {
   const categories = useCategories(restaurantId);
   const [renamed, setRenamed] = useState<MenuCategory | null>(null);
-  const refresh = () => refetchLists(['categories', restaurantId]);
   // One that waits for the network has no id yet: it is shown, and can't be changed.
-  const waiting = useWaitingNew('/menu/categories', refresh).map(({ name }) => ({ name: textOf(name) }));
+  const waiting = useWaitingNew('/menu/categories').map(({ name }) => ({ name: textOf(name) }));
   // Nothing tells a device what another one has changed.
   useEffect(() => refetchLists(['categories', restaurantId]), [restaurantId]);
 
@@ -44,7 +43,7 @@ function Categories({ restaurantId }: { restaurantId: string }) {
         rows={rows}
         loading="Categories"
         contentContainerStyle={styles.list}
-        head={<AddCategory restaurantId={restaurantId} waiting={waiting} />}
+        head={<AddCategory waiting={waiting} />}
         empty={
           <EmptyState
             embedded
@@ -54,30 +53,18 @@ function Categories({ restaurantId }: { restaurantId: string }) {
           />
         }
         keyExtractor={(category) => entityId(category) || `new ${category.name}`}
-        renderItem={({ item }) => (
-          <CategoryRow restaurantId={restaurantId} category={item} onRename={setRenamed} />
-        )}
+        renderItem={({ item }) => <CategoryRow category={item} onRename={setRenamed} />}
       />
       <SheetFor subject={renamed}>
         {(category, sheet) => (
-          <RenameCategorySheet
-            {...sheet}
-            restaurantId={restaurantId}
-            category={category}
-            onClose={() => setRenamed(null)}
-          />
+          <RenameCategorySheet {...sheet} category={category} onClose={() => setRenamed(null)} />
         )}
       </SheetFor>
     </>
   );
 }
 
-interface AddProps {
-  restaurantId: string;
-  waiting: readonly MenuCategory[];
-}
-
-function AddCategory({ restaurantId, waiting }: AddProps) {
+function AddCategory({ waiting }: { waiting: readonly MenuCategory[] }) {
   const { t } = useTranslation();
   const { busy, write } = useWrite();
   const [text, setText] = useState('');
@@ -98,7 +85,7 @@ function AddCategory({ restaurantId, waiting }: AddProps) {
     }
     void write({
       body: name,
-      send: (_, key) => createCategory(restaurantId, name, key),
+      send: (_, key) => createCategory(name, key),
       title: t.category,
       failed: t.saveFailed,
       done: { title: 'Category added', subtitle: name },

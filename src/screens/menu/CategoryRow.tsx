@@ -12,12 +12,11 @@ import { textOf } from '@/utils/serverValues';
 import { CardButton } from './CardButton';
 
 interface Props {
-  restaurantId: string;
   category: MenuCategory;
   onRename: (category: MenuCategory) => void;
 }
 
-export function CategoryRow({ restaurantId, category, onRename }: Props) {
+export function CategoryRow({ category, onRename }: Props) {
   const { t, language } = useTranslation();
   const { busy, write } = useWrite();
   const id = entityId(category);
@@ -29,7 +28,7 @@ export function CategoryRow({ restaurantId, category, onRename }: Props) {
     if (!(await userConfirms('Delete category', text, answers))) return;
     void write({
       body: id,
-      send: (_, key) => deleteCategory(restaurantId, id, key),
+      send: (_, key) => deleteCategory(id, key),
       title: t.category,
       failed: t.deleteFailed,
       done: { title: 'Category deleted', subtitle: name },

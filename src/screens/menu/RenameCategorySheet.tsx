@@ -7,16 +7,14 @@ import { useWrite } from '@/components/useWrite';
 import { renameCategory } from '@/domain/menu/categoryChanges';
 import type { MenuCategory } from '@/domain/menu/types';
 import { useTranslation } from '@/i18n';
-import { entityId } from '@/utils/ids';
 import { textOf } from '@/utils/serverValues';
 
 interface Props extends SheetState {
-  restaurantId: string;
   category: MenuCategory;
   onClose: () => void;
 }
 
-export function RenameCategorySheet({ restaurantId, category, onClose, ...sheet }: Props) {
+export function RenameCategorySheet({ category, onClose, ...sheet }: Props) {
   const { t } = useTranslation();
   const { busy, write } = useWrite();
   const [text, setText] = useState(textOf(category.name));
@@ -31,7 +29,7 @@ export function RenameCategorySheet({ restaurantId, category, onClose, ...sheet 
     }
     void write({
       body: name,
-      send: (_, key) => renameCategory(restaurantId, entityId(category), name, key),
+      send: (_, key) => renameCategory(category, name, key),
       title: t.category,
       failed: t.saveFailed,
       done: { title: 'Category renamed', subtitle: name },

@@ -50,12 +50,18 @@ export function withChange<Answer>(key: QueryKey, answer: Answer, write: Offline
 }
 
 export function showChanges(next: readonly OfflineMutation[]): void {
-  const touched = [...changes, ...next].flatMap((change) => kindOf(change)?.shownIn ?? []);
+  const isNew = (change: OfflineMutation) => !(changes.includes(change) && next.includes(change));
+  const touched = [...changes, ...next].filter(isNew).flatMap((change) => {
+    const { shownIn } = kindOf(change) ?? {};
+    return shownIn ? [shownIn] : [];
+  });
   changes = next;
+  // Each sale comes by here: it doesn't draw the menu anew because a price waits.
   if (touched.length === 0) return;
   notifyManager.batch(() => {
     for (const query of getQueryClient()?.getQueryCache().getAll() ?? []) {
-      if (query.state.data !== undefined) setAnswer(query, answerOf(query));
+      const isTouched = touched.some((key) => partialMatchKey(query.queryKey, key));
+      if (isTouched && query.state.data !== undefined) setAnswer(query, answerOf(query));
     }
   });
 }

@@ -4,7 +4,7 @@ import { placed } from '@/server/offline/mutationOrder';
 import { listWaitingMutations, OFFLINE_MUTATION_QUEUE_CHANGED } from '@/server/offline/mutationStore';
 import type { OfflineMutation } from '@/server/offline/mutationTypes';
 import { flushQueuedMutations } from '@/server/offline/offlineMutationQueue';
-import { kindOf, type WriteKind } from '@/server/offline/writeKinds';
+import { kindOf, meantBy, type WriteKind } from '@/server/offline/writeKinds';
 import { listUnderWay, setWriteWatcher } from '@/server/offline/writesUnderWay';
 import { onAuthEvent } from '@/server/session/authEvents';
 import { stopFetches } from './cachedRows';
@@ -60,7 +60,8 @@ async function readWaiting(): Promise<void> {
 function takeIn(id: string): void {
   const write = meant().find((one) => one.id === id);
   if (!write) return;
-  const { shownIn } = kindOf(write) ?? {};
+  const { shownIn, isWhole } = kindOf(write) ?? {};
+  const isReading = shownIn && getQueryClient()?.isFetching({ queryKey: shownIn });
   taken.add(id);
   notifyManager.batch(() => {
     if (shownIn) {
@@ -80,7 +81,8 @@ function takeIn(id: string): void {
     }
     show();
   });
-  refreshSoon(write);
+  // What was stopped would have told of other changes, too.
+  if (isReading || !isWhole?.(meantBy(write).body)) refreshSoon(write);
 }
 
 /** Either it waits by now, or what was known before it was an older answer. */

@@ -8,8 +8,9 @@ const IDEMPOTENCY_KEY = 'Idempotency-Key';
 /** The ids under which a write was first sent: repeated under them, it counts once. */
 export type ReplayHeaders = { [REQUEST_ID]: string; [IDEMPOTENCY_KEY]: string };
 
-/** A body held as object or as its JSON text; null when it is neither. */
+/** A body held as object or as its JSON text; null when it is neither, as a form with a photo. */
 export function parseRequestBody(data: unknown): UnknownRecord | null {
+  if (data instanceof FormData) return null;
   if (typeof data !== 'string') return isRecord(data) ? data : null;
   try {
     const body: unknown = JSON.parse(data);

@@ -20,11 +20,11 @@ export async function lookBefore(write: OfflineMutation): Promise<void> {
   if (!write.seen) return;
   const { foundIn, read } = kindOf(write) ?? {};
   const { data } = await apiClient.get(foundIn ?? write.url);
-  const { id } = meantBy(write).params;
-  const isInList = foundIn !== undefined && id !== undefined;
-  const record = isInList ? unwrapList(data).find((one) => entityId(one) === id) : unwrapOne(data);
+  const { params } = meantBy(write);
+  const isInList = foundIn !== undefined && params.id !== undefined;
+  const record = isInList ? unwrapList(data).find((one) => entityId(one) === params.id) : unwrapOne(data);
   // One that is gone is the server's to refuse.
   if (!isRecord(record)) return;
-  const now = unseenIn((read?.(record) ?? record) as UnknownRecord, write);
+  const now = unseenIn((read?.(record, params) ?? record) as UnknownRecord, write);
   if (now) throw new GivenBackError(now);
 }

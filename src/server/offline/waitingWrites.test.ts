@@ -4,7 +4,7 @@ import { setCachedUserJson } from '@/server/session/cachedUser';
 import { enqueueMutation, listPendingMutations, removeMutation } from './mutationStore';
 import { useWaitingNew } from './waitingWrites';
 
-test('what was added without network is shown until the server has it, and the list is then read once', async () => {
+test('what was added without network is shown until the server has it', async () => {
   jest.useFakeTimers();
   sandbox.reset();
   setCachedUserJson(JSON.stringify({ _id: 'u1', restaurant_id: 'r1' }));
@@ -12,8 +12,7 @@ test('what was added without network is shown until the server has it, and the l
     await enqueueMutation({ url: '/vendors', method: 'post', data: JSON.stringify({ name }) });
   }
   await enqueueMutation({ url: '/vendors/7', method: 'post', data: {} });
-  const onDelivered = jest.fn();
-  const { result } = renderHook(() => useWaitingNew('/vendors', onDelivered));
+  const { result } = renderHook(() => useWaitingNew('/vendors'));
   await act(() => jest.advanceTimersByTimeAsync(1_000));
   expect(result.current.map(({ name }) => name)).toEqual(['Asha', 'Ravi', 'Uma']);
 
@@ -24,6 +23,4 @@ test('what was added without network is shown until the server has it, and the l
     });
   }
   expect(result.current).toEqual([]);
-  await act(() => jest.advanceTimersByTimeAsync(1_000));
-  expect(onDelivered).toHaveBeenCalledTimes(1);
 });

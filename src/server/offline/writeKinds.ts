@@ -5,10 +5,12 @@ import type { OfflineMutation } from './mutationTypes';
 
 /* What the app's changes mean. Each subject lists its own in `writeKinds.ts`; the address of a request tells its kind. */
 
+/** What stands in the address: `id`, as a rule. */
+type Params = Record<string, string>;
+
 /** A change that the server may not have yet. */
 export interface MeantChange extends OfflineMutation {
-  /** What stands in the address: `id`, as a rule. */
-  params: Record<string, string>;
+  params: Params;
   /** What is sent. */
   body: UnknownRecord;
 }
@@ -19,7 +21,7 @@ export interface WriteKind {
   /** Under this key the cache holds the answers that it changes. Without it, nothing is shown before the server has it. */
   shownIn?: QueryKey;
   /** Makes of a record of the server what screens have. Without it, they have the record itself. */
-  read?: (record: UnknownRecord) => object;
+  read?: (record: UnknownRecord, params: Params) => object;
   /** What the body sets, as screens have it, where it has other names there. */
   members?: (body: UnknownRecord) => object;
   /**
@@ -29,6 +31,8 @@ export interface WriteKind {
   show?: (answer: unknown, change: MeantChange) => unknown;
   /** Reads anew what the change touches. Without it, that is what `shownIn` says. */
   refresh?: () => void;
+  /** The server does no more than what is shown: unless the change had to wait or was refused, nothing is read anew. */
+  isWhole?: (body: UnknownRecord) => boolean;
   /** What was typed, for whoever finds it refused. Without it, that is all values of the body. */
   words?: (change: MeantChange) => string;
   /** Where the record is found, if not at its own address: in a list ("/menu?limit=1000") or alone. */
@@ -79,11 +83,11 @@ export function meantBy(write: OfflineMutation): MeantChange {
 
 /** What a write sets, as screens have it. */
 export function valuesOf(write: OfflineMutation): UnknownRecord {
-  const body = parseRequestBody(write.data) ?? {};
+  const { body, params } = meantBy(write);
   const { read, members } = findKind(write) ?? {};
   if (members) return membersOf(members(body));
   if (!read) return body;
-  const shown = membersOf(read(body));
+  const shown = membersOf(read(body, params));
   return Object.fromEntries(
     Object.keys(body).flatMap((name) => (name in shown ? [[name, shown[name]]] : [])),
   );

@@ -4,7 +4,7 @@ import { apiPath } from '@/server/http/path';
 import { entityId } from '@/utils/ids';
 import { formatDecimal, readFlag, type UnknownRecord, unwrapList, unwrapOne } from '@/utils/serverValues';
 import { readFound, readPreset, readStatus, readUnlinked } from './readLibrary';
-import { readDashboard, readHsnCode, readMaster } from './readRecords';
+import { type InventoryMasterRecord, readDashboard, readHsnCode, readMaster } from './readRecords';
 
 async function read(path: string, timeout: number, params?: object): Promise<unknown> {
   return (await apiClient.get(path, { params, timeout })).data;
@@ -29,8 +29,8 @@ export const inventoryMastersAPI = {
   },
   create: (type: string, body: object, key?: string) =>
     apiClient.post(apiPath`/inventory-masters/${type}`, body, asWrite(key)),
-  update: (type: string, id: string, body: object, key?: string) =>
-    apiClient.put(apiPath`/inventory-masters/${type}/${id}`, body, asWrite(key)),
+  update: (type: string, id: string, body: object, key?: string, seen?: InventoryMasterRecord) =>
+    apiClient.put(apiPath`/inventory-masters/${type}/${id}`, body, asWrite(key, { __seen: seen })),
   deactivate: (type: string, id: string, key?: string) =>
     apiClient.delete(apiPath`/inventory-masters/${type}/${id}`, asWrite(key)),
   hsnCodes: async (q = '') =>

@@ -1,5 +1,4 @@
 import { queryOptions, useQuery } from '@tanstack/react-query';
-import { readWaitingChanges } from '@/server/offline/waitingWrites';
 import { shareById } from '@/utils/shareById';
 import { useRawMaterials } from '../materials';
 import { computeHubStats } from '../stockHealth';
@@ -27,15 +26,11 @@ export function useMastersDashboard() {
   };
 }
 
-/** The active records of a kind, as they are once the server has all that waits on this device. */
+/** The active records of a kind. */
 export const useMasterList = (type: string) =>
   useQuery({
     queryKey: mastersKey(type),
-    queryFn: async () => {
-      // Before the list: delivered meanwhile, a change might be in neither.
-      const withWaiting = await readWaitingChanges(`/inventory-masters/${type}`);
-      return withWaiting(await inventoryMastersAPI.list(type));
-    },
+    queryFn: () => inventoryMastersAPI.list(type),
     structuralSharing: shareById,
     staleTime: 60_000,
   });
@@ -43,7 +38,7 @@ export const useMasterList = (type: string) =>
 /** As the server has it now, for a form. */
 export const useMaster = (type: string, id: string) =>
   useQuery({
-    queryKey: ['inventory', 'master', type, id],
+    queryKey: [...mastersKey(type), id],
     queryFn: () => inventoryMastersAPI.get(type, id),
     gcTime: 0,
   });

@@ -1,4 +1,3 @@
-import { refreshStock } from '../refreshStock';
 import { type IngredientMapping, ingredientMappingAPI } from './api';
 
 /** An ingredient as the recipe shall have it; with a quantity of 0 it goes out. */
@@ -28,22 +27,18 @@ export function recipeSaver(menuItemId: string, read: readonly IngredientMapping
     for (const id of [...changed.map(({ rawMaterialId }) => rawMaterialId), ...given]) unsure.add(id);
 
     const keyFor = (rawMaterialId: string) => `${key}-${rawMaterialId}`;
-    try {
-      await allOf(
-        changed.map((amount) =>
-          ingredientMappingAPI.createOrUpdateMapping({ menuItemId, ...amount }, keyFor(amount.rawMaterialId)),
-        ),
-      );
-      if (given.size === 0) return;
-      const present = isRepeated ? await ingredientMappingAPI.getMappingsByMenuItem(menuItemId) : read;
-      await allOf(
-        present
-          .filter(({ rawMaterial }) => given.has(rawMaterial._id))
-          .map(({ _id, rawMaterial }) => ingredientMappingAPI.deleteMapping(_id, keyFor(rawMaterial._id))),
-      );
-    } finally {
-      refreshStock();
-    }
+    await allOf(
+      changed.map((amount) =>
+        ingredientMappingAPI.createOrUpdateMapping({ menuItemId, ...amount }, keyFor(amount.rawMaterialId)),
+      ),
+    );
+    if (given.size === 0) return;
+    const present = isRepeated ? await ingredientMappingAPI.getMappingsByMenuItem(menuItemId) : read;
+    await allOf(
+      present
+        .filter(({ rawMaterial }) => given.has(rawMaterial._id))
+        .map(({ _id, rawMaterial }) => ingredientMappingAPI.deleteMapping(_id, keyFor(rawMaterial._id))),
+    );
   };
 }
 

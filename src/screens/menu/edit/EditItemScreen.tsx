@@ -12,6 +12,7 @@ import { useForm } from '@/components/useForm';
 import { useWrite } from '@/components/useWrite';
 import { newMenuItemSaver, saveMenuItemChanges } from '@/domain/menu/changes';
 import { getMenuItemVariants } from '@/domain/menu/options';
+import type { MenuItem } from '@/domain/menu/types';
 import { detailOfRefusal, formatMenuUploadError } from '@/domain/menu/uploadError';
 import { isRawMaterialManagementEnabled } from '@/domain/restaurant/settings';
 import { formatMsg, useTranslation } from '@/i18n';
@@ -46,7 +47,7 @@ export function EditItemScreen() {
     item && assumedOf(item),
   );
   const photo = useDishPhoto(item);
-  const { busy, save } = useSave(form, changed, photo);
+  const { busy, save } = useSave(item, form, changed, photo);
   const isKnown = form._id !== '';
   const sizes = item ? getMenuItemVariants(item).filter(({ price }) => price !== undefined) : [];
   const step = (by: 1 | -1) => change({ sortOrder: stepPlace(form.sortOrder, by) });
@@ -132,6 +133,7 @@ export function EditItemScreen() {
 }
 
 function useSave(
+  item: MenuItem | undefined,
   form: MenuItemForm,
   changed: Partial<MenuItemForm>,
   { picked, isRemoved }: ReturnType<typeof useDishPhoto>,
@@ -162,7 +164,7 @@ function useSave(
     }
     const close = () => navigation.goBack();
     const common = { title: t.menuAlertTitle, failed, onDone: close };
-    if (!form._id) {
+    if (!item) {
       const input = saveInputOf(form);
       void write({
         ...common,
@@ -180,7 +182,7 @@ function useSave(
     void write({
       ...common,
       body: { changes, photo: picked?.uri },
-      send: (_, key) => saveMenuItemChanges(restaurantId, form._id, changes, picked, key),
+      send: (_, key) => saveMenuItemChanges(restaurantId, item, changes, picked, key),
       done: { title: t.itemUpdatedTitle, subtitle: t.itemUpdatedSubtitle },
     });
   };

@@ -94,7 +94,7 @@ function MenuManage({ restaurantId }: { restaurantId: string }) {
         head={
           <>
             <MenuFilterBar filters={filters} categories={categoryLabels(dishes)} onChange={changeFilters} />
-            <WaitingDishes restaurantId={restaurantId} />
+            <WaitingDishes />
             {hasDishes && (
               <StatsStrip
                 activeCount={active}

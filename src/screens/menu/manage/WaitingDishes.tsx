@@ -1,12 +1,11 @@
 import { WaitingRows } from '@/components/WaitingRows';
 import { itemId, itemName, itemPrice } from '@/domain/menu/accessors';
-import { refreshMenuQueries } from '@/domain/menu/cachedMenu';
 import type { MenuItem } from '@/domain/menu/types';
 import { useWaitingNew } from '@/server/offline/waitingWrites';
 import { formatRupees } from '@/utils/money';
 
-export function WaitingDishes({ restaurantId }: { restaurantId: string }) {
-  const waiting: readonly MenuItem[] = useWaitingNew('/menu', () => void refreshMenuQueries(restaurantId));
+export function WaitingDishes() {
+  const waiting: readonly MenuItem[] = useWaitingNew('/menu');
   const rows = waiting.map((dish) => ({
     id: itemId(dish),
     label: itemName(dish),

@@ -68,7 +68,7 @@ export function useDishActions(restaurantId: string): { busy: ReadonlySet<string
     },
     setAvailable(item, isAvailable) {
       void triggerHaptic(isAvailable ? 'medium' : 'light');
-      const save = () => setMenuItemAvailable(restaurantId, item, isAvailable);
+      const save = () => setMenuItemAvailable(item, isAvailable);
       void run('switch', [item], save, { failed: t.updateAvailabilityFailed });
     },
     move(item, passed, direction) {
@@ -88,7 +88,7 @@ export function useDishActions(restaurantId: string): { busy: ReadonlySet<string
       const question = `${displayMenuItemName(item, language)}\n${t.deleteItemPermanentBody}`;
       if (!(await userConfirms(t.deleteItem, question, answers))) return;
       void triggerHaptic('error');
-      await run('delete', [item], () => deleteMenuItem(restaurantId, itemId(item)), {
+      await run('delete', [item], () => deleteMenuItem(itemId(item)), {
         failed: t.deleteFailed,
       });
     },

@@ -45,7 +45,7 @@ export function BillsTab({
               placeholder={t.peSearchBills}
             />
           )}
-          <WaitingBills onDelivered={load.refetch} />
+          <WaitingBills />
         </>
       }
       empty={<InventoryEmptyState icon="receipt-outline" title={t.peEmpty} subtitle={t.peBillsSub} />}

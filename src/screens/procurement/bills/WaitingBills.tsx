@@ -3,8 +3,8 @@ import { formatInr } from '@/domain/procurement/amounts';
 import { useWaitingNew } from '@/server/offline/waitingWrites';
 import { isRecord, textOf } from '@/utils/serverValues';
 
-export function WaitingBills({ onDelivered }: { onDelivered: () => unknown }) {
-  const waiting = useWaitingNew('/purchase-entries', () => void onDelivered());
+export function WaitingBills() {
+  const waiting = useWaitingNew('/purchase-entries');
   const rows = waiting.map(({ id, supplierName, summary }) => ({
     id: textOf(id),
     label: textOf(supplierName) || 'Supplier',

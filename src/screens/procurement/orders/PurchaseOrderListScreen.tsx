@@ -81,7 +81,7 @@ export function PurchaseOrderListScreen() {
                 sort={sort}
                 onSortChange={setSort}
               />
-              <WaitingOrders onDelivered={orders.refetch} />
+              <WaitingOrders />
             </>
           )
         }

@@ -5,8 +5,8 @@ import { useTranslation } from '@/i18n';
 import { useWaitingNew } from '@/server/offline/waitingWrites';
 import { textOf } from '@/utils/serverValues';
 
-export function WaitingOrders({ onDelivered }: { onDelivered: () => unknown }) {
-  const waiting = useWaitingNew('/purchases', () => void onDelivered());
+export function WaitingOrders() {
+  const waiting = useWaitingNew('/purchases');
   return waiting.length > 0 ? <Waiting orders={waiting} /> : null;
 }
 

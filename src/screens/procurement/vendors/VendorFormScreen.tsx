@@ -1,4 +1,5 @@
 import { useNavigation, useRoute } from '@react-navigation/native';
+import { useState } from 'react';
 import { Button } from '@/components/Button';
 import { HeaderButton } from '@/components/HeaderButton';
 import { Loaded } from '@/components/Loaded';
@@ -36,7 +37,9 @@ function KnownVendor({ id }: { id: string }) {
 const trimmed = <Fields extends VendorSaveRequest>(fields: Fields): Fields =>
   Object.fromEntries(Object.entries(fields).map(([name, text]) => [name, text.trim()])) as Fields;
 
-function Form({ vendor }: { vendor?: Vendor }) {
+function Form({ vendor: newest }: { vendor?: Vendor }) {
+  // While the form is open, somebody else's values may come.
+  const [vendor] = useState(newest);
   const { t } = useTranslation();
   const navigation = useNavigation();
   const { busy, write } = useWrite();
@@ -59,7 +62,7 @@ function Form({ vendor }: { vendor?: Vendor }) {
     return write({
       ...texts,
       body: trimmed(changed),
-      send: (body, key) => updateVendor(vendor._id, body, key),
+      send: (body, key) => updateVendor(vendor, body, key),
       done: t.vendorUpdated,
       onDone,
     });

@@ -51,7 +51,7 @@ export function VendorListScreen() {
                 ]}
               />
             )}
-            <WaitingVendors onDelivered={vendors.refetch} />
+            <WaitingVendors />
           </>
         }
         empty={
@@ -69,8 +69,8 @@ export function VendorListScreen() {
   );
 }
 
-function WaitingVendors({ onDelivered }: { onDelivered: () => unknown }) {
-  const waiting = useWaitingNew('/vendors', () => void onDelivered());
+function WaitingVendors() {
+  const waiting = useWaitingNew('/vendors');
   const rows = waiting.map(({ id, name, phone }) => ({
     id: textOf(id),
     label: textOf(name),

@@ -9,9 +9,9 @@ import { WASTAGE_REASONS } from './reasons';
 const ADJUSTMENT = /^\/raw-materials\/([^/]+)\/adjust-stock$/;
 
 /** Waste that the server doesn't have yet: missing here, it would be written down once more. */
-export function WaitingWastage({ onDelivered }: { onDelivered: () => unknown }) {
+export function WaitingWastage() {
   const { data: materials = [] } = useRawMaterials();
-  const waiting = useWaitingNew(ADJUSTMENT, () => void onDelivered()).filter(
+  const waiting = useWaitingNew(ADJUSTMENT).filter(
     ({ type, reason }) =>
       type === 'reduce' && WASTAGE_REASONS.some((one) => textOf(reason).split(':')[0] === one),
   );

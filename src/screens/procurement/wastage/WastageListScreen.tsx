@@ -55,7 +55,7 @@ export function WastageListScreen() {
                 ]}
               />
             )}
-            <WaitingWastage onDelivered={readMovementsFromTheTop} />
+            <WaitingWastage />
           </>
         }
         empty={

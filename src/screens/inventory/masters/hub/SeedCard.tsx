@@ -1,6 +1,6 @@
 import { StyleSheet } from 'react-native';
 import { useWrite } from '@/components/useWrite';
-import { loadDefaultMasters, refetchMasters } from '@/domain/inventory/masters/changes';
+import { inventoryMastersAPI } from '@/domain/inventory/masters/api';
 import { useTranslation } from '@/i18n';
 import { userConfirms } from '@/platform/userConfirms';
 import { useWaitingNew } from '@/server/offline/waitingWrites';
@@ -12,14 +12,14 @@ import { Chevron } from '../Chevron';
 export function SeedCard() {
   const { t } = useTranslation();
   const { busy, write } = useWrite();
-  const isWaiting = useWaitingNew('/inventory-masters/seed', refetchMasters).length > 0;
+  const isWaiting = useWaitingNew('/inventory-masters/seed').length > 0;
 
   const seed = async () => {
     const answers = { cancel: t.cancel, confirm: t.mastersSeedAction };
     if (!(await userConfirms(t.mastersSeedTitle, t.mastersSeedBody, answers))) return;
     await write({
       body: {},
-      send: (_, key) => loadDefaultMasters(key),
+      send: (_, key) => inventoryMastersAPI.seed(key),
       title: t.menuAlertTitle,
       failed: t.mastersSeedFailed,
       done: t.mastersSeeded,

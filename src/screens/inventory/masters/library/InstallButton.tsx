@@ -2,8 +2,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { Button } from '@/components/Button';
 import { Icon } from '@/components/Icon';
 import { useWrite } from '@/components/useWrite';
-import { installLibrary } from '@/domain/inventory/masters/changes';
-import { refreshStock } from '@/domain/inventory/refreshStock';
+import { inventoryMastersAPI } from '@/domain/inventory/masters/api';
 import { formatMsg, useTranslation } from '@/i18n';
 import { dialogs } from '@/platform/dialogs';
 import { userConfirms } from '@/platform/userConfirms';
@@ -22,7 +21,7 @@ export function InstallButton({ businessType, isInstalled }: Props) {
   const { t } = useTranslation();
   const isOwner = useAuthStore(({ user }) => isRestaurantOwner(user));
   const { busy, write } = useWrite();
-  const isWaiting = useWaitingNew('/inventory-masters/library/install', refreshStock).length > 0;
+  const isWaiting = useWaitingNew('/inventory-masters/library/install').length > 0;
   const label = isInstalled ? t.masterLibraryReinstallSetup : t.masterLibrarySetupAction;
   const note = (!isOwner && t.masterLibraryOwnerOnly) || (isWaiting && t.menuWaiting);
 
@@ -31,7 +30,7 @@ export function InstallButton({ businessType, isInstalled }: Props) {
     if (!(await userConfirms(t.masterLibrarySetupTitle, t.masterLibrarySetupBody, answers))) return;
     await write({
       body: { businessType, force: isInstalled, skipIngredients: true as const },
-      send: installLibrary,
+      send: inventoryMastersAPI.installLibrary,
       title: t.menuAlertTitle,
       failed: t.masterLibraryInstallFailed,
       done: ({ alreadyInstalled, mastersOnly, ingredientsCreated }) => {

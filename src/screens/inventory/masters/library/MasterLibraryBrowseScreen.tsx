@@ -11,7 +11,6 @@ import { useWrite } from '@/components/useWrite';
 import { importFromLibrary } from '@/domain/inventory/masters/changes';
 import { useLibrarySearch } from '@/domain/inventory/masters/queries';
 import type { MasterLibraryItem } from '@/domain/inventory/masters/readLibrary';
-import { refreshStock } from '@/domain/inventory/refreshStock';
 import { useTranslation } from '@/i18n';
 import { useWaitingNew } from '@/server/offline/waitingWrites';
 import { useAuthStore } from '@/server/session/authStore';
@@ -33,7 +32,7 @@ export function MasterLibraryBrowseScreen() {
   const [typed, setTyped] = useState('');
   const { text, isTooShort, resultOf } = useServerSearch(typed);
   const found = resultOf(useLibrarySearch(text));
-  const waiting = useWaitingNew('/inventory-masters/library/import-selected', refreshStock);
+  const waiting = useWaitingNew('/inventory-masters/library/import-selected');
   const waitingKeys = new Set(waiting.flatMap(({ libraryKeys }) => libraryKeys));
   return (
     <InventoryScreenShell>

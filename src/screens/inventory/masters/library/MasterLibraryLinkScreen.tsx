@@ -6,10 +6,9 @@ import { RecordList } from '@/components/RecordList';
 import { SteadyList } from '@/components/SteadyTaps';
 import { useTabletLayout } from '@/components/useTabletLayout';
 import { useWrite } from '@/components/useWrite';
-import { linkIngredients } from '@/domain/inventory/masters/changes';
+import { inventoryMastersAPI } from '@/domain/inventory/masters/api';
 import { useUnlinkedLibraryIngredients } from '@/domain/inventory/masters/queries';
 import type { UnlinkedIngredient } from '@/domain/inventory/masters/readLibrary';
-import { refreshStock } from '@/domain/inventory/refreshStock';
 import { formatMsg, useTranslation } from '@/i18n';
 import { userConfirms } from '@/platform/userConfirms';
 import { useWaitingNew } from '@/server/offline/waitingWrites';
@@ -56,8 +55,8 @@ export function MasterLibraryLinkScreen() {
 
 /** Ingredients whose link waits for the network: it counts as done. */
 function useWaitingIds(): ReadonlySet<unknown> {
-  const single = useWaitingNew('/inventory-masters/library/apply', refreshStock);
-  const together = useWaitingNew('/inventory-masters/library/apply-batch', refreshStock);
+  const single = useWaitingNew('/inventory-masters/library/apply');
+  const together = useWaitingNew('/inventory-masters/library/apply-batch');
   return new Set([
     ...single.map(({ rawMaterialId }) => rawMaterialId),
     ...together.flatMap(({ rawMaterialIds }) => rawMaterialIds),
@@ -82,7 +81,8 @@ function Summary({ total, rows, isOwner }: Props) {
     if (!(await userConfirms(t.masterLibraryLinkBatchTitle, text, answers))) return;
     await write({
       body: matched.map(({ id }) => id),
-      send: linkIngredients,
+      // Each gets the data of its own match. One that was deleted meanwhile has the server refuse them all.
+      send: inventoryMastersAPI.applyLibraryBatch,
       title: t.menuAlertTitle,
       failed: t.masterLibraryLinkFailed,
       done: (reply) => formatMsg(t.masterLibraryLinkBatchDone, reply),

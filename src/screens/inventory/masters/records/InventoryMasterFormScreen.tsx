@@ -1,4 +1,5 @@
 import { useNavigation, useRoute } from '@react-navigation/native';
+import { useState } from 'react';
 import { AccessDeniedAdmin } from '@/components/AccessDeniedAdmin';
 import { Button } from '@/components/Button';
 import { HeaderButton } from '@/components/HeaderButton';
@@ -7,7 +8,7 @@ import { Page } from '@/components/Page';
 import { useScreenHeader } from '@/components/ScreenHeader';
 import { useForm } from '@/components/useForm';
 import { useWrite } from '@/components/useWrite';
-import { createMaster, deactivateMaster, updateMaster } from '@/domain/inventory/masters/changes';
+import { inventoryMastersAPI } from '@/domain/inventory/masters/api';
 import { getMasterConfig, type InventoryMasterConfig } from '@/domain/inventory/masters/kinds';
 import { useMaster } from '@/domain/inventory/masters/queries';
 import type { InventoryMasterRecord } from '@/domain/inventory/masters/readRecords';
@@ -62,7 +63,9 @@ interface Props {
   record?: InventoryMasterRecord;
 }
 
-function MasterForm({ kind: { type, titleKey, fields }, record }: Props) {
+function MasterForm({ kind: { type, titleKey, fields }, record: newest }: Props) {
+  // While the form is open, somebody else's values may come.
+  const [record] = useState(newest);
   const { t } = useTranslation();
   const navigation = useNavigation();
   const { busy, write } = useWrite();
@@ -83,11 +86,16 @@ function MasterForm({ kind: { type, titleKey, fields }, record }: Props) {
     if (!record) {
       const filled = Object.entries(form).filter(([, text]) => text.trim());
       const body = formToPayload(Object.fromEntries(filled), fields);
-      return write({ ...texts, body, send: (_, key) => createMaster(type, body, key) });
+      return write({ ...texts, body, send: (_, key) => inventoryMastersAPI.create(type, body, key) });
     }
     const body = formToPayload(changed as Record<string, string>, fields);
     if (Object.keys(body).length === 0) return onDone();
-    return write({ ...texts, body, send: (_, key) => updateMaster(type, record._id, body, key) });
+    return write({
+      ...texts,
+      body,
+      // Only what was changed: a colleague may have set the rest meanwhile.
+      send: (_, key) => inventoryMastersAPI.update(type, record._id, body, key, record),
+    });
   };
   useFormHeader(record ? t[titleKey] : t.mastersAddNew, { loading: busy, onPress: () => void save() });
 
@@ -96,7 +104,7 @@ function MasterForm({ kind: { type, titleKey, fields }, record }: Props) {
     if (!(await userConfirms(t.mastersDeactivateTitle, t.mastersDeactivateBody, answers))) return;
     await write({
       body: { deactivate: _id },
-      send: (_, key) => deactivateMaster(type, _id, key),
+      send: (_, key) => inventoryMastersAPI.deactivate(type, _id, key),
       title: t.menuAlertTitle,
       failed: t.mastersDeactivateFailed,
       done: t.mastersDeactivated,

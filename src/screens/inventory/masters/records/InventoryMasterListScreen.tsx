@@ -5,7 +5,6 @@ import { RecordList } from '@/components/RecordList';
 import { useScreenHeader } from '@/components/ScreenHeader';
 import { useTabletLayout } from '@/components/useTabletLayout';
 import { WaitingRows } from '@/components/WaitingRows';
-import { refetchMasters } from '@/domain/inventory/masters/changes';
 import { getMasterConfig, type InventoryMasterConfig } from '@/domain/inventory/masters/kinds';
 import { useMasterList } from '@/domain/inventory/masters/queries';
 import { type InventoryMasterRecord, readMaster } from '@/domain/inventory/masters/readRecords';
@@ -79,7 +78,7 @@ function Records({ kind: { type, titleKey, icon } }: { kind: InventoryMasterConf
 }
 
 function WaitingRecords({ type }: { type: string }) {
-  const waiting = useWaitingNew(`/inventory-masters/${type}`, refetchMasters);
+  const waiting = useWaitingNew(`/inventory-masters/${type}`);
   const rows = waiting.map((body) => {
     const record = readMaster(type, body);
     return { id: record._id, label: record.name, hint: masterMeta(type, record) };

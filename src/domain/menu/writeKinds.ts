@@ -1,0 +1,28 @@
+import { refetchLists } from '@/server/cache/refetchLists';
+import { defineWrites } from '@/server/offline/writeKinds';
+import { shownMembers, typedMembers } from './saveItem';
+
+/** Dishes carry the name of their category, and a dish with a new one makes it. */
+const refresh = () => refetchLists('categories', 'menu');
+
+const dishes = { shownIn: ['menu'], refresh };
+const categories = { shownIn: ['categories'], refresh };
+
+defineWrites(
+  { route: 'POST /menu', ...dishes },
+  {
+    route: 'PUT /menu/:id',
+    ...dishes,
+    members: shownMembers,
+    read: typedMembers,
+    // It has no route of its own.
+    foundIn: '/menu?limit=1000',
+    // Staff switch dishes off and on all day, and a thousand of them take long to read.
+    isWhole: (body) => Object.keys(body).every((name) => name === 'isAvailable' || name === 'sortOrder'),
+  },
+  { route: 'DELETE /menu/:id', ...dishes },
+  { route: 'POST /menu/categories', ...categories },
+  { route: 'PUT /menu/categories/:id', ...categories, foundIn: '/menu/categories' },
+  { route: 'DELETE /menu/categories/:id', ...categories },
+  { route: 'POST /menu/categories/move-items', refresh },
+);
