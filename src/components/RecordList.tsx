@@ -33,6 +33,8 @@ interface Props<Item>
   readsOn?: boolean;
   /** Whether a row takes the whole width, as headings between records do. */
   isWide?: (item: Item) => boolean;
+  /** Whether a row is a heading that stays in view while what is below it scrolls. */
+  isHeading?: (item: Item) => boolean;
   /** Search and filters together: another one is shown from its beginning. */
   contentKey?: string;
   /** For what floats over the list's end. */
@@ -60,6 +62,7 @@ export function RecordList<Item>({
   columns = 1,
   readsOn = false,
   isWide,
+  isHeading,
   contentKey = '',
   roomBelow = 0,
   scrollY,
@@ -75,12 +78,16 @@ export function RecordList<Item>({
   const pull = usePull(onRefresh ?? load.refetch);
   const isLoaded = load.data !== undefined;
   const lines = linesOf(isLoaded ? rows : [], { columns, idOf: keyExtractor, isWide });
-  const { scroll, part, follow, measure, measureCard, touch } = usePartInView(lines, contentKey);
+  const { scroll, part, follow, measure, measureCard, touch } = usePartInView(lines, contentKey, isHeading);
   useNextPage(load, isLoaded && (readsOn || part.below === 0));
   const hasRows = lines.length > 0;
   /** Nobody scrolls to the words that stand in place of records: nothing may cover them. */
   const endsAbove = !hasRows && roomBelow > 0;
-  const drawn = part.lines.flat();
+  const drawn = [...(part.heading ? [part.heading] : []), ...part.lines.flat()];
+  // The list's head is the first.
+  const firstPlace = part.keptAbove.length + 1;
+  const headings =
+    isHeading && drawn.flatMap(({ item }, place) => (isHeading(item) ? [firstPlace + place] : []));
   /** The server may still have what the search wants. */
   const isLooking = isLoaded && !hasRows && load.hasNextPage && !load.isFetchNextPageError;
   // Rounded down: a hair too much, and the last one of each line wouldn't fit.
@@ -92,6 +99,7 @@ export function RecordList<Item>({
       {...scrollView}
       ref={scroll}
       style={[style, endsAbove && { marginBottom: bottom + roomBelow }]}
+      stickyHeaderIndices={headings}
       scrollEventThrottle={1}
       onScroll={(event) => {
         follow(event);

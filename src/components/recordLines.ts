@@ -58,6 +58,8 @@ export interface Look {
 
 interface Part<Item> {
   lines: readonly Line<Item>[];
+  /** The last heading above these. */
+  heading: Entry<Item> | undefined;
   /** Touched records before and after these. Out of sight their cards stay, with all that they are busy with. */
   keptAbove: readonly Entry<Item>[];
   keptBelow: readonly Entry<Item>[];
@@ -70,7 +72,11 @@ interface Part<Item> {
 }
 
 /** The lines near the view. */
-export function partInView<Item>(lines: readonly Line<Item>[], look: Look): Part<Item> {
+export function partInView<Item>(
+  lines: readonly Line<Item>[],
+  look: Look,
+  isHeading: (item: Item) => boolean = () => false,
+): Part<Item> {
   const known = lines.map((line) =>
     line.reduce((most, { id }) => Math.max(most, look.heights.get(id) ?? 0), 0),
   );
@@ -93,13 +99,18 @@ export function partInView<Item>(lines: readonly Line<Item>[], look: Look): Part
     end += heightOf(to);
     to += 1;
   }
+  const headingPlace = lines.slice(0, from).findLastIndex(([entry]) => isHeading(entry!.item));
+  const heading = lines[headingPlace]?.[0];
   const touchedOf = (others: readonly Line<Item>[]) =>
-    look.touched.size > 0 ? others.flat().filter(({ id }) => look.touched.has(id)) : [];
+    look.touched.size > 0
+      ? others.flat().filter((entry) => entry !== heading && look.touched.has(entry.id))
+      : [];
   return {
     lines: lines.slice(from, to),
+    heading,
     keptAbove: touchedOf(lines.slice(0, from)),
     keptBelow: touchedOf(lines.slice(to)),
-    above,
+    above: heading ? Math.max(0, above - heightOf(headingPlace)) : above,
     // Sums of fractions never end at the same point.
     below: to < lines.length ? Math.max(0, total - end) : 0,
     dueAbove: from > 0 ? look.headEnd + above + ROOM : Number.NEGATIVE_INFINITY,

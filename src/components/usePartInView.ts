@@ -18,7 +18,11 @@ const MOST_TOUCHED = 20;
 const startFrom = ({ offset, headEnd }: Pick<Look, 'offset' | 'headEnd'>) => (offset < headEnd ? offset : 0);
 
 /** Which lines are drawn: those to be seen at once, those near them a few at a time. */
-export function usePartInView<Item>(lines: readonly Line<Item>[], contentKey: string) {
+export function usePartInView<Item>(
+  lines: readonly Line<Item>[],
+  contentKey: string,
+  isHeading?: (item: Item) => boolean,
+) {
   const window = useWindowDimensions();
   const scroll = useRef<ScrollView>(null);
   const place = useRef({ offset: 0, headEnd: 0, height: window.height });
@@ -38,7 +42,7 @@ export function usePartInView<Item>(lines: readonly Line<Item>[], contentKey: st
     setShownKey(contentKey);
     setLook({ ...look, offset: startFrom(look), reach: 0, lead: 0 });
   }
-  const part = partInView(lines, look);
+  const part = partInView(lines, look, isHeading);
 
   const lookAgain = () => {
     const now = { ...place.current, heights: heights.current, touched: touched.current };

@@ -1,5 +1,6 @@
 import '@/app/startup/connectParts';
 import { sandbox } from '@/platform/sandbox';
+import { withChange } from '@/server/cache/overlay';
 import { listPendingMutations } from '@/server/offline/mutationStore';
 import { kindOf } from '@/server/offline/writeKinds';
 import { setCachedUserJson } from '@/server/session/cachedUser';
@@ -34,4 +35,41 @@ test('each change that may wait on the device has its kind', async () => {
   expect(waiting.length).toBeGreaterThan(9);
   const unknown = waiting.filter((write) => !kindOf(write)).map(({ method, url }) => `${method} ${url}`);
   expect(unknown).toEqual([]);
+});
+
+test.each([
+  [
+    'an order counts as sent',
+    { method: 'post', url: '/purchases/o1/send' },
+    ['inventory', 'purchases'],
+    { pages: [{ items: [{ _id: 'o1', status: 'draft' }] }] },
+    { pages: [{ items: [{ _id: 'o1', status: 'sent' }] }] },
+  ],
+  [
+    'a vendor has his new number, and what was cleared is empty',
+    { method: 'put', url: '/vendors/v1', data: { phone: '98200 22222', address: '' } },
+    ['inventory', 'vendors', 'v1'],
+    { _id: 'v1', name: 'Greenbasket', phone: '1', address: 'Pune' },
+    { _id: 'v1', name: 'Greenbasket', phone: '98200 22222', address: '' },
+  ],
+  [
+    'a record is read by its kind',
+    {
+      method: 'put',
+      url: '/inventory-masters/tax-groups/t1',
+      data: '{"taxPercent":"12.50","cgstPercent":""}',
+    },
+    ['inventory', 'masters', 'tax-groups'],
+    [{ _id: 't1', name: 'GST', taxPercent: 12, cgstPercent: 6 }],
+    [{ _id: 't1', name: 'GST', taxPercent: 12.5, cgstPercent: undefined }],
+  ],
+  [
+    'a renamed category has its new name',
+    { method: 'put', url: '/menu/categories/c1', data: { name: 'Starters' } },
+    ['categories', 'r1'],
+    [{ _id: 'c1', name: 'Startes' }, 'Drinks'],
+    [{ _id: 'c1', name: 'Starters' }, 'Drinks'],
+  ],
+])('while it waits, %s', (_what, write, key, answer, shown) => {
+  expect(withChange(key, answer as unknown, write as never)).toEqual(shown);
 });

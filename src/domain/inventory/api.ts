@@ -1,7 +1,7 @@
 import { apiClient } from '@/server/http/client';
 import { asWrite } from '@/server/http/idempotency';
 import { apiPath } from '@/server/http/path';
-import { expectList, unwrapPaginated } from '@/utils/serverValues';
+import { expectList, unwrapOne, unwrapPaginated } from '@/utils/serverValues';
 import { readMaterial } from './readMaterial';
 import { readMovement } from './readMovement';
 import type { NewRawMaterial, RawMaterial, StockAdjustRequest } from './types';
@@ -20,6 +20,8 @@ export const rawMaterialAPI = {
     const options = { params: { limit: 2000 }, timeout: 15_000 };
     return expectList((await apiClient.get('/raw-materials', options)).data).map(readMaterial);
   },
+  getRawMaterial: async (id: string): Promise<RawMaterial> =>
+    readMaterial(unwrapOne((await apiClient.get(apiPath`/raw-materials/${id}`, { timeout: 12_000 })).data)),
   createRawMaterial: (body: NewRawMaterial, key?: string) =>
     apiClient.post('/raw-materials', body, asWrite(key)),
   updateRawMaterial: (id: string, body: Partial<RawMaterial>, key?: string, seen?: RawMaterial) =>

@@ -1,9 +1,11 @@
+import { refetchLists } from '@/server/cache/refetchLists';
 import { getHttpStatus } from '@/server/http/errors';
 import { entityId } from '@/utils/ids';
 import { unwrapOne } from '@/utils/serverValues';
 import { rawMaterialAPI } from './api';
-import { showNewMaterial } from './materials';
+import { showNewMaterial, showStock } from './materials';
 import { readMaterial } from './readMaterial';
+import { readMovementsFromTheTop, refreshMenuLater } from './refreshStock';
 import type { NewRawMaterial, RawMaterial, StockAdjustRequest } from './types';
 
 /* Writes of ingredients, for `useWrite`. `writeKinds.ts` tells where they show. */
@@ -11,7 +13,10 @@ import type { NewRawMaterial, RawMaterial, StockAdjustRequest } from './types';
 /** Resolves with the new ingredient; null when the server didn't tell it. */
 export async function createMaterial(body: NewRawMaterial, key?: string): Promise<RawMaterial | null> {
   const record = unwrapOne((await rawMaterialAPI.createRawMaterial(body, key)).data);
-  if (!entityId(record)) return null;
+  if (!entityId(record)) {
+    refetchLists('raw-materials');
+    return null;
+  }
   const material = readMaterial(record);
   showNewMaterial(material);
   return material;
@@ -22,8 +27,12 @@ export const updateMaterial = (id: string, body: Partial<RawMaterial>, key: stri
   rawMaterialAPI.updateRawMaterial(id, body, key, seen);
 
 /** Also records waste: a reduction whose reason is "Expired", "Damaged", "Kitchen waste" or "Spoilage". */
-export const adjustStock = (id: string, body: StockAdjustRequest, key?: string) =>
-  rawMaterialAPI.adjustStock(id, body, key);
+export async function adjustStock(id: string, body: StockAdjustRequest, key?: string): Promise<void> {
+  const { data } = await rawMaterialAPI.adjustStock(id, body, key);
+  showStock(readMaterial(unwrapOne(data)));
+  readMovementsFromTheTop();
+  refreshMenuLater();
+}
 
 /** One that a colleague has deleted is gone too. */
 export async function deleteMaterial(id: string, key?: string): Promise<void> {

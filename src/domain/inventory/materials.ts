@@ -1,5 +1,6 @@
 import { queryOptions, useQuery } from '@tanstack/react-query';
 import { changeCachedData } from '@/server/cache/cachedRows';
+import { changeRecord } from '@/server/cache/overlay';
 import { useAuthStore } from '@/server/session/authStore';
 import { restaurantIdOf } from '@/server/session/authUser';
 import { shareById } from '@/utils/shareById';
@@ -20,8 +21,8 @@ export const materialsQuery = (restaurantId: string) =>
     queryFn: rawMaterialAPI.getRawMaterials,
     select: byName,
     structuralSharing: shareById,
-    // Orders take from the stock all day, and other devices change it: nothing tells of that.
-    staleTime: 5_000,
+    // Orders take from the stock all day, and other devices change it: nothing tells of that. Yet it is a long answer.
+    staleTime: 60_000,
     enabled: restaurantId !== '',
   });
 
@@ -30,6 +31,21 @@ export function useRawMaterials({ isWatched = false } = {}) {
   const restaurantId = useAuthStore(({ user }) => restaurantIdOf(user));
   return useQuery({ ...materialsQuery(restaurantId), refetchInterval: isWatched && 60_000 });
 }
+
+/** Puts the server's newest stock of one ingredient into the list. */
+export const showStock = ({ _id, currentStock, updatedAt }: RawMaterial): void =>
+  changeCachedData(['raw-materials'], (known) =>
+    changeRecord<RawMaterial>(known, _id, (material) =>
+      // An answer that was long on its way tells of the time before.
+      currentStock === undefined || updatedAt < material.updatedAt
+        ? material
+        : shareById(material, { ...material, currentStock, updatedAt }),
+    ),
+  );
+
+/** For whoever looks at one ingredient. Handles its own failures: what is known stays. */
+export const readStock = (id: string): Promise<void> =>
+  rawMaterialAPI.getRawMaterial(id).then(showStock, () => undefined);
 
 /** Shows a new ingredient before the list is read anew. */
 export const showNewMaterial = (created: RawMaterial): void =>

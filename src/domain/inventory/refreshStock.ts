@@ -1,5 +1,6 @@
 import type { InfiniteData } from '@tanstack/react-query';
 import { changeCachedData } from '@/server/cache/cachedRows';
+import { getQueryClient } from '@/server/cache/queryClientSingleton';
 import { refetchLists } from '@/server/cache/refetchLists';
 import { useAuthStore } from '@/server/session/authStore';
 import { restaurantIdOf } from '@/server/session/authUser';
@@ -11,6 +12,12 @@ import { restaurantIdOf } from '@/server/session/authUser';
 export function refreshStock(): void {
   readMovementsFromTheTop();
   refetchLists('raw-materials', 'inventory', ['menu', restaurantIdOf(useAuthStore.getState().user)]);
+}
+
+/** An ingredient may block or free dishes: whoever comes back to the menu reads it anew, once for all that was counted. */
+export function refreshMenuLater(): void {
+  const queryKey = ['menu', restaurantIdOf(useAuthStore.getState().user)];
+  void getQueryClient()?.invalidateQueries({ queryKey, refetchType: 'none' });
 }
 
 /** A long history would otherwise be read again page by page. */

@@ -17,18 +17,22 @@ function showAdjustment(answer: unknown, { params: { id = '' }, body }: MeantCha
   });
 }
 
+/** The reply has the ingredient as it is now, and `changes.ts` shows it: a thousand of them are a long answer. */
+const isTold = () => true;
+
 const shown = { shownIn: ['raw-materials'], refresh: refreshStock };
 const masters = { shownIn: MASTERS };
 const library = '/inventory-masters/library';
 
 defineWrites(
-  { route: 'POST /raw-materials', refresh: refreshStock },
+  { route: 'POST /raw-materials', ...shown, isWhole: isTold },
   { route: 'PUT /raw-materials/:id', ...shown, read: readMaterial },
   { route: 'DELETE /raw-materials/:id', ...shown },
   {
     route: 'POST /raw-materials/:id/adjust-stock',
     ...shown,
     show: showAdjustment,
+    isWhole: isTold,
     words: ({ body: { type, quantity, reason } }) =>
       [`${type === 'reduce' ? '−' : '+'}${quantity}`, textOf(reason)].filter(Boolean).join(' · '),
   },

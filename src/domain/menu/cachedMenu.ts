@@ -1,3 +1,4 @@
+import type { Query } from '@tanstack/react-query';
 import { isRawMaterialManagementEnabled } from '@/domain/restaurant/settings';
 import { changeCachedData, patchRows } from '@/server/cache/cachedRows';
 import { getQueryClient } from '@/server/cache/queryClientSingleton';
@@ -75,8 +76,8 @@ const OLD_MS = 10 * 60_000;
 export function refreshOldMenu(): void {
   const { user } = useAuthStore.getState();
   if (!isRawMaterialManagementEnabled(user)) return;
-  const isOld = ({ state }: { state: { dataUpdatedAt: number } }) =>
-    Math.abs(Date.now() - state.dataUpdatedAt) > OLD_MS;
+  const isOld = ({ state: { isInvalidated, dataUpdatedAt } }: Query) =>
+    isInvalidated || Math.abs(Date.now() - dataUpdatedAt) > OLD_MS;
   void getQueryClient()?.refetchQueries(
     { queryKey: ['menu', restaurantIdOf(user)], type: 'active', predicate: isOld },
     { cancelRefetch: false },

@@ -11,7 +11,7 @@ import {
   purchaseOrderStats,
   sortPurchaseOrders,
 } from './orderLabels';
-import { readEntry, readOrder } from './readRecords';
+import { readEntry, readOrder, readVendor } from './readRecords';
 import { buildReceiveItemsFromPurchaseOrder, computeEntryLineTotals, summarizeEntry } from './receiveLines';
 import {
   filterReceivingOrders,
@@ -26,6 +26,7 @@ import {
 } from './receivingRules';
 import type { PurchaseOrder } from './types';
 import { buildPurchaseOrderWhatsAppMessage, buildWhatsAppMessageFromPo } from './vendorMessages';
+import { vendorChoices } from './vendorNames';
 
 const HOUR = 3_600_000;
 const NOW = new Date(2026, 2, 5, 12).getTime();
@@ -166,6 +167,19 @@ test('suppliers and bills have names of their own', () => {
   // In India that is in March.
   expect(formatTypedDate('05/03/2027')).toBe('05/03/2027');
   expect(formatTypedDate('2027-03-05')).toBe('5 Mar 2027');
+});
+
+test('vendors of the same name are told apart by their numbers', () => {
+  const vendors = [
+    { _id: 'v1', name: 'Sharma Traders', phone: '98200 11111' },
+    { _id: 'v2', name: 'SHARMA TRADERS', phone: '98200 22222' },
+    { _id: 'v3', name: 'Greenbasket', phone: '98200 33333' },
+  ].map(readVendor);
+  expect(vendorChoices(vendors).map(({ label }) => label)).toEqual([
+    'Sharma Traders · 98200 11111',
+    'SHARMA TRADERS · 98200 22222',
+    'Greenbasket',
+  ]);
 });
 
 test('a vendor reads exact quantities in kilograms and litres', () => {

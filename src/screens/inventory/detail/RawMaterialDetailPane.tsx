@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import { SheetFor } from '@/components/SheetFor';
-import { useRawMaterials } from '@/domain/inventory/materials';
+import { readStock, useRawMaterials } from '@/domain/inventory/materials';
 import { materialDisplayName } from '@/domain/inventory/stockRules';
 import type { RawMaterial, StockAdjustRequest } from '@/domain/inventory/types';
 import { useMaterialMovements } from '@/domain/inventory/useMovements';
@@ -17,13 +17,10 @@ interface Props {
 export function RawMaterialDetailPane({ material, onDeleted }: Props) {
   const { _id } = material;
   const movements = useMaterialMovements(_id);
-  const { data: materials = [], isStale, refetch } = useRawMaterials();
+  const { data: materials = [] } = useRawMaterials();
   const { refetch: readMovements } = movements;
   // Stock and movements are read together, or they would contradict each other.
-  // biome-ignore lint/correctness/useExhaustiveDependencies: for each ingredient.
-  useEffect(() => {
-    if (isStale) void refetch({ cancelRefetch: false });
-  }, [_id]);
+  useEffect(() => void readStock(_id), [_id]);
   // biome-ignore lint/correctness/useExhaustiveDependencies: for each stock.
   useEffect(() => void readMovements({ cancelRefetch: false }), [material.currentStock, readMovements]);
   const [adjusted, setAdjusted] = useState<{

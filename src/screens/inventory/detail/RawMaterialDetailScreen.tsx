@@ -2,7 +2,7 @@ import { useIsFocused, useNavigation, useRoute } from '@react-navigation/native'
 import { EmptyState } from '@/components/EmptyState';
 import { Loaded } from '@/components/Loaded';
 import { useRefetchOnReturn } from '@/components/useRefetchOnReturn';
-import { useRawMaterials } from '@/domain/inventory/materials';
+import { readStock, useRawMaterials } from '@/domain/inventory/materials';
 import { readMovementsFromTheTop } from '@/domain/inventory/refreshStock';
 import { useTranslation } from '@/i18n';
 import type { ScreenRoute } from '@/screens/routes';
@@ -17,7 +17,7 @@ export function RawMaterialDetailScreen() {
   const materials = useRawMaterials({ isWatched: useIsFocused() });
   useRefetchOnReturn(() => {
     readMovementsFromTheTop();
-    return materials.refetch();
+    return readStock(materialId);
   });
   return (
     <InventoryScreenShell>

@@ -6,7 +6,7 @@ import { useNow } from '@/components/useNow';
 import { computeTodayTimeline, groupTransactionsByDay } from '@/domain/inventory/movementDays';
 import type { StockTransaction } from '@/domain/inventory/readMovement';
 import { useTranslation } from '@/i18n';
-import { Colors, FontWeight, Type } from '@/theme';
+import { Colors, FontWeight, Space, Type } from '@/theme';
 import { InventoryEmptyState } from '../kit/InventoryEmptyState';
 import { InventoryHistorySummary } from './InventoryHistorySummary';
 import { MovementRow } from './MovementRow';
@@ -30,6 +30,7 @@ export function TransactionHistoryList({ load, contentKey, head, fallbackName }:
       load={load}
       rows={rows}
       contentKey={contentKey}
+      isHeading={isDay}
       loading={t.inventoryLoading}
       head={
         <>
@@ -58,8 +59,12 @@ export function TransactionHistoryList({ load, contentKey, head, fallbackName }:
   );
 }
 
+const isDay = (row: string | StockTransaction) => typeof row === 'string';
+
 const styles = StyleSheet.create({
   day: {
+    paddingVertical: Space[1],
+    backgroundColor: Colors.background,
     ...Type.caption,
     fontWeight: FontWeight.bold,
     textTransform: 'uppercase',

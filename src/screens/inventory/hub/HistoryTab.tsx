@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useEffect } from 'react';
 import { ChipRow } from '@/components/ChipRow';
 import { useRefetchOnReturn } from '@/components/useRefetchOnReturn';
 import type { MovementKind } from '@/domain/inventory/readMovement';
@@ -7,10 +7,14 @@ import { useAllMovements } from '@/domain/inventory/useMovements';
 import { useTranslation } from '@/i18n';
 import { TransactionHistoryList } from '../detail/TransactionHistoryList';
 
+interface Props {
+  kind: MovementKind | 'ALL';
+  onKind: (kind: MovementKind | 'ALL') => void;
+}
+
 /** Everything that came in and went out. */
-export function HistoryTab() {
+export function HistoryTab({ kind, onKind }: Props) {
   const { t } = useTranslation();
-  const [kind, setKind] = useState<MovementKind | 'ALL'>('ALL');
   const movements = useAllMovements(kind);
   useEffect(readMovementsFromTheTop, []);
   useRefetchOnReturn(readMovementsFromTheTop);
@@ -27,7 +31,7 @@ export function HistoryTab() {
             { value: 'ADJUSTMENT', label: t.inventoryHistoryAdjustment },
           ]}
           value={kind}
-          onChange={setKind}
+          onChange={onKind}
         />
       }
     />

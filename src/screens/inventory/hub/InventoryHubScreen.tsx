@@ -5,6 +5,7 @@ import { HeaderButton } from '@/components/HeaderButton';
 import { useScreenHeader } from '@/components/ScreenHeader';
 import { useRefetchOnReturn } from '@/components/useRefetchOnReturn';
 import { useRawMaterials } from '@/domain/inventory/materials';
+import type { MovementKind } from '@/domain/inventory/readMovement';
 import { formatCompactInr, materialInventoryValue } from '@/domain/inventory/stockHealth';
 import type { RawMaterial } from '@/domain/inventory/types';
 import { useTranslation } from '@/i18n';
@@ -23,10 +24,12 @@ export function InventoryHubScreen() {
   const navigation = useNavigation();
   const [tab, setTab] = useState<'materials' | 'history'>('materials');
   const [filter, setFilter] = useState<HubFilter>({ search: '', category: 'ALL' });
+  const [kind, setKind] = useState<MovementKind | 'ALL'>('ALL');
   const [isGenerating, setGenerating] = useState(false);
   const generation = useGeneration();
   const materials = useRawMaterials({ isWatched: useIsFocused() });
-  useRefetchOnReturn(materials.refetch);
+  // What was done above is in the list by then.
+  useRefetchOnReturn(() => materials.isStale && materials.refetch());
   const found = filterMaterials(materials.data ?? [], filter);
   const isFiltered = filter.search.trim() !== '' || filter.category !== 'ALL';
 
@@ -62,7 +65,7 @@ export function InventoryHubScreen() {
       {tab === 'materials' ? (
         <MaterialsTab load={materials} found={found} filter={filter} onFilter={setFilter} />
       ) : (
-        <HistoryTab />
+        <HistoryTab kind={kind} onKind={setKind} />
       )}
       <GenerateIngredientsFromMenuModal
         open={isGenerating}

@@ -80,7 +80,7 @@ export function MaterialsTab({ load, found, filter, onFilter }: Props) {
       empty={
         <InventoryEmptyState
           illustrationScene="empty-inventory"
-          title={t.inventoryEmptyMaterials}
+          title={isFiltered ? t.emptyNoMatches : t.inventoryEmptyMaterials}
           subtitle={isFiltered ? t.inventoryEmptyFiltered : undefined}
         />
       }

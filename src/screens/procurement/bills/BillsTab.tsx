@@ -48,7 +48,13 @@ export function BillsTab({
           <WaitingBills />
         </>
       }
-      empty={<InventoryEmptyState icon="receipt-outline" title={t.peEmpty} subtitle={t.peBillsSub} />}
+      empty={
+        <InventoryEmptyState
+          icon="receipt-outline"
+          title={search.trim() ? t.emptyNoMatches : t.peEmpty}
+          subtitle={search.trim() ? undefined : t.peBillsSub}
+        />
+      }
       keyExtractor={({ _id }) => _id}
       renderItem={({ item }) => (
         <PurchaseBillPremiumCard

@@ -85,7 +85,13 @@ export function OrdersTab({ load, search, onSearchChange, choice, onChoice, tabs
           )}
         </>
       }
-      empty={<InventoryEmptyState icon="cube-outline" title={t.poEmptyTitle} subtitle={t.poEmptySub} />}
+      empty={
+        orders.length > 0 ? (
+          <InventoryEmptyState icon="cube-outline" title={t.emptyNoMatches} subtitle={t.emptyNoMatchesSub} />
+        ) : (
+          <InventoryEmptyState icon="cube-outline" title={t.poEmptyTitle} subtitle={t.poEmptySub} />
+        )
+      }
       keyExtractor={({ _id }) => _id}
       renderItem={({ item }) => (
         <ReceivingOrderCard

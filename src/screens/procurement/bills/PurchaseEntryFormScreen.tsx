@@ -7,6 +7,7 @@ import { SwitchRow } from '@/components/SwitchRow';
 import { TextField } from '@/components/TextField';
 import { useRefetchOnReturn } from '@/components/useRefetchOnReturn';
 import { useVendors } from '@/domain/procurement/queries';
+import { vendorChoices } from '@/domain/procurement/vendorNames';
 import { useTranslation } from '@/i18n';
 import { IngredientPicker } from '@/screens/inventory/kit/IngredientPicker';
 import { Colors, Type } from '@/theme';
@@ -44,7 +45,7 @@ export function PurchaseEntryFormScreen() {
         {known.length > 0 && (
           <ChipRow
             accessibilityLabel={t.peSupplierLabel}
-            options={known.map(({ _id, name }) => ({ value: _id, label: name }))}
+            options={vendorChoices(known)}
             value={form.supplierId}
             onChange={(supplierId) =>
               change({ supplierId, supplierName: known.find(({ _id }) => _id === supplierId)?.name ?? '' })

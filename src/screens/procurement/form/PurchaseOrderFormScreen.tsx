@@ -14,7 +14,7 @@ import {
   buildPurchaseOrderWhatsAppMessage,
   sharePurchaseOrderOnWhatsApp,
 } from '@/domain/procurement/vendorMessages';
-import { restaurantDisplayName } from '@/domain/procurement/vendorNames';
+import { restaurantDisplayName, vendorChoices } from '@/domain/procurement/vendorNames';
 import { useTranslation } from '@/i18n';
 import { dialogs } from '@/platform/dialogs';
 import { userConfirms } from '@/platform/userConfirms';
@@ -113,10 +113,7 @@ export function PurchaseOrderFormScreen() {
       <FormSection title={t.poVendorLabel}>
         <ChipRow
           accessibilityLabel={t.poVendorLabel}
-          options={[
-            { value: '', label: t.poNoVendor },
-            ...(vendors.data ?? []).map(({ _id, name }) => ({ value: _id, label: name })),
-          ]}
+          options={[{ value: '', label: t.poNoVendor }, ...vendorChoices(vendors.data ?? [])]}
           value={vendorId}
           onChange={setVendorId}
         />

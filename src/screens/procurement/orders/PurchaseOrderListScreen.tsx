@@ -86,15 +86,19 @@ export function PurchaseOrderListScreen() {
           )
         }
         empty={
-          <EmptyState
-            embedded
-            compact
-            scene="empty-no-purchase-orders"
-            title={t.poEmptyTitle}
-            subtitle={t.poEmptySub}
-            actionLabel={t.poCreateFabLabel}
-            onAction={create}
-          />
+          all.length > 0 ? (
+            <EmptyState embedded compact title={t.emptyNoMatches} subtitle={t.emptyNoMatchesSub} />
+          ) : (
+            <EmptyState
+              embedded
+              compact
+              scene="empty-no-purchase-orders"
+              title={t.poEmptyTitle}
+              subtitle={t.poEmptySub}
+              actionLabel={t.poCreateFabLabel}
+              onAction={create}
+            />
+          )
         }
         keyExtractor={({ _id }) => _id}
         renderItem={({ item }) => (
