@@ -104,7 +104,7 @@ journey('a till learns what was sold out and brought in elsewhere', async ({ san
   await elsewhere('PUT', `/raw-materials/${LEMON}`, { currentStock: 100 });
   const tab = (name: string) => app.page.getByRole('button', { name, exact: true });
   await tab('Orders').click();
-  await app.page.clock.setSystemTime(Date.now() + 150_000);
+  await app.page.clock.setSystemTime(Date.now() + 11 * 60_000);
   await tab('Billing').click();
   await findLime();
   await app.see('In stock');

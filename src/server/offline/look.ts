@@ -1,6 +1,7 @@
 import { currentTexts } from '@/i18n/currentTexts';
 import { formatMsg } from '@/i18n/formatMsg';
 import { apiClient } from '@/server/http/client';
+import { currentAccountStamp } from '@/server/session/accountStamp';
 import { entityId } from '@/utils/ids';
 import { isRecord, type UnknownRecord, unwrapList, unwrapOne } from '@/utils/serverValues';
 import type { OfflineMutation } from './mutationTypes';
@@ -15,11 +16,22 @@ export class GivenBackError extends Error {
   }
 }
 
+const LIST_FRESH_MS = 10_000;
+let latest: { list: string; atMs: number; data: unknown } | undefined;
+
+/** After a day without a network many prices may wait, and each would read the whole menu. */
+async function readList(path: string): Promise<unknown> {
+  const list = `${currentAccountStamp()?.restaurantId} ${path}`;
+  const isFresh = latest?.list === list && Math.abs(Date.now() - latest.atMs) < LIST_FRESH_MS;
+  if (!isFresh) latest = { list, atMs: Date.now(), data: (await apiClient.get(path)).data };
+  return latest?.data;
+}
+
 /** Looks at the record that a late write with typed values changes. Rejects when it must not go, or nobody answers. */
 export async function lookBefore(write: OfflineMutation): Promise<void> {
   if (!write.seen) return;
   const { foundIn, read } = kindOf(write) ?? {};
-  const { data } = await apiClient.get(foundIn ?? write.url);
+  const data = foundIn ? await readList(foundIn) : (await apiClient.get(write.url)).data;
   const { params } = meantBy(write);
   const isInList = foundIn !== undefined && params.id !== undefined;
   const record = isInList ? unwrapList(data).find((one) => entityId(one) === params.id) : unwrapOne(data);
