@@ -85,8 +85,13 @@ const save = (seen: MenuItem, changes: object) =>
     await saveMenuItemChanges('r1', seen, changes, null, `${Math.random()}`).catch(() => undefined);
   });
 
+const { now } = Date;
+let passedMs = 0;
+jest.spyOn(Date, 'now').mockImplementation(() => now() + passedMs);
+
 async function comeBack(): Promise<void> {
   isAway = false;
+  passedMs += MINUTE;
   await act(async () => void (await flushQueuedMutations()));
 }
 

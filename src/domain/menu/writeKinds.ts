@@ -1,5 +1,7 @@
 import { refetchLists } from '@/server/cache/refetchLists';
 import { defineWrites } from '@/server/offline/writeKinds';
+import { formatRupees } from '@/utils/money';
+import { formatDecimal, textOf } from '@/utils/serverValues';
 import { shownMembers, typedMembers } from './saveItem';
 
 /** Dishes carry the name of their category, and a dish with a new one makes it. */
@@ -9,7 +11,11 @@ const dishes = { shownIn: ['menu'], refresh };
 const categories = { shownIn: ['categories'], refresh };
 
 defineWrites(
-  { route: 'POST /menu', ...dishes },
+  {
+    route: 'POST /menu',
+    ...dishes,
+    words: ({ body }) => `${textOf(body.name)} · ${formatRupees(formatDecimal(body.price))}`,
+  },
   {
     route: 'PUT /menu/:id',
     ...dishes,

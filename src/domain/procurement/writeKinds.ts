@@ -1,7 +1,11 @@
+import { currentTexts } from '@/i18n/currentTexts';
 import { changeRecord } from '@/server/cache/overlay';
 import { defineWrites } from '@/server/offline/writeKinds';
-import { readVendor } from './readRecords';
+import { formatRupees } from '@/utils/money';
+import { listOf } from '@/utils/serverValues';
+import { readEntry, readVendor } from './readRecords';
 import type { PurchaseOrder } from './types';
+import { purchaseOrderShortId } from './vendorNames';
 
 const asSent = (order: PurchaseOrder): PurchaseOrder =>
   order.status === 'draft' ? { ...order, status: 'sent' } : order;
@@ -11,13 +15,29 @@ const vendors = { shownIn: ['inventory', 'vendors'] };
 
 /* Goods that arrive, and their bills, are none of these: `deliveries.ts` keeps them itself. */
 defineWrites(
-  { route: 'POST /purchases', ...orders },
+  {
+    route: 'POST /purchases',
+    ...orders,
+    words({ body }) {
+      const { poDetailTitle, poItemsLabel } = currentTexts();
+      return `${poDetailTitle} · ${listOf(body.items).length} ${poItemsLabel}`;
+    },
+  },
   {
     route: 'POST /purchases/:id/send',
     ...orders,
     show: (answer, { params: { id = '' } }) => changeRecord(answer, id, asSent),
+    words: ({ params: { id = '' } }) => `${currentTexts().poSend} · ${purchaseOrderShortId(id)}`,
   },
-  { route: 'POST /purchase-entries', shownIn: ['inventory', 'purchase-entries'] },
+  {
+    route: 'POST /purchase-entries',
+    shownIn: ['inventory', 'purchase-entries'],
+    words({ body }) {
+      const { supplierName, summary } = readEntry(body);
+      const parts = [currentTexts().peDetailTitle, supplierName, formatRupees(summary.grandTotal)];
+      return parts.filter(Boolean).join(' · ');
+    },
+  },
   { route: 'POST /vendors', ...vendors },
   { route: 'PUT /vendors/:id', ...vendors, read: readVendor },
   { route: 'DELETE /vendors/:id', ...vendors },

@@ -16,7 +16,7 @@ export class GivenBackError extends Error {
   }
 }
 
-const LIST_FRESH_MS = 10_000;
+const LIST_FRESH_MS = 3_000;
 let latest: { list: string; atMs: number; data: unknown } | undefined;
 
 /** After a day without a network many prices may wait, and each would read the whole menu. */
@@ -31,9 +31,9 @@ async function readList(path: string): Promise<unknown> {
 export async function lookBefore(write: OfflineMutation): Promise<void> {
   if (!write.seen) return;
   const { foundIn, read } = kindOf(write) ?? {};
-  const data = foundIn ? await readList(foundIn) : (await apiClient.get(write.url)).data;
   const { params } = meantBy(write);
   const isInList = foundIn !== undefined && params.id !== undefined;
+  const data = isInList ? await readList(foundIn) : (await apiClient.get(foundIn ?? write.url)).data;
   const record = isInList ? unwrapList(data).find((one) => entityId(one) === params.id) : unwrapOne(data);
   // One that is gone is the server's to refuse.
   if (!isRecord(record)) return;
