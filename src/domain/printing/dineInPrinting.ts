@@ -132,6 +132,8 @@ export async function printDineInKotAsync(
 
 export interface DineInBillRequest {
   orderId: string;
+  /** Tells a bill that was printed before the server had its order. */
+  orderKey?: string;
   tableName: string;
   totalAmount: number;
   lines: readonly PosOrderItem[];
@@ -159,7 +161,7 @@ export async function printDineInBillAsync(
 
   const orderId = request.orderId.trim();
   // With a dish more it is another bill, and the guests must not pay by the old one.
-  const key = `${orderId}:${request.totalAmount}`;
+  const key = `${request.orderKey ?? orderId}:${request.totalAmount}`;
   for (const [bill, at] of printedAt) if (Date.now() - at >= REPEAT_GUARD_MS) printedAt.delete(bill);
   const lastAt = printedAt.get(key);
   // Two taps at once are one.

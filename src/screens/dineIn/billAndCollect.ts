@@ -113,6 +113,7 @@ const printBill = (
 ) =>
   printDineInBillAsync({
     orderId: order.orderId ?? '',
+    orderKey: order.ticketNames?.orderKey,
     tableName: tableName || 'Table',
     totalAmount: totalOf(order),
     lines: order.sentItems,

@@ -158,16 +158,19 @@ test('without a network guests pay what the device knows, one party after the ot
   ]);
 });
 
-test('an order that the server has only just got is shown once more before it is paid', async () => {
+test('an order that the server has only just got is shown, not printed, once more before it is paid', async () => {
+  waiter.keepSettings({ 'tavolex-printer-prefs-v1': { billingPrinter: { id: 'b', address: 'tcp://b' } } });
+  await waiter.startWork();
   waiter.setOnline(false);
   await send('X');
+  await done(waiter.app.printTableBill(table, NOBODY));
   waiter.setOnline(true);
   const onCollected = jest.fn();
-  await done(collect(onCollected));
+  await done(collect(onCollected, { printsBill: true }));
   expect([books(), onCollected.mock.calls]).toEqual([[['pending', 100]], []]);
   expect(titles()).toEqual(['Bill']);
-  await done(collect(onCollected));
-  expect([books(), onCollected.mock.calls.length]).toEqual([[['paid', 100]], 1]);
+  await done(collect(onCollected, { printsBill: true }));
+  expect([books(), onCollected.mock.calls.length, around.bills.length]).toEqual([[['paid', 100]], 1, 1]);
 });
 
 test('only the amount on the button is collected; the receipt has the number of the bill', async () => {
