@@ -7,6 +7,7 @@ import {
   patchTableActiveOrderCountFromOrdersCache,
   patchTablesListCurrentOrder,
   patchTablesQrAcceptOptimistic,
+  patchUnsentOrderGone,
   releaseTableOfOrder,
 } from './cachedTables';
 import { useDineInStore } from './dineIn/dineInStore';
@@ -53,7 +54,7 @@ describe('the order that a table shows', () => {
     syncPending: true,
   };
 
-  test.each<[string, TableRow, PosOrder | null, TableRow]>([
+  test.each<[string, TableRow, PosOrder, TableRow]>([
     ['not sent yet', {}, { _id: 'local:1' }, { currentOrder: { ...placeholder, totalAmount: 0 } }],
     [
       'more lines for the server’s order',
@@ -62,7 +63,6 @@ describe('the order that a table shows', () => {
       { currentOrder: { ...running, totalAmount: 70, paymentStatus: 'pending' } },
     ],
     ['on the server now', { currentOrder: 'x', activeOrderCount: 2 }, running, { currentOrder: running }],
-    ['none', { currentOrder: running, activeOrderCount: 2 }, null, { currentOrder: null }],
   ])('%s', (_name, row, order, expected) => {
     const changed = rowAfter(row, () => patchTablesListCurrentOrder(' t1', order));
     expect(changed).toEqual({ _id: 't1', activeOrderCount: row.activeOrderCount ?? 1, ...expected });
@@ -86,6 +86,18 @@ describe('the number of open orders', () => {
       { pendingCustomerQrOrder: waiting, activeOrderCount: 2 },
       () => patchTableActiveOrderCount('t1', -4),
       { activeOrderCount: 2 },
+    ],
+    [
+      'none, for the unsent one is over',
+      { currentOrder: { totalAmount: 70, syncPending: true }, activeOrderCount: 1 },
+      () => patchUnsentOrderGone('t1'),
+      free,
+    ],
+    [
+      'one, for another order has come while the unsent one was open',
+      { currentOrder: running, activeOrderCount: 1 },
+      () => patchUnsentOrderGone('t1'),
+      {},
     ],
     ['none, what it shows is paid', paid, () => patchTableActiveOrderCount('t1', 0), free],
     [

@@ -46,13 +46,12 @@ export const cachedTableNumber = (tableId: string): string => String(cachedTable
 const freed = { currentOrder: null, pendingCustomerQrOrder: null, activeOrderCount: 0 };
 
 /**
- * Shows what runs on the table; null: nothing. An order that the server doesn't have yet shows as waiting for sync. Give
- * the server's whole record: one without lines and creator would look like a guest's who waits for staff.
+ * Shows what runs on the table. An order that the server doesn't have yet shows as waiting for sync. Give the server's whole
+ * record: one without lines and creator would look like a guest's who waits for staff.
  */
-export function patchTablesListCurrentOrder(tableId: TableId, order: PosOrder | null): void {
+export function patchTablesListCurrentOrder(tableId: TableId, order: PosOrder): void {
   const orderId = entityId(order);
   patchTable(tableId, (row) => {
-    if (!order) return { ...row, currentOrder: null };
     const current = recordOf(row.currentOrder);
     return {
       ...row,
@@ -92,6 +91,14 @@ export function patchTableActiveOrderCount(tableId: TableId, count: number): voi
       ? { ...row, activeOrderCount: Math.max(1, openCountOf(row)) }
       : { ...row, ...freed };
   });
+}
+
+/** The order that the server doesn't have yet is over. Another one may run there by now. */
+export function patchUnsentOrderGone(tableId: TableId): void {
+  patchTable(tableId, (row) =>
+    recordOf(row.currentOrder)?.syncPending ? { ...row, currentOrder: null } : row,
+  );
+  patchTableActiveOrderCount(tableId, 0);
 }
 
 /** Counts the table's open orders in the cached order lists, if these can tell. */

@@ -14,11 +14,7 @@ import { getIsOnlineCached } from '@/server/offline/network';
 import { type WriteOutcome, writeOutcome } from '@/server/offline/writeOutcome';
 import { entityId } from '@/utils/ids';
 import { localCartMatchesRequestedOrder } from '../billGuards';
-import {
-  patchTableActiveOrderCount,
-  patchTablesListCurrentOrder,
-  releaseTableOfOrder,
-} from '../cachedTables';
+import { patchTablesListCurrentOrder, patchUnsentOrderGone, releaseTableOfOrder } from '../cachedTables';
 import { refreshTable } from '../oneTable';
 import { TOO_LATE, withPatience } from '../patience';
 import { isSharedSeatingQrMode } from '../qrSettings';
@@ -242,10 +238,7 @@ function showClosed({ kind, orderId, tableId }: ClosingWrite): () => void {
       ? patchOrdersCacheMarkPaidOptimistic(orderId)
       : patchCachedOrder(orderId, (order) => ({ ...order, status: 'cancelled' }));
   releaseTableOfOrder(tableId, orderId);
-  if (isLocalPlaceholderOrderId(orderId)) {
-    patchTablesListCurrentOrder(tableId, null);
-    patchTableActiveOrderCount(tableId, 0);
-  }
+  if (isLocalPlaceholderOrderId(orderId)) patchUnsentOrderGone(tableId);
   return () => {
     undo();
     refreshTable(tableId);

@@ -186,8 +186,8 @@ function withStored(state: DineInState, entry: StoredTables): Partial<DineInStat
   const tableOrders = { ...state.tableOrders };
   for (const [tableId, row] of Object.entries(rows)) {
     const known = tableOrders[tableId] ?? EMPTY_ROW;
-    if (writesOf(state, known.orderId).length > 0) continue;
-    tableOrders[tableId] = { ...row, items: [...row.items, ...known.items] };
+    const isWaiting = writesOf(state, known.orderId).length > 0;
+    tableOrders[tableId] = { ...(isWaiting ? known : row), items: [...row.items, ...known.items] };
   }
   return {
     tableOrders,

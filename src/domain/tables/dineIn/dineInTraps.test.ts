@@ -135,6 +135,21 @@ test('lines sent before the device has read what it kept take nothing away from 
   expect(books()).toEqual(['open: X Y']);
 });
 
+test('lines sent while the device can’t be read leave what was typed before', async () => {
+  type(a, 'X');
+  await around.advance(1_000);
+  await around.calm();
+  await restart(a);
+  await (await around.until(a, 'load')).go('lost');
+  void send(a, 'Y');
+  await (await around.until(a, 'load')).go('lost');
+  await around.calm();
+  expect(a.app.tables().tableOrders[TABLE]).toMatchObject({
+    items: [{ menuItem: { name: 'X' } }],
+    sentItems: [{ menuItem: { name: 'Y' } }],
+  });
+});
+
 test('lines that joined another order are not ordered again after it has ended', async () => {
   void send(a, 'X');
   await around.calm();
