@@ -56,6 +56,21 @@ it('keeps the user as the server last told it, and only for its own session', as
   expect(sandbox.memory('storage').has('tavolex_cached_user_json_v1')).toBe(false);
 });
 
+it('keeps what was just saved though an earlier question is answered late', async () => {
+  const names = ['Asha', 'Asha P.'];
+  const store = await launch(({ path }) =>
+    path === '/auth/login'
+      ? { body: { token: 'a', user: { _id: '1', name: 'Asha' } } }
+      : { delayMs: names.length * 100, body: { data: { _id: '1', name: names.shift() } } },
+  );
+  await store.getState().login('a@b.test', 'x');
+  void store.getState().refreshUser();
+  await jest.advanceTimersByTimeAsync(10);
+  void store.getState().refreshUser();
+  await jest.advanceTimersByTimeAsync(1_000);
+  expect(store.getState().user?.name).toBe('Asha P.');
+});
+
 it('tells of a sign-in and its user together: a cook never sees the till', async () => {
   const store = await launch(() => ({ body: { token: 'a', user: { _id: '1', staffRole: 'COOK' } } }));
   const seen: unknown[] = [];

@@ -233,6 +233,8 @@ async function loadUser(ask: () => Promise<AxiosResponse>): Promise<boolean> {
   const user = told && readUserReply(told.reply.data);
   if (!sessionId || AuthSessionManager.getSessionId() !== sessionId) return true;
   if (!user) return false;
+  // Somebody has asked since, after a change, and was answered first.
+  if (askedAtMs < toldAtMs) return true;
   toldAtMs = askedAtMs;
   const { user: previous, setUser } = useAuthStore.getState();
   const settings = told.writes.map((write) => write.settings);

@@ -1,4 +1,5 @@
 import { ids } from '@/platform/ids';
+import { storage } from '@/platform/storage';
 
 /** When the token was issued, in ms of the server's clock; null when it doesn't say. */
 function getJwtIatMs(token: string | null | undefined): number | null {
@@ -15,6 +16,16 @@ const FRESH_FOR_MS = 60_000;
 
 /** How far this device's clock is ahead of the server's. */
 let clockAheadMs = 0;
+
+const CLOCK_KEY = 'tavolex-clock-ahead-ms-v1';
+
+/** For the next start: the next token may come hours after it. */
+export const keepServerTime = (): Promise<void> =>
+  storage.setItem(CLOCK_KEY, String(clockAheadMs)).catch(() => undefined);
+
+export async function recallServerTime(): Promise<void> {
+  clockAheadMs = Number(await storage.getItem(CLOCK_KEY).catch(() => null)) || 0;
+}
 
 /** To be told every token that has just been issued: on a tablet set to a wrong time each one would look expired. */
 export function learnServerTime(newToken: string): void {

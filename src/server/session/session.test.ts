@@ -357,8 +357,13 @@ describe('token refresh', () => {
       jest.setSystemTime(now);
       return reply;
     };
-    await launchSignedIn(({ path }) => (path === '/auth/refresh' ? atServer() : {}), -MINUTE);
+    const server: Server = ({ path }) => (path === '/auth/refresh' ? atServer() : {});
+    await launchSignedIn(server, -MINUTE);
     for (let request = 0; request < 3; request++) await app.apiClient.get('/menu');
+    expect(sent('/auth/refresh')).toHaveLength(1);
+    launch(server);
+    await app.session.hydrate();
+    await app.apiClient.get('/menu');
     expect(sent('/auth/refresh')).toHaveLength(1);
     jest.setSystemTime(Date.now() + 14.5 * MINUTE);
     await app.apiClient.get('/menu');

@@ -1,5 +1,5 @@
 import { getNativeDeviceId } from '@/platform/deviceId';
-import { learnServerTime } from './jwt';
+import { keepServerTime, learnServerTime } from './jwt';
 import {
   createSessionIdentity,
   getSessionIdentity,
@@ -45,6 +45,7 @@ export function persistIdentity(identity: SessionIdentity): Promise<void> {
 export async function adoptNewTokens(identity: SessionIdentity): Promise<void> {
   learnServerTime(identity.accessToken);
   await persistIdentity(identity);
+  void keepServerTime();
   mirrorAccessToken(identity.accessToken);
 }
 

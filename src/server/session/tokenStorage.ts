@@ -3,6 +3,7 @@ import { askTwice } from '@/utils/askTwice';
 import { isRecord, readText } from '@/utils/serverValues';
 import { withTimeout } from '@/utils/withTimeout';
 import { loadCachedUser, persistCachedUserJson } from './cachedUser';
+import { recallServerTime } from './jwt';
 
 const ACCESS_KEY = 'tavolex_secure_access_v1';
 const REFRESH_KEY = 'tavolex_secure_refresh_v1';
@@ -45,7 +46,12 @@ const READ_WITHIN_MS = 5_000;
  * device doesn't answer.
  */
 export async function hydratePersistedTokens(): Promise<void> {
-  const reading = Promise.all([readSecureSnapshot(), read(TENANT_BINDING_KEY), loadCachedUser()]);
+  const reading = Promise.all([
+    readSecureSnapshot(),
+    read(TENANT_BINDING_KEY),
+    loadCachedUser(),
+    recallServerTime(),
+  ]);
   const noAnswer = () => new Error('The device store does not answer');
   const [stored, binding] = await withTimeout(reading, READ_WITHIN_MS, noAnswer);
   setPersistedMemoryTokens({ ...stored, ...parseBinding(binding) });
