@@ -146,7 +146,9 @@ test('new settings are taken over first, at most every 20 seconds', async () => 
   expect(refreshes()).toBe(2);
 });
 
-test('no network holds a bill up for longer than a moment', async () => {
+test('no network holds a bill up for longer than a moment, nor the next ones at all', async () => {
+  await app.getGlobalRestaurantReviewQrUrl();
+  app = await start();
   answers = { 'GET /restaurant': 'silent', 'GET /reviews/restaurant-qr': 'silent' };
   const done = jest.fn();
   app.build({ orderMongoId: ORDER_ID }).then(done);
@@ -154,6 +156,9 @@ test('no network holds a bill up for longer than a moment', async () => {
   expect(done).not.toHaveBeenCalled();
   await jest.advanceTimersByTimeAsync(1);
   expect(done).toHaveBeenCalledWith(expect.objectContaining({ shopName: 'Rasoi', totalAmount: 105 }));
+  app.build({ orderMongoId: ORDER_ID }).then(done);
+  await jest.advanceTimersByTimeAsync(0);
+  expect(done).toHaveBeenCalledTimes(2);
 });
 
 describe('the review link', () => {

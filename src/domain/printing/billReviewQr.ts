@@ -41,8 +41,10 @@ async function readStored(): Promise<KeptLink | null> {
   }
 }
 
-/** When the server last told the link. Since then the owner may have made a new code, and the old one leads nowhere. */
-let toldAtMs = 0;
+/** From then on the owner may have made a new code, and the old one leads nowhere. */
+let askAgainAtMs = 0;
+/** Not every bill waits for a line that is dead. */
+const SILENT_FOR_MS = 600_000;
 
 /** The restaurant's review link; null when there is none to be had. `force` asks the server. */
 export async function getGlobalRestaurantReviewQrUrl(force = false): Promise<string | null> {
@@ -50,7 +52,8 @@ export async function getGlobalRestaurantReviewQrUrl(force = false): Promise<str
   if (!isUsable(kept)) kept = await readStored();
   if (!isUsable(kept)) return askForLink();
   const { url } = kept;
-  if (Date.now() - toldAtMs < DAY_MS) return url;
+  if (Date.now() < askAgainAtMs) return url;
+  askAgainAtMs = Date.now() + SILENT_FOR_MS;
   const tooLate = () => new Error('The review link came too late');
   return (await withTimeout(askForLink(), RENEWAL_WAIT_MS, tooLate).catch(() => null)) ?? url;
 }
@@ -59,8 +62,8 @@ async function askForLink(): Promise<string | null> {
   const account = currentAccountStamp();
   const code = await fetchRestaurantReviewQr().catch(() => null);
   if (!code || !account) return code?.url ?? null;
-  toldAtMs = Date.now();
-  kept = { url: code.url, at: toldAtMs, account };
+  askAgainAtMs = Date.now() + DAY_MS;
+  kept = { url: code.url, at: Date.now(), account };
   storage.setItem(KEY, JSON.stringify(kept)).catch((error) => devWarn('The review link was not kept', error));
   return code.url;
 }

@@ -16,6 +16,7 @@ const SAVE_LIMIT_MS = 8_000;
 /** When the restaurant's settings were last read from the server, in milliseconds since the epoch. */
 let refreshedAt = 0;
 let refreshing: Promise<void> | null = null;
+let refreshingSince = 0;
 
 /** Takes over what the server says about taxes, numbers and bill texts. Never fails: bills then go by what is known. */
 export async function refreshRestaurantBillingFromApi(): Promise<void> {
@@ -23,18 +24,21 @@ export async function refreshRestaurantBillingFromApi(): Promise<void> {
   if (record) refreshedAt = Date.now();
 }
 
-/** Before a bill: waits a moment for the newest settings when they were not read lately. */
+/**
+ * Before a bill: waits a moment for the newest settings when they were not read lately. The next bill doesn't wait for a request
+ * that one has waited for in vain.
+ */
 export async function ensureRestaurantBillingFreshForPrint({
   maxAgeMs = 20_000,
   timeoutMs = 2_500,
 } = {}): Promise<void> {
   if (Date.now() - refreshedAt < maxAgeMs) return;
+  if (!refreshing) refreshingSince = Date.now();
   refreshing ??= refreshRestaurantBillingFromApi().finally(() => {
     refreshing = null;
   });
-  await withTimeout(refreshing, timeoutMs, () => new Error('The settings came too late')).catch(
-    () => undefined,
-  );
+  const leftMs = Math.max(0, refreshingSince + timeoutMs - Date.now());
+  await withTimeout(refreshing, leftMs, () => new Error('The settings came too late')).catch(() => undefined);
 }
 
 /**
