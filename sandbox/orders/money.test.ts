@@ -78,6 +78,7 @@ test.each([
 test.each([
   ['another rate', exclusive, { ...exclusive, defaultGstPercent: 18 }],
   ['tax inside the prices', exclusive, { ...exclusive, gstMode: 'inclusive' as const }],
+  ['tax on top', { ...exclusive, gstMode: 'inclusive' as const }, exclusive],
   ['no tax', exclusive, { ...exclusive, gstEnabled: false, gstMode: 'no_tax' as const }],
 ])('a sale keeps the tax that was charged, though the restaurant has %s by now', (_name, then, now) => {
   const order = { ...counter, items: lines(75) };

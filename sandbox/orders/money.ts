@@ -23,7 +23,8 @@ type Priced = Pick<Order, 'orderType' | 'customerTableQrOrder' | 'gstEnabled' | 
 
 /**
  * The amounts of an order. Lines that staff haven't accepted yet cost nothing. A guest who was charged more than the lines
- * cost has paid tax on top, whatever the restaurant's taxes are by now.
+ * cost has paid tax on top, and one who was charged just that has paid it with them, whatever the restaurant's taxes are by
+ * now.
  */
 export function orderTotals(order: Priced, settings: TaxSettings, charged = 0): Totals {
   const counting = order.items.filter((line) => !line.awaitingGuestQrAddonAccept);
@@ -51,7 +52,7 @@ export function orderTotals(order: Priced, settings: TaxSettings, charged = 0): 
   if (!gstEnabled || base === 0) return untaxed(base, discountAmount, gstEnabled);
 
   const rate = settings.defaultGstPercent / 100;
-  const isInclusive = settings.gstMode === 'inclusive' && !isTaxCharged;
+  const isInclusive = charged === base || (settings.gstMode === 'inclusive' && !isTaxCharged);
   const subtotal = isInclusive ? round2(base / (1 + rate)) : base;
   const total = isTaxCharged ? charged : isInclusive ? base : base + round2(base * rate);
   const taxAmount = round2(total - subtotal);
