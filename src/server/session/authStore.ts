@@ -105,7 +105,8 @@ export const useAuthStore = create<AuthState>()((set) => ({
 
   async refreshUser({ maxAgeMs } = {}) {
     if (maxAgeMs === undefined) await loadUser(() => authAPI.getMe());
-    else if (AuthSessionManager.isAuthenticated() && Date.now() - toldAtMs > maxAgeMs) await renewUser();
+    else if (AuthSessionManager.isAuthenticated() && Math.abs(Date.now() - toldAtMs) > maxAgeMs)
+      await renewUser();
   },
 
   login: (email, password, options = {}) =>
@@ -209,6 +210,9 @@ async function refreshStoredUser(): Promise<void> {
 
 /** When the server was asked for what the device knows of the user. */
 let toldAtMs = 0;
+/** Questions are numbered: of two answers the one to the later question counts. */
+let lastAsked = 0;
+let lastTold = 0;
 let renewing: Promise<boolean> | null = null;
 
 /** One request for everybody who wants it now. False when it has failed. */
@@ -229,12 +233,14 @@ function renewUser(): Promise<boolean> {
 async function loadUser(ask: () => Promise<AxiosResponse>): Promise<boolean> {
   const sessionId = AuthSessionManager.getSessionId();
   const askedAtMs = Date.now();
+  lastAsked += 1;
+  const question = lastAsked;
   const told = await readWithWrites('/restaurant', ask).catch(() => null);
   const user = told && readUserReply(told.reply.data);
   if (!sessionId || AuthSessionManager.getSessionId() !== sessionId) return true;
   if (!user) return false;
-  // Somebody has asked since, after a change, and was answered first.
-  if (askedAtMs < toldAtMs) return true;
+  if (question < lastTold) return true;
+  lastTold = question;
   toldAtMs = askedAtMs;
   const { user: previous, setUser } = useAuthStore.getState();
   const settings = told.writes.map((write) => write.settings);
