@@ -1,5 +1,6 @@
 import assert from 'node:assert/strict';
 import { eventually, journey } from '../harness';
+import { sizes } from '../harness/app';
 
 const PAGES = [
   {
@@ -32,7 +33,11 @@ journey('what is touched first stays where it is while a slow server answers', a
     await app.tap(name);
     const field = app.page.getByPlaceholder(steady).or(app.page.getByRole('button', { name: steady }));
     const before = await field.boundingBox();
-    assert.equal(await app.page.getByText(loaded).count(), 0, `${name} is too quick`);
+    assert.equal(
+      await app.page.getByText(loaded).filter({ visible: true }).count(),
+      0,
+      `${name} is too quick`,
+    );
     await app.see(loaded);
     await app.settle();
     assert.equal((await field.boundingBox())?.y, before?.y, name);
@@ -53,6 +58,12 @@ journey(
     assert.ok((await widthOf()) > 150);
     await app.page.getByRole('button', { name: 'Receive stock' }).nth(1).scrollIntoViewIfNeeded();
     await eventually(async () => assert.equal(await widthOf(), 56));
+    await app.page.setViewportSize(sizes.sideways);
+    await eventually(async () => {
+      const sort = (await app.page.getByRole('button', { name: 'Sort orders' }).boundingBox())!;
+      assert.ok(sort.x + sort.width < (await button.boundingBox())!.x);
+    });
+    await app.page.setViewportSize(sizes.smallPhone);
 
     await app.tap('Back');
     await app.tap('Menu');

@@ -1,5 +1,4 @@
-import { useState } from 'react';
-import { Animated, Pressable, StyleSheet } from 'react-native';
+import { Animated, Pressable, StyleSheet, Text } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { BorderRadius, FontWeight, IconSize, Layout, Space, Type, useThemeColors } from '@/theme';
 import { Icon, type IconName } from './Icon';
@@ -42,35 +41,23 @@ export function FloatingButton({
     >
       <Animated.View style={[styles.content, !isRound && { paddingHorizontal: fade(scrollY, 18, 14) }]}>
         <Icon name={icon} size={IconSize.md} color={colors.textInverse} />
-        {!isRound && <Label key={label} label={label} scrollY={scrollY} />}
+        {!isRound && (
+          // It takes its room along when it fades.
+          <Animated.View
+            style={[styles.room, { maxWidth: fade(scrollY, WIDEST, 0), opacity: fade(scrollY, 1, 0) }]}
+          >
+            <Text numberOfLines={scrollY && 1} style={[styles.label, { color: colors.textInverse }]}>
+              {label}
+            </Text>
+          </Animated.View>
+        )}
       </Animated.View>
     </Pressable>
   );
 }
 
-/** Takes its room along when it fades. */
-function Label({ label, scrollY }: Pick<Props, 'label' | 'scrollY'>) {
-  const { textInverse } = useThemeColors();
-  const [width, setWidth] = useState<number>();
-  return (
-    <Animated.View
-      style={[
-        styles.room,
-        scrollY && width !== undefined && { width: fade(scrollY, width, 0), flexShrink: 0 },
-      ]}
-    >
-      <Animated.Text
-        // Rounded up: a hair too little, and its last word would go to another line.
-        onLayout={({ nativeEvent }) =>
-          scrollY && setWidth((known) => known ?? Math.ceil(nativeEvent.layout.width))
-        }
-        style={[styles.label, { width, color: textInverse, opacity: fade(scrollY, 1, 0) }]}
-      >
-        {label}
-      </Animated.Text>
-    </Animated.View>
-  );
-}
+/** What the smallest phone has for a label. */
+const WIDEST = 240;
 
 /** Halfway at 80 points, done at 140. */
 const fade = (scrollY: Animated.Value | undefined, from: number, to: number) =>

@@ -1,5 +1,13 @@
 import { type ComponentProps, memo, type ReactElement, type ReactNode, useEffect } from 'react';
-import { ActivityIndicator, type Animated, RefreshControl, ScrollView, StyleSheet, View } from 'react-native';
+import {
+  ActivityIndicator,
+  type Animated,
+  RefreshControl,
+  ScrollView,
+  StyleSheet,
+  useWindowDimensions,
+  View,
+} from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useTranslation } from '@/i18n';
 import { Layout, Space, useThemeColors } from '@/theme';
@@ -10,8 +18,11 @@ import { type LoadTexts, NotLoaded } from './Loaded';
 import { linesOf } from './recordLines';
 import { usePartInView } from './usePartInView';
 import { usePull } from './usePull';
+import { isLowWindow } from './useTabletLayout';
 
 const GAP = Space[3];
+/** A window that is low and narrower has a keyboard below it. */
+const SIDEWAYS_FROM = 480;
 
 interface Props<Item>
   extends LoadTexts,
@@ -37,7 +48,7 @@ interface Props<Item>
   isHeading?: (item: Item) => boolean;
   /** Search and filters together: another one is shown from its beginning. */
   contentKey?: string;
-  /** For what floats over the list's end. */
+  /** For the button that floats over the list's end. On a phone's side it stands beside the list. */
   roomBelow?: number;
   /** Follows the list, for a `FloatingButton`. */
   scrollY?: Animated.Value;
@@ -81,8 +92,11 @@ export function RecordList<Item>({
   const { scroll, part, follow, measure, measureCard, touch } = usePartInView(lines, contentKey, isHeading);
   useNextPage(load, isLoaded && (readsOn || part.below === 0));
   const hasRows = lines.length > 0;
+  const window = useWindowDimensions();
+  const isBeside = roomBelow > 0 && isLowWindow(window.height) && window.width >= SIDEWAYS_FROM;
+  const below = bottom + (isBeside ? 0 : roomBelow);
   /** Nobody scrolls to the words that stand in place of records: nothing may cover them. */
-  const endsAbove = !hasRows && roomBelow > 0;
+  const endsAbove = !hasRows && below > bottom;
   const drawn = [...(part.heading ? [part.heading] : []), ...part.lines.flat()];
   // The list's head is the first.
   const firstPlace = part.keptAbove.length + 1;
@@ -98,7 +112,7 @@ export function RecordList<Item>({
       keyboardDismissMode={dismissKeyboardByDrag}
       {...scrollView}
       ref={scroll}
-      style={[style, endsAbove && { marginBottom: bottom + roomBelow }]}
+      style={[style, endsAbove && { marginBottom: below }]}
       stickyHeaderIndices={headings}
       scrollEventThrottle={1}
       onScroll={(event) => {
@@ -119,7 +133,8 @@ export function RecordList<Item>({
       contentContainerStyle={[
         styles.content,
         hasRows && columns > 1 && styles.columns,
-        { paddingBottom: Space[1] + (endsAbove ? 0 : bottom + roomBelow) },
+        { paddingBottom: Space[1] + (endsAbove ? 0 : below) },
+        isBeside && styles.besideButton,
         contentContainerStyle,
       ]}
     >
@@ -210,6 +225,7 @@ function MoreRows({ load }: { load: PagedLoad<unknown> }) {
 
 const styles = StyleSheet.create({
   content: { flexGrow: 1, paddingHorizontal: Layout.screenPaddingH - GAP / 2, paddingTop: Space[4] },
+  besideButton: { paddingRight: Layout.screenPaddingH - GAP / 2 + 56 + Space[2] },
   columns: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'flex-start', alignContent: 'flex-start' },
   line: { width: '100%', paddingHorizontal: GAP / 2 },
   head: { gap: GAP },
