@@ -2,7 +2,13 @@ import '@/app/startup/connectParts';
 import { sandbox } from '@/platform/sandbox';
 import { withChange } from '@/server/cache/overlay';
 import { listPendingMutations } from '@/server/offline/mutationStore';
+import {
+  keepFailures,
+  listRefusedMutations,
+  requeueDeadLetterMutations,
+} from '@/server/offline/refusedMutations';
 import { kindOf } from '@/server/offline/writeKinds';
+import { currentAccountStamp } from '@/server/session/accountStamp';
 import { setCachedUserJson } from '@/server/session/cachedUser';
 import { crewApi } from './crew/api';
 import { crmAPI } from './customers/api';
@@ -72,4 +78,16 @@ test.each([
   ],
 ])('while it waits, %s', (_what, write, key, answer, shown) => {
   expect(withChange(key, answer as unknown, write as never)).toEqual(shown);
+});
+
+test('what the stock of the day didn’t allow isn’t sent again by itself', async () => {
+  sandbox.reset();
+  const urls = ['/raw-materials/7/adjust-stock', '/purchase-entries', '/crm/customer'];
+  const refused = urls.map((url) => ({
+    ...{ id: url, dedupeKey: url, url, method: 'post', data: '{}', account: currentAccountStamp() },
+    ...{ enqueuedAt: 1, retries: 1, lastError: null, failedAt: 1, reason: 'Not enough.' },
+  }));
+  await keepFailures(refused, []);
+  expect(await requeueDeadLetterMutations({ isOwnTurn: true })).toBe(1);
+  expect((await listRefusedMutations()).map(({ url }) => url).sort()).toEqual(urls.slice(0, 2).sort());
 });

@@ -33,6 +33,7 @@ defineWrites(
     ...shown,
     show: showAdjustment,
     isWhole: isTold,
+    isOfItsDay: true,
     words: ({ body: { type, quantity, reason } }) =>
       [`${type === 'reduce' ? '−' : '+'}${quantity}`, textOf(reason)].filter(Boolean).join(' · '),
   },

@@ -32,6 +32,7 @@ defineWrites(
   {
     route: 'POST /purchase-entries',
     shownIn: ['inventory', 'purchase-entries'],
+    isOfItsDay: true,
     words({ body }) {
       const { supplierName, summary } = readEntry(body);
       const parts = [currentTexts().peDetailTitle, supplierName, formatRupees(summary.grandTotal)];

@@ -11,11 +11,21 @@ const refresh = () => {
   void useAuthStore.getState().refreshUser();
 };
 
+/** The reply has the record, and who saves it takes it over. */
+const isTold = () => true;
+
 /** One address stands for each user's own record. */
 const showOwn = (user: unknown, { account, body }: MeantChange): unknown =>
   isRecord(user) && entityId(user) === account?.userId ? { ...user, ...body } : user;
 
 defineWrites(
-  { route: 'PUT /restaurant', shownIn: [RESTAURANT], read: readRestaurant, refresh },
-  { route: 'PUT /auth/profile', shownIn: SIGNED_IN, show: showOwn, foundIn: '/auth/me', refresh },
+  { route: 'PUT /restaurant', shownIn: [RESTAURANT], read: readRestaurant, refresh, isWhole: isTold },
+  {
+    route: 'PUT /auth/profile',
+    shownIn: SIGNED_IN,
+    show: showOwn,
+    foundIn: '/auth/me',
+    refresh,
+    isWhole: isTold,
+  },
 );

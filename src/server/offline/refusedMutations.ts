@@ -6,6 +6,7 @@ import { isDeliverable } from './mutationRights';
 import { adopt, isMutation, noteFailures, OFFLINE_MUTATION_QUEUE_CHANGED, putBack } from './mutationStore';
 import type { OfflineMutation, RefusedMutation } from './mutationTypes';
 import { leftOf, type SentChange } from './overtaken';
+import { kindOf } from './writeKinds';
 
 /* Writes that the server refused for good. They are kept, with the reason, until it takes them or staff dismiss them. */
 
@@ -61,12 +62,6 @@ export function dismissRefusedMutation(id: string): Promise<void> {
 }
 
 /**
- * What was refused at today's stock is none of tomorrow's: 500 ml of waste would come out of the next delivery. Staff may
- * send it again, the app doesn't.
- */
-const isOfItsDay = ({ url }: RefusedMutation) => /\/adjust-stock$|^\/purchase-entries$/.test(url);
-
-/**
  * Puts refused writes back into the queue when their time has come: each waits longer after every refusal, up to a day.
  * `isOwnTurn`: what the signed-in user made goes at once. Resolves with the number put back; never rejects.
  */
@@ -74,7 +69,9 @@ export async function requeueDeadLetterMutations({ isOwnTurn = false } = {}): Pr
   const present = currentAccountStamp();
   const isDue = (entry: RefusedMutation) =>
     (isOwnTurn && isSameAccount(entry.account, present)) || hasWaited(entry);
-  return putBackWhere((entry) => isDeliverable(entry, present) && !isOfItsDay(entry) && isDue(entry)).catch(
+  return putBackWhere(
+    (entry) => isDeliverable(entry, present) && !kindOf(entry)?.isOfItsDay && isDue(entry),
+  ).catch(
     // Both lists are as they were, and the next recovery tries again.
     () => 0,
   );

@@ -33,6 +33,11 @@ export interface WriteKind {
   refresh?: () => void;
   /** The server does no more than what is shown: unless the change had to wait or was refused, nothing is read anew. */
   isWhole?: (body: UnknownRecord) => boolean;
+  /**
+   * What was refused at today's stock is none of tomorrow's: 500 ml of waste would come out of the next delivery. Staff may
+   * send it again, the app doesn't.
+   */
+  isOfItsDay?: boolean;
   /** What was typed, for whoever finds it refused. Without it, that is all values of the body. */
   words?: (change: MeantChange) => string;
   /** Where the record is found, if not at its own address: in a list ("/menu?limit=1000") or alone. */
