@@ -31,10 +31,15 @@ async function tapQuickly(app: App, places: readonly Place[], everyMs: number): 
 
 /** Goes on at leisure where quick taps have led to. */
 async function finish(steps: readonly Locator[]): Promise<void> {
-  const isThere = await Promise.all(steps.map((step) => step.isVisible()));
-  const last = steps.length - 1;
-  // Whoever reads chooses first.
-  const next = isThere[last] ? last - 1 : Math.max(0, isThere.lastIndexOf(true));
+  // A trial click would scroll what lies below a sheet.
+  const canTap = async (step: Locator) =>
+    (await step.isVisible()) &&
+    (await step.evaluate((element) => {
+      const { x, y, width, height } = element.getBoundingClientRect();
+      return element.contains(document.elementFromPoint(x + width / 2, y + height / 2));
+    }));
+  let next = 0;
+  while (next < steps.length - 1 && !(await canTap(steps[next]!))) next += 1;
   for (const step of steps.slice(next)) await step.click();
 }
 
