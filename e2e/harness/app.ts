@@ -219,12 +219,14 @@ export class App {
   /** Taps as somebody does who knows the way: a finger comes down at each of the places, whatever lies there by then. */
   async tapBlindly(places: readonly Place[], everyMs: number): Promise<void> {
     const session = await this.context!.newCDPSession(this.page);
-    const begin = performance.now();
+    const begin = Date.now();
     const sent: Promise<unknown>[] = [];
     const send = async (type: 'touchStart' | 'touchEnd', atMs: number, touchPoints: Place[]) => {
-      await new Promise((resolve) => setTimeout(resolve, begin + atMs - performance.now()));
+      await new Promise((resolve) => setTimeout(resolve, begin + atMs - Date.now()));
+      // On a busy machine it comes late, and still tells when it was.
+      const timestamp = (begin + atMs) / 1000;
       // The answer comes when the app has done its part: the finger doesn't wait for it.
-      sent.push(session.send('Input.dispatchTouchEvent', { type, touchPoints }));
+      sent.push(session.send('Input.dispatchTouchEvent', { type, touchPoints, timestamp }));
     };
     for (const [index, place] of places.entries()) {
       await send('touchStart', index * everyMs, [place]);

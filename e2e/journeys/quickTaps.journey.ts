@@ -16,21 +16,15 @@ const button = (app: App, name: string | RegExp) => app.page.getByRole('button',
 async function learn(app: App, steps: readonly Locator[]): Promise<Place[]> {
   const places: Place[] = [];
   for (const step of steps) {
+    await app.rest();
     places.push(await app.placeOf(step));
     await step.click();
   }
   return places;
 }
 
-/** Taps without a look at the screen, and looks at it when all has been done. */
-async function tapQuickly(app: App, places: readonly Place[], everyMs: number): Promise<void> {
-  await app.settle();
-  await app.tapBlindly(places, everyMs);
-  await app.page.waitForTimeout(1200);
-}
-
 /** Goes on at leisure where quick taps have led to. */
-async function finish(steps: readonly Locator[]): Promise<void> {
+async function finish(app: App, steps: readonly Locator[]): Promise<void> {
   // A trial click would scroll what lies below a sheet.
   const canTap = async (step: Locator) =>
     (await step.isVisible()) &&
@@ -40,7 +34,25 @@ async function finish(steps: readonly Locator[]): Promise<void> {
     }));
   let next = 0;
   while (next < steps.length - 1 && !(await canTap(steps[next]!))) next += 1;
-  for (const step of steps.slice(next)) await step.click();
+  for (const step of steps.slice(next)) {
+    await app.rest();
+    await step.click();
+  }
+}
+
+/** Looks for the first place only. What isn't done after the last tap is done at leisure. */
+async function goQuickly(
+  app: App,
+  { steps, places: [, ...others] }: { steps: readonly Locator[]; places: readonly Place[] },
+  everyMs: number,
+  isDone: () => Promise<void>,
+): Promise<void> {
+  await app.settle();
+  await app.tapBlindly([await app.placeOf(steps[0]!), ...others], everyMs);
+  await app.rest();
+  await app.settle();
+  await isDone().catch(() => finish(app, steps));
+  await eventually(isDone);
 }
 
 const inWords = ({ items, paymentMethod, paymentStatus }: Order) =>
@@ -84,16 +96,14 @@ for (const size of ['phone', 'tablet'] as const) {
       const places: Place[][] = [];
       for (const steps of ways) places.push(await learn(app, steps));
       const wanted = [...sold];
+      const isSold = async () => assert.deepEqual((await books()).toSorted(), wanted.toSorted());
+      await eventually(isSold);
       for (const paceMs of PACES_MS) {
         for (const [index, steps] of ways.entries()) {
-          const isSold = async () => assert.deepEqual((await books()).toSorted(), wanted.toSorted());
-          await eventually(isSold);
           wanted.push(sold[index]!);
-          await tapQuickly(app, places[index]!, paceMs);
-          await isSold().catch(() => finish(steps));
+          await goQuickly(app, { steps, places: places[index]! }, paceMs, isSold);
         }
       }
-      await eventually(async () => assert.deepEqual((await books()).toSorted(), wanted.toSorted()));
     },
     { limitMs: 240_000 },
   );
@@ -139,6 +149,8 @@ for (const size of ['phone', 'tablet'] as const) {
         await owner('PUT', `/orders/${_id}/status`, { status: 'confirmed' });
         await tile.filter({ hasText: /Occupied/ }).waitFor();
       };
+      const isPaid = async () =>
+        assert.deepEqual(new Set(await books()), new Set(['2 x Masala Dosa, paid, upi']));
       await app.tap('Outlet, Counter');
       await app.tap('Dine-In');
       await seat();
@@ -146,11 +158,7 @@ for (const size of ['phone', 'tablet'] as const) {
       for (const paceMs of PACES_MS) {
         await app.page.locator('[aria-label^="Tables"]').first().click();
         await seat();
-        await tapQuickly(app, places, paceMs);
-        if (!(await books()).at(-1)?.includes('paid')) await finish(steps);
-        await eventually(async () =>
-          assert.deepEqual(new Set(await books()), new Set(['2 x Masala Dosa, paid, upi'])),
-        );
+        await goQuickly(app, { steps, places }, paceMs, isPaid);
       }
     },
     { limitMs: 240_000 },

@@ -32,7 +32,10 @@ export class RunningApp {
 
   constructor(private readonly phone: Phone) {
     const { clock, printerPorts } = phone;
-    this.screen = new Screen((work) => clock.set(work, 0));
+    this.screen = new Screen(
+      (work) => clock.set(work, 0),
+      () => clock.now,
+    );
     this.internet = new Internet((event, payload) => this.tell(event, payload), printerPorts);
     const react = new NativeModules(this, phone, declaredModules, reactModules(this, phone), () => ({}));
     this.expo = new NativeModules(this, phone, declaredExpoModules, expoModules(this, phone), (name) =>

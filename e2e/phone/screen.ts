@@ -26,11 +26,11 @@ export class Screen {
   private roots: Node[] = [];
   private tell: Listener = () => {};
   private readonly known = new Set<number>();
-  private touches = 0;
 
   constructor(
     /** Lets the app hear of an event when it has done what it is at. */
     private readonly later: (work: () => void) => void,
+    private readonly now: () => number,
   ) {}
 
   /** `nativeFabricUIManager`, by which React draws. */
@@ -97,13 +97,12 @@ export class Screen {
 
   tap(name: string, [pageX, pageY]: readonly [number, number] = [5, 5]): void {
     const target = this.find(name);
-    this.touches += 1;
     const touch = { identifier: 0, target: target.tag, pageX, pageY, locationX: 5, locationY: 5 };
     for (const [event, touches] of [
       ['topTouchStart', [touch]],
       ['topTouchEnd', []],
     ] as const) {
-      const payload = { ...touch, timestamp: this.touches, touches, changedTouches: [touch] };
+      const payload = { ...touch, timestamp: this.now(), touches, changedTouches: [touch] };
       this.tell(target.handle, event, payload);
     }
   }

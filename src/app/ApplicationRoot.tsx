@@ -8,7 +8,7 @@ import { useAppLockStore } from '@/domain/appLock/appLockStore';
 import { installQrNotificationActionHandlers } from '@/domain/sync/notificationActions';
 import { LanguageProvider } from '@/i18n';
 import { DialogHost } from '@/platform/dialogs';
-import { TouchArea } from '@/platform/secondTap';
+import { TouchArea } from '@/platform/TouchArea';
 import { AppLockGate } from '@/screens/appLock/AppLockGate';
 import { AppUpdateProvider } from '@/screens/appUpdate/AppUpdateProvider';
 import { navigationRef } from '@/screens/navigationRef';

@@ -1,6 +1,6 @@
 import { act, fireEvent, screen } from '@testing-library/react-native';
 import { Modal, Text } from 'react-native';
-import { TouchArea } from '@/platform/secondTap';
+import { TouchArea } from '@/platform/TouchArea';
 import { renderInApp } from '@/testing/renderInApp';
 import { touch } from '@/testing/touch';
 import { BottomSheet } from './BottomSheet';
@@ -9,7 +9,7 @@ import { OptionSheet } from './OptionSheet';
 
 const pass = (ms: number) => act(() => jest.advanceTimersByTime(ms));
 
-beforeEach(() => jest.useFakeTimers());
+beforeAll(() => void jest.useFakeTimers());
 afterAll(() => jest.useRealTimers());
 
 test('it asks to be closed, and keeps what it showed until it has left the screen', async () => {
@@ -89,6 +89,12 @@ describe('taps without a look at the screen', () => {
     expect(tap('Review', [190, 730])).toBe('');
     pass(600);
     expect(tap('Review', REVIEW)).toBe('Review');
+  });
+
+  test('a busy app that hears late of a second one ignores it all the same', () => {
+    pass(800);
+    touch(screen.getByText('Collect'), [190, 730], 500);
+    expect(pressed).toEqual(['Review']);
   });
 
   test('a sheet that comes later than that rests everywhere', async () => {

@@ -8,7 +8,7 @@ import {
   View,
   type ViewStyle,
 } from 'react-native';
-import { useRests } from '@/platform/secondTap';
+import { useRests } from '@/platform/useRests';
 import { BorderRadius, Layout, Space, type ThemeColors, Type, useThemeColors } from '@/theme';
 
 interface Props {

@@ -2,7 +2,8 @@ import { type ReactNode, useEffect, useState } from 'react';
 import { Modal } from 'react-native';
 import { useAppLockStore } from '@/domain/appLock/appLockStore';
 import { noteOpenedWindow } from '@/platform/openedWindows';
-import { TouchArea, useArrival } from '@/platform/secondTap';
+import { useArrival } from '@/platform/secondTap';
+import { TouchArea } from '@/platform/TouchArea';
 import { ToastHost } from './ToastHost';
 
 interface Props {

@@ -1,6 +1,6 @@
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import type { CheckoutPaymentMethod } from '@/domain/checkout/types';
-import { useRests } from '@/platform/secondTap';
+import { useRests } from '@/platform/useRests';
 import { BorderRadius, FontWeight, Layout, Space, Type, useThemeColors } from '@/theme';
 import { selectedButton } from './browserControls';
 

@@ -12,8 +12,10 @@ import {
   View,
 } from 'react-native';
 import { BorderRadius, Colors, FontSize, FontWeight, Layout, Space, Type } from '@/theme';
-import { noteUnasked, TouchArea, useRests } from './secondTap';
+import { noteUnasked } from './secondTap';
+import { TouchArea } from './TouchArea';
 import type { DialogButton } from './types';
+import { useRests } from './useRests';
 
 export interface OpenDialog {
   id: number;

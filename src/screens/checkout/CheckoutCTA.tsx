@@ -2,7 +2,7 @@ import { Pressable, StyleSheet, Text, useWindowDimensions, View } from 'react-na
 import { Icon } from '@/components/Icon';
 import { useIsLowWindow } from '@/components/useTabletLayout';
 import type { CheckoutPaymentMethod } from '@/domain/checkout/types';
-import { useRests } from '@/platform/secondTap';
+import { useRests } from '@/platform/useRests';
 import { BorderRadius, FontWeight, IconSize, Space, Type, useThemeColors } from '@/theme';
 import { checkoutCtaLabel, checkoutCtaSubtitle } from './words';
 

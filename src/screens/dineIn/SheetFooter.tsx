@@ -14,8 +14,9 @@ import { useKeyboardShown } from '@/components/useKeyboardShown';
 import { isLowWindow } from '@/components/useTabletLayout';
 import type { PaymentMethod } from '@/domain/orders/types';
 import { formatMsg, useTranslation } from '@/i18n';
-import { useArrival, useRests } from '@/platform/secondTap';
+import { useArrival } from '@/platform/secondTap';
 import { triggerHaptic } from '@/platform/triggerHaptic';
+import { useRests } from '@/platform/useRests';
 import { BorderRadius, FontWeight, IconSize, Space, Type, useThemeColors } from '@/theme';
 import { formatIndianNumber } from '@/utils/money';
 

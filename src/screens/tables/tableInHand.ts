@@ -20,6 +20,7 @@ import type { TableRow } from '@/domain/tables/types';
 import { currentTexts } from '@/i18n/currentTexts';
 import { formatMsg } from '@/i18n/formatMsg';
 import { schedule } from '@/platform/schedule';
+import { noteChangeOfWindows } from '@/platform/secondTap';
 import { userConfirms } from '@/platform/userConfirms';
 
 /** The table that staff act on, with what the picker knows of it at the tap. */
@@ -66,7 +67,9 @@ export function goToTable(view: DineInCartView | null): void {
   const { closeTablePicker, openDineInCart } = usePosUiStore.getState();
   closeTablePicker();
   // Two windows that come and go at the same time get into each other's way.
-  if (view) schedule.afterInteractions(() => schedule.nextFrame(() => openDineInCart(view)));
+  if (!view) return;
+  noteChangeOfWindows();
+  schedule.afterInteractions(() => schedule.nextFrame(() => openDineInCart(view)));
 }
 
 /** Lines typed for one order of a table would go to the order that takes its place: false when staff don't want that. */

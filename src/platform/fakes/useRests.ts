@@ -1,4 +1,2 @@
-export * from '../secondTap';
-
 /** Tests of what a screen does press its buttons at once. */
 export const useRests = () => false;

@@ -1,5 +1,5 @@
-import { type ReactNode, useLayoutEffect, useSyncExternalStore } from 'react';
-import { type GestureResponderEvent, StyleSheet, View } from 'react-native';
+import { useLayoutEffect } from 'react';
+import type { GestureResponderEvent } from 'react-native';
 
 /*
  * Whoever works with the app all day taps on before he has read what comes. Where his own tap has brought something else
@@ -24,7 +24,7 @@ const MOVING_MS = 120;
 const OWN_MS = 1000;
 
 /** To each side of a touch. */
-const REACH = 40;
+export const REACH = 40;
 
 interface Place {
   x: number;
@@ -38,8 +38,18 @@ interface Rest {
   around?: Place;
 }
 
-let lastTouch: Place & { atMs: number } = { x: 0, y: 0, atMs: Number.NEGATIVE_INFINITY };
-let around: Place = lastTouch;
+interface Touch extends Place {
+  /** When the app heard of it. */
+  atMs: number;
+  /** When it was, by the clock of touches: a busy app hears of it late. */
+  downMs: number;
+}
+
+const NEVER = Number.NEGATIVE_INFINITY;
+
+let lastTouch: Touch = { x: 0, y: 0, atMs: NEVER, downMs: NEVER };
+let around = lastTouch;
+let ignoredDownMs = NEVER;
 const endMs = { moving: 0, everywhere: 0, around: 0 };
 
 let rest: Rest = { isEverywhere: false, isShown: false };
@@ -65,6 +75,9 @@ function restEverywhere(ms: number): void {
   update();
 }
 
+/** A tap has met nothing that takes it. */
+export const noteIgnored = (): void => restEverywhere(REST_MS);
+
 /** Something has come that nobody has asked for. */
 export const noteUnasked = (): void => restEverywhere(READING_MS);
 
@@ -72,12 +85,16 @@ const isNear = (one: Place, other: Place) =>
   Math.abs(one.x - other.x) <= REACH && Math.abs(one.y - other.y) <= REACH;
 
 /** Hears of each touch before any button does. True for one that comes too early. */
-function isEarly({ nativeEvent }: GestureResponderEvent, isLeaving: boolean): boolean {
-  const { pageX: x, pageY: y } = nativeEvent;
-  lastTouch = { x, y, atMs: performance.now() };
-  const isTooEarly =
-    isLeaving || rest.isEverywhere || (rest.around !== undefined && isNear(rest.around, lastTouch));
-  if (isTooEarly) restEverywhere(REST_MS);
+export function isEarly({ nativeEvent }: GestureResponderEvent, isLeaving: boolean): boolean {
+  const { pageX: x, pageY: y, timestamp: downMs } = nativeEvent;
+  lastTouch = { x, y, atMs: performance.now(), downMs };
+  const isSecond =
+    isNear(around, lastTouch) && (rest.around !== undefined || downMs - around.downMs < REST_MS);
+  const isTooEarly = isLeaving || rest.isEverywhere || isSecond || downMs - ignoredDownMs < REST_MS;
+  if (isTooEarly) {
+    ignoredDownMs = downMs;
+    noteIgnored();
+  }
   return isTooEarly;
 }
 
@@ -88,6 +105,12 @@ export function noteUncovered(): void {
   if (!isOwnDoing()) return;
   around = lastTouch;
   endMs.around = performance.now() + REST_MS;
+  update();
+}
+
+/** One window goes and another one is on its way: what lies between them isn't meant. */
+export function noteChangeOfWindows(): void {
+  endMs.moving = performance.now() + REST_MS;
   update();
 }
 
@@ -110,51 +133,14 @@ export function useArrival(isThere: boolean): void {
   }, [isThere]);
 }
 
-const watch = (watcher: () => void) => {
+export const watchRest = (watcher: () => void) => {
   watchers.add(watcher);
   return () => void watchers.delete(watcher);
 };
 
-/** Whether buttons look pale, for none takes a tap. */
-export const useRests = () => useSyncExternalStore(watch, () => rest.isShown);
+export const currentRest = (): Rest => rest;
 
-interface AreaProps {
-  /** It leaves the screen: nothing in it takes taps. */
-  isLeaving?: boolean;
-  children: ReactNode;
-}
-
-/** Holds everything in a window. The root has one too. */
-export function TouchArea({ isLeaving = false, children }: AreaProps) {
-  return (
-    <View style={styles.area} onStartShouldSetResponderCapture={(event) => isEarly(event, isLeaving)}>
-      {children}
-      <Cover isWhole={isLeaving} />
-    </View>
-  );
-}
-
-/** A browser presses whatever lies under the finger when it lifts, and a device draws a moment late: here lies this. */
-function Cover({ isWhole }: { isWhole: boolean }) {
-  const { isEverywhere, around: place } = useSyncExternalStore(watch, () => rest);
-  if (!isWhole && !isEverywhere && !place) return null;
-  return (
-    <View
-      collapsable={false}
-      onStartShouldSetResponder={() => {
-        restEverywhere(REST_MS);
-        return true;
-      }}
-      style={
-        isWhole || isEverywhere || !place
-          ? StyleSheet.absoluteFill
-          : [styles.place, { left: place.x - REACH, top: place.y - REACH }]
-      }
-    />
-  );
-}
-
-let lastTap: typeof lastTouch | undefined;
+let lastTap: Touch | undefined;
 
 /**
  * True for the second tap of a double tap. What the first one does can take its row or page away, and another one's buttons
@@ -171,8 +157,3 @@ export function isSecondTap(): boolean {
 export const once = (act: () => unknown) => (): void => {
   if (!isSecondTap()) void act();
 };
-
-const styles = StyleSheet.create({
-  area: { flex: 1 },
-  place: { position: 'absolute', width: 2 * REACH, height: 2 * REACH },
-});
