@@ -6,10 +6,10 @@ import { useTranslation } from '@/i18n';
 import type { Gate, RouteOf } from '@/screens/areaRoutes';
 import { preloadScreens } from '@/screens/lazyScreen';
 import type { AppStackParamList } from '@/screens/routes';
+import { type HeaderRoute, screens } from '@/screens/screens';
 import { useAuthStore } from '@/server/session/authStore';
 import { useThemeColors } from '@/theme';
 import { MainTabNavigator } from './MainTabNavigator';
-import { type HeaderRoute, screens } from './screens';
 
 const Stack = createNativeStackNavigator<AppStackParamList>();
 

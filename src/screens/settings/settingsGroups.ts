@@ -1,30 +1,47 @@
 import type { IconName } from '@/components/Icon';
-import { isRawMaterialManagementEnabled } from '@/domain/restaurant/settings';
 import { isPlayStoreDistribution, LEGAL_URLS } from '@/domain/support/contacts';
 import { signOut } from '@/domain/sync/signOut';
 import { type AppLanguage, type MessageKey, type TranslationTable, translations } from '@/i18n';
-import type { AppRoute } from '@/screens/routes';
-import { canManageOnlineOrdering, isAdminUser, isRestaurantOwner } from '@/server/session/roles';
+import { always } from '@/screens/areaRoutes';
+import { type HeaderRoute, mayOpen } from '@/screens/screens';
+import { canManageOnlineOrdering, isRestaurantOwner } from '@/server/session/roles';
 import type { AuthUser } from '@/server/session/user';
 import { openLegalPage, openSystemSettings, shareStoreLink } from './settingsActions';
 
-export interface SettingsEntry {
-  title: string;
-  subtitle?: string;
+type Text = (t: TranslationTable, now: Now) => string;
+
+interface Now {
+  /** The running version, as users see it. */
+  version: string;
+  isCheckingForUpdate: boolean;
+  updateApplication: () => Promise<void>;
+}
+
+interface Entry {
+  title: Text;
+  subtitle?: Text;
   icon: IconName;
-  value?: string;
+  value?: Text;
   danger?: boolean;
-  /** The screen behind it. */
-  opens?: AppRoute;
+  /** The screen behind it. Who may not open it doesn't see the row. */
+  opens?: HeaderRoute;
   /** What it does in place. */
-  does?: () => Promise<void>;
+  does?: (now: Now) => Promise<void>;
   /** This one is a switch. */
   isStockDeduction?: boolean;
-  /** Everybody without it. */
+  /** Where fewer see the row than may open its screen. */
   isFor?: (user: AuthUser | null) => boolean;
   /** By what it is found besides its terms; by title and subtitle when missing. */
   foundBy?: 'title' | 'terms';
-  terms: readonly string[];
+  terms: readonly (string | Text)[];
+}
+
+/** A row as it is drawn. */
+export interface SettingsEntry extends Pick<Entry, 'icon' | 'danger' | 'opens' | 'isStockDeduction'> {
+  title: string;
+  subtitle?: string;
+  value?: string;
+  does?: () => Promise<void>;
 }
 
 export interface SettingsGroup {
@@ -38,55 +55,52 @@ export function matchesSettingsQuery(query: string, ...terms: (string | null | u
   return words === '' || terms.some((term) => (term ?? '').toLowerCase().includes(words));
 }
 
-function namesOf({ foundBy, title, subtitle }: SettingsEntry) {
-  if (foundBy === 'terms') return [];
-  return foundBy === 'title' ? [title] : [title, subtitle];
+/** All by which an entry is found, in one language. */
+function termsOf({ foundBy, title, subtitle, terms }: Entry, t: TranslationTable, now: Now): string[] {
+  const names = foundBy === 'terms' ? [] : foundBy === 'title' ? [title] : [title, subtitle];
+  return [...names, ...terms].map((term) => (typeof term === 'string' ? term : (term?.(t, now) ?? '')));
 }
 
 /** Each of the app's texts in both languages: people search in the one that their keyboard writes. */
 export const inBothLanguages = (...keys: MessageKey[]): string[] =>
   keys.flatMap((key) => [translations.en[key], translations.hi[key]]);
 
-/** Where the user's search leads him; groups without a row left out. */
+/** Where the user's search leads him; groups without a row left out. People search in either language. */
 export function findSettings(
   language: AppLanguage,
   now: Now,
   user: AuthUser | null,
   query: string,
 ): SettingsGroup[] {
-  const inOther = settingsGroups(translations[language === 'en' ? 'hi' : 'en'], now);
-  const isFound = (entry: SettingsEntry) => matchesSettingsQuery(query, ...namesOf(entry), ...entry.terms);
-  return settingsGroups(translations[language], now)
-    .map(({ title, entries }, group) => ({
-      title,
-      entries: entries.filter(
-        (entry, row) =>
-          (entry.isFor?.(user) ?? true) && (isFound(entry) || isFound(inOther[group]!.entries[row]!)),
-      ),
-    }))
-    .filter(({ entries }) => entries.length > 0);
-}
-
-const usesInventory = (user: AuthUser | null) => isAdminUser(user) && isRawMaterialManagementEnabled(user);
-
-interface Now {
-  /** The running version, as users see it. */
-  version: string;
-  isCheckingForUpdate: boolean;
-  updateApplication: () => Promise<void>;
+  const t = translations[language];
+  const isFound = (entry: Entry) =>
+    matchesSettingsQuery(
+      query,
+      ...Object.values(translations).flatMap((table) => termsOf(entry, table, now)),
+    );
+  const isMeantFor = ({ isFor, opens }: Entry) => (isFor?.(user) ?? true) && (!opens || mayOpen(user, opens));
+  return GROUPS.map(({ title, entries }) => ({
+    title: title(t, now),
+    entries: entries
+      .filter((entry) => isMeantFor(entry) && isFound(entry))
+      .map(({ title: name, subtitle, value, does, icon, danger, opens, isStockDeduction }) => ({
+        ...{ icon, danger, opens, isStockDeduction },
+        title: name(t, now),
+        subtitle: subtitle?.(t, now),
+        value: value?.(t, now),
+        does: does && (() => does(now)),
+      })),
+  })).filter(({ entries }) => entries.length > 0);
 }
 
 /** All there is to set, in its order. */
-const settingsGroups = (
-  t: TranslationTable,
-  { version, isCheckingForUpdate, updateApplication }: Now,
-): SettingsGroup[] => [
+const GROUPS: readonly { title: Text; entries: readonly Entry[] }[] = [
   {
-    title: 'QR & Online Ordering',
+    title: always('QR & Online Ordering'),
     entries: [
       {
-        title: 'Online Orders',
-        subtitle: 'Manage delivery, takeaway, QR & pre-orders',
+        title: always('Online Orders'),
+        subtitle: always('Manage delivery, takeaway, QR & pre-orders'),
         icon: 'bag-handle-outline',
         opens: 'OnlineOrdersDashboard',
         isFor: canManageOnlineOrdering,
@@ -94,17 +108,16 @@ const settingsGroups = (
         terms: ['delivery', 'takeaway', 'QR', 'pre-order', 'online'],
       },
       {
-        title: 'Delivery Settings',
-        subtitle: 'Location, radius, fees, hours & online toggles',
+        title: always('Delivery Settings'),
+        subtitle: always('Location, radius, fees, hours & online toggles'),
         icon: 'bicycle-outline',
         opens: 'DeliverySettings',
-        isFor: canManageOnlineOrdering,
         foundBy: 'title',
         terms: ['location', 'radius', 'fees', 'hours', 'online'],
       },
       {
-        title: 'Global QR & settings',
-        subtitle: 'Store QR, Counter QR, dine-in by name only, table QR PDF',
+        title: always('Global QR & settings'),
+        subtitle: always('Store QR, Counter QR, dine-in by name only, table QR PDF'),
         icon: 'qr-code-outline',
         opens: 'OnlineOrdering',
         isFor: canManageOnlineOrdering,
@@ -112,8 +125,8 @@ const settingsGroups = (
         terms: ['Download QR codes', 'QR', 'table', 'store', 'PDF', 'printable'],
       },
       {
-        title: 'Share order-from-home link',
-        subtitle: 'WhatsApp, SMS — customers order via phone',
+        title: always('Share order-from-home link'),
+        subtitle: always('WhatsApp, SMS — customers order via phone'),
         icon: 'share-social-outline',
         does: shareStoreLink,
         isFor: canManageOnlineOrdering,
@@ -123,29 +136,27 @@ const settingsGroups = (
     ],
   },
   {
-    title: 'Customers & team',
+    title: always('Customers & team'),
     entries: [
       {
-        title: 'CRM',
-        subtitle: 'Customers, repeat visits & revenue',
+        title: always('CRM'),
+        subtitle: always('Customers, repeat visits & revenue'),
         icon: 'people-outline',
         opens: 'CrmDashboard',
-        isFor: isAdminUser,
         foundBy: 'title',
         terms: ['Customers', 'repeat', 'revenue'],
       },
       {
-        title: 'Crew Management',
-        subtitle: 'Crew App users, printers & permissions',
+        title: always('Crew Management'),
+        subtitle: always('Crew App users, printers & permissions'),
         icon: 'id-card-outline',
         opens: 'CrewManagement',
-        isFor: isRestaurantOwner,
         foundBy: 'title',
         terms: ['Staff', 'Crew', 'printers', 'permissions'],
       },
       {
-        title: 'Reviews',
-        subtitle: 'Customer feedback & reputation',
+        title: always('Reviews'),
+        subtitle: always('Customer feedback & reputation'),
         icon: 'star-outline',
         opens: 'ReviewsManagement',
         isFor: isRestaurantOwner,
@@ -155,85 +166,84 @@ const settingsGroups = (
     ],
   },
   {
-    title: t.posAccount,
+    title: (t) => t.posAccount,
     entries: [
       {
-        title: t.helpContact,
-        subtitle: t.helpSubtitle,
+        title: (t) => t.helpContact,
+        subtitle: (t) => t.helpSubtitle,
         icon: 'help-circle-outline',
         opens: 'HelpContact',
         terms: ['help', 'contact', 'support'],
       },
       {
-        title: t.privacyPolicy,
-        subtitle: t.viewPrivacyOnline,
+        title: (t) => t.privacyPolicy,
+        subtitle: (t) => t.viewPrivacyOnline,
         icon: 'shield-outline',
         does: () => openLegalPage(LEGAL_URLS.privacy),
         terms: ['privacy'],
       },
       {
-        title: t.termsOfServiceTitle,
-        subtitle: t.viewTermsOnline,
+        title: (t) => t.termsOfServiceTitle,
+        subtitle: (t) => t.viewTermsOnline,
         icon: 'document-text-outline',
         does: () => openLegalPage(LEGAL_URLS.terms),
         terms: ['terms'],
       },
       {
-        title: t.printingBilling,
-        subtitle: t.printingBillingSub,
+        title: (t) => t.printingBilling,
+        subtitle: (t) => t.printingBillingSub,
         icon: 'print-outline',
         opens: 'BillingPrintingSettings',
         terms: ['printer', 'KOT', 'bill', 'print'],
       },
       {
-        title: 'Notifications',
-        subtitle: 'Restaurant mode, alert categories, voice, sound and vibration',
+        title: always('Notifications'),
+        subtitle: always('Restaurant mode, alert categories, voice, sound and vibration'),
         icon: 'notifications-outline',
         opens: 'NotificationSettings',
         foundBy: 'title',
         terms: ['Restaurant mode', 'alert', 'voice', 'sound', 'vibration'],
       },
       {
-        title: 'Security & App Lock',
-        subtitle: 'Face ID / Touch ID, PIN and auto-lock timeout',
+        title: always('Security & App Lock'),
+        subtitle: always('Face ID / Touch ID, PIN and auto-lock timeout'),
         icon: 'lock-closed-outline',
         opens: 'SecuritySettings',
         foundBy: 'title',
         terms: ['Face ID', 'Touch ID', 'PIN', 'auto-lock', 'biometric'],
       },
       {
-        title: 'UPI & Store Location',
-        subtitle: 'Set UPI ID, Google Maps location and QR/store-link payment options',
+        title: always('UPI & Store Location'),
+        subtitle: always('Set UPI ID, Google Maps location and QR/store-link payment options'),
         icon: 'location-outline',
         opens: 'UpiLocationSettings',
-        isFor: isRestaurantOwner,
         foundBy: 'title',
         terms: ['UPI', 'Google Maps', 'location', 'QR', 'payment'],
       },
       {
-        title: t.stockDeductionTitle,
-        subtitle: t.stockDeductionSub,
+        title: (t) => t.stockDeductionTitle,
+        subtitle: (t) => t.stockDeductionSub,
         icon: 'leaf-outline',
         isStockDeduction: true,
         terms: ['stock', 'ingredient', 'inventory'],
       },
       {
-        title: t.profile,
-        subtitle: t.profileSub,
+        title: (t) => t.profile,
+        subtitle: (t) => t.profileSub,
         icon: 'person-outline',
         opens: 'Profile',
         terms: [],
       },
       {
-        title: t.pendingSyncTitle,
-        subtitle: t.pendingSyncSettingsSub,
+        title: (t) => t.pendingSyncTitle,
+        subtitle: (t) => t.pendingSyncSettingsSub,
         icon: 'cloud-upload-outline',
         opens: 'PendingSync',
         terms: ['sync', 'offline', 'queue'],
       },
       {
-        title: t.deviceQueue,
-        subtitle: t.deviceQueueSub,
+        title: (t) => t.deviceQueue,
+        subtitle: (t) => t.deviceQueueSub,
         icon: 'pulse-outline',
         opens: 'Diagnostics',
         terms: ['diagnostics', 'queue'],
@@ -241,78 +251,75 @@ const settingsGroups = (
     ],
   },
   {
-    title: t.admin,
+    title: (t) => t.admin,
     entries: [
       {
-        title: t.menuManage,
-        subtitle: t.menuManageSub,
+        title: (t) => t.menuManage,
+        subtitle: (t) => t.menuManageSub,
         icon: 'restaurant-outline',
         opens: 'MenuManage',
-        isFor: isAdminUser,
         terms: ['menu'],
       },
       {
-        title: t.inventoryHubTitle,
-        subtitle: t.inventoryHubSub,
+        title: (t) => t.inventoryHubTitle,
+        subtitle: (t) => t.inventoryHubSub,
         icon: 'cube-outline',
         opens: 'InventoryHub',
-        isFor: usesInventory,
         terms: ['inventory', 'stock'],
       },
       {
-        title: t.navMenuRecipes,
-        subtitle: t.recipeListSub,
+        title: (t) => t.navMenuRecipes,
+        subtitle: (t) => t.recipeListSub,
         icon: 'book-outline',
         opens: 'MenuRecipeList',
-        isFor: usesInventory,
         terms: ['recipe', 'menu'],
       },
     ],
   },
   {
-    title: t.thisDevice,
+    title: (t) => t.thisDevice,
     entries: [
       {
-        title: t.systemSettings,
-        subtitle: t.systemSettingsSub,
+        title: (t) => t.systemSettings,
+        subtitle: (t) => t.systemSettingsSub,
         icon: 'settings-outline',
         does: openSystemSettings,
         terms: ['system', 'device'],
       },
       {
-        title: t.checkForUpdates,
-        subtitle: isCheckingForUpdate ? t.checkingForUpdates : t.checkForUpdatesSub,
+        title: (t) => t.checkForUpdates,
+        subtitle: (t, now) => (now.isCheckingForUpdate ? t.checkingForUpdates : t.checkForUpdatesSub),
         icon: 'cloud-download-outline',
-        value: isCheckingForUpdate ? '…' : undefined,
-        does: isCheckingForUpdate ? undefined : updateApplication,
+        value: (_, now) => (now.isCheckingForUpdate ? '…' : ''),
+        does: (now) => now.updateApplication(),
         isFor: () => !isPlayStoreDistribution(),
-        terms: [t.checkingForUpdates, 'update', 'version'],
+        terms: [(t) => t.checkingForUpdates, 'update', 'version'],
       },
       {
-        title: t.appVersion,
+        title: (t) => t.appVersion,
         icon: 'information-circle-outline',
-        value: version,
-        terms: [version, 'version', 'build'],
+        value: (_, now) => now.version,
+        terms: [(_, now) => now.version, 'version', 'build'],
       },
     ],
   },
   {
-    title: t.session,
+    title: (t) => t.session,
     entries: [
       {
-        title: t.deleteAccountTitle,
-        subtitle: t.deleteAccountSub,
+        title: (t) => t.deleteAccountTitle,
+        subtitle: (t) => t.deleteAccountSub,
         icon: 'trash-outline',
         danger: true,
         opens: 'DeleteAccount',
         terms: ['delete', 'account'],
       },
       {
-        title: t.signOut,
+        title: (t) => t.signOut,
         icon: 'log-out-outline',
         danger: true,
         does: () => signOut({ asks: true }),
-        terms: [t.signOutTitle, 'logout', 'sign out'],
+        terms: [(t) => t.signOutTitle, 'logout', 'sign out'],
       },
     ],
   },

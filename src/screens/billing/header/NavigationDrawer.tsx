@@ -6,20 +6,18 @@ import { Icon, type IconName } from '@/components/Icon';
 import { ModalLayer } from '@/components/ModalLayer';
 import { NativeSplashMark } from '@/components/NativeSplashMark';
 import { usePosUiStore } from '@/domain/billing/posUiStore';
-import { isRawMaterialManagementEnabled } from '@/domain/restaurant/settings';
 import { signOut } from '@/domain/sync/signOut';
 import { type TranslationTable, useTranslation } from '@/i18n';
 import { navigateAppStack } from '@/screens/navigationRef';
-import type { AppRoute } from '@/screens/routes';
+import { type HeaderRoute, mayOpen } from '@/screens/screens';
 import { useAuthStore } from '@/server/session/authStore';
-import { isAdminUser } from '@/server/session/roles';
 import { BorderRadius, FontWeight, IconSize, Layout, Space, Type, useThemeColors } from '@/theme';
 
 interface Entry {
   label: string;
   icon: IconName;
   /** The screen that it opens, or what it does. */
-  opens: AppRoute | (() => void);
+  opens: HeaderRoute | (() => void);
   destructive?: boolean;
 }
 
@@ -33,7 +31,6 @@ export function NavigationDrawer({ onClose }: { onClose: () => void }) {
   const { width } = useWindowDimensions();
   const insets = useSafeAreaInsets();
   const user = useAuthStore((session) => session.user);
-  const isAdmin = isAdminUser(user);
 
   const follow = ({ opens }: Entry) => {
     onClose();
@@ -41,11 +38,12 @@ export function NavigationDrawer({ onClose }: { onClose: () => void }) {
     else opens();
   };
   const groups: [string, readonly Entry[]][] = [
-    ['Navigate', navigation(t, isAdmin)],
-    ['Admin', isAdmin ? [{ label: 'Menu manage', icon: 'book-outline', opens: 'MenuManage' }] : []],
-    [t.inventoryDrawerGroup, isAdmin && isRawMaterialManagementEnabled(user) ? inventory(t) : []],
+    ['Navigate', navigation(t)],
+    ['Admin', [{ label: 'Menu manage', icon: 'book-outline', opens: 'MenuManage' }]],
+    [t.inventoryDrawerGroup, inventory(t)],
     ['Session', SESSION],
   ];
+  const isOpen = ({ opens }: Entry) => typeof opens !== 'string' || mayOpen(user, opens);
   return (
     <ModalLayer fades accessibilityLabel="Menu" onRequestClose={onClose}>
       <View style={styles.screen}>
@@ -69,18 +67,23 @@ export function NavigationDrawer({ onClose }: { onClose: () => void }) {
             <CloseButton label="Close menu" onPress={onClose} />
           </View>
           <ScrollView contentContainerStyle={{ paddingBottom: insets.bottom + Space[4] }}>
-            {groups.map(([heading, entries]) => (
-              <Fragment key={heading}>
-                {entries.length > 0 && (
-                  <Text accessibilityRole="header" style={[styles.heading, { color: colors.textSecondary }]}>
-                    {heading.toUpperCase()}
-                  </Text>
-                )}
-                {entries.map((entry) => (
-                  <DrawerRow key={entry.icon + entry.label} entry={entry} onPress={() => follow(entry)} />
-                ))}
-              </Fragment>
-            ))}
+            {groups
+              .map(([heading, all]) => [heading, all.filter(isOpen)] as const)
+              .map(([heading, entries]) => (
+                <Fragment key={heading}>
+                  {entries.length > 0 && (
+                    <Text
+                      accessibilityRole="header"
+                      style={[styles.heading, { color: colors.textSecondary }]}
+                    >
+                      {heading.toUpperCase()}
+                    </Text>
+                  )}
+                  {entries.map((entry) => (
+                    <DrawerRow key={entry.icon + entry.label} entry={entry} onPress={() => follow(entry)} />
+                  ))}
+                </Fragment>
+              ))}
           </ScrollView>
         </View>
         <Pressable
@@ -109,7 +112,7 @@ function DrawerRow({ entry, onPress }: { entry: Entry; onPress: () => void }) {
   );
 }
 
-const navigation = (t: TranslationTable, isAdmin: boolean): Entry[] => [
+const navigation = (t: TranslationTable): Entry[] => [
   {
     label: 'Sort menu items',
     icon: 'swap-vertical-outline',
@@ -119,7 +122,7 @@ const navigation = (t: TranslationTable, isAdmin: boolean): Entry[] => [
   { label: t.preordersListTitle, icon: 'time-outline', opens: 'PreordersList' },
   { label: 'Online Orders', icon: 'globe-outline', opens: 'OnlineOrdersDashboard' },
   { label: 'Printing & billing', icon: 'print-outline', opens: 'BillingPrintingSettings' },
-  ...(isAdmin ? [{ label: 'CRM', icon: 'people-outline', opens: 'CrmDashboard' } as const] : []),
+  { label: 'CRM', icon: 'people-outline', opens: 'CrmDashboard' },
 ];
 
 const inventory = (t: TranslationTable): Entry[] => [
