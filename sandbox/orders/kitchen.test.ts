@@ -79,6 +79,27 @@ test('what nobody at its own station can cook is cooked in the kitchen', async (
   expect((await bench.as(5).get(`/orders/${id}`)).body.data.status).toBe('ready');
 });
 
+test('a station hears on paper of what is taken off a ticket that it has printed', async () => {
+  await bench.as(7).get('/orders/list');
+  const id = await order({ orderType: 'counter', items: lines('kitchen', 'kitchen', 'bar') });
+  const { _id: jobId, dispatchKey } = (
+    await bench.as(7).get(`/print-jobs/pending?orderId=${id}`)
+  ).body.data.find((job: { dispatchKey: string }) => job.dispatchKey.includes(':kitchen:'));
+  await bench.as(7).post(`/print-jobs/${jobId}/success`, {});
+  const { items } = (await bench.as(5).get(`/orders/${id}`)).body.data;
+  const changes = [{ name: items[0].snapshotName, quantity: 1 }];
+  await bench.nobody.post('/__sandbox/guest/request', { orderId: id, type: 'modify', changes });
+  const { pendingCustomerRequest } = (await bench.as(5).get(`/orders/${id}`)).body.data;
+  await bench.as(5).post(`/orders/${id}/requests/${pendingCustomerRequest.requestId}/accept`, {});
+  const back = (await bench.as(7).get(`/print-jobs/pending?orderId=${id}`)).body.data.filter(
+    (job: { kotType: string; dispatchKey: string }) =>
+      job.kotType === 'CANCEL' && job.dispatchKey.startsWith('staff-kot:'),
+  );
+  expect(back).toMatchObject([{ payload: { items: [{ quantity: 1 }] } }]);
+  // The button of the card prints what is to be cooked.
+  expect((await rowOf(7, id)).dispatchKey).toBe(dispatchKey);
+});
+
 test('guests who pay before their food is ready get it', async () => {
   const items = lines('kitchen', 'bar');
   const id = await order({ orderType: 'dine-in', tableId: seedId('tables', 1), items });

@@ -73,18 +73,17 @@ export function callBackFromStations(
   by: PersonRef | null,
 ): void {
   const { restaurantId, _id, version } = order;
-  const tickets = world.printJobs
-    .all(restaurantId)
-    .filter((job) => job.orderId === _id && job.kotType !== 'CANCEL' && !isGuestTicket(job));
-  for (const { station } of world.kitchens.all(restaurantId)) {
-    const prefix = stationTicketPrefix(order, station);
-    const printed = new Set(
-      tickets
-        .filter((job) => job.dispatchKey.startsWith(prefix) && isOnPaper(world, job))
-        .flatMap((job) => job.ownItems.map((line) => line._id)),
-    );
-    const lines = gone.filter((line) => printed.has(line._id));
-    const dispatchKey = `${prefix}${version}:CANCEL`;
+  const printed = new Map<string, Set<string>>();
+  for (const job of world.printJobs.all(restaurantId)) {
+    if (job.orderId !== _id || job.kotType === 'CANCEL' || isGuestTicket(job) || !isOnPaper(world, job))
+      continue;
+    const [, , station = ''] = job.dispatchKey.split(':');
+    const ids = job.ownItems.map((line) => line._id);
+    printed.set(station, new Set([...(printed.get(station) ?? []), ...ids]));
+  }
+  for (const [station, ids] of printed) {
+    const lines = gone.filter((line) => ids.has(line._id));
+    const dispatchKey = `${stationTicketPrefix(order, station)}${version}:CANCEL`;
     const ticket = { kotType: 'CANCEL', dispatchKey, version, lines, actorUserId: by?._id ?? null } as const;
     if (lines.length > 0) announceTicket(world, queueTicket(world, order, ticket));
   }

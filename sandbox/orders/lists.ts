@@ -74,7 +74,7 @@ export function ordersFor(world: World, user: User, query: Static<typeof ListQue
   const { kitchenStation: station, restaurantId } = user;
   if (!isCook(user)) return findOrders(world, restaurantId, query).map(orderView);
   const orders = findOrders(world, restaurantId, { ...query, status: undefined });
-  const jobs = world.printJobs.all(restaurantId);
+  const jobs = world.printJobs.all(restaurantId).filter((job) => job.kotType !== 'CANCEL');
   const staffed = stationsWithCook(world, restaurantId);
   const rows = orders.flatMap((order) => {
     const items = stationLines(order, station, staffed);

@@ -3,6 +3,7 @@ import { storedList } from '@/platform/storedList';
 import { devWarn } from '@/platform/telemetry';
 import { apiClient } from '@/server/http/client';
 import { getIsOnlineCached } from '@/server/offline/network';
+import { serverNow } from '@/server/session/jwt';
 import { isRecord, listOf, readText, textOf } from '@/utils/serverValues';
 
 /*
@@ -77,7 +78,8 @@ function dishesOf(items: Dishes): Record<string, number> {
 export async function notePrintedTicket(known: KnownTicket): Promise<void> {
   const { orderKey, ticketKey = '', items, isCancelled = false } = known;
   if (!orderKey) return;
-  const now = Date.now();
+  // Tickets of several devices are put in order.
+  const now = serverNow();
   const ticket = {
     orderKey: endOf(orderKey),
     ticketKey,
