@@ -39,6 +39,7 @@ test('a unit behind the number counts only if it is that of the field', () => {
   const read = (typed: string, unit: string) => readQuantity(typed, unit);
   expect([read('150 g', 'kg'), read('2 litres', 'kg'), read('3 bags', 'pieces')]).toEqual([null, null, null]);
   expect([read('150 gm', 'grams'), read('2 किलो', 'KG'), read('5', 'kg')]).toEqual([150, 2, 5]);
+  expect([read('2 kg', 'Kgs'), read('3 nos', 'Nos'), read('4 pcs', 'nos')]).toEqual([2, 3, 4]);
 });
 
 test.each([

@@ -36,11 +36,13 @@ const TYPED: Record<string, string> = {
   पीस: 'pieces',
 };
 
-/** Whether what was typed behind a number means this unit. */
-export function isUnit(written: string, unit: string): boolean {
-  const typed = written.toLowerCase();
-  return usualUnit(TYPED[typed] ?? typed) === usualUnit(unit);
+function meantUnit(unit: string): string {
+  const written = unit.trim().toLowerCase();
+  return usualUnit(TYPED[written] ?? written);
 }
+
+/** Whether what was typed behind a number means this unit. An ingredient's own may be written like that too. */
+export const isUnit = (written: string, unit: string): boolean => meantUnit(written) === meantUnit(unit);
 
 /** So many units the average purchase price is for: a kilogram or a litre, else one. */
 export const unitsPerAverage = (unit: string): number =>

@@ -139,6 +139,46 @@ test('a server that always fails is named, and the delivery can be taken back', 
   expect(booksOf(bench).goods).toEqual([]);
 });
 
+test('goods that come in while their delivery is taken back are not said to be missing, nor sent again', async () => {
+  bench.world.faults.add({ path: '/purchases/*/receive', status: 500, times: 3 });
+  bench.world.faults.add({ path: '/purchase-entries', status: 500, times: 0 });
+  save(a, 4, 'FF-1');
+  await around.calm();
+  for (const _ of [1, 2]) await recover(a);
+  void a.app.sendDeliveries();
+  await around.until(a, 'GET /purchases');
+  void a.app.takeBackDelivery(a.kept()[0]!);
+  await around.calm();
+  expect(a.kept()[0]!.refused).toMatch(/^The goods are in stock/);
+  // Only its bill goes out, and the network is what it waits for.
+  a.setOnline(false);
+  save(a, 4, 'FF-1');
+  await around.calm();
+  expect(a.app.canTakeBack(a.kept()[0]!)).toBe(false);
+  bench.world.faults.clear();
+  await recover(a);
+  expect(booksOf(bench)).toEqual({ goods: [4], bills: ['FF-1'] });
+});
+
+test('a delivery that could not be taken back is sent again by itself', async () => {
+  bench.world.faults.add({ path: '/purchases/*/receive', status: 500, times: 3 });
+  save(a, 4);
+  await around.calm();
+  for (const _ of [1, 2]) await recover(a);
+  a.app.takeBackDelivery(a.kept()[0]!).catch(() => told.push('not taken back'));
+  const look = await around.until(a, 'GET /purchases');
+  void a.app.sendDeliveries();
+  await around.settle();
+  await look.go('lost');
+  await around.calm();
+  expect([told, booksOf(bench).goods]).toEqual([['waits', 'not taken back'], []]);
+  await around.advance(1);
+  around.nowMs += 2 * 60_000;
+  around.ring();
+  await around.calm();
+  expect(booksOf(bench).goods).toEqual([4]);
+});
+
 test('after a lost reply the own goods are not taken for a colleague’s', async () => {
   save(a, 4, 'FF-1');
   await (await around.until(a, 'reply to POST /purchases')).go('lost');

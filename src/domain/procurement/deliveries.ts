@@ -104,13 +104,16 @@ let takenBack: string | undefined;
 export const canTakeBack = ({ refused, faults = 0 }: Delivery): boolean => refused === null && faults >= 3;
 
 /** What was typed comes back to the screen. The order is read first: a server that fails may have taken the goods. */
-export async function takeBackDelivery({ id, orderId, goodsInAt }: Delivery): Promise<void> {
+export async function takeBackDelivery({ id, orderId }: Delivery): Promise<void> {
   takenBack = id;
   try {
     await running;
     const order = await purchaseAPI.get(orderId);
+    // The run that was under way may have brought the goods in, or heard why the server doesn't want them.
+    const present = known().find((one) => one.id === id);
+    if (present?.refused !== null) return;
     const t = currentTexts();
-    const refused = goodsInAt === null ? t.poDeliveryTakenBack : t.poDeliveryBillUnsure;
+    const refused = present.goodsInAt === null ? t.poDeliveryTakenBack : t.poDeliveryBillUnsure;
     await note(id, { refused, ...countedIn(order) });
   } finally {
     takenBack = undefined;
@@ -166,7 +169,7 @@ async function keep(made: NewDelivery, key: string, account: AccountStamp): Prom
     }
     // Its goods are in: under another key they would come in once more.
     id = earlier.id;
-    return [...others, { ...earlier, bill: made.bill, goodsInAt: Date.now(), refused: null }];
+    return [...others, { ...earlier, bill: made.bill, goodsInAt: Date.now(), refused: null, faults: 0 }];
   });
   return id;
 }
@@ -219,9 +222,9 @@ async function sendAll(): Promise<void> {
     () => false,
   );
   for (;;) {
-    const waiting = known().filter((one) => one.refused === null && isOwn(one) && one.id !== takenBack);
+    const waiting = known().filter((one) => one.refused === null && isOwn(one));
     // Somebody is looking at the newest one.
-    const next = isReached ? waiting.findLast(({ id }) => !tried.has(id)) : undefined;
+    const next = isReached ? waiting.findLast(({ id }) => !tried.has(id) && id !== takenBack) : undefined;
     if (!next) {
       // No wait from here to the end, or somebody could join a run that has stopped looking.
       running = null;

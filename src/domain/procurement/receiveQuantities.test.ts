@@ -59,5 +59,7 @@ test('lines are complete or pending, and the whole order shows how far it is', (
     progressRatio: (0.7 + 1 + 1 + 0) / 4,
   });
   expect(computeReceivingStats([]).progressRatio).toBe(0);
+  // Somebody else has received 4 of the 10 that are typed here.
+  expect(computeReceivingStats([line(10, 4, '10')]).pendingLines).toBe(1);
   expect(receiveLineProgressPct(line(10, 4, '3'))).toBe(70);
 });

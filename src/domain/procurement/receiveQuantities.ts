@@ -75,7 +75,7 @@ export interface ReceivingWorkspaceStats {
 export function computeReceivingStats(lines: readonly ReceivingLine[]): ReceivingWorkspaceStats {
   const totalLines = lines.length;
   const pendingLines = lines.filter(
-    (line) => line.remaining > 0 && receivedNow(line) < line.remaining,
+    (line) => line.remaining > 0 && expectedNow(line) < line.remaining,
   ).length;
   const progress = lines.reduce((sum, line) => sum + receiveLineProgress(line), 0);
   return {
