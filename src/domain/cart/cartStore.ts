@@ -5,6 +5,7 @@ import {
   isLine,
   type LineRef,
   mergeDineInCartLines,
+  readCartLines,
   sumDineInLines,
 } from '@/domain/orders/rules/cartLines';
 import type { CartLine } from '@/domain/orders/types';
@@ -269,9 +270,6 @@ const readField = (field: keyof Cart, stored: Partial<Cart>): Partial<Cart> =>
     ? { [field]: null }
     : fieldsLike(stored, { [field]: SAMPLES[field] });
 
-const isStoredLine = (line: CartLine) =>
-  hasId(line) && Number.isFinite(line.quantity) && typeof (line.notes ?? '') === 'string';
-
 keepForRestaurant<Cart>(useCartStore, {
   key: 'tavolex-cart-storage',
   fields: FIELDS,
@@ -280,10 +278,9 @@ keepForRestaurant<Cart>(useCartStore, {
     const start = useCartStore.getInitialState();
     const isTouched = (field: keyof Cart) => now[field] !== start[field];
     const untouched = FIELDS.filter((field) => !isTouched(field));
-    const storedLines = Array.isArray(stored.items) ? stored.items.filter(isStoredLine) : [];
     return {
       ...Object.assign({}, ...untouched.map((field) => readField(field, stored))),
-      items: mergeDineInCartLines(storedLines, now.items),
+      items: mergeDineInCartLines(readCartLines(stored.items).filter(hasId), now.items),
     };
   },
 });

@@ -219,13 +219,18 @@ test('a write that failed goes with the next one: no held order gets lost', asyn
 
 test('a held order that was stored incomplete keeps nothing else from being stored', async () => {
   till.end();
-  till.keepSettings({ 'tavolex-hold-orders-v1': { holdOrders: [{ id: 'old', status: 'active' }, null] } });
+  const cake = { menuItem: { _id: 'cake', name: 'Cake' }, quantity: 2, notes: 7 };
+  const odd = { id: 'odd', status: 'active', items: [null, { quantity: 1 }, cake] };
+  till.keepSettings({
+    'tavolex-hold-orders-v1': { holdOrders: [{ id: 'old', status: 'active' }, null, odd] },
+  });
   await start();
   type('Tea');
   till.app.holdCart();
   await around.calm();
   await restart();
-  expect(held()).toEqual([['Tea'], []]);
+  expect(held()).toEqual([['Tea'], [], ['Cake']]);
+  expect(holds().restoreHoldOrder('odd')?.items).toMatchObject([{ quantity: 2, notes: '' }]);
 });
 
 test('no recovery touches a sale whose checkout waits for the server', async () => {

@@ -3,7 +3,7 @@ import { onCartDropped } from '@/domain/cart/cartStore';
 import { withoutPictures } from '@/domain/cart/lines';
 import { keepForRestaurant } from '@/domain/cart/restaurantsTill';
 import type { HoldSnapshot, PreOrderContext } from '@/domain/cart/types';
-import { sumDineInLines } from '@/domain/orders/rules/cartLines';
+import { readCartLines, sumDineInLines } from '@/domain/orders/rules/cartLines';
 import { ids } from '@/platform/ids';
 import { getErrorMessage } from '@/server/http/errors';
 import { isRecord, unwrapData } from '@/utils/serverValues';
@@ -234,7 +234,7 @@ function readHold(record: unknown): HoldOrder[] {
     {
       id: String(hold.id),
       name: hold.name ?? '',
-      items: Array.isArray(hold.items) ? hold.items : [],
+      items: readCartLines(hold.items),
       totalAmount: Number(hold.totalAmount) || 0,
       createdAt: Number(hold.createdAt) || now,
       updatedAt: Number(hold.updatedAt) || now,

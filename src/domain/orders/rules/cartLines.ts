@@ -2,7 +2,7 @@ import type { MenuItem } from '@/domain/menu/types';
 import type { CartLine, PosOrder, PosOrderItem } from '@/domain/orders/types';
 import { entityId } from '@/utils/ids';
 import { round2 } from '@/utils/money';
-import { isRecord, textOf } from '@/utils/serverValues';
+import { isRecord, listOf, readText, textOf } from '@/utils/serverValues';
 import { soldSize } from './printableNames';
 
 /** True for the id of an order that the server doesn't have yet: none, or "local:" and the key of its creation. */
@@ -46,6 +46,13 @@ function asSold(menuItem: MenuItem, snapshotName: string | undefined): MenuItem 
     ...(nameRoman && size && { nameRoman: nameRoman + size }),
   };
 }
+
+/** Lines that this device or the server has kept, maybe from another version of the app: what is no line is left out. */
+export const readCartLines = (kept: unknown): CartLine[] =>
+  listOf<CartLine>(kept).flatMap((line) => {
+    const quantity = isRecord(line) && isRecord(line.menuItem) ? Number(line.quantity) : 0;
+    return quantity > 0 ? [{ ...line, quantity, notes: readText(line.notes) }] : [];
+  });
 
 /** What one unit of the line costs. A price of 0 counts, only a missing one falls back to the menu's. */
 export const unitPriceOf = (line: CartLine) => Number(line.price ?? line.menuItem?.price) || 0;

@@ -1,5 +1,6 @@
 import { usePosUiStore } from '@/domain/billing/posUiStore';
 import { forgetBusinessDay } from '@/domain/businessDay/businessDayStore';
+import { readCartLines } from '@/domain/orders/rules/cartLines';
 import type { CartLine } from '@/domain/orders/types';
 import { fieldsLike } from '@/platform/deviceStorage';
 import { storedList } from '@/platform/storedList';
@@ -36,18 +37,14 @@ const isWrite = (write: unknown): write is DineInWrite => {
   return isKnown && [key, tableId, orderId].every((id) => readText(id) !== '');
 };
 
-const isLine = (line: unknown): line is CartLine => isRecord(line) && isRecord(line.menuItem);
-
-const readLines = (lines: unknown): CartLine[] => listOf(lines).filter(isLine);
-
 const readRow = (row: unknown): TableOrderRow | null =>
   isRecord(row)
     ? {
         ...(row as object),
         ...EMPTY_ROW,
         ...fieldsLike(row, EMPTY_ROW),
-        items: readLines(row.items),
-        sentItems: readLines(row.sentItems),
+        items: readCartLines(row.items),
+        sentItems: readCartLines(row.sentItems),
       }
     : null;
 
@@ -63,9 +60,10 @@ function readTables(entry: StoredTables): StoredTables {
     writes: writes.filter(isWrite),
     otherWrites: writes.filter((write) => !isWrite(write)),
     rows: Object.fromEntries(rows),
-    tickets: listOf<TableTicket>(entry.tickets).filter(
-      (ticket) => isRecord(ticket) && Array.isArray(ticket.lines),
-    ),
+    tickets: listOf<TableTicket>(entry.tickets)
+      .filter(isRecord)
+      .map((ticket) => ({ ...ticket, lines: readCartLines(ticket.lines) }))
+      .filter(({ lines }) => lines.length > 0),
     typedInfo: membersOf(entry.typedInfo) as StoredTables['typedInfo'],
   };
 }
