@@ -80,6 +80,9 @@ journey(
     await app.page.waitForTimeout(1000);
     await app.restart();
     await passHours(sandbox, 3, app, cook);
+    // The board has asked for its orders all the while.
+    await cook.background(false);
+    await cook.settle();
 
     // The next cashier can't sign in before the line is back, which it is for a moment.
     const logOut = async () => {
