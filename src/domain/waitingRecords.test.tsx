@@ -130,6 +130,17 @@ test('a profile, a cook’s card and the payment form show what waits, and the s
   unmount();
 });
 
+test('a right that was withdrawn here stays so while the network is bad', async () => {
+  isAway = true;
+  const permissions = ['crew.reprint.kot'];
+  await late(saveCrewMember(COOK_SHOWN, { permissions }));
+  isAway = false;
+  const typed = [...permissions, 'crew.update.status'];
+  await act(() => saveCrewMember({ ...COOK_SHOWN, permissions }, { permissions: typed }));
+  await act(flushQueuedMutations);
+  expect(books['/crew/7']).toMatchObject({ permissions: typed });
+});
+
 test('an open form gives a cook no right back that was withdrawn meanwhile', async () => {
   books['/crew/7'] = { ...COOK, permissions: ['crew.reprint.kot'] };
   const typed = {

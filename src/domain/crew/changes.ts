@@ -1,7 +1,9 @@
+import { withMeant } from '@/server/cache/overlay';
 import { getIsOnlineCached } from '@/server/offline/network';
 import { crewApi } from './api';
 import { formFromCrew } from './form';
 import type { CrewMember, CrewSaveBody } from './types';
+import { CREW } from './useCrew';
 
 /* What owners do to the accounts of their crew. `writeKinds.ts` tells where it shows. */
 
@@ -23,7 +25,11 @@ export async function saveCrewMember(
   const change: CrewSaveBody = { ...body };
   let seen = found;
   if (permissions) {
-    if (getIsOnlineCached()) seen = { ...found, permissions: (await crewApi.get(found._id)).permissions };
+    if (getIsOnlineCached()) {
+      // What was withdrawn here may still be on its way.
+      const { permissions: now } = withMeant([CREW], await crewApi.get(found._id));
+      seen = { ...found, permissions: now };
+    }
     change.permissions = withTouched(seen.permissions, found.permissions, permissions);
   }
   if (settings) {
