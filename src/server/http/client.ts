@@ -45,8 +45,7 @@ apiClient.interceptors.request.use(async (config) => {
   config.baseURL = getApiBaseURL();
   config.__meantAt ??= Date.now();
   beginWrite(config);
-  if (!getIsOnlineCached() && isQueueable(config)) throw await keepForLater(config);
-  await authorize(config).catch((error) => {
+  await admit(config).catch((error) => {
     // Without its request, the failure isn't seen below.
     if (!isRecord(error) || !error.config) failWrite(config);
     throw error;
@@ -62,6 +61,12 @@ apiClient.interceptors.request.use(async (config) => {
   config.__startMs = Date.now();
   return config;
 });
+
+/** Rejects what has to wait for the network, and what the session doesn't let through. */
+async function admit(config: InternalAxiosRequestConfig): Promise<void> {
+  if (!getIsOnlineCached() && isQueueable(config)) throw await keepForLater(config);
+  await authorize(config);
+}
 
 apiClient.interceptors.response.use(
   (response) => {
