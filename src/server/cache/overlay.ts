@@ -50,7 +50,8 @@ export function withChange<Answer>(key: QueryKey, answer: Answer, write: Offline
 }
 
 export function showChanges(next: readonly OfflineMutation[]): void {
-  const isNew = (change: OfflineMutation) => !(changes.includes(change) && next.includes(change));
+  const [before, after] = [new Set(changes), new Set(next)];
+  const isNew = (change: OfflineMutation) => !(before.has(change) && after.has(change));
   const touched = [...changes, ...next].filter(isNew).flatMap((change) => {
     const { shownIn } = kindOf(change) ?? {};
     return shownIn ? [shownIn] : [];
