@@ -85,6 +85,60 @@ test('what fails late was made before what has arrived meanwhile, and stays behi
   expect(books).toMatchObject({ name: 'Nandini K.', allergies: 'Nuts' });
 });
 
+test.each([
+  ['has no answer', 'lost'],
+  ['is refused', { status: 409, body: { message: 'No.' } }],
+] as const)('what was set anew while its sending runs stays so when that %s', async (_what, end) => {
+  isAway = true;
+  await save({ name: 'Uma', price: 300 }, undefined, '/restaurant');
+  isAway = false;
+  const { adapter } = app.apiClient.defaults;
+  let answer = () => {};
+  app.apiClient.defaults.adapter = (config) =>
+    new Promise((_, reject) => {
+      const response =
+        end === 'lost' ? undefined : { status: end.status, data: end.body, headers: {}, config };
+      const error = { code: response ? 'ERR_BAD_REQUEST' : 'ERR_NETWORK', config, response };
+      answer = () => reject(Object.assign(new Error('Failed'), error));
+    });
+  void app.flushQueuedMutations();
+  await jest.advanceTimersByTimeAsync(2_000);
+  app.apiClient.defaults.adapter = adapter;
+  await save({ price: 320 }, undefined, '/restaurant');
+  answer();
+  await comeBack();
+  await app.requeueDeadLetterMutations({ isOwnTurn: true });
+  await comeBack();
+  await app.flushQueuedMutations();
+  expect(bodies().slice(1)).toEqual([{ price: 320 }, { name: 'Uma' }]);
+});
+
+test('a colleague’s value that waits here counts as seen by whoever types over it', async () => {
+  isAway = true;
+  await save({ name: 'Nandni' });
+  // The app that ran before is closed, which also sets the clock back.
+  jest.clearAllTimers();
+  jest.setSystemTime(1_800_000_000_000 + MINUTE);
+  const bina = { ...ASHA, _id: 'b'.repeat(24), name: 'Bina' };
+  storeSession({ accessToken: tokenFor(60 * MINUTE), refreshToken: 'r2', generation: 1, user: bina });
+  app = launchApp(serve, log);
+  await app.session.hydrate();
+  await save({ name: 'Nandini K.' }, { ...books, name: 'Nandni' });
+  await comeBack();
+  expect([books.name, await refused()]).toEqual(['Nandini K.', []]);
+});
+
+test('an older change that was refused goes back to its place', async () => {
+  refusal = { status: 409, body: { message: 'No.' } };
+  isAway = true;
+  await save({ name: 'Nandni' }, undefined);
+  await comeBack();
+  await app.enqueueMutation({ url: GUEST, method: 'put', data: '{"name":"Nandini K."}' });
+  await app.requeueDeadLetterMutations({ isOwnTurn: true });
+  const waiting = await app.listPendingMutations();
+  expect(waiting.map(({ data }) => JSON.parse(data as string).name)).toEqual(['Nandni', 'Nandini K.']);
+});
+
 test('a typed value that goes out late replaces only what its user had seen', async () => {
   isAway = true;
   await save({ allergies: 'Peanuts' });

@@ -87,7 +87,7 @@ export async function enqueueMutation(write: NewMutation): Promise<EnqueueResult
     ...(write.seen && { seen: write.seen }),
     ...(write.about && { about: write.about }),
   };
-  const entry = sent.reduce<OfflineMutation | null>((left, newer) => left && leftOf(left, newer), made);
+  const entry = leftOfSent(made);
   // All of it was set anew while it was on its way.
   if (!entry) return { ok: true };
   const items = await changeQueue((all) => {
@@ -133,6 +133,10 @@ export async function removeMutation(id: string): Promise<void> {
 let sent: readonly SentChange[] = [];
 const MAX_SENT = 100;
 
+/** What is left of a write after all that has gone past it; null where nothing is. */
+export const leftOfSent = <Entry extends OfflineMutation>(entry: Entry): Entry | null =>
+  sent.reduce<Entry | null>((left, newer) => left && leftOf(left, newer), entry);
+
 /** A later write has reached the server first: what it has overtaken must not come after it. */
 export async function dropOvertaken(newer: SentChange): Promise<void> {
   sent = [...sent.slice(1 - MAX_SENT), newer];
@@ -148,7 +152,13 @@ export async function noteFailures(
   const replaced = new Map(failed.map((item) => [item.id, item]));
   const left = new Set(gone.map(({ id }) => id));
   await changeQueue((items) =>
-    items.filter(({ id }) => !left.has(id)).map((item) => replaced.get(item.id) ?? item),
+    items
+      .filter(({ id }) => !left.has(id))
+      .map((item) => {
+        const next = replaced.get(item.id);
+        // A newer change may have taken members out of it since it was sent.
+        return next ? { ...next, data: item.data } : item;
+      }),
   );
 }
 
@@ -156,10 +166,11 @@ export async function noteFailures(
 export async function putBack(refused: readonly OfflineMutation[]): Promise<number> {
   let moved = 0;
   await changeQueue((items) => {
-    const next = [...items];
+    let next = items;
     for (const entry of refused) {
+      // By its time: sent or shown last, an old value would hold.
       if (!next.some((item) => isSameWrite(item, entry)))
-        next.push({ ...entry, retries: 0, lastError: null });
+        next = placed(next, { ...entry, retries: 0, lastError: null });
     }
     moved = next.length - items.length;
     return moved > 0 ? next : items;

@@ -28,7 +28,10 @@ export function leftOf<Entry extends OfflineMutation>(entry: Entry, newer: SentC
 }
 
 /** Below "/auth" one address stands for each user's own record. */
-const isSameRecord = ({ url, account }: OfflineMutation, newer: SentChange): boolean =>
+export const isSameRecord = (
+  { url, account }: OfflineMutation,
+  newer: Pick<OfflineMutation, 'account'>,
+): boolean =>
   isSameAccount(account, newer.account) ||
   (!url.startsWith('/auth/') && isSameRestaurant(account, newer.account));
 

@@ -3,7 +3,14 @@ import { storage } from '@/platform/storage';
 import { type StoredList, storedList } from '@/platform/storedList';
 import { currentAccountStamp, isSameAccount } from '@/server/session/accountStamp';
 import { isDeliverable } from './mutationRights';
-import { adopt, isMutation, noteFailures, OFFLINE_MUTATION_QUEUE_CHANGED, putBack } from './mutationStore';
+import {
+  adopt,
+  isMutation,
+  leftOfSent,
+  noteFailures,
+  OFFLINE_MUTATION_QUEUE_CHANGED,
+  putBack,
+} from './mutationStore';
 import type { OfflineMutation, RefusedMutation } from './mutationTypes';
 import { leftOf, type SentChange } from './overtaken';
 import { kindOf } from './writeKinds';
@@ -37,7 +44,9 @@ export async function keepFailures(
 ): Promise<void> {
   const ids = new Set(entries.map(({ id }) => id));
   if (ids.size > 0) {
-    await refused.update((known) => trimmed([...known.filter(({ id }) => !ids.has(id)), ...entries]));
+    // A newer change may have gone past it since it was sent.
+    const left = entries.flatMap((entry) => leftOfSent(entry) ?? []);
+    await refused.update((known) => trimmed([...known.filter(({ id }) => !ids.has(id)), ...left]));
   }
   await noteFailures(failedForNow, entries);
 }

@@ -1,5 +1,6 @@
 import { isRecord, type UnknownRecord } from '@/utils/serverValues';
 import type { OfflineMutation, Seen } from './mutationTypes';
+import { isSameRecord } from './overtaken';
 import { valuesOf } from './writeKinds';
 
 /* A typed value that goes out late replaces only what its user had before the eyes. */
@@ -18,7 +19,7 @@ export function seenIn(found: object, write: OfflineMutation): Seen {
   return Object.fromEntries(typed.map(([name]) => [name, [(found as UnknownRecord)[name]]]));
 }
 
-/** What the same user had typed before counts as seen while it isn't known to have arrived. */
+/** What was typed on this device before, and was shown, counts as seen while it isn't known to have arrived. */
 export function withTyped<Write extends OfflineMutation>(
   write: Write,
   earlier: readonly OfflineMutation[],
@@ -27,7 +28,7 @@ export function withTyped<Write extends OfflineMutation>(
   const before = earlier.filter(
     (one) =>
       one.url === write.url &&
-      one.account?.userId === write.account?.userId &&
+      isSameRecord(one, write) &&
       one.enqueuedAt < write.enqueuedAt &&
       // What was given back was typed again with the other value in view.
       !('now' in one),
