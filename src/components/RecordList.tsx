@@ -91,6 +91,7 @@ export function RecordList<Item>({
   const lines = linesOf(isLoaded ? rows : [], { columns, idOf: keyExtractor, isWide });
   const { scroll, part, follow, measure, measureCard, touch } = usePartInView(lines, contentKey, isHeading);
   useNextPage(load, isLoaded && (readsOn || part.below === 0));
+  useFailedPageAgain(load, readsOn);
   const hasRows = lines.length > 0;
   const window = useWindowDimensions();
   const isBeside = roomBelow > 0 && isLowWindow(window.height) && window.width >= SIDEWAYS_FROM;
@@ -209,6 +210,19 @@ function useNextPage(load: PagedLoad<unknown>, isAtEnd: boolean): void {
   useEffect(() => {
     if (isDue) void fetchNextPage?.();
   }, [isDue, data]);
+}
+
+const AGAIN_AFTER_MS = 30_000;
+
+/** Nobody looks for "Retry" at the end of a list while its head still counts. */
+function useFailedPageAgain(load: PagedLoad<unknown>, readsOn: boolean): void {
+  const { isFetching, isFetchingNextPage, isFetchNextPageError, fetchNextPage } = load;
+  const isStuck = readsOn && isFetchNextPageError && !isFetching && !isFetchingNextPage;
+  useEffect(() => {
+    if (!isStuck) return;
+    const next = setTimeout(() => void fetchNextPage?.(), AGAIN_AFTER_MS);
+    return () => clearTimeout(next);
+  }, [isStuck, fetchNextPage]);
 }
 
 function MoreRows({ load }: { load: PagedLoad<unknown> }) {

@@ -32,7 +32,7 @@ afterAll(() => jest.useRealTimers());
 /** Some view whose server the test is. */
 let answer: (load: PagedLoad<string[]>) => void;
 
-function Vendors() {
+function Vendors({ readsOn }: { readsOn?: boolean }) {
   const [load, setLoad] = useState(waiting);
   const [text, setText] = useState('');
   answer = (next) => act(() => setLoad(next));
@@ -40,6 +40,7 @@ function Vendors() {
     <RecordList
       load={load}
       rows={load.data ?? []}
+      readsOn={readsOn}
       loading="Loading vendors…"
       failed="No vendors today"
       head={<SearchField value={text} onChangeText={setText} placeholder="Search vendors" />}
@@ -101,6 +102,23 @@ test('the next records are asked for at the end, once, and by hand after a failu
   expect(fetchNextPage).toHaveBeenCalledTimes(3);
   answer(page(Array.from({ length: 100 }, (_, n) => `Farm ${n}`)));
   expect(fetchNextPage).toHaveBeenCalledTimes(3);
+});
+
+test('a list whose head counts all records tries a failed page again by itself', async () => {
+  await renderInApp(<Vendors readsOn />);
+  const fetchNextPage = jest.fn(async () => ({}));
+  const stuck = {
+    ...answered(['Fresh Farms']),
+    hasNextPage: true,
+    isFetchNextPageError: true,
+    fetchNextPage,
+  };
+  for (const count of [1, 2]) {
+    answer(stuck);
+    act(() => jest.advanceTimersByTime(60_000));
+    expect(fetchNextPage).toHaveBeenCalledTimes(count);
+    answer({ ...stuck, isFetching: true, isFetchingNextPage: true });
+  }
 });
 
 test('a search that finds nothing goes on while there are pages, and only then says so', async () => {

@@ -52,6 +52,8 @@ export function WastageFormScreen() {
     };
     void write({
       body: { materialId, request },
+      // With another reason after a lost reply it is still the same waste.
+      intent: { materialId, quantity },
       send: (body, key) => adjustStock(body.materialId, body.request, key),
       title: t.menuAlertTitle,
       failed: t.wastageSaveFailed,
