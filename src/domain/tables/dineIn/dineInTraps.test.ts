@@ -115,6 +115,30 @@ test('what was only typed survives the app’s end, also for an order that the s
   expect(books()).toEqual(['open: X Y']);
 });
 
+test('odd parts that another version has left keep nothing else from being stored and sent', async () => {
+  type(a, 'X');
+  await around.advance(1_000);
+  await around.calm();
+  a.end();
+  const key = 'tavolex-dine-in-unsynced-v1';
+  const [entry] = JSON.parse(a.storage.get(key)!);
+  entry.writes = [{ key: 'new', kind: 'new' }];
+  entry.tickets = [{ key: 'odd', lines: [null] }];
+  entry.rows[TABLE].items.push(null, { quantity: 1 });
+  a.storage.set(key, JSON.stringify([entry]));
+  await a.start();
+  await around.calm();
+  type(a, 'Y');
+  await around.advance(1_000);
+  await around.calm();
+  await restart(a);
+  await around.calm();
+  void a.app.sendLines(TABLE, () => undefined);
+  await around.calm();
+  expect(books()).toEqual(['open: X Y']);
+  expect(JSON.parse(a.storage.get(key)!)).toMatchObject([{ otherWrites: [{ kind: 'new' }], tickets: [] }]);
+});
+
 test('a ticket is printed only when its lines will survive the app', async () => {
   void send(a, 'X');
   await around.until(a, 'save');
