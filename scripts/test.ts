@@ -79,4 +79,7 @@ if (/[()[\]{}!]/.test(root)) {
   process.exit(1);
 }
 
+// Whoever has just built a release may still have its settings exported: its push service's file, its channel, its version.
+for (const name of Object.keys(process.env)) if (name.startsWith('APP_')) delete process.env[name];
+
 void carryOutAll([[androidBundle, browserBundle, ...checks, androidProject], [unitTests], [journeys]]);
