@@ -156,7 +156,7 @@ async function sell(app: App): Promise<void> {
 /** A large restaurant's day, shortened to eight minutes: what comes late in it has to cost what it did at first. */
 export const bench: Bench = async ({ sandbox, openApp }) => {
   await fillDay(sandbox);
-  const till = await openApp({ as: 'cashier', size: 'tablet' });
+  const till = await openApp({ as: 'cashier', size: 'tablet', printers: { billing: 9100, kitchen: 9101 } });
   const other = await openApp({ as: 'owner', size: 'phone' });
   const devices = { till, 'other device': other };
   const send = await signInElsewhere(sandbox, 'subadmin');

@@ -222,7 +222,7 @@ export class LiveEvening {
     this.isOver = true;
     // They are read each minute.
     for (const tablet of [...this.pickers.keys()]) this.turnPicker(tablet);
-    await this.around.advance(MINUTE);
+    await this.clearTables();
     // A line that brings nothing shows only in the day's figures.
     const { line } = this.newDish();
     const sale = { orderType: 'counter', items: [line], paymentStatus: 'paid', paymentMethod: 'cash' };
@@ -240,6 +240,23 @@ export class LiveEvening {
     }
   }
 
+  /** An order that was paid before the server had it waits until its table is free. */
+  private async clearTables(): Promise<void> {
+    const waiting = () => this.tablets.flatMap(({ app }) => app.useDineInStore.getState().writes);
+    await this.around.advance(MINUTE);
+    for (let round = 0; round < 20 && waiting().length > 0; round += 1) {
+      const tableIds = waiting().map(({ tableId }) => tableId);
+      const open = this.orders().filter(
+        (order) => isOpen(order) && tableIds.includes(order.table?._id ?? ''),
+      );
+      for (const { _id } of open) {
+        this.note(`the other till collects ${_id}`);
+        await this.around.atOnce(() => this.till.put(`/orders/${_id}/mark-paid`, { paymentMethod: 'card' }));
+      }
+      await this.around.advance(MINUTE);
+    }
+  }
+
   private fail(what: string): never {
     throw new Error(`${what}\n${this.log.join('\n')}`);
   }
@@ -249,7 +266,8 @@ export class LiveEvening {
   private checkOrders({ name, app }: LiveTablet): void {
     const shown = app.queryClient.getQueryData(app.ordersTabQuery(24).queryKey)?.allOrders ?? [];
     const booked = this.orders();
-    if (app.useDineInStore.getState().writes.length > 0) this.fail(`${name} has something left to send`);
+    const { writes } = app.useDineInStore.getState();
+    if (writes.length > 0) this.fail(`${name} has something left to send: ${JSON.stringify(writes)}`);
     if (shown.length !== booked.length) this.fail(`${name} shows ${shown.length} of ${booked.length} orders`);
     for (const order of booked) {
       const row = shown.find(({ _id }) => _id === order._id);

@@ -18,17 +18,23 @@ import { normalizeSourceKey } from './rules/channels';
 import { isOrderInActivePrimaryTab } from './rules/tabs';
 import type { PosOrder } from './types';
 
-const MINUTE = 60_000;
+const HALF_HOUR_MS = 30 * 60_000;
 
-/** Events keep these lists up to date. Without them, and after a failure, the lists have to be asked for. */
-const liveList = {
-  staleTime: 30_000,
-  gcTime: 120_000,
-  refetchInterval: (query: Pick<Query, 'state'>) =>
-    dueIn(query, getSocket().connected && query.state.status === 'success' ? 30 * MINUTE : 45_000),
+/** Events keep a list of orders up to date once it has been read, also while nobody looks at it. */
+const isLive = ({ state }: Pick<Query, 'state'>) => getSocket().connected && state.status === 'success';
+
+/** For lists that events change. */
+export const keptByEvents = {
+  staleTime: (query: Pick<Query, 'state'>) => (isLive(query) ? HALF_HOUR_MS : 30_000),
+  gcTime: HALF_HOUR_MS,
   refetchOnWindowFocus: false,
   // What is known to be out of date is not shown as it is until the next interval.
   refetchOnMount: (query: Pick<Query, 'state'>) => query.state.isInvalidated,
+} as const;
+
+const liveList = {
+  ...keptByEvents,
+  refetchInterval: (query: Pick<Query, 'state'>) => dueIn(query, isLive(query) ? HALF_HOUR_MS : 45_000),
   placeholderData: keepPreviousData,
   structuralSharing: shareStored,
 } as const;

@@ -3,7 +3,7 @@ import { useBusinessDay } from '@/domain/businessDay/useBusinessDay';
 import { orderAPI } from '@/domain/orders/api';
 import { readOrderList } from '@/domain/orders/replies';
 import type { PosOrder } from '@/domain/orders/types';
-import { useOrders } from '@/domain/orders/useOrderLists';
+import { keptByEvents, useOrders } from '@/domain/orders/useOrderLists';
 import { entityId } from '@/utils/ids';
 import { shareById } from '@/utils/shareById';
 import type { OrderLists } from './tableRows';
@@ -15,6 +15,7 @@ export function useOrdersAtTables(enabled: boolean): OrderLists {
   const { businessDayId, businessDate, isReady } = useBusinessDay();
   const { data: orders = NONE } = useOrders({}, { enabled });
   const { data: guestOrders = null } = useQuery({
+    ...keptByEvents,
     queryKey: ['orders', 'guest-qr', businessDayId, businessDate],
     queryFn: async () => {
       const day = {
@@ -32,9 +33,6 @@ export function useOrdersAtTables(enabled: boolean): OrderLists {
       return readOrderList(data);
     },
     enabled,
-    staleTime: 45_000,
-    refetchOnWindowFocus: false,
-    refetchOnMount: (query) => query.state.isInvalidated,
     structuralSharing: shareById,
   });
   return { orders: mergeOrderLists(orders, guestOrders ?? NONE), guestOrders };
