@@ -106,9 +106,17 @@ export function changeRecord<Row extends object>(
   change: (record: Row) => Row | null,
 ): unknown {
   if (Array.isArray(answer)) {
-    const rows = answer.flatMap((row) =>
-      entityId(row) === id ? (change(row) ?? []) : [changeRecord(row, id, change)],
-    );
+    const rows: unknown[] = [];
+    for (const row of answer) {
+      const own = entityId(row);
+      if (own !== id) {
+        // A day's changes in a thousand dishes: other records aren't looked into.
+        rows.push(own ? row : changeRecord(row, id, change));
+        continue;
+      }
+      const changed = change(row);
+      if (changed) rows.push(changed);
+    }
     return isSameList(rows, answer) ? answer : rows;
   }
   if (!isRecord(answer)) return answer;
