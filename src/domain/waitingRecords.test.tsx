@@ -130,6 +130,23 @@ test('a profile, a cook’s card and the payment form show what waits, and the s
   unmount();
 });
 
+test('an answer from before a save brings no old payment id back', async () => {
+  const { adapter } = apiClient.defaults;
+  let answer = () => {};
+  const old = { ...USER, restaurant: { ...RESTAURANT, upiId: 'old@okaxis' } };
+  apiClient.defaults.adapter = (config) =>
+    new Promise((resolve) => {
+      answer = () => resolve({ data: { data: old }, status: 200, statusText: '', headers: {}, config });
+    });
+  const reading = useAuthStore.getState().refreshUser();
+  await act(() => new Promise((resolve) => setTimeout(resolve, 50)));
+  apiClient.defaults.adapter = adapter;
+  await act(() => saveRestaurant({ upiId: 'newest@okaxis' }));
+  answer();
+  await act(() => reading);
+  expect(restaurantOf(useAuthStore.getState().user)?.upiId).toBe('newest@okaxis');
+});
+
 test('a right that was withdrawn here stays so while the network is bad', async () => {
   isAway = true;
   const permissions = ['crew.reprint.kot'];

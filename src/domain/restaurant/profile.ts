@@ -30,11 +30,11 @@ export async function saveRestaurant(
   change: Partial<AuthRestaurant> | FormData,
   options?: AxiosRequestConfig,
 ): Promise<AuthRestaurant | null> {
-  const settings = change instanceof FormData ? undefined : change.settings;
+  const members = change instanceof FormData ? {} : { ...change };
   const put = () => apiClient.put(RECORD, change, options);
   const patch = patchForThisUser();
   try {
-    return await takeOver(() => writeKnownToReads(RECORD, { settings }, put));
+    return await takeOver(() => writeKnownToReads(RECORD, members, put));
   } catch (error) {
     // A form with a picture never waits.
     if (isOfflineQueuedError(error)) patch((known) => merge(known, change as AuthRestaurant));

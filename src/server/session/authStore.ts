@@ -10,7 +10,7 @@ import {
   isRefusalStatus,
 } from '@/server/http/errors';
 import { readWithWrites } from '@/server/offline/writesDuringRead';
-import { readText } from '@/utils/serverValues';
+import { isRecord, readText } from '@/utils/serverValues';
 import { withTimeout } from '@/utils/withTimeout';
 import { AuthSessionManager } from './AuthSessionManager';
 import { authAPI } from './api';
@@ -244,7 +244,9 @@ async function loadUser(ask: () => Promise<AxiosResponse>): Promise<boolean> {
   toldAtMs = askedAtMs;
   const { user: previous, setUser } = useAuthStore.getState();
   const settings = told.writes.map((write) => write.settings);
-  const own = { ...withMeant(SIGNED_IN, user), restaurant: withMeant(['restaurant'], user.restaurant) };
+  const { settings: _, ...members } = Object.assign({}, ...told.writes);
+  const record = isRecord(user.restaurant) ? { ...user.restaurant, ...members } : user.restaurant;
+  const own = { ...withMeant(SIGNED_IN, user), restaurant: withMeant(['restaurant'], record) };
   const next = keepRestaurantSettings(own, previous, Object.assign({}, ...settings));
   // Whoever shows the user draws it anew for each new record.
   if (JSON.stringify(next) !== JSON.stringify(previous)) setUser(next);
