@@ -5,7 +5,6 @@ import { pause } from '@/utils/pause';
 import { getMergedOrdersFromQueryCache } from './cachedOrderCounts';
 import type { OrderChatMessage } from './orderChatStore';
 import { orderMessengerChatAllowed } from './orderMessenger';
-import { isOfLastHours } from './rules/listedHours';
 
 /* Nobody tells again what guests wrote while the line was down. */
 
@@ -13,8 +12,6 @@ import { isOfLastHours } from './rules/listedHours';
 let knownUntilMs = new Map<string, number>();
 /** Of a conversation that was never looked at counts what came since somebody has signed in. */
 let signedInMs = 0;
-/** When all conversations were read last. */
-let allReadMs = 0;
 
 /** Which of the reads that have begun goes on. */
 let turn = 0;
@@ -23,7 +20,6 @@ export function beginConversations(): void {
   turn += 1;
   knownUntilMs = new Map();
   signedInMs = serverNow();
-  allReadMs = 0;
 }
 
 const writtenMs = ({ createdAt }: OrderChatMessage) => Date.parse(createdAt ?? '') || 0;
@@ -36,35 +32,23 @@ export function noteMessages(orderId: string, messages: readonly OrderChatMessag
 
 /** The lists of orders come first: they tell who may write. */
 const PAUSE_MS = 2_000;
-/** Most guests never write: where the line comes and goes all the time, each of them costs a request no more often. */
-const ALL_AGAIN_MS = 300_000;
-const HOURS = 24;
 
 type Read = (orderId: string) => Promise<OrderChatMessage[]>;
 type OnMissed = (orderId: string, message: OrderChatMessage) => void;
 
 /**
- * Asks for the conversations of the guests who may still write, one after another, and first for those who have written
- * before. When the line has been down once more meanwhile, that begins anew.
+ * Asks for the conversations of all guests who may still write, one after another. When the line has been down once more
+ * meanwhile, that begins anew.
  */
 export async function readMissedMessages(read: Read, onMissed: OnMissed): Promise<void> {
   turn += 1;
   const current = turn;
-  const readThose = async (isWanted: (orderId: string) => boolean) => {
-    const orders = getMergedOrdersFromQueryCache(getQueryClient()).filter(
-      (order) => orderMessengerChatAllowed(order) && isOfLastHours(order, HOURS),
-    );
-    for (const orderId of orders.map(entityId).filter(isWanted)) {
-      if (turn !== current) return;
-      const sinceMs = knownOf(orderId);
-      const messages = await read(orderId).catch(() => []);
-      for (const message of messages) if (writtenMs(message) > sinceMs) onMissed(orderId, message);
-    }
-  };
   await pause(PAUSE_MS);
-  const known = new Set(knownUntilMs.keys());
-  await readThose((orderId) => known.has(orderId));
-  await pause(Math.min(allReadMs + ALL_AGAIN_MS - Date.now(), ALL_AGAIN_MS));
-  await readThose((orderId) => !known.has(orderId));
-  if (turn === current) allReadMs = Date.now();
+  const orders = getMergedOrdersFromQueryCache(getQueryClient()).filter(orderMessengerChatAllowed);
+  for (const orderId of orders.map(entityId)) {
+    if (turn !== current) return;
+    const sinceMs = knownOf(orderId);
+    const messages = await read(orderId).catch(() => []);
+    for (const message of messages) if (writtenMs(message) > sinceMs) onMissed(orderId, message);
+  }
 }

@@ -553,20 +553,6 @@ test('what guests wrote while the line was down is in the open chat, and counts 
   }
   expect(chat.result.current).toEqual(['missed 1']);
   expect(useOrderChatStore.getState().unreadFromCustomer).toEqual({ closed: 2, new: 1 });
-
-  // The line comes and goes: those who have never written are asked about every few minutes.
-  for (let n = 0; n < 20; n += 1) change(`silent${n}`, guest);
-  asked = [];
-  for (let times = 0; times < 6; times += 1) {
-    if (times === 3) write('silent7', 'missed 4');
-    tell('connect');
-    await pass(40_000);
-  }
-  const isSilent = (path: string) => path.startsWith('/orders/silent');
-  expect(asked.filter(isSilent)).toHaveLength(0);
-  await pass(100_000);
-  expect(asked.filter(isSilent)).toHaveLength(20);
-  expect(useOrderChatStore.getState().unreadFromCustomer).toEqual({ closed: 2, new: 1, silent7: 1 });
 });
 
 test('a notification that comes while the inbox is being read stays, and nothing stays for the next user', async () => {
