@@ -73,9 +73,12 @@ journey(
     await sandbox.control('POST', 'guest/request', { orderId, type: 'cancel' });
     await waiter.see('T2 · Meera · Customer wants to cancel order');
     await tileSays(waiter, 'T2', /Wants to cancel/);
-    const spoken = JSON.stringify(await waiter.device.calls('speech.speak'));
-    assert.match(spoken, /रद्द|wants to cancel/);
-    assert.doesNotMatch(spoken, /रद्द[^"]*Dosa/);
+    // The voice may still be at the order itself.
+    await eventually(async () => {
+      const spoken = JSON.stringify(await waiter.device.calls('speech.speak'));
+      assert.match(spoken, /रद्द|wants to cancel/);
+      assert.doesNotMatch(spoken, /रद्द[^"]*Dosa/);
+    });
 
     // The sheet of the order that was accepted is still open.
     await till.see('Customer requested to cancel this order');
