@@ -44,7 +44,10 @@ journey(
     await waiter.see('Order accepted');
     await paperSays(9101, /1 x Masala Dosa/);
 
+    // The order opens by itself.
+    await inSheet(waiter, 'Masala Dosa').first().waitFor();
     await waiter.page.keyboard.press('Escape');
+    await inSheet(waiter, 'Masala Dosa').first().waitFor({ state: 'detached' });
     await addDish(waiter, 'Malai Kulfi');
     await sendToKitchen(waiter);
     await paperSays(9102, /1 x Malai Kulfi/);
