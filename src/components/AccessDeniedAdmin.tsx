@@ -1,6 +1,6 @@
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { formatMsg, useTranslation } from '@/i18n';
-import { FontSize, FontWeight, Space, Type, useThemeColors } from '@/theme';
+import { Colors, FontSize, FontWeight, Space, Type } from '@/theme';
 
 export interface AccessDeniedProps {
   navigation: { navigate(route: 'Main', params: undefined, options: { pop: true }): void };
@@ -10,33 +10,38 @@ export interface AccessDeniedProps {
 
 /** What a screen for owners and administrators shows to others. */
 export function AccessDeniedAdmin({ navigation, title }: AccessDeniedProps) {
-  const colors = useThemeColors();
   const { t } = useTranslation();
   const isSentence = /[.।]$/.test(title.trim());
   return (
-    <View style={[styles.screen, { backgroundColor: colors.backgroundAlt }]}>
-      <Text accessibilityRole="header" style={[styles.heading, { color: colors.textPrimary }]}>
+    <View style={styles.screen}>
+      <Text accessibilityRole="header" style={styles.heading}>
         {isSentence ? title : formatMsg(t.accessDeniedLine, { title })}
       </Text>
-      <Text style={[styles.hint, { color: colors.textMutedStrong }]}>{t.accessDeniedHint}</Text>
+      <Text style={styles.hint}>{t.accessDeniedHint}</Text>
       <Pressable
         accessibilityRole="button"
         onPress={() => navigation.navigate('Main', undefined, { pop: true })}
         style={({ pressed }) => [
           styles.button,
-          { backgroundColor: pressed ? colors.primaryPressed : colors.primary },
+          { backgroundColor: pressed ? Colors.primaryPressed : Colors.primary },
         ]}
       >
-        <Text style={[styles.label, { color: colors.textInverse }]}>{t.backToBilling}</Text>
+        <Text style={styles.label}>{t.backToBilling}</Text>
       </Pressable>
     </View>
   );
 }
 
 const styles = StyleSheet.create({
-  screen: { flex: 1, justifyContent: 'center', padding: Space[5] },
-  heading: { ...Type.h3, fontWeight: FontWeight.bold, textAlign: 'center', marginBottom: Space[2] },
-  hint: { ...Type.body, textAlign: 'center', marginBottom: Space[5] },
+  screen: { flex: 1, justifyContent: 'center', padding: Space[5], backgroundColor: Colors.backgroundAlt },
+  heading: {
+    ...Type.h3,
+    fontWeight: FontWeight.bold,
+    textAlign: 'center',
+    marginBottom: Space[2],
+    color: Colors.textPrimary,
+  },
+  hint: { ...Type.body, textAlign: 'center', marginBottom: Space[5], color: Colors.textMutedStrong },
   button: {
     alignSelf: 'center',
     width: '100%',
@@ -45,5 +50,10 @@ const styles = StyleSheet.create({
     padding: Space[4],
     borderRadius: 12,
   },
-  label: { fontSize: FontSize.lg, fontWeight: FontWeight.bold, textAlign: 'center' },
+  label: {
+    fontSize: FontSize.lg,
+    fontWeight: FontWeight.bold,
+    textAlign: 'center',
+    color: Colors.textInverse,
+  },
 });

@@ -1,6 +1,6 @@
 import { memo } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
-import { useThemeColors } from '@/theme';
+import { Colors } from '@/theme';
 
 interface Props {
   label: string;
@@ -9,16 +9,15 @@ interface Props {
 
 /** A small pill in capitals, drawn on every row of long lists. */
 export const Badge = memo(function Badge({ label, variant = 'neutral' }: Props) {
-  const { badge, primary, primarySubtle } = useThemeColors();
   const text = label.trim().toUpperCase();
   if (!text) return null;
   const look = {
-    success: badge.success,
-    warning: badge.warning,
-    danger: badge.error,
-    neutral: badge.neutral,
-    info: badge.info,
-    primary: { bg: primarySubtle, text: primary },
+    success: Colors.badge.success,
+    warning: Colors.badge.warning,
+    danger: Colors.badge.error,
+    neutral: Colors.badge.neutral,
+    info: Colors.badge.info,
+    primary: { bg: Colors.primarySubtle, text: Colors.primary },
   }[variant];
   return (
     <View style={[styles.pill, { backgroundColor: look.bg }]}>

@@ -10,7 +10,7 @@ import {
   View,
 } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { BorderRadius, FontWeight, Layout, Space, Type, useThemeColors } from '@/theme';
+import { BorderRadius, Colors, FontWeight, Layout, Space, Type } from '@/theme';
 import { glide, NATIVE_DRIVER, quickly } from './animation';
 import { CloseButton } from './CloseButton';
 import { ModalLayer } from './ModalLayer';
@@ -81,7 +81,6 @@ function Sheet({
   maxHeight = 0.88,
   children,
 }: Omit<Props, 'onClosed'> & { onGone: () => void }) {
-  const colors = useThemeColors();
   const insets = useSafeAreaInsets();
   const { isTablet, windowWidth, windowHeight } = useTabletLayout();
   const placement = centred ? 'centre' : !isTablet ? 'bottom' : tabletSide ? 'side' : 'centre';
@@ -105,13 +104,11 @@ function Sheet({
         <Animated.View
           // In a browser the sheet takes the first focus: Enter must not press what has only just come.
           tabIndex={-1}
-          style={[styles.sheet, styles[placement], { backgroundColor: colors.surface }, size, motion]}
+          style={[styles.sheet, styles[placement], { backgroundColor: Colors.surface }, size, motion]}
         >
           <Kept open={open}>
             <View {...(placement === 'bottom' ? panHandlers : null)}>
-              {placement === 'bottom' && (
-                <View style={[styles.handle, { backgroundColor: colors.borderStrong }]} />
-              )}
+              {placement === 'bottom' && <View style={styles.handle} />}
               <SheetHeader title={title} subtitle={subtitle} icon={icon} action={action} onClose={onClose} />
             </View>
             {ownScroll ? (
@@ -129,7 +126,7 @@ function Sheet({
           </Kept>
         </Animated.View>
         {/* Behind the sheet, and no stop for a keyboard or a screen reader, as a Pressable would be: they have "Close". */}
-        <Animated.View style={[styles.backdrop, { backgroundColor: colors.overlay, opacity: shown }]}>
+        <Animated.View style={[styles.backdrop, { opacity: shown }]}>
           <View
             style={styles.screen}
             importantForAccessibility="no"
@@ -145,8 +142,7 @@ function Sheet({
 
 /** For a part of the content that has buttons of its own: it puts them at its end, below the list that scrolls. */
 export function SheetFooter({ children }: { children: ReactNode }) {
-  const { divider } = useThemeColors();
-  return <View style={[styles.footer, { borderColor: divider }]}>{children}</View>;
+  return <View style={styles.footer}>{children}</View>;
 }
 
 function SheetHeader({
@@ -156,15 +152,14 @@ function SheetHeader({
   action,
   onClose,
 }: Pick<Props, 'title' | 'subtitle' | 'icon' | 'action' | 'onClose'>) {
-  const colors = useThemeColors();
   return (
     <View style={styles.header}>
       {icon}
       <View style={styles.titles}>
-        <Text accessibilityRole="header" style={[styles.title, { color: colors.textPrimary }]}>
+        <Text accessibilityRole="header" style={styles.title}>
           {title}
         </Text>
-        {subtitle ? <Text style={[styles.subtitle, { color: colors.textSecondary }]}>{subtitle}</Text> : null}
+        {subtitle ? <Text style={styles.subtitle}>{subtitle}</Text> : null}
       </View>
       {action}
       <CloseButton onPress={onClose} />
@@ -218,7 +213,7 @@ function useSheetMotion(open: boolean, onClose: () => void, onGone: () => void) 
 }
 
 const styles = StyleSheet.create({
-  backdrop: { ...StyleSheet.absoluteFill, zIndex: -1 },
+  backdrop: { ...StyleSheet.absoluteFill, zIndex: -1, backgroundColor: Colors.overlay },
   screen: { flex: 1 },
   bottomScreen: { justifyContent: 'flex-end', alignItems: 'center' },
   centreScreen: { justifyContent: 'center', alignItems: 'center' },
@@ -243,6 +238,7 @@ const styles = StyleSheet.create({
     height: 4,
     marginTop: Space[2],
     borderRadius: BorderRadius.full,
+    backgroundColor: Colors.borderStrong,
   },
   header: {
     flexDirection: 'row',
@@ -255,8 +251,13 @@ const styles = StyleSheet.create({
   },
   titles: { flex: 1, gap: Space[0.5] },
   // In a browser a drag would otherwise select the words, which ends it.
-  title: { ...Type.h3, fontWeight: FontWeight.bold, userSelect: 'none' },
-  subtitle: { ...Type.label, fontWeight: FontWeight.regular, userSelect: 'none' },
+  title: { ...Type.h3, fontWeight: FontWeight.bold, userSelect: 'none', color: Colors.textPrimary },
+  subtitle: {
+    ...Type.label,
+    fontWeight: FontWeight.regular,
+    userSelect: 'none',
+    color: Colors.textSecondary,
+  },
   scroll: { flexGrow: 0, flexShrink: 1 },
   fill: { flex: 1 },
   content: { gap: Space[3], paddingHorizontal: Space[5], paddingTop: Space[1], paddingBottom: Space[4] },
@@ -266,5 +267,6 @@ const styles = StyleSheet.create({
     paddingHorizontal: Space[5],
     paddingVertical: Space[3],
     borderTopWidth: Layout.divider,
+    borderColor: Colors.divider,
   },
 });

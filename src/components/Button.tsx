@@ -9,7 +9,7 @@ import {
   type ViewStyle,
 } from 'react-native';
 import { useRests } from '@/platform/useRests';
-import { BorderRadius, Layout, Space, type ThemeColors, Type, useThemeColors } from '@/theme';
+import { BorderRadius, Colors, Layout, Space, Type } from '@/theme';
 
 interface Props {
   label: string;
@@ -38,8 +38,7 @@ export function Button({
   'aria-valuetext': valueText,
   style,
 }: Props) {
-  const colors = useThemeColors();
-  const { text, ...look } = (looks[variant] ?? looks.destructive)(colors);
+  const { text, ...look } = looks[variant] ?? looks.destructive;
   const { label: labelStyle, ...measures } = sizes[size] ?? sizes.md;
   const inactive = disabled || loading;
   const rests = useRests();
@@ -71,7 +70,7 @@ export function Button({
         <View style={styles.spinner}>
           <ActivityIndicator
             size="small"
-            color={variant === 'primary' ? colors.textInverse : colors.primary}
+            color={variant === 'primary' ? Colors.textInverse : Colors.primary}
           />
         </View>
       )}
@@ -79,28 +78,26 @@ export function Button({
   );
 }
 
-type Look = (colors: ThemeColors) => ViewStyle & { text: string };
-
-const looks: Record<string, Look> & { destructive: Look } = {
-  primary: (c) => ({ backgroundColor: c.primary, text: c.textInverse }),
-  secondary: (c) => ({
-    backgroundColor: c.primarySubtle,
+const looks = {
+  primary: { backgroundColor: Colors.primary, text: Colors.textInverse },
+  secondary: {
+    backgroundColor: Colors.primarySubtle,
     borderWidth: Layout.divider,
-    borderColor: c.primary,
-    text: c.primary,
-  }),
-  ghost: (c) => ({
+    borderColor: Colors.primary,
+    text: Colors.primary,
+  },
+  ghost: {
     backgroundColor: 'transparent',
     borderWidth: Layout.divider,
-    borderColor: c.border,
-    text: c.textPrimary,
-  }),
-  destructive: (c) => ({
-    backgroundColor: c.errorBg,
+    borderColor: Colors.border,
+    text: Colors.textPrimary,
+  },
+  destructive: {
+    backgroundColor: Colors.errorBg,
     borderWidth: Layout.divider,
-    borderColor: c.error,
-    text: c.error,
-  }),
+    borderColor: Colors.error,
+    text: Colors.error,
+  },
 };
 
 const sizes = {

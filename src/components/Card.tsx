@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
-import { BorderRadius, FontWeight, Layout, Space, Type, useThemeColors } from '@/theme';
+import { BorderRadius, Colors, FontWeight, Layout, Space, Type } from '@/theme';
 import { SectionTitle } from './SectionTitle';
 
 interface Props {
@@ -14,14 +14,13 @@ interface Props {
 
 /** A part of a page that is no list: anything, on one card. */
 export function Card({ title, subtitle, action, children }: Props) {
-  const { surface, border, textSecondary } = useThemeColors();
   return (
-    <View style={[styles.card, { backgroundColor: surface, borderColor: border }]}>
+    <View style={styles.card}>
       {title && (
         <View style={styles.head}>
           <View style={styles.texts}>
             <SectionTitle>{title}</SectionTitle>
-            {subtitle && <Text style={[styles.subtitle, { color: textSecondary }]}>{subtitle}</Text>}
+            {subtitle && <Text style={styles.subtitle}>{subtitle}</Text>}
           </View>
           {action}
         </View>
@@ -37,8 +36,10 @@ const styles = StyleSheet.create({
     padding: Layout.cardPadding,
     borderWidth: Layout.divider,
     borderRadius: BorderRadius.lg,
+    backgroundColor: Colors.surface,
+    borderColor: Colors.border,
   },
   head: { flexDirection: 'row', alignItems: 'center', gap: Space[2] },
   texts: { flex: 1, gap: Space[0.5] },
-  subtitle: { ...Type.label, fontWeight: FontWeight.regular },
+  subtitle: { ...Type.label, fontWeight: FontWeight.regular, color: Colors.textSecondary },
 });

@@ -1,12 +1,11 @@
 import { Pressable, StyleSheet } from 'react-native';
 import { useTranslation } from '@/i18n';
-import { BorderRadius, IconSize, useThemeColors } from '@/theme';
+import { BorderRadius, Colors, IconSize } from '@/theme';
 import { Icon } from './Icon';
 
 /** The round cross in the corner of a window. */
 export function CloseButton({ label, onPress }: { label?: string; onPress: () => void }) {
   const { t } = useTranslation();
-  const colors = useThemeColors();
   return (
     <Pressable
       accessibilityRole="button"
@@ -14,10 +13,10 @@ export function CloseButton({ label, onPress }: { label?: string; onPress: () =>
       onPress={onPress}
       style={({ pressed }) => [
         styles.button,
-        { backgroundColor: pressed ? colors.border : colors.surfaceMuted },
+        { backgroundColor: pressed ? Colors.border : Colors.surfaceMuted },
       ]}
     >
-      <Icon name="close" size={IconSize.sm} color={colors.textMutedStrong} />
+      <Icon name="close" size={IconSize.sm} color={Colors.textMutedStrong} />
     </Pressable>
   );
 }

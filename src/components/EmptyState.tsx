@@ -1,5 +1,5 @@
 import { Pressable, type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-native';
-import { useThemeColors } from '@/theme';
+import { Colors } from '@/theme';
 import { type IllustrationSceneKey, MotionPresets } from './illustrations';
 import { AppIllustration } from './illustrations/AppIllustration';
 
@@ -34,7 +34,6 @@ export function EmptyState({
   animate = true,
   style,
 }: Props) {
-  const colors = useThemeColors();
   return (
     <View
       role="group"
@@ -59,17 +58,9 @@ export function EmptyState({
         />
       )}
       <View style={styles.texts}>
-        <Text style={[styles.title, { color: colors.textPrimary, fontSize: compact ? 16 : 18 }]}>
-          {title}
-        </Text>
+        <Text style={[styles.title, { fontSize: compact ? 16 : 18 }]}>{title}</Text>
         {subtitle ? (
-          <Text
-            style={[
-              styles.subtitle,
-              { color: colors.textSecondary },
-              compact ? styles.subtitleCompact : styles.subtitleFull,
-            ]}
-          >
+          <Text style={[styles.subtitle, compact ? styles.subtitleCompact : styles.subtitleFull]}>
             {subtitle}
           </Text>
         ) : null}
@@ -78,18 +69,14 @@ export function EmptyState({
         <Pressable
           accessibilityRole="button"
           onPress={onAction}
-          style={({ pressed }) => [
-            styles.action,
-            { backgroundColor: colors.primary },
-            pressed && styles.pressed,
-          ]}
+          style={({ pressed }) => [styles.action, pressed && styles.pressed]}
         >
-          <Text style={[styles.actionLabel, { color: colors.textInverse }]}>{actionLabel}</Text>
+          <Text style={styles.actionLabel}>{actionLabel}</Text>
         </Pressable>
       ) : null}
       {secondaryActionLabel && onSecondaryAction ? (
         <Pressable accessibilityRole="button" onPress={onSecondaryAction} style={styles.secondary}>
-          <Text style={[styles.secondaryLabel, { color: colors.primary }]}>{secondaryActionLabel}</Text>
+          <Text style={styles.secondaryLabel}>{secondaryActionLabel}</Text>
         </Pressable>
       ) : null}
     </View>
@@ -100,13 +87,25 @@ const styles = StyleSheet.create({
   state: { alignItems: 'center', alignSelf: 'center', width: '100%', maxWidth: 400 },
   embedded: { flexGrow: 1, justifyContent: 'center', minHeight: 220 },
   texts: { gap: 2, alignItems: 'center' },
-  title: { fontWeight: '800', letterSpacing: -0.2, textAlign: 'center' },
-  subtitle: { fontWeight: '500', textAlign: 'center' },
+  title: { fontWeight: '800', letterSpacing: -0.2, textAlign: 'center', color: Colors.textPrimary },
+  subtitle: { fontWeight: '500', textAlign: 'center', color: Colors.textSecondary },
   subtitleFull: { fontSize: 14, lineHeight: 20 },
   subtitleCompact: { fontSize: 13, lineHeight: 18 },
-  action: { marginTop: 8, paddingVertical: 12, paddingHorizontal: 22, borderRadius: 12 },
-  actionLabel: { fontSize: 15, lineHeight: 20, fontWeight: '800', textAlign: 'center' },
+  action: {
+    marginTop: 8,
+    paddingVertical: 12,
+    paddingHorizontal: 22,
+    borderRadius: 12,
+    backgroundColor: Colors.primary,
+  },
+  actionLabel: {
+    fontSize: 15,
+    lineHeight: 20,
+    fontWeight: '800',
+    textAlign: 'center',
+    color: Colors.textInverse,
+  },
   pressed: { transform: [{ scale: MotionPresets.pressScale }] },
   secondary: { minHeight: 44, justifyContent: 'center', paddingVertical: 8, paddingHorizontal: 12 },
-  secondaryLabel: { fontSize: 14, fontWeight: '700', textAlign: 'center' },
+  secondaryLabel: { fontSize: 14, fontWeight: '700', textAlign: 'center', color: Colors.primary },
 });

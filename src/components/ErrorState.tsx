@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { Animated, Pressable, type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-native';
-import { Layout, useThemeColors } from '@/theme';
+import { Colors, Layout } from '@/theme';
 import { Icon } from './Icon';
 import { useShakeMotion } from './illustrations';
 
@@ -14,16 +14,15 @@ interface Props {
 
 /** Something failed. For a load that failed take `RetryState`. */
 export function ErrorState({ title, subtitle, retryLabel = 'Try again', onRetry, style }: Props) {
-  const colors = useThemeColors();
   const [hasRetried, setHasRetried] = useState(false);
   const shake = useShakeMotion(hasRetried);
   return (
     <View accessibilityRole="alert" accessibilityLabel={title} style={[styles.state, style]}>
-      <Animated.View style={[styles.ring, { backgroundColor: colors.errorBg }, shake]}>
-        <Icon name="alert-circle-outline" size={44} color={colors.error} />
+      <Animated.View style={[styles.ring, shake]}>
+        <Icon name="alert-circle-outline" size={44} color={Colors.error} />
       </Animated.View>
-      <Text style={[styles.title, { color: colors.textPrimary }]}>{title}</Text>
-      {subtitle ? <Text style={[styles.subtitle, { color: colors.textSecondary }]}>{subtitle}</Text> : null}
+      <Text style={styles.title}>{title}</Text>
+      {subtitle ? <Text style={styles.subtitle}>{subtitle}</Text> : null}
       {onRetry && (
         <Pressable
           accessibilityRole="button"
@@ -34,10 +33,10 @@ export function ErrorState({ title, subtitle, retryLabel = 'Try again', onRetry,
           hitSlop={4}
           style={({ pressed }) => [
             styles.button,
-            { borderColor: colors.border, backgroundColor: pressed ? colors.primarySubtle : colors.surface },
+            { backgroundColor: pressed ? Colors.primarySubtle : Colors.surface },
           ]}
         >
-          <Text style={[styles.label, { color: colors.primary }]}>{retryLabel}</Text>
+          <Text style={styles.label}>{retryLabel}</Text>
         </Pressable>
       )}
     </View>
@@ -46,15 +45,23 @@ export function ErrorState({ title, subtitle, retryLabel = 'Try again', onRetry,
 
 const styles = StyleSheet.create({
   state: { alignItems: 'center', justifyContent: 'center', padding: 28, gap: 10 },
-  ring: { width: 72, height: 72, borderRadius: 36, alignItems: 'center', justifyContent: 'center' },
-  title: { fontSize: 17, fontWeight: '800', textAlign: 'center' },
-  subtitle: { fontSize: 14, lineHeight: 20, textAlign: 'center' },
+  ring: {
+    width: 72,
+    height: 72,
+    borderRadius: 36,
+    alignItems: 'center',
+    justifyContent: 'center',
+    backgroundColor: Colors.errorBg,
+  },
+  title: { fontSize: 17, fontWeight: '800', textAlign: 'center', color: Colors.textPrimary },
+  subtitle: { fontSize: 14, lineHeight: 20, textAlign: 'center', color: Colors.textSecondary },
   button: {
     marginTop: 8,
     paddingVertical: 10,
     paddingHorizontal: 20,
     borderWidth: Layout.divider,
     borderRadius: 10,
+    borderColor: Colors.border,
   },
-  label: { fontSize: 14, lineHeight: 20, fontWeight: '700', textAlign: 'center' },
+  label: { fontSize: 14, lineHeight: 20, fontWeight: '700', textAlign: 'center', color: Colors.primary },
 });

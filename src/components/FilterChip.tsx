@@ -1,6 +1,6 @@
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { triggerHaptic } from '@/platform/triggerHaptic';
-import { BorderRadius, FontSize, FontWeight, Layout, Space, Type, useThemeColors } from '@/theme';
+import { BorderRadius, Colors, FontSize, FontWeight, Layout, Space, Type } from '@/theme';
 import { selectedButton } from './browserControls';
 
 interface Props {
@@ -17,8 +17,7 @@ interface Props {
 }
 
 export function FilterChip({ label, active, count, tone, tall = false, onPress, disabled = false }: Props) {
-  const colors = useThemeColors();
-  const warning = !active && tone === 'warning' ? colors.badge.warning : null;
+  const warning = !active && tone === 'warning' ? Colors.badge.warning : null;
   return (
     <Pressable
       accessibilityRole="button"
@@ -34,8 +33,8 @@ export function FilterChip({ label, active, count, tone, tall = false, onPress, 
         styles.chip,
         tall && styles.tall,
         {
-          backgroundColor: active ? colors.primarySubtle : (warning?.bg ?? colors.surface),
-          borderColor: active ? colors.primaryTintBorder : warning ? colors.warning : colors.border,
+          backgroundColor: active ? Colors.primarySubtle : (warning?.bg ?? Colors.surface),
+          borderColor: active ? Colors.primaryTintBorder : warning ? Colors.warning : Colors.border,
         },
         pressed && styles.pressed,
         disabled && styles.disabled,
@@ -45,8 +44,8 @@ export function FilterChip({ label, active, count, tone, tall = false, onPress, 
         style={[
           styles.label,
           active
-            ? { color: colors.primary, fontWeight: FontWeight.bold }
-            : { color: warning?.text ?? colors.textSecondary, fontWeight: FontWeight.medium },
+            ? { color: Colors.primary, fontWeight: FontWeight.bold }
+            : { color: warning?.text ?? Colors.textSecondary, fontWeight: FontWeight.medium },
         ]}
       >
         {label}
@@ -55,11 +54,11 @@ export function FilterChip({ label, active, count, tone, tall = false, onPress, 
         <View
           style={[
             styles.badge,
-            { backgroundColor: active ? colors.primary : (warning?.text ?? colors.border) },
+            { backgroundColor: active ? Colors.primary : (warning?.text ?? Colors.border) },
           ]}
         >
           <Text
-            style={[styles.count, { color: active || warning ? colors.textInverse : colors.textSecondary }]}
+            style={[styles.count, { color: active || warning ? Colors.textInverse : Colors.textSecondary }]}
           >
             {count}
           </Text>

@@ -1,6 +1,6 @@
 import { Animated, Pressable, StyleSheet, Text } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { BorderRadius, FontWeight, IconSize, Layout, Space, Type, useThemeColors } from '@/theme';
+import { BorderRadius, Colors, FontWeight, IconSize, Layout, Space, Type } from '@/theme';
 import { Icon, type IconName } from './Icon';
 import { useIsLowWindow } from './useTabletLayout';
 
@@ -25,7 +25,6 @@ export function FloatingButton({
   scrollY,
   onPress,
 }: Props) {
-  const colors = useThemeColors();
   const { bottom, right } = useSafeAreaInsets();
   const isRound = useIsLowWindow() || round;
   return (
@@ -36,17 +35,17 @@ export function FloatingButton({
       style={({ pressed }) => [
         styles.button,
         { bottom: Space[4] + (aboveTabBar ? 0 : bottom), right: Layout.screenPaddingH + right },
-        { backgroundColor: pressed ? colors.primaryPressed : colors.primary },
+        { backgroundColor: pressed ? Colors.primaryPressed : Colors.primary },
       ]}
     >
       <Animated.View style={[styles.content, !isRound && { paddingHorizontal: fade(scrollY, 18, 14) }]}>
-        <Icon name={icon} size={IconSize.md} color={colors.textInverse} />
+        <Icon name={icon} size={IconSize.md} color={Colors.textInverse} />
         {!isRound && (
           // It takes its room along when it fades.
           <Animated.View
             style={[styles.room, { maxWidth: fade(scrollY, WIDEST, 0), opacity: fade(scrollY, 1, 0) }]}
           >
-            <Text numberOfLines={scrollY && 1} style={[styles.label, { color: colors.textInverse }]}>
+            <Text numberOfLines={scrollY && 1} style={styles.label}>
               {label}
             </Text>
           </Animated.View>
@@ -83,5 +82,5 @@ const styles = StyleSheet.create({
     paddingVertical: Space[2],
   },
   room: { flexShrink: 1, overflow: 'hidden' },
-  label: { ...Type.bodyMd, paddingLeft: Space[2], fontWeight: FontWeight.bold },
+  label: { ...Type.bodyMd, paddingLeft: Space[2], fontWeight: FontWeight.bold, color: Colors.textInverse },
 });

@@ -1,5 +1,5 @@
 import { ActivityIndicator, Pressable, StyleSheet, Text, View } from 'react-native';
-import { FontWeight, IconSize, Space, Type, useThemeColors } from '@/theme';
+import { Colors, FontWeight, IconSize, Space, Type } from '@/theme';
 import { Icon, type IconName } from './Icon';
 
 interface Props {
@@ -14,7 +14,6 @@ interface Props {
 
 /** A button in the header of a screen. */
 export function HeaderButton({ label, icon, disabled = false, loading = false, onPress }: Props) {
-  const { primary } = useThemeColors();
   return (
     <Pressable
       accessibilityRole="button"
@@ -26,12 +25,12 @@ export function HeaderButton({ label, icon, disabled = false, loading = false, o
     >
       <View style={loading && styles.hidden}>
         {icon ? (
-          <Icon name={icon} size={IconSize.md} color={primary} />
+          <Icon name={icon} size={IconSize.md} color={Colors.primary} />
         ) : (
-          <Text style={[styles.label, { color: primary }]}>{label}</Text>
+          <Text style={styles.label}>{label}</Text>
         )}
       </View>
-      {loading && <ActivityIndicator size="small" color={primary} style={StyleSheet.absoluteFill} />}
+      {loading && <ActivityIndicator size="small" color={Colors.primary} style={StyleSheet.absoluteFill} />}
     </Pressable>
   );
 }
@@ -44,7 +43,7 @@ const styles = StyleSheet.create({
     justifyContent: 'center',
     paddingHorizontal: Space[2],
   },
-  label: { ...Type.bodyMd, fontWeight: FontWeight.bold },
+  label: { ...Type.bodyMd, fontWeight: FontWeight.bold, color: Colors.primary },
   hidden: { opacity: 0 },
   faint: { opacity: 0.45 },
 });

@@ -2,7 +2,7 @@ import Ionicons from '@expo/vector-icons/Ionicons';
 import { isLoaded } from 'expo-font';
 import { type ComponentProps, useEffect, useState } from 'react';
 import { StyleSheet, Text } from 'react-native';
-import { IconSize, useThemeColors } from '@/theme';
+import { Colors, IconSize } from '@/theme';
 
 export type IconName = ComponentProps<typeof Ionicons>['name'];
 
@@ -19,14 +19,13 @@ const FONT = Ionicons.getFontFamily();
  * grows with nothing, and says nothing to a screen reader: the control around it has a name.
  */
 export function Icon({ name, size = IconSize.md, color }: Props) {
-  const { textPrimary } = useThemeColors();
   const hasFont = useIconFont();
   const square = { width: size, height: size, fontSize: size, lineHeight: size };
   return (
     <Text
       aria-hidden
       allowFontScaling={false}
-      style={[styles.glyph, square, { color: color ?? textPrimary }]}
+      style={[styles.glyph, square, { color: color ?? Colors.textPrimary }]}
     >
       {hasFont && String.fromCodePoint(Number(Ionicons.glyphMap[name]))}
     </Text>

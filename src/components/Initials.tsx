@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { Image, StyleSheet, Text, View } from 'react-native';
-import { FontWeight, useThemeColors } from '@/theme';
+import { Colors, FontWeight } from '@/theme';
 import type { PillLook } from './Pill';
 
 interface Props {
@@ -16,9 +16,8 @@ interface Props {
 
 /** A person or a firm as a small picture. Its name stands beside it, so it says nothing to screen readers. */
 export function Initials({ letters, picture, size = 40, radius, look }: Props) {
-  const colors = useThemeColors();
   const [failedPicture, setFailedPicture] = useState<string>();
-  const { bg, fg, border } = look ?? { bg: colors.primarySubtle, fg: colors.primaryPressed };
+  const { bg, fg, border } = look ?? { bg: Colors.primarySubtle, fg: Colors.primaryPressed };
   const frame = { width: size, height: size, borderRadius: radius ?? size / 2 };
   return (
     <View

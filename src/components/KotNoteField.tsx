@@ -1,6 +1,6 @@
 import { StyleSheet, Text, TextInput, View } from 'react-native';
 import { appendKotQuickText, KOT_NOTE_MAX_LEN, noteHoldsQuickText } from '@/domain/restaurant/kotQuickTexts';
-import { BorderRadius, FontSize, FontWeight, IconSize, Layout, Space, Type, useThemeColors } from '@/theme';
+import { BorderRadius, Colors, FontSize, FontWeight, IconSize, Layout, Space, Type } from '@/theme';
 import { FilterChip } from './FilterChip';
 import { Icon } from './Icon';
 
@@ -21,12 +21,11 @@ export function KotNoteField({
   label = 'KOT note',
   placeholder = 'Note for kitchen (e.g. daily vegetable of thali)',
 }: Props) {
-  const colors = useThemeColors();
   return (
-    <View style={[styles.card, { backgroundColor: colors.surface, borderColor: colors.border }]}>
+    <View style={styles.card}>
       <View style={styles.head}>
-        <Icon name="restaurant-outline" size={IconSize.xs} color={colors.primary} />
-        <Text style={[styles.label, { color: colors.textPrimary }]}>{label}</Text>
+        <Icon name="restaurant-outline" size={IconSize.xs} color={Colors.primary} />
+        <Text style={styles.label}>{label}</Text>
       </View>
       <TextInput
         multiline
@@ -35,8 +34,8 @@ export function KotNoteField({
         onChangeText={onChange}
         accessibilityLabel={label}
         placeholder={placeholder}
-        placeholderTextColor={colors.textSecondary}
-        style={[styles.input, { color: colors.textPrimary, backgroundColor: colors.background }]}
+        placeholderTextColor={Colors.textSecondary}
+        style={styles.input}
       />
       <View style={styles.chips}>
         {quickTexts.map((text) => (
@@ -53,9 +52,16 @@ export function KotNoteField({
 }
 
 const styles = StyleSheet.create({
-  card: { gap: Space[2], padding: Space[3], borderWidth: Layout.divider, borderRadius: BorderRadius.lg },
+  card: {
+    gap: Space[2],
+    padding: Space[3],
+    borderWidth: Layout.divider,
+    borderRadius: BorderRadius.lg,
+    backgroundColor: Colors.surface,
+    borderColor: Colors.border,
+  },
   head: { flexDirection: 'row', alignItems: 'center', gap: Space[2] },
-  label: { ...Type.label, flex: 1, fontWeight: FontWeight.bold },
+  label: { ...Type.label, flex: 1, fontWeight: FontWeight.bold, color: Colors.textPrimary },
   input: {
     minHeight: 64,
     padding: Space[2.5],
@@ -64,6 +70,8 @@ const styles = StyleSheet.create({
     textAlignVertical: 'top',
     outlineStyle: 'solid',
     outlineWidth: 0,
+    color: Colors.textPrimary,
+    backgroundColor: Colors.background,
   },
   chips: { flexDirection: 'row', flexWrap: 'wrap', gap: Space[2] },
 });

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { Pressable, type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-native';
-import { BorderRadius, FontWeight, IconSize, Layout, Space, Type, useThemeColors } from '@/theme';
+import { BorderRadius, Colors, FontWeight, IconSize, Layout, Space, Type } from '@/theme';
 import { Icon, type IconName } from './Icon';
 
 interface Props {
@@ -26,15 +26,14 @@ interface Props {
 
 /** A record in a list. */
 export function ListCard({ footer, onPress, accessibilityLabel, style, ...record }: Props) {
-  const colors = useThemeColors();
   return (
-    <View style={[styles.card, { backgroundColor: colors.surface, borderColor: colors.border }, style]}>
+    <View style={[styles.card, style]}>
       {onPress ? (
         <Pressable
           accessibilityRole="button"
           accessibilityLabel={accessibilityLabel}
           onPress={onPress}
-          style={({ pressed }) => [styles.body, pressed && { backgroundColor: colors.surfaceMuted }]}
+          style={({ pressed }) => [styles.body, pressed && { backgroundColor: Colors.surfaceMuted }]}
         >
           <Content {...record} />
         </Pressable>
@@ -43,7 +42,7 @@ export function ListCard({ footer, onPress, accessibilityLabel, style, ...record
           <Content {...record} />
         </View>
       )}
-      {footer ? <View style={[styles.footer, { borderColor: colors.divider }]}>{footer}</View> : null}
+      {footer ? <View style={styles.footer}>{footer}</View> : null}
     </View>
   );
 }
@@ -59,18 +58,17 @@ function Content({
   badge,
   children,
 }: Omit<Props, 'footer' | 'onPress' | 'accessibilityLabel' | 'style'>) {
-  const colors = useThemeColors();
   return (
     <>
-      {leading ?? (icon && <TintedIcon name={icon} color={iconColor ?? colors.primary} />)}
+      {leading ?? (icon && <TintedIcon name={icon} color={iconColor ?? Colors.primary} />)}
       <View style={styles.texts}>
         <View style={styles.head}>
-          <Text style={[styles.title, { color: colors.textPrimary }]}>{title}</Text>
+          <Text style={styles.title}>{title}</Text>
           {badge ? <View style={styles.badge}>{badge}</View> : null}
         </View>
-        {meta ? <Text style={[styles.meta, { color: colors.textSecondary }]}>{meta}</Text> : null}
+        {meta ? <Text style={styles.meta}>{meta}</Text> : null}
         {amount ? (
-          <Text style={[styles.amount, { color: amountColor ?? colors.primary }]}>{amount}</Text>
+          <Text style={[styles.amount, { color: amountColor ?? Colors.primary }]}>{amount}</Text>
         ) : null}
         {children}
       </View>
@@ -89,15 +87,21 @@ function TintedIcon({ name, color }: { name: IconName; color: string }) {
 }
 
 const styles = StyleSheet.create({
-  card: { borderWidth: Layout.divider, borderRadius: BorderRadius.lg, overflow: 'hidden' },
+  card: {
+    borderWidth: Layout.divider,
+    borderRadius: BorderRadius.lg,
+    overflow: 'hidden',
+    backgroundColor: Colors.surface,
+    borderColor: Colors.border,
+  },
   body: { flexDirection: 'row', gap: Space[3], padding: Layout.cardPadding },
   icon: { width: 40, height: 40, alignItems: 'center', justifyContent: 'center' },
   tint: { ...StyleSheet.absoluteFill, borderRadius: BorderRadius.full, opacity: 0.12 },
   texts: { flex: 1, gap: Space[1] },
   head: { flexDirection: 'row', alignItems: 'flex-start', gap: Space[2] },
-  title: { ...Type.bodyMd, flex: 1, minWidth: 0, fontWeight: FontWeight.bold },
+  title: { ...Type.bodyMd, flex: 1, minWidth: 0, fontWeight: FontWeight.bold, color: Colors.textPrimary },
   badge: { flexShrink: 0, maxWidth: '50%' },
-  meta: { ...Type.label, fontWeight: FontWeight.regular },
+  meta: { ...Type.label, fontWeight: FontWeight.regular, color: Colors.textSecondary },
   amount: { ...Type.bodyMd, fontWeight: FontWeight.bold },
   footer: {
     flexDirection: 'row',
@@ -106,5 +110,6 @@ const styles = StyleSheet.create({
     paddingHorizontal: Layout.cardPadding,
     paddingVertical: Space[3],
     borderTopWidth: Layout.divider,
+    borderColor: Colors.divider,
   },
 });

@@ -1,5 +1,5 @@
 import { ActivityIndicator, type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-native';
-import { useThemeColors } from '@/theme';
+import { Colors } from '@/theme';
 import type { IllustrationSceneKey } from './illustrations';
 import { AppIllustration } from './illustrations/AppIllustration';
 
@@ -23,7 +23,6 @@ export function LoadingState({
   animate = true,
   style,
 }: Props) {
-  const colors = useThemeColors();
   return (
     <View
       accessible
@@ -31,9 +30,7 @@ export function LoadingState({
       accessibilityLabel={subtitle ? `${title}. ${subtitle}` : title}
       style={[
         styles.state,
-        embedded
-          ? styles.embedded
-          : [styles.card, { backgroundColor: colors.surface, borderColor: colors.border }],
+        embedded ? styles.embedded : styles.card,
         {
           paddingHorizontal: embedded ? 8 : 22,
           paddingVertical: compact ? 14 : embedded ? 12 : 28,
@@ -51,16 +48,12 @@ export function LoadingState({
         />
       )}
       <ActivityIndicator
-        color={colors.primary}
+        color={Colors.primary}
         size={compact ? 'small' : 'large'}
         style={{ marginTop: compact ? 4 : 8 }}
       />
-      <Text style={[styles.title, { color: colors.textPrimary, fontSize: compact ? 14 : 15 }]}>{title}</Text>
-      {subtitle ? (
-        <Text style={[styles.subtitle, { color: colors.textSecondary, fontSize: compact ? 12 : 13 }]}>
-          {subtitle}
-        </Text>
-      ) : null}
+      <Text style={[styles.title, { fontSize: compact ? 14 : 15 }]}>{title}</Text>
+      {subtitle ? <Text style={[styles.subtitle, { fontSize: compact ? 12 : 13 }]}>{subtitle}</Text> : null}
     </View>
   );
 }
@@ -68,7 +61,12 @@ export function LoadingState({
 const styles = StyleSheet.create({
   state: { alignItems: 'center', alignSelf: 'center', width: '100%', maxWidth: 360 },
   embedded: { flexGrow: 1, justifyContent: 'center', minHeight: 220 },
-  card: { borderRadius: 14, borderWidth: StyleSheet.hairlineWidth },
-  title: { fontWeight: '800', textAlign: 'center' },
-  subtitle: { fontWeight: '600', lineHeight: 18, textAlign: 'center' },
+  card: {
+    borderRadius: 14,
+    borderWidth: StyleSheet.hairlineWidth,
+    backgroundColor: Colors.surface,
+    borderColor: Colors.border,
+  },
+  title: { fontWeight: '800', textAlign: 'center', color: Colors.textPrimary },
+  subtitle: { fontWeight: '600', lineHeight: 18, textAlign: 'center', color: Colors.textSecondary },
 });

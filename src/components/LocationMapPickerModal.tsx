@@ -5,7 +5,7 @@ import { dialogs } from '@/platform/dialogs';
 import { location } from '@/platform/location';
 import { MapPane } from '@/platform/map';
 import type { GeoPoint, MapPaneHandle } from '@/platform/types';
-import { FontSize, FontWeight, Layout, Type, useThemeColors } from '@/theme';
+import { Colors, FontSize, FontWeight, Layout, Type } from '@/theme';
 import { defaultMapCenter, formatCoord, type LatLng } from '@/utils/coordinates';
 import { Icon } from './Icon';
 import { ToastHost } from './ToastHost';
@@ -28,14 +28,13 @@ export function LocationMapPickerModal({ open, ...picker }: Props) {
 }
 
 function Picker({ initial, onClose, onConfirm }: Omit<Props, 'open'>) {
-  const colors = useThemeColors();
   const insets = useSafeAreaInsets();
   const [start] = useState(() => defaultMapCenter(initial));
   const [pick, setPick] = useState(start);
   const [mapReady, setMapReady] = useState(false);
   const map = useRef<MapPaneHandle>(null);
   const pickOn = (point: GeoPoint) => setPick(toLatLng(point));
-  const rule = { borderColor: colors.border };
+  const rule = { borderColor: Colors.border };
 
   return (
     <Modal
@@ -45,12 +44,7 @@ function Picker({ initial, onClose, onConfirm }: Omit<Props, 'open'>) {
       aria-label="Pick on map"
       onRequestClose={onClose}
     >
-      <View
-        style={[
-          styles.screen,
-          { backgroundColor: colors.surface, paddingTop: insets.top, paddingBottom: insets.bottom },
-        ]}
-      >
+      <View style={[styles.screen, { paddingTop: insets.top, paddingBottom: insets.bottom }]}>
         <View style={[styles.header, rule]}>
           <Pressable
             accessibilityRole="button"
@@ -59,9 +53,9 @@ function Picker({ initial, onClose, onConfirm }: Omit<Props, 'open'>) {
             onPress={onClose}
             style={styles.close}
           >
-            <Icon name="close" size={26} color={colors.textPrimary} />
+            <Icon name="close" size={26} color={Colors.textPrimary} />
           </Pressable>
-          <Text accessibilityRole="header" style={[styles.title, { color: colors.textPrimary }]}>
+          <Text accessibilityRole="header" style={styles.title}>
             Pick on map
           </Text>
           <Pressable
@@ -70,11 +64,11 @@ function Picker({ initial, onClose, onConfirm }: Omit<Props, 'open'>) {
             onPress={() => onConfirm(pick)}
             style={({ pressed }) => [styles.done, pressed && styles.donePressed]}
           >
-            <Text style={[styles.doneLabel, { color: colors.primary }]}>Done</Text>
+            <Text style={styles.doneLabel}>Done</Text>
           </Pressable>
         </View>
 
-        <View style={[styles.map, { backgroundColor: colors.surfaceMuted }]}>
+        <View style={styles.map}>
           <MapPane
             ref={map}
             initial={toGeoPoint(start)}
@@ -86,18 +80,14 @@ function Picker({ initial, onClose, onConfirm }: Omit<Props, 'open'>) {
           />
           {!mapReady && (
             <View style={styles.cover}>
-              <ActivityIndicator size="large" color={colors.primary} />
+              <ActivityIndicator size="large" color={Colors.primary} />
             </View>
           )}
         </View>
 
         <View style={[styles.footer, rule]}>
-          <Text style={[styles.coordinates, { color: colors.textPrimary }]}>
-            {`${formatCoord(pick.lat)}, ${formatCoord(pick.lng)}`}
-          </Text>
-          <Text style={[styles.hint, { color: colors.textSecondary }]}>
-            Tap the map or drag the pin to set your restaurant location.
-          </Text>
+          <Text style={styles.coordinates}>{`${formatCoord(pick.lat)}, ${formatCoord(pick.lng)}`}</Text>
+          <Text style={styles.hint}>Tap the map or drag the pin to set your restaurant location.</Text>
           <CurrentLocationButton
             onFound={(point) => {
               pickOn(point);
@@ -112,7 +102,6 @@ function Picker({ initial, onClose, onConfirm }: Omit<Props, 'open'>) {
 }
 
 function CurrentLocationButton({ onFound }: { onFound: (point: GeoPoint) => void }) {
-  const colors = useThemeColors();
   const [busy, setBusy] = useState(false);
   const locate = async () => {
     setBusy(true);
@@ -127,19 +116,14 @@ function CurrentLocationButton({ onFound }: { onFound: (point: GeoPoint) => void
       aria-busy={busy}
       disabled={busy}
       onPress={locate}
-      style={({ pressed }) => [
-        styles.locate,
-        { borderColor: colors.primary },
-        pressed && styles.locatePressed,
-        busy && styles.locateBusy,
-      ]}
+      style={({ pressed }) => [styles.locate, pressed && styles.locatePressed, busy && styles.locateBusy]}
     >
       {busy ? (
-        <ActivityIndicator size="small" color={colors.primary} />
+        <ActivityIndicator size="small" color={Colors.primary} />
       ) : (
         <>
-          <Icon name="locate-outline" size={18} color={colors.primary} />
-          <Text style={[styles.locateLabel, { color: colors.primary }]}>Use current location</Text>
+          <Icon name="locate-outline" size={18} color={Colors.primary} />
+          <Text style={styles.locateLabel}>Use current location</Text>
         </>
       )}
     </Pressable>
@@ -158,7 +142,7 @@ async function findDevice(onFound: (point: GeoPoint) => void): Promise<string | 
 }
 
 const styles = StyleSheet.create({
-  screen: { flex: 1 },
+  screen: { flex: 1, backgroundColor: Colors.surface },
   header: {
     flexDirection: 'row',
     alignItems: 'center',
@@ -168,11 +152,11 @@ const styles = StyleSheet.create({
     borderBottomWidth: StyleSheet.hairlineWidth,
   },
   close: { minWidth: 56, alignItems: 'flex-start' },
-  title: { flexShrink: 1, fontSize: 17, fontWeight: '800', textAlign: 'center' },
+  title: { flexShrink: 1, fontSize: 17, fontWeight: '800', textAlign: 'center', color: Colors.textPrimary },
   done: { minWidth: 56, alignItems: 'flex-end' },
   donePressed: { opacity: 0.85 },
-  doneLabel: { fontSize: FontSize.lg, fontWeight: '800' },
-  map: { flex: 1 },
+  doneLabel: { fontSize: FontSize.lg, fontWeight: '800', color: Colors.primary },
+  map: { flex: 1, backgroundColor: Colors.surfaceMuted },
   cover: {
     ...StyleSheet.absoluteFill,
     alignItems: 'center',
@@ -186,8 +170,13 @@ const styles = StyleSheet.create({
     paddingBottom: 16,
     borderTopWidth: StyleSheet.hairlineWidth,
   },
-  coordinates: { fontSize: FontSize.md, fontWeight: FontWeight.bold, fontVariant: ['tabular-nums'] },
-  hint: { ...Type.label, fontWeight: FontWeight.regular },
+  coordinates: {
+    fontSize: FontSize.md,
+    fontWeight: FontWeight.bold,
+    fontVariant: ['tabular-nums'],
+    color: Colors.textPrimary,
+  },
+  hint: { ...Type.label, fontWeight: FontWeight.regular, color: Colors.textSecondary },
   locate: {
     flexDirection: 'row',
     alignItems: 'center',
@@ -198,8 +187,9 @@ const styles = StyleSheet.create({
     paddingVertical: 12,
     borderWidth: 1,
     borderRadius: 12,
+    borderColor: Colors.primary,
   },
   locatePressed: { opacity: 0.88 },
   locateBusy: { opacity: 0.65 },
-  locateLabel: { flexShrink: 1, fontSize: FontSize.md, fontWeight: FontWeight.bold },
+  locateLabel: { flexShrink: 1, fontSize: FontSize.md, fontWeight: FontWeight.bold, color: Colors.primary },
 });

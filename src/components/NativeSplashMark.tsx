@@ -1,9 +1,9 @@
 import logo from '@assets/branding/tavolex-new-logo.png';
 import { Asset } from 'expo-asset';
 import { Image, StyleSheet, View } from 'react-native';
-import { BRAND_PRIMARY_GRADIENT } from '@/theme';
+import { BRAND_PRIMARY_GRADIENT, Brand, Colors } from '@/theme';
 
-export const NATIVE_SPLASH_SKY_COLORS = ['#f8fcff', '#ffffff', '#f0f9ff'] as const;
+export const NATIVE_SPLASH_SKY_COLORS = ['#f8fcff', Colors.surface, Brand.splashBg] as const;
 export const NATIVE_SPLASH_BRAND_BG_COLORS = BRAND_PRIMARY_GRADIENT;
 
 interface Props {

@@ -1,5 +1,5 @@
 import { ActivityIndicator, Pressable, StyleSheet, Text, View } from 'react-native';
-import { BorderRadius, FontWeight, IconSize, Layout, Space, Type, useThemeColors } from '@/theme';
+import { BorderRadius, Colors, FontWeight, IconSize, Layout, Space, Type } from '@/theme';
 import { pressedBySpace } from './browserControls';
 import { Icon, type IconName } from './Icon';
 
@@ -30,12 +30,11 @@ export function OptionRow({
   expanded,
   onPress,
 }: Props) {
-  const colors = useThemeColors();
   const accent =
     tone === 'destructive'
-      ? colors.badge.error.text
+      ? Colors.badge.error.text
       : selected || tone === 'primary'
-        ? colors.primary
+        ? Colors.primary
         : undefined;
   const isChoice = selected !== undefined;
   const arrow = expanded === undefined ? 'chevron-forward' : expanded ? 'chevron-up' : 'chevron-down';
@@ -53,30 +52,28 @@ export function OptionRow({
       style={({ pressed }) => [
         styles.row,
         {
-          backgroundColor: selected ? colors.primarySubtle : colors.background,
-          borderColor: selected ? colors.primary : colors.border,
+          backgroundColor: selected ? Colors.primarySubtle : Colors.background,
+          borderColor: selected ? Colors.primary : Colors.border,
         },
         pressed && styles.pressed,
         disabled && styles.disabled,
       ]}
     >
       {loading ? (
-        <ActivityIndicator size="small" color={colors.primary} style={styles.spinner} />
+        <ActivityIndicator size="small" color={Colors.primary} style={styles.spinner} />
       ) : (
-        icon && <Icon name={icon} size={IconSize.md} color={accent ?? colors.textMutedStrong} />
+        icon && <Icon name={icon} size={IconSize.md} color={accent ?? Colors.textMutedStrong} />
       )}
       <View style={styles.texts}>
-        <Text style={[styles.label, { color: accent ?? colors.textPrimary }]}>{label}</Text>
-        {description ? (
-          <Text style={[styles.description, { color: colors.textSecondary }]}>{description}</Text>
-        ) : null}
+        <Text style={[styles.label, { color: accent ?? Colors.textPrimary }]}>{label}</Text>
+        {description ? <Text style={styles.description}>{description}</Text> : null}
       </View>
       {isChoice ? (
         <View style={styles.mark}>
-          {selected && <Icon name="checkmark-circle" size={IconSize.md} color={colors.primary} />}
+          {selected && <Icon name="checkmark-circle" size={IconSize.md} color={Colors.primary} />}
         </View>
       ) : (
-        <Icon name={arrow} size={IconSize.xs} color={colors.textHint} />
+        <Icon name={arrow} size={IconSize.xs} color={Colors.textHint} />
       )}
     </Pressable>
   );
@@ -95,7 +92,7 @@ const styles = StyleSheet.create({
   },
   texts: { flex: 1, gap: Space[0.5] },
   label: { ...Type.bodyMd, fontWeight: FontWeight.bold },
-  description: { ...Type.label, fontWeight: FontWeight.regular },
+  description: { ...Type.label, fontWeight: FontWeight.regular, color: Colors.textSecondary },
   mark: { width: IconSize.md },
   spinner: { width: IconSize.md, height: IconSize.md },
   pressed: { opacity: 0.8 },

@@ -2,7 +2,7 @@ import { HeaderHeightContext } from '@react-navigation/elements';
 import { type ReactNode, useContext } from 'react';
 import { KeyboardAvoidingView, RefreshControl, ScrollView, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { Layout, Space, useThemeColors } from '@/theme';
+import { Colors, Layout, Space } from '@/theme';
 import { usePull } from './usePull';
 
 interface Props {
@@ -17,7 +17,6 @@ interface Props {
 
 /** A screen that scrolls: a record, a form, settings, a report. */
 export function Page({ onRefresh, footer, width = 640, children }: Props) {
-  const colors = useThemeColors();
   const { bottom } = useSafeAreaInsets();
   const pull = usePull(onRefresh ?? (() => undefined));
   const column = [styles.column, { maxWidth: width }];
@@ -25,19 +24,13 @@ export function Page({ onRefresh, footer, width = 640, children }: Props) {
     <AboveKeyboard>
       <ScrollView
         keyboardShouldPersistTaps="handled"
-        refreshControl={onRefresh && <RefreshControl colors={[colors.primary]} {...pull} />}
+        refreshControl={onRefresh && <RefreshControl colors={[Colors.primary]} {...pull} />}
         contentContainerStyle={[column, styles.content, !footer && { paddingBottom: Space[6] + bottom }]}
       >
         {children}
       </ScrollView>
       {footer ? (
-        <View
-          style={[
-            styles.bar,
-            { backgroundColor: colors.surface, borderColor: colors.border },
-            { paddingBottom: Math.max(bottom, Space[3]) },
-          ]}
-        >
+        <View style={[styles.bar, { paddingBottom: Math.max(bottom, Space[3]) }]}>
           <View style={[column, styles.footer]}>{footer}</View>
         </View>
       ) : null}
@@ -59,6 +52,11 @@ const styles = StyleSheet.create({
   screen: { flex: 1 },
   column: { width: '100%', alignSelf: 'center' },
   content: { gap: Space[4], paddingHorizontal: Layout.screenPaddingH, paddingVertical: Space[4] },
-  bar: { paddingTop: Space[3], borderTopWidth: Layout.divider },
+  bar: {
+    paddingTop: Space[3],
+    borderTopWidth: Layout.divider,
+    backgroundColor: Colors.surface,
+    borderColor: Colors.border,
+  },
   footer: { gap: Space[2], paddingHorizontal: Layout.screenPaddingH },
 });

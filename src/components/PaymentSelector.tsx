@@ -1,7 +1,7 @@
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import type { CheckoutPaymentMethod } from '@/domain/checkout/types';
 import { useRests } from '@/platform/useRests';
-import { BorderRadius, FontWeight, Layout, Space, Type, useThemeColors } from '@/theme';
+import { BorderRadius, Colors, FontWeight, Layout, Space, Type } from '@/theme';
 import { selectedButton } from './browserControls';
 
 interface Props {
@@ -40,14 +40,11 @@ export function PaymentSelector({
   compact = false,
   choices = variants[variant].choices,
 }: Props) {
-  const colors = useThemeColors();
   const rests = useRests();
   const { heading } = variants[variant];
   return (
     <View style={styles.block}>
-      {!compact && (
-        <Text style={[styles.heading, { color: colors.textSecondary }]}>{heading.toUpperCase()}</Text>
-      )}
+      {!compact && <Text style={styles.heading}>{heading.toUpperCase()}</Text>}
       <View role="group" aria-label={heading} style={[styles.chips, (disabled || rests) && styles.disabled]}>
         {choices.map(([method, label]) => {
           const active = method === selected;
@@ -61,14 +58,14 @@ export function PaymentSelector({
               style={({ pressed }) => [
                 styles.chip,
                 {
-                  backgroundColor: active ? colors.primarySubtle : colors.surface,
-                  borderColor: active ? colors.primary : colors.border,
+                  backgroundColor: active ? Colors.primarySubtle : Colors.surface,
+                  borderColor: active ? Colors.primary : Colors.border,
                 },
                 pressed && styles.pressed,
               ]}
             >
               <Text
-                style={[styles.label, { color: active ? colors.primaryPressed : colors.textMutedStrong }]}
+                style={[styles.label, { color: active ? Colors.primaryPressed : Colors.textMutedStrong }]}
               >
                 {label}
               </Text>
@@ -82,7 +79,7 @@ export function PaymentSelector({
 
 const styles = StyleSheet.create({
   block: { gap: Space[2] },
-  heading: { ...Type.caption, fontWeight: FontWeight.bold, letterSpacing: 0.4 },
+  heading: { ...Type.caption, fontWeight: FontWeight.bold, letterSpacing: 0.4, color: Colors.textSecondary },
   chips: { flexDirection: 'row', gap: Space[2] },
   chip: {
     flex: 1,

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
-import { BorderRadius, FontWeight, Layout, useThemeColors } from '@/theme';
+import { BorderRadius, Colors, FontWeight, Layout } from '@/theme';
 import { Icon } from './Icon';
 
 interface Props {
@@ -40,8 +40,7 @@ export function PinPad({ onDigit, onDelete, extraKey, gap }: Props) {
 }
 
 function Digit({ text }: { text: string }) {
-  const { textPrimary } = useThemeColors();
-  return <Text style={[styles.digit, { color: textPrimary }]}>{text}</Text>;
+  return <Text style={styles.digit}>{text}</Text>;
 }
 
 interface KeyProps {
@@ -52,7 +51,6 @@ interface KeyProps {
 }
 
 export function PinKey({ label, onPress, outlined = false, children }: KeyProps) {
-  const colors = useThemeColors();
   return (
     <Pressable
       accessibilityRole="button"
@@ -61,11 +59,11 @@ export function PinKey({ label, onPress, outlined = false, children }: KeyProps)
       style={({ pressed }) => [
         styles.key,
         outlined && {
-          backgroundColor: colors.surface,
+          backgroundColor: Colors.surface,
           borderWidth: Layout.divider,
-          borderColor: colors.border,
+          borderColor: Colors.border,
         },
-        pressed && { backgroundColor: colors.border },
+        pressed && { backgroundColor: Colors.border },
       ]}
     >
       {children}
@@ -82,5 +80,5 @@ const styles = StyleSheet.create({
     justifyContent: 'center',
     borderRadius: BorderRadius.full,
   },
-  digit: { fontSize: 30, lineHeight: 36, fontWeight: FontWeight.medium },
+  digit: { fontSize: 30, lineHeight: 36, fontWeight: FontWeight.medium, color: Colors.textPrimary },
 });

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import { Animated, StyleSheet, View } from 'react-native';
-import { BorderRadius, useThemeColors } from '@/theme';
+import { BorderRadius, Colors } from '@/theme';
 import { glide } from './animation';
 
 interface Props {
@@ -14,7 +14,6 @@ interface Props {
 
 /** How much of something is done. It says nothing to screen readers: write the figure beside it. */
 export function RatioBar({ ratio, color, track, height = 4, durationMs = 400 }: Props) {
-  const { border } = useThemeColors();
   const [width, setWidth] = useState(0);
   const [filled] = useState(() => new Animated.Value(0));
   const target = Number.isFinite(ratio) ? Math.min(1, Math.max(0, ratio)) : 0;
@@ -29,7 +28,7 @@ export function RatioBar({ ratio, color, track, height = 4, durationMs = 400 }: 
       aria-hidden
       importantForAccessibility="no-hide-descendants"
       onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)}
-      style={[styles.track, { height, backgroundColor: track ?? border }]}
+      style={[styles.track, { height, backgroundColor: track ?? Colors.border }]}
     >
       {width > 0 && (
         <Animated.View style={[styles.fill, { backgroundColor: color, transform: [{ translateX }] }]} />

@@ -1,7 +1,7 @@
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import type { WhatsAppDeliveryMode } from '@/domain/receipts/types';
 import { isValidWhatsAppMobile, normalizeWhatsAppPhone } from '@/domain/support/whatsApp';
-import { BorderRadius, FontWeight, IconSize, Layout, Space, Type, useThemeColors } from '@/theme';
+import { BorderRadius, Colors, FontWeight, IconSize, Layout, Space, Type } from '@/theme';
 import { Icon } from './Icon';
 import { Segments } from './Segments';
 import { SwitchRow } from './SwitchRow';
@@ -40,11 +40,10 @@ export function ReceiptDeliveryCard({
   deliveryMode,
   onDeliveryModeChange,
 }: Props) {
-  const colors = useThemeColors();
   const mode = deliveryMode === 'cloud_api' ? 'cloud_api' : 'device_share';
   return (
-    <View style={[styles.card, { backgroundColor: colors.surface, borderColor: colors.border }]}>
-      <Text accessibilityRole="header" style={[styles.title, { color: colors.textPrimary }]}>
+    <View style={styles.card}>
+      <Text accessibilityRole="header" style={styles.title}>
         Receipt delivery
       </Text>
       <SwitchRow
@@ -65,38 +64,44 @@ export function ReceiptDeliveryCard({
 }
 
 function CustomerMobile({ phone, name, onPress }: { phone: string; name?: string; onPress: () => void }) {
-  const colors = useThemeColors();
   const isValid = isValidWhatsAppMobile(phone);
   const number = phone.trim() ? `+${normalizeWhatsAppPhone(phone)}` : 'Add customer mobile';
-  const warning = colors.badge.warning.text;
+  const warning = Colors.badge.warning.text;
   return (
     <Pressable
       accessibilityRole="button"
       onPress={onPress}
-      style={({ pressed }) => [styles.row, { borderColor: colors.border }, pressed && styles.pressed]}
+      style={({ pressed }) => [styles.row, pressed && styles.pressed]}
     >
       <Icon
         name="logo-whatsapp"
         size={IconSize.md}
-        color={isValid ? colors.badge.success.text : colors.warning}
+        color={isValid ? Colors.badge.success.text : Colors.warning}
       />
       <View style={styles.texts}>
-        <Text style={[styles.caption, { color: colors.textSecondary }]}>CUSTOMER MOBILE</Text>
-        <Text style={[Type.bodyMd, { color: isValid ? colors.textPrimary : warning }]}>
+        <Text style={styles.caption}>CUSTOMER MOBILE</Text>
+        <Text style={[Type.bodyMd, { color: isValid ? Colors.textPrimary : warning }]}>
           {[name?.trim(), number].filter(Boolean).join(' · ')}
         </Text>
         {!isValid && (
           <Text style={[Type.caption, { color: warning }]}>Valid 10-digit mobile required to send</Text>
         )}
       </View>
-      <Text style={[styles.edit, { color: colors.primaryPressed }]}>Edit</Text>
+      <Text style={styles.edit}>Edit</Text>
     </Pressable>
   );
 }
 
 const styles = StyleSheet.create({
-  card: { gap: Space[2], padding: Space[3], borderWidth: Layout.divider, borderRadius: BorderRadius.lg },
-  title: { ...Type.label, fontWeight: FontWeight.bold },
+  card: {
+    gap: Space[2],
+    padding: Space[3],
+    borderWidth: Layout.divider,
+    borderRadius: BorderRadius.lg,
+    backgroundColor: Colors.surface,
+    borderColor: Colors.border,
+  },
+  title: { ...Type.label, fontWeight: FontWeight.bold, color: Colors.textPrimary },
   row: {
     flexDirection: 'row',
     alignItems: 'center',
@@ -105,9 +110,10 @@ const styles = StyleSheet.create({
     padding: Space[3],
     borderWidth: Layout.divider,
     borderRadius: BorderRadius.md,
+    borderColor: Colors.border,
   },
   texts: { flex: 1 },
-  caption: { ...Type.caption, fontWeight: FontWeight.bold, letterSpacing: 0.4 },
-  edit: { ...Type.label, fontWeight: FontWeight.bold },
+  caption: { ...Type.caption, fontWeight: FontWeight.bold, letterSpacing: 0.4, color: Colors.textSecondary },
+  edit: { ...Type.label, fontWeight: FontWeight.bold, color: Colors.primaryPressed },
   pressed: { opacity: 0.7 },
 });

@@ -10,7 +10,7 @@ import {
 } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useTranslation } from '@/i18n';
-import { Layout, Space, useThemeColors } from '@/theme';
+import { Colors, Layout, Space } from '@/theme';
 import { Button } from './Button';
 import { dismissKeyboardByDrag } from './browserControls';
 import type { PagedLoad } from './Load';
@@ -84,7 +84,6 @@ export function RecordList<Item>({
   contentContainerStyle,
   ...scrollView
 }: Props<Item>) {
-  const colors = useThemeColors();
   const { bottom } = useSafeAreaInsets();
   const pull = usePull(onRefresh ?? load.refetch);
   const isLoaded = load.data !== undefined;
@@ -126,7 +125,7 @@ export function RecordList<Item>({
       maintainVisibleContentPosition={{ minIndexForVisible: 0 }}
       refreshControl={
         <RefreshControl
-          colors={[colors.primary]}
+          colors={[Colors.primary]}
           refreshing={refreshing ?? pull.refreshing}
           onRefresh={pull.onRefresh}
         />
@@ -227,8 +226,7 @@ function useFailedPageAgain(load: PagedLoad<unknown>, readsOn: boolean): void {
 
 function MoreRows({ load }: { load: PagedLoad<unknown> }) {
   const { t } = useTranslation();
-  const { primary } = useThemeColors();
-  if (load.isFetchingNextPage) return <ActivityIndicator color={primary} style={styles.more} />;
+  if (load.isFetchingNextPage) return <ActivityIndicator color={Colors.primary} style={styles.more} />;
   if (!load.isFetchNextPageError) return null;
   return (
     <View style={styles.more}>

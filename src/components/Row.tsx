@@ -1,5 +1,5 @@
 import { Pressable, StyleSheet, Text, View } from 'react-native';
-import { FontWeight, IconSize, Layout, Space, Type, useThemeColors } from '@/theme';
+import { Colors, FontWeight, IconSize, Layout, Space, Type } from '@/theme';
 import { Icon, type IconName } from './Icon';
 
 interface Props {
@@ -16,16 +16,15 @@ interface Props {
 
 /** A row of a `RowGroup`. One that is on or off is a `SwitchRow`. */
 export function Row({ label, hint, icon, value, destructive = false, disabled = false, onPress }: Props) {
-  const colors = useThemeColors();
-  const danger = colors.badge.error.text;
+  const danger = Colors.badge.error.text;
   const content = (
     <>
-      {icon && <Icon name={icon} size={IconSize.sm} color={destructive ? danger : colors.textMutedStrong} />}
+      {icon && <Icon name={icon} size={IconSize.sm} color={destructive ? danger : Colors.textMutedStrong} />}
       <View style={styles.texts}>
-        <Text style={[Type.bodyMd, { color: destructive ? danger : colors.textPrimary }]}>{label}</Text>
-        {hint ? <Text style={[styles.hint, { color: colors.textSecondary }]}>{hint}</Text> : null}
+        <Text style={[Type.bodyMd, { color: destructive ? danger : Colors.textPrimary }]}>{label}</Text>
+        {hint ? <Text style={styles.hint}>{hint}</Text> : null}
       </View>
-      {value ? <Text style={[styles.value, { color: colors.textMutedStrong }]}>{value}</Text> : null}
+      {value ? <Text style={styles.value}>{value}</Text> : null}
     </>
   );
   if (!onPress) return <View style={[styles.row, disabled && styles.disabled]}>{content}</View>;
@@ -37,7 +36,7 @@ export function Row({ label, hint, icon, value, destructive = false, disabled = 
       style={({ pressed }) => [styles.row, pressed && styles.pressed, disabled && styles.disabled]}
     >
       {content}
-      {!destructive && <Icon name="chevron-forward" size={IconSize.xs} color={colors.textHint} />}
+      {!destructive && <Icon name="chevron-forward" size={IconSize.xs} color={Colors.textHint} />}
     </Pressable>
   );
 }
@@ -51,8 +50,8 @@ const styles = StyleSheet.create({
     paddingVertical: Space[2.5],
   },
   texts: { flex: 1, minWidth: '40%', gap: Space[0.5] },
-  hint: { ...Type.label, fontWeight: FontWeight.regular },
-  value: { ...Type.body, flexShrink: 1, textAlign: 'right' },
+  hint: { ...Type.label, fontWeight: FontWeight.regular, color: Colors.textSecondary },
+  value: { ...Type.body, flexShrink: 1, textAlign: 'right', color: Colors.textMutedStrong },
   pressed: { opacity: 0.6 },
   disabled: { opacity: 0.5 },
 });

@@ -1,6 +1,6 @@
 import { Children, Fragment, isValidElement, type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { BorderRadius, Layout, Space, useThemeColors } from '@/theme';
+import { BorderRadius, Colors, Layout, Space } from '@/theme';
 import { SectionTitle } from './SectionTitle';
 
 interface Props {
@@ -11,17 +11,16 @@ interface Props {
 
 /** Rows on one card, with rules between them. */
 export function RowGroup({ title, children }: Props) {
-  const colors = useThemeColors();
   const rows = rowsOf(children);
   if (rows.length === 0) return null;
   return (
     <View style={styles.group}>
       {title ? <SectionTitle>{title}</SectionTitle> : null}
-      <View style={[styles.card, { backgroundColor: colors.surface, borderColor: colors.border }]}>
+      <View style={styles.card}>
         {rows.map(([key, row], place) => (
           <View
             key={key}
-            style={[styles.row, place > 0 && { borderTopWidth: Layout.divider, borderColor: colors.divider }]}
+            style={[styles.row, place > 0 && { borderTopWidth: Layout.divider, borderColor: Colors.divider }]}
           >
             {row}
           </View>
@@ -42,6 +41,12 @@ function rowsOf(children: ReactNode, prefix = ''): [string, ReactNode][] {
 
 const styles = StyleSheet.create({
   group: { gap: Space[2] },
-  card: { borderWidth: Layout.divider, borderRadius: BorderRadius.lg, overflow: 'hidden' },
+  card: {
+    borderWidth: Layout.divider,
+    borderRadius: BorderRadius.lg,
+    overflow: 'hidden',
+    backgroundColor: Colors.surface,
+    borderColor: Colors.border,
+  },
   row: { paddingHorizontal: Layout.cardPadding },
 });

@@ -3,7 +3,7 @@ import { type ReactNode, useLayoutEffect } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useTranslation } from '@/i18n';
-import { FontWeight, Space, Type, useThemeColors } from '@/theme';
+import { Colors, FontWeight, Space, Type } from '@/theme';
 import { HeaderButton } from './HeaderButton';
 
 interface Props {
@@ -18,14 +18,12 @@ interface Props {
 
 /** The head of a screen where the usual one, a title in one line, doesn't do. */
 export function ScreenHeader({ title, subtitle, onBack, right }: Props) {
-  const colors = useThemeColors();
   const { t } = useTranslation();
   const insets = useSafeAreaInsets();
   return (
     <View
       style={[
         styles.bar,
-        { backgroundColor: colors.surface, borderColor: colors.border },
         { paddingTop: insets.top + Space[1.5], paddingLeft: insets.left, paddingRight: insets.right },
       ]}
     >
@@ -35,10 +33,10 @@ export function ScreenHeader({ title, subtitle, onBack, right }: Props) {
         <View style={styles.edge} />
       )}
       <View style={styles.texts}>
-        <Text accessibilityRole="header" style={[styles.title, { color: colors.textPrimary }]}>
+        <Text accessibilityRole="header" style={styles.title}>
           {title}
         </Text>
-        {subtitle ? <Text style={[Type.caption, { color: colors.textSecondary }]}>{subtitle}</Text> : null}
+        {subtitle ? <Text style={[Type.caption, { color: Colors.textSecondary }]}>{subtitle}</Text> : null}
       </View>
       <View style={styles.right}>{right}</View>
     </View>
@@ -64,10 +62,12 @@ const styles = StyleSheet.create({
     minHeight: 56,
     paddingBottom: Space[1.5],
     borderBottomWidth: StyleSheet.hairlineWidth,
+    backgroundColor: Colors.surface,
+    borderColor: Colors.border,
   },
   edge: { width: Space[3] },
   texts: { flex: 1 },
-  title: { ...Type.bodyLg, fontWeight: FontWeight.bold },
+  title: { ...Type.bodyLg, fontWeight: FontWeight.bold, color: Colors.textPrimary },
   right: {
     flexDirection: 'row',
     alignItems: 'center',

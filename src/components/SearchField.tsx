@@ -1,7 +1,7 @@
 import { type ComponentProps, useState } from 'react';
 import { Pressable, StyleSheet, TextInput, View } from 'react-native';
 import { useTranslation } from '@/i18n';
-import { BorderRadius, FontSize, IconSize, Layout, Space, useThemeColors } from '@/theme';
+import { BorderRadius, Colors, FontSize, IconSize, Layout, Space } from '@/theme';
 import { Icon } from './Icon';
 
 interface Props extends Omit<ComponentProps<typeof TextInput>, 'style' | 'value' | 'onChangeText'> {
@@ -12,22 +12,16 @@ interface Props extends Omit<ComponentProps<typeof TextInput>, 'style' | 'value'
 
 /** Filters what is loaded with its text as it is typed; ask the server with `useSettledText`. */
 export function SearchField({ value, onChangeText, placeholder, ...input }: Props) {
-  const colors = useThemeColors();
   const { t } = useTranslation();
   const [focused, setFocused] = useState(false);
   return (
-    <View
-      style={[
-        styles.frame,
-        { backgroundColor: colors.surface, borderColor: focused ? colors.primary : colors.border },
-      ]}
-    >
-      <Icon name="search-outline" size={IconSize.sm} color={colors.textSecondary} />
+    <View style={[styles.frame, { borderColor: focused ? Colors.primary : Colors.border }]}>
+      <Icon name="search-outline" size={IconSize.sm} color={Colors.textSecondary} />
       <TextInput
         inputMode="search"
         returnKeyType="search"
         autoCorrect={false}
-        placeholderTextColor={colors.textSecondary}
+        placeholderTextColor={Colors.textSecondary}
         accessibilityLabel={placeholder}
         {...input}
         onFocus={(event) => {
@@ -41,7 +35,7 @@ export function SearchField({ value, onChangeText, placeholder, ...input }: Prop
         value={value}
         onChangeText={onChangeText}
         placeholder={placeholder}
-        style={[styles.input, { color: colors.textPrimary }]}
+        style={styles.input}
       />
       {value ? (
         <Pressable
@@ -50,7 +44,7 @@ export function SearchField({ value, onChangeText, placeholder, ...input }: Prop
           onPress={() => onChangeText('')}
           style={styles.clear}
         >
-          <Icon name="close-circle" size={IconSize.sm} color={colors.textSecondary} />
+          <Icon name="close-circle" size={IconSize.sm} color={Colors.textSecondary} />
         </Pressable>
       ) : null}
     </View>
@@ -66,6 +60,7 @@ const styles = StyleSheet.create({
     paddingLeft: Space[3],
     borderWidth: Layout.divider,
     borderRadius: BorderRadius.md,
+    backgroundColor: Colors.surface,
   },
   input: {
     flex: 1,
@@ -74,9 +69,9 @@ const styles = StyleSheet.create({
     paddingVertical: Space[2],
     paddingHorizontal: 0,
     fontSize: FontSize.md,
-    // The frame shows the focus.
     outlineStyle: 'solid',
     outlineWidth: 0,
+    color: Colors.textPrimary,
   },
   clear: { width: 44, alignSelf: 'stretch', alignItems: 'center', justifyContent: 'center' },
 });

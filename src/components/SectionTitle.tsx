@@ -1,14 +1,15 @@
 import { StyleSheet, Text } from 'react-native';
-import { FontWeight, Type, useThemeColors } from '@/theme';
+import { Colors, FontWeight, Type } from '@/theme';
 
 /** The heading of a part of a page. `RowGroup` has its own. */
 export function SectionTitle({ children }: { children: string }) {
-  const { textPrimary } = useThemeColors();
   return (
-    <Text accessibilityRole="header" style={[styles.title, { color: textPrimary }]}>
+    <Text accessibilityRole="header" style={styles.title}>
       {children}
     </Text>
   );
 }
 
-const styles = StyleSheet.create({ title: { ...Type.bodyLg, fontWeight: FontWeight.bold } });
+const styles = StyleSheet.create({
+  title: { ...Type.bodyLg, fontWeight: FontWeight.bold, color: Colors.textPrimary },
+});

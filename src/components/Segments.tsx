@@ -1,5 +1,5 @@
 import { Pressable, StyleSheet, Text, View } from 'react-native';
-import { BorderRadius, FontWeight, IconSize, Space, Type, useThemeColors } from '@/theme';
+import { BorderRadius, Colors, FontWeight, IconSize, Space, Type } from '@/theme';
 import { Icon, type IconName } from './Icon';
 
 interface Props<Key extends string> {
@@ -11,15 +11,11 @@ interface Props<Key extends string> {
 
 /** Two to four views of a screen, or one of two values. For more, or for longer words, take `ChipRow`. */
 export function Segments<Key extends string>({ value, options, onChange, disabled = false }: Props<Key>) {
-  const colors = useThemeColors();
   return (
-    <View
-      role="tablist"
-      style={[styles.track, { backgroundColor: colors.border }, disabled && styles.disabled]}
-    >
+    <View role="tablist" style={[styles.track, disabled && styles.disabled]}>
       {options.map(({ key, label, icon }) => {
         const chosen = key === value;
-        const ink = chosen ? colors.primary : colors.textMutedStrong;
+        const ink = chosen ? Colors.primary : Colors.textMutedStrong;
         return (
           <Pressable
             key={key}
@@ -28,11 +24,7 @@ export function Segments<Key extends string>({ value, options, onChange, disable
             accessibilityLabel={label}
             disabled={disabled}
             onPress={() => onChange(key)}
-            style={({ pressed }) => [
-              styles.segment,
-              chosen && [styles.chosen, { backgroundColor: colors.surface }],
-              pressed && styles.pressed,
-            ]}
+            style={({ pressed }) => [styles.segment, chosen && styles.chosen, pressed && styles.pressed]}
           >
             {icon && <Icon name={icon} size={IconSize.xs} color={ink} />}
             <Text style={[styles.label, { color: ink }]}>{label}</Text>
@@ -44,7 +36,13 @@ export function Segments<Key extends string>({ value, options, onChange, disable
 }
 
 const styles = StyleSheet.create({
-  track: { flexDirection: 'row', gap: Space[0.5], padding: Space[0.5], borderRadius: BorderRadius.md },
+  track: {
+    flexDirection: 'row',
+    gap: Space[0.5],
+    padding: Space[0.5],
+    borderRadius: BorderRadius.md,
+    backgroundColor: Colors.border,
+  },
   // As wide as its words want, and its part of what is left.
   segment: {
     flexGrow: 1,
@@ -58,7 +56,7 @@ const styles = StyleSheet.create({
     paddingHorizontal: Space[2],
     borderRadius: BorderRadius.md - Space[0.5],
   },
-  chosen: { boxShadow: '0 1px 3px rgba(15, 23, 42, 0.16)' },
+  chosen: { boxShadow: '0 1px 3px rgba(15, 23, 42, 0.16)', backgroundColor: Colors.surface },
   label: { ...Type.label, flexShrink: 1, fontWeight: FontWeight.bold, textAlign: 'center' },
   pressed: { opacity: 0.7 },
   disabled: { opacity: 0.5 },

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { ScrollView, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
-import { BorderRadius, FontWeight, IconSize, Layout, Space, Type, useThemeColors } from '@/theme';
+import { BorderRadius, Colors, FontWeight, IconSize, Layout, Space, Type } from '@/theme';
 import { Icon, type IconName } from './Icon';
 
 interface Stat {
@@ -72,23 +72,22 @@ function wholeTile(least: number, room: number, count: number): number {
 }
 
 function Tile({ label, value, color, icon, hint }: Stat) {
-  const colors = useThemeColors();
   const [width, setWidth] = useState(0);
   // Large text from the device's settings makes each size larger once more.
   const { fontScale } = useWindowDimensions();
   const figure = String(value);
   return (
-    <View style={[styles.tile, { backgroundColor: colors.surface, borderColor: colors.border }]}>
-      {icon && <Icon name={icon} size={IconSize.sm} color={color ?? colors.primary} />}
+    <View style={styles.tile}>
+      {icon && <Icon name={icon} size={IconSize.sm} color={color ?? Colors.primary} />}
       <View onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)}>
         <Text
-          style={[styles.value, sizeFor(figure, width / fontScale), { color: color ?? colors.textPrimary }]}
+          style={[styles.value, sizeFor(figure, width / fontScale), { color: color ?? Colors.textPrimary }]}
         >
           {figure}
         </Text>
       </View>
-      <Text style={[styles.label, { color: colors.textSecondary }]}>{label}</Text>
-      {hint ? <Text style={[Type.caption, { color: colors.textSecondary }]}>{hint}</Text> : null}
+      <Text style={styles.label}>{label}</Text>
+      {hint ? <Text style={[Type.caption, { color: Colors.textSecondary }]}>{hint}</Text> : null}
     </View>
   );
 }
@@ -119,7 +118,9 @@ const styles = StyleSheet.create({
     paddingHorizontal: Space[2.5],
     borderWidth: Layout.divider,
     borderRadius: BorderRadius.md,
+    backgroundColor: Colors.surface,
+    borderColor: Colors.border,
   },
   value: { fontWeight: FontWeight.bold, fontVariant: ['tabular-nums'] },
-  label: { ...Type.caption, fontWeight: FontWeight.medium },
+  label: { ...Type.caption, fontWeight: FontWeight.medium, color: Colors.textSecondary },
 });

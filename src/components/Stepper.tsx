@@ -1,5 +1,5 @@
 import { Pressable, StyleSheet, Text, View } from 'react-native';
-import { BorderRadius, FontWeight, IconSize, Layout, Type, useThemeColors } from '@/theme';
+import { BorderRadius, Colors, FontWeight, IconSize, Layout, Type } from '@/theme';
 import { Icon, type IconName } from './Icon';
 
 interface Props {
@@ -19,13 +19,10 @@ export function Stepper({
   decreaseLabel = 'Decrease quantity',
   increaseLabel = 'Increase quantity',
 }: Props) {
-  const colors = useThemeColors();
   return (
-    <View
-      style={[styles.stepper, { borderColor: colors.primaryTintBorder, backgroundColor: colors.surface }]}
-    >
+    <View style={styles.stepper}>
       <StepButton icon="remove" label={decreaseLabel} onPress={onDecrease} />
-      <Text accessibilityLiveRegion="polite" style={[styles.value, { color: colors.textPrimary }]}>
+      <Text accessibilityLiveRegion="polite" style={styles.value}>
         {value}
       </Text>
       <StepButton icon="add" label={increaseLabel} onPress={onIncrease} />
@@ -34,16 +31,15 @@ export function Stepper({
 }
 
 function StepButton({ icon, label, onPress }: { icon: IconName; label: string; onPress?: () => void }) {
-  const colors = useThemeColors();
   return (
     <Pressable
       accessibilityRole="button"
       accessibilityLabel={label}
       disabled={!onPress}
       onPress={onPress}
-      style={({ pressed }) => [styles.button, pressed && { backgroundColor: colors.primarySubtle }]}
+      style={({ pressed }) => [styles.button, pressed && { backgroundColor: Colors.primarySubtle }]}
     >
-      <Icon name={icon} size={IconSize.sm} color={onPress ? colors.primary : colors.disabled} />
+      <Icon name={icon} size={IconSize.sm} color={onPress ? Colors.primary : Colors.disabled} />
     </Pressable>
   );
 }
@@ -56,6 +52,8 @@ const styles = StyleSheet.create({
     borderWidth: Layout.divider,
     borderRadius: BorderRadius.md,
     overflow: 'hidden',
+    borderColor: Colors.primaryTintBorder,
+    backgroundColor: Colors.surface,
   },
   button: { width: 44, minHeight: 44, alignItems: 'center', justifyContent: 'center', alignSelf: 'stretch' },
   value: {
@@ -64,5 +62,6 @@ const styles = StyleSheet.create({
     minWidth: 32,
     textAlign: 'center',
     fontVariant: ['tabular-nums'],
+    color: Colors.textPrimary,
   },
 });

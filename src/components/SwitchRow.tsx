@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import { Animated, Pressable, StyleSheet, Text, View } from 'react-native';
-import { BorderRadius, FontWeight, IconSize, Layout, Space, Type, useThemeColors } from '@/theme';
+import { BorderRadius, Colors, FontWeight, IconSize, Layout, Space, Type } from '@/theme';
 import { glide } from './animation';
 import { pressedBySpace } from './browserControls';
 import { Icon, type IconName } from './Icon';
@@ -16,7 +16,6 @@ interface Props {
 
 /** A setting that is on or off; the whole row answers to the finger. */
 export function SwitchRow({ label, hint, icon, value, onValueChange, disabled = false }: Props) {
-  const colors = useThemeColors();
   return (
     <Pressable
       {...pressedBySpace}
@@ -28,10 +27,10 @@ export function SwitchRow({ label, hint, icon, value, onValueChange, disabled = 
       onPress={() => onValueChange(!value)}
       style={({ pressed }) => [styles.row, pressed && styles.pressed, disabled && styles.disabled]}
     >
-      {icon && <Icon name={icon} size={IconSize.sm} color={colors.textMutedStrong} />}
+      {icon && <Icon name={icon} size={IconSize.sm} color={Colors.textMutedStrong} />}
       <View style={styles.texts}>
-        <Text style={[Type.bodyMd, { color: colors.textPrimary }]}>{label}</Text>
-        {hint ? <Text style={[styles.hint, { color: colors.textSecondary }]}>{hint}</Text> : null}
+        <Text style={[Type.bodyMd, { color: Colors.textPrimary }]}>{label}</Text>
+        {hint ? <Text style={styles.hint}>{hint}</Text> : null}
       </View>
       <Track on={value} />
     </Pressable>
@@ -41,16 +40,13 @@ export function SwitchRow({ label, hint, icon, value, onValueChange, disabled = 
 const TRAVEL = 20;
 
 function Track({ on }: { on: boolean }) {
-  const colors = useThemeColors();
   const [translateX] = useState(() => new Animated.Value(on ? TRAVEL : 0));
   useEffect(() => {
     glide(translateX, on ? TRAVEL : 0, 140).start();
   }, [on, translateX]);
   return (
-    <View style={[styles.track, { backgroundColor: on ? colors.primary : colors.disabled }]}>
-      <Animated.View
-        style={[styles.thumb, { backgroundColor: colors.surface, transform: [{ translateX }] }]}
-      />
+    <View style={[styles.track, { backgroundColor: on ? Colors.primary : Colors.disabled }]}>
+      <Animated.View style={[styles.thumb, { transform: [{ translateX }] }]} />
     </View>
   );
 }
@@ -64,7 +60,7 @@ const styles = StyleSheet.create({
     paddingVertical: Space[2],
   },
   texts: { flex: 1, gap: Space[0.5] },
-  hint: { ...Type.label, fontWeight: FontWeight.regular },
+  hint: { ...Type.label, fontWeight: FontWeight.regular, color: Colors.textSecondary },
   pressed: { opacity: 0.8 },
   disabled: { opacity: 0.5 },
   track: { width: 48, height: 28, padding: 2, borderRadius: BorderRadius.full },
@@ -73,5 +69,6 @@ const styles = StyleSheet.create({
     height: 24,
     borderRadius: BorderRadius.full,
     boxShadow: '0 1px 3px rgba(15, 23, 42, 0.3)',
+    backgroundColor: Colors.surface,
   },
 });

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import { ActivityIndicator, Animated, Easing, StyleSheet, Text, View } from 'react-native';
-import { useThemeColors } from '@/theme';
+import { Colors } from '@/theme';
 import { glide } from './animation';
 import type { IllustrationSceneKey, IllustrationVariant } from './illustrations';
 import { AppIllustration } from './illustrations/AppIllustration';
@@ -28,7 +28,6 @@ export function TavolPremiumLoader({
   scene,
   illustrationVariant,
 }: Props) {
-  const colors = useThemeColors();
   return (
     <View
       accessible
@@ -36,9 +35,7 @@ export function TavolPremiumLoader({
       accessibilityLabel={subtitle ? `${title}. ${subtitle}` : title}
       style={[
         styles.panel,
-        embedded
-          ? styles.embedded
-          : [styles.card, { backgroundColor: colors.surface, borderColor: colors.border }],
+        embedded ? styles.embedded : styles.card,
         compact ? styles.compact : styles.roomy,
       ]}
     >
@@ -54,10 +51,10 @@ export function TavolPremiumLoader({
           <NativeSplashMark size={compact ? 28 : 44} />
         )}
       </View>
-      <AccentPulse barColor={colors.primary} trackColor={colors.infoBg} />
-      <ActivityIndicator size={indicatorSize} color={colors.primary} style={styles.spinner} />
-      <Text style={[styles.title, { color: colors.textPrimary }]}>{title}</Text>
-      {subtitle ? <Text style={[styles.subtitle, { color: colors.textSecondary }]}>{subtitle}</Text> : null}
+      <AccentPulse barColor={Colors.primary} trackColor={Colors.infoBg} />
+      <ActivityIndicator size={indicatorSize} color={Colors.primary} style={styles.spinner} />
+      <Text style={styles.title}>{title}</Text>
+      {subtitle ? <Text style={styles.subtitle}>{subtitle}</Text> : null}
     </View>
   );
 }
@@ -81,7 +78,14 @@ function AccentPulse({ barColor, trackColor }: { barColor: string; trackColor: s
 
 const styles = StyleSheet.create({
   panel: { alignItems: 'center', width: '100%' },
-  card: { alignSelf: 'center', maxWidth: 320, borderRadius: 14, borderWidth: StyleSheet.hairlineWidth },
+  card: {
+    alignSelf: 'center',
+    maxWidth: 320,
+    borderRadius: 14,
+    borderWidth: StyleSheet.hairlineWidth,
+    backgroundColor: Colors.surface,
+    borderColor: Colors.border,
+  },
   embedded: { flexGrow: 1, justifyContent: 'center', minHeight: 220 },
   roomy: { paddingVertical: 28, paddingHorizontal: 22 },
   compact: { paddingVertical: 14, paddingHorizontal: 16 },
@@ -89,6 +93,19 @@ const styles = StyleSheet.create({
   track: { width: 44, height: 4, marginBottom: 12, borderRadius: 2, overflow: 'hidden' },
   bar: { flex: 1, borderRadius: 2 },
   spinner: { marginBottom: 10 },
-  title: { fontSize: 15, fontWeight: '800', letterSpacing: -0.2, textAlign: 'center' },
-  subtitle: { marginTop: 6, fontSize: 13, lineHeight: 18, fontWeight: '600', textAlign: 'center' },
+  title: {
+    fontSize: 15,
+    fontWeight: '800',
+    letterSpacing: -0.2,
+    textAlign: 'center',
+    color: Colors.textPrimary,
+  },
+  subtitle: {
+    marginTop: 6,
+    fontSize: 13,
+    lineHeight: 18,
+    fontWeight: '600',
+    textAlign: 'center',
+    color: Colors.textSecondary,
+  },
 });

@@ -1,6 +1,6 @@
 import { type ComponentProps, type ReactNode, useId, useState } from 'react';
 import { StyleSheet, TextInput, View } from 'react-native';
-import { BorderRadius, FontSize, Layout, Space, useThemeColors } from '@/theme';
+import { BorderRadius, Colors, FontSize, Layout, Space } from '@/theme';
 import { Labelled } from './Labelled';
 
 interface Props extends Omit<ComponentProps<typeof TextInput>, 'style' | 'accessibilityLabel'> {
@@ -14,20 +14,19 @@ interface Props extends Omit<ComponentProps<typeof TextInput>, 'style' | 'access
 
 /** A text field with its label above it. Everything that a `TextInput` takes is passed on. */
 export function TextField({ label, hint, error, trailing, multiline, editable = true, ...input }: Props) {
-  const colors = useThemeColors();
   const labelId = useId();
   const [focused, setFocused] = useState(false);
-  const border = error ? colors.error : focused ? colors.primary : colors.borderStrong;
+  const border = error ? Colors.error : focused ? Colors.primary : Colors.borderStrong;
   return (
     <Labelled label={label} labelId={labelId} hint={hint} error={error}>
       <View
         style={[
           styles.frame,
-          { borderColor: border, backgroundColor: editable ? colors.surface : colors.surfaceMuted },
+          { borderColor: border, backgroundColor: editable ? Colors.surface : Colors.surfaceMuted },
         ]}
       >
         <TextInput
-          placeholderTextColor={colors.textHint}
+          placeholderTextColor={Colors.textHint}
           {...input}
           multiline={multiline}
           editable={editable}
@@ -44,7 +43,7 @@ export function TextField({ label, hint, error, trailing, multiline, editable = 
             setFocused(false);
             input.onBlur?.(event);
           }}
-          style={[styles.input, { color: colors.textPrimary }, multiline && styles.multiline]}
+          style={[styles.input, multiline && styles.multiline]}
         />
         {trailing}
       </View>
@@ -64,15 +63,14 @@ const styles = StyleSheet.create({
   },
   input: {
     flex: 1,
-    // A browser gives a text field a width of its own, which pushes what stands beside it out of the frame.
     minWidth: 0,
     minHeight: Layout.inputHeight - 2 * Layout.divider,
     paddingVertical: Space[2],
     paddingHorizontal: 0,
     fontSize: FontSize.lg,
-    // The frame shows the focus.
     outlineStyle: 'solid',
     outlineWidth: 0,
+    color: Colors.textPrimary,
   },
   multiline: { minHeight: 96, paddingVertical: Space[3], textAlignVertical: 'top' },
 });

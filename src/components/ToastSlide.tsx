@@ -3,7 +3,7 @@ import { Animated, Pressable, StyleSheet, Text, View } from 'react-native';
 import { canVibrateForNotification } from '@/domain/notifications/notificationPreferencesStore';
 import type { ToastPayload } from '@/domain/notifications/toastStore';
 import { triggerHaptic } from '@/platform/triggerHaptic';
-import { FontWeight, Layout, Space, Type, useThemeColors } from '@/theme';
+import { Colors, FontWeight, Layout, Space, Type } from '@/theme';
 import { glide, NATIVE_DRIVER } from './animation';
 import { Icon } from './Icon';
 
@@ -21,7 +21,6 @@ let cardOnScreen = noCard;
 /** One toast's card: comes in, stays for its time, goes. Only its action button can be touched. */
 export function ToastSlide({ payload, onExited }: Props) {
   const { id, title, subtitle, count, durationMs, failed, actionLabel, onAction } = payload;
-  const colors = useThemeColors();
   const [opacity] = useState(() => new Animated.Value(0));
   const [translateY] = useState(() => new Animated.Value(-18));
   const [scale] = useState(() => new Animated.Value(0.96));
@@ -59,24 +58,20 @@ export function ToastSlide({ payload, onExited }: Props) {
     <Animated.View
       accessibilityRole="alert"
       accessibilityLiveRegion="polite"
-      style={[
-        styles.card,
-        { backgroundColor: colors.surface, borderColor: colors.border },
-        { opacity, transform: [{ translateY }, { scale }] },
-      ]}
+      style={[styles.card, { opacity, transform: [{ translateY }, { scale }] }]}
     >
       <View style={styles.message}>
         <Icon
           name={failed ? 'alert-circle' : 'checkmark-circle'}
           size={26}
-          color={failed ? colors.error : colors.success}
+          color={failed ? Colors.error : Colors.success}
         />
         <View style={styles.texts}>
-          <Text numberOfLines={2} style={[styles.title, { color: colors.textPrimary }]}>
+          <Text numberOfLines={2} style={styles.title}>
             {count > 1 ? `${title} (${count})` : title}
           </Text>
           {subtitle ? (
-            <Text numberOfLines={5} style={[styles.subtitle, { color: colors.textSecondary }]}>
+            <Text numberOfLines={5} style={styles.subtitle}>
               {subtitle}
             </Text>
           ) : null}
@@ -92,13 +87,9 @@ export function ToastSlide({ payload, onExited }: Props) {
             setLeaving(true);
             onAction();
           }}
-          style={({ pressed }) => [
-            styles.action,
-            { backgroundColor: colors.primarySubtle },
-            pressed && styles.pressed,
-          ]}
+          style={({ pressed }) => [styles.action, pressed && styles.pressed]}
         >
-          <Text style={[styles.actionLabel, { color: colors.primaryPressed }]}>{actionLabel}</Text>
+          <Text style={styles.actionLabel}>{actionLabel}</Text>
         </Pressable>
       ) : null}
     </Animated.View>
@@ -118,11 +109,13 @@ const styles = StyleSheet.create({
     borderWidth: Layout.divider,
     borderRadius: 16,
     boxShadow: '0 8px 24px rgba(12, 74, 110, 0.2)',
+    backgroundColor: Colors.surface,
+    borderColor: Colors.border,
   },
   message: { pointerEvents: 'none', flex: 1, flexDirection: 'row', alignItems: 'center', gap: Space[3] },
   texts: { flex: 1, gap: Space[0.5] },
-  title: { ...Type.bodyMd, lineHeight: 20, fontWeight: FontWeight.bold },
-  subtitle: { ...Type.label, fontWeight: FontWeight.regular },
+  title: { ...Type.bodyMd, lineHeight: 20, fontWeight: FontWeight.bold, color: Colors.textPrimary },
+  subtitle: { ...Type.label, fontWeight: FontWeight.regular, color: Colors.textSecondary },
   action: {
     flexShrink: 0,
     maxWidth: '40%',
@@ -130,7 +123,13 @@ const styles = StyleSheet.create({
     justifyContent: 'center',
     paddingHorizontal: Space[4],
     borderRadius: 12,
+    backgroundColor: Colors.primarySubtle,
   },
-  actionLabel: { ...Type.label, fontWeight: FontWeight.bold, textAlign: 'center' },
+  actionLabel: {
+    ...Type.label,
+    fontWeight: FontWeight.bold,
+    textAlign: 'center',
+    color: Colors.primaryPressed,
+  },
   pressed: { opacity: 0.8 },
 });

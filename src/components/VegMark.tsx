@@ -1,4 +1,5 @@
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
+import { Colors } from '@/theme';
 
 interface Props {
   /** Anything but "veg" and "nonveg": nobody has said. */
@@ -54,7 +55,7 @@ const styles = StyleSheet.create({
   square: {
     alignItems: 'center',
     justifyContent: 'center',
-    backgroundColor: '#fff',
+    backgroundColor: Colors.surface,
     borderWidth: 2,
     borderRadius: 3,
   },

@@ -8,7 +8,7 @@ import { preloadScreens } from '@/screens/lazyScreen';
 import type { AppStackParamList } from '@/screens/routes';
 import { type HeaderRoute, screens } from '@/screens/screens';
 import { useAuthStore } from '@/server/session/authStore';
-import { useThemeColors } from '@/theme';
+import { Colors } from '@/theme';
 import { MainTabNavigator } from './MainTabNavigator';
 
 const Stack = createNativeStackNavigator<AppStackParamList>();
@@ -17,18 +17,17 @@ const routes = Object.entries(screens) as [HeaderRoute, RouteOf][];
 
 /** The screens of the signed-in app: the tabs, and whatever opens above them. */
 export function AppStackNavigator() {
-  const colors = useThemeColors();
   const { t } = useTranslation();
   useEffect(preloadScreens, []);
   return (
     <Stack.Navigator
       screenOptions={{
         headerBackTitle: t.navBack,
-        headerStyle: { backgroundColor: colors.surface },
-        headerTintColor: colors.primary,
-        headerTitleStyle: { fontSize: 17, fontWeight: '800', color: colors.textPrimary },
+        headerStyle: { backgroundColor: Colors.surface },
+        headerTintColor: Colors.primary,
+        headerTitleStyle: { fontSize: 17, fontWeight: '800', color: Colors.textPrimary },
         headerShadowVisible: false,
-        contentStyle: { backgroundColor: colors.backgroundAlt },
+        contentStyle: { backgroundColor: Colors.backgroundAlt },
       }}
     >
       <Stack.Screen name="Main" component={MainTabNavigator} options={{ headerShown: false }} />

@@ -7,7 +7,7 @@ import { useIsLowWindow } from '@/components/useTabletLayout';
 import { usePosUiStore } from '@/domain/billing/posUiStore';
 import { type MessageKey, useTranslation } from '@/i18n';
 import type { MainTab } from '@/screens/routes';
-import { BorderRadius, Brand, FontWeight, PosBilling, Space, useThemeColors } from '@/theme';
+import { BorderRadius, Brand, Colors, FontWeight, PosBilling, Space } from '@/theme';
 
 const looks: Record<MainTab, { label: MessageKey; icon: IconName; selectedIcon: IconName }> = {
   Billing: { label: 'tabBilling', icon: 'storefront-outline', selectedIcon: 'storefront' },
@@ -17,7 +17,6 @@ const looks: Record<MainTab, { label: MessageKey; icon: IconName; selectedIcon: 
 };
 
 export function AppTabBar({ state, navigation }: Pick<BottomTabBarProps, 'state' | 'navigation'>) {
-  const colors = useThemeColors();
   const { bottom } = useSafeAreaInsets();
   const isLow = useIsLowWindow();
   const space = Math.max(bottom, isLow ? Space[0.5] : Space[2]);
@@ -29,8 +28,6 @@ export function AppTabBar({ state, navigation }: Pick<BottomTabBarProps, 'state'
           height: (isLow ? 40 : 60) + space,
           paddingTop: isLow ? Space[0.5] : Space[1.5],
           paddingBottom: space,
-          borderColor: colors.border,
-          backgroundColor: colors.surface,
         },
       ]}
     >
@@ -85,10 +82,9 @@ function TabButton({ name, isSelected, onPress }: TabProps) {
 }
 
 function CountBadge({ count }: { count: number }) {
-  const { surface, error } = useThemeColors();
   return (
-    <View style={[styles.badge, { backgroundColor: error, borderColor: surface }]}>
-      <Text style={[styles.count, { color: surface }]}>{count > 99 ? '99+' : count}</Text>
+    <View style={styles.badge}>
+      <Text style={styles.count}>{count > 99 ? '99+' : count}</Text>
     </View>
   );
 }
@@ -101,6 +97,8 @@ const styles = StyleSheet.create({
     borderTopWidth: StyleSheet.hairlineWidth,
     borderTopLeftRadius: BorderRadius.lg,
     borderTopRightRadius: BorderRadius.lg,
+    borderColor: Colors.border,
+    backgroundColor: Colors.surface,
   },
   tab: {
     flex: 1,
@@ -123,6 +121,14 @@ const styles = StyleSheet.create({
     paddingHorizontal: Space[1],
     borderWidth: 1.5,
     borderRadius: BorderRadius.full,
+    backgroundColor: Colors.error,
+    borderColor: Colors.surface,
   },
-  count: { fontSize: 10, lineHeight: 13, fontWeight: FontWeight.bold, textAlign: 'center' },
+  count: {
+    fontSize: 10,
+    lineHeight: 13,
+    fontWeight: FontWeight.bold,
+    textAlign: 'center',
+    color: Colors.textInverse,
+  },
 });

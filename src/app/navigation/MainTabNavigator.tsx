@@ -3,7 +3,7 @@ import { BillingScreen } from '@/screens/billing/BillingScreen';
 import { TabScreenHeader } from '@/screens/frame/TabScreenHeader';
 import { lazyScreen } from '@/screens/lazyScreen';
 import type { MainTabParamList } from '@/screens/routes';
-import { useThemeColors } from '@/theme';
+import { Colors } from '@/theme';
 import { AppTabBar } from './AppTabBar';
 import { BillingTabHeader } from './BillingTabHeader';
 
@@ -17,13 +17,12 @@ const SettingsScreen = lazyScreen(
 
 /** The four tabs; a screen puts its own words into its header with `useTabScreenHeader`. */
 export function MainTabNavigator() {
-  const { background } = useThemeColors();
   return (
     <Tab.Navigator
       tabBar={(props) => <AppTabBar {...props} />}
       screenOptions={({ route }) => ({
         header: () => <TabScreenHeader tabName={route.name} />,
-        sceneStyle: { backgroundColor: background },
+        sceneStyle: { backgroundColor: Colors.background },
       })}
     >
       <Tab.Screen name="Billing" component={BillingScreen} options={{ header: () => <BillingTabHeader /> }} />

@@ -1,6 +1,7 @@
 import type { PosOrder } from '@/domain/orders/types';
 import { formatMsg } from '@/i18n/formatMsg';
 import type { TranslationTable } from '@/i18n/translations';
+import { Colors } from '@/theme';
 import { deriveDisplayStatus, type TableDisplayStatus } from './tableStatus';
 import type { TableRow } from './types';
 
@@ -24,7 +25,7 @@ export const buildStatusCfg = (t: TranslationTable): Record<TableDisplayStatus, 
   available: { label: t.tableBadgeAvailable, dot: '#1D9E75', badgeBg: '#E1F5EE', badgeText: '#085041' },
   qr_pending: { label: t.tableBadgeQrPending, dot: '#EA580C', badgeBg: '#FFEDD5', badgeText: '#9A3412' },
   occupied: { label: t.tableBadgeOccupied, dot: '#E24B4A', badgeBg: '#FCEBEB', badgeText: '#A32D2D' },
-  reserved: { label: t.tableBadgeReserved, dot: '#F59E0B', badgeBg: '#FAEEDA', badgeText: '#D97706' },
+  reserved: { label: t.tableBadgeReserved, dot: Colors.warning, badgeBg: '#FAEEDA', badgeText: '#D97706' },
   cleaning: { label: t.tableBadgeCleaning, dot: '#999999', badgeBg: '#F5F5F5', badgeText: '#666666' },
 });
 

@@ -2,12 +2,11 @@ import { Animated, Pressable, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { Icon } from '@/components/Icon';
 import { useTranslation } from '@/i18n';
-import { BorderRadius, Layout, Space, useThemeColors } from '@/theme';
+import { BorderRadius, Colors, Layout, Space } from '@/theme';
 import { AnnouncementChrome, type AnnouncementViewProps } from './AnnouncementChrome';
 import { useFleetingView } from './useFleetingView';
 
 export function AnnouncementBottomCard(props: AnnouncementViewProps) {
-  const colors = useThemeColors();
   const insets = useSafeAreaInsets();
   const { t } = useTranslation();
   const { panHandlers, motion } = useFleetingView({
@@ -21,20 +20,16 @@ export function AnnouncementBottomCard(props: AnnouncementViewProps) {
     <View style={styles.layer}>
       <Animated.View
         {...panHandlers}
-        style={[
-          styles.card,
-          { backgroundColor: colors.surface, paddingBottom: Math.max(insets.bottom, Space[2]) },
-          motion,
-        ]}
+        style={[styles.card, { paddingBottom: Math.max(insets.bottom, Space[2]) }, motion]}
       >
-        <View style={[styles.handle, { backgroundColor: colors.borderStrong }]} />
+        <View style={styles.handle} />
         <Pressable
           accessibilityRole="button"
           accessibilityLabel={t.close}
           onPress={props.onDismiss}
           style={styles.close}
         >
-          <Icon name="close" size={20} color={colors.textSecondary} />
+          <Icon name="close" size={20} color={Colors.textSecondary} />
         </Pressable>
         <AnnouncementChrome {...props} compactImage />
       </Animated.View>
@@ -59,6 +54,7 @@ const styles = StyleSheet.create({
     borderTopLeftRadius: Layout.sheetRadius,
     borderTopRightRadius: Layout.sheetRadius,
     boxShadow: '0 0 32px rgba(12, 74, 110, 0.24)',
+    backgroundColor: Colors.surface,
   },
   handle: {
     alignSelf: 'center',
@@ -67,6 +63,7 @@ const styles = StyleSheet.create({
     marginTop: Space[2],
     marginBottom: Space[3],
     borderRadius: BorderRadius.full,
+    backgroundColor: Colors.borderStrong,
   },
   close: {
     position: 'absolute',

@@ -2,7 +2,7 @@ import { Image, Pressable, StyleSheet, Text, View } from 'react-native';
 import { Button } from '@/components/Button';
 import type { Announcement } from '@/domain/announcements/announcements';
 import { useTranslation } from '@/i18n';
-import { BorderRadius, FontWeight, Layout, Space, Type, useThemeColors } from '@/theme';
+import { BorderRadius, Colors, FontWeight, Layout, Space, Type } from '@/theme';
 
 /** What every view of an announcement is given. */
 export interface AnnouncementViewProps {
@@ -18,9 +18,8 @@ interface Props extends AnnouncementViewProps {
 /** Picture, words and buttons, in the card and on the whole screen. */
 export function AnnouncementChrome({ announcement, compactImage = false, onDismiss, onCtaPress }: Props) {
   const { imageUrl, tagLabel, tagColor, title, subtitle, ctaText } = announcement;
-  const colors = useThemeColors();
   const { t } = useTranslation();
-  const tag = tagColor?.trim() || colors.primary;
+  const tag = tagColor?.trim() || Colors.primary;
   return (
     <View style={styles.content}>
       {imageUrl ? (
@@ -34,19 +33,19 @@ export function AnnouncementChrome({ announcement, compactImage = false, onDismi
       <Text
         accessibilityRole="header"
         numberOfLines={compactImage ? 2 : 3}
-        style={[compactImage ? styles.smallTitle : styles.title, { color: colors.textPrimary }]}
+        style={[compactImage ? styles.smallTitle : styles.title, { color: Colors.textPrimary }]}
       >
         {title}
       </Text>
       {subtitle ? (
-        <Text numberOfLines={2} style={[styles.subtitle, { color: colors.textMutedStrong }]}>
+        <Text numberOfLines={2} style={[styles.subtitle, { color: Colors.textMutedStrong }]}>
           {subtitle}
         </Text>
       ) : null}
       <View style={styles.buttons}>
         <Button label={ctaText || 'OK'} onPress={onCtaPress} fullWidth />
         <Pressable accessibilityRole="button" onPress={onDismiss} style={styles.later}>
-          <Text style={[styles.laterText, { color: colors.textSecondary }]}>{t.announcementMaybeLater}</Text>
+          <Text style={[styles.laterText, { color: Colors.textSecondary }]}>{t.announcementMaybeLater}</Text>
         </Pressable>
       </View>
     </View>

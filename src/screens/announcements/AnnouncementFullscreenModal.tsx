@@ -4,7 +4,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { glide } from '@/components/animation';
 import { CloseButton } from '@/components/CloseButton';
 import { ModalLayer } from '@/components/ModalLayer';
-import { Layout, Space, useThemeColors } from '@/theme';
+import { Colors, Layout, Space } from '@/theme';
 import { AnnouncementChrome, type AnnouncementViewProps } from './AnnouncementChrome';
 
 const CLOSE_AFTER_MS = 3000;
@@ -12,7 +12,6 @@ const CLOSE_AFTER_MS = 3000;
 /** A sheet over almost the whole screen. */
 export function AnnouncementFullscreenModal(props: AnnouncementViewProps) {
   const { announcement, onDismiss } = props;
-  const colors = useThemeColors();
   const insets = useSafeAreaInsets();
   const { height } = useWindowDimensions();
   const [canClose, setCanClose] = useState(false);
@@ -32,12 +31,7 @@ export function AnnouncementFullscreenModal(props: AnnouncementViewProps) {
       <Animated.View
         style={[
           styles.sheet,
-          {
-            height: Math.round(0.85 * height),
-            paddingBottom: insets.bottom,
-            backgroundColor: colors.surface,
-            transform: [{ translateY }],
-          },
+          { height: Math.round(0.85 * height), paddingBottom: insets.bottom, transform: [{ translateY }] },
         ]}
       >
         <View style={styles.head}>{canClose && <CloseButton onPress={onDismiss} />}</View>
@@ -58,6 +52,7 @@ const styles = StyleSheet.create({
     alignSelf: 'center',
     borderTopLeftRadius: Layout.sheetRadius,
     borderTopRightRadius: Layout.sheetRadius,
+    backgroundColor: Colors.surface,
   },
   head: { height: 60, alignItems: 'flex-end', padding: Space[2] },
   content: { flexGrow: 1, justifyContent: 'center', paddingHorizontal: Space[6], paddingBottom: Space[6] },

@@ -3,13 +3,12 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { Button } from '@/components/Button';
 import { Icon } from '@/components/Icon';
 import { useTranslation } from '@/i18n';
-import { BorderRadius, FontWeight, Space, Type, useThemeColors } from '@/theme';
+import { BorderRadius, Colors, FontWeight, Space, Type } from '@/theme';
 import type { AnnouncementViewProps } from './AnnouncementChrome';
 import { useFleetingView } from './useFleetingView';
 
 export function AnnouncementTopStrip({ announcement, onDismiss, onCtaPress }: AnnouncementViewProps) {
   const { title, subtitle, ctaText } = announcement;
-  const colors = useThemeColors();
   const insets = useSafeAreaInsets();
   const { t } = useTranslation();
   const { panHandlers, motion } = useFleetingView({
@@ -21,8 +20,8 @@ export function AnnouncementTopStrip({ announcement, onDismiss, onCtaPress }: An
   });
   return (
     <View style={[styles.layer, { paddingTop: insets.top + Space[2] }]}>
-      <Animated.View {...panHandlers} style={[styles.strip, { backgroundColor: colors.surface }, motion]}>
-        <Text numberOfLines={4} style={[styles.text, { color: colors.textPrimary }]}>
+      <Animated.View {...panHandlers} style={[styles.strip, motion]}>
+        <Text numberOfLines={4} style={styles.text}>
           {[title, subtitle].filter(Boolean).join(' — ')}
         </Text>
         <Button label={ctaText || 'OK'} size="sm" onPress={onCtaPress} />
@@ -33,7 +32,7 @@ export function AnnouncementTopStrip({ announcement, onDismiss, onCtaPress }: An
           onPress={onDismiss}
           style={styles.close}
         >
-          <Icon name="close" size={20} color={colors.textSecondary} />
+          <Icon name="close" size={20} color={Colors.textSecondary} />
         </Pressable>
       </Animated.View>
     </View>
@@ -62,8 +61,15 @@ const styles = StyleSheet.create({
     paddingRight: Space[1],
     borderRadius: BorderRadius.lg,
     boxShadow: '0 6px 24px rgba(12, 74, 110, 0.24)',
+    backgroundColor: Colors.surface,
   },
   // The buttons stand below the words.
-  text: { ...Type.label, width: '100%', paddingRight: Space[3], fontWeight: FontWeight.bold },
+  text: {
+    ...Type.label,
+    width: '100%',
+    paddingRight: Space[3],
+    fontWeight: FontWeight.bold,
+    color: Colors.textPrimary,
+  },
   close: { width: 36, height: 36, alignItems: 'center', justifyContent: 'center' },
 });

@@ -15,7 +15,7 @@ import { PinKey, PinPad } from '@/components/PinPad';
 import { useAppLockStore } from '@/domain/appLock/appLockStore';
 import { biometricLabel } from '@/domain/appLock/biometricUnlock';
 import { triggerHaptic } from '@/platform/triggerHaptic';
-import { BorderRadius, FontWeight, Space, Type, useThemeColors } from '@/theme';
+import { BorderRadius, Colors, FontWeight, Space, Type } from '@/theme';
 
 const DOTS = [1, 2, 3, 4];
 const PIN_LENGTH = DOTS.length;
@@ -26,13 +26,12 @@ const WRONG_PIN_MS = 500;
  * the screens. Those that are open stay below this one, and further ones wait until it goes.
  */
 export function AppLockGate() {
-  const { background } = useThemeColors();
   const isLocked = useAppLockStore(({ locked }) => locked);
   if (!isLocked) return null;
   return (
     <>
       {/* Android shows a window a moment late. */}
-      <View style={[styles.cover, { backgroundColor: background }]} />
+      <View style={styles.cover} />
       <Modal
         animationType="none"
         statusBarTranslucent
@@ -51,7 +50,6 @@ export function AppLockGate() {
 }
 
 function LockScreen() {
-  const colors = useThemeColors();
   const insets = useSafeAreaInsets();
   const { height } = useWindowDimensions();
   // All keys show without scrolling, on a small phone and on one that lies on its side.
@@ -64,7 +62,7 @@ function LockScreen() {
 
   return (
     <ScrollView
-      style={{ backgroundColor: colors.background }}
+      style={{ backgroundColor: Colors.background }}
       contentContainerStyle={[
         styles.content,
         isFlat && styles.sideBySide,
@@ -72,25 +70,20 @@ function LockScreen() {
       ]}
     >
       <View style={styles.top}>
-        <View
-          style={[
-            styles.mark,
-            { backgroundColor: colors.primary, marginBottom: isShort ? Space[2] : Space[5] },
-          ]}
-        >
-          <Icon name="lock-closed" size={30} color={colors.textInverse} />
+        <View style={[styles.mark, { marginBottom: isShort ? Space[2] : Space[5] }]}>
+          <Icon name="lock-closed" size={30} color={Colors.textInverse} />
         </View>
-        <Text accessibilityRole="header" style={[styles.title, { color: colors.textPrimary }]}>
+        <Text accessibilityRole="header" style={styles.title}>
           Tavolex is locked
         </Text>
-        <Text style={[styles.subtitle, { color: colors.textSecondary }]}>
+        <Text style={styles.subtitle}>
           {method ? `Use ${method.label} or enter your PIN` : 'Enter your PIN to continue'}
         </Text>
         <View style={{ paddingTop: isShort ? Space[3] : Space[8] }}>
           <PinDots count={digits.length} isWrong={isWrong} />
         </View>
         <View style={[styles.busy, { height: isShort ? Space[8] : Space[12] }]}>
-          {isAsking && <ActivityIndicator color={colors.primary} />}
+          {isAsking && <ActivityIndicator color={Colors.primary} />}
         </View>
       </View>
       <PinPad
@@ -103,7 +96,7 @@ function LockScreen() {
               {method.kind === 'face' ? (
                 <FaceScanIcon />
               ) : (
-                <Icon name="finger-print" size={34} color={colors.primary} />
+                <Icon name="finger-print" size={34} color={Colors.primary} />
               )}
             </PinKey>
           )
@@ -114,8 +107,7 @@ function LockScreen() {
 }
 
 function PinDots({ count, isWrong }: { count: number; isWrong: boolean }) {
-  const colors = useThemeColors();
-  const full = isWrong ? colors.error : colors.primary;
+  const full = isWrong ? Colors.error : Colors.primary;
   return (
     <View
       accessible
@@ -131,7 +123,7 @@ function PinDots({ count, isWrong }: { count: number; isWrong: boolean }) {
             key={dot}
             style={[
               styles.dot,
-              { borderColor: isWrong || isFull ? full : colors.borderStrong },
+              { borderColor: isWrong || isFull ? full : Colors.borderStrong },
               isFull && { backgroundColor: full },
             ]}
           />
@@ -142,12 +134,11 @@ function PinDots({ count, isWrong }: { count: number; isWrong: boolean }) {
 }
 
 function FaceScanIcon() {
-  const { primary } = useThemeColors();
   return (
     <View style={styles.faceScan}>
-      <Icon name="scan-outline" size={38} color={primary} />
+      <Icon name="scan-outline" size={38} color={Colors.primary} />
       <View style={styles.face}>
-        <Icon name="happy-outline" size={20} color={primary} />
+        <Icon name="happy-outline" size={20} color={Colors.primary} />
       </View>
     </View>
   );
@@ -214,7 +205,7 @@ function useBiometricUnlock() {
 }
 
 const styles = StyleSheet.create({
-  cover: { ...StyleSheet.absoluteFill, zIndex: 2000, elevation: 2000 },
+  cover: { ...StyleSheet.absoluteFill, zIndex: 2000, elevation: 2000, backgroundColor: Colors.background },
   window: { flex: 1, outlineStyle: 'solid', outlineWidth: 0 },
   content: { flexGrow: 1, alignItems: 'center', justifyContent: 'center', paddingHorizontal: Space[4] },
   sideBySide: { flexDirection: 'row', gap: Space[10] },
@@ -225,9 +216,16 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     justifyContent: 'center',
     borderRadius: BorderRadius.xl,
+    backgroundColor: Colors.primary,
   },
-  title: { ...Type.h1, textAlign: 'center' },
-  subtitle: { ...Type.bodyLg, fontWeight: FontWeight.regular, textAlign: 'center', marginTop: Space[1] },
+  title: { ...Type.h1, textAlign: 'center', color: Colors.textPrimary },
+  subtitle: {
+    ...Type.bodyLg,
+    fontWeight: FontWeight.regular,
+    textAlign: 'center',
+    marginTop: Space[1],
+    color: Colors.textSecondary,
+  },
   dots: { flexDirection: 'row', gap: Space[5] },
   dot: { width: 16, height: 16, borderWidth: 2, borderRadius: BorderRadius.full },
   busy: { justifyContent: 'center' },

@@ -2,12 +2,11 @@ import { useState } from 'react';
 import { StyleSheet, Text, TextInput, View } from 'react-native';
 import { Button } from '@/components/Button';
 import { useAppLockStore } from '@/domain/appLock/appLockStore';
-import { BorderRadius, FontSize, Layout, Space, Type, useThemeColors } from '@/theme';
+import { BorderRadius, Colors, FontSize, Layout, Space, Type } from '@/theme';
 import { digitsOf } from '@/utils/phoneNumbers';
 
 /** Sets the PIN, and with it the lock. */
 export function PinForm({ onClose }: { onClose: () => void }) {
-  const colors = useThemeColors();
   const setPin = useAppLockStore((lock) => lock.setPin);
   const setEnabled = useAppLockStore((lock) => lock.setEnabled);
   const [pin, setPinText] = useState('');
@@ -34,7 +33,7 @@ export function PinForm({ onClose }: { onClose: () => void }) {
 
   return (
     <View style={styles.form}>
-      <Text accessibilityRole="header" style={[Type.bodyLg, styles.title, { color: colors.textPrimary }]}>
+      <Text accessibilityRole="header" style={[Type.bodyLg, styles.title]}>
         Set a 4-digit PIN
       </Text>
       <View style={styles.fields}>
@@ -42,7 +41,7 @@ export function PinForm({ onClose }: { onClose: () => void }) {
         <PinField name="Confirm PIN" value={repeated} onChange={setRepeated} onDone={savePin} />
       </View>
       {error && (
-        <Text accessibilityRole="alert" style={[Type.label, { color: colors.badge.error.text }]}>
+        <Text accessibilityRole="alert" style={[Type.label, { color: Colors.badge.error.text }]}>
           {error}
         </Text>
       )}
@@ -60,13 +59,12 @@ interface FieldProps {
 }
 
 function PinField({ name, value, onChange, onDone }: FieldProps) {
-  const colors = useThemeColors();
   const [isFocused, setFocused] = useState(false);
   return (
     <TextInput
       accessibilityLabel={name}
       placeholder={name}
-      placeholderTextColor={colors.textHint}
+      placeholderTextColor={Colors.textHint}
       value={value}
       onChangeText={(text) => onChange(digitsOf(text).slice(0, 4))}
       onSubmitEditing={onDone}
@@ -76,17 +74,14 @@ function PinField({ name, value, onChange, onDone }: FieldProps) {
       importantForAutofill="no"
       onFocus={() => setFocused(true)}
       onBlur={() => setFocused(false)}
-      style={[
-        styles.field,
-        { color: colors.textPrimary, borderColor: isFocused ? colors.primary : colors.borderStrong },
-      ]}
+      style={[styles.field, { borderColor: isFocused ? Colors.primary : Colors.borderStrong }]}
     />
   );
 }
 
 const styles = StyleSheet.create({
   form: { gap: Space[3], paddingVertical: Space[4] },
-  title: { fontWeight: '700' },
+  title: { fontWeight: '700', color: Colors.textPrimary },
   fields: { flexDirection: 'row', flexWrap: 'wrap', gap: Space[3] },
   field: {
     flexGrow: 1,
@@ -99,6 +94,7 @@ const styles = StyleSheet.create({
     fontSize: FontSize.lg,
     outlineStyle: 'solid',
     outlineWidth: 0,
+    color: Colors.textPrimary,
   },
   plain: { borderWidth: 0 },
 });

@@ -6,7 +6,7 @@ import { SwitchRow } from '@/components/SwitchRow';
 import { SESSION_TIMEOUT_OPTIONS_MS, useAppLockStore } from '@/domain/appLock/appLockStore';
 import { biometricLabel } from '@/domain/appLock/biometricUnlock';
 import { dialogs } from '@/platform/dialogs';
-import { IconSize, Layout, Space, Type, useThemeColors } from '@/theme';
+import { Colors, IconSize, Layout, Space, Type } from '@/theme';
 import { PinForm } from './PinForm';
 
 export function timeoutLabel(ms: number): string {
@@ -18,7 +18,6 @@ export function timeoutLabel(ms: number): string {
 const unlessItFails = (change: Promise<unknown>) => void change.catch(() => undefined);
 
 export function SecuritySettingsScreen() {
-  const colors = useThemeColors();
   const insets = useSafeAreaInsets();
   const lock = useAppLockStore();
   const [isFormOpen, setFormOpen] = useState(false);
@@ -40,13 +39,13 @@ export function SecuritySettingsScreen() {
 
   return (
     <ScrollView
-      style={{ backgroundColor: colors.backgroundAlt }}
+      style={{ backgroundColor: Colors.backgroundAlt }}
       contentContainerStyle={[styles.content, { paddingBottom: insets.bottom + Space[8] }]}
       keyboardShouldPersistTaps="handled"
     >
       <Card>
         <View style={styles.lockRow}>
-          <Icon name="lock-closed-outline" color={colors.primary} />
+          <Icon name="lock-closed-outline" color={Colors.primary} />
           <View style={styles.fill}>
             <SwitchRow
               label="App Lock"
@@ -66,15 +65,15 @@ export function SecuritySettingsScreen() {
         lock.pinSet && (
           <Card>
             <Row label="Change PIN" onPress={() => setFormOpen(true)}>
-              <Icon name="chevron-forward" size={IconSize.sm} color={colors.textHint} />
+              <Icon name="chevron-forward" size={IconSize.sm} color={Colors.textHint} />
             </Row>
             <Divider />
-            <Row label="Remove PIN" color={colors.badge.error.text} onPress={askToRemovePin} />
+            <Row label="Remove PIN" color={Colors.badge.error.text} onPress={askToRemovePin} />
           </Card>
         )
       )}
 
-      <Text accessibilityRole="header" style={[styles.section, { color: colors.textMutedStrong }]}>
+      <Text accessibilityRole="header" style={styles.section}>
         Auto-lock after
       </Text>
       <Card>
@@ -90,7 +89,7 @@ export function SecuritySettingsScreen() {
         ))}
       </Card>
 
-      <Text style={[styles.footnote, { color: colors.textSecondary }]}>
+      <Text style={styles.footnote}>
         When enabled, Tavolex locks on launch and after it has been in the background for the selected time.
         {!lock.biometricEnrolled && ` Enable ${biometrics} in your device settings to unlock without a PIN.`}
       </Text>
@@ -99,17 +98,11 @@ export function SecuritySettingsScreen() {
 }
 
 function Card({ children }: { children: ReactNode }) {
-  const colors = useThemeColors();
-  return (
-    <View style={[styles.card, { backgroundColor: colors.surface, borderColor: colors.border }]}>
-      {children}
-    </View>
-  );
+  return <View style={styles.card}>{children}</View>;
 }
 
 function Divider() {
-  const { divider } = useThemeColors();
-  return <View style={{ height: Layout.divider, backgroundColor: divider }} />;
+  return <View style={{ height: Layout.divider, backgroundColor: Colors.divider }} />;
 }
 
 interface RowProps {
@@ -122,7 +115,6 @@ interface RowProps {
 }
 
 function Row({ label, color, isChosen, onPress, children }: RowProps) {
-  const colors = useThemeColors();
   return (
     <Pressable
       accessibilityRole={isChosen === undefined ? 'button' : 'radio'}
@@ -131,8 +123,8 @@ function Row({ label, color, isChosen, onPress, children }: RowProps) {
       onPress={onPress}
       style={({ pressed }) => [styles.row, pressed && styles.pressed]}
     >
-      <Text style={[Type.bodyMd, styles.fill, { color: color ?? colors.textPrimary }]}>{label}</Text>
-      {isChosen && <Icon name="checkmark" size={IconSize.sm} color={colors.primary} />}
+      <Text style={[Type.bodyMd, styles.fill, { color: color ?? Colors.textPrimary }]}>{label}</Text>
+      {isChosen && <Icon name="checkmark" size={IconSize.sm} color={Colors.primary} />}
       {children}
     </Pressable>
   );
@@ -140,11 +132,17 @@ function Row({ label, color, isChosen, onPress, children }: RowProps) {
 
 const styles = StyleSheet.create({
   content: { width: '100%', maxWidth: 640, alignSelf: 'center', gap: Space[4], padding: Space[4] },
-  card: { paddingHorizontal: Space[4], borderWidth: Layout.divider, borderRadius: Layout.cardRadius },
+  card: {
+    paddingHorizontal: Space[4],
+    borderWidth: Layout.divider,
+    borderRadius: Layout.cardRadius,
+    backgroundColor: Colors.surface,
+    borderColor: Colors.border,
+  },
   lockRow: { flexDirection: 'row', alignItems: 'center', gap: Space[4], paddingVertical: Space[2] },
   fill: { flex: 1 },
-  section: { ...Type.label, marginTop: Space[2], marginBottom: -Space[2] },
+  section: { ...Type.label, marginTop: Space[2], marginBottom: -Space[2], color: Colors.textMutedStrong },
   row: { flexDirection: 'row', alignItems: 'center', minHeight: 52 },
   pressed: { opacity: 0.6 },
-  footnote: { ...Type.label, fontWeight: '400', lineHeight: 19 },
+  footnote: { ...Type.label, fontWeight: '400', lineHeight: 19, color: Colors.textSecondary },
 });

@@ -4,14 +4,12 @@ import { LEGAL_URLS } from '@/domain/support/contacts';
 import { useTranslation } from '@/i18n';
 import { links } from '@/platform/links';
 import type { AuthStackParamList } from '@/screens/routes';
-import { useThemeColors } from '@/theme';
 import { AuthTextLink } from './kit/AuthTextLink';
-import { createAuthPremiumStyles } from './kit/authStyles';
+import { authStyles } from './kit/authStyles';
 import { useAuthPremiumTheme } from './kit/palette';
 import { openWhatsAppHelp } from './whatsappHelp';
 
 export function AuthLegalFooter({ navigation }: { navigation: NavigationProp<AuthStackParamList> }) {
-  const styles = createAuthPremiumStyles(useThemeColors());
   const { primary, bodyMuted } = useAuthPremiumTheme();
   const { t } = useTranslation();
 
@@ -24,14 +22,14 @@ export function AuthLegalFooter({ navigation }: { navigation: NavigationProp<Aut
     { label: 'Help', name: 'Need help on WhatsApp', open: () => openWhatsAppHelp(t) },
   ];
   return (
-    <View style={styles.legalFooter}>
+    <View style={authStyles.legalFooter}>
       {entries.map(({ label, name, open }, index) => (
-        <View key={label} style={styles.legalFooter}>
+        <View key={label} style={authStyles.legalFooter}>
           {index > 0 && (
             <Text
               aria-hidden
               importantForAccessibility="no"
-              style={[styles.legalFooterDot, { color: bodyMuted }]}
+              style={[authStyles.legalFooterDot, { color: bodyMuted }]}
             >
               •
             </Text>
@@ -40,8 +38,8 @@ export function AuthLegalFooter({ navigation }: { navigation: NavigationProp<Aut
             label={label}
             accessibilityLabel={name}
             onPress={open}
-            style={styles.legalFooterHit}
-            textStyle={[styles.legalFooterLink, { color: primary }]}
+            style={authStyles.legalFooterHit}
+            textStyle={[authStyles.legalFooterLink, { color: primary }]}
           />
         </View>
       ))}

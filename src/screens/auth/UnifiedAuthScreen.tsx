@@ -8,13 +8,13 @@ import type { AuthStackParamList } from '@/screens/routes';
 import { configureApiBaseURL, getDefaultApiBaseUrl } from '@/server/http/baseUrl';
 import { apiClient } from '@/server/http/client';
 import { useAuthStore } from '@/server/session/authStore';
-import { useThemeColors } from '@/theme';
+import { Colors } from '@/theme';
 import { AuthHeroSection } from './AuthHeroSection';
 import { AuthLegalFooter } from './AuthLegalFooter';
 import { AuthEntrySequence, useEntrance } from './kit/AuthEntrySequence';
 import { AuthPremiumScaffold } from './kit/AuthPremiumScaffold';
 import { type AuthMode, AuthPremiumSegmentedTabs } from './kit/AuthPremiumSegmentedTabs';
-import { createAuthPremiumStyles, DEFAULT_REGISTRATION_REVIEW_MESSAGE } from './kit/authStyles';
+import { authStyles, DEFAULT_REGISTRATION_REVIEW_MESSAGE } from './kit/authStyles';
 import { AuthPremiumColors, AuthSurfaceContext } from './kit/palette';
 import { SignInForm } from './signIn/SignInForm';
 import { useSignIn } from './signIn/useSignIn';
@@ -42,7 +42,6 @@ const SESSION_ENDED = 'This session has ended: the server signed this device out
 
 /** Signing in, and the registration of a restaurant: one screen with two faces. */
 export function UnifiedAuthScreen({ navigation, route }: Props) {
-  const styles = createAuthPremiumStyles(useThemeColors());
   const [mode, setMode] = useState<AuthMode>(route.name === 'Signup' ? 'signup' : 'signin');
   const hasExpired = useAuthStore((store) => store.hasExpired) && mode === 'signin';
   const error = useAuthStore((store) => store.error) ?? (hasExpired ? SESSION_ENDED : null);
@@ -112,17 +111,17 @@ export function UnifiedAuthScreen({ navigation, route }: Props) {
       </AuthEntrySequence>
       <AuthEntrySequence delayMs={80}>
         <AuthSurfaceContext value={AuthPremiumColors}>
-          <View style={[styles.authSheet, face === 'signin' && styles.authSheetSignIn]}>
+          <View style={[authStyles.authSheet, face === 'signin' && authStyles.authSheetSignIn]}>
             {header && (
-              <View style={styles.sheetHeader}>
-                <Text accessibilityRole="header" style={styles.sheetTitle}>
+              <View style={authStyles.sheetHeader}>
+                <Text accessibilityRole="header" style={authStyles.sheetTitle}>
                   {header[0]}
                 </Text>
-                <Text style={styles.sheetSub}>{header[1]}</Text>
+                <Text style={authStyles.sheetSub}>{header[1]}</Text>
               </View>
             )}
             {(face === 'signin' || face === 'signup1') && (
-              <AuthPremiumSegmentedTabs value={mode} onChange={changeMode} style={styles.segmentedWrap} />
+              <AuthPremiumSegmentedTabs value={mode} onChange={changeMode} style={authStyles.segmentedWrap} />
             )}
             {error && face !== 'review' ? <ErrorBox text={error} /> : null}
             <Face key={face}>
@@ -162,12 +161,10 @@ function warmUpServer() {
 }
 
 function ErrorBox({ text }: { text: string }) {
-  const colors = useThemeColors();
-  const styles = createAuthPremiumStyles(colors);
   return (
-    <View accessibilityRole="alert" accessibilityLiveRegion="assertive" style={styles.errorBox}>
-      <Icon name="alert-circle" size={20} color={colors.error} />
-      <Text style={styles.errorText}>{text}</Text>
+    <View accessibilityRole="alert" accessibilityLiveRegion="assertive" style={authStyles.errorBox}>
+      <Icon name="alert-circle" size={20} color={Colors.error} />
+      <Text style={authStyles.errorText}>{text}</Text>
     </View>
   );
 }

@@ -219,7 +219,7 @@ const styles = StyleSheet.create({
   compactChip: { minHeight: 32, maxWidth: 420 },
   selectedChip: { borderColor: PosBilling.navyActive, backgroundColor: PosBilling.navyActive },
   label: { fontSize: 14, lineHeight: 22, fontWeight: '600', color: Colors.textPrimary },
-  selectedLabel: { color: '#fff' },
+  selectedLabel: { color: Colors.textInverse },
   count: { fontWeight: '400' },
   moreCount: {
     minWidth: 20,
@@ -230,7 +230,7 @@ const styles = StyleSheet.create({
     fontSize: 12,
     lineHeight: 20,
     fontWeight: '700',
-    color: '#fff',
+    color: Colors.textInverse,
     backgroundColor: PosBilling.navyActive,
   },
 });

@@ -7,7 +7,7 @@ import { useCartStore } from '@/domain/cart/cartStore';
 import { countOfItems } from '@/domain/orders/rules/cartLines';
 import { useDineInStore } from '@/domain/tables/dineIn/dineInStore';
 import { useTranslation } from '@/i18n';
-import { PosBilling } from '@/theme';
+import { Colors, PosBilling } from '@/theme';
 import { formatRupees } from '@/utils/money';
 
 /** Below this width the two buttons of a table would leave no room for its name. */
@@ -69,7 +69,7 @@ function TableBar() {
   }
   return (
     <View style={barStyle}>
-      {!isNarrow && <Icon name="restaurant-outline" size={22} color="#fff" />}
+      {!isNarrow && <Icon name="restaurant-outline" size={22} color={Colors.surface} />}
       <BarTexts>
         <Text style={styles.title}>{`${count} in kitchen · ${name}`}</Text>
         <Text style={styles.line}>{formatRupees(total)}</Text>
@@ -80,7 +80,7 @@ function TableBar() {
         onPress={openTablePicker}
         style={styles.plainButton}
       >
-        <Icon name="grid-outline" size={16} color="#fff" />
+        <Icon name="grid-outline" size={16} color={Colors.surface} />
         {!isNarrow && <Text style={styles.plainLabel}>Table</Text>}
       </Pressable>
       <Pressable
@@ -112,7 +112,7 @@ function ReviewBar({ title, line, label, onPress }: ReviewBarProps) {
       onPress={onPress}
       style={({ pressed }) => [barStyle, pressed && styles.pressed]}
     >
-      <Icon name="cart-outline" size={22} color="#fff" />
+      <Icon name="cart-outline" size={22} color={Colors.surface} />
       <BarTexts>
         {title !== undefined && <Text style={styles.line}>{title}</Text>}
         <Text style={styles.title}>{line}</Text>
@@ -142,8 +142,14 @@ const styles = StyleSheet.create({
   lowBar: { minHeight: 48, paddingVertical: 2 },
   pressed: { opacity: 0.9 },
   texts: { flexGrow: 1, flexShrink: 1 },
-  title: { fontSize: 16, lineHeight: 24, fontWeight: '700', fontVariant: ['tabular-nums'], color: '#fff' },
-  line: { fontSize: 13, lineHeight: 20, fontVariant: ['tabular-nums'], color: '#fff' },
+  title: {
+    fontSize: 16,
+    lineHeight: 24,
+    fontWeight: '700',
+    fontVariant: ['tabular-nums'],
+    color: Colors.textInverse,
+  },
+  line: { fontSize: 13, lineHeight: 20, fontVariant: ['tabular-nums'], color: Colors.textInverse },
   review: {
     marginLeft: 'auto',
     flexDirection: 'row',
@@ -165,5 +171,5 @@ const styles = StyleSheet.create({
     borderColor: 'rgba(255, 255, 255, 0.6)',
     borderRadius: 22,
   },
-  plainLabel: { fontSize: 14, fontWeight: '700', color: '#fff' },
+  plainLabel: { fontSize: 14, fontWeight: '700', color: Colors.textInverse },
 });

@@ -123,7 +123,7 @@ function Panel({ subtitle, count, total, onReview, children }: PanelProps) {
           style={({ pressed }) => [styles.review, isEmpty && styles.disabled, pressed && styles.pressed]}
         >
           <Text style={styles.reviewLabel}>Review & Bill</Text>
-          <Icon name="chevron-forward" size={18} color="#fff" />
+          <Icon name="chevron-forward" size={18} color={Colors.surface} />
         </Pressable>
       </View>
     </View>
@@ -204,5 +204,5 @@ const styles = StyleSheet.create({
   },
   disabled: { opacity: 0.45 },
   pressed: { opacity: 0.85 },
-  reviewLabel: { fontSize: 16, fontWeight: '700', color: '#fff' },
+  reviewLabel: { fontSize: 16, fontWeight: '700', color: Colors.textInverse },
 });

@@ -106,7 +106,7 @@ export const ItemCard = memo(function ItemCard(props: Props) {
                 accessibilityLabel={`${count} in order`}
                 style={[styles.badge, styles.countBadge]}
               >
-                <Icon name="checkmark" size={14} color="#fff" />
+                <Icon name="checkmark" size={14} color={Colors.surface} />
                 <Text style={styles.badgeText}>{count}</Text>
               </View>
             )
@@ -303,11 +303,11 @@ const styles = StyleSheet.create({
   },
   ordered: {
     borderColor: Brand.primary,
-    backgroundColor: '#f0f9ff',
+    backgroundColor: Brand.splashBg,
     boxShadow: `0 0 0 1px ${Brand.primary}`,
   },
   paused: { borderColor: Colors.borderStrong, backgroundColor: '#fafafa', opacity: 0.88 },
-  blocked: { borderColor: '#fecaca', backgroundColor: '#fef2f2', opacity: 0.72 },
+  blocked: { borderColor: '#fecaca', backgroundColor: Colors.errorBg, opacity: 0.72 },
   overPlate: { position: 'absolute', right: 8 },
   body: { flex: 1 },
   besidePlate: { paddingLeft: FLAT_PICTURE_WIDTH },
@@ -327,7 +327,7 @@ const styles = StyleSheet.create({
     paddingVertical: 3,
     borderRadius: 12,
   },
-  badgeText: { fontSize: 12, lineHeight: 18, fontWeight: '700', color: '#fff' },
+  badgeText: { fontSize: 12, lineHeight: 18, fontWeight: '700', color: Colors.textInverse },
   pausedBadge: { backgroundColor: 'rgba(15, 23, 42, 0.78)' },
   countBadge: { backgroundColor: Brand.primary },
   title: {
@@ -369,7 +369,7 @@ const styles = StyleSheet.create({
   pressed: { opacity: 0.7 },
   disabled: { opacity: 0.35 },
   sign: { marginTop: -4, fontSize: 24, lineHeight: 28, fontWeight: '600', color: Brand.primary },
-  signOnFilled: { color: '#fff' },
+  signOnFilled: { color: Colors.textInverse },
   markAvailable: {
     flexShrink: 1,
     paddingHorizontal: 10,
@@ -377,7 +377,7 @@ const styles = StyleSheet.create({
     borderRadius: 16,
     borderWidth: 1,
     borderColor: '#bbf7d0',
-    backgroundColor: '#f0fdf4',
+    backgroundColor: Colors.successBg,
   },
   markAvailableText: {
     textAlign: 'center',

@@ -1,7 +1,7 @@
 import { type StyleProp, StyleSheet, Text, type TextStyle } from 'react-native';
 import type { MenuItemStockStatus } from '@/domain/menu/stockStatus';
 import { useTranslation } from '@/i18n';
-import { BorderRadius, FontWeight, Layout, Type } from '@/theme';
+import { BorderRadius, Colors, FontWeight, Layout, Type } from '@/theme';
 
 const LOOKS = {
   in_stock: {
@@ -10,10 +10,15 @@ const LOOKS = {
     color: '#047857',
     borderColor: '#bbf7d0',
   },
-  low: { label: 'inventoryStockLow', backgroundColor: '#fffbeb', color: '#b45309', borderColor: '#fde68a' },
+  low: {
+    label: 'inventoryStockLow',
+    backgroundColor: Colors.warningBg,
+    color: '#b45309',
+    borderColor: '#fde68a',
+  },
   blocked: {
     label: 'inventoryStockBlocked',
-    backgroundColor: '#fef2f2',
+    backgroundColor: Colors.errorBg,
     color: '#b91c1c',
     borderColor: '#fecaca',
   },

@@ -13,7 +13,7 @@ import { menuItemOrderable, menuItemStockStatus } from '@/domain/menu/stockStatu
 import type { MenuItem } from '@/domain/menu/types';
 import { useTranslation } from '@/i18n';
 import { triggerHaptic } from '@/platform/triggerHaptic';
-import { BorderRadius, Space, Type, useThemeColors } from '@/theme';
+import { BorderRadius, Colors, Space, Type } from '@/theme';
 import { formatRupees, round2 } from '@/utils/money';
 import { DishPlate } from './DishPlate';
 import { dishFace } from './dishFace';
@@ -38,7 +38,6 @@ interface ChoiceProps extends Props, SheetState {
 
 function Choice({ item, open, inventoryEnabled, onClose, onClosed, onAdd }: ChoiceProps) {
   const { t, language } = useTranslation();
-  const colors = useThemeColors();
   const sizes = getMenuItemVariants(item);
   const isAdded = useRef(false);
   const [quantity, setQuantity] = useState(1);
@@ -102,7 +101,7 @@ function Choice({ item, open, inventoryEnabled, onClose, onClosed, onAdd }: Choi
         </View>
       )}
       {getMenuItemAddons(item).length > 0 && (
-        <Text style={[Type.body, { color: colors.textSecondary }]}>{t.menuAddonsComingSoon}</Text>
+        <Text style={[Type.body, { color: Colors.textSecondary }]}>{t.menuAddonsComingSoon}</Text>
       )}
     </BottomSheet>
   );

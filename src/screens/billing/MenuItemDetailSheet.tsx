@@ -12,7 +12,7 @@ import { menuItemOrderable, menuItemStockStatus } from '@/domain/menu/stockStatu
 import type { MenuItem } from '@/domain/menu/types';
 import { useTranslation } from '@/i18n';
 import { triggerHaptic } from '@/platform/triggerHaptic';
-import { BorderRadius, FontWeight, Space, Type, useThemeColors } from '@/theme';
+import { BorderRadius, Colors, FontWeight, Space, Type } from '@/theme';
 import { DishPlate } from './DishPlate';
 import { dishFace } from './dishFace';
 import { ItemStockBadge } from './ItemStockBadge';
@@ -54,7 +54,6 @@ export function MenuItemDetailSheet({ item, inventoryEnabled, onClose, onAdd }: 
 
 function Details({ item, inventoryEnabled }: { item: MenuItem; inventoryEnabled: boolean }) {
   const { t, language } = useTranslation();
-  const colors = useThemeColors();
   const face = dishFace(item, language);
   const description = menuItemDescription(item);
   const { includes } = parseMenuItemComboDisplay(face.name);
@@ -66,23 +65,23 @@ function Details({ item, inventoryEnabled }: { item: MenuItem; inventoryEnabled:
           <DishPlate face={face} height={200} />
         </View>
       )}
-      <Text style={[styles.name, { color: colors.textPrimary }]}>{face.name}</Text>
+      <Text style={styles.name}>{face.name}</Text>
       <View style={styles.row}>
-        <Text style={[styles.price, { color: colors.textPrimary }]}>{face.price}</Text>
+        <Text style={[styles.price, { color: Colors.textPrimary }]}>{face.price}</Text>
         {face.veg !== 'unknown' && <VegMark veg={face.veg} />}
         <ItemStockBadge status={menuItemStockStatus(item, inventoryEnabled)} />
       </View>
       {description !== '' && (
         <View>
           <SectionTitle>{t.menuItemDescription}</SectionTitle>
-          <Text style={[Type.body, { color: colors.textSecondary }]}>{description}</Text>
+          <Text style={[Type.body, { color: Colors.textSecondary }]}>{description}</Text>
         </View>
       )}
       {includes.length > 0 && (
         <View>
           <SectionTitle>{t.menuItemIncludes}</SectionTitle>
           {includes.map((part) => (
-            <Text key={part} style={[Type.body, { color: colors.textSecondary }]}>{`•  ${part}`}</Text>
+            <Text key={part} style={[Type.body, { color: Colors.textSecondary }]}>{`•  ${part}`}</Text>
           ))}
         </View>
       )}
@@ -98,7 +97,6 @@ interface AddProps {
 
 function AddButton({ item, isOrderable, onPress }: AddProps) {
   const { t } = useTranslation();
-  const colors = useThemeColors();
   const { count } = useOrderedQuantity(itemId(item));
   const isAdded = useRef(false);
   return (
@@ -107,7 +105,7 @@ function AddButton({ item, isOrderable, onPress }: AddProps) {
         fullWidth
         size="lg"
         label={count > 0 ? `${t.menuAddToCart} (${count})` : t.menuAddToCart}
-        leftIcon={<Icon name="cart-outline" size={20} color={colors.textInverse} />}
+        leftIcon={<Icon name="cart-outline" size={20} color={Colors.textInverse} />}
         disabled={!isOrderable}
         onPress={() => {
           // A second tap meets the sheet on its way out.
@@ -116,15 +114,15 @@ function AddButton({ item, isOrderable, onPress }: AddProps) {
           onPress();
         }}
       />
-      {!isOrderable && <Text style={[styles.paused, { color: colors.textSecondary }]}>{t.paused}</Text>}
+      {!isOrderable && <Text style={styles.paused}>{t.paused}</Text>}
     </>
   );
 }
 
 const styles = StyleSheet.create({
   picture: { overflow: 'hidden', borderRadius: BorderRadius.lg },
-  name: { ...Type.h3, fontWeight: FontWeight.bold },
+  name: { ...Type.h3, fontWeight: FontWeight.bold, color: Colors.textPrimary },
   row: { flexDirection: 'row', alignItems: 'center', flexWrap: 'wrap', gap: Space[2] },
   price: Type.amountSm,
-  paused: { ...Type.label, textAlign: 'center' },
+  paused: { ...Type.label, textAlign: 'center', color: Colors.textSecondary },
 });

@@ -10,6 +10,7 @@ import { shownPrice } from '@/domain/menu/options';
 import type { MenuItem } from '@/domain/menu/types';
 import { resolveMenuItemVegMarkForDisplay, type VegMark } from '@/domain/menu/vegMark';
 import type { AppLanguage } from '@/i18n';
+import { Colors } from '@/theme';
 import { firstLetters } from '@/utils/firstLetters';
 import { formatRupees } from '@/utils/money';
 
@@ -33,7 +34,10 @@ export interface Plate {
 }
 
 const PLATES: [words: RegExp, plate: Plate][] = [
-  [/beverage|drink|juice|coffee|tea|shake|smoothie|soda/i, { background: '#FEF3C7', letter: '#92400E' }],
+  [
+    /beverage|drink|juice|coffee|tea|shake|smoothie|soda/i,
+    { background: '#FEF3C7', letter: Colors.badge.warning.text },
+  ],
   [/dessert|sweet|ice\s*cream|cake|pastry/i, { background: '#FCE7F3', letter: '#9D174D' }],
   [/food|main|curry|rice|bread|starter|appetizer|snack|combo/i, { background: '#ECFDF5', letter: '#047857' }],
 ];

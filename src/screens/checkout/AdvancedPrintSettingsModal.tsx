@@ -5,7 +5,7 @@ import { ChipRow } from '@/components/ChipRow';
 import { Icon } from '@/components/Icon';
 import { Segments } from '@/components/Segments';
 import { usePosSettingsStore } from '@/domain/settings/posSettingsStore';
-import { FontWeight, IconSize, Space, Type, useThemeColors } from '@/theme';
+import { Colors, FontWeight, IconSize, Space, Type } from '@/theme';
 import { fullPrintOrder } from './printWords';
 
 const FIRST = [
@@ -23,7 +23,6 @@ interface Props {
 
 /** Order and distance of ticket and bill. Each tap counts at once, and for all later sales of this device. */
 export function AdvancedPrintSettingsModal({ visible, onClose, onOpenFullSettings }: Props) {
-  const colors = useThemeColors();
   const { printKotBeforeBill, kotBillDelaySeconds, setPrintKotBeforeBill, setKotBillDelaySeconds } =
     usePosSettingsStore();
   return (
@@ -34,13 +33,13 @@ export function AdvancedPrintSettingsModal({ visible, onClose, onOpenFullSetting
       subtitle="KOT → Bill timing for this checkout flow"
       footer={<Button label="Done" onPress={onClose} />}
     >
-      <Text style={[styles.label, { color: colors.textSecondary }]}>PRINT SEQUENCE</Text>
+      <Text style={styles.label}>PRINT SEQUENCE</Text>
       <Segments
         options={FIRST}
         value={printKotBeforeBill ? 'kitchen' : 'bill'}
         onChange={(first) => setPrintKotBeforeBill(first === 'kitchen')}
       />
-      <Text style={[styles.label, { color: colors.textSecondary }]}>DELAY BEFORE NEXT PRINT</Text>
+      <Text style={styles.label}>DELAY BEFORE NEXT PRINT</Text>
       <ChipRow
         accessibilityLabel="Delay before next print"
         options={DELAYS}
@@ -48,8 +47,8 @@ export function AdvancedPrintSettingsModal({ visible, onClose, onOpenFullSetting
         onChange={setKotBillDelaySeconds}
       />
       <View style={styles.row}>
-        <Icon name="information-circle-outline" size={IconSize.sm} color={colors.textSecondary} />
-        <Text style={[Type.label, { color: colors.textMutedStrong }]}>
+        <Icon name="information-circle-outline" size={IconSize.sm} color={Colors.textSecondary} />
+        <Text style={[Type.label, { color: Colors.textMutedStrong }]}>
           {fullPrintOrder({ printKotBeforeBill, kotBillDelaySeconds })}
         </Text>
       </View>
@@ -61,15 +60,15 @@ export function AdvancedPrintSettingsModal({ visible, onClose, onOpenFullSetting
         }}
         style={({ pressed }) => [styles.row, pressed && styles.pressed]}
       >
-        <Text style={[Type.label, { color: colors.primaryPressed }]}>Open printing & billing settings</Text>
-        <Icon name="open-outline" size={IconSize.xs} color={colors.primaryPressed} />
+        <Text style={[Type.label, { color: Colors.primaryPressed }]}>Open printing & billing settings</Text>
+        <Icon name="open-outline" size={IconSize.xs} color={Colors.primaryPressed} />
       </Pressable>
     </BottomSheet>
   );
 }
 
 const styles = StyleSheet.create({
-  label: { ...Type.caption, fontWeight: FontWeight.bold, letterSpacing: 0.4 },
+  label: { ...Type.caption, fontWeight: FontWeight.bold, letterSpacing: 0.4, color: Colors.textSecondary },
   row: { flexDirection: 'row', alignItems: 'center', gap: Space[2], minHeight: 44 },
   pressed: { opacity: 0.7 },
 });

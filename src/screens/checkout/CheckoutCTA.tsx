@@ -3,7 +3,7 @@ import { Icon } from '@/components/Icon';
 import { useIsLowWindow } from '@/components/useTabletLayout';
 import type { CheckoutPaymentMethod } from '@/domain/checkout/types';
 import { useRests } from '@/platform/useRests';
-import { BorderRadius, FontWeight, IconSize, Space, Type, useThemeColors } from '@/theme';
+import { BorderRadius, Colors, FontWeight, IconSize, Space, Type } from '@/theme';
 import { checkoutCtaLabel, checkoutCtaSubtitle } from './words';
 
 interface Props {
@@ -22,7 +22,6 @@ const ALL_UP_TO_SCALE_IF_LOW = 1.1;
 
 /** Makes the sale: says what happens, and for how much. */
 export function CheckoutCTA({ method, total, loading, disabled, onPress }: Props) {
-  const colors = useThemeColors();
   const { fontScale } = useWindowDimensions();
   const hasRoom = fontScale <= (useIsLowWindow() ? ALL_UP_TO_SCALE_IF_LOW : ALL_UP_TO_SCALE);
   const title = loading ? 'Placing order…' : checkoutCtaLabel(method, total);
@@ -37,7 +36,7 @@ export function CheckoutCTA({ method, total, loading, disabled, onPress }: Props
       onPress={onPress}
       style={({ pressed }) => [
         styles.button,
-        { backgroundColor: pressed ? colors.primaryPressed : colors.primary },
+        { backgroundColor: pressed ? Colors.primaryPressed : Colors.primary },
         (isInactive || rests) && styles.inactive,
       ]}
     >
@@ -46,12 +45,12 @@ export function CheckoutCTA({ method, total, loading, disabled, onPress }: Props
           <Icon
             name={loading ? 'hourglass-outline' : method === 'pay_later' ? 'document-text' : 'wallet'}
             size={IconSize.sm}
-            color={colors.textInverse}
+            color={Colors.textInverse}
           />
         </View>
       )}
       <View style={styles.texts}>
-        <Text style={[styles.title, { color: colors.textInverse }]}>
+        <Text style={styles.title}>
           {title.split(AMOUNT).map((part) => (
             <Text key={part} style={AMOUNT.test(part) && styles.amount}>
               {part}
@@ -59,12 +58,12 @@ export function CheckoutCTA({ method, total, loading, disabled, onPress }: Props
           ))}
         </Text>
         {hasRoom && (
-          <Text style={[Type.caption, { color: colors.textInverse }]}>
+          <Text style={[Type.caption, { color: Colors.textInverse }]}>
             {loading ? 'One moment' : checkoutCtaSubtitle(method)}
           </Text>
         )}
       </View>
-      {!loading && <Icon name="chevron-forward" size={IconSize.sm} color={colors.textInverse} />}
+      {!loading && <Icon name="chevron-forward" size={IconSize.sm} color={Colors.textInverse} />}
     </Pressable>
   );
 }
@@ -91,5 +90,10 @@ const styles = StyleSheet.create({
   texts: { flex: 1 },
   // The one figure that staff tell the guest.
   amount: { fontSize: 22, lineHeight: 28 },
-  title: { ...Type.bodyLg, fontWeight: FontWeight.bold, fontVariant: ['tabular-nums'] },
+  title: {
+    ...Type.bodyLg,
+    fontWeight: FontWeight.bold,
+    fontVariant: ['tabular-nums'],
+    color: Colors.textInverse,
+  },
 });

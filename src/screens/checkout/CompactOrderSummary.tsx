@@ -1,7 +1,7 @@
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { Icon } from '@/components/Icon';
 import type { OrderBilling } from '@/domain/billing/orderBilling';
-import { BorderRadius, FontWeight, IconSize, Layout, Space, Type, useThemeColors } from '@/theme';
+import { BorderRadius, Colors, FontWeight, IconSize, Layout, Space, Type } from '@/theme';
 import { formatRupees } from '@/utils/money';
 import { GstCheckoutChip } from './GstCheckoutChip';
 
@@ -21,7 +21,6 @@ export function CompactOrderSummary({
   onApplyDiscount,
   onClearDiscount,
 }: Props) {
-  const colors = useThemeColors();
   const { grandTotal, subtotal, gstEnabled, taxAmount, discountAmount } = billing;
   const discount = discountAmount > 0 && formatRupees(discountAmount);
   const parts = [
@@ -30,9 +29,9 @@ export function CompactOrderSummary({
     discount && `Discount ${discount}`,
   ];
   return (
-    <View style={[styles.bar, { backgroundColor: colors.surface, borderColor: colors.border }]}>
+    <View style={styles.bar}>
       <View style={styles.top}>
-        <Text style={[styles.total, { color: colors.textPrimary }]}>{formatRupees(grandTotal)}</Text>
+        <Text style={styles.total}>{formatRupees(grandTotal)}</Text>
         <GstCheckoutChip gstEnabled={gstEnabled} canToggle={canToggleGst} onToggle={onToggleGst} />
         <Pressable
           accessibilityRole="button"
@@ -42,8 +41,8 @@ export function CompactOrderSummary({
           style={({ pressed }) => [
             styles.tag,
             {
-              borderColor: discount ? colors.primaryTintBorder : colors.border,
-              backgroundColor: discount ? colors.primarySubtle : colors.surface,
+              borderColor: discount ? Colors.primaryTintBorder : Colors.border,
+              backgroundColor: discount ? Colors.primarySubtle : Colors.surface,
             },
             pressed && styles.pressed,
           ]}
@@ -51,12 +50,12 @@ export function CompactOrderSummary({
           <Icon
             name={discount ? 'pricetag' : 'pricetag-outline'}
             size={IconSize.xs}
-            color={discount ? colors.primary : colors.textSecondary}
+            color={discount ? Colors.primary : Colors.textSecondary}
           />
-          {discount && <Text style={[styles.tagText, { color: colors.primaryPressed }]}>-{discount}</Text>}
+          {discount && <Text style={styles.tagText}>-{discount}</Text>}
         </Pressable>
       </View>
-      <Text numberOfLines={2} style={[Type.label, { color: colors.textMutedStrong }]}>
+      <Text numberOfLines={2} style={[Type.label, { color: Colors.textMutedStrong }]}>
         {parts.filter(Boolean).join(' · ')}
       </Text>
       {discount ? (
@@ -67,21 +66,26 @@ export function CompactOrderSummary({
           onPress={onClearDiscount}
           style={({ pressed }) => [styles.remove, pressed && styles.pressed]}
         >
-          <Text style={[styles.removeText, { color: colors.badge.error.text }]}>Remove discount</Text>
+          <Text style={styles.removeText}>Remove discount</Text>
         </Pressable>
       ) : (
-        <Text style={[styles.hint, { color: colors.textSecondary }]}>
-          Tap the tag icon to apply a discount on this bill
-        </Text>
+        <Text style={styles.hint}>Tap the tag icon to apply a discount on this bill</Text>
       )}
     </View>
   );
 }
 
 const styles = StyleSheet.create({
-  bar: { gap: Space[1], padding: Space[3], borderWidth: Layout.divider, borderRadius: BorderRadius.lg },
+  bar: {
+    gap: Space[1],
+    padding: Space[3],
+    borderWidth: Layout.divider,
+    borderRadius: BorderRadius.lg,
+    backgroundColor: Colors.surface,
+    borderColor: Colors.border,
+  },
   top: { flexDirection: 'row', alignItems: 'center', flexWrap: 'wrap', gap: Space[2] },
-  total: { ...Type.h1, flexGrow: 1, fontVariant: ['tabular-nums'] },
+  total: { ...Type.h1, flexGrow: 1, fontVariant: ['tabular-nums'], color: Colors.textPrimary },
   tag: {
     flexDirection: 'row',
     alignItems: 'center',
@@ -93,9 +97,9 @@ const styles = StyleSheet.create({
     borderWidth: Layout.divider,
     borderRadius: BorderRadius.full,
   },
-  tagText: { ...Type.label, fontWeight: FontWeight.bold },
+  tagText: { ...Type.label, fontWeight: FontWeight.bold, color: Colors.primaryPressed },
   remove: { alignSelf: 'flex-start', paddingVertical: Space[1] },
-  removeText: { ...Type.label, fontWeight: FontWeight.bold },
-  hint: { ...Type.caption, fontStyle: 'italic' },
+  removeText: { ...Type.label, fontWeight: FontWeight.bold, color: Colors.badge.error.text },
+  hint: { ...Type.caption, fontStyle: 'italic', color: Colors.textSecondary },
   pressed: { opacity: 0.7 },
 });

@@ -12,7 +12,7 @@ import { TextField } from '@/components/TextField';
 import type { CustomItem } from '@/domain/cart/cartStore';
 import { showToastDone } from '@/domain/notifications/toastStore';
 import { triggerHaptic } from '@/platform/triggerHaptic';
-import { Space, Type, useThemeColors } from '@/theme';
+import { Colors, Space, Type } from '@/theme';
 
 const CATEGORIES = [
   { value: 'add-on', label: 'Add-on' },
@@ -44,7 +44,6 @@ export const CustomItemBottomSheet = ({ visible, ...props }: Props) => (
 );
 
 function CustomItemForm({ onClose, onAdd, ...sheet }: Omit<Props, 'visible'> & SheetState) {
-  const colors = useThemeColors();
   const form = useCustomItemForm();
   const { fields, errors, change } = form;
 
@@ -63,7 +62,7 @@ function CustomItemForm({ onClose, onAdd, ...sheet }: Omit<Props, 'visible'> & S
       onClose={onClose}
       title="Add custom item"
       subtitle="Create a manual line for this order"
-      icon={<Icon name="color-wand-outline" color={colors.primary} />}
+      icon={<Icon name="color-wand-outline" color={Colors.primary} />}
       footer={<DialogButtons label="Add to order" onCancel={onClose} onSubmit={submit} />}
     >
       <Label text="QUICK ADD" />
@@ -88,7 +87,7 @@ function CustomItemForm({ onClose, onAdd, ...sheet }: Omit<Props, 'visible'> & S
         label="Price *"
         placeholder="40"
         keyboardType="decimal-pad"
-        trailing={<Text style={[Type.bodyMd, { color: colors.textSecondary }]}>₹</Text>}
+        trailing={<Text style={[Type.bodyMd, { color: Colors.textSecondary }]}>₹</Text>}
         value={fields.price}
         error={errors.price}
         onChangeText={(price) => change({ price })}
@@ -126,8 +125,7 @@ function CustomItemForm({ onClose, onAdd, ...sheet }: Omit<Props, 'visible'> & S
 }
 
 function Label({ text }: { text: string }) {
-  const { textMutedStrong } = useThemeColors();
-  return <Text style={[Type.label, { color: textMutedStrong }]}>{text}</Text>;
+  return <Text style={[Type.label, { color: Colors.textMutedStrong }]}>{text}</Text>;
 }
 
 const BLANK = { name: '', price: '', quantity: 1, category: 'other', applyTaxes: true, notes: '' };

@@ -1,6 +1,6 @@
 import { StyleSheet, Text, View } from 'react-native';
 import { Icon } from '@/components/Icon';
-import { BorderRadius, FontWeight, IconSize, Layout, Space, Type, useThemeColors } from '@/theme';
+import { BorderRadius, Colors, FontWeight, IconSize, Layout, Space, Type } from '@/theme';
 import { CustomerFields, type TypedCustomer } from './CustomerFields';
 import { useKeptText } from './useKeptText';
 
@@ -11,15 +11,14 @@ interface Props extends TypedCustomer {
 
 /** Who gets this bill, if anybody asks. */
 export function CustomerDetailsCard({ name, phone, onSaveToCart }: Props) {
-  const colors = useThemeColors();
   const [typedName, typeName] = useKeptText(name);
   const [typedPhone, typePhone] = useKeptText(phone);
   return (
-    <View style={[styles.card, { backgroundColor: colors.surface, borderColor: colors.border }]}>
+    <View style={styles.card}>
       <View style={styles.head}>
-        <Icon name="person-outline" size={IconSize.sm} color={colors.primary} />
-        <Text style={[styles.title, { color: colors.textPrimary }]}>Customer</Text>
-        <Text style={[styles.subtitle, { color: colors.textSecondary }]}>Optional · used on bill & CRM</Text>
+        <Icon name="person-outline" size={IconSize.sm} color={Colors.primary} />
+        <Text style={styles.title}>Customer</Text>
+        <Text style={styles.subtitle}>Optional · used on bill & CRM</Text>
       </View>
       <CustomerFields
         countsDigits
@@ -36,8 +35,15 @@ export function CustomerDetailsCard({ name, phone, onSaveToCart }: Props) {
 }
 
 const styles = StyleSheet.create({
-  card: { gap: Space[2], padding: Space[3], borderWidth: Layout.divider, borderRadius: BorderRadius.lg },
+  card: {
+    gap: Space[2],
+    padding: Space[3],
+    borderWidth: Layout.divider,
+    borderRadius: BorderRadius.lg,
+    backgroundColor: Colors.surface,
+    borderColor: Colors.border,
+  },
   head: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: Space[2] },
-  title: { ...Type.label, fontWeight: FontWeight.bold },
-  subtitle: { ...Type.caption, flexShrink: 1 },
+  title: { ...Type.label, fontWeight: FontWeight.bold, color: Colors.textPrimary },
+  subtitle: { ...Type.caption, flexShrink: 1, color: Colors.textSecondary },
 });

@@ -3,7 +3,7 @@ import { BottomSheet } from '@/components/BottomSheet';
 import { DialogButtons } from '@/components/DialogButtons';
 import { Icon } from '@/components/Icon';
 import { SheetFor, type SheetState } from '@/components/SheetFor';
-import { useThemeColors } from '@/theme';
+import { Colors } from '@/theme';
 import { CustomerFields, type TypedCustomer } from './CustomerFields';
 
 interface Props {
@@ -26,7 +26,6 @@ function CustomerEdit({
   onSave,
   ...sheet
 }: Omit<Props, 'visible'> & SheetState) {
-  const colors = useThemeColors();
   const [customer, setCustomer] = useState({ name: initialName, phone: initialPhone });
   return (
     <BottomSheet
@@ -35,7 +34,7 @@ function CustomerEdit({
       onClose={onClose}
       title="Customer details"
       subtitle="Name & phone for this bill"
-      icon={<Icon name="person-outline" color={colors.primary} />}
+      icon={<Icon name="person-outline" color={Colors.primary} />}
       footer={
         <DialogButtons
           label="Save"

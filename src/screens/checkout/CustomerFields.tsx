@@ -3,7 +3,7 @@ import { Button } from '@/components/Button';
 import { Icon } from '@/components/Icon';
 import { Pill } from '@/components/Pill';
 import { type CustomerLookupStatus, useCustomerLookup } from '@/domain/customers/useCustomerLookup';
-import { BorderRadius, FontSize, IconSize, Layout, Space, Type, useThemeColors } from '@/theme';
+import { BorderRadius, Colors, FontSize, IconSize, Layout, Space, Type } from '@/theme';
 import { digitsOf, normalizeIndianMobileDigits } from '@/utils/phoneNumbers';
 
 export interface TypedCustomer {
@@ -23,7 +23,6 @@ const FIELD_WIDTH = 136;
 
 /** A customer's name and number; a known number brings its name along. */
 export function CustomerFields({ name, phone, onChange, countsDigits = false }: Props) {
-  const colors = useThemeColors();
   const { fontScale } = useWindowDimensions();
   const { status, isSearching, missingDigits, search } = useCustomerLookup(phone, (known) =>
     onChange({ name: name.trim() ? name : known.name, phone: known.phone }),
@@ -35,11 +34,8 @@ export function CustomerFields({ name, phone, onChange, countsDigits = false }: 
     onChange({ name, phone: isTooLong ? normalizeIndianMobileDigits(text) || phone : text });
   };
 
-  const frame = [
-    styles.frame,
-    { minWidth: FIELD_WIDTH * fontScale, borderColor: colors.border, backgroundColor: colors.surface },
-  ];
-  const input = [styles.input, { color: colors.textPrimary }];
+  const frame = [styles.frame, { minWidth: FIELD_WIDTH * fontScale }];
+  const input = styles.input;
   return (
     <View style={styles.block}>
       <View style={styles.fields}>
@@ -50,7 +46,7 @@ export function CustomerFields({ name, phone, onChange, countsDigits = false }: 
             autoCapitalize="words"
             accessibilityLabel="Customer name"
             placeholder="Customer name"
-            placeholderTextColor={colors.textSecondary}
+            placeholderTextColor={Colors.textSecondary}
             style={input}
           />
         </View>
@@ -61,16 +57,16 @@ export function CustomerFields({ name, phone, onChange, countsDigits = false }: 
             keyboardType="phone-pad"
             accessibilityLabel="10-digit mobile"
             placeholder="10-digit mobile"
-            placeholderTextColor={colors.textSecondary}
+            placeholderTextColor={Colors.textSecondary}
             style={input}
           />
-          {isSearching && <ActivityIndicator size="small" color={colors.primary} />}
+          {isSearching && <ActivityIndicator size="small" color={Colors.primary} />}
         </View>
       </View>
       <View style={styles.foot}>
         <Answer status={status} />
         {countsDigits && missingDigits > 0 && missingDigits < MOBILE_DIGITS && (
-          <Text style={[styles.hint, { color: colors.textSecondary }]}>
+          <Text style={styles.hint}>
             {`Enter ${missingDigits} more ${missingDigits === 1 ? 'digit' : 'digits'} to search`}
           </Text>
         )}
@@ -78,7 +74,7 @@ export function CustomerFields({ name, phone, onChange, countsDigits = false }: 
           size="sm"
           variant="ghost"
           label={isSearching ? 'Searching…' : 'Find existing customer'}
-          leftIcon={<Icon name="search" size={IconSize.xs} color={colors.textMutedStrong} />}
+          leftIcon={<Icon name="search" size={IconSize.xs} color={Colors.textMutedStrong} />}
           disabled={!search}
           onPress={search ?? undefined}
         />
@@ -88,10 +84,11 @@ export function CustomerFields({ name, phone, onChange, countsDigits = false }: 
 }
 
 function Answer({ status }: { status: CustomerLookupStatus }) {
-  const { badge } = useThemeColors();
   if (status === 'none') return null;
   const [label, { bg, text }] =
-    status === 'found' ? ['Existing customer found', badge.success] : ['New customer', badge.info];
+    status === 'found'
+      ? ['Existing customer found', Colors.badge.success]
+      : ['New customer', Colors.badge.info];
   return (
     <View accessibilityLiveRegion="polite">
       <Pill dot label={label} look={{ bg, fg: text }} />
@@ -110,6 +107,8 @@ const styles = StyleSheet.create({
     paddingHorizontal: Space[3],
     borderWidth: Layout.divider,
     borderRadius: BorderRadius.md,
+    borderColor: Colors.border,
+    backgroundColor: Colors.surface,
   },
   input: {
     flex: 1,
@@ -120,7 +119,8 @@ const styles = StyleSheet.create({
     fontSize: FontSize.md,
     outlineStyle: 'solid',
     outlineWidth: 0,
+    color: Colors.textPrimary,
   },
   foot: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: Space[2] },
-  hint: { ...Type.caption, flexShrink: 1 },
+  hint: { ...Type.caption, flexShrink: 1, color: Colors.textSecondary },
 });

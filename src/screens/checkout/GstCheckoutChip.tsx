@@ -1,6 +1,6 @@
 import { Pressable, StyleSheet, Text } from 'react-native';
 import { Icon } from '@/components/Icon';
-import { BorderRadius, FontWeight, IconSize, Layout, Space, Type, useThemeColors } from '@/theme';
+import { BorderRadius, Colors, FontWeight, IconSize, Layout, Space, Type } from '@/theme';
 
 interface Props {
   gstEnabled: boolean;
@@ -10,8 +10,7 @@ interface Props {
 
 /** Whether this one order is taxed. */
 export function GstCheckoutChip({ gstEnabled, canToggle, onToggle }: Props) {
-  const colors = useThemeColors();
-  const ink = gstEnabled ? colors.primaryPressed : colors.textMutedStrong;
+  const ink = gstEnabled ? Colors.primaryPressed : Colors.textMutedStrong;
   return (
     <Pressable
       accessibilityRole="button"
@@ -22,8 +21,8 @@ export function GstCheckoutChip({ gstEnabled, canToggle, onToggle }: Props) {
       style={({ pressed }) => [
         styles.chip,
         {
-          backgroundColor: gstEnabled ? colors.primarySubtle : colors.surfaceMuted,
-          borderColor: gstEnabled ? colors.primaryTintBorder : colors.border,
+          backgroundColor: gstEnabled ? Colors.primarySubtle : Colors.surfaceMuted,
+          borderColor: gstEnabled ? Colors.primaryTintBorder : Colors.border,
         },
         pressed && styles.pressed,
         !canToggle && styles.fixed,

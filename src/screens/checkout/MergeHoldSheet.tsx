@@ -6,7 +6,7 @@ import { ListCard } from '@/components/ListCard';
 import { Pill } from '@/components/Pill';
 import type { HoldOrder } from '@/domain/holds/types';
 import { countOfItems, countUnits } from '@/domain/orders/rules/cartLines';
-import { useThemeColors } from '@/theme';
+import { Colors } from '@/theme';
 import { formatRupees } from '@/utils/money';
 
 interface Props {
@@ -18,14 +18,13 @@ interface Props {
 
 /** Chooses the held order whose lines join this one. */
 export function MergeHoldSheet({ visible, holds, onClose, onMerge }: Props) {
-  const colors = useThemeColors();
   return (
     <BottomSheet
       open={visible}
       onClose={onClose}
       title="Merge held order"
       subtitle="Pull items from a hold into this cart"
-      icon={<Icon name="layers-outline" color={colors.primary} />}
+      icon={<Icon name="layers-outline" color={Colors.primary} />}
       footer={<Button variant="ghost" label="Cancel" onPress={onClose} />}
     >
       {holds.length === 0 && (
@@ -41,7 +40,7 @@ export function MergeHoldSheet({ visible, holds, onClose, onMerge }: Props) {
           key={hold.id}
           icon="time-outline"
           title={hold.name || 'Held order'}
-          badge={<Pill label="Merge" look={{ bg: colors.primarySubtle, fg: colors.primaryPressed }} />}
+          badge={<Pill label="Merge" look={{ bg: Colors.primarySubtle, fg: Colors.primaryPressed }} />}
           meta={`${countOfItems(countUnits(hold.items))} · ${formatRupees(hold.totalAmount)}`}
           onPress={() => onMerge(hold.id)}
         />

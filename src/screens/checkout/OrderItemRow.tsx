@@ -4,7 +4,7 @@ import { glide, NATIVE_DRIVER } from '@/components/animation';
 import { Icon, type IconName } from '@/components/Icon';
 import { Stepper } from '@/components/Stepper';
 import type { CartLine } from '@/domain/orders/types';
-import { BorderRadius, FontWeight, IconSize, Layout, Space, Type, useThemeColors } from '@/theme';
+import { BorderRadius, Colors, FontWeight, IconSize, Layout, Space, Type } from '@/theme';
 import { formatRupees, round2 } from '@/utils/money';
 
 /** The same for all lines, so that a change draws only its own. */
@@ -23,34 +23,26 @@ interface Props {
 
 /** A line of the order. A swipe to the right opens its notes, one to the left uncovers "Delete". */
 export const OrderItemRow = memo(function OrderItemRow({ line, name, actions }: Props) {
-  const colors = useThemeColors();
   const { quantity, notes } = line;
   const price = Number(line.price ?? line.menuItem.price) || 0;
   const { x, isMoved, panHandlers } = useSwipe(() => actions?.editNotes(line));
   return (
-    <View style={[styles.frame, { borderColor: colors.border }]}>
+    <View style={styles.frame}>
       {isMoved && actions && <Undersides onDelete={() => actions.remove(line)} />}
-      <Animated.View
-        {...(actions && panHandlers)}
-        style={[styles.row, { backgroundColor: colors.surface, transform: [{ translateX: x }] }]}
-      >
+      <Animated.View {...(actions && panHandlers)} style={[styles.row, { transform: [{ translateX: x }] }]}>
         <View style={styles.line}>
-          <Text numberOfLines={2} style={[styles.name, { color: colors.textPrimary }]}>
+          <Text numberOfLines={2} style={styles.name}>
             {name}
           </Text>
-          <Text style={[styles.total, { color: colors.textPrimary }]}>
-            {formatRupees(round2(price * quantity))}
-          </Text>
+          <Text style={styles.total}>{formatRupees(round2(price * quantity))}</Text>
         </View>
         <View style={[styles.line, styles.wrapping]}>
-          <Text style={[styles.price, { color: colors.textMutedStrong }]}>
-            {`${formatRupees(price)}\u00a0×\u00a0${quantity}`}
-          </Text>
+          <Text style={styles.price}>{`${formatRupees(price)}\u00a0×\u00a0${quantity}`}</Text>
           <View style={styles.buttons}>
             <RowButton
               icon="create-outline"
               label={`Notes · ${name}`}
-              color={colors.textMutedStrong}
+              color={Colors.textMutedStrong}
               onPress={actions && (() => actions.editNotes(line))}
             />
             <Stepper
@@ -62,13 +54,13 @@ export const OrderItemRow = memo(function OrderItemRow({ line, name, actions }: 
             <RowButton
               icon="trash-outline"
               label={`Remove ${name}`}
-              color={colors.badge.error.text}
+              color={Colors.badge.error.text}
               onPress={actions && (() => actions.remove(line))}
             />
           </View>
         </View>
         {notes ? (
-          <Text numberOfLines={2} style={[styles.notes, { color: colors.textMutedStrong }]}>
+          <Text numberOfLines={2} style={styles.notes}>
             {notes}
           </Text>
         ) : null}
@@ -85,27 +77,25 @@ interface RowButtonProps {
 }
 
 function RowButton({ icon, label, color, onPress }: RowButtonProps) {
-  const colors = useThemeColors();
   return (
     <Pressable
       accessibilityRole="button"
       accessibilityLabel={label}
       disabled={!onPress}
       onPress={onPress}
-      style={({ pressed }) => [styles.button, pressed && { backgroundColor: colors.surfaceMuted }]}
+      style={({ pressed }) => [styles.button, pressed && { backgroundColor: Colors.surfaceMuted }]}
     >
-      <Icon name={icon} size={IconSize.sm} color={onPress ? color : colors.disabled} />
+      <Icon name={icon} size={IconSize.sm} color={onPress ? color : Colors.disabled} />
     </Pressable>
   );
 }
 
 function Undersides({ onDelete }: { onDelete: () => void }) {
-  const colors = useThemeColors();
   return (
     <View style={styles.undersides}>
-      <Underside icon="create-outline" label="Notes" color={colors.primary} width={NOTES_WIDTH} />
+      <Underside icon="create-outline" label="Notes" color={Colors.primary} width={NOTES_WIDTH} />
       <Pressable accessibilityRole="button" accessibilityLabel="Delete" onPress={onDelete}>
-        <Underside icon="trash" label="Delete" color={colors.error} width={DELETE_WIDTH} />
+        <Underside icon="trash" label="Delete" color={Colors.error} width={DELETE_WIDTH} />
       </Pressable>
     </View>
   );
@@ -119,11 +109,10 @@ interface UndersideProps {
 }
 
 function Underside({ icon, label, color, width }: UndersideProps) {
-  const { textInverse } = useThemeColors();
   return (
     <View style={[styles.underside, { width, backgroundColor: color }]}>
-      <Icon name={icon} size={IconSize.sm} color={textInverse} />
-      <Text style={[styles.undersideLabel, { color: textInverse }]}>{label}</Text>
+      <Icon name={icon} size={IconSize.sm} color={Colors.textInverse} />
+      <Text style={styles.undersideLabel}>{label}</Text>
     </View>
   );
 }
@@ -172,29 +161,31 @@ const styles = StyleSheet.create({
     borderWidth: Layout.divider,
     borderRadius: BorderRadius.lg,
     overflow: 'hidden',
+    borderColor: Colors.border,
   },
   row: {
     gap: Space[1],
     paddingVertical: Space[2],
     paddingLeft: Space[3],
     paddingRight: Space[1],
-    // In a browser a swipe would otherwise select the words, which ends it.
     userSelect: 'none',
+    backgroundColor: Colors.surface,
   },
   line: { flexDirection: 'row', alignItems: 'center', gap: Space[2] },
-  name: { ...Type.bodyMd, flex: 1, fontWeight: FontWeight.bold },
+  name: { ...Type.bodyMd, flex: 1, fontWeight: FontWeight.bold, color: Colors.textPrimary },
   total: {
     ...Type.bodyLg,
     paddingRight: Space[2],
     fontWeight: FontWeight.bold,
     fontVariant: ['tabular-nums'],
+    color: Colors.textPrimary,
   },
   wrapping: { flexWrap: 'wrap', rowGap: 0 },
-  price: { ...Type.label, flexGrow: 1, fontVariant: ['tabular-nums'] },
+  price: { ...Type.label, flexGrow: 1, fontVariant: ['tabular-nums'], color: Colors.textMutedStrong },
   buttons: { flexDirection: 'row', alignItems: 'center', marginLeft: 'auto' },
   /** So that one more doesn't become none. */
   thumb: { width: Space[4] },
-  notes: { ...Type.label, paddingRight: Space[2], fontStyle: 'italic' },
+  notes: { ...Type.label, paddingRight: Space[2], fontStyle: 'italic', color: Colors.textMutedStrong },
   button: {
     width: 44,
     height: 44,
@@ -204,5 +195,5 @@ const styles = StyleSheet.create({
   },
   undersides: { ...StyleSheet.absoluteFill, flexDirection: 'row', justifyContent: 'space-between' },
   underside: { flex: 1, alignItems: 'center', justifyContent: 'center', gap: Space[0.5] },
-  undersideLabel: { ...Type.caption, fontWeight: FontWeight.bold },
+  undersideLabel: { ...Type.caption, fontWeight: FontWeight.bold, color: Colors.textInverse },
 });

@@ -16,7 +16,7 @@ import { usePosSettingsStore } from '@/domain/settings/posSettingsStore';
 import { triggerHaptic } from '@/platform/triggerHaptic';
 import { PreorderReviewBanner } from '@/screens/preorders/PreorderReviewBanner';
 import { useAuthStore } from '@/server/session/authStore';
-import { IconSize, Space, useThemeColors } from '@/theme';
+import { Colors, IconSize, Space } from '@/theme';
 import { CompactOrderSummary } from './CompactOrderSummary';
 import { CustomerDetailsCard } from './CustomerDetailsCard';
 import { hold, ifInCart, keepCustomer } from './cartSteps';
@@ -95,7 +95,6 @@ function Total({ order: { billing }, onApplyDiscount }: Props) {
 
 /** What the sale is followed by, or what takes its place. */
 function Afterwards({ order: { customer }, choices, onChoose, isDraftPrinting, onOpen }: Props) {
-  const colors = useThemeColors();
   const offersReceipt = usePosSettingsStore((settings) => settings.whatsappReceiptEnabled);
   return (
     <>
@@ -125,7 +124,7 @@ function Afterwards({ order: { customer }, choices, onChoose, isDraftPrinting, o
       <Button
         variant="ghost"
         label="Hold order"
-        leftIcon={<Icon name="pause-circle-outline" size={IconSize.sm} color={colors.textMutedStrong} />}
+        leftIcon={<Icon name="pause-circle-outline" size={IconSize.sm} color={Colors.textMutedStrong} />}
         onPress={hold}
       />
     </>

@@ -1,7 +1,7 @@
 import { StyleSheet, Text, View } from 'react-native';
 import { Icon } from '@/components/Icon';
 import type { OrderStockError } from '@/domain/orders/stockErrors';
-import { BorderRadius, FontWeight, IconSize, Layout, Space, Type } from '@/theme';
+import { BorderRadius, Colors, FontWeight, IconSize, Layout, Space, Type } from '@/theme';
 
 /** What the kitchen lacks for the order that the server has just refused. */
 export function OrderStockErrorPanel({ error }: { error: OrderStockError }) {
@@ -26,6 +26,6 @@ const styles = StyleSheet.create({
     backgroundColor: '#FEE2E2',
   },
   head: { flexDirection: 'row', alignItems: 'center', gap: Space[2] },
-  title: { ...Type.bodyMd, fontWeight: FontWeight.bold, color: '#991b1b' },
+  title: { ...Type.bodyMd, fontWeight: FontWeight.bold, color: Colors.badge.error.text },
   lines: { ...Type.body, color: '#7f1d1d' },
 });

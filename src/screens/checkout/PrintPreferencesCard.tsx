@@ -3,7 +3,7 @@ import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { Icon } from '@/components/Icon';
 import { SwitchRow } from '@/components/SwitchRow';
 import type { PrinterPermissionStatus } from '@/domain/printers/permission';
-import { BorderRadius, FontWeight, IconSize, Layout, Space, Type, useThemeColors } from '@/theme';
+import { BorderRadius, Colors, FontWeight, IconSize, Layout, Space, Type } from '@/theme';
 import { PrinterPermissionBanner } from './PrinterPermissionBanner';
 import {
   fullPrintOrder,
@@ -33,14 +33,13 @@ interface Props {
 /** Which papers this sale gets. Closed it takes one line; it opens by itself when something prints. */
 export function PrintPreferencesCard(props: Props) {
   const { printBill, printKot, order, progress, permission } = props;
-  const colors = useThemeColors();
   const [isOpen, setOpen] = useFold(progress !== null);
   const isRefused = permission === 'denied' || permission === 'blocked';
   const flow = printBill && printKot && !progress ? shortPrintOrder(order) : '';
   const hint = [printBill && 'Bill', printKot && 'KOT', flow].filter(Boolean).join(' · ');
   const hintOf = (isOn: boolean) => (isRefused && isOn ? 'Permission required' : undefined);
   return (
-    <View style={[styles.card, { backgroundColor: colors.surface, borderColor: colors.border }]}>
+    <View style={styles.card}>
       <FoldHead title="Printing preferences" hint={hint} isOpen={isOpen} onPress={() => setOpen(!isOpen)} />
       {isOpen && (
         <>
@@ -58,7 +57,7 @@ export function PrintPreferencesCard(props: Props) {
             disabled={isRefused && !printBill}
             onValueChange={props.onPrintBillChange}
           />
-          <View style={{ height: Layout.divider, backgroundColor: colors.divider }} />
+          <View style={{ height: Layout.divider, backgroundColor: Colors.divider }} />
           <SwitchRow
             label="Print KOT"
             hint={hintOf(printKot)}
@@ -85,7 +84,6 @@ function useFold(isPrinting: boolean) {
 }
 
 function Timing({ invoicePreview, progress, order, flow, onAdvancedPress }: Props & { flow: string }) {
-  const colors = useThemeColors();
   const [isOpen, setOpen] = useFold(progress !== null);
   const link = <Link label="Advanced printer settings" onPress={onAdvancedPress} />;
   if (!invoicePreview && !flow && !progress) return link;
@@ -95,21 +93,17 @@ function Timing({ invoicePreview, progress, order, flow, onAdvancedPress }: Prop
       {isOpen && (
         <>
           {invoicePreview ? (
-            <Text style={[Type.label, { color: colors.textMutedStrong }]}>Invoice · {invoicePreview}</Text>
+            <Text style={[Type.label, { color: Colors.textMutedStrong }]}>Invoice · {invoicePreview}</Text>
           ) : null}
           {flow ? (
             <Pressable
               accessibilityRole="button"
               hitSlop={4}
               onPress={onAdvancedPress}
-              style={({ pressed }) => [
-                styles.pill,
-                { backgroundColor: colors.primarySubtle },
-                pressed && styles.pressed,
-              ]}
+              style={({ pressed }) => [styles.pill, pressed && styles.pressed]}
             >
-              <Icon name="time-outline" size={IconSize.xs} color={colors.primaryPressed} />
-              <Text style={[Type.label, { color: colors.primaryPressed }]}>{fullPrintOrder(order)}</Text>
+              <Icon name="time-outline" size={IconSize.xs} color={Colors.primaryPressed} />
+              <Text style={[Type.label, { color: Colors.primaryPressed }]}>{fullPrintOrder(order)}</Text>
             </Pressable>
           ) : null}
           {link}
@@ -123,11 +117,10 @@ function Timing({ invoicePreview, progress, order, flow, onAdvancedPress }: Prop
 const MARKS = { done: 'checkmark', now: 'ellipsis-horizontal', next: 'ellipse-outline' } as const;
 
 function Progress({ steps }: { steps: readonly PrintStep[] }) {
-  const colors = useThemeColors();
   return (
     <View accessibilityLiveRegion="polite" style={styles.progress}>
       {steps.map(({ label, state }) => {
-        const ink = state === 'next' ? colors.textSecondary : colors.primaryPressed;
+        const ink = state === 'next' ? Colors.textSecondary : Colors.primaryPressed;
         return (
           <View key={label} style={styles.step}>
             <Icon name={MARKS[state]} size={IconSize.xs} color={ink} />
@@ -148,7 +141,6 @@ interface FoldHeadProps {
 }
 
 function FoldHead({ title, hint, isOpen, onPress }: FoldHeadProps) {
-  const colors = useThemeColors();
   return (
     <Pressable
       accessibilityRole="button"
@@ -157,30 +149,35 @@ function FoldHead({ title, hint, isOpen, onPress }: FoldHeadProps) {
       style={({ pressed }) => [styles.head, pressed && styles.pressed]}
     >
       <View style={styles.texts}>
-        <Text style={[styles.title, { color: colors.textPrimary }]}>{title}</Text>
-        {!isOpen && hint ? <Text style={[Type.label, { color: colors.textSecondary }]}>{hint}</Text> : null}
+        <Text style={styles.title}>{title}</Text>
+        {!isOpen && hint ? <Text style={[Type.label, { color: Colors.textSecondary }]}>{hint}</Text> : null}
       </View>
-      <Icon name={isOpen ? 'chevron-up' : 'chevron-down'} size={IconSize.xs} color={colors.textMutedStrong} />
+      <Icon name={isOpen ? 'chevron-up' : 'chevron-down'} size={IconSize.xs} color={Colors.textMutedStrong} />
     </Pressable>
   );
 }
 
 function Link({ label, onPress }: { label: string; onPress: () => void }) {
-  const { primaryPressed } = useThemeColors();
   return (
     <Pressable
       accessibilityRole="button"
       onPress={onPress}
       style={({ pressed }) => [styles.link, pressed && styles.pressed]}
     >
-      <Text style={[Type.label, { color: primaryPressed }]}>{label}</Text>
-      <Icon name="chevron-forward" size={IconSize.xs} color={primaryPressed} />
+      <Text style={[Type.label, { color: Colors.primaryPressed }]}>{label}</Text>
+      <Icon name="chevron-forward" size={IconSize.xs} color={Colors.primaryPressed} />
     </Pressable>
   );
 }
 
 const styles = StyleSheet.create({
-  card: { paddingHorizontal: Space[3], borderWidth: Layout.divider, borderRadius: BorderRadius.lg },
+  card: {
+    paddingHorizontal: Space[3],
+    borderWidth: Layout.divider,
+    borderRadius: BorderRadius.lg,
+    backgroundColor: Colors.surface,
+    borderColor: Colors.border,
+  },
   head: { flexDirection: 'row', alignItems: 'center', gap: Space[2], minHeight: Layout.minTapTarget },
   texts: {
     flex: 1,
@@ -190,7 +187,7 @@ const styles = StyleSheet.create({
     columnGap: Space[2],
     paddingVertical: Space[2],
   },
-  title: { ...Type.label, fontWeight: FontWeight.bold },
+  title: { ...Type.label, fontWeight: FontWeight.bold, color: Colors.textPrimary },
   pill: {
     flexDirection: 'row',
     alignItems: 'center',
@@ -200,6 +197,7 @@ const styles = StyleSheet.create({
     marginTop: Space[2],
     paddingHorizontal: Space[3],
     borderRadius: BorderRadius.full,
+    backgroundColor: Colors.primarySubtle,
   },
   link: { flexDirection: 'row', alignItems: 'center', gap: Space[1], minHeight: 44 },
   progress: { flexDirection: 'row', flexWrap: 'wrap', gap: Space[4], paddingBottom: Space[3] },

@@ -2,7 +2,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { Button } from '@/components/Button';
 import { Icon } from '@/components/Icon';
 import type { PrinterPermissionStatus } from '@/domain/printers/permission';
-import { BorderRadius, FontWeight, IconSize, Layout, Space, Type, useThemeColors } from '@/theme';
+import { BorderRadius, Colors, FontWeight, IconSize, Layout, Space, Type } from '@/theme';
 
 interface Props {
   status: PrinterPermissionStatus;
@@ -12,15 +12,12 @@ interface Props {
 
 /** Shows while Android keeps the app from its printers. */
 export function PrinterPermissionBanner({ status, onGrantAccess, onOpenSettings }: Props) {
-  const { badge, warning } = useThemeColors();
   if (status === 'granted' || status === 'unavailable') return null;
   const isBlocked = status === 'blocked';
   return (
-    <View style={[styles.banner, { backgroundColor: badge.warning.bg, borderColor: warning }]}>
-      <Icon name="warning" size={IconSize.sm} color={badge.warning.text} />
-      <Text style={[styles.title, { color: badge.warning.text }]}>
-        {isBlocked ? 'Printer permission blocked' : 'Printer access required'}
-      </Text>
+    <View style={styles.banner}>
+      <Icon name="warning" size={IconSize.sm} color={Colors.badge.warning.text} />
+      <Text style={styles.title}>{isBlocked ? 'Printer permission blocked' : 'Printer access required'}</Text>
       <Button
         size="sm"
         label={isBlocked ? 'Open Settings' : 'Grant Access'}
@@ -39,6 +36,14 @@ const styles = StyleSheet.create({
     padding: Space[2.5],
     borderWidth: Layout.divider,
     borderRadius: BorderRadius.md,
+    backgroundColor: Colors.badge.warning.bg,
+    borderColor: Colors.warning,
   },
-  title: { ...Type.label, flexGrow: 1, flexShrink: 1, fontWeight: FontWeight.bold },
+  title: {
+    ...Type.label,
+    flexGrow: 1,
+    flexShrink: 1,
+    fontWeight: FontWeight.bold,
+    color: Colors.badge.warning.text,
+  },
 });

@@ -13,7 +13,7 @@ import { useWhatsAppEntitlementsStore } from '@/domain/receipts/settings';
 import { refreshRestaurantBillingFromApi } from '@/domain/restaurant/billing';
 import { useTranslation } from '@/i18n';
 import { triggerHaptic } from '@/platform/triggerHaptic';
-import { BorderRadius, FontWeight, IconSize, Space, Type, useThemeColors } from '@/theme';
+import { BorderRadius, Colors, FontWeight, IconSize, Space, Type } from '@/theme';
 import { CheckoutBar } from './CheckoutBar';
 import { clearAll } from './cartSteps';
 import { type LineActions, OrderItemRow } from './OrderItemRow';
@@ -159,7 +159,6 @@ function tapped(action: () => void): void {
 }
 
 function MoreButton({ disabled, onPress }: { disabled: boolean; onPress: () => void }) {
-  const colors = useThemeColors();
   return (
     <Pressable
       accessibilityRole="button"
@@ -168,27 +167,26 @@ function MoreButton({ disabled, onPress }: { disabled: boolean; onPress: () => v
       onPress={onPress}
       style={({ pressed }) => [
         styles.more,
-        { backgroundColor: pressed ? colors.border : colors.surfaceMuted },
+        { backgroundColor: pressed ? Colors.border : Colors.surfaceMuted },
         disabled && styles.disabled,
       ]}
     >
-      <Icon name="ellipsis-horizontal" size={IconSize.sm} color={colors.textMutedStrong} />
+      <Icon name="ellipsis-horizontal" size={IconSize.sm} color={Colors.textMutedStrong} />
     </Pressable>
   );
 }
 
 function LinesHead({ count, disabled }: { count: number; disabled: boolean }) {
-  const colors = useThemeColors();
   return (
     <View style={styles.linesHead}>
-      <Text style={[styles.count, { color: colors.textPrimary }]}>{countOfItems(count)}</Text>
+      <Text style={[styles.count, { color: Colors.textPrimary }]}>{countOfItems(count)}</Text>
       <Pressable
         accessibilityRole="button"
         disabled={disabled}
         onPress={() => void clearAll()}
         style={({ pressed }) => [styles.clear, (pressed || disabled) && styles.disabled]}
       >
-        <Text style={[styles.count, { color: colors.badge.error.text }]}>Clear all</Text>
+        <Text style={[styles.count, { color: Colors.badge.error.text }]}>Clear all</Text>
       </Pressable>
     </View>
   );

@@ -7,7 +7,7 @@ import { SheetFor, type SheetState } from '@/components/SheetFor';
 import { useIsLowWindow } from '@/components/useTabletLayout';
 import { countOfItems, dineInLineKey, sumDineInLines } from '@/domain/orders/rules/cartLines';
 import type { CartLine } from '@/domain/orders/types';
-import { BorderRadius, FontWeight, Layout, Space, Type, useThemeColors } from '@/theme';
+import { BorderRadius, Colors, FontWeight, Layout, Space, Type } from '@/theme';
 import { formatRupees } from '@/utils/money';
 
 interface Props {
@@ -25,7 +25,6 @@ export const SplitBillSheet = ({ visible, ...props }: Props) => (
 );
 
 function SplitBill({ lines, getLineName, onClose, onSplit, ...sheet }: Omit<Props, 'visible'> & SheetState) {
-  const colors = useThemeColors();
   const isLow = useIsLowWindow();
   const [second, setSecond] = useState<ReadonlySet<string>>(new Set());
 
@@ -47,14 +46,11 @@ function SplitBill({ lines, getLineName, onClose, onSplit, ...sheet }: Omit<Prop
       onClose={onClose}
       title="Split bill"
       subtitle="Choose items for Bill 1 · rest stay on Bill 2"
-      icon={<Icon name="git-branch-outline" color={colors.primary} />}
+      icon={<Icon name="git-branch-outline" color={Colors.primary} />}
       footer={
         <View style={isLow ? styles.beside : styles.below}>
           {!isValid && (
-            <Text
-              accessibilityLiveRegion="polite"
-              style={[styles.warning, { color: colors.badge.warning.text }]}
-            >
+            <Text accessibilityLiveRegion="polite" style={styles.warning}>
               Select at least one item — and leave at least one for Bill 2.
             </Text>
           )}
@@ -75,15 +71,13 @@ function SplitBill({ lines, getLineName, onClose, onSplit, ...sheet }: Omit<Prop
               styles.bill,
               isLow && styles.flat,
               place === 0
-                ? { borderColor: colors.primary, backgroundColor: colors.primarySubtle }
-                : { borderColor: colors.border, backgroundColor: colors.surface },
+                ? { borderColor: Colors.primary, backgroundColor: Colors.primarySubtle }
+                : { borderColor: Colors.border, backgroundColor: Colors.surface },
             ]}
           >
-            <Text style={[Type.label, { color: colors.textMutedStrong }]}>{`Bill ${place + 1}`}</Text>
-            <Text style={[styles.amount, { color: colors.textPrimary }]}>
-              {formatRupees(sumDineInLines(bill))}
-            </Text>
-            <Text style={[Type.caption, { color: colors.textMutedStrong }]}>{countOfItems(bill.length)}</Text>
+            <Text style={[Type.label, { color: Colors.textMutedStrong }]}>{`Bill ${place + 1}`}</Text>
+            <Text style={styles.amount}>{formatRupees(sumDineInLines(bill))}</Text>
+            <Text style={[Type.caption, { color: Colors.textMutedStrong }]}>{countOfItems(bill.length)}</Text>
           </View>
         ))}
       </View>
@@ -113,7 +107,6 @@ interface LineChoiceProps {
 }
 
 function LineChoice({ line, name, isChosen, onPress }: LineChoiceProps) {
-  const colors = useThemeColors();
   const price = Number(line.price ?? line.menuItem.price) || 0;
   const amount = formatRupees(sumDineInLines([line]));
   return (
@@ -126,25 +119,25 @@ function LineChoice({ line, name, isChosen, onPress }: LineChoiceProps) {
       style={({ pressed }) => [
         styles.line,
         {
-          borderColor: isChosen ? colors.primaryTintBorder : colors.border,
-          backgroundColor: isChosen ? colors.primarySubtle : colors.surface,
+          borderColor: isChosen ? Colors.primaryTintBorder : Colors.border,
+          backgroundColor: isChosen ? Colors.primarySubtle : Colors.surface,
         },
         pressed && styles.pressed,
       ]}
     >
       <Icon
         name={isChosen ? 'checkbox' : 'square-outline'}
-        color={isChosen ? colors.primary : colors.textHint}
+        color={isChosen ? Colors.primary : Colors.textHint}
       />
       <View style={styles.texts}>
-        <Text numberOfLines={2} style={[styles.name, { color: colors.textPrimary }]}>
+        <Text numberOfLines={2} style={styles.name}>
           {name}
         </Text>
-        <Text style={[Type.label, { color: colors.textMutedStrong }]}>
+        <Text style={[Type.label, { color: Colors.textMutedStrong }]}>
           {`${formatRupees(price)} × ${line.quantity}`}
         </Text>
       </View>
-      <Text style={[styles.name, { color: colors.textPrimary }]}>{amount}</Text>
+      <Text style={styles.name}>{amount}</Text>
     </Pressable>
   );
 }
@@ -155,8 +148,8 @@ const styles = StyleSheet.create({
   flat: { flexDirection: 'row', alignItems: 'baseline', gap: Space[2], paddingVertical: Space[1] },
   below: { gap: Space[2] },
   beside: { flexDirection: 'row', alignItems: 'center', justifyContent: 'flex-end', gap: Space[3] },
-  warning: { ...Type.label, flexShrink: 1 },
-  amount: { ...Type.amountSm, fontVariant: ['tabular-nums'] },
+  warning: { ...Type.label, flexShrink: 1, color: Colors.badge.warning.text },
+  amount: { ...Type.amountSm, fontVariant: ['tabular-nums'], color: Colors.textPrimary },
   list: { flexGrow: 0, flexShrink: 1 },
   lines: { gap: Space[2], paddingHorizontal: Space[5], paddingBottom: Space[3] },
   line: {
@@ -170,6 +163,6 @@ const styles = StyleSheet.create({
     borderRadius: BorderRadius.md,
   },
   texts: { flex: 1 },
-  name: { ...Type.bodyMd, fontWeight: FontWeight.bold },
+  name: { ...Type.bodyMd, fontWeight: FontWeight.bold, color: Colors.textPrimary },
   pressed: { opacity: 0.8 },
 });

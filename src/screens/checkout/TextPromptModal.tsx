@@ -5,7 +5,7 @@ import { DialogButtons } from '@/components/DialogButtons';
 import { Icon, type IconName } from '@/components/Icon';
 import { SheetFor, type SheetState } from '@/components/SheetFor';
 import { useFocusOnArrival } from '@/components/useFocusOnArrival';
-import { BorderRadius, FontSize, Layout, Space, Type, useThemeColors } from '@/theme';
+import { BorderRadius, Colors, FontSize, Layout, Space, Type } from '@/theme';
 
 export interface TextPromptRequest {
   title: string;
@@ -42,7 +42,6 @@ function TextPrompt({
   ...prompt
 }: TextPromptRequest & Pick<Props, 'onClose'> & SheetState) {
   const { title, message, initialValue = '', keyboardType, ...sheet } = prompt;
-  const colors = useThemeColors();
   const [text, setText] = useState(initialValue);
   const field = useFocusOnArrival();
   const submit = () => {
@@ -55,10 +54,10 @@ function TextPrompt({
       {...sheet}
       onClose={onClose}
       title={title}
-      icon={<Icon name={iconOf(title)} color={colors.primary} />}
+      icon={<Icon name={iconOf(title)} color={Colors.primary} />}
       footer={<DialogButtons label="Save" onCancel={onClose} onSubmit={submit} />}
     >
-      {message ? <Text style={[Type.body, { color: colors.textMutedStrong }]}>{message}</Text> : null}
+      {message ? <Text style={[Type.body, { color: Colors.textMutedStrong }]}>{message}</Text> : null}
       <TextInput
         ref={field}
         value={text}
@@ -66,7 +65,7 @@ function TextPrompt({
         onSubmitEditing={submit}
         keyboardType={keyboardType}
         accessibilityLabel={title}
-        style={[styles.input, { color: colors.textPrimary, borderColor: colors.primary }]}
+        style={styles.input}
       />
     </BottomSheet>
   );
@@ -81,5 +80,7 @@ const styles = StyleSheet.create({
     fontSize: FontSize.lg,
     outlineStyle: 'solid',
     outlineWidth: 0,
+    color: Colors.textPrimary,
+    borderColor: Colors.primary,
   },
 });

@@ -9,7 +9,7 @@ import { usePosSettingsStore } from '@/domain/settings/posSettingsStore';
 import { isValidWhatsAppMobile } from '@/domain/support/whatsApp';
 import { formatMsg, useTranslation } from '@/i18n';
 import { triggerHaptic } from '@/platform/triggerHaptic';
-import { BorderRadius, FontWeight, Layout, Space, Type, useThemeColors } from '@/theme';
+import { BorderRadius, Colors, FontWeight, Layout, Space, Type } from '@/theme';
 import { formatRupees } from '@/utils/money';
 import type { Guest } from './billAndCollect';
 import { GuestFields } from './OrderParts';
@@ -31,18 +31,17 @@ export function usualBillChoices(): BillChoices {
 }
 
 export function GuestCard({ name, phone }: Guest) {
-  const colors = useThemeColors();
   if (!name && !phone) return null;
   return (
-    <View style={[styles.card, { backgroundColor: colors.surface, borderColor: colors.border }]}>
-      <Text style={[Type.caption, { color: colors.textMutedStrong }]}>Guest</Text>
+    <View style={styles.card}>
+      <Text style={[Type.caption, { color: Colors.textMutedStrong }]}>Guest</Text>
       {name !== '' && (
-        <Text numberOfLines={3} style={[styles.strong, { color: colors.textPrimary }]}>
+        <Text numberOfLines={3} style={[styles.strong, { color: Colors.textPrimary }]}>
           {name}
         </Text>
       )}
       {phone !== '' && (
-        <Text numberOfLines={2} style={[Type.label, { color: colors.textPrimary }]}>
+        <Text numberOfLines={2} style={[Type.label, { color: Colors.textPrimary }]}>
           {phone}
         </Text>
       )}
@@ -83,17 +82,16 @@ export function MissingBill({
 
 export function BillTotals({ total }: { total: number }) {
   const { t } = useTranslation();
-  const { textPrimary } = useThemeColors();
   const amount = formatRupees(total);
   return (
     <View style={styles.totals}>
       <View style={styles.sum}>
-        <Text style={[Type.label, { color: textPrimary }]}>{t.dineSubtotal}</Text>
-        <Text style={[styles.figure, { color: textPrimary }]}>{amount}</Text>
+        <Text style={[Type.label, { color: Colors.textPrimary }]}>{t.dineSubtotal}</Text>
+        <Text style={styles.figure}>{amount}</Text>
       </View>
       <View style={styles.sum}>
-        <Text style={[styles.strong, { color: textPrimary }]}>{t.dineGrandTotal}</Text>
-        <Text style={[styles.strong, styles.figure, { color: textPrimary }]}>{amount}</Text>
+        <Text style={[styles.strong, { color: Colors.textPrimary }]}>{t.dineGrandTotal}</Text>
+        <Text style={[styles.strong, styles.figure]}>{amount}</Text>
       </View>
     </View>
   );
@@ -107,7 +105,6 @@ interface PrintChoiceProps {
 
 export function PrintChoice({ tableName, printsBill, onChange }: PrintChoiceProps) {
   const { t } = useTranslation();
-  const { textMutedStrong } = useThemeColors();
   const choose = (prints: boolean) => () => {
     void triggerHaptic('light');
     onChange(prints);
@@ -117,7 +114,7 @@ export function PrintChoice({ tableName, printsBill, onChange }: PrintChoiceProp
     <View role="radiogroup" style={styles.choice}>
       <OptionRow label={t.dinePrintBillCheckbox} selected={printsBill} onPress={choose(true)} />
       <OptionRow label={t.dineCollectOnlyCheckbox} selected={!printsBill} onPress={choose(false)} />
-      <Text style={[Type.caption, { color: textMutedStrong }]}>
+      <Text style={[Type.caption, { color: Colors.textMutedStrong }]}>
         {formatMsg(foot, { table: tableName || 'this table' })}
       </Text>
     </View>
@@ -172,10 +169,16 @@ export function Receipt(props: ReceiptProps) {
 }
 
 const styles = StyleSheet.create({
-  card: { padding: Space[3], borderWidth: Layout.divider, borderRadius: BorderRadius.lg },
+  card: {
+    padding: Space[3],
+    borderWidth: Layout.divider,
+    borderRadius: BorderRadius.lg,
+    backgroundColor: Colors.surface,
+    borderColor: Colors.border,
+  },
   strong: { ...Type.bodyMd, fontWeight: FontWeight.bold },
   totals: { gap: Space[1], paddingVertical: Space[3], paddingRight: Space[2] },
   sum: { flexDirection: 'row', justifyContent: 'space-between', gap: Space[3] },
-  figure: { fontVariant: ['tabular-nums'] },
+  figure: { fontVariant: ['tabular-nums'], color: Colors.textPrimary },
   choice: { gap: Space[2] },
 });

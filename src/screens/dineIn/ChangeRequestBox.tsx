@@ -3,7 +3,7 @@ import { Button } from '@/components/Button';
 import { useSteadyTaps } from '@/components/SteadyTaps';
 import { requestedChanges } from '@/domain/orders/rules/changeRequests';
 import type { CustomerOrderRequest } from '@/domain/orders/types';
-import { BorderRadius, FontWeight, Layout, Space, Type, useThemeColors } from '@/theme';
+import { BorderRadius, Colors, FontWeight, Layout, Space, Type } from '@/theme';
 
 interface Props {
   request: CustomerOrderRequest;
@@ -13,19 +13,15 @@ interface Props {
 
 /** What a guest asks to change. It stands above the order until staff have answered. */
 export function ChangeRequestBox({ request, isBusy, onAnswer }: Props) {
-  const { badge, warning, textPrimary, textMutedStrong } = useThemeColors();
   const isCancel = request.type === 'cancel';
   // It comes while staff are at work on the order, and moves what they aimed at.
   const steady = useSteadyTaps(request.requestId ?? '', '', true);
   return (
-    <View
-      accessibilityRole="alert"
-      style={[styles.box, { backgroundColor: badge.warning.bg, borderColor: warning }]}
-    >
-      <Text style={[styles.title, { color: textPrimary }]}>
+    <View accessibilityRole="alert" style={styles.box}>
+      <Text style={styles.title}>
         {isCancel ? 'Customer requested to cancel this order' : 'Customer requested to modify this order'}
       </Text>
-      <Text style={[Type.label, { color: textMutedStrong }]}>
+      <Text style={[Type.label, { color: Colors.textMutedStrong }]}>
         {isCancel
           ? 'Accept to cancel, or reject to keep the order.'
           : "Accept to apply the customer's item changes and reprint the KOT."}
@@ -51,15 +47,14 @@ export function ChangeRequestBox({ request, isBusy, onAnswer }: Props) {
 }
 
 function Changes({ request }: { request: CustomerOrderRequest }) {
-  const { badge } = useThemeColors();
   const { added, removed, changed } = requestedChanges(request);
   const changes = [
-    ...added.map((text) => ({ text, color: badge.success.text })),
-    ...removed.map((text) => ({ text, color: badge.error.text })),
-    ...changed.map((text) => ({ text, color: badge.warning.text })),
+    ...added.map((text) => ({ text, color: Colors.badge.success.text })),
+    ...removed.map((text) => ({ text, color: Colors.badge.error.text })),
+    ...changed.map((text) => ({ text, color: Colors.badge.warning.text })),
   ];
   if (changes.length === 0) {
-    changes.push({ text: 'Review item changes before accepting.', color: badge.warning.text });
+    changes.push({ text: 'Review item changes before accepting.', color: Colors.badge.warning.text });
   }
   return changes.map(({ text, color }) => (
     <Text key={text} style={[styles.change, { color }]}>
@@ -69,8 +64,15 @@ function Changes({ request }: { request: CustomerOrderRequest }) {
 }
 
 const styles = StyleSheet.create({
-  box: { gap: Space[1.5], padding: Space[3], borderWidth: Layout.divider, borderRadius: BorderRadius.lg },
-  title: { ...Type.bodyMd, fontWeight: FontWeight.bold },
+  box: {
+    gap: Space[1.5],
+    padding: Space[3],
+    borderWidth: Layout.divider,
+    borderRadius: BorderRadius.lg,
+    backgroundColor: Colors.badge.warning.bg,
+    borderColor: Colors.warning,
+  },
+  title: { ...Type.bodyMd, fontWeight: FontWeight.bold, color: Colors.textPrimary },
   change: { ...Type.label, fontWeight: FontWeight.bold },
   buttons: { flexDirection: 'row', gap: Space[2], marginTop: Space[1] },
   button: { flex: 1 },

@@ -7,7 +7,7 @@ import { dineInLineKey, unitPriceOf } from '@/domain/orders/rules/cartLines';
 import type { CartLine } from '@/domain/orders/types';
 import { useDineInStore } from '@/domain/tables/dineIn/dineInStore';
 import { triggerHaptic } from '@/platform/triggerHaptic';
-import { BorderRadius, FontWeight, IconSize, Layout, Space, Type, useThemeColors } from '@/theme';
+import { BorderRadius, Colors, FontWeight, IconSize, Layout, Space, Type } from '@/theme';
 import { formatRupees, round2 } from '@/utils/money';
 
 interface HeadingProps {
@@ -18,17 +18,16 @@ interface HeadingProps {
 }
 
 export function LinesHeading({ title, hint, badge, icon }: HeadingProps) {
-  const colors = useThemeColors();
   return (
     <View style={styles.heading}>
       <View style={styles.line}>
-        {icon && <Icon name={icon} size={IconSize.xs} color={colors.primary} />}
-        <Text accessibilityRole="header" style={[styles.title, { color: colors.textPrimary }]}>
+        {icon && <Icon name={icon} size={IconSize.xs} color={Colors.primary} />}
+        <Text accessibilityRole="header" style={styles.title}>
           {title}
         </Text>
-        {badge && <Pill label={badge} look={{ bg: colors.badge.info.bg, fg: colors.badge.info.text }} />}
+        {badge && <Pill label={badge} look={{ bg: Colors.badge.info.bg, fg: Colors.badge.info.text }} />}
       </View>
-      {hint && <Text style={[Type.caption, { color: colors.textMutedStrong }]}>{hint}</Text>}
+      {hint && <Text style={[Type.caption, { color: Colors.textMutedStrong }]}>{hint}</Text>}
     </View>
   );
 }
@@ -39,33 +38,24 @@ interface LineProps {
 }
 
 function Amounts({ line, name }: LineProps) {
-  const colors = useThemeColors();
   return (
     <View style={styles.line}>
-      <Text numberOfLines={2} style={[styles.name, { color: colors.textPrimary }]}>
+      <Text numberOfLines={2} style={styles.name}>
         {name}
       </Text>
-      <Text style={[styles.total, { color: colors.textPrimary }]}>
-        {formatRupees(round2(unitPriceOf(line) * line.quantity))}
-      </Text>
+      <Text style={styles.total}>{formatRupees(round2(unitPriceOf(line) * line.quantity))}</Text>
     </View>
   );
 }
 
 function UnitPrice({ line }: { line: CartLine }) {
-  const { textMutedStrong } = useThemeColors();
-  return (
-    <Text style={[styles.price, { color: textMutedStrong }]}>
-      {`${formatRupees(unitPriceOf(line))} × ${line.quantity}`}
-    </Text>
-  );
+  return <Text style={styles.price}>{`${formatRupees(unitPriceOf(line))} × ${line.quantity}`}</Text>;
 }
 
 /** A line that doesn't change any more. */
 export const SentLine = memo(function SentLine(props: LineProps) {
-  const { divider } = useThemeColors();
   return (
-    <View style={[styles.sent, { borderColor: divider }]}>
+    <View style={styles.sent}>
       <Amounts {...props} />
       <UnitPrice line={props.line} />
     </View>
@@ -83,12 +73,11 @@ function changeQuantity(line: CartLine, quantityAfter: (quantity: number) => num
 
 /** A line that the kitchen doesn't have yet. */
 export const NewLine = memo(function NewLine({ disabled, ...props }: LineProps & { disabled: boolean }) {
-  const colors = useThemeColors();
   const { line, name } = props;
   const change = (quantityAfter: (quantity: number) => number) =>
     disabled ? undefined : () => changeQuantity(line, quantityAfter);
   return (
-    <View style={[styles.new, { borderColor: colors.border, backgroundColor: colors.surface }]}>
+    <View style={styles.new}>
       <Amounts {...props} />
       <View style={styles.line}>
         <UnitPrice line={line} />
@@ -102,12 +91,12 @@ export const NewLine = memo(function NewLine({ disabled, ...props }: LineProps &
           accessibilityLabel={`Remove ${name}`}
           disabled={disabled}
           onPress={change(() => 0)}
-          style={({ pressed }) => [styles.bin, pressed && { backgroundColor: colors.errorBg }]}
+          style={({ pressed }) => [styles.bin, pressed && { backgroundColor: Colors.errorBg }]}
         >
           <Icon
             name="trash-outline"
             size={IconSize.sm}
-            color={disabled ? colors.disabled : colors.badge.error.text}
+            color={disabled ? Colors.disabled : Colors.badge.error.text}
           />
         </Pressable>
       </View>
@@ -118,8 +107,8 @@ export const NewLine = memo(function NewLine({ disabled, ...props }: LineProps &
 const styles = StyleSheet.create({
   heading: { gap: Space[0.5], paddingTop: Space[4], paddingBottom: Space[2] },
   line: { flexDirection: 'row', alignItems: 'center', gap: Space[2] },
-  title: { ...Type.bodyMd, flexShrink: 1, fontWeight: FontWeight.bold },
-  sent: { paddingVertical: Space[2], borderBottomWidth: Layout.divider },
+  title: { ...Type.bodyMd, flexShrink: 1, fontWeight: FontWeight.bold, color: Colors.textPrimary },
+  sent: { paddingVertical: Space[2], borderBottomWidth: Layout.divider, borderColor: Colors.divider },
   new: {
     gap: Space[1],
     marginBottom: Space[2],
@@ -129,15 +118,18 @@ const styles = StyleSheet.create({
     paddingRight: Space[1],
     borderWidth: Layout.divider,
     borderRadius: BorderRadius.lg,
+    borderColor: Colors.border,
+    backgroundColor: Colors.surface,
   },
-  name: { ...Type.bodyMd, flex: 1 },
+  name: { ...Type.bodyMd, flex: 1, color: Colors.textPrimary },
   total: {
     ...Type.bodyMd,
     paddingRight: Space[2],
     fontWeight: FontWeight.bold,
     fontVariant: ['tabular-nums'],
+    color: Colors.textPrimary,
   },
-  price: { ...Type.label, flex: 1, fontVariant: ['tabular-nums'] },
+  price: { ...Type.label, flex: 1, fontVariant: ['tabular-nums'], color: Colors.textMutedStrong },
   bin: {
     width: 44,
     height: 44,

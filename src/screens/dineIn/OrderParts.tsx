@@ -4,26 +4,21 @@ import { TextField } from '@/components/TextField';
 import { kotQuickTextsFromUser } from '@/domain/restaurant/kotQuickTexts';
 import { useDineInStore } from '@/domain/tables/dineIn/dineInStore';
 import { useAuthStore } from '@/server/session/authStore';
-import { BorderRadius, FontWeight, Layout, Space, Type, useThemeColors } from '@/theme';
+import { BorderRadius, Colors, FontWeight, Layout, Space, Type } from '@/theme';
 import { formatRupees } from '@/utils/money';
 import type { Guest } from './billAndCollect';
 
 /** What the table owes. */
 export function TotalCard({ isBill, total }: { isBill: boolean; total: number }) {
-  const colors = useThemeColors();
   return (
-    <View
-      style={[styles.total, { backgroundColor: colors.primarySubtle, borderColor: colors.primaryTintBorder }]}
-    >
+    <View style={styles.total}>
       <View style={styles.texts}>
-        <Text style={[styles.label, { color: colors.textPrimary }]}>
-          {isBill ? 'Amount due' : 'Order total'}
-        </Text>
-        <Text style={[Type.caption, { color: colors.textMutedStrong }]}>
+        <Text style={styles.label}>{isBill ? 'Amount due' : 'Order total'}</Text>
+        <Text style={[Type.caption, { color: Colors.textMutedStrong }]}>
           {isBill ? 'Choose payment, then tap Collect below.' : 'Sent and new items on this table'}
         </Text>
       </View>
-      <Text style={[styles.amount, { color: colors.primaryPressed }]}>{formatRupees(total)}</Text>
+      <Text style={styles.amount}>{formatRupees(total)}</Text>
     </View>
   );
 }
@@ -74,7 +69,6 @@ export function TableKotNote({ tableId, note }: { tableId: string; note: string 
 const styles = StyleSheet.create({
   total: {
     flexDirection: 'row',
-    // With large text the amount gets a line of its own.
     flexWrap: 'wrap',
     alignItems: 'center',
     columnGap: Space[3],
@@ -82,10 +76,12 @@ const styles = StyleSheet.create({
     paddingHorizontal: Space[3],
     borderWidth: Layout.divider,
     borderRadius: BorderRadius.lg,
+    backgroundColor: Colors.primarySubtle,
+    borderColor: Colors.primaryTintBorder,
   },
   texts: { flexGrow: 1, flexShrink: 1, flexBasis: 144 },
-  label: { ...Type.bodyMd, fontWeight: FontWeight.bold },
-  amount: { ...Type.h1, fontVariant: ['tabular-nums'] },
+  label: { ...Type.bodyMd, fontWeight: FontWeight.bold, color: Colors.textPrimary },
+  amount: { ...Type.h1, fontVariant: ['tabular-nums'], color: Colors.primaryPressed },
   fields: { flexDirection: 'row', flexWrap: 'wrap', gap: Space[2] },
   field: { flex: 1, minWidth: 136 },
 });

@@ -17,7 +17,7 @@ import { formatMsg, useTranslation } from '@/i18n';
 import { useArrival } from '@/platform/secondTap';
 import { triggerHaptic } from '@/platform/triggerHaptic';
 import { useRests } from '@/platform/useRests';
-import { BorderRadius, FontWeight, IconSize, Space, Type, useThemeColors } from '@/theme';
+import { BorderRadius, Colors, FontWeight, IconSize, Space, Type } from '@/theme';
 import { formatIndianNumber } from '@/utils/money';
 
 interface ActionProps {
@@ -36,12 +36,11 @@ interface ActionProps {
 
 function ActionButton({ look, ...props }: ActionProps) {
   const { title, subtitle, hint, icon, isBusy = false, disabled = false, isSecond = false, onPress } = props;
-  const colors = useThemeColors();
   const rests = useRests();
-  const ink = isSecond ? colors.primaryPressed : colors.textInverse;
+  const ink = isSecond ? Colors.primaryPressed : Colors.textInverse;
   const [ground, pressedGround] = isSecond
-    ? [colors.primarySubtle, colors.primaryTintBorder]
-    : [colors.primary, colors.primaryPressed];
+    ? [Colors.primarySubtle, Colors.primaryTintBorder]
+    : [Colors.primary, Colors.primaryPressed];
   return (
     <Animated.View style={[styles.place, look]}>
       <Pressable
@@ -147,7 +146,6 @@ interface BillFooterProps {
 export function BillFooter(props: BillFooterProps) {
   const { total, isLoading, canRetry, isBusy, printsBill, method, onMethod, onCollect } = props;
   const { t } = useTranslation();
-  const colors = useThemeColors();
   const isTyping = useKeyboardShown();
   const { width, height } = useWindowDimensions();
   const isLow = isLowWindow(height) && width > height;
@@ -170,8 +168,8 @@ export function BillFooter(props: BillFooterProps) {
         <View style={[styles.bill, isLow && styles.half]}>
           {!isLow && (
             <View style={styles.payment}>
-              <Text style={[styles.paymentTitle, { color: colors.textPrimary }]}>Payment method</Text>
-              <Text style={[Type.caption, { color: colors.textMutedStrong }]}>
+              <Text style={styles.paymentTitle}>Payment method</Text>
+              <Text style={[Type.caption, { color: Colors.textMutedStrong }]}>
                 Tap how the guest is paying
               </Text>
             </View>
@@ -251,5 +249,5 @@ const styles = StyleSheet.create({
     alignItems: 'baseline',
     justifyContent: 'space-between',
   },
-  paymentTitle: { ...Type.label, fontWeight: FontWeight.bold },
+  paymentTitle: { ...Type.label, fontWeight: FontWeight.bold, color: Colors.textPrimary },
 });

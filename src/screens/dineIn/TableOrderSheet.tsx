@@ -8,7 +8,7 @@ import { usePosUiStore } from '@/domain/billing/posUiStore';
 import type { PaymentMethod } from '@/domain/orders/types';
 import { normalizeTableOrderRow, useDineInStore } from '@/domain/tables/dineIn/dineInStore';
 import { triggerHaptic } from '@/platform/triggerHaptic';
-import { IconSize, Space, Type, useThemeColors } from '@/theme';
+import { Colors, IconSize, Space, Type } from '@/theme';
 import { BillView } from './BillView';
 import { ChangeRequestBox } from './ChangeRequestBox';
 import { OrderView } from './OrderView';
@@ -32,7 +32,6 @@ export function TableOrderSheet(props: Props) {
   const { tableId, open, onClosed, paymentMethod, onPaymentMethod } = props;
   // While the sheet goes, another table may be the active one already.
   const [tableName] = useState(props.tableName);
-  const colors = useThemeColors();
   const openTablePicker = usePosUiStore((ui) => ui.openTablePicker);
   const row = useDineInStore(({ tableOrders }) => normalizeTableOrderRow(tableOrders[tableId]));
   const { items, sentItems, orderId, billGenerated } = row;
@@ -54,7 +53,7 @@ export function TableOrderSheet(props: Props) {
 
   const tableBadge = tableName !== '' && (
     <View style={styles.badge}>
-      <Pill label={tableName} look={{ bg: colors.badge.info.bg, fg: colors.badge.info.text }} />
+      <Pill label={tableName} look={{ bg: Colors.badge.info.bg, fg: Colors.badge.info.text }} />
     </View>
   );
   const hasHead = tableName.length > SHORT_NAME || request !== null;
@@ -100,7 +99,7 @@ export function TableOrderSheet(props: Props) {
         <Icon
           name={isBill ? 'receipt-outline' : 'restaurant-outline'}
           size={IconSize.md}
-          color={colors.primary}
+          color={Colors.primary}
         />
       }
       action={tableName.length <= SHORT_NAME && tableBadge}

@@ -5,7 +5,7 @@ import { scheduleOnlineRecovery } from '@/domain/sync/connectivityRecovery';
 import { usePendingSyncSummary } from '@/domain/sync/usePendingSyncSummary';
 import { scheduleDineInBackgroundSync } from '@/domain/tables/dineIn/dineInBackgroundSync';
 import { listPendingMutations } from '@/server/offline/offlineMutationQueue';
-import { BorderRadius, FontWeight, IconSize, Space, Type, useThemeColors } from '@/theme';
+import { BorderRadius, Colors, FontWeight, IconSize, Space, Type } from '@/theme';
 
 /** Both wait a little, so that several banners that ask at once start one pass. */
 function askForSync(dineInDelayMs: number) {
@@ -40,7 +40,6 @@ function useLasts(isSo: boolean): boolean {
 
 /** Says that the device is offline. As soon as it isn't, what waits here is sent. */
 export function PwaStatusBanners() {
-  const colors = useThemeColors();
   const { online, recoveryPhase, pendingOrderCount, failedOrderCount, hasPending } = usePendingSyncSummary();
 
   const sendWhatWaits = useEffectEvent(async () => {
@@ -54,12 +53,9 @@ export function PwaStatusBanners() {
 
   const isOffline = useLasts(!online || recoveryPhase === 'offline');
   if (!isOffline) return null;
-  const ink = colors.badge.warning.text;
+  const ink = Colors.badge.warning.text;
   return (
-    <View
-      accessibilityLiveRegion="polite"
-      style={[styles.strip, { backgroundColor: colors.warningBg, borderColor: colors.border }]}
-    >
+    <View accessibilityLiveRegion="polite" style={styles.strip}>
       <Icon name="cloud-offline-outline" size={IconSize.sm} color={ink} />
       <Text style={[styles.text, { color: ink }]}>
         You’re offline — new orders queue locally until connection returns.
@@ -70,11 +66,7 @@ export function PwaStatusBanners() {
           accessibilityLabel="Retry sync now"
           hitSlop={8}
           onPress={() => askForSync(100)}
-          style={({ pressed }) => [
-            styles.button,
-            { backgroundColor: colors.surface, borderColor: colors.warning },
-            pressed && styles.pressed,
-          ]}
+          style={({ pressed }) => [styles.button, pressed && styles.pressed]}
         >
           <Text style={[styles.buttonText, { color: ink }]}>Sync when online</Text>
         </Pressable>
@@ -92,6 +84,8 @@ const styles = StyleSheet.create({
     paddingVertical: Space[2],
     paddingHorizontal: Space[4],
     borderBottomWidth: StyleSheet.hairlineWidth,
+    backgroundColor: Colors.warningBg,
+    borderColor: Colors.border,
   },
   text: { ...Type.label, flex: 1 },
   button: {
@@ -100,6 +94,8 @@ const styles = StyleSheet.create({
     paddingHorizontal: Space[3],
     borderWidth: 1,
     borderRadius: BorderRadius.full,
+    backgroundColor: Colors.surface,
+    borderColor: Colors.warning,
   },
   buttonText: { ...Type.caption, fontWeight: FontWeight.bold },
   pressed: { opacity: 0.7 },

@@ -2,7 +2,7 @@ import { useNavigation } from '@react-navigation/native';
 import { type ReactNode, useLayoutEffect } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { type MessageKey, useTranslation } from '@/i18n';
-import { Space, useThemeColors } from '@/theme';
+import { Colors, Space } from '@/theme';
 import { TabHeaderHost } from './TabHeaderHost';
 
 interface HeaderContent {
@@ -19,27 +19,17 @@ const titles: Record<string, MessageKey | undefined> = {
 };
 
 export function TabScreenHeader({ tabName, subtitle, right }: HeaderContent & { tabName: string }) {
-  const colors = useThemeColors();
   const { t } = useTranslation();
   const title = titles[tabName];
   return (
     <TabHeaderHost>
-      <View
-        style={[
-          styles.bar,
-          { minHeight: subtitle ? 56 : 48, backgroundColor: colors.surface, borderColor: colors.border },
-        ]}
-      >
+      <View style={[styles.bar, { minHeight: subtitle ? 56 : 48 }]}>
         <View style={styles.texts}>
-          <Text
-            accessibilityRole="header"
-            numberOfLines={1}
-            style={[styles.title, { color: colors.textPrimary }]}
-          >
+          <Text accessibilityRole="header" numberOfLines={1} style={styles.title}>
             {title ? t[title] : tabName}
           </Text>
           {subtitle ? (
-            <Text numberOfLines={2} style={[styles.subtitle, { color: colors.textSecondary }]}>
+            <Text numberOfLines={2} style={styles.subtitle}>
               {subtitle}
             </Text>
           ) : null}
@@ -68,9 +58,11 @@ const styles = StyleSheet.create({
     paddingVertical: Space[1.5],
     paddingHorizontal: Space[4],
     borderBottomWidth: StyleSheet.hairlineWidth,
+    backgroundColor: Colors.surface,
+    borderColor: Colors.border,
   },
   texts: { flex: 1 },
-  title: { fontSize: 17, lineHeight: 23, fontWeight: '800' },
-  subtitle: { fontSize: 12, lineHeight: 17, fontWeight: '600' },
+  title: { fontSize: 17, lineHeight: 23, fontWeight: '800', color: Colors.textPrimary },
+  subtitle: { fontSize: 12, lineHeight: 17, fontWeight: '600', color: Colors.textSecondary },
   right: { flexShrink: 0 },
 });

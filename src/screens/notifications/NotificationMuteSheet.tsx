@@ -8,7 +8,7 @@ import { TextField } from '@/components/TextField';
 import { useNotificationPreferencesStore } from '@/domain/notifications/notificationPreferencesStore';
 import { useNotificationMuteStatus } from '@/domain/notifications/useNotificationMuteStatus';
 import { useTranslation } from '@/i18n';
-import { FontWeight, IconSize, Space, Type, useThemeColors } from '@/theme';
+import { Colors, FontWeight, IconSize, Space, Type } from '@/theme';
 
 interface Props {
   open: boolean;
@@ -17,7 +17,6 @@ interface Props {
 
 /** Mutes and unmutes chime, voice and vibration in two taps. */
 export function NotificationMuteSheet({ open, onClose }: Props) {
-  const colors = useThemeColors();
   const { t } = useTranslation();
   const { isMuted, statusLabel } = useNotificationMuteStatus();
   const muteForMinutes = useNotificationPreferencesStore((muting) => muting.muteForMinutes);
@@ -46,17 +45,17 @@ export function NotificationMuteSheet({ open, onClose }: Props) {
         <Icon
           name={isMuted ? 'volume-mute' : 'volume-high'}
           size={IconSize.lg}
-          color={isMuted ? colors.warning : colors.primary}
+          color={isMuted ? Colors.warning : Colors.primary}
         />
       }
       footer={<Button label="Close" variant="ghost" fullWidth onPress={onClose} />}
     >
-      <Text style={[styles.explanation, { color: colors.textSecondary }]}>
+      <Text style={styles.explanation}>
         Orders, FCM, KOT printing, and snackbars still work. Only sound, voice, and vibration are suppressed.
       </Text>
       {isMuted ? (
         <>
-          <Text style={[styles.status, { color: colors.badge.warning.text }]}>{statusLabel}</Text>
+          <Text style={styles.status}>{statusLabel}</Text>
           <OptionRow
             icon="volume-high-outline"
             label="Turn sound on"
@@ -112,8 +111,8 @@ export function NotificationMuteSheet({ open, onClose }: Props) {
 }
 
 const styles = StyleSheet.create({
-  explanation: { ...Type.label, fontWeight: FontWeight.regular },
-  status: { ...Type.bodyMd, fontWeight: FontWeight.bold },
+  explanation: { ...Type.label, fontWeight: FontWeight.regular, color: Colors.textSecondary },
+  status: { ...Type.bodyMd, fontWeight: FontWeight.bold, color: Colors.badge.warning.text },
   custom: { flexDirection: 'row', alignItems: 'flex-end', gap: Space[3] },
   hours: { flex: 1 },
   apply: { minHeight: 52 },

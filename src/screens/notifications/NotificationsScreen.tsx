@@ -16,7 +16,7 @@ import {
 import { type InboxNotification, useNotificationStore } from '@/domain/notifications/notificationStore';
 import { showToastFailure } from '@/domain/notifications/toastStore';
 import { useAuthStore } from '@/server/session/authStore';
-import { BorderRadius, FontWeight, Type, useThemeColors } from '@/theme';
+import { BorderRadius, Colors, FontWeight, Type } from '@/theme';
 import { entityId } from '@/utils/ids';
 import { textOf } from '@/utils/serverValues';
 import { formatDate, parseTimestamp } from '@/utils/timeFormatter';
@@ -70,7 +70,6 @@ const ICONS: Record<string, IconName> = {
 };
 
 function NotificationCard({ notification }: { notification: InboxNotification }) {
-  const colors = useThemeColors();
   const type = textOf(notification.type);
   const time = parseTimestamp(textOf(notification.createdAt));
   const isUnread = !notification.isRead;
@@ -80,32 +79,24 @@ function NotificationCard({ notification }: { notification: InboxNotification })
     if (isUnread) markNotificationRead(entityId(notification));
   };
   const iconColors: Record<string, string> = {
-    warning: colors.warning,
-    error: colors.error,
-    success: colors.success,
+    warning: Colors.warning,
+    error: Colors.error,
+    success: Colors.success,
   };
   return (
     <ListCard
       title={textOf(notification.title)}
       icon={ICONS[type] ?? 'information-circle'}
       iconColor={iconColors[type]}
-      badge={
-        isUnread && (
-          <View
-            role="img"
-            accessibilityLabel="Unread"
-            style={[styles.dot, { backgroundColor: colors.primary }]}
-          />
-        )
-      }
+      badge={isUnread && <View role="img" accessibilityLabel="Unread" style={styles.dot} />}
       onPress={open}
-      style={isUnread && { backgroundColor: colors.primarySubtle, borderColor: colors.primaryTintBorder }}
+      style={isUnread && { backgroundColor: Colors.primarySubtle, borderColor: Colors.primaryTintBorder }}
     >
-      <Text numberOfLines={isWhole ? undefined : 4} style={[styles.message, { color: colors.textSecondary }]}>
+      <Text numberOfLines={isWhole ? undefined : 4} style={styles.message}>
         {textOf(notification.message)}
       </Text>
       {time && (
-        <Text style={[styles.time, { color: colors.textMutedStrong }]}>
+        <Text style={styles.time}>
           {formatDate(time, 'en-IN', { day: 'numeric', month: 'short', hour: '2-digit', minute: '2-digit' })}
         </Text>
       )}
@@ -114,10 +105,9 @@ function NotificationCard({ notification }: { notification: InboxNotification })
 }
 
 function NoNotifications({ mayLoad }: { mayLoad: boolean }) {
-  const { textHint } = useThemeColors();
   return (
     <View style={styles.empty}>
-      <Icon name="notifications-off-outline" size={48} color={textHint} />
+      <Icon name="notifications-off-outline" size={48} color={Colors.textHint} />
       <EmptyState
         compact
         title="No notifications"
@@ -133,8 +123,14 @@ function NoNotifications({ mayLoad }: { mayLoad: boolean }) {
 
 const styles = StyleSheet.create({
   column: { width: '100%', maxWidth: 720, alignSelf: 'center' },
-  dot: { width: 10, height: 10, marginTop: 6, borderRadius: BorderRadius.full },
-  message: { ...Type.label, fontWeight: FontWeight.regular },
-  time: { ...Type.label, fontWeight: FontWeight.regular },
+  dot: {
+    width: 10,
+    height: 10,
+    marginTop: 6,
+    borderRadius: BorderRadius.full,
+    backgroundColor: Colors.primary,
+  },
+  message: { ...Type.label, fontWeight: FontWeight.regular, color: Colors.textSecondary },
+  time: { ...Type.label, fontWeight: FontWeight.regular, color: Colors.textMutedStrong },
   empty: { flexGrow: 1, alignItems: 'center', justifyContent: 'center' },
 });

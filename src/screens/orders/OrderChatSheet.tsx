@@ -19,7 +19,7 @@ import { showToastFailure } from '@/domain/notifications/toastStore';
 import { orderMessagesQuery, sendTypedMessage, typeMessage } from '@/domain/orders/orderChat';
 import { type OrderChatMessage, useOrderChatStore } from '@/domain/orders/orderChatStore';
 import { useTranslation } from '@/i18n';
-import { BorderRadius, FontSize, IconSize, Layout, Space, Type, useThemeColors } from '@/theme';
+import { BorderRadius, Colors, FontSize, IconSize, Layout, Space, Type } from '@/theme';
 import { firstLetters } from '@/utils/firstLetters';
 import { formatDate, parseTimestamp } from '@/utils/timeFormatter';
 
@@ -35,7 +35,6 @@ interface Props {
 /** The conversation with the guest of an order, who reads it on his own phone. */
 export function OrderChatSheet({ visible, orderId, title, customerName, onClose }: Props) {
   const { t } = useTranslation();
-  const { primary } = useThemeColors();
   const { height } = useWindowDimensions();
   useReadChat(visible ? orderId : '');
   return (
@@ -44,7 +43,7 @@ export function OrderChatSheet({ visible, orderId, title, customerName, onClose 
       onClose={onClose}
       title={t.orderChatTitle}
       subtitle={title}
-      icon={<Icon name="chatbubbles-outline" color={primary} />}
+      icon={<Icon name="chatbubbles-outline" color={Colors.primary} />}
       ownScroll
       maxHeight={0.94}
       footer={<Composer orderId={orderId} />}
@@ -70,7 +69,6 @@ function useReadChat(orderId: string): void {
 
 function Messages({ orderId, guest }: { orderId: string; guest: string }) {
   const { t } = useTranslation();
-  const colors = useThemeColors();
   const { data: messages, isError, refetch } = useQuery(orderMessagesQuery(orderId));
   const list = useRef<FlatList>(null);
   const newestId = messages?.at(-1)?._id;
@@ -87,15 +85,15 @@ function Messages({ orderId, guest }: { orderId: string; guest: string }) {
         style={styles.state}
       />
     ) : (
-      <ActivityIndicator size="large" color={colors.primary} style={styles.state} />
+      <ActivityIndicator size="large" color={Colors.primary} style={styles.state} />
     );
   }
   if (messages.length === 0) {
     return (
       <View style={[styles.state, styles.empty]}>
-        <Icon name="chatbubble-ellipses-outline" size={IconSize.xl} color={colors.textHint} />
-        <Text style={[Type.h3, { color: colors.textPrimary }]}>{t.orderChatEmpty}</Text>
-        <Text style={[styles.hint, { color: colors.textSecondary }]}>{t.orderChatEmptyHint}</Text>
+        <Icon name="chatbubble-ellipses-outline" size={IconSize.xl} color={Colors.textHint} />
+        <Text style={[Type.h3, { color: Colors.textPrimary }]}>{t.orderChatEmpty}</Text>
+        <Text style={styles.hint}>{t.orderChatEmptyHint}</Text>
       </View>
     );
   }
@@ -120,18 +118,17 @@ function timeOf({ createdAt }: OrderChatMessage): string {
 
 function Message({ message, guest }: { message: OrderChatMessage; guest: string }) {
   const { t } = useTranslation();
-  const colors = useThemeColors();
   const isOurs = message.sender === 'owner' || message.sender === 'staff';
   return (
     <View style={[styles.message, isOurs && styles.ours]}>
       {!isOurs && <Initials size={32} letters={firstLetters(guest, 1).toUpperCase()} />}
       <View style={[styles.words, isOurs && styles.ourWords]}>
-        <View style={[styles.bubble, { backgroundColor: isOurs ? colors.primary : colors.surfaceMuted }]}>
-          <Text selectable style={[Type.bodyMd, { color: isOurs ? colors.textInverse : colors.textPrimary }]}>
+        <View style={[styles.bubble, { backgroundColor: isOurs ? Colors.primary : Colors.surfaceMuted }]}>
+          <Text selectable style={[Type.bodyMd, { color: isOurs ? Colors.textInverse : Colors.textPrimary }]}>
             {message.message}
           </Text>
         </View>
-        <Text style={[Type.caption, { color: colors.textSecondary }]}>
+        <Text style={[Type.caption, { color: Colors.textSecondary }]}>
           {isOurs ? t.orderChatYou : guest} · {timeOf(message)}
         </Text>
       </View>
@@ -143,7 +140,6 @@ const LONGEST = 1000;
 
 function Composer({ orderId }: { orderId: string }) {
   const { t } = useTranslation();
-  const colors = useThemeColors();
   const draft = useOrderChatStore(({ drafts }) => drafts[orderId]);
   const isSending = draft?.isSending === true;
   const canSend = !isSending && (draft?.text ?? '').trim() !== '';
@@ -161,12 +157,9 @@ function Composer({ orderId }: { orderId: string }) {
         value={draft?.text ?? ''}
         onChangeText={(text) => typeMessage(orderId, text)}
         placeholder={t.orderChatPlaceholder}
-        placeholderTextColor={colors.textSecondary}
+        placeholderTextColor={Colors.textSecondary}
         accessibilityLabel={t.orderChatPlaceholder}
-        style={[
-          styles.input,
-          { color: colors.textPrimary, borderColor: colors.borderStrong, outlineColor: colors.primary },
-        ]}
+        style={styles.input}
       />
       <Pressable
         accessibilityRole="button"
@@ -177,14 +170,14 @@ function Composer({ orderId }: { orderId: string }) {
         {...keepsFocus}
         style={({ pressed }) => [
           styles.send,
-          { backgroundColor: pressed ? colors.primaryPressed : colors.primary },
+          { backgroundColor: pressed ? Colors.primaryPressed : Colors.primary },
           !canSend && !isSending && styles.off,
         ]}
       >
         {isSending ? (
-          <ActivityIndicator size="small" color={colors.textInverse} />
+          <ActivityIndicator size="small" color={Colors.textInverse} />
         ) : (
-          <Icon name="send" size={IconSize.sm} color={colors.textInverse} />
+          <Icon name="send" size={IconSize.sm} color={Colors.textInverse} />
         )}
       </Pressable>
     </View>
@@ -195,7 +188,7 @@ const styles = StyleSheet.create({
   body: { flexShrink: 1 },
   state: { flexGrow: 1, alignItems: 'center', justifyContent: 'center' },
   empty: { gap: Space[2], paddingHorizontal: Space[6] },
-  hint: { ...Type.body, textAlign: 'center' },
+  hint: { ...Type.body, textAlign: 'center', color: Colors.textSecondary },
   messages: { gap: Space[3], paddingHorizontal: Space[4], paddingVertical: Space[3] },
   message: { flexDirection: 'row', gap: Space[2] },
   ours: { justifyContent: 'flex-end' },
@@ -220,6 +213,9 @@ const styles = StyleSheet.create({
     fontSize: FontSize.lg,
     borderWidth: Layout.divider,
     borderRadius: Layout.minTapTarget / 2,
+    color: Colors.textPrimary,
+    borderColor: Colors.borderStrong,
+    outlineColor: Colors.primary,
   },
   send: {
     width: Layout.minTapTarget,

@@ -11,7 +11,7 @@ import { soldSize } from '@/domain/orders/rules/printableNames';
 import type { PosOrder, PosOrderItem } from '@/domain/orders/types';
 import { printOrderBillWithFeedback } from '@/domain/printing/orderBill';
 import { formatMsg, useTranslation } from '@/i18n';
-import { FontWeight, IconSize, Layout, Space, Type, useThemeColors } from '@/theme';
+import { Colors, FontWeight, IconSize, Layout, Space, Type } from '@/theme';
 import { formatIndianNumber, formatWholeRupees } from '@/utils/money';
 import { formatDecimal, isRecord } from '@/utils/serverValues';
 import { formatAbsolute } from '@/utils/timeFormatter';
@@ -28,7 +28,6 @@ interface Props {
 export function OrderDetailSheet({ visible, order, onClose }: Props) {
   const { t } = useTranslation();
   const [isPrinting, setPrinting] = useState(false);
-  const { textInverse, textPrimary } = useThemeColors();
   const notes = order ? notesOf(order) : '';
   return (
     <BottomSheet
@@ -41,7 +40,7 @@ export function OrderDetailSheet({ visible, order, onClose }: Props) {
         <View style={styles.buttons}>
           <Button
             label={t.orderPrintBill}
-            leftIcon={<Icon name="print-outline" size={IconSize.sm} color={textInverse} />}
+            leftIcon={<Icon name="print-outline" size={IconSize.sm} color={Colors.textInverse} />}
             loading={isPrinting}
             onPress={() => order && void printOrderBillWithFeedback(order, { onPrinting: setPrinting })}
             style={styles.button}
@@ -52,7 +51,7 @@ export function OrderDetailSheet({ visible, order, onClose }: Props) {
     >
       <View>
         {order && <Head order={order} />}
-        {notes !== '' && <Text style={[styles.notes, { color: textPrimary }]}>{notes}</Text>}
+        {notes !== '' && <Text style={styles.notes}>{notes}</Text>}
         {order?.items?.map((line, place) => (
           <Line key={line._id ?? place} line={line} />
         ))}
@@ -63,15 +62,14 @@ export function OrderDetailSheet({ visible, order, onClose }: Props) {
 
 /** What became of the money, when the order is due, and where it goes to. */
 function Head({ order }: { order: PosOrder }) {
-  const { textPrimary } = useThemeColors();
   const payment = paymentBadge(order);
   const appointment = appointmentOf(order).join(' · ');
   return (
     <View style={styles.head}>
       {payment && <Badge {...payment} />}
-      {appointment !== '' && <Text style={[styles.due, { color: textPrimary }]}>{appointment}</Text>}
+      {appointment !== '' && <Text style={styles.due}>{appointment}</Text>}
       {destinationOf(order).map(({ title, text }) => (
-        <Text key={title} selectable style={[Type.bodyMd, { color: textPrimary }]}>
+        <Text key={title} selectable style={[Type.bodyMd, { color: Colors.textPrimary }]}>
           {title} {text}
         </Text>
       ))}
@@ -88,27 +86,26 @@ const summaryOf = (order: PosOrder) =>
 
 function Line({ line }: { line: PosOrderItem }) {
   const { t } = useTranslation();
-  const colors = useThemeColors();
   const dish = isRecord(line.menuItem) ? line.menuItem : undefined;
   const quantity = formatDecimal(line.quantity ?? line.qty);
   const price = formatDecimal(line.price ?? dish?.price);
   return (
-    <View style={[styles.line, { borderColor: colors.divider }]}>
+    <View style={styles.line}>
       <View style={styles.texts}>
-        <Text style={[Type.bodyMd, { color: colors.textPrimary }]}>
+        <Text style={[Type.bodyMd, { color: Colors.textPrimary }]}>
           {(dish?.name || line.snapshotName || line.name || 'Item') + soldSize(dish?.name, line.snapshotName)}
         </Text>
-        <Text style={[Type.label, { color: colors.textSecondary }]}>
+        <Text style={[Type.label, { color: Colors.textSecondary }]}>
           {price > 0
             ? formatMsg(t.orderDetailLineQtyUnit, { qty: quantity, unit: formatIndianNumber(price) })
             : `×${quantity}`}
         </Text>
         {line.awaitingGuestQrAddonAccept && (
           // The order's total is without it.
-          <Text style={[Type.caption, { color: colors.badge.warning.text }]}>{t.orderQrPendingBadge}</Text>
+          <Text style={[Type.caption, { color: Colors.badge.warning.text }]}>{t.orderQrPendingBadge}</Text>
         )}
       </View>
-      <Text style={[styles.total, { color: colors.textPrimary }]}>{formatWholeRupees(quantity * price)}</Text>
+      <Text style={styles.total}>{formatWholeRupees(quantity * price)}</Text>
     </View>
   );
 }
@@ -117,15 +114,16 @@ const styles = StyleSheet.create({
   buttons: { flexDirection: 'row', gap: Space[3] },
   button: { flex: 1 },
   head: { alignItems: 'flex-start', gap: Space[1], paddingBottom: Space[2] },
-  due: { ...Type.bodyMd, fontWeight: FontWeight.bold },
-  notes: { ...Type.bodyMd, fontWeight: FontWeight.bold, paddingBottom: Space[2] },
+  due: { ...Type.bodyMd, fontWeight: FontWeight.bold, color: Colors.textPrimary },
+  notes: { ...Type.bodyMd, fontWeight: FontWeight.bold, paddingBottom: Space[2], color: Colors.textPrimary },
   line: {
     flexDirection: 'row',
     alignItems: 'center',
     gap: Space[3],
     paddingVertical: Space[2.5],
     borderBottomWidth: Layout.divider,
+    borderColor: Colors.divider,
   },
   texts: { flex: 1 },
-  total: { ...Type.bodyMd, fontWeight: FontWeight.bold },
+  total: { ...Type.bodyMd, fontWeight: FontWeight.bold, color: Colors.textPrimary },
 });

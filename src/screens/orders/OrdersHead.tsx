@@ -9,7 +9,7 @@ import { shortTableLabels } from '@/domain/orders/orderMessenger';
 import { waitsAtTable } from '@/domain/orders/rules/acceptance';
 import type { PosOrder } from '@/domain/orders/types';
 import { formatMsg, useTranslation } from '@/i18n';
-import { BorderRadius, FontWeight, IconSize, Layout, Space, Type, useThemeColors } from '@/theme';
+import { BorderRadius, Colors, FontWeight, IconSize, Layout, Space, Type } from '@/theme';
 import {
   countBySource,
   countByStatus,
@@ -103,7 +103,6 @@ function Filters({
 }: Pick<Props, 'orders' | 'hours' | 'onHours' | 'filter' | 'onFilter'>) {
   const { isTablet } = useTabletLayout();
   const isLow = useIsLowWindow();
-  const { borderStrong } = useThemeColors();
   const unread = useOrderChatStore(({ unreadFromCustomer }) => unreadFromCustomer);
   const byStatus = countByStatus(orders, filter.source, unread);
   const bySource = countBySource(orders);
@@ -149,9 +148,9 @@ function Filters({
         contentContainerStyle={styles.secondRow}
       >
         {isLow && statuses}
-        {isLow && <View style={[styles.rule, { backgroundColor: borderStrong }]} />}
+        {isLow && <View style={styles.rule} />}
         {sources}
-        <View style={[styles.rule, { backgroundColor: borderStrong }]} />
+        <View style={styles.rule} />
         {byHours}
       </ScrollView>
     </View>
@@ -161,7 +160,6 @@ function Filters({
 /** Guests are accepted at their tables. */
 function WaitingGuests({ orders }: { orders: readonly PosOrder[] }) {
   const { t } = useTranslation();
-  const colors = useThemeColors();
   const openTablePicker = usePosUiStore((ui) => ui.openTablePicker);
   const waiting = orders.filter(waitsAtTable);
   if (waiting.length === 0) return null;
@@ -172,65 +170,63 @@ function WaitingGuests({ orders }: { orders: readonly PosOrder[] }) {
       onPress={openTablePicker}
       style={({ pressed }) => [
         styles.banner,
-        { backgroundColor: colors.errorBg, borderColor: colors.error },
+        { backgroundColor: Colors.errorBg, borderColor: Colors.error },
         pressed && styles.pressed,
       ]}
     >
-      <Icon name="notifications-outline" color={colors.error} />
+      <Icon name="notifications-outline" color={Colors.error} />
       <View style={styles.texts}>
-        <Text numberOfLines={4} style={[Type.label, { color: colors.badge.error.text }]}>
+        <Text numberOfLines={4} style={[Type.label, { color: Colors.badge.error.text }]}>
           {formatMsg(t.ordersGuestQrPendingBanner, { count: waiting.length })}
           {tables.length > 0 && ` · ${tables.join(', ')}`}
         </Text>
-        <Text style={[styles.bold, { color: colors.badge.error.text }]}>{t.ordersGuestQrPendingCta}</Text>
+        <Text style={[styles.bold, { color: Colors.badge.error.text }]}>{t.ordersGuestQrPendingCta}</Text>
       </View>
-      <Icon name="chevron-forward" size={IconSize.xs} color={colors.error} />
+      <Icon name="chevron-forward" size={IconSize.xs} color={Colors.error} />
     </Pressable>
   );
 }
 
 function OnlineOrders({ count, onPress }: { count: number; onPress: () => void }) {
   const { isTablet } = useTabletLayout();
-  const colors = useThemeColors();
   return (
     <Pressable
       accessibilityRole="button"
       onPress={onPress}
       style={({ pressed }) => [
         styles.banner,
-        { backgroundColor: colors.primarySubtle, borderColor: colors.primaryTintBorder },
+        { backgroundColor: Colors.primarySubtle, borderColor: Colors.primaryTintBorder },
         pressed && styles.pressed,
       ]}
     >
-      <Icon name="globe-outline" color={colors.primary} />
+      <Icon name="globe-outline" color={Colors.primary} />
       <View style={styles.texts}>
-        <Text style={[styles.bold, { color: colors.textPrimary }]}>
+        <Text style={[styles.bold, { color: Colors.textPrimary }]}>
           Online Orders{count > 0 && ` · ${count} pending`}
         </Text>
         {/* Whoever has orders waiting there knows what it is for. */}
         {(isTablet || count === 0) && (
-          <Text style={[Type.caption, { color: colors.textMutedStrong }]}>
+          <Text style={[Type.caption, { color: Colors.textMutedStrong }]}>
             Accept, reject & manage table QR, store link, delivery, takeaway & pre-orders
           </Text>
         )}
       </View>
-      <Icon name="chevron-forward" size={IconSize.xs} color={colors.primary} />
+      <Icon name="chevron-forward" size={IconSize.xs} color={Colors.primary} />
     </Pressable>
   );
 }
 
 function OutOfDate({ error, onRetry }: { error: string; onRetry: () => void }) {
   const { t } = useTranslation();
-  const colors = useThemeColors();
   return (
     <View style={styles.error}>
-      <Text accessibilityRole="alert" style={[styles.errorText, { color: colors.badge.error.text }]}>
+      <Text accessibilityRole="alert" style={styles.errorText}>
         {error}
         {error.endsWith('.') ? ' ' : '. '}Pull to retry.
       </Text>
       {/* A browser can't pull. */}
       <Pressable accessibilityRole="button" hitSlop={Space[3]} onPress={onRetry}>
-        <Text style={[styles.bold, { color: colors.primary }]}>{t.tableRetry}</Text>
+        <Text style={[styles.bold, { color: Colors.primary }]}>{t.tableRetry}</Text>
       </Pressable>
     </View>
   );
@@ -260,7 +256,7 @@ const styles = StyleSheet.create({
   lowSearch: { width: 200 },
   lowFilters: { flex: 1 },
   secondRow: { alignItems: 'center', gap: Space[3] },
-  rule: { width: Layout.divider, height: 24 },
+  rule: { width: Layout.divider, height: 24, backgroundColor: Colors.borderStrong },
   error: { flexDirection: 'row', alignItems: 'center', gap: Space[3] },
-  errorText: { ...Type.label, flex: 1 },
+  errorText: { ...Type.label, flex: 1, color: Colors.badge.error.text },
 });

@@ -18,7 +18,7 @@ import { useOrdersTabBundle } from '@/domain/orders/useOrderLists';
 import { useWaitingOrders, withWaitingSteps } from '@/domain/orders/waitingWrites';
 import { useTabScreenHeader } from '@/screens/frame/TabScreenHeader';
 import { isAuthHttpError, sanitizeUserFacingError } from '@/server/http';
-import { FontWeight, IconSize, Space, Type, useThemeColors } from '@/theme';
+import { Colors, FontWeight, IconSize, Space, Type } from '@/theme';
 import { entityId } from '@/utils/ids';
 import { formatWholeRupees } from '@/utils/money';
 import { formatDecimal } from '@/utils/serverValues';
@@ -145,7 +145,6 @@ function figuresOf(
 }
 
 function OnlineButton({ count, onPress }: { count: number; onPress: () => void }) {
-  const { primary } = useThemeColors();
   return (
     <Pressable
       accessibilityRole="button"
@@ -153,8 +152,8 @@ function OnlineButton({ count, onPress }: { count: number; onPress: () => void }
       onPress={onPress}
       style={({ pressed }) => [styles.online, pressed && styles.pressed]}
     >
-      <Icon name="globe-outline" size={IconSize.sm} color={primary} />
-      {count > 0 && <Text style={[styles.onlineCount, { color: primary }]}>{count} online</Text>}
+      <Icon name="globe-outline" size={IconSize.sm} color={Colors.primary} />
+      {count > 0 && <Text style={styles.onlineCount}>{count} online</Text>}
     </Pressable>
   );
 }
@@ -218,5 +217,5 @@ const styles = StyleSheet.create({
     minHeight: 44,
   },
   pressed: { opacity: 0.6 },
-  onlineCount: { ...Type.label, fontWeight: FontWeight.bold },
+  onlineCount: { ...Type.label, fontWeight: FontWeight.bold, color: Colors.primary },
 });

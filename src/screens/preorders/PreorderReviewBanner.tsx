@@ -3,7 +3,7 @@ import { Icon } from '@/components/Icon';
 import type { CheckoutCustomer, PreOrderContext } from '@/domain/cart/types';
 import { fulfillmentTypeLabel } from '@/domain/preorders/fulfillment';
 import { formatSchedule } from '@/domain/preorders/schedule';
-import { BorderRadius, FontWeight, IconSize, Layout, Space, Type, useThemeColors } from '@/theme';
+import { BorderRadius, Colors, FontWeight, IconSize, Layout, Space, Type } from '@/theme';
 import { parseTimestamp } from '@/utils/timeFormatter';
 
 interface Props {
@@ -24,7 +24,6 @@ function linesOf({ preOrder, customer }: Pick<Props, 'preOrder' | 'customer'>): 
 
 /** For whom the order in the cart is, and for when; or that this is still to be settled. */
 export function PreorderReviewBanner({ preOrder, customer, onEdit }: Props) {
-  const colors = useThemeColors();
   const isComplete = preOrder.preOrderSetupComplete;
   const lines = isComplete
     ? linesOf({ preOrder, customer })
@@ -37,8 +36,8 @@ export function PreorderReviewBanner({ preOrder, customer, onEdit }: Props) {
       style={({ pressed }) => [
         styles.banner,
         isComplete
-          ? { backgroundColor: colors.surface, borderColor: colors.border }
-          : { backgroundColor: colors.warningBg, borderColor: colors.warning },
+          ? { backgroundColor: Colors.surface, borderColor: Colors.border }
+          : { backgroundColor: Colors.warningBg, borderColor: Colors.warning },
         pressed && styles.pressed,
       ]}
     >
@@ -46,15 +45,13 @@ export function PreorderReviewBanner({ preOrder, customer, onEdit }: Props) {
         <Icon
           name={isComplete ? 'calendar-outline' : 'alert-circle-outline'}
           size={IconSize.sm}
-          color={isComplete ? colors.primary : colors.badge.warning.text}
+          color={isComplete ? Colors.primary : Colors.badge.warning.text}
         />
-        <Text style={[styles.title, { color: colors.textPrimary }]}>
-          {isComplete ? 'Pre-order' : 'Pre-order setup required'}
-        </Text>
-        <Text style={[styles.edit, { color: colors.primaryPressed }]}>Edit</Text>
+        <Text style={styles.title}>{isComplete ? 'Pre-order' : 'Pre-order setup required'}</Text>
+        <Text style={styles.edit}>Edit</Text>
       </View>
       {lines.map((line) => (
-        <Text key={line} numberOfLines={2} style={[Type.label, { color: colors.textMutedStrong }]}>
+        <Text key={line} numberOfLines={2} style={[Type.label, { color: Colors.textMutedStrong }]}>
           {line}
         </Text>
       ))}
@@ -65,7 +62,7 @@ export function PreorderReviewBanner({ preOrder, customer, onEdit }: Props) {
 const styles = StyleSheet.create({
   banner: { gap: Space[1], padding: Space[3], borderWidth: Layout.divider, borderRadius: BorderRadius.lg },
   head: { flexDirection: 'row', alignItems: 'center', gap: Space[2] },
-  title: { ...Type.bodyMd, flex: 1, fontWeight: FontWeight.bold },
-  edit: { ...Type.label, fontWeight: FontWeight.bold },
+  title: { ...Type.bodyMd, flex: 1, fontWeight: FontWeight.bold, color: Colors.textPrimary },
+  edit: { ...Type.label, fontWeight: FontWeight.bold, color: Colors.primaryPressed },
   pressed: { opacity: 0.8 },
 });

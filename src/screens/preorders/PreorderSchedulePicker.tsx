@@ -15,7 +15,7 @@ import {
   SCHEDULE_PERIODS,
   type ScheduleChoice,
 } from '@/domain/preorders/schedule';
-import { BorderRadius, FontWeight, Layout, Space, Type, useThemeColors } from '@/theme';
+import { BorderRadius, Colors, FontWeight, Layout, Space, Type } from '@/theme';
 
 interface Props {
   visible: boolean;
@@ -37,7 +37,6 @@ export function PreorderSchedulePicker({
   title = 'Pickup / service time',
   hint = 'Choose when this pre-order should be ready.',
 }: Props) {
-  const colors = useThemeColors();
   const [choice, setChoice] = useState(NO_DAY);
   const [days, setDays] = useState(buildDayOptions);
   const shownValue = visible ? (valueIso ?? '') : null;
@@ -51,7 +50,7 @@ export function PreorderSchedulePicker({
   }
   const change = (part: Partial<ScheduleChoice>) => setChoice({ ...choice, ...part });
   const time = chosenTime(days, choice);
-  const heading = [styles.heading, { color: colors.textMutedStrong }];
+  const heading = styles.heading;
   return (
     <BottomSheet
       open={visible}
@@ -78,7 +77,7 @@ export function PreorderSchedulePicker({
         onChange={(dayKey) => change({ dayKey })}
       />
       <Text style={heading}>Time</Text>
-      <View style={[styles.clock, { borderColor: colors.border }]}>
+      <View style={styles.clock}>
         <Column
           name="Hour"
           options={SCHEDULE_HOURS}
@@ -98,7 +97,7 @@ export function PreorderSchedulePicker({
           onChange={(period) => change({ period })}
         />
       </View>
-      {time && <Text style={[styles.preview, { color: colors.primaryPressed }]}>{formatSchedule(time)}</Text>}
+      {time && <Text style={styles.preview}>{formatSchedule(time)}</Text>}
     </BottomSheet>
   );
 }
@@ -113,7 +112,6 @@ interface ColumnProps<Value> {
 const ENTRY_HEIGHT = 44;
 
 function Column<Value extends string | number>({ name, options, value, onChange }: ColumnProps<Value>) {
-  const colors = useThemeColors();
   const view = useRef<ScrollView>(null);
   return (
     <ScrollView
@@ -138,11 +136,11 @@ function Column<Value extends string | number>({ name, options, value, onChange 
             onPress={() => onChange(option)}
             style={({ pressed }) => [
               styles.entry,
-              isChosen && { backgroundColor: colors.primary },
+              isChosen && { backgroundColor: Colors.primary },
               pressed && styles.pressed,
             ]}
           >
-            <Text style={[styles.entryText, { color: isChosen ? colors.textInverse : colors.textPrimary }]}>
+            <Text style={[styles.entryText, { color: isChosen ? Colors.textInverse : Colors.textPrimary }]}>
               {String(option).padStart(2, '0')}
             </Text>
           </Pressable>
@@ -153,13 +151,14 @@ function Column<Value extends string | number>({ name, options, value, onChange 
 }
 
 const styles = StyleSheet.create({
-  heading: { ...Type.label, fontWeight: FontWeight.bold },
+  heading: { ...Type.label, fontWeight: FontWeight.bold, color: Colors.textMutedStrong },
   clock: {
     flexDirection: 'row',
     gap: Space[2],
     padding: Space[1],
     borderWidth: Layout.divider,
     borderRadius: BorderRadius.md,
+    borderColor: Colors.border,
   },
   // Four entries: the minutes and the halves of the day need no scrolling.
   column: { flex: 1, height: 4 * ENTRY_HEIGHT },
@@ -171,5 +170,5 @@ const styles = StyleSheet.create({
   },
   entryText: { ...Type.bodyMd, fontWeight: FontWeight.bold },
   pressed: { opacity: 0.8 },
-  preview: { ...Type.bodyMd, fontWeight: FontWeight.bold, textAlign: 'center' },
+  preview: { ...Type.bodyMd, fontWeight: FontWeight.bold, textAlign: 'center', color: Colors.primaryPressed },
 });

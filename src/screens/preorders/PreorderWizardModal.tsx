@@ -6,7 +6,7 @@ import { SheetFor, type SheetState } from '@/components/SheetFor';
 import { fulfillmentTypeLabel } from '@/domain/preorders/fulfillment';
 import { dialogs } from '@/platform/dialogs';
 import { isSecondTap } from '@/platform/secondTap';
-import { BorderRadius, FontWeight, IconSize, Layout, Space, Type, useThemeColors } from '@/theme';
+import { BorderRadius, Colors, FontWeight, IconSize, Layout, Space, Type } from '@/theme';
 import { CustomerStep } from './wizard/CustomerStep';
 import { DetailsStep } from './wizard/DetailsStep';
 import { FullSheet } from './wizard/FullSheet';
@@ -109,13 +109,12 @@ function Wizard({ open, isQuick, onQuick, onClose, onClosed, onComplete }: Wizar
 }
 
 function Heading({ title, hint }: { title: string; hint: string }) {
-  const colors = useThemeColors();
   return (
     <View style={styles.heading}>
-      <Text accessibilityRole="header" style={[styles.title, { color: colors.textPrimary }]}>
+      <Text accessibilityRole="header" style={styles.title}>
         {title}
       </Text>
-      <Text style={[Type.body, { color: colors.textSecondary }]}>{hint}</Text>
+      <Text style={[Type.body, { color: Colors.textSecondary }]}>{hint}</Text>
     </View>
   );
 }
@@ -128,16 +127,15 @@ interface HeaderProps {
 }
 
 function Header({ step, isQuick, onBack, onQuick }: HeaderProps) {
-  const colors = useThemeColors();
   return (
     <View style={[styles.column, styles.header]}>
       <View style={styles.bar}>
         <Pressable accessibilityRole="button" accessibilityLabel="Back" onPress={onBack} style={styles.back}>
-          <Icon name={step === 0 ? 'close' : 'arrow-back'} size={IconSize.md} color={colors.textPrimary} />
+          <Icon name={step === 0 ? 'close' : 'arrow-back'} size={IconSize.md} color={Colors.textPrimary} />
         </Pressable>
         <View style={styles.barTexts}>
-          <Text style={[styles.barTitle, { color: colors.textPrimary }]}>Pre-order setup</Text>
-          <Text style={[Type.caption, { color: colors.textSecondary }]}>
+          <Text style={styles.barTitle}>Pre-order setup</Text>
+          <Text style={[Type.caption, { color: Colors.textSecondary }]}>
             {`Step ${step + 1} of 3 · ${STEP_NAMES[step]}`}
           </Text>
         </View>
@@ -146,11 +144,11 @@ function Header({ step, isQuick, onBack, onQuick }: HeaderProps) {
           onPress={onQuick}
           style={({ pressed }) => [
             styles.mode,
-            { borderColor: isQuick ? colors.primary : colors.border },
+            { borderColor: isQuick ? Colors.primary : Colors.border },
             pressed && styles.pressed,
           ]}
         >
-          <Text style={[styles.modeText, { color: isQuick ? colors.primary : colors.textMutedStrong }]}>
+          <Text style={[styles.modeText, { color: isQuick ? Colors.primary : Colors.textMutedStrong }]}>
             {isQuick ? 'Quick' : 'Full'}
           </Text>
         </Pressable>
@@ -159,7 +157,7 @@ function Header({ step, isQuick, onBack, onQuick }: HeaderProps) {
         {STEPS.map((name, place) => (
           <View
             key={name}
-            style={[styles.segment, { backgroundColor: place <= step ? colors.primary : colors.border }]}
+            style={[styles.segment, { backgroundColor: place <= step ? Colors.primary : Colors.border }]}
           />
         ))}
       </View>
@@ -173,7 +171,7 @@ const styles = StyleSheet.create({
   bar: { flexDirection: 'row', alignItems: 'center', gap: Space[2] },
   back: { width: 44, height: 44, alignItems: 'center', justifyContent: 'center', marginLeft: -Space[2] },
   barTexts: { flex: 1 },
-  barTitle: { ...Type.bodyLg, fontWeight: FontWeight.bold },
+  barTitle: { ...Type.bodyLg, fontWeight: FontWeight.bold, color: Colors.textPrimary },
   mode: {
     minWidth: 64,
     minHeight: 44,
@@ -190,6 +188,6 @@ const styles = StyleSheet.create({
   page: { flex: 1 },
   content: { gap: Space[4], paddingVertical: Space[4] },
   heading: { gap: Space[1] },
-  title: { ...Type.h3, fontWeight: FontWeight.bold },
+  title: { ...Type.h3, fontWeight: FontWeight.bold, color: Colors.textPrimary },
   footer: { paddingVertical: Space[3] },
 });

@@ -2,7 +2,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { BottomSheet } from '@/components/BottomSheet';
 import { Button } from '@/components/Button';
 import { Icon, type IconName } from '@/components/Icon';
-import { BorderRadius, FontWeight, IconSize, Layout, PosIcons, Space, Type, useThemeColors } from '@/theme';
+import { BorderRadius, Colors, FontWeight, IconSize, Layout, PosIcons, Space, Type } from '@/theme';
 
 interface Props {
   visible: boolean;
@@ -19,7 +19,6 @@ const STEPS: readonly (readonly [IconName, string])[] = [
 
 /** Invites to set up a printer. */
 export function PrinterOnboardingSheet({ visible, onSetup, onSkip }: Props) {
-  const colors = useThemeColors();
   return (
     <BottomSheet
       open={visible}
@@ -27,8 +26,8 @@ export function PrinterOnboardingSheet({ visible, onSetup, onSkip }: Props) {
       title="Connect your printer"
       subtitle="Set up billing and kitchen printing in a minute, or skip and configure later from Settings."
       icon={
-        <View style={[styles.badge, { backgroundColor: colors.primarySubtle }]}>
-          <Icon name={PosIcons.print} size={IconSize.lg} color={colors.primary} />
+        <View style={styles.badge}>
+          <Icon name={PosIcons.print} size={IconSize.lg} color={Colors.primary} />
         </View>
       }
       footer={
@@ -37,24 +36,22 @@ export function PrinterOnboardingSheet({ visible, onSetup, onSkip }: Props) {
             label="Set up printer"
             size="lg"
             fullWidth
-            leftIcon={<Icon name={PosIcons.settings} size={IconSize.sm} color={colors.textInverse} />}
+            leftIcon={<Icon name={PosIcons.settings} size={IconSize.sm} color={Colors.textInverse} />}
             onPress={onSetup}
           />
           <Button label="Skip for now" variant="ghost" fullWidth onPress={onSkip} />
         </>
       }
     >
-      <View style={[styles.steps, { backgroundColor: colors.surfaceMuted, borderColor: colors.border }]}>
+      <View style={styles.steps}>
         {STEPS.map(([icon, text]) => (
           <View key={icon} style={styles.step}>
-            <Icon name={icon} color={colors.primary} />
-            <Text style={[styles.stepText, { color: colors.textPrimary }]}>{text}</Text>
+            <Icon name={icon} color={Colors.primary} />
+            <Text style={styles.stepText}>{text}</Text>
           </View>
         ))}
       </View>
-      <Text style={[styles.note, { color: colors.textSecondary }]}>
-        You can change printers anytime from Settings → Printing and billing.
-      </Text>
+      <Text style={styles.note}>You can change printers anytime from Settings → Printing and billing.</Text>
     </BottomSheet>
   );
 }
@@ -66,14 +63,17 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     justifyContent: 'center',
     borderRadius: BorderRadius.lg,
+    backgroundColor: Colors.primarySubtle,
   },
   steps: {
     gap: Space[4],
     padding: Layout.cardPadding,
     borderRadius: Layout.cardRadius,
     borderWidth: Layout.divider,
+    backgroundColor: Colors.surfaceMuted,
+    borderColor: Colors.border,
   },
   step: { flexDirection: 'row', alignItems: 'center', gap: Space[3] },
-  stepText: { ...Type.body, flex: 1 },
-  note: { ...Type.label, fontWeight: FontWeight.regular, textAlign: 'center' },
+  stepText: { ...Type.body, flex: 1, color: Colors.textPrimary },
+  note: { ...Type.label, fontWeight: FontWeight.regular, textAlign: 'center', color: Colors.textSecondary },
 });

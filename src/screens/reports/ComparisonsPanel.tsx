@@ -53,7 +53,7 @@ export function ComparisonsPanel({
 }
 
 const lookOf = (change: number): { icon: IconName; color: string; sign: string } => {
-  if (change === 0) return { icon: 'remove-outline', color: '#64748b', sign: '' };
+  if (change === 0) return { icon: 'remove-outline', color: Colors.textSecondary, sign: '' };
   return change > 0
     ? { icon: 'trending-up-outline', color: '#16a34a', sign: '+' }
     : { icon: 'trending-down-outline', color: '#dc2626', sign: '' };

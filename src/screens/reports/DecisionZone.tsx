@@ -28,14 +28,14 @@ const eyebrows: Record<ReportMode, MessageKey> = {
 const toneLooks: Record<Tone, { background: string; icon: string }> = {
   good: { background: Colors.primarySubtle, icon: Colors.primary },
   bad: { background: '#ffe4e6', icon: '#be123c' },
-  avg: { background: '#f1f5f9', icon: '#64748b' },
+  avg: { background: Colors.surfaceMuted, icon: Colors.textSecondary },
 };
 
 const tierPillStyle: Record<TierLevel, PillLook> = {
   good: { bg: Colors.primarySubtle, border: Colors.primaryTintBorder, fg: Colors.primary },
   bad: { bg: '#ffe4e6', border: '#fda4af', fg: '#be123c' },
   avg: { bg: '#fef3c7', border: '#fcd34d', fg: '#b45309' },
-  neutral: { bg: '#f1f5f9', border: '#e2e8f0', fg: '#64748b' },
+  neutral: { bg: Colors.surfaceMuted, border: Colors.border, fg: Colors.textSecondary },
 };
 
 interface Props {

@@ -17,11 +17,11 @@ import {
 } from './hourly';
 
 const barColors: Record<HourTier, string> = {
-  empty: '#cbd5e1',
+  empty: Colors.borderStrong,
   peak: Colors.primary,
   low: '#fca5a5',
   avg: '#fbbf24',
-  neutral: '#cbd5e1',
+  neutral: Colors.borderStrong,
 };
 
 const AMOUNT_SIZE = 10;

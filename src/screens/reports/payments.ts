@@ -1,6 +1,6 @@
 import type { ReportDashboard } from '@/domain/reports/types';
 import type { MessageKey } from '@/i18n';
-import { Brand } from '@/theme';
+import { Brand, Colors } from '@/theme';
 
 /** In the order of every report. */
 const PAYMENT_METHOD_ORDER = ['cash', 'upi', 'card', 'online', 'offline', 'unknown'] as const;
@@ -12,8 +12,8 @@ export const PAYMENT_META: Record<PaymentMethod, { label: MessageKey; icon: stri
   upi: { label: 'payMethodUpi', icon: '📱', color: Brand.primary },
   card: { label: 'payMethodCard', icon: '💳', color: '#7C3AED' },
   online: { label: 'payMethodOnline', icon: '🌐', color: Brand.primary },
-  offline: { label: 'payMethodOffline', icon: '📟', color: '#64748B' },
-  unknown: { label: 'payMethodOther', icon: '💰', color: '#94A3B8' },
+  offline: { label: 'payMethodOffline', icon: '📟', color: Colors.textSecondary },
+  unknown: { label: 'payMethodOther', icon: '💰', color: Colors.textHint },
 };
 
 export interface PaymentRow {

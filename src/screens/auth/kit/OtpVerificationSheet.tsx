@@ -12,7 +12,7 @@ import {
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { glide } from '@/components/animation';
 import { ModalLayer } from '@/components/ModalLayer';
-import { useThemeColors } from '@/theme';
+import { Colors } from '@/theme';
 import { digitsOf } from '@/utils/phoneNumbers';
 import { AuthPremiumPrimaryButton } from './AuthPremiumPrimaryButton';
 import { AuthTextLink } from './AuthTextLink';
@@ -59,7 +59,6 @@ type SheetProps = Omit<OtpVerificationSheetProps, 'visible'>;
 
 function Sheet(props: SheetProps) {
   const { purpose, busy, onClose } = props;
-  const { overlay } = useThemeColors();
   const palette = useAuthPremiumTheme();
   const insets = useSafeAreaInsets();
   const { height } = useWindowDimensions();
@@ -67,7 +66,7 @@ function Sheet(props: SheetProps) {
 
   return (
     <ModalLayer onRequestClose={onClose} accessibilityLabel={titles[purpose]}>
-      <Animated.View style={[StyleSheet.absoluteFill, { backgroundColor: overlay, opacity }]} />
+      <Animated.View style={[StyleSheet.absoluteFill, { backgroundColor: Colors.overlay, opacity }]} />
       <KeyboardAvoidingView behavior="padding" style={styles.screen}>
         <Animated.View
           style={[

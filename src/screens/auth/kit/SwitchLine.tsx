@@ -1,7 +1,6 @@
 import { Text, View } from 'react-native';
-import { useThemeColors } from '@/theme';
 import { AuthTextLink } from './AuthTextLink';
-import { createAuthPremiumStyles } from './authStyles';
+import { authStyles } from './authStyles';
 
 interface Props {
   question: string;
@@ -11,11 +10,10 @@ interface Props {
 
 /** The way to the other face of the screen. */
 export function SwitchLine({ question, answer, onPress }: Props) {
-  const styles = createAuthPremiumStyles(useThemeColors());
   return (
-    <View style={styles.switchAuthRow}>
-      <Text style={styles.switchAuthText}>{question}</Text>
-      <AuthTextLink label={answer} onPress={onPress} textStyle={styles.switchAuthLink} />
+    <View style={authStyles.switchAuthRow}>
+      <Text style={authStyles.switchAuthText}>{question}</Text>
+      <AuthTextLink label={answer} onPress={onPress} textStyle={authStyles.switchAuthLink} />
     </View>
   );
 }

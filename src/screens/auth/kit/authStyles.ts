@@ -1,5 +1,5 @@
 import { StyleSheet } from 'react-native';
-import { Brand, type ThemeColors } from '@/theme';
+import { Brand, Colors, type ThemeColors } from '@/theme';
 import { AuthFont, AuthPremiumColors } from './palette';
 
 /** Told after a registration, when the server says nothing itself. */
@@ -102,3 +102,5 @@ export const createAuthPremiumStyles = (colors: ThemeColors) =>
     legalFooterLink: { fontFamily: AuthFont.medium, fontSize: 14, color: colors.primary },
     legalFooterDot: { fontSize: 14, color: AuthPremiumColors.bodyMuted },
   });
+
+export const authStyles = createAuthPremiumStyles(Colors);

@@ -3,12 +3,11 @@ import { type TextInput, View } from 'react-native';
 import { readSignInName } from '@/screens/auth/emailRule';
 import { AuthPremiumPrimaryButton } from '@/screens/auth/kit/AuthPremiumPrimaryButton';
 import { AuthTextLink } from '@/screens/auth/kit/AuthTextLink';
-import { createAuthPremiumStyles } from '@/screens/auth/kit/authStyles';
+import { authStyles } from '@/screens/auth/kit/authStyles';
 import { PasswordField } from '@/screens/auth/kit/PasswordField';
 import { PremiumInputField } from '@/screens/auth/kit/PremiumInputField';
 import { SwitchLine } from '@/screens/auth/kit/SwitchLine';
 import { useAuthStore } from '@/server/session/authStore';
-import { useThemeColors } from '@/theme';
 import { usePasswordReset } from './usePasswordReset';
 import type { useSignIn } from './useSignIn';
 
@@ -19,14 +18,13 @@ interface Props {
 
 export function SignInForm({ signIn, onCreateAccount }: Props) {
   const { email, password, errors, change, onLoginSubmit } = signIn;
-  const styles = createAuthPremiumStyles(useThemeColors());
   const loading = useAuthStore((store) => store.loading);
   const { isSending, onForgotPassword } = usePasswordReset();
   const passwordField = useRef<TextInput>(null);
 
   return (
     <>
-      <View style={styles.formFlowSignIn}>
+      <View style={authStyles.formFlowSignIn}>
         <PremiumInputField
           label="Email"
           value={email}
@@ -54,17 +52,17 @@ export function SignInForm({ signIn, onCreateAccount }: Props) {
           returnKeyType="go"
           onSubmitEditing={onLoginSubmit}
         />
-        <View style={styles.forgotRow}>
+        <View style={authStyles.forgotRow}>
           <AuthTextLink
             label={isSending ? 'Sending reset link…' : 'Forgot password?'}
             disabled={isSending}
             onPress={() => onForgotPassword(email)}
-            style={styles.forgotPress}
-            textStyle={styles.forgotText}
+            style={authStyles.forgotPress}
+            textStyle={authStyles.forgotText}
           />
         </View>
       </View>
-      <View style={styles.ctaWrap}>
+      <View style={authStyles.ctaWrap}>
         <AuthPremiumPrimaryButton
           label="Sign In"
           loadingLabel="Signing in…"

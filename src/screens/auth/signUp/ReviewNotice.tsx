@@ -1,7 +1,6 @@
 import { Text, View } from 'react-native';
 import { AuthTextLink } from '@/screens/auth/kit/AuthTextLink';
-import { createAuthPremiumStyles, DEFAULT_REGISTRATION_REVIEW_MESSAGE } from '@/screens/auth/kit/authStyles';
-import { useThemeColors } from '@/theme';
+import { authStyles, DEFAULT_REGISTRATION_REVIEW_MESSAGE } from '@/screens/auth/kit/authStyles';
 
 interface Props {
   message: string | undefined;
@@ -10,16 +9,17 @@ interface Props {
 
 /** Tells somebody who has just registered why they can't sign in yet. */
 export function ReviewNotice({ message, onDismiss }: Props) {
-  const styles = createAuthPremiumStyles(useThemeColors());
   return (
-    <View style={styles.reviewNotice}>
-      <Text style={styles.reviewNoticeTitle}>Your account is under review</Text>
-      <Text style={styles.reviewNoticeBody}>{message?.trim() || DEFAULT_REGISTRATION_REVIEW_MESSAGE}</Text>
+    <View style={authStyles.reviewNotice}>
+      <Text style={authStyles.reviewNoticeTitle}>Your account is under review</Text>
+      <Text style={authStyles.reviewNoticeBody}>
+        {message?.trim() || DEFAULT_REGISTRATION_REVIEW_MESSAGE}
+      </Text>
       <AuthTextLink
         label="Got it"
         onPress={onDismiss}
-        style={styles.reviewNoticeDismiss}
-        textStyle={styles.reviewNoticeDismissText}
+        style={authStyles.reviewNoticeDismiss}
+        textStyle={authStyles.reviewNoticeDismissText}
       />
     </View>
   );

@@ -4,14 +4,13 @@ import { Icon } from '@/components/Icon';
 import { isEmail } from '@/screens/auth/emailRule';
 import { AuthPremiumPrimaryButton } from '@/screens/auth/kit/AuthPremiumPrimaryButton';
 import { AuthTextLink } from '@/screens/auth/kit/AuthTextLink';
-import { createAuthPremiumStyles } from '@/screens/auth/kit/authStyles';
+import { authStyles } from '@/screens/auth/kit/authStyles';
 import { PasswordField } from '@/screens/auth/kit/PasswordField';
 import { PremiumInputField } from '@/screens/auth/kit/PremiumInputField';
 import { PremiumPhoneInput } from '@/screens/auth/kit/PremiumPhoneInput';
 import { AuthPremiumColors } from '@/screens/auth/kit/palette';
 import { SwitchLine } from '@/screens/auth/kit/SwitchLine';
 import { useAuthStore } from '@/server/session/authStore';
-import { useThemeColors } from '@/theme';
 import { OnboardingStepper, type SignupStep } from './OnboardingStepper';
 import { PasswordStrengthIndicator } from './PasswordStrengthIndicator';
 import type { useSignup } from './useSignup';
@@ -31,27 +30,26 @@ const buttons = {
 };
 
 export function SignupForm({ step, signup, onBack, onSignIn }: Props) {
-  const styles = createAuthPremiumStyles(useThemeColors());
   const loading = useAuthStore((store) => store.loading);
   const Fields = stepFields[step];
   return (
     <>
       {step > 1 && (
-        <View style={styles.backStepRow}>
+        <View style={authStyles.backStepRow}>
           <AuthTextLink
             label="Back"
             icon={<Icon name="chevron-back" size={18} color={AuthPremiumColors.bodyMuted} />}
             disabled={loading}
             onPress={onBack}
-            textStyle={styles.backLinkText}
+            textStyle={authStyles.backLinkText}
           />
         </View>
       )}
       <OnboardingStepper step={step} />
-      <View style={styles.formFlow}>
+      <View style={authStyles.formFlow}>
         <Fields {...signup} />
       </View>
-      <View style={styles.ctaWrap}>
+      <View style={authStyles.ctaWrap}>
         <AuthPremiumPrimaryButton {...buttons[step]} loading={loading} onPress={signup.onContinue} />
       </View>
       {step === 1 && <SwitchLine question="Already have an account?" answer="Sign In" onPress={onSignIn} />}

@@ -55,7 +55,7 @@ export function BillingHeaderSearch({ compact = false }: { compact?: boolean }) 
           onPress={explainScan}
           style={({ pressed }) => [styles.scan, compact && styles.compact, pressed && styles.pressed]}
         >
-          <Icon name="barcode-outline" size={glyph} color="#fff" />
+          <Icon name="barcode-outline" size={glyph} color={Colors.surface} />
         </Pressable>
       </View>
       {isFocused && recentSearches.length > 0 && (
@@ -93,7 +93,7 @@ function RecentSearch({ text }: { text: string }) {
         onPress={() => removeRecentSearch(text)}
         style={styles.chipClose}
       >
-        <Icon name="close" size={14} color="#fff" />
+        <Icon name="close" size={14} color={Colors.surface} />
       </Pressable>
     </View>
   );
@@ -142,6 +142,6 @@ const styles = StyleSheet.create({
     backgroundColor: 'rgba(255, 255, 255, 0.2)',
   },
   chipText: { flexShrink: 1, justifyContent: 'center', paddingLeft: 14 },
-  chipLabel: { fontSize: 13, lineHeight: 20, fontWeight: '600', color: '#fff' },
+  chipLabel: { fontSize: 13, lineHeight: 20, fontWeight: '600', color: Colors.textInverse },
   chipClose: { width: 40, alignItems: 'center', justifyContent: 'center' },
 });

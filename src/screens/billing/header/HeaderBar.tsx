@@ -50,7 +50,7 @@ function Chip({
 }: Pick<Props, 'chipTitle' | 'chipPressable' | 'onChipPress' | 'modeLeadingIcon'>) {
   const content = (
     <>
-      <Icon name={modeLeadingIcon} size={15} color="#fff" />
+      <Icon name={modeLeadingIcon} size={15} color={Colors.surface} />
       <Text numberOfLines={1} style={styles.chipTitle}>
         {chipTitle}
       </Text>
@@ -211,7 +211,7 @@ const styles = StyleSheet.create({
     borderRadius: 18,
     backgroundColor: 'rgba(255, 255, 255, 0.16)',
   },
-  chipTitle: { flexShrink: 1, fontSize: 14, lineHeight: 22, fontWeight: '700', color: '#fff' },
+  chipTitle: { flexShrink: 1, fontSize: 14, lineHeight: 22, fontWeight: '700', color: Colors.textInverse },
   divider: {
     width: 1,
     height: 20,
@@ -252,5 +252,5 @@ const styles = StyleSheet.create({
     backgroundColor: Colors.badge.error.text,
     pointerEvents: 'none',
   },
-  badgeText: { fontSize: 9, lineHeight: 12, fontWeight: '800', color: '#fff' },
+  badgeText: { fontSize: 9, lineHeight: 12, fontWeight: '800', color: Colors.textInverse },
 });

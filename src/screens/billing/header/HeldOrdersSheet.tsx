@@ -7,7 +7,7 @@ import { useHoldOrderStore } from '@/domain/holds/holdOrderStore';
 import type { HoldOrder } from '@/domain/holds/types';
 import { isSecondTap } from '@/platform/secondTap';
 import { userConfirms } from '@/platform/userConfirms';
-import { FontWeight, Layout, Space, Type, useThemeColors } from '@/theme';
+import { Colors, FontWeight, Layout, Space, Type } from '@/theme';
 import { formatRupees } from '@/utils/money';
 
 interface Props {
@@ -17,7 +17,6 @@ interface Props {
 
 /** Orders that were put aside: back into the cart with them, or away. */
 export function HeldOrdersSheet({ open, onClose }: Props) {
-  const colors = useThemeColors();
   const holds = useHoldOrderStore(({ holdOrders }) => holdOrders);
   const isAsking = useRef(false);
 
@@ -46,14 +45,14 @@ export function HeldOrdersSheet({ open, onClose }: Props) {
       subtitle="Resume a saved cart or discard it."
       footer={<Button fullWidth variant="ghost" label="Close" onPress={onClose} />}
     >
-      {holds.length === 0 && <Text style={[Type.body, { color: colors.textSecondary }]}>No held orders</Text>}
+      {holds.length === 0 && <Text style={[Type.body, { color: Colors.textSecondary }]}>No held orders</Text>}
       {holds.map((hold) => (
-        <View key={hold.id} style={[styles.row, { borderColor: colors.border }]}>
+        <View key={hold.id} style={styles.row}>
           <View style={styles.texts}>
-            <Text numberOfLines={2} style={[styles.name, { color: colors.textPrimary }]}>
+            <Text numberOfLines={2} style={styles.name}>
               {hold.name}
             </Text>
-            <Text style={[Type.label, { color: colors.textSecondary }]}>{factsOf(hold)}</Text>
+            <Text style={[Type.label, { color: Colors.textSecondary }]}>{factsOf(hold)}</Text>
           </View>
           <View style={styles.buttons}>
             <Button size="sm" variant="ghost" label="Delete" onPress={() => remove(hold)} />
@@ -87,9 +86,10 @@ const styles = StyleSheet.create({
     gap: Space[2],
     paddingVertical: Space[2.5],
     borderBottomWidth: Layout.divider,
+    borderColor: Colors.border,
   },
   texts: { flexGrow: 1, flexShrink: 1, flexBasis: 180 },
-  name: { ...Type.bodyMd, fontWeight: FontWeight.bold },
+  name: { ...Type.bodyMd, fontWeight: FontWeight.bold, color: Colors.textPrimary },
   // Apart, for one of them can't be undone.
   buttons: { flexDirection: 'row', gap: Space[5], marginLeft: 'auto' },
 });

@@ -11,7 +11,7 @@ import { type TranslationTable, useTranslation } from '@/i18n';
 import { navigateAppStack } from '@/screens/navigationRef';
 import { type HeaderRoute, mayOpen } from '@/screens/screens';
 import { useAuthStore } from '@/server/session/authStore';
-import { BorderRadius, FontWeight, IconSize, Layout, Space, Type, useThemeColors } from '@/theme';
+import { BorderRadius, Colors, FontWeight, IconSize, Layout, Space, Type } from '@/theme';
 
 interface Entry {
   label: string;
@@ -26,7 +26,6 @@ const LEAVING_MS = 60;
 
 /** The way to the screens that have no tab. */
 export function NavigationDrawer({ onClose }: { onClose: () => void }) {
-  const colors = useThemeColors();
   const { t } = useTranslation();
   const { width } = useWindowDimensions();
   const insets = useSafeAreaInsets();
@@ -47,21 +46,12 @@ export function NavigationDrawer({ onClose }: { onClose: () => void }) {
   return (
     <ModalLayer fades accessibilityLabel="Menu" onRequestClose={onClose}>
       <View style={styles.screen}>
-        <View
-          style={[
-            styles.panel,
-            {
-              width: Math.min(360, 0.82 * width),
-              paddingTop: insets.top + 8,
-              backgroundColor: colors.surface,
-            },
-          ]}
-        >
-          <View style={[styles.header, { borderColor: colors.divider }]}>
-            <View style={[styles.tile, { backgroundColor: colors.primarySubtle }]}>
+        <View style={[styles.panel, { width: Math.min(360, 0.82 * width), paddingTop: insets.top + 8 }]}>
+          <View style={styles.header}>
+            <View style={styles.tile}>
               <NativeSplashMark size={48} />
             </View>
-            <Text numberOfLines={2} style={[styles.title, { color: colors.textPrimary }]}>
+            <Text numberOfLines={2} style={styles.title}>
               TAVOLEX POS
             </Text>
             <CloseButton label="Close menu" onPress={onClose} />
@@ -72,10 +62,7 @@ export function NavigationDrawer({ onClose }: { onClose: () => void }) {
               .map(([heading, entries]) => (
                 <Fragment key={heading}>
                   {entries.length > 0 && (
-                    <Text
-                      accessibilityRole="header"
-                      style={[styles.heading, { color: colors.textSecondary }]}
-                    >
+                    <Text accessibilityRole="header" style={styles.heading}>
                       {heading.toUpperCase()}
                     </Text>
                   )}
@@ -90,7 +77,7 @@ export function NavigationDrawer({ onClose }: { onClose: () => void }) {
           accessibilityRole="button"
           accessibilityLabel="Dismiss"
           onPress={onClose}
-          style={[styles.backdrop, { backgroundColor: colors.overlay }]}
+          style={styles.backdrop}
         />
       </View>
     </ModalLayer>
@@ -98,16 +85,15 @@ export function NavigationDrawer({ onClose }: { onClose: () => void }) {
 }
 
 function DrawerRow({ entry, onPress }: { entry: Entry; onPress: () => void }) {
-  const colors = useThemeColors();
-  const danger = entry.destructive && colors.badge.error.text;
+  const danger = entry.destructive && Colors.badge.error.text;
   return (
     <Pressable
       accessibilityRole="button"
       onPress={onPress}
-      style={({ pressed }) => [styles.entry, pressed && { backgroundColor: colors.primarySubtle }]}
+      style={({ pressed }) => [styles.entry, pressed && { backgroundColor: Colors.primarySubtle }]}
     >
-      <Icon name={entry.icon} size={IconSize.sm} color={danger || colors.textMutedStrong} />
-      <Text style={[styles.label, { color: danger || colors.textPrimary }]}>{entry.label}</Text>
+      <Icon name={entry.icon} size={IconSize.sm} color={danger || Colors.textMutedStrong} />
+      <Text style={[styles.label, { color: danger || Colors.textPrimary }]}>{entry.label}</Text>
     </Pressable>
   );
 }
@@ -147,8 +133,8 @@ const SESSION: readonly Entry[] = [
 
 const styles = StyleSheet.create({
   screen: { flex: 1, flexDirection: 'row' },
-  panel: { height: '100%' },
-  backdrop: { flex: 1 },
+  panel: { height: '100%', backgroundColor: Colors.surface },
+  backdrop: { flex: 1, backgroundColor: Colors.overlay },
   header: {
     flexDirection: 'row',
     alignItems: 'center',
@@ -156,6 +142,7 @@ const styles = StyleSheet.create({
     padding: Space[3],
     paddingLeft: Space[4],
     borderBottomWidth: Layout.divider,
+    borderColor: Colors.divider,
   },
   tile: {
     width: 60,
@@ -163,8 +150,9 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     justifyContent: 'center',
     borderRadius: BorderRadius.lg,
+    backgroundColor: Colors.primarySubtle,
   },
-  title: { ...Type.h3, flex: 1, fontWeight: FontWeight.bold },
+  title: { ...Type.h3, flex: 1, fontWeight: FontWeight.bold, color: Colors.textPrimary },
   heading: {
     ...Type.caption,
     paddingHorizontal: Space[4],
@@ -172,6 +160,7 @@ const styles = StyleSheet.create({
     paddingBottom: Space[1],
     fontWeight: FontWeight.bold,
     letterSpacing: 0.5,
+    color: Colors.textSecondary,
   },
   entry: {
     flexDirection: 'row',

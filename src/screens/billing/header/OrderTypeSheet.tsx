@@ -11,7 +11,7 @@ import { beginNewPreOrderSlot } from '@/domain/preorders/drafts';
 import { fulfillmentTypeLabel } from '@/domain/preorders/fulfillment';
 import { formatMsg, useTranslation } from '@/i18n';
 import { navigateAppStack } from '@/screens/navigationRef';
-import { Layout, Space, Type, useThemeColors } from '@/theme';
+import { Colors, Layout, Space, Type } from '@/theme';
 import { ORDER_TYPE_OPTIONS } from './orderTypeOptions';
 
 interface Props {
@@ -69,13 +69,12 @@ interface ToolsProps extends Pick<Props, 'draftCount' | 'onOpenWizard'> {
 
 function PreOrderTools({ draftCount, leave, onOpenWizard }: ToolsProps) {
   const { t } = useTranslation();
-  const colors = useThemeColors();
   const isSetUp = useCartStore((cart) => cart.preOrderSetupComplete);
   const customer = useCartStore((cart) => cart.customer?.name?.trim()) || 'Customer';
   const fulfillment = useCartStore((cart) => fulfillmentTypeLabel(cart.preOrderFulfillmentType));
-  const hint = [Type.label, { color: colors.textSecondary }];
+  const hint = [Type.label, { color: Colors.textSecondary }];
   return (
-    <View style={[styles.tools, { borderColor: colors.divider }]}>
+    <View style={styles.tools}>
       <Text style={hint}>{t.preordersModeHint}</Text>
       {draftCount > 0 && (
         <Text style={hint}>{formatMsg(t.preordersDraftCountHint, { count: draftCount })}</Text>
@@ -98,5 +97,5 @@ function PreOrderTools({ draftCount, leave, onOpenWizard }: ToolsProps) {
 }
 
 const styles = StyleSheet.create({
-  tools: { gap: Space[2], paddingTop: Space[3], borderTopWidth: Layout.divider },
+  tools: { gap: Space[2], paddingTop: Space[3], borderTopWidth: Layout.divider, borderColor: Colors.divider },
 });

@@ -1,14 +1,13 @@
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { useThemeColors } from '@/theme';
+import { Colors } from '@/theme';
 
 /** Around what is below the header. Lists and pages keep clear of the lower edge by themselves. */
 export function InventoryScreenShell({ children }: { children: ReactNode }) {
-  const { background } = useThemeColors();
   const { left, right } = useSafeAreaInsets();
   return (
-    <View style={{ flex: 1, paddingLeft: left, paddingRight: right, backgroundColor: background }}>
+    <View style={{ flex: 1, paddingLeft: left, paddingRight: right, backgroundColor: Colors.background }}>
       {children}
     </View>
   );

@@ -1,13 +1,12 @@
 import { StatTiles } from '@/components/StatTiles';
-import { useThemeColors } from '@/theme';
+import { Colors } from '@/theme';
 
 interface Props {
   items: readonly { label: string; value: string | number; tone?: 'primary' | 'warning' }[];
 }
 
 export function InventoryStatStrip({ items }: Props) {
-  const colors = useThemeColors();
-  const inks = { primary: colors.primary, warning: colors.badge.warning.text };
+  const inks = { primary: Colors.primary, warning: Colors.badge.warning.text };
   return (
     <StatTiles
       stats={items.map(({ label, value, tone }) => ({

@@ -5,7 +5,7 @@ import type { OnlineOrderAction } from '@/domain/onlineOrders/actions';
 import type { PosOrder } from '@/domain/orders/types';
 import { useTranslation } from '@/i18n';
 import { useArrival } from '@/platform/secondTap';
-import { FontWeight, Layout, Space, Type, useThemeColors } from '@/theme';
+import { Colors, FontWeight, Layout, Space, Type } from '@/theme';
 import { useBulkChange } from './useBulkChange';
 
 interface Props {
@@ -24,7 +24,6 @@ const BUTTONS: readonly { label: string; action: OnlineOrderAction }[] = [
 /** Stays below the list: orders are selected all the way down. */
 export function BulkBar({ orders, onDone }: Props) {
   const { t } = useTranslation();
-  const colors = useThemeColors();
   const { bottom } = useSafeAreaInsets();
   const { busy, change } = useBulkChange();
   // The first tap of a double tap marks an order, and brings the bar up under the finger.
@@ -41,13 +40,8 @@ export function BulkBar({ orders, onDone }: Props) {
     });
   };
   return (
-    <View
-      style={[
-        styles.bar,
-        { backgroundColor: colors.surface, borderColor: colors.border, paddingBottom: Space[3] + bottom },
-      ]}
-    >
-      <Text accessibilityLiveRegion="polite" style={[styles.count, { color: colors.textPrimary }]}>
+    <View style={[styles.bar, { paddingBottom: Space[3] + bottom }]}>
+      <Text accessibilityLiveRegion="polite" style={styles.count}>
         {orders.length} selected
       </Text>
       <View style={styles.buttons}>
@@ -76,8 +70,10 @@ const styles = StyleSheet.create({
     paddingTop: Space[3],
     paddingHorizontal: Layout.screenPaddingH,
     borderTopWidth: Layout.divider,
+    backgroundColor: Colors.surface,
+    borderColor: Colors.border,
   },
-  count: { ...Type.bodyMd, fontWeight: FontWeight.bold, marginRight: Space[3] },
+  count: { ...Type.bodyMd, fontWeight: FontWeight.bold, marginRight: Space[3], color: Colors.textPrimary },
   buttons: { flexDirection: 'row', flexWrap: 'wrap', gap: Space[2], flexGrow: 1, flexShrink: 1 },
   button: { flexGrow: 1, minHeight: Layout.minTapTarget, paddingHorizontal: Space[2] },
 });

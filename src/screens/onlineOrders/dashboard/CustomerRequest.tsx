@@ -5,13 +5,12 @@ import { useWrite } from '@/components/useWrite';
 import { answerCustomerRequest } from '@/domain/onlineOrders/changes';
 import { requestedChanges } from '@/domain/orders/rules/changeRequests';
 import type { CustomerOrderRequest, PosOrder } from '@/domain/orders/types';
-import { BorderRadius, FontWeight, Layout, Space, Type, useThemeColors } from '@/theme';
+import { BorderRadius, Colors, FontWeight, Layout, Space, Type } from '@/theme';
 import { entityId } from '@/utils/ids';
 import { TimeAgo } from './TimeAgo';
 
 /** A guest asks for another order, or for none. */
 export function CustomerRequest({ order, request }: { order: PosOrder; request: CustomerOrderRequest }) {
-  const { badge, warning } = useThemeColors();
   const { busy, write } = useWrite();
   const steady = useSteadyTaps(request.requestId ?? '', entityId(order));
   const isModify = request.type === 'modify';
@@ -24,11 +23,9 @@ export function CustomerRequest({ order, request }: { order: PosOrder; request: 
     });
   };
   return (
-    <View style={[styles.box, { backgroundColor: badge.warning.bg, borderColor: warning }]}>
-      <Text style={[styles.title, { color: badge.warning.text }]}>
-        Customer wants to {isModify ? 'modify' : 'cancel'} this order
-      </Text>
-      <Text style={[Type.caption, { color: badge.warning.text }]}>
+    <View style={styles.box}>
+      <Text style={styles.title}>Customer wants to {isModify ? 'modify' : 'cancel'} this order</Text>
+      <Text style={[Type.caption, { color: Colors.badge.warning.text }]}>
         Requested <TimeAgo time={request.requestedAt} />
       </Text>
       {isModify && <Changes request={request} />}
@@ -54,10 +51,13 @@ export function CustomerRequest({ order, request }: { order: PosOrder; request: 
 }
 
 function Changes({ request }: { request: CustomerOrderRequest }) {
-  const { badge } = useThemeColors();
   const { added, removed, changed } = requestedChanges(request);
   if (added.length + removed.length + changed.length === 0) {
-    return <Text style={[Type.label, { color: badge.warning.text }]}>Open order to review item changes</Text>;
+    return (
+      <Text style={[Type.label, { color: Colors.badge.warning.text }]}>
+        Open order to review item changes
+      </Text>
+    );
   }
   return (
     <>
@@ -75,19 +75,25 @@ interface DiffProps {
 }
 
 function DiffLines({ title, rows, color }: DiffProps) {
-  const { textPrimary } = useThemeColors();
   if (rows.length === 0) return null;
   return (
     <View>
       <Text style={[styles.change, { color }]}>{title}</Text>
-      <Text style={[Type.label, { color: textPrimary }]}>{rows.join('\n')}</Text>
+      <Text style={[Type.label, { color: Colors.textPrimary }]}>{rows.join('\n')}</Text>
     </View>
   );
 }
 
 const styles = StyleSheet.create({
-  box: { gap: Space[1.5], padding: Space[3], borderWidth: Layout.divider, borderRadius: BorderRadius.md },
-  title: { ...Type.bodyMd, fontWeight: FontWeight.bold },
+  box: {
+    gap: Space[1.5],
+    padding: Space[3],
+    borderWidth: Layout.divider,
+    borderRadius: BorderRadius.md,
+    backgroundColor: Colors.badge.warning.bg,
+    borderColor: Colors.warning,
+  },
+  title: { ...Type.bodyMd, fontWeight: FontWeight.bold, color: Colors.badge.warning.text },
   change: { ...Type.caption, fontWeight: FontWeight.bold },
   buttons: { flexDirection: 'row', gap: Space[2], paddingTop: Space[1] },
   button: { flex: 1 },

@@ -10,7 +10,7 @@ import { usePosSettingsStore } from '@/domain/settings/posSettingsStore';
 import { tableQrSettingsFromUser } from '@/domain/tables/qrSettings';
 import { useTranslation } from '@/i18n';
 import { useAuthStore } from '@/server/session/authStore';
-import { BorderRadius, IconSize, Layout, Space, Type, useThemeColors } from '@/theme';
+import { BorderRadius, Colors, IconSize, Layout, Space, Type } from '@/theme';
 import { formatWholeRupees } from '@/utils/money';
 import type { AcceptAll } from './useAcceptAll';
 
@@ -82,10 +82,9 @@ export function DashboardHead(props: Props) {
 }
 
 function Figures({ isWide, counts, today }: Pick<Props, 'isWide' | 'counts' | 'today'>) {
-  const { primary } = useThemeColors();
   const stats = [
     { label: 'New', value: counts.new, color: '#d97706' },
-    { label: 'Cooking', value: counts.cooking, color: primary },
+    { label: 'Cooking', value: counts.cooking, color: Colors.primary },
     { label: 'Packed', value: counts.packed, color: '#16a34a' },
     { label: 'Today', value: today?.orders ?? '—' },
   ];
@@ -105,7 +104,6 @@ function Figures({ isWide, counts, today }: Pick<Props, 'isWide' | 'counts' | 't
 /** How guests' orders are taken at present, and the way to change it. */
 function QrSettingsBar({ onPress }: { onPress: () => void }) {
   const { t } = useTranslation();
-  const colors = useThemeColors();
   const isAutoAccept = useAuthStore(() => tableQrSettingsFromUser().autoAcceptTableQrOrders);
   const printsForGuests = useOnlineOrdersPrefsStore(({ autoPrintKot }) => autoPrintKot);
   const printsAll = usePosSettingsStore(({ autoPrintKot }) => autoPrintKot);
@@ -121,17 +119,17 @@ function QrSettingsBar({ onPress }: { onPress: () => void }) {
       onPress={onPress}
       style={({ pressed }) => [
         styles.bar,
-        { backgroundColor: pressed ? colors.surfaceMuted : colors.surface, borderColor: colors.border },
+        { backgroundColor: pressed ? Colors.surfaceMuted : Colors.surface },
       ]}
     >
-      <Icon name="flash" size={IconSize.sm} color={isAutoAccept ? colors.success : colors.textHint} />
+      <Icon name="flash" size={IconSize.sm} color={isAutoAccept ? Colors.success : Colors.textHint} />
       <View style={styles.texts}>
-        <Text style={[Type.bodyMd, { color: colors.textPrimary }]}>{t.onlineOrdersQrSettingsBar}</Text>
-        <Text numberOfLines={2} style={[Type.caption, { color: colors.textSecondary }]}>
+        <Text style={[Type.bodyMd, { color: Colors.textPrimary }]}>{t.onlineOrdersQrSettingsBar}</Text>
+        <Text numberOfLines={2} style={[Type.caption, { color: Colors.textSecondary }]}>
           {hint} · Dine-in by name is in this sheet
         </Text>
       </View>
-      <Icon name="chevron-forward" size={IconSize.xs} color={colors.textHint} />
+      <Icon name="chevron-forward" size={IconSize.xs} color={Colors.textHint} />
     </Pressable>
   );
 }
@@ -146,6 +144,7 @@ const styles = StyleSheet.create({
     paddingHorizontal: Space[3],
     borderWidth: Layout.divider,
     borderRadius: BorderRadius.md,
+    borderColor: Colors.border,
   },
   texts: { flex: 1 },
 });

@@ -14,7 +14,7 @@ import { formatMsg, useTranslation } from '@/i18n';
 import type { OrderSheet } from '@/screens/orders/card/OrderCard';
 import { appointmentOf, paymentBadge } from '@/screens/orders/card/orderFace';
 import { UnpaidSteps } from '@/screens/orders/steps/UnpaidSteps';
-import { BorderRadius, FontWeight, IconSize, Layout, Space, Type, useThemeColors } from '@/theme';
+import { BorderRadius, Colors, FontWeight, IconSize, Layout, Space, Type } from '@/theme';
 import { formatWholeRupees } from '@/utils/money';
 import { isRecord, textOf } from '@/utils/serverValues';
 import { CustomerRequest } from './CustomerRequest';
@@ -34,16 +34,10 @@ interface Props {
 
 export const OnlineOrderCard = memo(function OnlineOrderCard(props: Props) {
   const { order, onOpen, selected, onToggleSelect } = props;
-  const colors = useThemeColors();
   const request = pendingCustomerOrderRequest(order);
   const isMarked = selected && !!onToggleSelect;
   return (
-    <View
-      style={[
-        styles.card,
-        { backgroundColor: colors.surface, borderColor: isMarked ? colors.primary : colors.border },
-      ]}
-    >
+    <View style={[styles.card, { borderColor: isMarked ? Colors.primary : Colors.border }]}>
       <View style={styles.head}>
         {onToggleSelect && <Marker order={order} isMarked={selected} onPress={() => onToggleSelect(order)} />}
         <Pressable accessibilityRole="button" onPress={() => onOpen(order, 'details')} style={styles.texts}>
@@ -61,7 +55,6 @@ export const OnlineOrderCard = memo(function OnlineOrderCard(props: Props) {
 
 function Marker({ order, isMarked, onPress }: { order: PosOrder; isMarked: boolean; onPress: () => void }) {
   const { t } = useTranslation();
-  const { primary, textSecondary } = useThemeColors();
   return (
     <Pressable
       accessibilityRole="checkbox"
@@ -74,14 +67,13 @@ function Marker({ order, isMarked, onPress }: { order: PosOrder; isMarked: boole
       <Icon
         name={isMarked ? 'checkbox' : 'square-outline'}
         size={IconSize.md}
-        color={isMarked ? primary : textSecondary}
+        color={isMarked ? Colors.primary : Colors.textSecondary}
       />
     </Pressable>
   );
 }
 
 function Title({ order }: { order: PosOrder }) {
-  const { textPrimary } = useThemeColors();
   const { label, variant } = statusBadge(order);
   const payment = paymentBadge(order);
   const { orderPriority } = order as { orderPriority?: unknown };
@@ -89,22 +81,19 @@ function Title({ order }: { order: PosOrder }) {
   return (
     <View style={styles.title}>
       <View style={styles.badges}>
-        <Text style={[styles.number, { color: textPrimary }]}>{orderMessengerDisplayId(order)}</Text>
+        <Text style={styles.number}>{orderMessengerDisplayId(order)}</Text>
         <Badge variant="info" label={channelLabel(order)} />
         <Badge variant={variant} label={label} />
         {payment && <Badge {...payment} />}
         {priority !== 'NORMAL' && <Badge variant="warning" label={priority} />}
       </View>
-      <Text style={[styles.number, { color: textPrimary }]}>
-        {formatWholeRupees(Number(order.totalAmount) || 0)}
-      </Text>
+      <Text style={styles.number}>{formatWholeRupees(Number(order.totalAmount) || 0)}</Text>
     </View>
   );
 }
 
 function Guest({ order }: { order: PosOrder }) {
   const { t } = useTranslation();
-  const colors = useThemeColors();
   const { customerPhone, customerNotes, createdAt, table, items } = order;
   const count = Array.isArray(items) ? items.length : 0;
   const tableNumber = isRecord(table) ? textOf(table.tableNumber) : '';
@@ -114,30 +103,30 @@ function Guest({ order }: { order: PosOrder }) {
     : undefined;
   return (
     <>
-      <Text numberOfLines={1} style={[Type.bodyMd, { color: colors.textPrimary }]}>
+      <Text numberOfLines={1} style={[Type.bodyMd, { color: Colors.textPrimary }]}>
         {textOf(order.customerName) || 'Guest'}
       </Text>
-      {appointment !== '' && <Text style={[styles.table, { color: colors.textPrimary }]}>{appointment}</Text>}
+      {appointment !== '' && <Text style={[styles.table, { color: Colors.textPrimary }]}>{appointment}</Text>}
       {customerPhone ? (
-        <Text style={[Type.label, { color: colors.textSecondary }]}>{customerPhone}</Text>
+        <Text style={[Type.label, { color: Colors.textSecondary }]}>{customerPhone}</Text>
       ) : null}
       <View style={styles.line}>
-        <Text style={[styles.meta, { color: colors.textSecondary }]}>
+        <Text style={styles.meta}>
           {countOfItems(count)} · <TimeAgo time={createdAt} />
         </Text>
         {tableNumber ? (
-          <Text style={[styles.table, { color: colors.textMutedStrong }]}>
+          <Text style={[styles.table, { color: Colors.textMutedStrong }]}>
             {/^t/i.test(tableNumber) ? tableNumber : `T${tableNumber}`}
           </Text>
         ) : null}
       </View>
       {customerNotes ? (
-        <Text numberOfLines={2} style={[Type.label, { color: colors.textMutedStrong }]}>
+        <Text numberOfLines={2} style={[Type.label, { color: Colors.textMutedStrong }]}>
           {customerNotes}
         </Text>
       ) : null}
       {added?.length ? (
-        <Text style={[styles.table, { color: colors.badge.warning.text }]}>
+        <Text style={[styles.table, { color: Colors.badge.warning.text }]}>
           {t.onlineAdditionWaits}{' '}
           {added.map((line) => `${line.quantity ?? 1} × ${line.snapshotName || line.name}`).join(', ')}
         </Text>
@@ -147,7 +136,6 @@ function Guest({ order }: { order: PosOrder }) {
 }
 
 function Papers({ order }: { order: PosOrder }) {
-  const { textPrimary } = useThemeColors();
   const [isKot, setKot] = useState(false);
   const [isBill, setBill] = useState(false);
   return (
@@ -156,7 +144,7 @@ function Papers({ order }: { order: PosOrder }) {
         size="sm"
         variant="ghost"
         label="Print KOT"
-        leftIcon={<Icon name="restaurant-outline" size={IconSize.xs} color={textPrimary} />}
+        leftIcon={<Icon name="restaurant-outline" size={IconSize.xs} color={Colors.textPrimary} />}
         loading={isKot}
         disabled={isBill}
         onPress={() => void printOnlineOrderKotWithFeedback(order, { onPrinting: setKot })}
@@ -166,7 +154,7 @@ function Papers({ order }: { order: PosOrder }) {
         size="sm"
         variant="ghost"
         label="Print Bill"
-        leftIcon={<Icon name="receipt-outline" size={IconSize.xs} color={textPrimary} />}
+        leftIcon={<Icon name="receipt-outline" size={IconSize.xs} color={Colors.textPrimary} />}
         loading={isBill}
         disabled={isKot}
         onPress={() => void printOrderBillWithFeedback(order, { onPrinting: setBill })}
@@ -183,15 +171,16 @@ const styles = StyleSheet.create({
     padding: Layout.cardPadding,
     borderWidth: Layout.divider,
     borderRadius: BorderRadius.lg,
+    backgroundColor: Colors.surface,
   },
   head: { flexDirection: 'row', gap: Space[3], flexGrow: 1 },
   marker: { alignSelf: 'flex-start' },
   texts: { flex: 1, gap: Space[0.5] },
   title: { flexDirection: 'row', alignItems: 'flex-start', gap: Space[2], marginBottom: Space[1] },
   badges: { flex: 1, flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: Space[1.5] },
-  number: { ...Type.bodyLg, fontWeight: FontWeight.bold },
+  number: { ...Type.bodyLg, fontWeight: FontWeight.bold, color: Colors.textPrimary },
   line: { flexDirection: 'row', alignItems: 'center', gap: Space[2] },
-  meta: { ...Type.label, flex: 1, fontWeight: FontWeight.regular },
+  meta: { ...Type.label, flex: 1, fontWeight: FontWeight.regular, color: Colors.textSecondary },
   table: { ...Type.label, fontWeight: FontWeight.bold },
   buttons: { flexDirection: 'row', gap: Space[2] },
   button: { flex: 1 },

@@ -6,7 +6,7 @@ import { SteadyList, useHeldScroll } from '@/components/SteadyTaps';
 import type { PosOrder } from '@/domain/orders/types';
 import { formatMsg, useTranslation } from '@/i18n';
 import type { OrderSheet } from '@/screens/orders/card/OrderCard';
-import { Type, useThemeColors } from '@/theme';
+import { Colors, Type } from '@/theme';
 import { entityId } from '@/utils/ids';
 import { OnlineOrderCard } from './OnlineOrderCard';
 import type { OnlineOrders } from './useOnlineOrders';
@@ -66,9 +66,8 @@ export function OnlineOrdersList({ orders, selection, head, onOpen }: Props) {
 
 function OlderOrders(counts: { count: number; total: number }) {
   const { t } = useTranslation();
-  const { textSecondary } = useThemeColors();
   return (
-    <Text style={[Type.body, { color: textSecondary, textAlign: 'center' }]}>
+    <Text style={[Type.body, { color: Colors.textSecondary, textAlign: 'center' }]}>
       {formatMsg(t.onlineOlderOrders, counts)}
     </Text>
   );

@@ -2,7 +2,7 @@ import { StyleSheet, Text, TextInput, View } from 'react-native';
 import { RowGroup } from '@/components/RowGroup';
 import { SwitchRow } from '@/components/SwitchRow';
 import { type OpeningHours, WEEKDAYS, type Weekday } from '@/domain/onlineOrders/deliverySettings';
-import { BorderRadius, FontSize, Layout, Space, Type, useThemeColors } from '@/theme';
+import { BorderRadius, Colors, FontSize, Layout, Space, Type } from '@/theme';
 
 interface Props {
   hours: Record<Weekday, OpeningHours>;
@@ -13,7 +13,6 @@ const nameOf = (day: Weekday) => day.charAt(0).toUpperCase() + day.slice(1, 3);
 
 /** A closed day keeps its times for the day on which it opens again. */
 export function BusinessHours({ hours, onChange }: Props) {
-  const { textSecondary } = useThemeColors();
   return (
     <RowGroup title="BUSINESS HOURS">
       {WEEKDAYS.map((day) => {
@@ -31,7 +30,7 @@ export function BusinessHours({ hours, onChange }: Props) {
               />
             </View>
             {closed ? (
-              <Text style={[styles.closed, { color: textSecondary }]}>Closed</Text>
+              <Text style={styles.closed}>Closed</Text>
             ) : (
               <View style={styles.times}>
                 <Clock
@@ -40,7 +39,7 @@ export function BusinessHours({ hours, onChange }: Props) {
                   value={open}
                   onChange={(text) => change({ open: text })}
                 />
-                <Text style={[Type.body, { color: textSecondary }]}>–</Text>
+                <Text style={[Type.body, { color: Colors.textSecondary }]}>–</Text>
                 <Clock
                   label={`${name}, closes`}
                   placeholder="22:00"
@@ -64,15 +63,14 @@ interface ClockProps {
 }
 
 function Clock({ label, placeholder, value, onChange }: ClockProps) {
-  const colors = useThemeColors();
   return (
     <TextInput
       accessibilityLabel={label}
       placeholder={placeholder}
-      placeholderTextColor={colors.textHint}
+      placeholderTextColor={Colors.textHint}
       value={value}
       onChangeText={onChange}
-      style={[styles.clock, { color: colors.textPrimary, borderColor: colors.borderStrong }]}
+      style={styles.clock}
     />
   );
 }
@@ -81,7 +79,7 @@ const styles = StyleSheet.create({
   day: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between', gap: Space[3] },
   name: { width: 108 },
   times: { flexDirection: 'row', alignItems: 'center', gap: Space[2] },
-  closed: { ...Type.body, textAlign: 'right' },
+  closed: { ...Type.body, textAlign: 'right', color: Colors.textSecondary },
   clock: {
     width: 68,
     minHeight: 40,
@@ -90,5 +88,7 @@ const styles = StyleSheet.create({
     borderRadius: BorderRadius.sm,
     fontSize: FontSize.md,
     textAlign: 'center',
+    color: Colors.textPrimary,
+    borderColor: Colors.borderStrong,
   },
 });

@@ -25,7 +25,7 @@ import {
 import { orderAPI } from '@/domain/orders/api';
 import { useTranslation } from '@/i18n';
 import { dialogs } from '@/platform/dialogs';
-import { Space, Type, useThemeColors } from '@/theme';
+import { Colors, Space, Type } from '@/theme';
 import { BusinessHours } from './BusinessHours';
 
 /** Whether guests find the restaurant, and where and for how much it delivers. */
@@ -73,7 +73,6 @@ interface FormProps {
 
 function Form({ saved, reload }: FormProps) {
   const { t } = useTranslation();
-  const colors = useThemeColors();
   const { busy, write } = useWrite();
   const { form, change, field, toggle, restart } = useForm(saved);
   const [found, setFound] = useState(saved);
@@ -111,10 +110,10 @@ function Form({ saved, reload }: FormProps) {
       }
     >
       <View style={styles.intro}>
-        <Text accessibilityRole="header" style={[Type.h3, { color: colors.textPrimary }]}>
+        <Text accessibilityRole="header" style={[Type.h3, { color: Colors.textPrimary }]}>
           Online Ordering · Delivery Settings
         </Text>
-        <Text style={[Type.body, { color: colors.textSecondary }]}>
+        <Text style={[Type.body, { color: Colors.textSecondary }]}>
           Customers see this restaurant nearby only when online ordering is on, open, and within delivery
           radius.
         </Text>

@@ -4,7 +4,7 @@ import { Button } from '@/components/Button';
 import { Card } from '@/components/Card';
 import { Icon, type IconName } from '@/components/Icon';
 import { useOneJob } from '@/components/useOneJob';
-import { IconSize, Space, Type, useThemeColors } from '@/theme';
+import { Colors, IconSize, Space, Type } from '@/theme';
 
 /** One of the ways to order, with what can be done about it. */
 export const StoreCard = (part: { title: string; subtitle: string; children: ReactNode }) => (
@@ -21,9 +21,8 @@ interface TaskProps {
 
 /** Busy until its task has ended; meanwhile it takes no further tap. */
 export function TaskButton({ label, icon, disabled, primary = false, task }: TaskProps) {
-  const colors = useThemeColors();
   const { job, run } = useOneJob<'task'>();
-  const ink = primary ? colors.textInverse : colors.primary;
+  const ink = primary ? Colors.textInverse : Colors.primary;
   return (
     <Button
       label={label}
@@ -43,9 +42,8 @@ export const Buttons = ({ children }: { children: ReactNode }) => (
 );
 
 export function LinkText({ children, lines }: { children: string; lines: number }) {
-  const { textSecondary } = useThemeColors();
   return (
-    <Text selectable numberOfLines={lines} style={[Type.caption, { color: textSecondary }]}>
+    <Text selectable numberOfLines={lines} style={[Type.caption, { color: Colors.textSecondary }]}>
       {children}
     </Text>
   );

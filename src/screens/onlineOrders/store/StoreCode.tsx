@@ -11,12 +11,11 @@ import { dialogs } from '@/platform/dialogs';
 import { links } from '@/platform/links';
 import { Picture } from '@/platform/picture';
 import { userConfirms } from '@/platform/userConfirms';
-import { FontWeight, Space, Type, useThemeColors } from '@/theme';
+import { Colors, FontWeight, Space, Type } from '@/theme';
 import { Buttons, LinkText, StoreCard, TaskButton } from './StoreCard';
 import { shareLink, sharePicture, tellLinkShared, tellShared } from './sharing';
 
 export function StoreHead({ store }: { store: OnlineStore }) {
-  const colors = useThemeColors();
   const { restaurantName, storeLink, storeQrImage } = store;
   const share = async () => {
     if (!storeLink) return dialogs.alert('Store link', 'Tap Regenerate to create your store link first.');
@@ -26,11 +25,11 @@ export function StoreHead({ store }: { store: OnlineStore }) {
     <Card>
       <View style={styles.top}>
         <View style={styles.texts}>
-          <Text style={[styles.caption, { color: colors.primary }]}>ONLINE ORDERING</Text>
-          <Text accessibilityRole="header" style={[styles.name, { color: colors.textPrimary }]}>
+          <Text style={styles.caption}>ONLINE ORDERING</Text>
+          <Text accessibilityRole="header" style={styles.name}>
             {restaurantName}
           </Text>
-          <Text style={[Type.label, { color: colors.textSecondary }]}>
+          <Text style={[Type.label, { color: Colors.textSecondary }]}>
             Download store QR, counter QR, and printable table codes
           </Text>
         </View>
@@ -38,7 +37,7 @@ export function StoreHead({ store }: { store: OnlineStore }) {
           {storeQrImage ? (
             <Picture uri={storeQrImage} />
           ) : (
-            <Icon name="qr-code-outline" size={64} color={colors.textHint} />
+            <Icon name="qr-code-outline" size={64} color={Colors.textHint} />
           )}
         </View>
       </View>
@@ -111,7 +110,7 @@ export function StoreCode({ store, mayManage, reload }: Props) {
 const styles = StyleSheet.create({
   top: { flexDirection: 'row', gap: Space[3] },
   texts: { flex: 1, gap: Space[0.5] },
-  caption: { ...Type.caption, fontWeight: FontWeight.bold },
-  name: { ...Type.h3, fontWeight: FontWeight.bold },
+  caption: { ...Type.caption, fontWeight: FontWeight.bold, color: Colors.primary },
+  name: { ...Type.h3, fontWeight: FontWeight.bold, color: Colors.textPrimary },
   code: { width: 88, height: 88, alignItems: 'center', justifyContent: 'center' },
 });

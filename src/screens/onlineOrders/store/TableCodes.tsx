@@ -4,7 +4,7 @@ import { RetryState } from '@/components/RetryState';
 import type { TableCode } from '@/domain/onlineOrders/store';
 import { shareTableQrsPdf } from '@/domain/tables/qrPosters';
 import { useTranslation } from '@/i18n';
-import { Type, useThemeColors } from '@/theme';
+import { Colors, Type } from '@/theme';
 import { Buttons, StoreCard, TaskButton } from './StoreCard';
 import { tellShared } from './sharing';
 
@@ -16,7 +16,6 @@ interface Props {
 /** A code for each table. */
 export function TableCodes({ load, restaurantName }: Props) {
   const { t } = useTranslation();
-  const { textPrimary } = useThemeColors();
   const tables = load.data ?? [];
   return (
     <StoreCard
@@ -28,7 +27,7 @@ export function TableCodes({ load, restaurantName }: Props) {
       ) : (
         <>
           {load.data && (
-            <Text style={[Type.bodyMd, { color: textPrimary }]}>
+            <Text style={[Type.bodyMd, { color: Colors.textPrimary }]}>
               {tables.length} {tables.length === 1 ? 'table' : 'tables'} ready for export
             </Text>
           )}

@@ -9,7 +9,7 @@ import { pickAddOnPendingFlag } from '@/domain/orders/rules/fields';
 import type { PosOrder } from '@/domain/orders/types';
 import { useTranslation } from '@/i18n';
 import { DOUBLE_TAP_MS } from '@/platform/secondTap';
-import { BorderRadius, FontWeight, IconSize, Layout, Space, Type, useThemeColors } from '@/theme';
+import { BorderRadius, Colors, FontWeight, IconSize, Layout, Space, Type } from '@/theme';
 import { entityId } from '@/utils/ids';
 import { pause } from '@/utils/pause';
 import { acceptFromCard } from './acceptFromCard';
@@ -46,7 +46,6 @@ function useAcceptance(order: PosOrder) {
 /** Tells how many messages of the guest nobody has read. */
 function ChatButton({ orderId, onPress }: { orderId: string; onPress: () => void }) {
   const { t } = useTranslation();
-  const colors = useThemeColors();
   const unread = useOrderChatStore(({ unreadFromCustomer }) => unreadFromCustomer[orderId] ?? 0);
   return (
     <Pressable
@@ -55,19 +54,19 @@ function ChatButton({ orderId, onPress }: { orderId: string; onPress: () => void
       style={({ pressed }) => [
         styles.chat,
         {
-          borderColor: unread > 0 ? colors.primary : colors.border,
-          backgroundColor: pressed || unread > 0 ? colors.primarySubtle : colors.surface,
+          borderColor: unread > 0 ? Colors.primary : Colors.border,
+          backgroundColor: pressed || unread > 0 ? Colors.primarySubtle : Colors.surface,
         },
       ]}
     >
-      <Icon name="chatbubble-ellipses-outline" size={IconSize.sm} color={colors.primary} />
-      <Text style={[styles.chatLabel, { color: colors.primary }]}>{t.orderChatOpen}</Text>
+      <Icon name="chatbubble-ellipses-outline" size={IconSize.sm} color={Colors.primary} />
+      <Text style={styles.chatLabel}>{t.orderChatOpen}</Text>
       {unread > 0 && (
-        <View style={[styles.unread, { backgroundColor: colors.error }]}>
-          <Text style={[styles.count, { color: colors.textInverse }]}>{unread > 99 ? '99+' : unread}</Text>
+        <View style={styles.unread}>
+          <Text style={styles.count}>{unread > 99 ? '99+' : unread}</Text>
         </View>
       )}
-      <Icon name="chevron-forward" size={IconSize.xs} color={colors.primary} />
+      <Icon name="chevron-forward" size={IconSize.xs} color={Colors.primary} />
     </Pressable>
   );
 }
@@ -85,12 +84,13 @@ const styles = StyleSheet.create({
     borderWidth: Layout.divider,
     borderRadius: BorderRadius.md,
   },
-  chatLabel: { ...Type.bodyMd, flex: 1 },
+  chatLabel: { ...Type.bodyMd, flex: 1, color: Colors.primary },
   unread: {
     minWidth: 24,
     alignItems: 'center',
     paddingHorizontal: Space[1.5],
     borderRadius: BorderRadius.full,
+    backgroundColor: Colors.error,
   },
-  count: { ...Type.label, lineHeight: 22, fontWeight: FontWeight.bold },
+  count: { ...Type.label, lineHeight: 22, fontWeight: FontWeight.bold, color: Colors.textInverse },
 });

@@ -7,7 +7,7 @@ import type { PosOrder } from '@/domain/orders/types';
 import { useTranslation } from '@/i18n';
 import { timeWords } from '@/i18n/timeWords';
 import { serverNow } from '@/server/session/jwt';
-import { BorderRadius, FontWeight, Layout, Space, Type, useThemeColors } from '@/theme';
+import { BorderRadius, Colors, FontWeight, Layout, Space, Type } from '@/theme';
 import { formatWholeRupees } from '@/utils/money';
 import { formatDuration } from '@/utils/timeFormatter';
 import { UnpaidSteps } from '../steps/UnpaidSteps';
@@ -40,7 +40,6 @@ const WIDE = 900;
 
 /** An order and what staff do with it. Lists hand on the same object until it changes, so only then it is drawn again. */
 export const OrderCard = memo(function OrderCard({ order, onOpen, children }: Props) {
-  const colors = useThemeColors();
   const { width } = useWindowDimensions();
   const isWide = width >= WIDE;
   const part = isWide && styles.column;
@@ -51,14 +50,14 @@ export const OrderCard = memo(function OrderCard({ order, onOpen, children }: Pr
       style={[
         styles.card,
         isWide && styles.wide,
-        { backgroundColor: colors.surface, borderColor: colors.border },
+        { backgroundColor: Colors.surface, borderColor: Colors.border },
       ]}
     >
       <UrgencyEdge order={order} />
       <View style={[styles.about, part]}>
         <View style={styles.head}>
           <Title order={order} />
-          <Text style={[Type.label, { color: colors.textMutedStrong }]}>{summaryOf(order, lines)}</Text>
+          <Text style={[Type.label, { color: Colors.textMutedStrong }]}>{summaryOf(order, lines)}</Text>
         </View>
         {details.length > 0 && <Details details={details} />}
       </View>
@@ -79,10 +78,11 @@ const LOOK_MS = 20_000;
 
 /** Tells by its colour how long the order has waited, also while nothing else happens. */
 function UrgencyEdge({ order }: { order: PosOrder }) {
-  const { error, warning, success } = useThemeColors();
   const { language } = useTranslation();
   const nowMs = useNow(LOOK_MS, serverNow);
-  const color = { urgent: error, warning, normal: success }[orderUrgency(order, nowMs)];
+  const color = { urgent: Colors.error, warning: Colors.warning, normal: Colors.success }[
+    orderUrgency(order, nowMs)
+  ];
   const minutes = minutesWaited(order, nowMs) ?? 0;
   return (
     <View
@@ -97,18 +97,17 @@ function UrgencyEdge({ order }: { order: PosOrder }) {
 
 function Title({ order }: { order: PosOrder }) {
   const { t } = useTranslation();
-  const { textPrimary } = useThemeColors();
   return (
     <View style={styles.title}>
       <View style={styles.badges}>
-        <Text numberOfLines={1} style={[styles.number, { color: textPrimary }]}>
+        <Text numberOfLines={1} style={styles.number}>
           {orderMessengerDisplayId(order)}
         </Text>
         {badgesOf(order, t.orderQrPendingBadge).map(({ label, variant }) => (
           <Badge key={label} label={label} variant={variant} />
         ))}
       </View>
-      <Text style={[styles.number, { color: textPrimary }]}>{totalOf(order)}</Text>
+      <Text style={styles.number}>{totalOf(order)}</Text>
     </View>
   );
 }
@@ -117,15 +116,10 @@ function Title({ order }: { order: PosOrder }) {
 const unbroken = (text: string) => text.replace(/-(?=\d)/g, '-\u2060');
 
 function Details({ details }: { details: Detail[] }) {
-  const colors = useThemeColors();
   return (
-    <View style={[styles.details, { backgroundColor: colors.surfaceMuted }]}>
+    <View style={styles.details}>
       {details.map(({ parts, isNote }) => (
-        <Text
-          key={parts[0]?.title ?? ''}
-          numberOfLines={3}
-          style={[styles.detail, { color: colors.textMutedStrong }, isNote && styles.note]}
-        >
+        <Text key={parts[0]?.title ?? ''} numberOfLines={3} style={[styles.detail, isNote && styles.note]}>
           {parts.map(({ title, text }, place) => (
             <Text key={title ?? text}>
               {place > 0 && ' · '}
@@ -140,9 +134,8 @@ function Details({ details }: { details: Detail[] }) {
 }
 
 function Lines({ lines }: { lines: CardLine[] }) {
-  const { textSecondary } = useThemeColors();
   if (lines.length === 0) {
-    return <Text style={[Type.label, styles.note, { color: textSecondary }]}>No line items</Text>;
+    return <Text style={[Type.label, styles.note, { color: Colors.textSecondary }]}>No line items</Text>;
   }
   return (
     <View style={styles.lines}>
@@ -155,7 +148,6 @@ function Lines({ lines }: { lines: CardLine[] }) {
 
 function Line({ line: { name, quantity, price, status, notes, waitsForStaff } }: { line: CardLine }) {
   const { t } = useTranslation();
-  const colors = useThemeColors();
   const more = [
     // Of a single dish the line's total says it.
     price > 0 && quantity !== 1 && `${formatWholeRupees(price)} each`,
@@ -164,19 +156,19 @@ function Line({ line: { name, quantity, price, status, notes, waitsForStaff } }:
   ].filter(Boolean);
   return (
     <View style={styles.line}>
-      <Text style={[styles.quantity, { color: colors.textPrimary }]}>×{quantity}</Text>
+      <Text style={styles.quantity}>×{quantity}</Text>
       <View style={styles.dish}>
-        <Text numberOfLines={2} style={[Type.body, { color: colors.textPrimary }]}>
+        <Text numberOfLines={2} style={[Type.body, { color: Colors.textPrimary }]}>
           {name}
         </Text>
         {more.length > 0 && (
-          <Text style={[Type.caption, { color: colors.textSecondary }]}>{more.join(' · ')}</Text>
+          <Text style={[Type.caption, { color: Colors.textSecondary }]}>{more.join(' · ')}</Text>
         )}
         {waitsForStaff && (
-          <Text style={[Type.caption, { color: colors.badge.warning.text }]}>{t.orderQrPendingBadge}</Text>
+          <Text style={[Type.caption, { color: Colors.badge.warning.text }]}>{t.orderQrPendingBadge}</Text>
         )}
       </View>
-      <Text style={[Type.body, { color: colors.textPrimary }]}>{formatWholeRupees(quantity * price)}</Text>
+      <Text style={[Type.body, { color: Colors.textPrimary }]}>{formatWholeRupees(quantity * price)}</Text>
     </View>
   );
 }
@@ -200,13 +192,18 @@ const styles = StyleSheet.create({
   head: { gap: Space[0.5] },
   title: { flexDirection: 'row', alignItems: 'flex-start', gap: Space[2] },
   badges: { flex: 1, flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: Space[1.5] },
-  number: { ...Type.bodyLg, fontWeight: FontWeight.bold },
-  details: { gap: Space[0.5], padding: Space[2], borderRadius: BorderRadius.sm },
-  detail: { ...Type.label, fontWeight: FontWeight.regular },
+  number: { ...Type.bodyLg, fontWeight: FontWeight.bold, color: Colors.textPrimary },
+  details: {
+    gap: Space[0.5],
+    padding: Space[2],
+    borderRadius: BorderRadius.sm,
+    backgroundColor: Colors.surfaceMuted,
+  },
+  detail: { ...Type.label, fontWeight: FontWeight.regular, color: Colors.textMutedStrong },
   detailTitle: { fontWeight: FontWeight.bold },
   note: { fontStyle: 'italic' },
   lines: { gap: Space[1.5] },
   line: { flexDirection: 'row', gap: Space[2] },
-  quantity: { ...Type.body, minWidth: 26, fontWeight: FontWeight.bold },
+  quantity: { ...Type.body, minWidth: 26, fontWeight: FontWeight.bold, color: Colors.textPrimary },
   dish: { flex: 1 },
 });

@@ -5,11 +5,10 @@ import { Icon } from '@/components/Icon';
 import type { PosOrder } from '@/domain/orders/types';
 import { printOrderBillWithFeedback } from '@/domain/printing/orderBill';
 import { useTranslation } from '@/i18n';
-import { IconSize, Space, useThemeColors } from '@/theme';
+import { Colors, IconSize, Space } from '@/theme';
 
 export function PaperButtons({ order, onDetails }: { order: PosOrder; onDetails: () => void }) {
   const { t } = useTranslation();
-  const { textPrimary } = useThemeColors();
   const [isPrinting, setPrinting] = useState(false);
   return (
     <View style={styles.buttons}>
@@ -19,9 +18,9 @@ export function PaperButtons({ order, onDetails }: { order: PosOrder; onDetails:
         label={isPrinting ? t.orderPrintingBill : t.orderPrintBill}
         leftIcon={
           isPrinting ? (
-            <ActivityIndicator size="small" color={textPrimary} />
+            <ActivityIndicator size="small" color={Colors.textPrimary} />
           ) : (
-            <Icon name="print-outline" size={IconSize.xs} color={textPrimary} />
+            <Icon name="print-outline" size={IconSize.xs} color={Colors.textPrimary} />
           )
         }
         disabled={isPrinting}
@@ -32,7 +31,7 @@ export function PaperButtons({ order, onDetails }: { order: PosOrder; onDetails:
         size="sm"
         variant="ghost"
         label={t.orderFullDetails}
-        leftIcon={<Icon name="eye-outline" size={IconSize.xs} color={textPrimary} />}
+        leftIcon={<Icon name="eye-outline" size={IconSize.xs} color={Colors.textPrimary} />}
         onPress={onDetails}
         style={styles.button}
       />

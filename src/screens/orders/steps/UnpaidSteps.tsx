@@ -5,7 +5,7 @@ import { useSteadyTaps } from '@/components/SteadyTaps';
 import { canCallOff, canCollectPayment } from '@/domain/orders/rules/withoutTable';
 import type { PosOrder } from '@/domain/orders/types';
 import { useTranslation } from '@/i18n';
-import { IconSize, Space, useThemeColors } from '@/theme';
+import { Colors, IconSize, Space } from '@/theme';
 import { entityId } from '@/utils/ids';
 import { callOffOrder, useRunningWrite } from './useOrderWrites';
 
@@ -17,7 +17,6 @@ export function UnpaidSteps({ order, onPay }: { order: PosOrder; onPay: () => vo
 
 function Steps({ order, onPay }: { order: PosOrder; onPay: () => void }) {
   const { t } = useTranslation();
-  const { textInverse } = useThemeColors();
   const running = useRunningWrite(order);
   const steady = useSteadyTaps('unpaid', entityId(order));
   return (
@@ -34,7 +33,7 @@ function Steps({ order, onPay }: { order: PosOrder; onPay: () => void }) {
       )}
       <Button
         label={t.preordersCollectPayment}
-        leftIcon={<Icon name="cash-outline" size={IconSize.sm} color={textInverse} />}
+        leftIcon={<Icon name="cash-outline" size={IconSize.sm} color={Colors.textInverse} />}
         loading={running === 'payment'}
         disabled={!!running}
         onPress={steady(onPay)}

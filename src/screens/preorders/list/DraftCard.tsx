@@ -7,7 +7,7 @@ import { buildPreOrderHoldName } from '@/domain/preorders/drafts';
 import { fulfillmentTypeLabel } from '@/domain/preorders/fulfillment';
 import { formatSchedule } from '@/domain/preorders/schedule';
 import { useTranslation } from '@/i18n';
-import { FontWeight, IconSize, Type, useThemeColors } from '@/theme';
+import { Colors, FontWeight, IconSize, Type } from '@/theme';
 import { parseTimestamp } from '@/utils/timeFormatter';
 
 interface Props {
@@ -19,7 +19,6 @@ interface Props {
 /** A pre-order that waits on this device to be placed. */
 export function DraftCard({ draft, onResume, onDelete }: Props) {
   const { t } = useTranslation();
-  const colors = useThemeColors();
   const { name, customer, items, scheduledAtIso, preOrderFulfillmentType } = draft;
   const due = parseTimestamp(scheduledAtIso);
   const time = scheduledAtIso && (due ? formatSchedule(due) : '—');
@@ -36,14 +35,14 @@ export function DraftCard({ draft, onResume, onDelete }: Props) {
             size="sm"
             variant="ghost"
             label={t.preordersDeleteDraftAction}
-            leftIcon={<Icon name="trash-outline" size={IconSize.xs} color={colors.error} />}
+            leftIcon={<Icon name="trash-outline" size={IconSize.xs} color={Colors.error} />}
             onPress={onDelete}
             style={styles.button}
           />
           <Button
             size="sm"
             label={t.preordersResumeDraft}
-            leftIcon={<Icon name="play" size={IconSize.xs} color={colors.textInverse} />}
+            leftIcon={<Icon name="play" size={IconSize.xs} color={Colors.textInverse} />}
             onPress={onResume}
             style={styles.button}
           />
@@ -51,15 +50,13 @@ export function DraftCard({ draft, onResume, onDelete }: Props) {
       }
     >
       {preOrderFulfillmentType && (
-        <Text style={[styles.type, { color: colors.textSecondary }]}>
-          {fulfillmentTypeLabel(preOrderFulfillmentType)}
-        </Text>
+        <Text style={styles.type}>{fulfillmentTypeLabel(preOrderFulfillmentType)}</Text>
       )}
     </ListCard>
   );
 }
 
 const styles = StyleSheet.create({
-  type: { ...Type.label, fontWeight: FontWeight.regular },
+  type: { ...Type.label, fontWeight: FontWeight.regular, color: Colors.textSecondary },
   button: { flexGrow: 1, maxWidth: 240, minHeight: 44 },
 });

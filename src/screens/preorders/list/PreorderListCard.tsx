@@ -10,7 +10,7 @@ import { isPreorderClosed, isPreorderDelivery } from '@/domain/preorders/placedP
 import { useTranslation } from '@/i18n';
 import { OrderCard, type OrderSheet } from '@/screens/orders/card/OrderCard';
 import { useRunningWrite } from '@/screens/orders/steps/useOrderWrites';
-import { BorderRadius, FontWeight, IconSize, Layout, Space, Type, useThemeColors } from '@/theme';
+import { BorderRadius, Colors, FontWeight, IconSize, Layout, Space, Type } from '@/theme';
 import { textOf } from '@/utils/serverValues';
 
 interface Props {
@@ -54,7 +54,6 @@ export const PreorderListCard = memo(function PreorderListCard({
 
 function NextStep({ order, onComplete }: Pick<Props, 'order' | 'onComplete'>) {
   const { t } = useTranslation();
-  const { primary } = useThemeColors();
   const running = useRunningWrite(order);
   const isPaid = isOrderPaidOnServer(order);
   const isDelivery = isPreorderDelivery(order);
@@ -67,7 +66,7 @@ function NextStep({ order, onComplete }: Pick<Props, 'order' | 'onComplete'>) {
         <Button
           variant="secondary"
           label={t.preordersCompleteAction}
-          leftIcon={<Icon name="checkmark-circle-outline" size={IconSize.sm} color={primary} />}
+          leftIcon={<Icon name="checkmark-circle-outline" size={IconSize.sm} color={Colors.primary} />}
           loading={running === 'completion'}
           disabled={!!running}
           onPress={steady(() => onComplete(order))}
@@ -79,11 +78,10 @@ function NextStep({ order, onComplete }: Pick<Props, 'order' | 'onComplete'>) {
 }
 
 function Note({ icon, text }: { icon: IconName; text: string }) {
-  const colors = useThemeColors();
   return (
-    <View style={[styles.note, { backgroundColor: colors.surface, borderColor: colors.border }]}>
-      <Icon name={icon} size={IconSize.sm} color={colors.primary} />
-      <Text style={[styles.noteText, { color: colors.textMutedStrong }]}>{text}</Text>
+    <View style={styles.note}>
+      <Icon name={icon} size={IconSize.sm} color={Colors.primary} />
+      <Text style={styles.noteText}>{text}</Text>
     </View>
   );
 }
@@ -98,6 +96,8 @@ const styles = StyleSheet.create({
     paddingHorizontal: Space[3],
     borderWidth: Layout.divider,
     borderRadius: BorderRadius.md,
+    backgroundColor: Colors.surface,
+    borderColor: Colors.border,
   },
-  noteText: { ...Type.label, flex: 1, fontWeight: FontWeight.regular },
+  noteText: { ...Type.label, flex: 1, fontWeight: FontWeight.regular, color: Colors.textMutedStrong },
 });

@@ -23,7 +23,7 @@ import { useTranslation } from '@/i18n';
 import { useOrderWrites } from '@/screens/orders/steps/useOrderWrites';
 import { useOrderSheets } from '@/screens/orders/useOrderSheets';
 import { serverNow } from '@/server/session/jwt';
-import { FontWeight, Space, Type, useThemeColors } from '@/theme';
+import { Colors, FontWeight, Space, Type } from '@/theme';
 import { entityId } from '@/utils/ids';
 import { parseTimestamp } from '@/utils/timeFormatter';
 import { deleteDraft, resumeDraft, startNewPreOrder } from './cartChanges';
@@ -127,10 +127,9 @@ interface HeadProps {
 
 function ListHead({ filter, onFilter, children }: HeadProps) {
   const { t } = useTranslation();
-  const { textSecondary } = useThemeColors();
   return (
     <>
-      <Text style={[Type.body, { color: textSecondary }]}>{t.preordersListSub}</Text>
+      <Text style={[Type.body, { color: Colors.textSecondary }]}>{t.preordersListSub}</Text>
       <ChipRow
         options={[
           { value: 'upcoming', label: t.preordersFilterUpcoming },
@@ -176,9 +175,8 @@ function Drafts() {
 }
 
 function Caption({ children }: { children: string }) {
-  const { textSecondary } = useThemeColors();
   return (
-    <Text accessibilityRole="header" style={[styles.caption, { color: textSecondary }]}>
+    <Text accessibilityRole="header" style={styles.caption}>
       {children.toUpperCase()}
     </Text>
   );
@@ -187,5 +185,11 @@ function Caption({ children }: { children: string }) {
 const styles = StyleSheet.create({
   screen: { flex: 1 },
   row: { gap: Space[3] },
-  caption: { ...Type.caption, marginTop: Space[2], fontWeight: FontWeight.bold, letterSpacing: 0.4 },
+  caption: {
+    ...Type.caption,
+    marginTop: Space[2],
+    fontWeight: FontWeight.bold,
+    letterSpacing: 0.4,
+    color: Colors.textSecondary,
+  },
 });

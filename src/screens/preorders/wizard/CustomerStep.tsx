@@ -2,7 +2,7 @@ import { ActivityIndicator, Pressable, StyleSheet, View } from 'react-native';
 import { Icon } from '@/components/Icon';
 import { ListCard } from '@/components/ListCard';
 import { TextField } from '@/components/TextField';
-import { IconSize, Space, useThemeColors } from '@/theme';
+import { Colors, IconSize, Space } from '@/theme';
 import type { PreOrderSetup } from './setup';
 import type { CustomerSearch } from './useReturningCustomer';
 
@@ -54,7 +54,6 @@ export function CustomerStep({ setup: { name, phone, email }, onChange, lookup }
 }
 
 function SearchButton({ isSearching, onPress }: { isSearching: boolean; onPress: () => void }) {
-  const { primary } = useThemeColors();
   return (
     <Pressable
       accessibilityRole="button"
@@ -65,9 +64,9 @@ function SearchButton({ isSearching, onPress }: { isSearching: boolean; onPress:
       style={styles.search}
     >
       {isSearching ? (
-        <ActivityIndicator size="small" color={primary} />
+        <ActivityIndicator size="small" color={Colors.primary} />
       ) : (
-        <Icon name="search" size={IconSize.md} color={primary} />
+        <Icon name="search" size={IconSize.md} color={Colors.primary} />
       )}
     </Pressable>
   );

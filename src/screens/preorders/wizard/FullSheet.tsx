@@ -3,7 +3,7 @@ import { Animated, Easing, KeyboardAvoidingView, StyleSheet, useWindowDimensions
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { glide, quickly } from '@/components/animation';
 import { ModalLayer } from '@/components/ModalLayer';
-import { useThemeColors } from '@/theme';
+import { Colors } from '@/theme';
 
 interface Props {
   open: boolean;
@@ -19,7 +19,6 @@ const SLIDE_OUT_MS = 180;
 
 /** Slides up over the whole screen. What lies in it ends where the keyboard begins. */
 export function FullSheet({ open, name, onClose, onClosed, children }: Props) {
-  const { surface } = useThemeColors();
   const { top, bottom } = useSafeAreaInsets();
   const { height } = useWindowDimensions();
   const [shown] = useState(() => new Animated.Value(0));
@@ -39,7 +38,12 @@ export function FullSheet({ open, name, onClose, onClosed, children }: Props) {
       <Animated.View
         style={[
           styles.screen,
-          { backgroundColor: surface, paddingTop: top, paddingBottom: bottom, transform: [{ translateY }] },
+          {
+            backgroundColor: Colors.surface,
+            paddingTop: top,
+            paddingBottom: bottom,
+            transform: [{ translateY }],
+          },
         ]}
       >
         <KeyboardAvoidingView behavior="padding" style={styles.screen}>

@@ -19,12 +19,12 @@ export const tileLooks: Record<TableDisplayStatus | 'selected', TileLook> = {
     icon: 'ellipse-outline',
     strip: 'transparent',
     ink: '#085041',
-    tile: { backgroundColor: '#FFFFFF', borderColor: '#B7DCCF' },
+    tile: { backgroundColor: Colors.surface, borderColor: '#B7DCCF' },
   },
   occupied: {
     icon: 'people',
     strip: '#8C2323',
-    ink: '#FFFFFF',
+    ink: Colors.surface,
     tile: { backgroundColor: '#FFF9F9', borderColor: '#8C2323' },
   },
   qr_pending: {
