@@ -6,6 +6,8 @@ export interface Outcome {
   passed: number;
   /** One text for each failure: what went wrong, and what to do or where to look. */
   failures: string[];
+  /** What somebody should look at, though it failed nothing. */
+  remarks?: string[];
 }
 
 export interface Step {
@@ -32,7 +34,11 @@ const shorten = (text: string) =>
 
 async function carryOut({ title, work }: Step): Promise<Outcome> {
   const begin = performance.now();
-  const { passed, failures } = await work().catch((error: Error) => ({
+  const {
+    passed,
+    failures,
+    remarks = [],
+  }: Outcome = await work().catch((error: Error) => ({
     passed: 0,
     failures: [error.message],
   }));
@@ -40,7 +46,11 @@ async function carryOut({ title, work }: Step): Promise<Outcome> {
   const all = passed + failures.length;
   const count = all === 1 ? '' : failures.length ? `${failures.length} of ${all} failed, ` : `${all}, `;
   console.log(`${failures.length ? '✗' : '✓'} ${title} (${count}${seconds} s)`);
-  return { passed, failures: failures.map((failure) => `✗ ${title}\n${shorten(failure)}`) };
+  return {
+    passed,
+    failures: failures.map((failure) => `✗ ${title}\n${shorten(failure)}`),
+    remarks: remarks.map((remark) => `! ${title}\n${shorten(remark)}`),
+  };
 }
 
 /** Carries out one group after the other, the steps of a group side by side. Ends with the count of everything. */
@@ -49,7 +59,8 @@ export async function carryOutAll(groups: Step[][]): Promise<void> {
   for (const group of groups) outcomes.push(...(await inParallel(group, availableParallelism(), carryOut)));
   const failures = outcomes.flatMap((outcome) => outcome.failures);
   const passed = outcomes.reduce((sum, outcome) => sum + outcome.passed, 0);
-  for (const failure of failures) console.log(`\n${failure}`);
+  const remarks = outcomes.flatMap((outcome) => outcome.remarks ?? []);
+  for (const text of [...remarks, ...failures]) console.log(`\n${text}`);
   console.log(`\n${passed} passed, ${failures.length} failed`);
   process.exitCode = failures.length > 0 ? 1 : 0;
 }

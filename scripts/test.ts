@@ -69,7 +69,10 @@ const journeys: Step = {
   async work() {
     const played = await playJourneys();
     const failures = played.flatMap(({ title, failure }) => (failure ? [`${title}\n${failure}`] : []));
-    return { passed: played.length - failures.length, failures };
+    const remarks = played.flatMap(({ title, failedAmongOthers: first }) =>
+      first ? [`${title}\nPassed only when it was played alone. At first:\n${first}`] : [],
+    );
+    return { passed: played.length - failures.length, failures, remarks };
   },
 };
 

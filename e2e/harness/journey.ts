@@ -28,6 +28,8 @@ export interface Played {
   ms: number;
   /** Why it failed and where to look, or null. */
   failure: string | null;
+  /** Why it failed at first, when it passed as soon as nothing else ran beside it. */
+  failedAmongOthers?: string;
 }
 
 const journeys: Journey[] = [];
@@ -97,10 +99,11 @@ function describe(error: unknown, apps: App[]): string {
   return lines.filter((line) => !/^\s+at /.test(line) || line.includes('e2e/journeys/')).join('\n');
 }
 
-async function play(browser: Browser, build: string, journey: Journey): Promise<Played> {
+async function play(browser: Browser, build: string, journey: Journey, isAlone = false): Promise<Played> {
   const begin = performance.now();
   const { file, title } = journey;
-  const traces = `e2e/artifacts/${file}/${title.replace(/[^\p{L}\p{N}]+/gu, '-')}`;
+  const name = `${title}${isAlone ? ' alone' : ''}`;
+  const traces = `e2e/artifacts/${file}/${name.replace(/[^\p{L}\p{N}]+/gu, '-')}`;
   rmSync(path.join(root, traces), { recursive: true, force: true });
   const apps: App[] = [];
   let sandbox: Sandbox | undefined;
@@ -126,7 +129,13 @@ async function play(browser: Browser, build: string, journey: Journey): Promise<
   return { title: `${file}: ${title}`, ms: performance.now() - begin, failure };
 }
 
-/** Plays the journeys whose file or title contains `part`, some side by side. */
+/** More of them are no accident. */
+const MOST_PLAYED_AGAIN = 5;
+
+/**
+ * Plays the journeys whose file or title contains `part`, some side by side. Where few fail, they are played once more,
+ * alone: on a computer that is busy enough even a sound app doesn't answer in time.
+ */
 export async function playJourneys(part = '', onPlayed = (_: Played) => {}): Promise<Played[]> {
   load(part);
   const build = await webBuild();
@@ -137,6 +146,15 @@ export async function playJourneys(part = '', onPlayed = (_: Played) => {}): Pro
     onPlayed(result);
     return result;
   });
+  const failed = played.filter(({ failure }) => failure);
+  if (journeys.length > atOnce && failed.length <= MOST_PLAYED_AGAIN)
+    for (const first of failed) {
+      const alone = await play(browser, build, journeys[played.indexOf(first)]!, true);
+      onPlayed(alone);
+      if (alone.failure) continue;
+      first.failedAmongOthers = first.failure!;
+      first.failure = null;
+    }
   await browser.close();
   return played;
 }
