@@ -27,13 +27,15 @@ export const procurementRoutes: Routes<ProcurementRoutes> = {
   },
   PurchaseOrderForm: {
     title: (t) => t.poCreateTitle,
-    screen: lazyScreen(async () => (await import('./form/PurchaseOrderFormScreen')).PurchaseOrderFormScreen),
+    screen: lazyScreen(
+      async () => (await import('./orders/PurchaseOrderFormScreen')).PurchaseOrderFormScreen,
+    ),
     gate: orderGate,
   },
   PurchaseOrderDetail: {
     title: (t) => t.poDetailTitle,
     screen: lazyScreen(
-      async () => (await import('./detail/PurchaseOrderDetailScreen')).PurchaseOrderDetailScreen,
+      async () => (await import('./orders/PurchaseOrderDetailScreen')).PurchaseOrderDetailScreen,
     ),
     gate: orderGate,
   },
@@ -46,7 +48,7 @@ export const procurementRoutes: Routes<ProcurementRoutes> = {
   },
   PurchaseEntry: {
     title: (t) => t.navPurchaseEntry,
-    screen: lazyScreen(async () => (await import('./bills/PurchaseEntryHubScreen')).PurchaseEntryHubScreen),
+    screen: lazyScreen(async () => (await import('./hub/PurchaseEntryScreen')).PurchaseEntryScreen),
     gate: billGate,
   },
   PurchaseEntryForm: {

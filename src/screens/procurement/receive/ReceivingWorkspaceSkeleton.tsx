@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { Page } from '@/components/Page';
 import { BorderRadius, Colors } from '@/theme';
-import { ProcurementCardSkeleton } from './ProcurementCardSkeleton';
+import { ProcurementCardSkeleton } from '../kit/ProcurementCardSkeleton';
 
 export const ReceivingWorkspaceSkeleton = ({ label }: { label: string }) => (
   <Page width={1080}>

@@ -12,7 +12,7 @@ import { usePurchaseEntries, usePurchaseOrders } from '@/domain/procurement/quer
 import { useTranslation } from '@/i18n';
 import { InventoryScreenShell } from '@/screens/inventory/kit/InventoryScreenShell';
 import { Colors, Type } from '@/theme';
-import { ProcurementCardSkeleton } from '../receive/ProcurementCardSkeleton';
+import { ProcurementCardSkeleton } from '../kit/ProcurementCardSkeleton';
 import { BillsTab } from './BillsTab';
 import { OrdersTab } from './OrdersTab';
 import { type HubTab, ProcurementAnimatedTabs } from './ProcurementAnimatedTabs';
@@ -21,7 +21,7 @@ import type { ReceivingChoice } from './ReceivingFilterBar';
 const TWO_COLUMNS_FROM = 720;
 
 /** Goods that come, and the bills for them. */
-export function PurchaseEntryHubScreen() {
+export function PurchaseEntryScreen() {
   const { t } = useTranslation();
   const navigation = useNavigation();
   const columns = useTabletLayout().windowWidth >= TWO_COLUMNS_FROM ? 2 : 1;
