@@ -6,7 +6,7 @@ import { layoutTest } from './layoutTest';
 import { pauseWhenDue } from './pause';
 import { qrBitmap } from './qrBitmap';
 import { isAscii } from './scripts';
-import type { Measure } from './sheet';
+import type { Letters, Measure } from './sheet';
 import { plain } from './text';
 import type { BillPreviewParams, KotPreviewParams, Line } from './types';
 import type { Typesetter } from './typesetter';
@@ -17,12 +17,6 @@ const DEFAULT_QR_MODULE_DOTS = 4;
 const PREVIEW_MARGIN = 16;
 
 const measureAscii: Measure = (text) => text.length;
-
-interface Letters {
-  measure: Measure;
-  /** A text without what no font has. */
-  printable: (text: string) => string;
-}
 
 const ASCII_LETTERS: Letters = { measure: measureAscii, printable: (text) => text };
 
@@ -45,14 +39,13 @@ export class Composer {
     const columns = normalizePaperWidthChars(bill.paperWidth);
     const reviewQr = bill.reviewQrUrl ? this.code(bill.reviewQrUrl, columns, bill.reviewQrModuleSize) : null;
     const pictures: BillPictures = { logo, reviewQr };
-    return { columns, lines: layoutBill(bill, columns, (await this.lettersFor(bill)).measure, pictures) };
+    return { columns, lines: layoutBill(bill, columns, await this.lettersFor(bill), pictures) };
   }
 
   async kot(kot: KotPreviewParams, printedAt: Date): Promise<Ticket> {
     await pauseWhenDue();
     const columns = normalizePaperWidthChars(kot.paperWidth);
-    const { measure, printable } = await this.lettersFor(kot);
-    return { columns, lines: layoutKot(kot, columns, measure, printedAt, printable) };
+    return { columns, lines: layoutKot(kot, columns, await this.lettersFor(kot), printedAt) };
   }
 
   test(paperWidth: number | undefined): Ticket {

@@ -2,8 +2,8 @@ import { round2 } from '@/utils/money';
 import { amountText, isAmount, quantityText } from './amounts';
 import type { Bitmap } from './bitmap';
 import { layoutDestination } from './destination';
-import { type Column, type Measure, Sheet } from './sheet';
-import { placeOnPaper, plain, plainLines, plainName, plainNote } from './text';
+import { type Column, type Letters, Sheet } from './sheet';
+import { dishOnPaper, placeOnPaper, plain, plainLines, plainName, plainNote } from './text';
 import type { BillPreviewParams, Line, PrintItem } from './types';
 
 const isSame = (left: number, right: number): boolean => Math.abs(left - right) < 0.005;
@@ -54,9 +54,9 @@ function layoutDetails(sheet: Sheet, bill: BillPreviewParams): void {
   layoutDestination(sheet, bill.destination);
 }
 
-function layoutItems(sheet: Sheet, items: readonly PrintItem[]): void {
+function layoutItems(sheet: Sheet, items: readonly PrintItem[], printable: Letters['printable']): void {
   const rows = items.map((item) => ({
-    name: plain(item.name) || 'Item',
+    name: dishOnPaper(item, printable),
     notes: plainNote(item.notes),
     quantity: quantityText(item.quantity),
     amount: amountText(itemAmount(item)),
@@ -82,8 +82,10 @@ function layoutItems(sheet: Sheet, items: readonly PrintItem[]): void {
 
 function taxLines({ gstBreakdown, taxAmount }: BillPreviewParams): [string, number][] {
   if (!gstBreakdown) return isAmount(taxAmount) && taxAmount > 0 ? [['GST', taxAmount]] : [];
-  const { cgst, sgst, igst, gstPercent } = gstBreakdown;
+  const { cgst, sgst, igst, gstPercent, totalGst } = gstBreakdown;
   if (igst > 0) return [[`IGST${percentText(gstPercent)}`, igst]];
+  // Old orders may hold only the sum.
+  if (cgst + sgst === 0) return [[`GST${percentText(gstPercent)}`, totalGst]];
   const half = percentText(gstPercent / 2);
   return [
     [`CGST${half}`, cgst],
@@ -119,14 +121,14 @@ export interface BillPictures {
 export function layoutBill(
   bill: BillPreviewParams,
   columns: number,
-  measure: Measure,
+  { measure, printable }: Letters,
   { logo, reviewQr }: BillPictures = {},
 ): Line[] {
   const sheet = new Sheet(columns, measure);
   if (logo) sheet.lines.push({ kind: 'picture', bitmap: logo });
   layoutShop(sheet, bill);
   layoutDetails(sheet, bill);
-  layoutItems(sheet, bill.items);
+  layoutItems(sheet, bill.items, printable);
   layoutTotals(sheet, bill);
   const thanks = plainLines(bill.thankYouMessage);
   if (thanks.length > 0) sheet.blank();

@@ -1,8 +1,8 @@
 import { isServerId } from '@/utils/ids';
 import { quantityText } from './amounts';
 import { layoutDestination } from './destination';
-import { type Measure, Sheet } from './sheet';
-import { placeOnPaper, plain, plainName, plainNote } from './text';
+import { type Letters, Sheet } from './sheet';
+import { dishOnPaper, hasLostPicture, placeOnPaper, plain, plainName, plainNote } from './text';
 import type { KotPreviewParams, Line } from './types';
 
 const clockTime = (at: Date): string =>
@@ -24,10 +24,8 @@ const NOT_ALL = 'NOT ALL PRINTED - ASK THE TILL';
 export function layoutKot(
   kot: KotPreviewParams,
   columns: number,
-  measure: Measure,
+  { measure, printable }: Letters,
   printedAt: Date,
-  /** A text without the letters that no font has. */
-  printable: (text: string) => string,
 ): Line[] {
   const sheet = new Sheet(columns, measure);
   const large = { bold: true, tall: true };
@@ -52,23 +50,23 @@ export function layoutKot(
   const notice = plain(kot.notice);
   sheet.left(notice, large);
   if (notice) sheet.rule();
-  const tellMissing = (texts: string[]) => {
-    if (texts.some((text) => printable(text) !== text)) sheet.left(NOT_ALL, large);
+  const tellMissing = (isMissing: boolean, texts: string[]) => {
+    if (isMissing || texts.some((text) => printable(text) !== text)) sheet.left(NOT_ALL, large);
   };
   const note = plainNote(kot.customerNotes);
-  if (note.length > 0) sheet.left('NOTE', { bold: true });
-  for (const line of note) sheet.marked(printable(line), '* ', large);
-  tellMissing(note);
-  if (note.length > 0) sheet.rule();
+  const isPartLost = hasLostPicture(kot.customerNotes);
+  if (isPartLost || note.length > 0) {
+    sheet.left('NOTE', { bold: true });
+    for (const line of note) sheet.marked(printable(line), '* ', large);
+    tellMissing(isPartLost, note);
+    sheet.rule();
+  }
   for (const item of kot.items) {
     const name = plain(item.name);
-    const known = printable(name);
-    const names = known === name ? [name] : [known, printable(plain(item.otherName))];
-    const written = names.filter(Boolean).join(' / ') || 'Item';
-    sheet.left(written, large, `${quantityText(item.quantity).padStart(2)} x `);
+    sheet.left(dishOnPaper(item, printable), large, `${quantityText(item.quantity).padStart(2)} x `);
     const notes = plainNote(item.notes);
     for (const line of notes) sheet.marked(printable(line), '   * ', { bold: true });
-    tellMissing([name, ...notes]);
+    tellMissing(!name || hasLostPicture(item.notes), [name, ...notes]);
   }
   sheet.rule();
   return sheet.lines;

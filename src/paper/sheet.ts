@@ -4,6 +4,12 @@ import type { Line, TextPart } from './types';
 /** How many character columns a text takes. */
 export type Measure = (text: string) => number;
 
+export interface Letters {
+  measure: Measure;
+  /** A text without what no font has. */
+  printable: (text: string) => string;
+}
+
 export interface RowStyle {
   bold?: boolean;
   tall?: boolean;

@@ -1,5 +1,8 @@
 import { firstLetters } from '@/utils/firstLetters';
+import { textOf } from '@/utils/serverValues';
 import { isAscii } from './scripts';
+import type { Letters } from './sheet';
+import type { PrintItem } from './types';
 
 /** Signs for which Unicode knows no plain form of its own. */
 const PLAIN_SIGNS: Record<string, string> = {
@@ -20,6 +23,12 @@ const PLAIN_SIGNS: Record<string, string> = {
   Ø: 'O',
 };
 
+/** Before or after an ingredient they mean that it must not be in the dish. */
+const REFUSALS = /[❌✖✗✘⛔🚫🙅]/gu;
+
+/** Pictures that only greet, or stress what is written. */
+const GREETINGS = /[©®™♀♂‼❗⚠✅✔☺❤✨👋👌👍👏💕💖💗💙💚💛🙂🙃🙌🙏🤗🤝🥰\u{1f600}-\u{1f60f}]/gu;
+
 /** Accents, emoji with their flags and skin tones, signs of writing direction, halves of broken characters. */
 const DROPPED = /[\p{M}\p{Cf}\p{Cs}\p{Extended_Pictographic}\u{1f1e6}-\u{1f1ff}\u{1f3fb}-\u{1f3ff}]/gu;
 
@@ -28,6 +37,7 @@ const LONE_JOINER = /(?<![\u0900-\u0d7f])[\u200c\u200d]/g;
 
 const toPlainSigns = (signs: string): string =>
   signs
+    .replace(REFUSALS, ' NO ')
     .normalize('NFKD')
     .replace(DROPPED, '')
     .replace(/[\u2010-\u2015]/g, '-')
@@ -43,6 +53,8 @@ export function plain(text: unknown): string {
     ? given
     : given
         .replace(/[\p{Cc}\p{Z}]+/gu, ' ')
+        // "1½" would become "11/2".
+        .replace(/(?<=\d)(?=[¼-¾⅐-⅞])/g, ' ')
         .replace(/[^\x20-\x7e\u0900-\u0d7f\u200c\u200d]+/g, toPlainSigns)
         .replace(LONE_JOINER, '');
   return clean.replace(/ +/g, ' ').trim();
@@ -73,6 +85,18 @@ export function plainNote(text: unknown): string[] {
     room -= line.length;
   }
   return room < 0 || lines.length < written.length ? [...lines, '... more on the screen'] : lines;
+}
+
+/** Whether a note has a picture that may stand for an ingredient: none comes on paper. */
+export const hasLostPicture = (note: unknown): boolean =>
+  /\p{Extended_Pictographic}/u.test(textOf(note).replace(REFUSALS, '').replace(GREETINGS, ''));
+
+/** A dish's name. Where letters of it are in no font, its other name stands beside what is left. */
+export function dishOnPaper({ name, otherName }: PrintItem, printable: Letters['printable']): string {
+  const given = plain(name);
+  const known = printable(given);
+  const names = known && known === given ? [known] : [known, printable(plain(otherName))];
+  return names.filter(Boolean).join(' / ') || 'Item';
 }
 
 /** "T5" and "5" need the word before them; "Counter", "Parcel" or "Terrace 2" speak for themselves. */

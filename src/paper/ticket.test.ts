@@ -95,6 +95,15 @@ test.each<[string, Partial<BillPreviewParams>, string[]]>([
     },
     ['Subtotal                1,000.00', 'IGST 5%                    50.00', '='.repeat(32)],
   ],
+  [
+    'tax of which only the sum is known',
+    {
+      totalAmount: 1050,
+      subtotal: 1000,
+      gstBreakdown: { taxable: 1000, cgst: 0, sgst: 0, igst: 0, totalGst: 50, gstPercent: 5 },
+    },
+    ['Subtotal                1,000.00', 'GST 5%                     50.00', '='.repeat(32)],
+  ],
   ['no tax', { totalAmount: 1000, subtotal: 1000, taxAmount: 0 }, []],
 ])('the steps to the total with %s', async (_, amounts, steps) => {
   const rows = rowsOf(await printedBill({ ...BILL, ...amounts }));
@@ -166,6 +175,33 @@ test('letters that no font has are told of, and never hide how many of a dish ar
     'NOT ALL PRINTED - ASK THE TILL',
     ' 1 x Lassi',
     '------------------------------------------',
+  ]);
+});
+
+test('a picture that forbids is a word, and one that may stand for an ingredient is told of', async () => {
+  const note = '❌ onion\nno 🥜\nThank you 🙏🏽';
+  const rows = rowsOf(
+    await printedKot({
+      paperWidth: 32,
+      customerNotes: note,
+      items: [
+        { name: '🍕', otherName: 'Pizza', quantity: 2, price: 0, notes: '🥛' },
+        { name: '🔥 Wings®, 1½ kg', quantity: 1, price: 0, notes: '🚫 sugar ❤️' },
+      ],
+    }),
+  );
+  expect(rows.slice(4)).toEqual([
+    'NOTE',
+    '* NO onion',
+    '* no',
+    '* Thank you',
+    'NOT ALL PRINTED - ASK THE TILL',
+    '--------------------------------',
+    ' 2 x Pizza',
+    'NOT ALL PRINTED - ASK THE TILL',
+    ' 1 x Wings, 1 1/2 kg',
+    '   * NO sugar',
+    '--------------------------------',
   ]);
 });
 

@@ -186,7 +186,7 @@ export interface OrderLineItem {
 
 /** A line of a kitchen ticket, its name in letters that the printer knows. */
 export interface KotLine {
-  menuItem: { name: string; price: number };
+  menuItem: { name: string; nameHi?: string; price: number };
   quantity: number;
   price: number;
   notes: string;

@@ -1,5 +1,5 @@
 import type { KotLine, PosOrder } from '@/domain/orders/types';
-import { isRecord } from '@/utils/serverValues';
+import { isRecord, textOf } from '@/utils/serverValues';
 import { thermalPrintLineName } from './printableNames';
 
 /** The lines of a kitchen ticket for a server's order. */
@@ -9,7 +9,7 @@ export function kotLinesFromOrderPayload(order: PosOrder | null | undefined): Ko
     const item = isRecord(line.menuItem) ? line.menuItem : {};
     const price = Number(line.price ?? item.price) || 0;
     return {
-      menuItem: { name: thermalPrintLineName(line), price },
+      menuItem: { name: thermalPrintLineName(line), nameHi: textOf(item.nameHi), price },
       quantity: Math.max(1, Number(line.quantity) || 1),
       price,
       notes: String(line.notes ?? ''),

@@ -19,7 +19,7 @@ test.each<[name: string, roman: string, printed: string, ascii: string]>([
   ['पनीर टिक्का', ' Paneer Tikka ', 'Paneer Tikka', 'Paneer Tikka'],
   ['पनीर', 'Panīr', 'पनीर', 'paneer'],
   ['ਲੱਸੀ', '', 'ਲੱਸੀ', 'Item'],
-  ['Café', '', 'Caf', 'Caf'],
+  ['Café 辣', '', 'Café 辣', 'Caf'],
   ['☕☕', '', '☕☕', 'Item'],
   ['  ', '', 'Item', 'Item'],
 ])('%p with the Latin name %p prints as %p', (name, roman, printed, ascii) => {
@@ -56,5 +56,8 @@ test('the lines of a kitchen ticket', () => {
     [1, 'Masala Chai', 0],
     [1, 'Item', 0],
   ]);
+  // For letters that no font has.
+  const chai = { name: 'چائے', nameHi: 'चाय' };
+  expect(kotLinesFromOrderPayload({ items: [{ menuItem: chai }] })[0]?.menuItem).toMatchObject(chai);
   expect(kotLinesFromOrderPayload(null)).toEqual([]);
 });

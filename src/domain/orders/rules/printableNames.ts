@@ -15,11 +15,6 @@ export const STAND_IN_NAMES: readonly string[] = [
 const PRINTABLE_ASCII = /^[\x20-\x7e]+$/;
 const isPrintableAscii = (text: string) => PRINTABLE_ASCII.test(text);
 
-/** Devanagari to Malayalam. */
-const INDIC_SCRIPT = /[\u0900-\u0d7f]/;
-
-export const containsIndicScript = (text: string | null | undefined) => INDIC_SCRIPT.test(text ?? '');
-
 /** "क k ख kh" as a table from each letter to its Latin ones. */
 const table = (pairs: string) => {
   const words = pairs.trim().split(/\s+/);
@@ -83,8 +78,8 @@ export function transliterateDevanagari(text: string | null | undefined): string
 }
 
 /**
- * The form in which a receipt printer gets a name: the one in Latin letters if there is one, else the name as written in
- * ASCII or an Indian script, else what is left of it in ASCII.
+ * The form in which a receipt printer gets a name: the one in Latin letters if there is one, else the name as written.
+ * With `asciiOnly` what is left of it in ASCII.
  */
 export function thermalPrintName(
   name: string | null | undefined,
@@ -96,8 +91,9 @@ export function thermalPrintName(
   const written = textOf(name);
   if (isPrintableAscii(roman)) return roman;
   if (!written) return fallback;
-  if (isPrintableAscii(written) || (!asciiOnly && containsIndicScript(written))) return written;
-  return transliterateDevanagari(written) || (asciiOnly ? fallback : written);
+  // Paper tells what it leaves out: a name cut here would be another dish's.
+  if (!asciiOnly || isPrintableAscii(written)) return written;
+  return transliterateDevanagari(written) || fallback;
 }
 
 /**
