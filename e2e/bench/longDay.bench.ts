@@ -83,28 +83,19 @@ async function countTraffic({ page }: App) {
   const devTools = await page.context().newCDPSession(page);
   await devTools.send('Network.enable');
   const asked = new Set<string>();
-  /** Of all tables, which are read whenever the picker opens. */
-  const tables = new Set<string>();
   let bytes = 0;
-  let tableBytes = 0;
   devTools.on('Network.requestWillBeSent', ({ requestId, request }) => {
-    if (/\/api\/tables\?/.test(request.url)) tables.add(requestId);
-    else if (request.url.includes('/api/')) asked.add(requestId);
+    if (request.url.includes('/api/')) asked.add(requestId);
   });
   devTools.on('Network.dataReceived', ({ requestId, dataLength }) => {
     if (asked.has(requestId)) bytes += dataLength;
-    if (tables.has(requestId)) tableBytes += dataLength;
   });
   devTools.on('Network.webSocketFrameReceived', ({ response }) => {
     bytes += response.payloadData.length;
   });
   return async () => {
     await devTools.detach();
-    return {
-      requests: asked.size + tables.size,
-      kilobytes: bytes / 1000,
-      tableKilobytes: tableBytes / 1000,
-    };
+    return { requests: asked.size, kilobytes: bytes / 1000 };
   };
 }
 
@@ -112,12 +103,7 @@ async function countTraffic({ page }: App) {
 async function trafficOf(
   apps: Readonly<Record<string, App>>,
   what: string,
-  {
-    share,
-    act,
-    goal = MOST_KB,
-    opensPicker = false,
-  }: { share: number; act(): Promise<unknown>; goal?: number; opensPicker?: boolean },
+  { share, act, goal = MOST_KB }: { share: number; act(): Promise<unknown>; goal?: number },
 ): Promise<Measure[]> {
   const counts = await Promise.all(
     Object.entries(apps).map(async ([device, app]) => ({ device, end: await countTraffic(app) })),
@@ -125,17 +111,11 @@ async function trafficOf(
   await act();
   const measures = await Promise.all(
     counts.map(async ({ device, end }) => {
-      const { requests, kilobytes, tableKilobytes } = await end();
-      const own = opensPicker ? kilobytes : kilobytes + tableKilobytes;
-      const measures: Measure[] = [
+      const { requests, kilobytes } = await end();
+      return [
         { what: `${what}, ${device}: requests`, values: [requests * share], unit: '' },
-        { what: `${what}, ${device}: bytes`, values: [own * share], goal, unit: 'kB' },
+        { what: `${what}, ${device}: bytes`, values: [kilobytes * share], goal, unit: 'kB' },
       ];
-      if (opensPicker) {
-        const values = [tableKilobytes * share];
-        measures.push({ what: `${what}, ${device}: all tables for the picker`, values, unit: 'kB' });
-      }
-      return measures;
     }),
   );
   return measures.flat();
@@ -247,7 +227,10 @@ export const bench: Bench = async ({ sandbox, openApp }) => {
       await till.page.waitForTimeout(3_000);
     }
   };
-  const atTable = { share: 1 / DISHES_AT_TABLE, act: serve, opensPicker: true };
+  // All tables are read once a minute while staff work there: the dishes come between two of these readings.
+  await till.tap('Refresh tables');
+  await till.page.waitForTimeout(3_000);
+  const atTable = { share: 1 / DISHES_AT_TABLE, act: serve };
   measures.push(...(await trafficOf(devices, 'a dish added at a table', atTable)));
   const unpaid = await missingUnpaid(till.page, sandbox);
   measures.push({ what: 'evening: unpaid orders missing', values: [unpaid], goal: 0, unit: '' });

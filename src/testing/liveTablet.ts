@@ -66,7 +66,7 @@ export class LiveTablet extends Device<ReturnType<typeof open>> {
   /** Returns the way to close it. */
   openPicker(): () => void {
     const close = this.watch({ ...this.app.tablesInUse, refetchInterval: 60_000 });
-    void this.app.queryClient.refetchQueries({ queryKey: ['tables', 'default'] }, { cancelRefetch: false });
+    void this.app.prefetchPosTablesCache(this.app.queryClient);
     return close;
   }
 

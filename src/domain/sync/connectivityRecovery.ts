@@ -14,6 +14,7 @@ import {
   snapshotFromNetState,
 } from '@/server/offline/network';
 import { requeueDeadLetterMutations } from '@/server/offline/offlineMutationQueue';
+import { noteUntold } from '@/server/realtime/socket';
 import { useAuthStore } from '@/server/session/authStore';
 import { nextMoment, refetchAskedBefore } from './liveOrders/refresh';
 import { OUTBOXES } from './outboxes';
@@ -43,6 +44,7 @@ let lastGapAtMs = 0;
 function noteGap(): void {
   lastGap = nextMoment();
   lastGapAtMs = Date.now();
+  noteUntold();
 }
 
 function noteDelivered(count: number): void {

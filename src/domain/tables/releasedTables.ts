@@ -1,5 +1,4 @@
 import { isPaidAndWaiting } from '@/domain/orders/rules/acceptance';
-import { getQueryClient } from '@/server/cache/queryClientSingleton';
 import { isClosedHere, orderRef, releaseOrder } from './dineIn/dineInRows';
 import { useDineInStore } from './dineIn/dineInStore';
 import type { DineInState } from './dineIn/dineInTypes';
@@ -7,10 +6,7 @@ import type { TableRow } from './types';
 
 /** The order was closed on this device: its table shows free of it, whatever the server's lists say for a while. */
 export function recordTableOrderReleased(orderId: string): void {
-  if (!orderId) return;
-  useDineInStore.setState((state) => releaseOrder(state, orderId, Date.now()));
-  // The views of the tables list look at it anew; nothing is fetched.
-  void getQueryClient()?.invalidateQueries({ queryKey: ['tables'], refetchType: 'none' });
+  if (orderId) useDineInStore.setState((state) => releaseOrder(state, orderId, Date.now()));
 }
 
 /** The tables as this device knows them: without the orders that it has closed. */

@@ -3,6 +3,7 @@ import { act, renderHook } from '@testing-library/react-native';
 import type { PropsWithChildren } from 'react';
 import { attachQueryClient } from '@/server/cache/queryClientSingleton';
 import { apiClient } from '@/server/http';
+import { getSocket, noteUntold } from '@/server/realtime/socket';
 import { useAuthStore } from '@/server/session/authStore';
 import { releaseOrder } from './dineIn/dineInRows';
 import { useDineInStore } from './dineIn/dineInStore';
@@ -27,8 +28,12 @@ async function pass(ms: number): Promise<void> {
   for (let step = 0; step < ms; step += 100) await act(() => jest.advanceTimersByTimeAsync(100));
 }
 
+let nowMs = Date.now();
+
 beforeEach(() => {
-  jest.useFakeTimers();
+  // Later than any test before has played.
+  nowMs += 3_600_000;
+  jest.useFakeTimers({ now: nowMs });
   client.clear();
   askedAtMs = [];
   const startMs = Date.now();
@@ -72,6 +77,41 @@ test('a list that comes back is shown, and its rows stay the same while nothing 
   expect(result.current.data[1]).toMatchObject({ activeOrderCount: 2 });
   expect(result.current.data[0]).toBe(before[0]);
   unmount();
+});
+
+test('tables opened again within a minute are read only if something may have been missed', async () => {
+  const socket = Object.assign(getSocket(), { connected: true });
+  const rows = () => ({ status: 200, data: { data: [{ _id: 't1' }] } });
+  const openFor = async (ms: number) => {
+    askedAtMs = [];
+    const { unmount } = renderHook(() => useShownTables(), { wrapper: Cache });
+    await pass(ms);
+    unmount();
+    return askedAtMs.length;
+  };
+  const miss: [string, () => void][] = [
+    ['the first time', () => undefined],
+    ['after a gap', noteUntold],
+    ['without the line', () => Object.assign(socket, { connected: false })],
+    ['after a question that failed', () => void client.invalidateQueries({ queryKey: ['tables'] })],
+    ['after a minute', () => jest.advanceTimersByTime(61_000)],
+  ];
+  for (const [when, act] of miss) {
+    answer = rows;
+    act();
+    expect([when, await openFor(1_000)]).toEqual([when, 1]);
+    Object.assign(socket, { connected: true });
+    expect([`soon ${when}`, await openFor(1_000)]).toEqual([`soon ${when}`, 0]);
+  }
+  // The minute counts from the last reading, not from the opening.
+  expect(await openFor(59_000)).toBe(1);
+
+  noteUntold();
+  answer = () => ({ status: 403, data: {} });
+  await openFor(5_000);
+  answer = rows;
+  expect(await openFor(1_000)).toBe(1);
+  Object.assign(socket, { connected: false });
 });
 
 test('tables are read to their end, also of a server that knows no pages', async () => {
@@ -162,4 +202,13 @@ test('shared seating: tables are counted six at a time, once, and again only aft
   unmount();
   await pass(1_000);
   expect(askedAtMs).toHaveLength(15);
+
+  // Opened again, as after each dish that is sent. The answer about the first came when nobody looked.
+  Object.assign(getSocket(), { connected: true });
+  const again = renderHook(() => useTableRows([seated, ...others], lists));
+  await pass(1_000);
+  expect(askedAtMs).toHaveLength(16);
+  expect(again.result.current.rows[1]).toMatchObject({ activeOrderCount: 0 });
+  again.unmount();
+  Object.assign(getSocket(), { connected: false });
 });

@@ -1,9 +1,16 @@
-import { keepPreviousData, type QueryClient, useMutation, useQuery } from '@tanstack/react-query';
+import {
+  keepPreviousData,
+  type QueryClient,
+  useMutation,
+  useQuery,
+  useQueryClient,
+} from '@tanstack/react-query';
 import { useEffect, useState } from 'react';
 import { useShallow } from 'zustand/react/shallow';
 import { dueIn } from '@/server/cache/dueIn';
 import { refetchLists } from '@/server/cache/refetchLists';
 import { ensureAccessTokenFresh, getHttpStatus, isAuthHttpError } from '@/server/http';
+import { isToldSince } from '@/server/realtime/socket';
 import { isRecord, listOf, textOf, type UnknownRecord } from '@/utils/serverValues';
 import { shareById } from '@/utils/shareById';
 import { tableAPI } from './api';
@@ -107,9 +114,13 @@ export const tablesInUse = {
 
 export const useTablesInUse = (): void => void useQuery(tablesInUse);
 
-/** Fetches the list ahead, unless the cache has a fresh one. */
+/** Reads the list, unless it was read less than a minute ago and events have told of every change since. */
 export const prefetchPosTablesCache = (client: QueryClient): Promise<void> =>
-  client.prefetchQuery({ ...tablesQuery(), staleTime: MINUTE_MS, retry: 1 });
+  client.prefetchQuery({
+    ...tablesQuery(),
+    ...listOptions,
+    staleTime: ({ state }) => (isToldSince(state.dataUpdatedAt) ? MINUTE_MS : 0),
+  });
 
 export function useUpdateTable() {
   return useMutation({
@@ -130,18 +141,19 @@ const PATIENT_FAILURES = 3;
 const passesSoon = (error: unknown) => isAuthHttpError(error) && getHttpStatus(error) !== 403;
 
 /**
- * The list for a screen that shows it: fetched anew on opening, each minute and, less and less often, after the session has
- * failed. `failure` is there when the user is to read of it; rows that are known stay beside it.
+ * The list for a screen that shows it: it is never older than a minute, and fetched anew, less and less often, after the
+ * session has failed. `failure` is there when the user is to read of it; rows that are known stay beside it.
  */
 export function useShownTables() {
+  const client = useQueryClient();
   const tables = useTables({ staleTime: MINUTE_MS, refetchInterval: eachMinute });
   const { refetch, error, errorUpdatedAt, dataUpdatedAt } = tables;
   const [failures, setFailures] = useState<{ inARow: number; last: unknown }>({ inARow: 0, last: null });
 
   useEffect(() => {
-    const timer = setTimeout(() => void refetch({ cancelRefetch: false }), OPENING_MS);
+    const timer = setTimeout(prefetchPosTablesCache, OPENING_MS, client);
     return () => clearTimeout(timer);
-  }, [refetch]);
+  }, [client]);
 
   useEffect(() => {
     if (dataUpdatedAt > 0) setFailures((known) => (known.inARow === 0 ? known : { inARow: 0, last: null }));

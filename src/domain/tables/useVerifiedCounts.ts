@@ -1,5 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import type { PosOrder } from '@/domain/orders/types';
+import { isToldSince } from '@/server/realtime/socket';
 import { isClosedHere, orderRef } from './dineIn/dineInRows';
 import { useDineInStore } from './dineIn/dineInStore';
 import { PATIENCE_MS } from './patience';
@@ -15,7 +16,15 @@ const ASKED_AT_ONCE = 6;
 interface Verified {
   count: number;
   claim: string;
+  atMs: number;
 }
+
+const MINUTE_MS = 60_000;
+
+/** What the screen that showed the tables last had counted: after each dish that is sent it opens again. */
+let countedLast: ReadonlyMap<string, Verified> = new Map();
+
+const isGood = ([, { atMs }]: [string, Verified]) => isToldSince(atMs) && Date.now() - atMs < MINUTE_MS;
 
 /** Changes with each order that comes or goes: what was counted before says nothing about the table then. */
 const claimOf = (row: TableRow) =>
@@ -42,7 +51,7 @@ export function openOrdersIn(payload: TableActiveQrOrdersPayload | null): {
 async function verify(row: TableRow): Promise<Verified> {
   const options = { skipSync: true, timeoutMs: PATIENCE_MS, bypassCache: true };
   const payload = await fetchTableActiveQrOrdersCached(resolveTableRowId(row), '', options);
-  return { count: openOrdersIn(payload).count, claim: claimOf(row) };
+  return { count: openOrdersIn(payload).count, claim: claimOf(row), atMs: Date.now() };
 }
 
 /**
@@ -52,8 +61,10 @@ async function verify(row: TableRow): Promise<Verified> {
 export function useVerifiedCounts(
   tables: readonly TableRow[],
 ): [VerifiedCounts, (tableId: string, count: number) => void] {
-  const [verified, setVerified] = useState<ReadonlyMap<string, Verified>>(new Map());
-  const asked = useRef(new Map<string, string>());
+  const [verified, setVerified] = useState<ReadonlyMap<string, Verified>>(
+    () => new Map([...countedLast].filter(isGood)),
+  );
+  const [asked] = useState(() => new Map([...verified].map(([tableId, { claim }]) => [tableId, claim])));
   const isGone = useRef(false);
 
   useEffect(() => {
@@ -64,11 +75,15 @@ export function useVerifiedCounts(
   }, []);
 
   useEffect(() => {
+    countedLast = verified;
+  }, [verified]);
+
+  useEffect(() => {
     if (!isSharedSeatingQrMode()) return;
     const doubtful = tables.filter(
-      (row) => openCountOf(row) > 0 && asked.current.get(resolveTableRowId(row)) !== claimOf(row),
+      (row) => openCountOf(row) > 0 && asked.get(resolveTableRowId(row)) !== claimOf(row),
     );
-    for (const row of doubtful) asked.current.set(resolveTableRowId(row), claimOf(row));
+    for (const row of doubtful) asked.set(resolveTableRowId(row), claimOf(row));
 
     const verifyAll = async () => {
       for (let first = 0; first < doubtful.length && !isGone.current; first += ASKED_AT_ONCE) {
@@ -77,7 +92,7 @@ export function useVerifiedCounts(
           const id = resolveTableRowId(row);
           await verify(row).then(
             (answer) => counted.set(id, answer),
-            () => asked.current.delete(id),
+            () => asked.delete(id),
           );
         });
         await Promise.all(batch);
@@ -85,7 +100,7 @@ export function useVerifiedCounts(
       }
     };
     void verifyAll();
-  }, [tables]);
+  }, [tables, asked]);
 
   const counts = new Map<string, number>();
   for (const row of tables) {
@@ -96,10 +111,9 @@ export function useVerifiedCounts(
   const record = (tableId: string, count: number) => {
     const row = tables.find((one) => resolveTableRowId(one) === tableId);
     if (!row) return;
-    asked.current.set(tableId, claimOf(row));
-    setVerified(
-      (known) => new Map([...known, [tableId, { count: atLeastNone(count), claim: claimOf(row) }]]),
-    );
+    asked.set(tableId, claimOf(row));
+    const answer = { count: atLeastNone(count), claim: claimOf(row), atMs: Date.now() };
+    setVerified((known) => new Map([...known, [tableId, answer]]));
   };
   return [counts, record];
 }

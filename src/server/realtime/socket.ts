@@ -47,6 +47,16 @@ export function initializeSocket(): Socket {
 
 export const getSocket = initializeSocket;
 
+let untoldUntilMs = 0;
+
+/** What happens until then, the server may tell this device never. */
+export function noteUntold(untilMs = Date.now()): void {
+  untoldUntilMs = Math.max(untoldUntilMs, untilMs);
+}
+
+/** Whether the server has told this device of all that has happened since then, as far as anybody can know. */
+export const isToldSince = (ms: number): boolean => getSocket().connected && ms > untoldUntilMs;
+
 function answerLater(act: () => unknown): void {
   answer ??= setTimeout(() => {
     answer = undefined;

@@ -2,6 +2,7 @@ import type { Query, QueryClient } from '@tanstack/react-query';
 import { useBusinessDayStore } from '@/domain/businessDay/businessDayStore';
 import { refreshTable } from '@/domain/tables/oneTable';
 import { getQueryClient } from '@/server/cache/queryClientSingleton';
+import { noteUntold } from '@/server/realtime/socket';
 
 /*
  * The server's lists follow what events tell, once for a burst. On a busy evening they are some megabytes, so an event that has
@@ -52,6 +53,7 @@ export function refreshAroundOrder({ tableId, isOnline }: { tableId: string; isO
 export function refreshOnceInRoom(): void {
   clearTimeout(roomTimer);
   roomTimer = setTimeout(refreshOrdersSoon, ROOM_MS);
+  noteUntold(Date.now() + ROOM_MS);
 }
 
 function fetchSoon(...lists: List[]): void {
