@@ -33,6 +33,8 @@ export function watchLine(): void {
 
 export function stopWatchingLine(): void {
   clearTimeout(timer);
+  // A look that waits for its figures sees by it that it's over.
+  timer = undefined;
   known = null;
 }
 

@@ -246,6 +246,19 @@ test('a line that stands and brings nothing is found out by the day’s figures'
   expect(askedFor(ORDERS)).toBe(1);
 });
 
+test('whoever signs out while the figures are asked for has nothing more read', async () => {
+  await open();
+  await pass(15_000);
+  change('unheard', { status: 'pending' });
+  const figures = () => askedFor('/orders/summary');
+  const before = figures();
+  while (figures() === before) await pass(500);
+  act(() => useAuthStore.setState({ isAuthenticated: false, user: null }));
+  asked = [];
+  await pass(10_000);
+  expect(asked).toEqual([]);
+});
+
 test('where the first figures didn’t come, nobody knows what the next ones would have been: all is read', async () => {
   const { result } = await open();
   const get = jest.mocked(apiClient.get);
@@ -305,6 +318,17 @@ test('an order that was told whole outlives a list for which the server was aske
   await pass(3_000);
   expect([...result.current!].sort()).toEqual(inBooks().sort());
   expect(askedFor(ORDERS)).toBe(1);
+});
+
+test('an order that a later list lacks stays out of it, though it was told a moment before', async () => {
+  const { result } = await open();
+  tell('orderCreated', change('new', { status: 'pending', items: [] }));
+  await pass(1_000);
+  expect(result.current).toEqual(inBooks());
+  books.delete('new');
+  void client.invalidateQueries({ queryKey: ['orders'] });
+  await pass(1_000);
+  expect(result.current).toEqual(inBooks());
 });
 
 test('an order of which only the end and then the beginning is told is right a moment later', async () => {

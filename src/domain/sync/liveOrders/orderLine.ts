@@ -10,7 +10,7 @@ import { noteHeard, stopWatchingLine, watchLine } from './lineWatch';
 import { catchUpWithMessages } from './messages';
 import { acceptMissedGuests, forgetTriedGuests } from './missedGuests';
 import { cancelRefresh, followFetches, refreshOnceInRoom, refreshOrdersSoon } from './refresh';
-import { countWaitingGuests, forgetOrderNews, showHeardAgain } from './shownOrders';
+import { countWaitingGuests, forgetOrderNews, showHeardSince } from './shownOrders';
 
 /* The line on which the server tells of the restaurant's orders, and the lists that follow it. */
 
@@ -19,8 +19,8 @@ const START_MS = 5_000;
 
 /** Returns the way to stop, as `followOrders` does. */
 export const followLists = (client: QueryClient): (() => void) =>
-  followFetches(client, () => {
-    showHeardAgain();
+  followFetches(client, (asked) => {
+    showHeardSince(asked);
     countWaitingGuests();
     void acceptMissedGuests();
   });

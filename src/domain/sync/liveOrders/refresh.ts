@@ -102,9 +102,10 @@ function isAskedSince(query: Query, change: number): boolean {
 
 /**
  * Whoever changes an order fetches it anew, and so does a start or the return of the network: events that come meanwhile
- * need no second fetch. `onOrders` hears when orders have come. Returns the way to stop following.
+ * need no second fetch. `onOrders` hears that orders have come, and at which moment the server was asked for them. Returns the
+ * way to stop following.
  */
-export function followFetches(client: QueryClient, onOrders: () => void): () => void {
+export function followFetches(client: QueryClient, onOrders: (asked: number) => void): () => void {
   return client.getQueryCache().subscribe((event) => {
     if (event.type !== 'updated') return;
     const { query, action } = event;
@@ -114,6 +115,6 @@ export function followFetches(client: QueryClient, onOrders: () => void): () => 
     }
     if (action.type !== 'success' || action.manual) return;
     asked.set(query, { ...known, forData: known.now });
-    if (query.queryKey[0] === 'orders' || query.queryKey[0] === 'online-orders') onOrders();
+    if (query.queryKey[0] === 'orders' || query.queryKey[0] === 'online-orders') onOrders(known.now);
   });
 }

@@ -6,7 +6,7 @@ import { isOnlineCustomerChannelOrder, tableIdFromOrderRow } from '@/domain/orde
 import type { PosOrder } from '@/domain/orders/types';
 import { getQueryClient } from '@/server/cache/queryClientSingleton';
 import { entityId } from '@/utils/ids';
-import { refreshAroundOrder, refreshOrdersSoon } from './refresh';
+import { nextMoment, refreshAroundOrder, refreshOrdersSoon } from './refresh';
 
 /* What events tell of orders shows together, a moment after the first of them: else a burst keeps the screen busy. */
 
@@ -18,31 +18,36 @@ interface News {
   /** The whole order, or a part of it. */
   order: PosOrder;
   isNew: boolean;
+}
+
+interface Heard extends News {
   atMs: number;
+  moment: number;
 }
 
 /** What doesn't show yet. */
 let news: News[] = [];
 let timer: ReturnType<typeof setTimeout> | undefined;
 /** What was heard in the last minute. */
-let heard: News[] = [];
+let heard: Heard[] = [];
 
 /** A new order joins the lists that it belongs to. */
 export function showNewOrder(order: PosOrder): void {
-  take({ orderId: entityId(order), order, isNew: true, atMs: Date.now() });
+  take({ orderId: entityId(order), order, isNew: true });
   refreshAround(order);
 }
 
 /** A change, whole or in part, reaches the lists that have the order. */
 export const showOrderChange = (orderId: string, order: PosOrder): void =>
-  take({ orderId, order, isNew: false, atMs: Date.now() });
+  take({ orderId, order, isNew: false });
 
 function take(one: News): void {
   news.push(one);
   timer ??= setTimeout(show, GATHER_MS);
-  heard = heard.filter(({ atMs }) => Math.abs(one.atMs - atMs) < REMEMBERED_MS);
+  const nowMs = Date.now();
+  heard = heard.filter(({ atMs }) => Math.abs(nowMs - atMs) < REMEMBERED_MS);
   // What doesn't tell its time could take the place of something newer when it is shown again.
-  if (one.order.updatedAt) heard.push(one);
+  if (one.order.updatedAt) heard.push({ ...one, atMs: nowMs, moment: nextMoment() });
 }
 
 /** Some servers tell only that an order has changed, and of which one. */
@@ -72,9 +77,10 @@ function show(): void {
   countWaitingGuests();
 }
 
-/** For lists that have come: the server may have been asked for them before it told of what they would undo. */
-export function showHeardAgain(): void {
-  if (heard.length > 0) lay(heard);
+/** For a list that has come: it would undo what the server has told since it was asked for it. */
+export function showHeardSince(asked: number): void {
+  const since = heard.filter(({ moment }) => moment > asked);
+  if (since.length > 0) lay(since);
 }
 
 /** Lays news over the cached lists. Returns the ids of changed orders that no list has. */
