@@ -39,7 +39,7 @@ module.exports = {
       testMatch: ['<rootDir>/src/**/*.test.{ts,tsx}'],
       transformIgnorePatterns: [`/node_modules/(?!(${transpiled.join('|')}))`],
       // A real one would go on trying to connect after the last test.
-      moduleNameMapper: { '^socket\\.io-client$': '<rootDir>/src/testing/socket', ...moduleNameMapper },
+      moduleNameMapper: { '^socket\\.io-client$': '<rootDir>/src/testing/silentSocket', ...moduleNameMapper },
     },
     {
       displayName: 'sandbox',

@@ -8,7 +8,7 @@ import { apiClient } from '@/server/http/client';
 import { listPendingMutations, removeMutation } from '@/server/offline/mutationStore';
 import { defineWrites } from '@/server/offline/writeKinds';
 import { AuthSessionManager } from '@/server/session/AuthSessionManager';
-import { MINUTE, storeSession, tokenFor } from '@/testing/app';
+import { MINUTE, storeSession, tokenFor } from '@/testing/launchApp';
 import { type Reply, transportTo } from '@/testing/transport';
 import { SavingSwitchRow } from './SavingSwitchRow';
 

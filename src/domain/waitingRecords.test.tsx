@@ -14,7 +14,7 @@ import { AuthSessionManager } from '@/server/session/AuthSessionManager';
 import { authAPI } from '@/server/session/api';
 import { useAuthStore } from '@/server/session/authStore';
 import { restaurantOf } from '@/server/session/authUser';
-import { MINUTE, storeSession, tokenFor } from '@/testing/app';
+import { MINUTE, storeSession, tokenFor } from '@/testing/launchApp';
 import { type SentRequest, transportTo } from '@/testing/transport';
 import type { UnknownRecord } from '@/utils/serverValues';
 import { saveCrewMember } from './crew/changes';

@@ -1,12 +1,12 @@
 import { type Bench, openBench } from '@sandbox/testing/bench';
-import { Surroundings } from '@/testing/surroundings';
-import { Tablet } from '@/testing/tablet';
+import { Surroundings } from '@/testing/devices/surroundings';
+import { WaiterTablet } from '@/testing/devices/waiterTablet';
 
 const PATH = '/business-day/current';
 
 let bench: Bench;
 let around: Surroundings;
-let tablet: Tablet;
+let tablet: WaiterTablet;
 
 const day = () => tablet.app.day.getState();
 const openOn = (businessDate: string) => ({
@@ -34,7 +34,7 @@ beforeAll(async () => {
 beforeEach(async () => {
   bench.world.faults.clear();
   around = new Surroundings(bench, () => 0.3);
-  tablet = new Tablet('A', around);
+  tablet = new WaiterTablet('A', around);
   await tablet.startWork();
   jest.spyOn(console, 'error').mockImplementation();
 });

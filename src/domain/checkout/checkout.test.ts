@@ -2,8 +2,8 @@ import { fixedRandom, mainRestaurantId, otherRestaurantId } from '@sandbox/core/
 import { type Bench, emptyBooks, openBench } from '@sandbox/testing/bench';
 import type { SaleChoices } from '@/domain/checkout/types';
 import { printedDueTime } from '@/domain/printing/printItems';
-import { Till } from '@/testing/dayTill';
-import { type Fate, Surroundings } from '@/testing/surroundings';
+import { type Fate, Surroundings } from '@/testing/devices/surroundings';
+import { Till } from '@/testing/devices/till';
 
 let bench: Bench;
 let around: Surroundings;

@@ -1,6 +1,6 @@
 import { fixedRandom } from '@sandbox/core/seeding';
 import { openBench } from '@sandbox/testing/bench';
-import { Day } from '@/testing/day';
+import { CounterDay } from '@/testing/evenings/counterDay';
 
 const COUNT = Number(process.env.DAYS ?? 15);
 const FIRST = Number(process.env.FIRST_DAY ?? 1);
@@ -15,7 +15,7 @@ test(
     for (let seed = FIRST; seed < FIRST + COUNT; seed++) {
       const random = fixedRandom(seed);
       try {
-        sales += await new Day(bench, random).run(100 + Math.floor(random() * 200));
+        sales += await new CounterDay(bench, random).run(100 + Math.floor(random() * 200));
       } catch (error) {
         throw new Error(`Day ${seed}: ${error instanceof Error ? error.stack : error}`);
       }

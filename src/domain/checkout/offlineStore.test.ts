@@ -1,12 +1,12 @@
 import { mainRestaurantId, seedId } from '@sandbox/core/seeding';
 import { type Bench, emptyBooks, openBench } from '@sandbox/testing/bench';
 import type { CreateOrderPayload } from '@/domain/orders/types';
-import { type Step, Surroundings } from '@/testing/surroundings';
-import { Tablet } from '@/testing/tablet';
+import { type Step, Surroundings } from '@/testing/devices/surroundings';
+import { WaiterTablet } from '@/testing/devices/waiterTablet';
 
 let bench: Bench;
 let around: Surroundings;
-let tablet: Tablet;
+let tablet: WaiterTablet;
 
 const sale: CreateOrderPayload = {
   clientOrderId: 'sale-1',
@@ -25,7 +25,7 @@ beforeAll(async () => {
 beforeEach(async () => {
   emptyBooks(bench.world);
   around = new Surroundings(bench, () => 0.3);
-  tablet = new Tablet('A', around);
+  tablet = new WaiterTablet('A', around);
   await tablet.startWork();
 });
 

@@ -6,7 +6,7 @@ import { showWaitingChanges } from '@/server/cache/waitingChanges';
 import { apiClient } from '@/server/http/client';
 import { enqueueMutation, listPendingMutations, removeMutation } from '@/server/offline/mutationStore';
 import { AuthSessionManager } from '@/server/session/AuthSessionManager';
-import { MINUTE, storeSession, tokenFor } from '@/testing/app';
+import { MINUTE, storeSession, tokenFor } from '@/testing/launchApp';
 import { type Reply, type SentRequest, transportTo } from '@/testing/transport';
 import { deleteCustomer, saveCustomer, setCustomerTag } from './changes';
 import { useCustomer, useCustomers } from './useCustomers';

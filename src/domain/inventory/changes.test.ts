@@ -3,7 +3,7 @@ import { attachQueryClient } from '@/server/cache/queryClientSingleton';
 import { showWaitingChanges } from '@/server/cache/waitingChanges';
 import { apiClient } from '@/server/http/client';
 import { AuthSessionManager } from '@/server/session/AuthSessionManager';
-import { MINUTE, storeSession, tokenFor } from '@/testing/app';
+import { MINUTE, storeSession, tokenFor } from '@/testing/launchApp';
 import { type SentRequest, transportTo } from '@/testing/transport';
 import { adjustStock } from './changes';
 import { materialsQuery, readStock } from './materials';

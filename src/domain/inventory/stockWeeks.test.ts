@@ -1,9 +1,9 @@
 import { fixedRandom, mainRestaurantId } from '@sandbox/core/seeding';
 import { type Bench, forgetHistory, openBench } from '@sandbox/testing/bench';
 import { notifyManager, QueryClient, QueryObserver } from '@tanstack/react-query';
-import type { Load } from '@/testing/appProcess';
-import { Device } from '@/testing/device';
-import { type Step, Surroundings } from '@/testing/surroundings';
+import { Device } from '@/testing/devices/device';
+import type { Load } from '@/testing/devices/freshModules';
+import { type Step, Surroundings } from '@/testing/devices/surroundings';
 import type { RawMaterial } from './types';
 
 /*

@@ -8,7 +8,7 @@ import { apiClient } from '@/server/http/client';
 import { flushQueuedMutations } from '@/server/offline/offlineMutationQueue';
 import { listRefusedMutations } from '@/server/offline/refusedMutations';
 import { AuthSessionManager } from '@/server/session/AuthSessionManager';
-import { MINUTE, storeSession, tokenFor } from '@/testing/app';
+import { MINUTE, storeSession, tokenFor } from '@/testing/launchApp';
 import { transportTo } from '@/testing/transport';
 import { itemId, sortMenuItemsByPriority } from './accessors';
 import { saveMenuItemChanges, setMenuItemAvailable } from './changes';

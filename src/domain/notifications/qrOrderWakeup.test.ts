@@ -1,5 +1,5 @@
 import { sandbox } from '@/platform/sandbox';
-import { launchApp, MINUTE, storeSession, tokenFor } from '@/testing/app';
+import { launchApp, MINUTE, storeSession, tokenFor } from '@/testing/launchApp';
 import type { QrOrderPushData } from './qrOrderWakeup';
 
 const TICKET = { dispatchKey: 'qr-kot:1:NEW', lines: [{ name: 'Dal', quantity: 1 }], reason: 'server' };

@@ -1,6 +1,6 @@
 import { type Sandbox, samplePeople, startSandbox } from '@sandbox/index';
 import { sandbox as device } from '@/platform/sandbox';
-import { launchApp, type TestApp } from '@/testing/app';
+import { launchApp, type TestApp } from '@/testing/launchApp';
 import { overHttp } from '@/testing/overHttp';
 
 let server: Sandbox;

@@ -1,7 +1,7 @@
 import { computeOrderBilling } from '@/domain/billing/orderBilling';
 import { sandbox } from '@/platform/sandbox';
 import type { AuthRestaurant, AuthUser } from '@/server/session/user';
-import { launchApp, MINUTE, storeSession, tokenFor } from '@/testing/app';
+import { launchApp, MINUTE, storeSession, tokenFor } from '@/testing/launchApp';
 import type { Reply, SentRequest } from '@/testing/transport';
 import type { BillPrintRequest } from './billPrintParams';
 

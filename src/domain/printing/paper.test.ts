@@ -7,7 +7,7 @@ import { createPrinters, type Printers } from '@sandbox/printers';
 import type { RestaurantBillingSettings } from '@/domain/billing/billingSettings';
 import type { CartLine } from '@/domain/orders/types';
 import { sandbox as device } from '@/platform/sandbox';
-import { launchApp } from '@/testing/app';
+import { launchApp } from '@/testing/launchApp';
 import { overHttp } from '@/testing/overHttp';
 import { round2 } from '@/utils/money';
 

@@ -4,8 +4,8 @@ import type { Purchase } from '@sandbox/procurement/types';
 import { type Bench, openBench } from '@sandbox/testing/bench';
 import type { PurchaseOrder } from '@/domain/procurement/types';
 import { isOfflineQueuedError } from '@/server/http/errors';
-import { billOf, booksOf, deliveryOf, emptyStoreroom, Storeroom } from '@/testing/storeroom';
-import { Surroundings } from '@/testing/surroundings';
+import { billOf, booksOf, deliveryOf, emptyStoreroom, Storeroom } from '@/testing/devices/storeroom';
+import { Surroundings } from '@/testing/devices/surroundings';
 
 const HOUR = 3_600_000;
 

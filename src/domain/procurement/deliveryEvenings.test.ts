@@ -1,6 +1,6 @@
 import { fixedRandom, seedId } from '@sandbox/core/seeding';
 import { openBench } from '@sandbox/testing/bench';
-import { DeliveryEvening } from '@/testing/deliveryEvening';
+import { DeliveryEvening } from '@/testing/evenings/deliveryEvening';
 
 const COUNT = Number(process.env.EVENINGS ?? 200);
 const FIRST = Number(process.env.FIRST_EVENING ?? 1);

@@ -1,7 +1,7 @@
 import { fixedRandom } from '@sandbox/core/seeding';
 import { openBench } from '@sandbox/testing/bench';
 import { notifyManager } from '@tanstack/react-query';
-import { ChangeWeek } from '@/testing/changeWeek';
+import { ChangeWeek } from '@/testing/evenings/changeWeek';
 
 notifyManager.setScheduler((notify) => notify());
 

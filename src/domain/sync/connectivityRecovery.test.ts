@@ -1,9 +1,9 @@
 import { openBench } from '@sandbox/testing/bench';
-import { Surroundings } from '@/testing/surroundings';
-import { Tablet } from '@/testing/tablet';
+import { Surroundings } from '@/testing/devices/surroundings';
+import { WaiterTablet } from '@/testing/devices/waiterTablet';
 
 let around: Surroundings;
-let tablet: Tablet;
+let tablet: WaiterTablet;
 let stop: () => void;
 
 const phase = () => tablet.app.sales.getState().recoveryPhase;
@@ -18,7 +18,7 @@ async function pass(ms: number): Promise<void> {
 
 beforeEach(async () => {
   around = new Surroundings(await openBench(), () => 0.3);
-  tablet = new Tablet('A', around);
+  tablet = new WaiterTablet('A', around);
   await tablet.startWork();
   stop = tablet.app.installConnectivityAndRecovery();
   await pass(200);

@@ -1,5 +1,5 @@
-import { openRestaurant, type Restaurant, textOfPaper } from '@/testing/restaurant';
-import type { TicketDevice } from '@/testing/ticketDevice';
+import { openRestaurant, type Restaurant, textOfPaper } from '@/testing/devices/restaurant';
+import type { TicketDevice } from '@/testing/devices/ticketDevice';
 
 const OWNER = 1;
 const CHAI = [{ name: 'Masala Chai', quantity: 2 }];

@@ -1,9 +1,9 @@
 import { mainRestaurantId } from '@sandbox/core/seeding';
 import { openBench } from '@sandbox/testing/bench';
 import type { CrmCustomer } from '@/domain/customers/types';
-import type { Load } from '@/testing/appProcess';
-import { Device } from '@/testing/device';
-import { Surroundings } from '@/testing/surroundings';
+import { Device } from '@/testing/devices/device';
+import type { Load } from '@/testing/devices/freshModules';
+import { Surroundings } from '@/testing/devices/surroundings';
 
 const open = (load: Load) => ({
   ...load<typeof import('./outboxes')>('@/domain/sync/outboxes'),

@@ -1,6 +1,6 @@
 import { fixedRandom } from '@sandbox/core/seeding';
 import { openBench } from '@sandbox/testing/bench';
-import { openOrders, StockDay } from '@/testing/stockDay';
+import { openOrders, StockDay } from '@/testing/evenings/stockDay';
 
 const COUNT = Number(process.env.DAYS ?? 20);
 const FIRST = Number(process.env.FIRST_DAY ?? 1);

@@ -1,15 +1,15 @@
 import { type Bench, openBench } from '@sandbox/testing/bench';
-import { Surroundings } from '@/testing/surroundings';
-import { Tablet } from '@/testing/tablet';
+import { Surroundings } from '@/testing/devices/surroundings';
+import { WaiterTablet } from '@/testing/devices/waiterTablet';
 
 let bench: Bench;
 let around: Surroundings;
-let tablet: Tablet;
+let tablet: WaiterTablet;
 
 beforeEach(async () => {
   bench = await openBench();
   around = new Surroundings(bench, () => 0.3);
-  tablet = new Tablet('A', around);
+  tablet = new WaiterTablet('A', around);
   await tablet.startWork();
 });
 

@@ -2,8 +2,8 @@ import { seedId } from '@sandbox/core/seeding';
 import { type Bench, type Caller, emptyBooks, openBench } from '@sandbox/testing/bench';
 import { QueryClient } from '@tanstack/react-query';
 import type { PosOrder } from '@/domain/orders/types';
-import { Surroundings } from '@/testing/surroundings';
-import { Tablet } from '@/testing/tablet';
+import { Surroundings } from '@/testing/devices/surroundings';
+import { WaiterTablet } from '@/testing/devices/waiterTablet';
 import type { TableRow } from './types';
 
 const TABLE = seedId('tables', 1);
@@ -11,7 +11,7 @@ const cache = new QueryClient({ defaultOptions: { queries: { gcTime: Number.POSI
 
 let bench: Bench;
 let around: Surroundings;
-let tablet: Tablet;
+let tablet: WaiterTablet;
 let till: Caller;
 
 beforeAll(async () => {
@@ -23,7 +23,7 @@ beforeEach(async () => {
   emptyBooks(bench.world);
   around = new Surroundings(bench, () => 0.3);
   till = bench.as(2);
-  tablet = new Tablet('A', around);
+  tablet = new WaiterTablet('A', around);
   await tablet.startWork();
   tablet.app.attachQueryClient(cache);
   bench.world.log.clear();

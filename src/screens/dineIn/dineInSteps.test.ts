@@ -1,8 +1,8 @@
 import { seedId } from '@sandbox/core/seeding';
 import { type Bench, type Caller, emptyBooks, openBench } from '@sandbox/testing/bench';
-import type { Load } from '@/testing/appProcess';
-import { Device } from '@/testing/device';
-import { Surroundings } from '@/testing/surroundings';
+import { Device } from '@/testing/devices/device';
+import type { Load } from '@/testing/devices/freshModules';
+import { Surroundings } from '@/testing/devices/surroundings';
 
 const TABLE = seedId('tables', 1);
 const table = { tableId: TABLE, tableName: 'T1' };

@@ -2,9 +2,9 @@ import { seedId } from '@sandbox/core/seeding';
 import { type Bench, type Caller, emptyBooks, openBench } from '@sandbox/testing/bench';
 import type { PosOrder } from '@/domain/orders/types';
 import type { TableRow } from '@/domain/tables/types';
-import type { Load } from '@/testing/appProcess';
-import { Device, type Person } from '@/testing/device';
-import { Surroundings } from '@/testing/surroundings';
+import { Device, type Person } from '@/testing/devices/device';
+import type { Load } from '@/testing/devices/freshModules';
+import { Surroundings } from '@/testing/devices/surroundings';
 import type { TableInHand } from './tableInHand';
 
 const TABLE = seedId('tables', 1);

@@ -1,5 +1,5 @@
 import { sandbox } from '@/platform/sandbox';
-import { launchApp, MINUTE, storeSession, type TestApp, tokenFor } from '@/testing/app';
+import { launchApp, MINUTE, storeSession, type TestApp, tokenFor } from '@/testing/launchApp';
 import type { SentRequest, Server } from '@/testing/transport';
 
 const USER = { _id: 'a'.repeat(24), restaurant_id: 'b'.repeat(24) };

@@ -1,5 +1,5 @@
 import { sandbox } from '@/platform/sandbox';
-import { launchApp, MINUTE, storeSession, type TestApp, tokenFor } from '@/testing/app';
+import { launchApp, MINUTE, storeSession, type TestApp, tokenFor } from '@/testing/launchApp';
 import type { Reply, SentRequest, Server } from '@/testing/transport';
 import type { OfflineMutation } from './mutationTypes';
 

@@ -1,5 +1,5 @@
 import { sandbox } from '@/platform/sandbox';
-import { launchApp, MINUTE, storeSession, type TestApp, tokenFor } from '@/testing/app';
+import { launchApp, MINUTE, storeSession, type TestApp, tokenFor } from '@/testing/launchApp';
 import type { SentRequest } from '@/testing/transport';
 
 /** Stands for the library's client: connects at once and lets the test speak for the server. */

@@ -1,5 +1,5 @@
 import { sandbox } from '@/platform/sandbox';
-import { launchApp, type TestApp } from '@/testing/app';
+import { launchApp, type TestApp } from '@/testing/launchApp';
 import type { Reply, SentRequest, Server } from '@/testing/transport';
 
 let log: SentRequest[];

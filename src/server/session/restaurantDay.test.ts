@@ -4,7 +4,7 @@
 import { seedId } from '@sandbox/core/seeding';
 import { type Sandbox, samplePeople, startSandbox } from '@sandbox/index';
 import { sandbox as device } from '@/platform/sandbox';
-import { launchApp, type TestApp } from '@/testing/app';
+import { launchApp, type TestApp } from '@/testing/launchApp';
 import { overHttp } from '@/testing/overHttp';
 
 const OWNER = 0;

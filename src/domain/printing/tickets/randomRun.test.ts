@@ -1,4 +1,4 @@
-import { type Dish, openRestaurant, type Restaurant, type Ticket } from '@/testing/restaurant';
+import { type Dish, openRestaurant, type Restaurant, type Ticket } from '@/testing/devices/restaurant';
 
 const TICKETS = Number(process.env.TICKETS ?? 1_000);
 const SEED = Number(process.env.SEED ?? 7);

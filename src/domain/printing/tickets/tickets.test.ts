@@ -1,7 +1,7 @@
 import type { PrintJob } from '@sandbox/printJobs/types';
 import { printedDueTime } from '@/domain/printing/printItems';
-import { openRestaurant, type Restaurant, textOfPaper } from '@/testing/restaurant';
-import type { TicketDevice } from '@/testing/ticketDevice';
+import { openRestaurant, type Restaurant, textOfPaper } from '@/testing/devices/restaurant';
+import type { TicketDevice } from '@/testing/devices/ticketDevice';
 
 const CHAI = [{ name: 'Masala Chai', quantity: 2 }];
 const TIKKA = [{ name: 'Paneer Tikka', quantity: 1 }];

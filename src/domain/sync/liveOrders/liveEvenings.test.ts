@@ -1,6 +1,6 @@
 import { fixedRandom } from '@sandbox/core/seeding';
 import { openBench } from '@sandbox/testing/bench';
-import { LiveEvening } from '@/testing/liveEvening';
+import { LiveEvening } from '@/testing/evenings/liveEvening';
 
 const COUNT = Number(process.env.EVENINGS ?? 40);
 const FIRST = Number(process.env.FIRST_EVENING ?? 1);

@@ -1,6 +1,6 @@
 import { fixedRandom } from '@sandbox/core/seeding';
 import { openBench } from '@sandbox/testing/bench';
-import { Evening } from '@/testing/evening';
+import { TableEvening } from '@/testing/evenings/tableEvening';
 
 const COUNT = Number(process.env.EVENINGS ?? 2_000);
 const FIRST = Number(process.env.FIRST_EVENING ?? 1);
@@ -11,7 +11,7 @@ test(
     const bench = await openBench();
     for (let seed = FIRST; seed < FIRST + COUNT; seed++) {
       const random = fixedRandom(seed);
-      const evening = new Evening(bench, random);
+      const evening = new TableEvening(bench, random);
       try {
         await evening.run(20 + Math.floor(random() * 40));
       } catch (error) {

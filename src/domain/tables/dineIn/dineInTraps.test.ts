@@ -4,15 +4,15 @@
 import { mainRestaurantId, seedId } from '@sandbox/core/seeding';
 import { type Bench, type Caller, emptyBooks, openBench } from '@sandbox/testing/bench';
 import type { PosOrder } from '@/domain/orders/types';
-import { Surroundings } from '@/testing/surroundings';
-import { Tablet } from '@/testing/tablet';
+import { Surroundings } from '@/testing/devices/surroundings';
+import { WaiterTablet } from '@/testing/devices/waiterTablet';
 
 const TABLE = seedId('tables', 1);
 
 let bench: Bench;
 let around: Surroundings;
-let a: Tablet;
-let b: Tablet;
+let a: WaiterTablet;
+let b: WaiterTablet;
 /** The restaurant's other till. */
 let till: Caller;
 /** What lies in the kitchen. */
@@ -28,7 +28,7 @@ beforeEach(async () => {
   around = new Surroundings(bench, () => 0.3);
   till = bench.as(2);
   tickets = [];
-  [a, b] = [new Tablet('A', around), new Tablet('B', around)];
+  [a, b] = [new WaiterTablet('A', around), new WaiterTablet('B', around)];
   for (const tablet of [a, b]) {
     tablet.keepSession('ours');
     await tablet.start();
@@ -36,25 +36,25 @@ beforeEach(async () => {
   await around.calm();
 });
 
-function type(tablet: Tablet, dish: string): void {
+function type(tablet: WaiterTablet, dish: string): void {
   tablet.app.tables().selectTable(TABLE, 'T1');
   tablet.app.tables().addItemToTable({ _id: `custom-${dish}`, name: dish, price: 100 });
 }
 
-function send(tablet: Tablet, dish: string) {
+function send(tablet: WaiterTablet, dish: string) {
   type(tablet, dish);
   return tablet.app.sendLines(TABLE, ({ lines }) => {
     tickets.push(...lines.map(({ menuItem }) => String(menuItem.name)));
   });
 }
 
-const collect = (tablet: Tablet) => tablet.app.collectOrder(TABLE, 'cash', () => undefined);
-const free = (tablet: Tablet, listedOrderId?: string) =>
+const collect = (tablet: WaiterTablet) => tablet.app.collectOrder(TABLE, 'cash', () => undefined);
+const free = (tablet: WaiterTablet, listedOrderId?: string) =>
   tablet.app.freeOrder(TABLE, { listedOrderId }, () => undefined);
-const openTable = (tablet: Tablet) => tablet.app.openTableOrder({ tableId: TABLE, tableName: 'T1' });
+const openTable = (tablet: WaiterTablet) => tablet.app.openTableOrder({ tableId: TABLE, tableName: 'T1' });
 
 /** Delivers what waits. */
-async function sync(...tablets: Tablet[]): Promise<void> {
+async function sync(...tablets: WaiterTablet[]): Promise<void> {
   for (const tablet of tablets) {
     void tablet.app.runDineInBackgroundSyncPass();
     await around.calm();
@@ -68,7 +68,7 @@ const books = () =>
     return `${state}: ${items.map(({ snapshotName }) => snapshotName).join(' ')}`;
   });
 
-const shown = (tablet: Tablet) =>
+const shown = (tablet: WaiterTablet) =>
   tablet.app
     .tables()
     .tableOrders[TABLE]?.sentItems.map(({ menuItem }) => menuItem.name)
@@ -79,7 +79,7 @@ const payments = () => bench.world.log.list({ method: 'PUT' }).filter(({ path })
 const payAtTill = () =>
   till.put(`/orders/${bench.world.orders.everything()[0]?._id}/mark-paid`, { paymentMethod: 'card' });
 
-async function restart(tablet: Tablet): Promise<void> {
+async function restart(tablet: WaiterTablet): Promise<void> {
   tablet.end();
   await tablet.start();
 }

@@ -8,8 +8,8 @@ import type { PosOrder } from '@/domain/orders/types';
 import type { ClosingOutcome } from '@/domain/tables/dineIn/dineInActions';
 import { linesOfOrder } from '@/domain/tables/dineIn/dineInRows';
 import type { TableRow } from '@/domain/tables/types';
-import type { Place } from './device';
-import type { Tablet } from './tablet';
+import type { Place } from '../devices/device';
+import type { WaiterTablet } from '../devices/waiterTablet';
 
 export const PLACES: Record<Place, { restaurantId: string; tables: string[]; till: number }> = {
   ours: { restaurantId: mainRestaurantId, tables: [seedId('tables', 1), seedId('tables', 2)], till: 2 },
@@ -25,7 +25,7 @@ export interface Dish {
   name: string;
   place: Place;
   tableId: string;
-  tablet: Tablet;
+  tablet: WaiterTablet;
   isSent: boolean;
   isPrinted: boolean;
   /** Its table was freed: the server may never hear of it. */
@@ -34,7 +34,7 @@ export interface Dish {
 
 /** An order that somebody collected or freed on a tablet. */
 export interface Closing {
-  tablet: Tablet;
+  tablet: WaiterTablet;
   place: Place;
   tableId: string;
   kind: 'pay' | 'free';
@@ -54,7 +54,7 @@ export interface Closing {
 
 /** What the people at one tablet see and remember. */
 export interface Waiter {
-  tablet: Tablet;
+  tablet: WaiterTablet;
   tables: TableRow[];
   /** The table that was last tapped. */
   tapped: string | null;
@@ -90,7 +90,7 @@ export interface Waiter {
  * - only a tap changes the active table, or the order that a table shows;
  * - in the end everything has reached the server, and the tables show what the server has.
  */
-export class Witness {
+export class TableWitness {
   protected readonly log: string[] = [];
   protected readonly dishes: Dish[] = [];
   protected readonly closings: Closing[] = [];
@@ -207,7 +207,7 @@ export class Witness {
     }
   }
 
-  protected checkNotClosed(tablet: Tablet, orderId: string): void {
+  protected checkNotClosed(tablet: WaiterTablet, orderId: string): void {
     const order = this.ordersOf(tablet.place).find((one) => this.isSameOrder(one, orderId));
     const isShown = (one: Closing) =>
       one.orderId === orderId || (order !== undefined && this.isSameOrder(order, one.orderId));
@@ -265,7 +265,7 @@ export class Witness {
   }
 
   /** What the tables show is what the server has. */
-  protected checkRows({ place, app }: Tablet): void {
+  protected checkRows({ place, app }: WaiterTablet): void {
     for (const [tableId, row] of Object.entries(app.tables().tableOrders)) {
       if (row.orderId === null) continue;
       const order = this.ordersOf(place).find(({ _id }) => _id === row.orderId);

@@ -1,5 +1,5 @@
-import type { Load } from './appProcess';
 import { Device } from './device';
+import type { Load } from './freshModules';
 
 /** The parts of the app that serve tables, and what brings their orders to the server. */
 function open(load: Load) {
@@ -34,7 +34,7 @@ function open(load: Load) {
 }
 
 /** A waiter's tablet. */
-export class Tablet extends Device<ReturnType<typeof open>> {
+export class WaiterTablet extends Device<ReturnType<typeof open>> {
   protected override readonly slowKeys = /^tavolex-dine-in-unsynced-v1$/;
   protected readonly open = open;
 

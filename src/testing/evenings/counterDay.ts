@@ -1,15 +1,15 @@
 import type { StartedSale } from '@/domain/checkout/checkout';
 import type { SaleChoices } from '@/domain/checkout/types';
-import { DayWitness, nameOf, ORDERS_KEY, type Sale, UNFINISHED_KEY } from './dayRules';
-import type { Place } from './device';
-import type { Step } from './surroundings';
+import type { Place } from '../devices/device';
+import type { Step } from '../devices/surroundings';
+import { CounterWitness, nameOf, ORDERS_KEY, type Sale, UNFINISHED_KEY } from './counterRules';
 
 /*
  * A day at the counter, as chance has it: requests, replies, papers and the device's storage fail, the server refuses, the app
  * is ended between any two steps, the tablet changes hands, fingers tap twice.
  */
 
-export class Day extends DayWitness {
+export class CounterDay extends CounterWitness {
   /** How often anything fails today. */
   private readonly badness = this.pick([0, 0.05, 0.2, 0.6]);
   private readonly storageBadness = this.pick([0, 0, 0.1, 0.5]);

@@ -1,10 +1,10 @@
 import { userView } from '@sandbox/accounts/people';
 import { mainRestaurantId, seedId } from '@sandbox/core/seeding';
-import { type Load, startProcess } from './appProcess';
+import { AppLife } from './appLife';
 import { deviceNetwork } from './deviceNetwork';
 import { devicePrinter } from './devicePrinter';
 import { deviceSecrets, deviceStore } from './deviceStore';
-import { Life } from './life';
+import { freshModules, type Load } from './freshModules';
 import type { Surroundings } from './surroundings';
 
 /** Somebody at each of the two sample restaurants. */
@@ -24,7 +24,7 @@ function silentLine() {
 
 /** What every app has. */
 const openBase = (load: Load) => ({
-  ...load<typeof import('./api')>('@/testing/api'),
+  ...load<typeof import('../api')>('@/testing/api'),
   ...load<typeof import('@/server/session')>('@/server/session'),
   ...load<typeof import('@/server/session/authStore')>('@/server/session/authStore'),
   ...load<typeof import('@/platform/printer')>('@/platform/printer'),
@@ -38,7 +38,7 @@ const openBase = (load: Load) => ({
 export abstract class Device<Parts extends object = object> {
   readonly storage = new Map<string, string>();
   private readonly secrets = new Map<string, string>();
-  private life: Life | null = null;
+  private life: AppLife | null = null;
   private userId = '';
   place: Place = 'ours';
   isOnline = true;
@@ -90,8 +90,8 @@ export abstract class Device<Parts extends object = object> {
   protected launch(): void {
     this.end();
     const { around } = this;
-    const life = new Life(this, around);
-    const load = startProcess({
+    const life = new AppLife(this, around);
+    const load = freshModules({
       globals: timeOf(around, life),
       modules: {
         '@/platform/storage': { storage: deviceStore(this.storage, this.slowKeys, life) },
@@ -151,7 +151,7 @@ export abstract class Device<Parts extends object = object> {
   }
 }
 
-function timeOf(around: Surroundings, life: Life) {
+function timeOf(around: Surroundings, life: AppLife) {
   class DeviceDate extends Date {
     constructor(...parts: [] | [number | string]) {
       super(parts.length > 0 ? parts[0]! : around.nowMs);

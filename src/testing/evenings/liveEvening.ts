@@ -8,8 +8,8 @@ import type { Bench, Caller } from '@sandbox/testing/bench';
 import type { PosOrder } from '@/domain/orders/types';
 import type { TableRow } from '@/domain/tables/types';
 import { entityId } from '@/utils/ids';
-import { LiveTablet } from './liveTablet';
-import { Surroundings } from './surroundings';
+import { LiveTablet } from '../devices/liveTablet';
+import { Surroundings } from '../devices/surroundings';
 
 const TABLES = [1, 2, 3].map((number) => seedId('tables', number));
 const PEOPLE = [3, 6];

@@ -4,9 +4,9 @@ import { QueryClient, QueryObserver } from '@tanstack/react-query';
 import type { InternalAxiosRequestConfig } from 'axios';
 import type { CrmCustomer } from '@/domain/customers/types';
 import type { RawMaterial } from '@/domain/inventory/types';
-import type { Load } from './appProcess';
-import { Device } from './device';
-import { type Step, Surroundings } from './surroundings';
+import { Device } from '../devices/device';
+import type { Load } from '../devices/freshModules';
+import { type Step, Surroundings } from '../devices/surroundings';
 
 const HOUR = 3_600_000;
 const PEOPLE = [1, 2, 4] as const;

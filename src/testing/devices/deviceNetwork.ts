@@ -5,13 +5,13 @@ import axios, {
   CanceledError,
   type InternalAxiosRequestConfig,
 } from 'axios';
+import { settle } from '../transport';
+import type { AppLife } from './appLife';
 import type { Device } from './device';
-import type { Life } from './life';
 import type { Fate, Surroundings } from './surroundings';
-import { settle } from './transport';
 
 /** The way of the app's HTTP client to the sandbox. */
-export function deviceNetwork(device: Device, around: Surroundings, life: Life): AxiosAdapter {
+export function deviceNetwork(device: Device, around: Surroundings, life: AppLife): AxiosAdapter {
   return (config) =>
     new Promise<AxiosResponse>((resolve, reject) => {
       const answer = (status: number, data: string) =>

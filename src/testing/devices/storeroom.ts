@@ -3,8 +3,8 @@ import type { Purchase } from '@sandbox/procurement/types';
 import type { Bench } from '@sandbox/testing/bench';
 import type { NewDelivery } from '@/domain/procurement/deliveries';
 import type { PurchaseEntry } from '@/domain/procurement/types';
-import type { Load } from './appProcess';
 import { Device } from './device';
+import type { Load } from './freshModules';
 
 const open = (load: Load) => ({
   ...load<typeof import('@/domain/procurement/deliveries')>('@/domain/procurement/deliveries'),

@@ -3,8 +3,8 @@ import type { Purchase } from '@sandbox/procurement/types';
 import type { Bench } from '@sandbox/testing/bench';
 import type { InternalAxiosRequestConfig } from 'axios';
 import { isOfflineQueuedError } from '@/server/http/errors';
-import { billOf, booksOf, deliveryOf, emptyStoreroom, Storeroom } from './storeroom';
-import { type Step, Surroundings } from './surroundings';
+import { billOf, booksOf, deliveryOf, emptyStoreroom, Storeroom } from '../devices/storeroom';
+import { type Step, Surroundings } from '../devices/surroundings';
 
 const HOUR = 3_600_000;
 const ADMINS = [1, 2, 4] as const;

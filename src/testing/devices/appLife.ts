@@ -4,7 +4,7 @@ import type { Fate, Step, Surroundings } from './surroundings';
 const never = () => new Promise<never>(() => undefined);
 
 /** One run of the app, from its start to its end. Nothing that it had asked for reaches it afterwards. */
-export class Life {
+export class AppLife {
   isOver = false;
 
   constructor(

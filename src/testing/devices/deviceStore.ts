@@ -1,8 +1,8 @@
 import type { SecureStore, Storage } from '@/platform/types';
-import type { Life } from './life';
+import type { AppLife } from './appLife';
 
 /** What the device keeps. Reading and writing the slow keys takes a while, and fails when a test says so. */
-export function deviceStore(texts: Map<string, string>, slowKeys: RegExp, life: Life): Storage {
+export function deviceStore(texts: Map<string, string>, slowKeys: RegExp, life: AppLife): Storage {
   function work<Result>(verb: string, keys: readonly string[], act: () => Result): Promise<Result> {
     const isSlow = keys.some((key) => slowKeys.test(key));
     return isSlow ? life.wait(`${verb} ${keys.join(' ')}`, act) : life.atOnce(act);
@@ -29,7 +29,7 @@ export function deviceStore(texts: Map<string, string>, slowKeys: RegExp, life: 
   };
 }
 
-export const deviceSecrets = (secrets: Map<string, string>, life: Life): SecureStore => ({
+export const deviceSecrets = (secrets: Map<string, string>, life: AppLife): SecureStore => ({
   get: (key) => life.atOnce(() => secrets.get(key) ?? null),
   set: (key, text) => life.atOnce(() => void secrets.set(key, text)),
   remove: (key) => life.atOnce(() => void secrets.delete(key)),

@@ -1,6 +1,6 @@
 import { QueryObserver, timeoutManager } from '@tanstack/react-query';
-import type { Load } from './appProcess';
 import { Device } from './device';
+import type { Load } from './freshModules';
 import { type Entry, LiveLine } from './liveLine';
 import type { Surroundings } from './surroundings';
 

@@ -1,10 +1,10 @@
 import type { PrinterModule } from '@/platform/printer/types';
+import type { AppLife } from './appLife';
 import type { Device } from './device';
-import type { Life } from './life';
 import type { Paper, Surroundings } from './surroundings';
 
 /** Bills and tickets of a device come to lie where the test finds them. */
-export function devicePrinter(device: Device, around: Surroundings, life: Life) {
+export function devicePrinter(device: Device, around: Surroundings, life: AppLife) {
   async function print<Content>(name: string, content: Content, papers: Paper<Content>[]) {
     let paper: Paper<Content> | undefined;
     const { reply } = life.ask(`print ${name}`, async () => {

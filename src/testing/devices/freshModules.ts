@@ -7,7 +7,7 @@ import { ModuleKind, ScriptTarget, transpileModule } from 'typescript';
  * has ended. Jest can do that too, but needs a hundred times as long.
  */
 
-const SRC = join(__dirname, '..');
+const SRC = join(__dirname, '../..');
 
 /** What a started app finds in place of the real thing. */
 export interface StandIns {
@@ -59,7 +59,7 @@ function codeOf(file: string, globals: string[]): Code {
 }
 
 /** Gives a way to load modules of the newly started app. */
-export function startProcess({ globals, modules }: StandIns): Load {
+export function freshModules({ globals, modules }: StandIns): Load {
   const own = new Map<string, unknown>();
   const names = Object.keys(globals);
   const values = Object.values(globals);

@@ -1,5 +1,5 @@
-import type { Load } from './appProcess';
 import { Device, type Person } from './device';
+import type { Load } from './freshModules';
 import type { Surroundings } from './surroundings';
 
 /** Cart, held orders and sales. */

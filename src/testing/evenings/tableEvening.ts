@@ -5,10 +5,10 @@ import type { PosOrder } from '@/domain/orders/types';
 import type { ClosingOutcome } from '@/domain/tables/dineIn/dineInActions';
 import type { TableRow } from '@/domain/tables/types';
 import { entityId } from '@/utils/ids';
-import type { Place } from './device';
-import { type Closing, PLACES, type Waiter, Witness } from './eveningRules';
-import { type Step, Surroundings } from './surroundings';
-import { Tablet } from './tablet';
+import type { Place } from '../devices/device';
+import { type Step, Surroundings } from '../devices/surroundings';
+import { WaiterTablet } from '../devices/waiterTablet';
+import { type Closing, PLACES, TableWitness, type Waiter } from './tableRules';
 
 /*
  * An evening at two tables, as chance has it: two tablets, guests and another till work at once, requests and replies get
@@ -16,12 +16,12 @@ import { Tablet } from './tablet';
  * every step and at the end.
  */
 
-const alertsOn = ({ app }: Tablet): string[] =>
+const alertsOn = ({ app }: WaiterTablet): string[] =>
   app.device.calls
     .filter(({ name }) => name === 'dialogs.alert')
     .map(({ args }) => args.slice(0, 2).join(': '));
 
-export class Evening extends Witness {
+export class TableEvening extends TableWitness {
   /** How often the network fails tonight. */
   private readonly badness: number;
   private readonly around: Surroundings;
@@ -37,7 +37,7 @@ export class Evening extends Witness {
     this.around = new Surroundings(bench, random);
     this.badness = this.pick([0.05, 0.2, 0.6]);
     this.waiters = ['A', 'B'].map((name) => ({
-      tablet: new Tablet(name, this.around),
+      tablet: new WaiterTablet(name, this.around),
       tables: [],
       tapped: null,
       active: null,

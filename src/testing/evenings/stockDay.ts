@@ -1,10 +1,10 @@
 import { mainRestaurantId, seedId } from '@sandbox/core/seeding';
 import type { Purchase } from '@sandbox/procurement/types';
 import type { Bench } from '@sandbox/testing/bench';
-import type { Load } from './appProcess';
-import { Device } from './device';
-import { deliveryOf, emptyStoreroom } from './storeroom';
-import { Surroundings } from './surroundings';
+import { Device } from '../devices/device';
+import type { Load } from '../devices/freshModules';
+import { deliveryOf, emptyStoreroom } from '../devices/storeroom';
+import { Surroundings } from '../devices/surroundings';
 
 const open = (load: Load) => ({
   ...load<typeof import('@/domain/inventory/changes')>('@/domain/inventory/changes'),

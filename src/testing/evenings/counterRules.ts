@@ -5,9 +5,9 @@ import type { InternalAxiosRequestConfig } from 'axios';
 import type { SaleChoices } from '@/domain/checkout/types';
 import type { CartLine } from '@/domain/orders/types';
 import { round2 } from '@/utils/money';
-import { Till } from './dayTill';
-import type { Place } from './device';
-import { Surroundings } from './surroundings';
+import type { Place } from '../devices/device';
+import { Surroundings } from '../devices/surroundings';
+import { Till } from '../devices/till';
 
 /** Typed once: its name is found again in the till, in the books and on paper. */
 export interface Dish {
@@ -54,7 +54,7 @@ export const UNFINISHED_KEY = '@tavolex/unfinished_sales/';
  * 3. "done" and "syncing" are told only of what the server has or the device has stored;
  * 4. a sale has one set of papers, and a refused one none. After an end of the app staff decide.
  */
-export class DayWitness {
+export class CounterWitness {
   protected readonly log: string[] = [];
   protected readonly dishes = new Map<string, Dish>();
   protected readonly sales: Sale[] = [];
