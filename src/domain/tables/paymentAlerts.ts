@@ -14,9 +14,12 @@ type Payment = DineInWrite & { kind: 'pay' };
 /** The server may round. */
 const SAME_WITHIN_RUPEES = 0.5;
 
-function tell(title: string, tableId: string, text: string, advice = currentTexts().tablePaymentCheckOrders) {
+const placeOf = (tableId: string): string => {
   const table = cachedTableNumber(tableId);
-  const place = table && formatMsg(currentTexts().tablePaymentPlace, { table });
+  return table && formatMsg(currentTexts().tablePaymentPlace, { table });
+};
+
+function tell(title: string, place: string, text: string, advice = currentTexts().tablePaymentCheckOrders) {
   void dialogs.alert(title, [place, text, advice].filter(Boolean).join(' '));
 }
 
@@ -35,7 +38,7 @@ export function tellLostPayment({ tableId, amount, paymentMethod }: Payment, err
   const t = currentTexts();
   const reason = reasonOf(error, t.tablePaymentOrderClosed);
   const payment = { amount: formatRupees(amount), method: methodOf(paymentMethod) };
-  tell(t.tablePaymentLostTitle, tableId, `${reason} ${formatMsg(t.tablePaymentLost, payment)}`);
+  tell(t.tablePaymentLostTitle, placeOf(tableId), `${reason} ${formatMsg(t.tablePaymentLost, payment)}`);
 }
 
 /** The server has refused what was done at a table while nobody could know; it is tried again now and then. */
@@ -46,7 +49,7 @@ export function tellRefusedWrite(write: DineInWrite, error: unknown): void {
   }
   const t = currentTexts();
   const title = write.kind === 'free' ? t.tableAlertFreeFailTitle : t.saleRefusedLaterTitle;
-  tell(title, write.tableId, reasonOf(error, t.tablePaymentOrderClosed));
+  tell(title, placeOf(write.tableId), reasonOf(error, t.tablePaymentOrderClosed));
 }
 
 /** The words for a lost session would hide why somebody has no right to it. */
@@ -59,22 +62,28 @@ const reasonOf = (error: unknown, fallback: string): string =>
  */
 export function tellBookedPayment(payment: Payment, order: PosOrder | null, wasRefused: boolean): void {
   const { tableId, amount, paymentMethod } = payment;
+  if (tellOtherPayment(placeOf(tableId), payment, order) || !wasRefused) return;
+  const t = currentTexts();
+  const values = { amount: formatRupees(amount), method: methodOf(paymentMethod) };
+  tell(t.tablePaymentBookedTitle, placeOf(tableId), formatMsg(t.tablePaymentBooked, values), '');
+}
+
+/** Tells that the books hold another payment than the one that was taken here; false when it is the same. */
+export function tellOtherPayment(
+  place: string,
+  { amount, paymentMethod }: { amount: number; paymentMethod: string },
+  order: PosOrder | null,
+): boolean {
   const booked = Number(order?.totalAmount ?? amount);
   const bookedMethod = order?.paymentMethod || paymentMethod;
+  if (Math.abs(booked - amount) <= SAME_WITHIN_RUPEES && bookedMethod === paymentMethod) return false;
   const t = currentTexts();
-  if (Math.abs(booked - amount) <= SAME_WITHIN_RUPEES && bookedMethod === paymentMethod) {
-    const values = { amount: formatRupees(amount), method: methodOf(paymentMethod) };
-    if (wasRefused) tell(t.tablePaymentBookedTitle, tableId, formatMsg(t.tablePaymentBooked, values), '');
-    return;
-  }
-  tell(
-    t.tablePaymentOtherTitle,
-    tableId,
-    formatMsg(t.tablePaymentOther, {
-      amount: formatRupees(amount),
-      method: methodOf(paymentMethod),
-      booked: formatRupees(booked),
-      bookedMethod: methodOf(bookedMethod),
-    }),
-  );
+  const values = {
+    amount: formatRupees(amount),
+    method: methodOf(paymentMethod),
+    booked: formatRupees(booked),
+    bookedMethod: methodOf(bookedMethod),
+  };
+  tell(t.tablePaymentOtherTitle, place, formatMsg(t.tablePaymentOther, values));
+  return true;
 }

@@ -22,12 +22,15 @@ const Cache = ({ children }: PropsWithChildren) => (
 const shown: PosOrder = { _id: 'ahead', orderType: 'pre-order', totalAmount: 305, paymentStatus: 'pending' };
 
 /** What staff are told, and whether the payment was sent. */
-async function collect(now: PosOrder | Error, answer = 1) {
+async function collect(now: PosOrder | Error, answer = 1, booked?: PosOrder) {
   jest.spyOn(apiClient, 'get').mockImplementation(async () => {
     if (now instanceof Error) throw now;
     return { data: { data: now } };
   });
-  const put = jest.spyOn(apiClient, 'put').mockClear().mockResolvedValue({ data: {} });
+  const put = jest
+    .spyOn(apiClient, 'put')
+    .mockClear()
+    .mockResolvedValue({ data: { data: booked } });
   const told: string[] = [];
   jest.spyOn(dialogs, 'alert').mockImplementation(async (_title, text) => void told.push(text ?? ''));
   jest.spyOn(dialogs, 'choose').mockImplementation(async (_title, text) => {
@@ -51,4 +54,11 @@ test.each<[string, PosOrder | Error, number, string, number]>([
   expect(result.payments).toBe(payments);
   expect(result.told.join()).toContain(text);
   if (!text) expect(result.told).toEqual([]);
+});
+
+test('another till takes the money in the same moment', async () => {
+  const { told } = await collect(shown, 1, { ...shown, paymentStatus: 'paid', paymentMethod: 'upi' });
+  expect(told).toEqual([
+    expect.stringContaining('₹305 was collected here (Cash), but the order is booked with ₹305 (UPI)'),
+  ]);
 });

@@ -2,12 +2,14 @@ import { create } from 'zustand';
 import type { CheckoutPaymentMethod } from '@/domain/checkout/types';
 import { showToastDone, showToastQueued } from '@/domain/notifications/toastStore';
 import { putCachedOrder } from '@/domain/orders/cachedOrders';
+import { readOrder } from '@/domain/orders/replies';
 import { statusOf } from '@/domain/orders/rules/fields';
 import { isOrderPaidOnServer } from '@/domain/orders/rules/payment';
 import { changeOrderStatus } from '@/domain/orders/statusChange';
 import type { PosOrder } from '@/domain/orders/types';
 import { useCompletePreOrder, useMarkPaid } from '@/domain/orders/useOrderMutations';
 import { patchOrdersCacheMarkPaidOptimistic } from '@/domain/orders/writes';
+import { tellOtherPayment } from '@/domain/tables/paymentAlerts';
 import { fetchOrder } from '@/domain/tables/runningOrder';
 import { currentTexts, formatMsg, useTranslation } from '@/i18n';
 import { dialogs } from '@/platform/dialogs';
@@ -16,7 +18,7 @@ import { getHttpStatus, isRefusalStatus, sanitizeUserFacingError } from '@/serve
 import { writeOutcome } from '@/server/offline/writeOutcome';
 import { entityId } from '@/utils/ids';
 import { formatRupees, round2 } from '@/utils/money';
-import { formatDecimal } from '@/utils/serverValues';
+import { formatDecimal, textOf } from '@/utils/serverValues';
 import { ask } from './ask';
 import { askToCallOff } from './askToEnd';
 
@@ -99,15 +101,18 @@ export function useOrderWrites() {
       let amount: number | null = null;
       const result = await run(id, 'payment', t.preordersCollectPayment, async () => {
         amount = await amountToCollect(order);
-        if (amount !== null) await markPaid({ id, paymentMethod, idempotencyKey: paymentKeyOf(id) });
+        if (amount === null) return null;
+        return markPaid({ id, paymentMethod, idempotencyKey: paymentKeyOf(id) });
       });
       if (result?.outcome === 'queued') patchOrdersCacheMarkPaidOptimistic(id);
       if (result?.outcome === 'saved' || (result?.outcome === 'failed' && isAnswer(result.error))) {
         paymentKeys.delete(id);
       }
-      if (result?.outcome === 'saved' && amount !== null) {
-        showToastDone({ title: t.preordersPaymentCollected, subtitle: formatRupees(amount) });
-      }
+      if (result?.outcome !== 'saved' || amount === null) return;
+      // Another till may have taken the money in the same moment: the server keeps the first payment.
+      const booked = readOrder(result.value?.data);
+      if (tellOtherPayment(`#${textOf(order.orderNumber)}:`, { amount, paymentMethod }, booked)) return;
+      showToastDone({ title: t.preordersPaymentCollected, subtitle: formatRupees(amount) });
     },
     async complete(order: PosOrder): Promise<void> {
       const answer = await ask(t.preordersCompleteTitle, t.preordersCompleteBody, [
