@@ -37,6 +37,22 @@ async function sell(app: RunningApp): Promise<void> {
   await app.tap(await shown(app, /^Collect ₹/));
 }
 
+const store = (app: RunningApp, name: string) =>
+  (app.part(name) as { getState(): Record<string, Run> }).getState();
+
+const line = (name: string) => ({ menuItem: { _id: 'later', name, price: 20 }, quantity: 1, notes: '' });
+
+/** What staff do from now on is kept too: an order is held, another one typed at a table. */
+async function keepMore(app: RunningApp, tableId: string): Promise<void> {
+  store(app, 'useCartStore').restoreItems!([line('Held later')]);
+  (app.part('holdCart') as Run)();
+  store(app, 'useDineInStore').selectTable!(tableId, '1');
+  store(app, 'useDineInStore').addItemToTable!(line('Typed later').menuItem, 1);
+  await app.pass(2_000);
+  const kept = [...phone.storage.values()].join();
+  for (const name of ['Held later', 'Typed later']) expect(kept.includes(name) || name).toBe(true);
+}
+
 const otherType = (value: unknown) => (typeof value === 'number' ? 'seven' : 7);
 
 const withOtherTypes = (record: UnknownRecord): UnknownRecord =>
@@ -47,16 +63,22 @@ const withOtherTypes = (record: UnknownRecord): UnknownRecord =>
     ]),
   );
 
+const ODD = ['odd', 7, null, {}, { id: 'odd', kind: 'odd' }];
+
+/** Also of the lines of a held order, and of whatever else lies in an entry. */
+const withOddEntries = (value: unknown): unknown => {
+  if (Array.isArray(value)) return [...ODD, ...value.map(withOddEntries)];
+  if (!isRecord(value)) return value;
+  return Object.fromEntries(Object.entries(value).map(([name, member]) => [name, withOddEntries(member)]));
+};
+
 /** Null where there is nothing of the kind to damage. */
 const DAMAGES: Record<string, (text: string, stored: unknown) => string | null> = {
   'half of it': (text) => text.slice(0, text.length / 2),
   'members of another type': (_, stored) => (isRecord(stored) ? JSON.stringify(withOtherTypes(stored)) : '7'),
-  'odd entries before good ones'(_, stored) {
-    const odd = ['odd', 7, null, {}, { id: 'odd', kind: 'odd' }];
-    if (Array.isArray(stored)) return JSON.stringify([...odd, ...stored]);
-    return isRecord(stored) && Array.isArray(stored.items)
-      ? JSON.stringify({ ...stored, items: [...odd, ...stored.items] })
-      : null;
+  'odd entries before good ones'(text, stored) {
+    const left = JSON.stringify(withOddEntries(stored));
+    return left === text ? null : left;
   },
 };
 
@@ -71,16 +93,18 @@ test('the app starts, sells and sends what waits, whichever entry of its store i
   const known = new Set(world.orders.everything());
   const made = () => world.orders.everything().filter((order) => !known.has(order));
 
-  // A sale, a dish that is sold out and a table's order wait for the server; the next guest's dish is in the cart.
+  // A sale, a dish that is sold out and a table's order wait for the server, its ticket for a printer. One guest's dish is
+  // held, the next one's in the cart.
   world.setOffline(true);
   const { updateMenuItem } = app.part('menuAPI') as Record<string, Run>;
   (updateMenuItem!(dish._id, { isAvailable: false }, 'sold out') as Promise<unknown>).catch(() => undefined);
   await sell(app);
-  const dineIn = (app.part('useDineInStore') as { getState(): Record<string, Run> }).getState();
-  dineIn.selectTable!(table._id, '1');
-  dineIn.addItemToTable!({ _id: dish._id, name: dish.name, price: dish.price }, 2);
-  void (app.part('sendLines') as Run)(table._id, async () => true, '1');
+  store(app, 'useDineInStore').selectTable!(table._id, '1');
+  store(app, 'useDineInStore').addItemToTable!({ _id: dish._id, name: dish.name, price: dish.price }, 2);
+  void (app.part('sendLines') as Run)(table._id, () => new Promise(() => undefined), '1');
   await app.pass(20_000);
+  await app.tap(await shown(app, ADD));
+  (app.part('holdCart') as Run)();
   await app.tap(await shown(app, ADD));
   await app.pass(5_000);
   phone.end();
@@ -114,6 +138,7 @@ test('the app starts, sells and sends what waits, whichever entry of its store i
           if (key !== tables) expect(atTable).toBe(1);
           if (key !== mutations) expect(dish.isAvailable).toBe(false);
         }, 30_000);
+        await keepMore(app, table._id);
       } catch (error) {
         failures.push(`${key}, ${damage}: ${(error as Error).message}`);
       }
