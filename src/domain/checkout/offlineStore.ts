@@ -169,7 +169,7 @@ export function offlineOrderOf(payload: CreateOrderPayload): OfflineOrderEntry {
 }
 
 /** The kitchen has the ticket of a sale, which may still wait for the server. */
-export const noteTicketPrinted = (saleId: string) =>
+export const noteSaleTicketPrinted = (saleId: string) =>
   useOfflineStore.setState(({ offlineOrders }) => ({
     offlineOrders: offlineOrders.map((entry) =>
       entry.id === saleId ? { ...entry, payload: { ...entry.payload, kotPrinted: true } } : entry,

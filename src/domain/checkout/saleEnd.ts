@@ -17,7 +17,7 @@ import { formatRupees } from '@/utils/money';
 import { fetchOrderBillNumber, refreshNextBillNumber, resolveOrderBillNumber } from './billNumbers';
 import {
   isSaleConfirmed,
-  noteTicketPrinted,
+  noteSaleTicketPrinted,
   notifyWhenOfflineOrderSynced,
   useOfflineStore,
 } from './offlineStore';
@@ -46,7 +46,7 @@ async function print(sale: UnfinishedSale, order: PosOrder | null, user: AuthUse
     changeUnfinished((sales) =>
       sales.map((one) => (one.id === sale.id ? { ...one, printed: [...one.printed, paper] } : one)),
     );
-    if (paper === 'KOT') noteTicketPrinted(sale.id);
+    if (paper === 'KOT') noteSaleTicketPrinted(sale.id);
   });
   const numbers: SaleNumbers = { order, invoiceNumber: await invoiceNumber };
   return { printed, numbers };

@@ -179,7 +179,7 @@ export const tables: Outbox = {
 export const OUTBOXES = { deliveries, changes, sales, tables };
 
 /** What waits on this device for a colleague, who alone may send it. */
-export async function countColleagues(): Promise<number> {
+export async function countForColleagues(): Promise<number> {
   const present = currentAccountStamp();
   const isColleagues = ({ account }: { account?: AccountStamp | null }) => !isSameAccount(account, present);
   const writes = (await listWaitingMutations()).filter(

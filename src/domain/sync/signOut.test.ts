@@ -75,7 +75,7 @@ test('without an answer she hears what stays behind, and it waits for her', asyn
 
   await office.signIn(2);
   await around.calm();
-  expect([allergies(), await office.app.countColleagues()]).toEqual(['', 1]);
+  expect([allergies(), await office.app.countForColleagues()]).toEqual(['', 1]);
   await office.signIn('ours');
   await around.advance(10_000);
   await around.calm();

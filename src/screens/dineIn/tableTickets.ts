@@ -3,7 +3,7 @@ import { isNativeAvailable } from '@/domain/printers/bridge';
 import { printDineInKotAsync } from '@/domain/printing/dineInPrinting';
 import { isPrintedAtStations } from '@/domain/printing/stationTickets';
 import { usePosSettingsStore } from '@/domain/settings/posSettingsStore';
-import { findLeftTicket, finishTicket, noteTicketPrinted } from '@/domain/tables/dineIn/dineInActions';
+import { findLeftTicket, finishTicket, noteTableTicketPrinted } from '@/domain/tables/dineIn/dineInActions';
 import { localOrderId } from '@/domain/tables/dineIn/dineInRows';
 import { whenTablesAreOpen } from '@/domain/tables/dineIn/dineInStorage';
 import type { TableTicket } from '@/domain/tables/dineIn/dineInTypes';
@@ -29,7 +29,7 @@ export async function printTableTicket(ticket: TableTicket): Promise<void> {
     customerName: customerName.trim() || undefined,
     customerNotes: customerNotes.trim() || undefined,
   });
-  if (isOnPaper) noteTicketPrinted({ key });
+  if (isOnPaper) noteTableTicketPrinted({ key });
   const { kotEnabled, printKotOnOrderSave } = usePosSettingsStore.getState();
   if (success || !kotEnabled || !printKotOnOrderSave || !isNativeAvailable()) return;
   if (await isPrintedAtStations(ticket)) return;

@@ -68,7 +68,7 @@ function RangeFields(state: ReportsState) {
         <DateField {...state} label={t.reportRangeFrom} name="rangeFrom" />
         <DateField {...state} label={t.reportRangeTo} name="rangeTo" />
       </FieldRow>
-      {asked.nothing === 'reportAdjustRangeHint' && (
+      {asked.problem === 'reportAdjustRangeHint' && (
         <Text accessibilityLiveRegion="polite" style={styles.error}>
           {t.reportRangeErr}
         </Text>

@@ -22,7 +22,7 @@ export function PeriodReport(props: Props) {
   const [wasKnown] = useState(Boolean(dash));
   const { job, run } = useOneJob<'retry'>();
   const retry = () => void run('retry', refetch);
-  if (asked.nothing) return <Text style={styles.hint}>{t[asked.nothing]}</Text>;
+  if (asked.problem) return <Text style={styles.hint}>{t[asked.problem]}</Text>;
   if (dash && summary) {
     return (
       <>

@@ -28,7 +28,7 @@ export function ReportsScreen() {
     custom: t.reportModePickDate,
     range: t.reportModeRange,
   };
-  const isLoading = !dash && !state.dashError && !asked.nothing;
+  const isLoading = !dash && !state.dashError && !asked.problem;
   const openDownload = () => {
     if (downloadProblem) void dialogs.alert(t.reportDownloadModalTitle, t[downloadProblem]);
     else setShowDownloadModal(true);

@@ -12,7 +12,7 @@ interface Asked {
   day?: ReportedDay;
   range?: ReportPeriod;
   /** Why no report can be asked for. */
-  nothing?: MessageKey;
+  problem?: MessageKey;
 }
 
 export interface PeriodFields {
@@ -51,16 +51,16 @@ export function usePeriodChoice(
         const { pickDateYmd } = fields;
         return isYmd(pickDateYmd)
           ? { day: { businessDate: pickDateYmd } }
-          : { nothing: 'reportDatesIncomplete' };
+          : { problem: 'reportDatesIncomplete' };
       }
       const chosenId = selectedCustomDay?.id ?? businessDayId;
       if (chosenId) return { day: { businessDayId: chosenId } };
-      return daysList ? { nothing: 'reportNoBizDayGate' } : {};
+      return daysList ? { problem: 'reportNoBizDayGate' } : {};
     },
     range(): Asked {
       const { rangeFrom: from, rangeTo: to } = fields;
-      if (!isYmd(from) || !isYmd(to)) return { nothing: 'reportDatesIncomplete' };
-      return from > to ? { nothing: 'reportAdjustRangeHint' } : { range: { from, to } };
+      if (!isYmd(from) || !isYmd(to)) return { problem: 'reportDatesIncomplete' };
+      return from > to ? { problem: 'reportAdjustRangeHint' } : { range: { from, to } };
     },
   };
 

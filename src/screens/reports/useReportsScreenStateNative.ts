@@ -73,9 +73,9 @@ export function useReportsScreenStateNative() {
     refetch,
     /** Of the report; while none is there, of what is asked for. */
     period,
-    headerDateLabel: asked.nothing || (mode === 'today' && !dash) ? '' : periodLabel(mode, period),
+    headerDateLabel: asked.problem || (mode === 'today' && !dash) ? '' : periodLabel(mode, period),
     /** Why there is nothing to download. */
-    downloadProblem: asked.nothing ?? (isYmd(period.from) ? null : NO_DAY),
+    downloadProblem: asked.problem ?? (isYmd(period.from) ? null : NO_DAY),
     /** The open day began on an earlier date. */
     openRegisterSpansMidnight:
       mode === 'today' && businessDayEnabled && day.isOpen && storeBusinessDate !== todayYmdDevice,

@@ -7,7 +7,7 @@ import { resolveKitchenAddress } from '@/domain/printers/choice';
 import { printDineInKotAsync } from '@/domain/printing/dineInPrinting';
 import { printQrOrderKotById } from '@/domain/printing/tickets';
 import { usePosSettingsStore } from '@/domain/settings/posSettingsStore';
-import { noteTicketPrinted } from '@/domain/tables/dineIn/dineInActions';
+import { noteTableTicketPrinted } from '@/domain/tables/dineIn/dineInActions';
 import { useDineInStore } from '@/domain/tables/dineIn/dineInStore';
 import { kotNoteForTableOrder, resolveKotLinesForTableOrder } from '@/domain/tables/tableKotLines';
 import { currentTexts } from '@/i18n/currentTexts';
@@ -98,7 +98,7 @@ export async function printRunningTableKot(table: TableInHand): Promise<void> {
   const names = ofRow ?? ticketNamesOf(order ?? { _id: orderId });
   const ticket = { ...names, lines, tableName, orderedAt: order?.createdAt, customerNotes };
   const printed = printDineInKotAsync({ ...ticket, kotTrigger: 'manual' }).then(({ success }) => {
-    if (success) noteTicketPrinted({ orderId });
+    if (success) noteTableTicketPrinted({ orderId });
     return success;
   });
   await tell(printed, t.tableToastKotPrintedSubtitle);

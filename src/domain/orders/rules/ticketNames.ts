@@ -8,6 +8,7 @@ import { createdByLooksUnassigned } from './fields';
 export interface TicketNames {
   /** The id that the till gave it, for the first ticket doesn't wait for the server's; a guest's order has only that one. */
   orderKey: string;
+  /** Printed as the order's number: this number, and at the counter that of the guest's bill behind it. */
   orderLabel: string;
   /** The one that the guest holds, or the end of the key. */
   tokenNumber: string;

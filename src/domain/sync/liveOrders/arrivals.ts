@@ -24,13 +24,7 @@ import { entityId } from '@/utils/ids';
 import { isRecord } from '@/utils/serverValues';
 import { handleOrderUpdated } from './changes';
 import { firstTime } from './firstTime';
-import {
-  alertWaiters,
-  callWaiters,
-  callWaitersToAddition,
-  tellOnlineOrder,
-  tellWaitingGuest,
-} from './notices';
+import { alertWaiters, callWaiters, callWaitersToAddition, tellGuestWaits, tellOnlineOrder } from './notices';
 import { refreshOrdersSoon } from './refresh';
 import { showNewOrder } from './shownOrders';
 
@@ -106,7 +100,7 @@ export function handleGuestTableQrAwaitingAcceptance(payload: unknown): void {
     else callWaiters(order);
   }
   void acceptIfAutomatic(order).then((accepts) => {
-    if (!accepts && isNew) tellWaitingGuest(key, order);
+    if (!accepts && isNew) tellGuestWaits(key, order);
   });
 }
 

@@ -15,7 +15,7 @@ export function forgetUser(): void {
 let lastRestaurantId = '';
 
 /** A colleague may hear the last order again, and open the one that a notification has told of. */
-export function noteRestaurant(restaurantId: string): void {
+export function forgetOtherRestaurant(restaurantId: string): void {
   if (!restaurantId) return;
   if (lastRestaurantId && lastRestaurantId !== restaurantId) {
     forgetLastAnnouncement();

@@ -20,7 +20,7 @@ import { firstTime } from './firstTime';
 /* What tells staff of guests, whatever screen is open: toasts, the vibration and the voice. */
 
 const tell = (toast: ToastRequest) =>
-  showToastSuccess({ priority: 'critical', category: 'qr_orders', durationMs: 5_200, ...toast });
+  showToastSuccess({ priority: 'critical', category: 'qr_orders', durationMs: 4_200, ...toast });
 
 /**
  * A cook answers no guests and has none of the screens on which others do. His board calls him, once there is something
@@ -81,7 +81,7 @@ export function tellTicket(orderId: string, tableName: string, orderNumber: stri
 }
 
 /** `key`: the order's id, or that of an addition. */
-export function tellWaitingGuest(key: string, { customerName }: PosOrder): void {
+export function tellGuestWaits(key: string, { customerName }: PosOrder): void {
   const t = currentTexts();
   const subtitle = joined(textOf(customerName), t.billingQrToastNewSubtitle);
   tellWaiters(key, { title: t.billingQrToastNewTitle, subtitle });
@@ -99,9 +99,8 @@ export const tellGuestRequest = (requestId: string, order: PosOrder, wish: strin
   tellWaiters(requestId, {
     title: 'Customer Request',
     subtitle: joined(...shortTableLabels([order]), textOf(order.customerName), wish),
-    durationMs: 7_200,
     ...toOnlineOrders('Review'),
   });
 
 export const tellRevisedOrder = () =>
-  tell({ title: 'Revised Order Received', subtitle: 'Please check revised KOT.', durationMs: 6_200 });
+  tell({ title: 'Revised Order Received', subtitle: 'Please check revised KOT.' });

@@ -4,7 +4,7 @@ import { beginConversations } from '@/domain/orders/missedMessages';
 import { useAuthStore } from '@/server/session/authStore';
 import { restaurantIdOf } from '@/server/session/authUser';
 import { entityId } from '@/utils/ids';
-import { forgetUser, noteRestaurant } from './nextUser';
+import { forgetOtherRestaurant, forgetUser } from './nextUser';
 import { followLists, followOrders } from './orderLine';
 
 /** Keeps the device in step with the orders of its restaurant while somebody is signed in. */
@@ -23,5 +23,5 @@ export function useOrderSocket(): void {
     return forgetUser;
   }, [userId]);
 
-  useEffect(() => noteRestaurant(restaurantId), [restaurantId]);
+  useEffect(() => forgetOtherRestaurant(restaurantId), [restaurantId]);
 }

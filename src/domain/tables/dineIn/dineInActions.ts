@@ -61,7 +61,7 @@ export async function finishTicket(ticket: TableTicket, print: PrintTicket): Pro
 }
 
 /** Should the lines of this ticket, or of all an order's, reach the server hours later, they are cooked. */
-export const noteTicketPrinted = ({ key, orderId }: { key?: string; orderId?: string }) =>
+export const noteTableTicketPrinted = ({ key, orderId }: { key?: string; orderId?: string }) =>
   useDineInStore.setState(({ writes }) => ({
     writes: writes.map((write) =>
       (write.key === key || write.orderId === orderId) && write.kind === 'lines'

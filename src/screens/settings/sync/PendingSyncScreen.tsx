@@ -8,7 +8,7 @@ import { SectionTitle } from '@/components/SectionTitle';
 import { SteadyList, useSteadyTaps } from '@/components/SteadyTaps';
 import { useOneJob } from '@/components/useOneJob';
 import { runOnlineRecovery } from '@/domain/sync/connectivityRecovery';
-import { countColleagues, OUTBOXES, type Row } from '@/domain/sync/outboxes';
+import { countForColleagues, OUTBOXES, type Row } from '@/domain/sync/outboxes';
 import { usePendingSyncSummary } from '@/domain/sync/usePendingSyncSummary';
 import { timeWords, useTranslation } from '@/i18n';
 import { formatMsg } from '@/i18n/formatMsg';
@@ -28,7 +28,7 @@ const names = Object.keys(OUTBOXES) as (keyof typeof OUTBOXES)[];
 export function PendingSyncScreen() {
   const { t, language } = useTranslation();
   const { online, isSyncing, recoveryPhase, owed, totalCount, hasPending } = usePendingSyncSummary();
-  const colleaguesCount = useQueueValue(countColleagues, 0);
+  const colleaguesCount = useQueueValue(countForColleagues, 0);
   const { job, run } = useOneJob<'sync'>();
 
   const metaOf = ({ atMs, note }: Row) =>
