@@ -1,7 +1,14 @@
 import { exactNumber } from '@/domain/inventory/quantities';
-import { formatIndianNumber } from '@/utils/money';
+import { formatIndianNumber, round2 } from '@/utils/money';
 import { formatDecimal } from '@/utils/serverValues';
-import type { PurchaseOrder, PurchaseOrderItem, SavedPurchaseEntry } from './types';
+import type {
+  EntryLineTotals,
+  PaymentStatus,
+  PurchaseEntrySummary,
+  PurchaseOrder,
+  PurchaseOrderItem,
+  SavedPurchaseEntry,
+} from './types';
 
 /* What orders, their lines and bills come to. */
 
@@ -40,3 +47,37 @@ export const formatInr = (amount: unknown): string => formatIndianNumber(formatD
 
 /** "₹42.00", "₹0.045": a gram of sugar costs less than a paisa. */
 export const formatUnitPrice = (price: number): string => `₹${formatIndianNumber(price, 2, 6)}`;
+
+/** The one way to the tax of a line. Each half is rounded by itself, also where the vendor's own sum is a paisa less. */
+export function computeEntryLineTotals(
+  quantity: number,
+  price: number,
+  gstPct: number,
+  isInterState: boolean,
+): EntryLineTotals {
+  const taxable = round2(quantity * price);
+  const gst = round2((taxable * gstPct) / 100);
+  const half = isInterState ? 0 : round2(gst / 2);
+  const igst = isInterState ? gst : 0;
+  return { taxable, cgst: half, sgst: half, igst, total: round2(taxable + half + half + igst) };
+}
+
+/** The sums of a bill. `partlyPaid` counts where the bill is paid in part. */
+export function summarizeEntry(
+  lines: readonly EntryLineTotals[],
+  status: PaymentStatus,
+  partlyPaid: number,
+): PurchaseEntrySummary {
+  const sumOf = (member: keyof EntryLineTotals) => round2(lines.reduce((sum, line) => sum + line[member], 0));
+  const grandTotal = sumOf('total');
+  const paidAmount = { Unpaid: 0, Partial: partlyPaid, Paid: grandTotal }[status];
+  return {
+    taxable: sumOf('taxable'),
+    cgst: sumOf('cgst'),
+    sgst: sumOf('sgst'),
+    igst: sumOf('igst'),
+    grandTotal,
+    paidAmount,
+    balanceAmount: Math.max(0, round2(grandTotal - paidAmount)),
+  };
+}

@@ -1,6 +1,6 @@
 import { exactNumber, readQuantity } from '@/domain/inventory/quantities';
 import { localYmd } from '@/utils/calendar';
-import { computeEntryLineTotals } from './receiveLines';
+import { computeEntryLineTotals } from './amounts';
 import type { EntryLineTotals, PaymentStatus, PurchaseEntryLine, PurchaseType } from './types';
 
 /* A bill while it is typed: beside goods that are being received, or by itself. */

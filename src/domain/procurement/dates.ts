@@ -1,4 +1,4 @@
-import { isYmd, localYmd } from '@/utils/calendar';
+import { addDaysYmd, isYmd, localYmd } from '@/utils/calendar';
 import { formatDate } from '@/utils/timeFormatter';
 
 /**
@@ -33,3 +33,9 @@ export const formatPoTime = (text: string): string =>
 /** The date of a bill: what can't be told for sure stays as it was typed. */
 export const formatTypedDate = (text: string): string =>
   readDay(text) ? formatPoDate(text) : text.trim() || '—';
+
+export const isSameDay = (date: Date, reference: Date): boolean => localYmd(date) === localYmd(reference);
+
+/** Today and the six days before it; later dates pass too. */
+export const isWithinWeek = (date: Date, reference: Date): boolean =>
+  localYmd(date) >= addDaysYmd(localYmd(reference), -6);

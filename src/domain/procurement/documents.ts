@@ -12,9 +12,9 @@ import {
 } from './amounts';
 import { formatPoDate, formatPoTime, formatTypedDate } from './dates';
 import { documentHtml } from './documentPage';
-import { poStatusLabel } from './orderLabels';
+import { orderWords, purchaseOrderShortId } from './orderLabels';
 import type { PurchaseOrder, PurchaseOrderItem, SavedPurchaseEntry } from './types';
-import { purchaseOrderShortId, restaurantDisplayName, vendorDisplayName } from './vendorNames';
+import { restaurantDisplayName, vendorDisplayName } from './vendorNames';
 
 /* The papers that vendors and accountants get. */
 
@@ -57,8 +57,10 @@ const moneyOrNone = (amount: number) => (amount > 0 ? money(amount) : '—');
 const priceOrNone = (price: number) => (price > 0 ? formatUnitPrice(price) : '—');
 const number = (caption: string) => ({ caption, isNumber: true });
 
-const statusWords = (status: string) =>
-  status === 'partially_received' ? 'Partially received' : poStatusLabel(status);
+function statusWords(status: string): string {
+  const { paper, list } = orderWords(status);
+  return paper ?? list[0];
+}
 
 const headOf = ({ _id, vendor }: PurchaseOrder, user: AuthUser | null, caption: string, poRef: string) => ({
   title: `${caption} #${purchaseOrderShortId(_id)}`,

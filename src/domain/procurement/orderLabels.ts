@@ -1,57 +1,100 @@
 import type { ThemeColors } from '@/theme';
-import { poDisplayAmount, poTotalAmount } from './amounts';
-import { formatPoDate, readDay } from './dates';
+import { formatInr, poHasQuotedPricing, poReceivedAmount } from './amounts';
+import { formatPoDate, formatPoDateShort, isSameDay, readDay } from './dates';
 import type { PurchaseOrder } from './types';
-import { purchaseOrderShortId, vendorDisplayName } from './vendorNames';
 
-/* What every screen says of an order, and the rules of the list of orders. */
+/* What screens and papers say of an order. */
+
+type Tone = keyof ThemeColors['badge'];
 
 interface StatusWords {
-  label: string;
+  /** In the list of orders and on the order's own screen. */
+  list: readonly [label: string, tone: Tone];
+  /** In the hub, to whoever receives the goods. */
+  hub: readonly [label: string, tone: Tone];
+  /** On the vendor's paper, where it says more than the list. */
+  paper?: string;
   payment: string;
   delivery: string;
+  /** In the hub, where it doesn't depend on the order's age. */
+  hubDelivery?: string;
+  /** Beside a value of 0. */
+  noValue?: string;
 }
 
-const DRAFT: StatusWords = { label: 'Draft', payment: 'Not billed', delivery: 'Not scheduled' };
+const STATUSES = {
+  draft: {
+    list: ['Draft', 'neutral'],
+    hub: ['Draft', 'neutral'],
+    payment: 'Not billed',
+    delivery: 'Not scheduled',
+  },
+  sent: {
+    list: ['Sent', 'info'],
+    hub: ['Awaiting receipt', 'warning'],
+    payment: 'Unpaid',
+    delivery: 'Expected soon',
+  },
+  partially_received: {
+    list: ['Partial', 'warning'],
+    hub: ['In progress', 'info'],
+    paper: 'Partially received',
+    payment: 'Partial',
+    delivery: 'In transit',
+    hubDelivery: 'Receiving in progress',
+    noValue: 'Partial receipt',
+  },
+  received: {
+    list: ['Received', 'success'],
+    hub: ['Received', 'success'],
+    payment: 'Bill pending',
+    delivery: 'Delivered',
+    noValue: 'Fully received',
+  },
+  cancelled: {
+    list: ['Cancelled', 'error'],
+    hub: ['Cancelled', 'error'],
+    payment: 'Not billed',
+    delivery: 'Not scheduled',
+    hubDelivery: 'Cancelled',
+  },
+} satisfies Record<string, StatusWords>;
 
-const STATUSES: Record<string, StatusWords> = {
-  draft: DRAFT,
-  sent: { label: 'Sent', payment: 'Unpaid', delivery: 'Expected soon' },
-  partially_received: { label: 'Partial', payment: 'Partial', delivery: 'In transit' },
-  received: { label: 'Received', payment: 'Bill pending', delivery: 'Delivered' },
-  // Nothing is owed for it.
-  cancelled: { label: 'Cancelled', payment: 'Not billed', delivery: 'Not scheduled' },
-};
+/** A status that this version of the app doesn't know reads like a draft. */
+export const orderWords = (status: string): StatusWords =>
+  (STATUSES as Record<string, StatusWords>)[status] ?? STATUSES.draft;
 
-const wordsOf = (status: string): StatusWords => STATUSES[status] ?? DRAFT;
+export const poPaymentLabel = (status: string): string => orderWords(status).payment;
 
-export const poStatusLabel = (status: string): string => wordsOf(status).label;
-export const poPaymentLabel = (status: string): string => wordsOf(status).payment;
-
-/** A role's colour for borders. */
+/** A colour at 20 %, for borders. */
 export const faint = (color: string): string => `${color}33`;
 
-export function poStatusTheme(status: string, colors: ThemeColors) {
-  const { surfaceMuted, textSecondary, border, infoBg, info, primaryTintBorder } = colors;
-  const role = (bg: string, fg: string) => ({ bg, fg, border: faint(fg) });
-  const looks: Record<string, { bg: string; fg: string; border: string }> = {
-    sent: { bg: infoBg, fg: info, border: primaryTintBorder },
-    partially_received: role(colors.warningBg, colors.warning),
-    received: role(colors.successBg, colors.success),
-    cancelled: role(colors.errorBg, colors.error),
-  };
-  const look = looks[status] ?? { bg: surfaceMuted, fg: textSecondary, border };
-  return { ...look, label: poStatusLabel(status) };
+function lookOf([label, tone]: StatusWords['list'], colors: ThemeColors) {
+  if (tone === 'neutral') return { label, bg: colors.surfaceMuted, fg: colors.textSecondary };
+  return { label, bg: colors[`${tone}Bg`], fg: colors[tone] };
 }
+
+export function poStatusTheme(status: string, colors: ThemeColors) {
+  const { list } = orderWords(status);
+  const look = lookOf(list, colors);
+  const borders: Partial<Record<Tone, string>> = { neutral: colors.border, info: colors.primaryTintBorder };
+  return { ...look, border: borders[list[1]] ?? faint(look.fg) };
+}
+
+export const receivingStatusMeta = ({ status }: PurchaseOrder, colors: ThemeColors) =>
+  lookOf(orderWords(status).hub, colors);
 
 export function poExpectedDeliveryLabel({ status, updatedAt, createdAt }: PurchaseOrder): string {
   const date = status === 'received' && (updatedAt || createdAt);
-  return [wordsOf(status).delivery, date && formatPoDate(date)].filter(Boolean).join(' ');
+  return [orderWords(status).delivery, date && formatPoDate(date)].filter(Boolean).join(' ');
 }
 
 /** Whether goods may still come. */
 export const isOpenOrder = ({ status }: PurchaseOrder): boolean =>
   status !== 'received' && status !== 'cancelled';
+
+/** What people know an order by: the end of its id. */
+export const purchaseOrderShortId = (id: string): string => id.slice(-8).toUpperCase() || '—';
 
 /** "PO-2026-2C7E". */
 export function formatPoNumber({ _id, createdAt }: Pick<PurchaseOrder, '_id' | 'createdAt'>): string {
@@ -65,94 +108,50 @@ export function poItemReceiveProgress({ items }: PurchaseOrder) {
   return { receivedItems, totalItems: items.length, ratio: receivedItems / Math.max(1, items.length) };
 }
 
-// ---------------------------------------------------------------------------------------------------- the list's rules
-
-export type PurchaseOrderFilter = 'ALL' | 'draft' | 'sent' | 'partially_received' | 'received';
-
-export interface PurchaseOrderStats {
-  total: number;
-  pending: number;
-  received: number;
-  /** Rupees. */
-  value: number;
-  byStatus: Record<PurchaseOrderFilter, number>;
-}
-
-/** Cancelled orders count among all of them, and nowhere else. */
-export function purchaseOrderStats(orders: readonly PurchaseOrder[]): PurchaseOrderStats {
-  const byStatus = { ALL: orders.length, draft: 0, sent: 0, partially_received: 0, received: 0 };
-  let pending = 0;
-  let value = 0;
-  for (const order of orders) {
-    const { status } = order;
-    if (status !== 'ALL' && status in byStatus) byStatus[status as PurchaseOrderFilter] += 1;
-    if (isOpenOrder(order)) pending += 1;
-    if (status !== 'cancelled') value += poDisplayAmount(order);
+/** What an order comes to, in words where there is no amount. */
+export function purchaseValueDisplay(
+  amount: number,
+  order: PurchaseOrder,
+): { amount: string; label: string } {
+  const { status } = order;
+  const hasCome = poReceivedAmount(order) > 0;
+  if (!hasCome && !poHasQuotedPricing(order)) {
+    const label = status === 'received' ? 'Received without quoted value' : 'Price not set';
+    return { amount: '—', label };
   }
-  return { total: orders.length, pending, received: byStatus.received, value, byStatus };
+  const value = Number.isFinite(amount) ? Math.max(0, amount) : 0;
+  const valueLabel = hasCome ? 'Bill value' : 'Purchase value';
+  const label = value > 0 ? valueLabel : (orderWords(status).noValue ?? 'Awaiting invoice');
+  return { amount: `₹${formatInr(value)}`, label };
 }
 
-/** Made once for each record: a list of 1,000 is searched at every letter. */
-const searchTexts = new WeakMap<PurchaseOrder, string>();
+export type ReceivingPriority = 'completed' | 'cancelled' | 'partial' | 'overdue' | 'due_today' | 'new';
 
-function searchTextOf(order: PurchaseOrder): string {
-  const text =
-    searchTexts.get(order) ??
-    [vendorDisplayName(order.vendor), formatPoNumber(order), purchaseOrderShortId(order._id)]
-      .join('\n')
-      .toLowerCase();
-  searchTexts.set(order, text);
-  return text;
-}
+const TWO_DAYS_MS = 2 * 86_400_000;
 
-export function filterPurchaseOrders(
-  orders: readonly PurchaseOrder[],
-  filter: PurchaseOrderFilter,
-  search: string,
-): PurchaseOrder[] {
-  const text = search.trim().toLowerCase();
-  return orders.filter(
-    (order) => (filter === 'ALL' || order.status === filter) && (!text || searchTextOf(order).includes(text)),
-  );
-}
-
-export type PurchaseOrderSort = 'newest' | 'oldest' | 'amount_desc' | 'amount_asc' | 'supplier';
-
-const names = new Intl.Collator();
-
-/** In milliseconds; 0 without a date. */
-export const timeOf = (text: string): number => readDay(text)?.getTime() ?? 0;
-
-/** The records by their keys, each key made once; equal ones stay as they are. */
-export function sortByKey<Row, Key extends number | string>(
-  rows: readonly Row[],
-  keyOf: (row: Row) => Key,
-  compare: (one: Key, other: Key) => number,
-): Row[] {
-  return rows
-    .map((row) => ({ row, key: keyOf(row) }))
-    .sort((one, other) => compare(one.key, other.key))
-    .map(({ row }) => row);
-}
-
-export const ascending = (one: number, other: number): number => one - other;
-export const descending = (one: number, other: number): number => other - one;
-
-export function sortPurchaseOrders(
-  orders: readonly PurchaseOrder[],
-  sort: PurchaseOrderSort,
-): PurchaseOrder[] {
-  const createdAt = (order: PurchaseOrder) => timeOf(order.createdAt);
-  switch (sort) {
-    case 'oldest':
-      return sortByKey(orders, createdAt, ascending);
-    case 'amount_desc':
-      return sortByKey(orders, poTotalAmount, descending);
-    case 'amount_asc':
-      return sortByKey(orders, poTotalAmount, ascending);
-    case 'supplier':
-      return sortByKey(orders, ({ vendor }) => vendorDisplayName(vendor), names.compare);
-    default:
-      return sortByKey(orders, createdAt, descending);
+export function poReceivingPriority({ status, createdAt }: PurchaseOrder): ReceivingPriority {
+  if (status === 'received') return 'completed';
+  if (status === 'cancelled') return 'cancelled';
+  if (status === 'partially_received') return 'partial';
+  const now = new Date();
+  const created = createdAt ? readDay(createdAt) : now;
+  if (status !== 'draft') {
+    return created && now.getTime() - created.getTime() > TWO_DAYS_MS ? 'overdue' : 'due_today';
   }
+  return created && isSameDay(created, now) ? 'due_today' : 'new';
+}
+
+export const lastChange = ({ updatedAt, createdAt }: PurchaseOrder) => updatedAt || createdAt;
+
+export function poDeliveryExpectation(order: PurchaseOrder): string {
+  const priority = poReceivingPriority(order);
+  if (priority === 'completed') return `Completed ${formatPoDateShort(lastChange(order))}`;
+  const words = {
+    cancelled: STATUSES.cancelled.hubDelivery,
+    overdue: 'Overdue',
+    due_today: 'Expected today',
+    partial: STATUSES.partially_received.hubDelivery,
+    new: 'Scheduled',
+  };
+  return words[priority];
 }

@@ -1,32 +1,30 @@
 import { translations } from '@/i18n/translations';
 import { Colors } from '@/theme';
-import { formatUnitPrice, poDisplayAmount, poTotalAmount } from './amounts';
+import {
+  computeEntryLineTotals,
+  formatUnitPrice,
+  poDisplayAmount,
+  poTotalAmount,
+  summarizeEntry,
+} from './amounts';
+import { buildReceiveItemsFromPurchaseOrder } from './arrivingGoods';
+import { formatBillNumber } from './bills';
 import { formatTypedDate } from './dates';
 import { buildPurchaseEntryPdfHtml, buildPurchaseOrderPdfHtml, inventoryPdfLabelsFromT } from './documents';
 import {
-  filterPurchaseOrders,
   formatPoNumber,
   isOpenOrder,
-  poStatusTheme,
-  purchaseOrderStats,
-  sortPurchaseOrders,
-} from './orderLabels';
-import { readEntry, readOrder, readVendor } from './readRecords';
-import { buildReceiveItemsFromPurchaseOrder, computeEntryLineTotals, summarizeEntry } from './receiveLines';
-import {
-  filterReceivingOrders,
-  formatBillNumber,
   poDeliveryExpectation,
   poReceivingPriority,
+  poStatusTheme,
   purchaseValueDisplay,
-  receivingStats,
-  sortReceivingOrders,
-  vendorAvatarTheme,
-  vendorInitials,
-} from './receivingRules';
+} from './orderLabels';
+import { filterPurchaseOrders, purchaseOrderStats, sortPurchaseOrders } from './orderList';
+import { readEntry, readOrder, readVendor } from './readRecords';
+import { filterReceivingOrders, receivingStats, sortReceivingOrders } from './receivingList';
 import type { PurchaseOrder } from './types';
 import { buildPurchaseOrderWhatsAppMessage, buildWhatsAppMessageFromPo } from './vendorMessages';
-import { vendorChoices } from './vendorNames';
+import { vendorAvatarTheme, vendorChoices, vendorInitials } from './vendorNames';
 
 const HOUR = 3_600_000;
 const NOW = new Date(2026, 2, 5, 12).getTime();

@@ -9,8 +9,8 @@ import {
   hasReceivedItems,
   inventoryPdfLabelsFromT,
 } from './documents';
+import { purchaseOrderShortId } from './orderLabels';
 import type { PurchaseOrder, SavedPurchaseEntry } from './types';
-import { purchaseOrderShortId } from './vendorNames';
 
 /* Hands the papers of purchases to the share sheet. What goes wrong is told here; nothing rejects. */
 

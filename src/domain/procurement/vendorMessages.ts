@@ -7,8 +7,9 @@ import type { AuthUser } from '@/server/session/user';
 import { formatIndianNumber } from '@/utils/money';
 import { poItemIngredientName } from './amounts';
 import { formatPoDate } from './dates';
+import { purchaseOrderShortId } from './orderLabels';
 import type { PurchaseOrder, Vendor } from './types';
-import { purchaseOrderShortId, restaurantDisplayName } from './vendorNames';
+import { restaurantDisplayName } from './vendorNames';
 
 /* What vendors read on WhatsApp. */
 

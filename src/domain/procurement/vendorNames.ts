@@ -1,6 +1,9 @@
 import { restaurantOf } from '@/server/session/authUser';
 import type { AuthUser } from '@/server/session/user';
+import type { ThemeColors } from '@/theme';
+import { firstLetters } from '@/utils/firstLetters';
 import { readText } from '@/utils/serverValues';
+import { faint } from './orderLabels';
 import type { PurchaseVendor } from './types';
 
 export const vendorDisplayName = (vendor: Pick<PurchaseVendor, 'name'> | null): string =>
@@ -23,5 +26,22 @@ export const vendorGstin = (vendor: PurchaseVendor | null): string | undefined =
 export const restaurantDisplayName = (user: AuthUser | null): string =>
   readText(restaurantOf(user)?.name) || 'Our Restaurant';
 
-/** What people know an order by: the end of its id. */
-export const purchaseOrderShortId = (id: string): string => id.slice(-8).toUpperCase() || '—';
+export function vendorAvatarTheme(name: string, colors: ThemeColors) {
+  const { primarySubtle, primary, primaryTintBorder, infoBg, info } = colors;
+  const looks = [
+    { bg: primarySubtle, fg: primary, border: primaryTintBorder },
+    { bg: infoBg, fg: info, border: faint(info) },
+    { bg: colors.successBg, fg: colors.success, border: faint(colors.success) },
+    { bg: colors.warningBg, fg: colors.warning, border: faint(colors.warning) },
+  ];
+  let place = 0;
+  for (let i = 0; i < name.length; i++) place = (place + name.charCodeAt(i) * (i + 1)) % looks.length;
+  return looks[place]!;
+}
+
+/** "FF" for "Fresh Farms Ltd", "ME" for "metro". */
+export function vendorInitials(name: string): string {
+  const [first = '', second] = name.trim().split(/\s+/);
+  const letters = second ? firstLetters(first, 1) + firstLetters(second, 1) : firstLetters(first, 2);
+  return letters.toUpperCase() || 'VN';
+}

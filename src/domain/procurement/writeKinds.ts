@@ -3,9 +3,9 @@ import { changeRecord } from '@/server/cache/overlay';
 import { defineWrites } from '@/server/offline/writeKinds';
 import { formatRupees } from '@/utils/money';
 import { listOf } from '@/utils/serverValues';
+import { purchaseOrderShortId } from './orderLabels';
 import { readEntry, readVendor } from './readRecords';
 import type { PurchaseOrder } from './types';
-import { purchaseOrderShortId } from './vendorNames';
 
 const asSent = (order: PurchaseOrder): PurchaseOrder =>
   order.status === 'draft' ? { ...order, status: 'sent' } : order;

@@ -1,5 +1,5 @@
 import type { OfflineOrderEntry } from '@/domain/checkout/types';
-import { purchaseOrderShortId } from '@/domain/procurement/vendorNames';
+import { purchaseOrderShortId } from '@/domain/procurement/orderLabels';
 import { cachedTableNumber } from '@/domain/tables/cachedTables';
 import type { DineInWrite } from '@/domain/tables/dineIn/dineInTypes';
 import { currentTexts } from '@/i18n/currentTexts';

@@ -5,6 +5,7 @@ import { useWrite } from '@/components/useWrite';
 import { exactNumber } from '@/domain/inventory/quantities';
 import { materialDisplayName } from '@/domain/inventory/stockRules';
 import type { RawMaterial } from '@/domain/inventory/types';
+import { summarizeEntry } from '@/domain/procurement/amounts';
 import {
   type BillHead,
   newBillHead,
@@ -14,7 +15,6 @@ import {
   type TypedBillLine,
 } from '@/domain/procurement/billForm';
 import { createEntry } from '@/domain/procurement/changes';
-import { summarizeEntry } from '@/domain/procurement/receiveLines';
 import type { PurchaseEntry, Vendor } from '@/domain/procurement/types';
 import { formatMsg, type TranslationTable, useTranslation } from '@/i18n';
 import { dialogs } from '@/platform/dialogs';

@@ -12,13 +12,13 @@ import {
   filterReceivingOrders,
   receivingStats,
   sortReceivingOrders,
-} from '@/domain/procurement/receivingRules';
+} from '@/domain/procurement/receivingList';
 import { sharePurchaseOrderPdf, shareReceivedItemsPdf } from '@/domain/procurement/shareDocuments';
 import type { PurchaseOrder } from '@/domain/procurement/types';
 import { useTranslation } from '@/i18n';
 import { dialogs } from '@/platform/dialogs';
 import { InventoryEmptyState } from '@/screens/inventory/kit/InventoryEmptyState';
-import { useReceive } from '../kit/useReceive';
+import { useReceiveButton } from '../kit/useReceiveButton';
 import { ProcurementInsightsPanel } from './ProcurementInsightsPanel';
 import { ReceivingAnalyticsRow } from './ReceivingAnalyticsRow';
 import { type ReceivingChoice, ReceivingFilterBar } from './ReceivingFilterBar';
@@ -43,7 +43,7 @@ interface Props extends TabProps<ReturnType<typeof usePurchaseOrders>> {
 export function OrdersTab({ load, search, onSearchChange, choice, onChoice, tabs, ...list }: Props) {
   const { t } = useTranslation();
   const navigation = useNavigation();
-  const { stateOf, refusalOf, receive } = useReceive();
+  const { stateOf, refusalOf, receive } = useReceiveButton();
   const { chooseDocument, isBusy } = useOrderDocuments();
   const orders = load.data ?? [];
   const reorders = buildPurchaseOrderSuggestions(useRawMaterials().data ?? []).length;

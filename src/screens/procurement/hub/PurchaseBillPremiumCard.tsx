@@ -1,8 +1,8 @@
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { Pill } from '@/components/Pill';
 import { formatInr } from '@/domain/procurement/amounts';
+import { billGrandTotal, billPaymentTheme, formatBillNumber } from '@/domain/procurement/bills';
 import { formatTypedDate } from '@/domain/procurement/dates';
-import { billGrandTotal, billPaymentTheme, formatBillNumber } from '@/domain/procurement/receivingRules';
 import type { SavedPurchaseEntry } from '@/domain/procurement/types';
 import { Colors, Layout } from '@/theme';
 import { hubCard } from './hubCardStyles';

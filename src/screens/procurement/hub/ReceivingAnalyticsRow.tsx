@@ -1,7 +1,7 @@
 import { StatTiles } from '@/components/StatTiles';
 import { exactNumber } from '@/domain/inventory/quantities';
 import { formatCompactInr } from '@/domain/inventory/stockHealth';
-import type { ReceivingStats } from '@/domain/procurement/receivingRules';
+import type { ReceivingStats } from '@/domain/procurement/receivingList';
 import { Colors } from '@/theme';
 import { soFar } from '../kit/soFar';
 

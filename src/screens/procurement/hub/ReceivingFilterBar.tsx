@@ -7,7 +7,7 @@ import type {
   ReceivingFilter,
   ReceivingSort,
   ReceivingStats,
-} from '@/domain/procurement/receivingRules';
+} from '@/domain/procurement/receivingList';
 import { Space } from '@/theme';
 import { SearchLine, SearchLineButton } from '../kit/SearchLine';
 

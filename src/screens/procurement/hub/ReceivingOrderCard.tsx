@@ -4,12 +4,12 @@ import { Icon } from '@/components/Icon';
 import { Pill } from '@/components/Pill';
 import { poDisplayAmount } from '@/domain/procurement/amounts';
 import { formatPoDateShort } from '@/domain/procurement/dates';
-import { formatPoNumber } from '@/domain/procurement/orderLabels';
 import {
+  formatPoNumber,
   poDeliveryExpectation,
   purchaseValueDisplay,
   receivingStatusMeta,
-} from '@/domain/procurement/receivingRules';
+} from '@/domain/procurement/orderLabels';
 import type { PurchaseOrder } from '@/domain/procurement/types';
 import { vendorDisplayName } from '@/domain/procurement/vendorNames';
 import { useTranslation } from '@/i18n';
@@ -21,7 +21,7 @@ import { SupplierAvatar } from './SupplierAvatar';
 
 interface Props {
   order: PurchaseOrder;
-  /** See `useReceive`. */
+  /** See `useReceiveButton`. */
   receiving: 'open' | 'waits' | 'closed';
   /** Why the server has given a delivery back. */
   refusal: string | null;

@@ -1,5 +1,5 @@
 import { Initials } from '@/components/Initials';
-import { vendorAvatarTheme, vendorInitials } from '@/domain/procurement/receivingRules';
+import { vendorAvatarTheme, vendorInitials } from '@/domain/procurement/vendorNames';
 import { Colors } from '@/theme';
 
 export const SupplierAvatar = ({ name, size = 40 }: { name: string; size?: number }) => (

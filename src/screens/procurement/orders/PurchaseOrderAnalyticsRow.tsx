@@ -1,7 +1,7 @@
 import { StatTiles } from '@/components/StatTiles';
 import { useTabletLayout } from '@/components/useTabletLayout';
 import { formatCompactInr } from '@/domain/inventory/stockHealth';
-import type { PurchaseOrderStats } from '@/domain/procurement/orderLabels';
+import type { PurchaseOrderStats } from '@/domain/procurement/orderList';
 import { Colors } from '@/theme';
 import { soFar } from '../kit/soFar';
 

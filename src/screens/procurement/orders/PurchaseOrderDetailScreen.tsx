@@ -11,13 +11,12 @@ import { useRawMaterials } from '@/domain/inventory/materials';
 import { exactNumber } from '@/domain/inventory/quantities';
 import { showToastDone } from '@/domain/notifications/toastStore';
 import { poDisplayAmount, poItemIngredientName } from '@/domain/procurement/amounts';
+import { enrichPurchaseOrderItems } from '@/domain/procurement/arrivingGoods';
 import { sendOrder } from '@/domain/procurement/changes';
 import { formatPoTime } from '@/domain/procurement/dates';
 import { hasReceivedItems } from '@/domain/procurement/documents';
-import { isOpenOrder } from '@/domain/procurement/orderLabels';
+import { isOpenOrder, purchaseValueDisplay } from '@/domain/procurement/orderLabels';
 import { usePurchaseOrder, useVendors } from '@/domain/procurement/queries';
-import { enrichPurchaseOrderItems } from '@/domain/procurement/receiveLines';
-import { purchaseValueDisplay } from '@/domain/procurement/receivingRules';
 import { sharePurchaseOrderPdf, shareReceivedItemsPdf } from '@/domain/procurement/shareDocuments';
 import type { PurchaseOrder, PurchaseOrderItem } from '@/domain/procurement/types';
 import {
@@ -34,7 +33,7 @@ import type { ScreenRoute } from '@/screens/routes';
 import { useAuthStore } from '@/server/session/authStore';
 import { Colors, Space, Type } from '@/theme';
 import { PurchaseStatusBadge } from '../kit/PurchaseStatusBadge';
-import { useReceive } from '../kit/useReceive';
+import { useReceiveButton } from '../kit/useReceiveButton';
 import { WhatsAppButton } from '../kit/WhatsAppButton';
 
 /** One order: what it holds, what has come of it, and what moves it on. */
@@ -77,7 +76,7 @@ function UnnamedOrder({ order, onRefresh }: Props) {
 
 function Order({ order, onRefresh }: Props) {
   const { t } = useTranslation();
-  const { stateOf, refusalOf, receive } = useReceive();
+  const { stateOf, refusalOf, receive } = useReceiveButton();
   const sending = useWrite();
   const { job, run } = useOneJob<'whatsApp' | 'pdf'>();
   const isBusy = sending.busy || job !== null;

@@ -1,6 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { ChipRow } from '@/components/ChipRow';
-import type { PurchaseOrderFilter, PurchaseOrderSort } from '@/domain/procurement/orderLabels';
+import { orderWords } from '@/domain/procurement/orderLabels';
+import type { PurchaseOrderFilter, PurchaseOrderSort } from '@/domain/procurement/orderList';
 import { triggerHaptic } from '@/platform/triggerHaptic';
 import { Space } from '@/theme';
 import { SearchLine, SearchLineButton } from '../kit/SearchLine';
@@ -15,10 +16,10 @@ const SORTS: readonly [PurchaseOrderSort, string][] = [
 
 const STATUSES: readonly { value: PurchaseOrderFilter; label: string }[] = [
   { value: 'ALL', label: 'All' },
-  { value: 'draft', label: 'Draft' },
-  { value: 'sent', label: 'Sent' },
-  { value: 'partially_received', label: 'Partial' },
-  { value: 'received', label: 'Received' },
+  ...(['draft', 'sent', 'partially_received', 'received'] as const).map((value) => ({
+    value,
+    label: orderWords(value).list[0],
+  })),
 ];
 
 interface Props {

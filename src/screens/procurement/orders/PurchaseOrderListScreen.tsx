@@ -14,13 +14,13 @@ import {
   type PurchaseOrderSort,
   purchaseOrderStats,
   sortPurchaseOrders,
-} from '@/domain/procurement/orderLabels';
+} from '@/domain/procurement/orderList';
 import { usePurchaseOrders } from '@/domain/procurement/queries';
 import { buildInsightLines } from '@/domain/procurement/reorderInsights';
 import type { PurchaseOrder } from '@/domain/procurement/types';
 import { useTranslation } from '@/i18n';
 import { InventoryScreenShell } from '@/screens/inventory/kit/InventoryScreenShell';
-import { useReceive } from '../kit/useReceive';
+import { useReceiveButton } from '../kit/useReceiveButton';
 import { PurchaseOrderAnalyticsRow } from './PurchaseOrderAnalyticsRow';
 import { PurchaseOrderFilterBar } from './PurchaseOrderFilterBar';
 import { PurchaseOrderInsightsPanel } from './PurchaseOrderInsightsPanel';
@@ -40,7 +40,7 @@ export function PurchaseOrderListScreen() {
   const orders = usePurchaseOrders();
   const materials = useRawMaterials();
   useRefetchOnReturn(() => Promise.all([orders.refetch(), materials.refetch()]));
-  const { stateOf, receive } = useReceive();
+  const { stateOf, receive } = useReceiveButton();
 
   const all = orders.data ?? [];
   const { byStatus, ...counts } = purchaseOrderStats(all);

@@ -9,8 +9,8 @@ import {
   poExpectedDeliveryLabel,
   poPaymentLabel,
   poStatusTheme,
+  purchaseValueDisplay,
 } from '@/domain/procurement/orderLabels';
-import { purchaseValueDisplay } from '@/domain/procurement/receivingRules';
 import type { PurchaseOrder } from '@/domain/procurement/types';
 import { vendorDisplayName } from '@/domain/procurement/vendorNames';
 import { useTranslation } from '@/i18n';
@@ -20,7 +20,7 @@ import { ReceiveProgress } from '../kit/ReceiveProgress';
 
 interface Props {
   order: PurchaseOrder;
-  /** See `useReceive`. */
+  /** See `useReceiveButton`. */
   receiving: 'open' | 'waits' | 'closed';
   onOpen: (order: PurchaseOrder) => void;
   onReceive: (order: PurchaseOrder) => void;

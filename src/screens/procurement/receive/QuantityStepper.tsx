@@ -2,14 +2,14 @@ import { useState } from 'react';
 import { Pressable, StyleSheet, Text, TextInput, View } from 'react-native';
 import { Icon, type IconName } from '@/components/Icon';
 import { exactNumber } from '@/domain/inventory/quantities';
-import { readAmount } from '@/domain/procurement/billForm';
 import {
   clampReceiveQty,
   fmtReceiveQty,
   qtyStepForUnit,
   receivedNow,
   typedReceiveQty,
-} from '@/domain/procurement/receiveQuantities';
+} from '@/domain/procurement/arrivingGoods';
+import { readAmount } from '@/domain/procurement/billForm';
 import { BorderRadius, Colors, FontWeight, IconSize, Layout, Space, Type } from '@/theme';
 
 interface Props {

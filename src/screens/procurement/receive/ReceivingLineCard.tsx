@@ -4,17 +4,17 @@ import { RatioBar } from '@/components/RatioBar';
 import { TextField } from '@/components/TextField';
 import { exactNumber } from '@/domain/inventory/quantities';
 import { formatCompactInr } from '@/domain/inventory/stockHealth';
-import { readAmount, readGst } from '@/domain/procurement/billForm';
-import type { ReceivingLine } from '@/domain/procurement/receiveLines';
 import {
   expectedNow,
   fmtReceiveQty,
   presetReceiveQty,
   RECEIVE_PRESETS,
+  type ReceivingLine,
   receivedNow,
   receiveLineProgress,
   receiveLineProgressPct,
-} from '@/domain/procurement/receiveQuantities';
+} from '@/domain/procurement/arrivingGoods';
+import { readAmount, readGst } from '@/domain/procurement/billForm';
 import { formatMsg, useTranslation } from '@/i18n';
 import { BorderRadius, Colors, FontWeight, Layout, Space, Type } from '@/theme';
 import { formatIndianNumber } from '@/utils/money';

@@ -1,6 +1,10 @@
 import { Pressable, StyleSheet, Text, View } from 'react-native';
-import type { ReceivingLine } from '@/domain/procurement/receiveLines';
-import { fmtReceiveQty, receivedNow, receiveLineProgressPct } from '@/domain/procurement/receiveQuantities';
+import {
+  fmtReceiveQty,
+  type ReceivingLine,
+  receivedNow,
+  receiveLineProgressPct,
+} from '@/domain/procurement/arrivingGoods';
 import { BorderRadius, Colors, FontWeight, Layout, Space, Type } from '@/theme';
 
 interface Props {

@@ -3,7 +3,7 @@ import { Button } from '@/components/Button';
 import { useKeyboardShown } from '@/components/useKeyboardShown';
 import { useIsLowWindow } from '@/components/useTabletLayout';
 import { formatCompactInr } from '@/domain/inventory/stockHealth';
-import type { ReceivingWorkspaceStats } from '@/domain/procurement/receiveQuantities';
+import type { ReceivingWorkspaceStats } from '@/domain/procurement/arrivingGoods';
 import { Colors, FontWeight, Space, Type } from '@/theme';
 import type { ReceiveMode } from './receiving';
 

@@ -6,7 +6,7 @@ import { FormSection } from '@/components/FormSection';
 import { Page } from '@/components/Page';
 import { Segments } from '@/components/Segments';
 import { poDisplayAmount, poHasQuotedPricing } from '@/domain/procurement/amounts';
-import { computeReceivingStats } from '@/domain/procurement/receiveQuantities';
+import { computeReceivingStats } from '@/domain/procurement/arrivingGoods';
 import { useTranslation } from '@/i18n';
 import { dialogs } from '@/platform/dialogs';
 import { once } from '@/platform/secondTap';

@@ -1,6 +1,6 @@
+import type { ReceivingLine } from '@/domain/procurement/arrivingGoods';
 import { newBillHead } from '@/domain/procurement/billForm';
 import type { Delivery } from '@/domain/procurement/deliveries';
-import type { ReceivingLine } from '@/domain/procurement/receiveLines';
 import type { PurchaseOrder } from '@/domain/procurement/types';
 import { translations } from '@/i18n/translations';
 import { newDelivery, receivingFault, receivingLines, typedBefore } from './receiving';

@@ -1,5 +1,11 @@
 import { exactNumber } from '@/domain/inventory/quantities';
 import type { RawMaterial } from '@/domain/inventory/types';
+import { summarizeEntry } from '@/domain/procurement/amounts';
+import {
+  buildReceiveItemsFromPurchaseOrder,
+  type ReceivingLine,
+  receivedNow,
+} from '@/domain/procurement/arrivingGoods';
 import { type BillHead, newBillHead, pricedLine, readAmount, readGst } from '@/domain/procurement/billForm';
 import {
   type Counted,
@@ -8,12 +14,6 @@ import {
   haveGoodsCome,
   type NewDelivery,
 } from '@/domain/procurement/deliveries';
-import {
-  buildReceiveItemsFromPurchaseOrder,
-  type ReceivingLine,
-  summarizeEntry,
-} from '@/domain/procurement/receiveLines';
-import { receivedNow } from '@/domain/procurement/receiveQuantities';
 import type { PurchaseEntry, PurchaseOrder } from '@/domain/procurement/types';
 import { vendorGstin } from '@/domain/procurement/vendorNames';
 import { formatMsg, type TranslationTable } from '@/i18n';

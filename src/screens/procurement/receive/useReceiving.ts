@@ -5,6 +5,8 @@ import { useOneJob } from '@/components/useOneJob';
 import { useWrite } from '@/components/useWrite';
 import { exactNumber } from '@/domain/inventory/quantities';
 import type { RawMaterial } from '@/domain/inventory/types';
+import { summarizeEntry } from '@/domain/procurement/amounts';
+import { type ReceivingLine, receivedNow } from '@/domain/procurement/arrivingGoods';
 import type { BillHead } from '@/domain/procurement/billForm';
 import {
   canTakeBack,
@@ -15,11 +17,9 @@ import {
   saveDelivery,
   takeBackDelivery,
 } from '@/domain/procurement/deliveries';
-import { type ReceivingLine, summarizeEntry } from '@/domain/procurement/receiveLines';
-import { receivedNow } from '@/domain/procurement/receiveQuantities';
+import { purchaseOrderShortId } from '@/domain/procurement/orderLabels';
 import type { PurchaseEntrySummary, PurchaseOrder } from '@/domain/procurement/types';
 import { useDeliveryOf } from '@/domain/procurement/useDeliveries';
-import { purchaseOrderShortId } from '@/domain/procurement/vendorNames';
 import { formatMsg, type TranslationTable, useTranslation } from '@/i18n';
 import { dialogs } from '@/platform/dialogs';
 import { userConfirms } from '@/platform/userConfirms';

@@ -24,7 +24,7 @@ export async function promptPurchaseOrderReceive(navigation: Navigation, purchas
  * Of an order: whether its goods can be received now ("open"), are on their way to the server ("waits"), or are all there
  * ("closed"). What the server has given back can be received again.
  */
-export function useReceive() {
+export function useReceiveButton() {
   const navigation = useNavigation();
   const deliveries = useOwnDeliveries();
   const deliveryOf = ({ _id }: PurchaseOrder) => deliveries.find(({ orderId }) => orderId === _id);

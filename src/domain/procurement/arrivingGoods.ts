@@ -1,8 +1,60 @@
 import { exactNumber, exactStockDisplay, readQuantity } from '@/domain/inventory/quantities';
+import type { RawMaterial } from '@/domain/inventory/types';
 import { latinDigits } from '@/utils/latinDigits';
-import type { ReceivingLine } from './receiveLines';
+import { poItemIngredientName, poItemRemaining } from './amounts';
+import type { PurchaseOrder } from './types';
 
-/* How much of an order has arrived, line by line. Quantities are in the ingredient's own unit. */
+/* How much of an order arrives now, line by line. Quantities are in the ingredient's own unit. */
+
+/** A line of an order while its goods are being received. */
+export interface ReceivingLine {
+  ingredientId: string;
+  name: string;
+  unit: string;
+  ordered: number;
+  receivedSoFar: number;
+  remaining: number;
+  /** As typed, like price and GST. */
+  receivedQty: string;
+  price: string;
+  gstPct: string;
+}
+
+/** An order with what the restaurant knows of ingredients that the server has named by their ids alone. */
+export function enrichPurchaseOrderItems(
+  order: PurchaseOrder,
+  materials: readonly RawMaterial[],
+): PurchaseOrder {
+  if (order.items.every(({ ingredient }) => ingredient.unit)) return order;
+  const byId = new Map(materials.map((material) => [material._id, material]));
+  const items = order.items.map((item) => {
+    const { _id, name, name_en, unit } = item.ingredient;
+    const known = byId.get(_id);
+    if (unit || !known) return item;
+    const names = name || name_en ? { name, name_en } : { name: known.name, name_en: known.name_en };
+    return { ...item, ingredient: { _id, ...names, unit: known.unit } };
+  });
+  return { ...order, items };
+}
+
+export function buildReceiveItemsFromPurchaseOrder(
+  order: PurchaseOrder,
+  materials: readonly RawMaterial[] = [],
+): ReceivingLine[] {
+  return enrichPurchaseOrderItems(order, materials)
+    .items.filter(({ ingredient }) => ingredient._id)
+    .map((item) => ({
+      ingredientId: item.ingredient._id,
+      name: poItemIngredientName(item),
+      unit: item.ingredient.unit || 'kg',
+      ordered: item.orderedQuantity,
+      receivedSoFar: item.receivedQuantity,
+      remaining: poItemRemaining(item),
+      receivedQty: '0',
+      price: item.purchasePricePerUnit > 0 ? exactNumber(item.purchasePricePerUnit) : '',
+      gstPct: '5',
+    }));
+}
 
 export const RECEIVE_PRESETS = [
   { key: '25', fraction: 0.25, label: '25%' },

@@ -1,13 +1,13 @@
-import type { ReceivingLine } from './receiveLines';
 import {
   clampReceiveQty,
   computeReceivingStats,
   fmtReceiveQty,
   presetReceiveQty,
   qtyStepForUnit,
+  type ReceivingLine,
   receiveLineProgressPct,
   typedReceiveQty,
-} from './receiveQuantities';
+} from './arrivingGoods';
 
 const line = (ordered: number, receivedSoFar: number, receivedQty = ''): ReceivingLine => ({
   ...{ ingredientId: 'x', name: 'Tomato', unit: 'kg', price: '', gstPct: '5' },
