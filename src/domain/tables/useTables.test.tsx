@@ -120,6 +120,12 @@ test('tables are read to their end, also of a server that knows no pages', async
   const { result, unmount } = renderHook(() => useShownTables(), { wrapper: Cache });
   await pass(1_000);
   expect(result.current.data).toHaveLength(230);
+  // Begun anew while it is on its first page, a reading doesn't go on to the others.
+  askedAtMs = [];
+  void client.invalidateQueries({ queryKey: ['tables'] });
+  void client.invalidateQueries({ queryKey: ['tables'] });
+  await pass(1_000);
+  expect([askedAtMs.length, result.current.data.length]).toEqual([1 + 3, 230]);
   answer = () => ({ status: 200, data: all.slice(0, 100) });
   await pass(61_000);
   expect(result.current.data).toHaveLength(100);

@@ -27,13 +27,19 @@ const MINUTE_MS = 60_000;
 
 const PAGE_SIZE = 100;
 
+/** The last reading of each of the two lists. The cache drops one that is begun anew, but it would read on. */
+const lastReadings = new Map<boolean, object>();
+
 async function fetchTables(reconcileCounts: boolean): Promise<TableRow[]> {
+  const reading = {};
+  lastReadings.set(reconcileCounts, reading);
   await ensureAccessTokenFresh().catch(() => undefined);
   const found = new Map<string, { row: TableRow; question: number }>();
   for (let page = 1, isMore = true; isMore; page++) {
     const options = { page, limit: PAGE_SIZE, ...(reconcileCounts && { reconcileCounts: '1' }) };
     const question = nextQuestion();
     const rows = readTables((await tableAPI.getTables(options)).data);
+    if (lastReadings.get(reconcileCounts) !== reading) throw new Error('Asked anew meanwhile');
     const known = found.size;
     for (const row of rows) found.set(resolveTableRowId(row), { row, question });
     // A server that knows no pages sends the same one again.
