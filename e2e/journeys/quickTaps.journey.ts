@@ -114,9 +114,14 @@ for (const size of ['phone', 'tablet'] as const) {
       const books = await openBooks(sandbox);
       const app = await openApp({ as: 'cashier', size });
       for (const paceMs of PACES_MS) {
+        // On a phone the way to the bill comes up there with the first dish.
+        await app.tapTwice(button(app, /^Add Chicken Seekh Kebab$/), paceMs);
+        await app.rest();
         await button(app, /^Add Paneer Tikka$/).click();
         await button(app, 'Half · ₹140').click();
-        for (const name of [/^Add ₹/, /Review order and bill$/, /^Collect ₹/]) {
+        // The line below takes the place of the one that is removed.
+        const remove = 'Remove Chicken Seekh Kebab';
+        for (const name of [/^Add ₹/, /Review order and bill$/, remove, /^Collect ₹/]) {
           await app.tapTwice(button(app, name), paceMs);
         }
       }

@@ -1,5 +1,6 @@
 import { act, fireEvent, screen } from '@testing-library/react-native';
 import { Modal, Text } from 'react-native';
+import { once } from '@/platform/secondTap';
 import { TouchArea } from '@/platform/TouchArea';
 import { renderInApp } from '@/testing/renderInApp';
 import { touch } from '@/testing/touch';
@@ -95,6 +96,20 @@ describe('taps without a look at the screen', () => {
     pass(800);
     touch(screen.getByText('Collect'), [190, 730], 500);
     expect(pressed).toEqual(['Review']);
+
+    pass(1000);
+    const remove = jest.fn();
+    const tapRemove = (agoMs: number) => {
+      touch(screen.getByText('UPI'), [60, 600], agoMs);
+      once(remove)();
+    };
+    tapRemove(0);
+    pass(450);
+    tapRemove(250);
+    expect(remove).toHaveBeenCalledTimes(1);
+    pass(200);
+    tapRemove(0);
+    expect(remove).toHaveBeenCalledTimes(2);
   });
 
   test('a sheet that comes later than that rests everywhere', async () => {

@@ -100,7 +100,7 @@ export function isEarly({ nativeEvent }: GestureResponderEvent, isLeaving: boole
 
 const isOwnDoing = () => performance.now() - lastTouch.atMs < OWN_MS;
 
-/** Something has gone, and what lay below it is under the finger. */
+/** Something has gone, or come without moving, as the next line of a list does: it may be under the finger now. */
 export function noteUncovered(): void {
   if (!isOwnDoing()) return;
   around = lastTouch;
@@ -142,13 +142,17 @@ export const currentRest = (): Rest => rest;
 
 let lastTap: Touch | undefined;
 
+/** Keys and screen readers press without a touch. */
+const timeBetween = (one: Touch, next: Touch) =>
+  one.downMs === next.downMs ? next.atMs - one.atMs : next.downMs - one.downMs;
+
 /**
  * True for the second tap of a double tap. What the first one does can take its row or page away, and another one's buttons
  * come up under the finger.
  */
 export function isSecondTap(): boolean {
   const tap = { ...lastTouch, atMs: performance.now() };
-  const isSecond = lastTap !== undefined && tap.atMs - lastTap.atMs < DOUBLE_TAP_MS && isNear(tap, lastTap);
+  const isSecond = lastTap !== undefined && timeBetween(lastTap, tap) < DOUBLE_TAP_MS && isNear(tap, lastTap);
   if (!isSecond) lastTap = tap;
   return isSecond;
 }

@@ -1,4 +1,4 @@
-import { useCallback, useEffect, useRef, useState } from 'react';
+import { useCallback, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import {
   ActivityIndicator,
   Modal,
@@ -14,6 +14,8 @@ import { Icon } from '@/components/Icon';
 import { PinKey, PinPad } from '@/components/PinPad';
 import { useAppLockStore } from '@/domain/appLock/appLockStore';
 import { biometricLabel } from '@/domain/appLock/biometricUnlock';
+import { noteUncovered } from '@/platform/secondTap';
+import { TouchArea } from '@/platform/TouchArea';
 import { triggerHaptic } from '@/platform/triggerHaptic';
 import { BorderRadius, Colors, FontWeight, Space, Type } from '@/theme';
 
@@ -42,7 +44,9 @@ export function AppLockGate() {
         <StatusBar barStyle="dark-content" />
         {/* In a browser it takes the first focus, which would otherwise mark a key. */}
         <View tabIndex={-1} style={styles.window}>
-          <LockScreen />
+          <TouchArea>
+            <LockScreen />
+          </TouchArea>
         </View>
       </Modal>
     </>
@@ -59,6 +63,8 @@ function LockScreen() {
   const margin = isFlat ? 0 : Space[2];
   const { digits, isWrong, enter, remove } = usePinEntry();
   const { method, isAsking, ask } = useBiometricUnlock();
+  // The last digit opens what lies below it.
+  useLayoutEffect(() => noteUncovered, []);
 
   return (
     <ScrollView

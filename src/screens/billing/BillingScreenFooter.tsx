@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useLayoutEffect } from 'react';
 import { Pressable, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { Icon } from '@/components/Icon';
 import { useIsLowWindow } from '@/components/useTabletLayout';
@@ -7,6 +7,7 @@ import { useCartStore } from '@/domain/cart/cartStore';
 import { countOfItems } from '@/domain/orders/rules/cartLines';
 import { useDineInStore } from '@/domain/tables/dineIn/dineInStore';
 import { useTranslation } from '@/i18n';
+import { noteUncovered } from '@/platform/secondTap';
 import { Colors, PosBilling } from '@/theme';
 import { formatRupees } from '@/utils/money';
 
@@ -104,6 +105,8 @@ interface ReviewBarProps {
 
 function ReviewBar({ title, line, label, onPress }: ReviewBarProps) {
   const barStyle = useBarStyle();
+  // The first dish brings it up, maybe below the finger that taps for a second one.
+  useLayoutEffect(noteUncovered, []);
   return (
     <Pressable
       accessibilityRole="button"

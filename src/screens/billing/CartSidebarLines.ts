@@ -2,6 +2,7 @@ import { useCartStore } from '@/domain/cart/cartStore';
 import { dineInLineKey } from '@/domain/orders/rules/cartLines';
 import type { CartLine } from '@/domain/orders/types';
 import { useDineInStore } from '@/domain/tables/dineIn/dineInStore';
+import { noteUncovered } from '@/platform/secondTap';
 import { entityId } from '@/utils/ids';
 import { formatDecimal } from '@/utils/serverValues';
 import type { SidebarRow } from './CartSidebarRow';
@@ -28,7 +29,9 @@ const find = (lines: readonly CartLine[], id: string) => lines.find((line) => di
 export function stepCartLine(id: string, by: 1 | -1): void {
   const { items, updateQty } = useCartStore.getState();
   const line = find(items, id);
-  if (line) updateQty(line, line.quantity + by);
+  if (!line) return;
+  updateQty(line, line.quantity + by);
+  if (line.quantity + by <= 0) noteUncovered();
 }
 
 /** Changes what the kitchen doesn't have yet. One more of a dish that it has is a new unit, at the price of the others. */
@@ -37,8 +40,10 @@ export function stepTableLine(id: string, by: 1 | -1): void {
   const { items = [], sentItems = [] } = getActiveTableOrder() ?? {};
   const added = find(items, id);
   const sent = find(sentItems, id);
-  if (added) updateItemQty(added, added.quantity + by);
-  else if (sent && by > 0) {
+  if (added) {
+    updateItemQty(added, added.quantity + by);
+    if (added.quantity + by <= 0) noteUncovered();
+  } else if (sent && by > 0) {
     const { menuItem, variantId, variantName } = sent;
     addItemToTable(
       { ...menuItem, price: unitPriceOf(sent) },

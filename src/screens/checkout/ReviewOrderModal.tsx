@@ -12,6 +12,7 @@ import type { CartLine } from '@/domain/orders/types';
 import { useWhatsAppEntitlementsStore } from '@/domain/receipts/settings';
 import { refreshRestaurantBillingFromApi } from '@/domain/restaurant/billing';
 import { useTranslation } from '@/i18n';
+import { noteUncovered } from '@/platform/secondTap';
 import { triggerHaptic } from '@/platform/triggerHaptic';
 import { BorderRadius, Colors, FontWeight, IconSize, Space, Type } from '@/theme';
 import { CheckoutBar } from './CheckoutBar';
@@ -73,8 +74,16 @@ function ReviewOrder({ open, onClose, onClosed }: Omit<Props, 'visible'> & Sheet
   const nameOf = (line: CartLine) => displayMenuItemName(line.menuItem, language);
   const { updateQty, removeItem } = cart;
   const lineActions: LineActions = {
-    changeQuantity: (line, quantity) => tapped(() => updateQty(line, quantity)),
-    remove: (line) => tapped(() => removeItem(line)),
+    changeQuantity: (line, quantity) =>
+      tapped(() => {
+        updateQty(line, quantity);
+        if (quantity <= 0) noteUncovered();
+      }),
+    remove: (line) =>
+      tapped(() => {
+        removeItem(line);
+        noteUncovered();
+      }),
     editNotes: (line) => tapped(() => actions.editNotes(line, nameOf(line))),
   };
   const closeByHand = () => tapped(onClose);

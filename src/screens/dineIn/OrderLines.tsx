@@ -6,6 +6,7 @@ import { Stepper } from '@/components/Stepper';
 import { dineInLineKey, unitPriceOf } from '@/domain/orders/rules/cartLines';
 import type { CartLine } from '@/domain/orders/types';
 import { useDineInStore } from '@/domain/tables/dineIn/dineInStore';
+import { noteUncovered } from '@/platform/secondTap';
 import { triggerHaptic } from '@/platform/triggerHaptic';
 import { BorderRadius, Colors, FontWeight, IconSize, Layout, Space, Type } from '@/theme';
 import { formatRupees, round2 } from '@/utils/money';
@@ -68,7 +69,10 @@ function changeQuantity(line: CartLine, quantityAfter: (quantity: number) => num
   const { getActiveTableOrder, updateItemQty } = useDineInStore.getState();
   const key = dineInLineKey(line);
   const present = getActiveTableOrder()?.items.find((one) => dineInLineKey(one) === key);
-  if (present) updateItemQty(present, quantityAfter(present.quantity));
+  if (!present) return;
+  const quantity = quantityAfter(present.quantity);
+  updateItemQty(present, quantity);
+  if (quantity <= 0) noteUncovered();
 }
 
 /** A line that the kitchen doesn't have yet. */

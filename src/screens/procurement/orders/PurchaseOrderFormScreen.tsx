@@ -17,6 +17,7 @@ import {
 import { restaurantDisplayName, vendorChoices } from '@/domain/procurement/vendorNames';
 import { useTranslation } from '@/i18n';
 import { dialogs } from '@/platform/dialogs';
+import { isSecondTap } from '@/platform/secondTap';
 import { userConfirms } from '@/platform/userConfirms';
 import { IngredientPicker } from '@/screens/inventory/kit/IngredientPicker';
 import type { AppStackParamList } from '@/screens/routes';
@@ -50,8 +51,10 @@ export function PurchaseOrderFormScreen() {
     });
   const replace = (line: PurchaseOrderDraftLine) =>
     setLines((before) => before.map((one) => (one.materialId === line.materialId ? line : one)));
-  const remove = ({ materialId }: PurchaseOrderDraftLine) =>
-    setLines((before) => before.filter((one) => one.materialId !== materialId));
+  const remove = ({ materialId }: PurchaseOrderDraftLine) => {
+    // The next line is under the finger by then.
+    if (!isSecondTap()) setLines((before) => before.filter((one) => one.materialId !== materialId));
+  };
 
   const save = async () => {
     const unreadable = lines.find((line) => lineBaseQuantity(line) === null);
