@@ -1,8 +1,8 @@
 import type { Query } from '@tanstack/react-query';
 
 /**
- * For `refetchInterval`: counts from the last answer. The library begins an interval anew with each change of the data, and
- * events change some lists all the time.
+ * For `refetchInterval`: counts from the last answer. The library itself counts anew from each change of the data, so a
+ * list that events change all the time would never be read again.
  */
 export function dueIn({ state }: Pick<Query, 'state'>, everyMs: number): number {
   if (state.fetchStatus === 'fetching') return everyMs;

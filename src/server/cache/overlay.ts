@@ -27,7 +27,8 @@ let changes: readonly OfflineMutation[] = [];
 export function answerOf(query: Query): unknown {
   const known = covered.get(query);
   const { data } = query.state;
-  // Else somebody has put something else in its place.
+  // The screen shows other data than what was laid over the answer: somebody has set that data directly, so it is the
+  // answer now.
   return known && known.shown === data ? known.answer : data;
 }
 
@@ -39,7 +40,7 @@ export function setAnswer(query: Query, answer: unknown): void {
   if (shown !== query.state.data) query.setState({ data: shown });
 }
 
-/** Lays over an answer under this key what the server may not have yet; for data that lives in a store, too. */
+/** Lays the changes that the server may not have yet over an answer under this key. Also for data that lives in a store. */
 export const withMeant = <Answer>(key: QueryKey, answer: Answer): Answer =>
   changes.reduce((shown, change) => withChange(key, shown, change), answer);
 
@@ -57,7 +58,7 @@ export function showChanges(next: readonly OfflineMutation[]): void {
     return shownIn ? [shownIn] : [];
   });
   changes = next;
-  // Each sale comes by here: it doesn't draw the menu anew because a price waits.
+  // Every write comes by here, each sale too. While a price waits, a sale must not redraw the menu.
   if (touched.length === 0) return;
   notifyManager.batch(() => {
     for (const query of getQueryClient()?.getQueryCache().getAll() ?? []) {
@@ -110,7 +111,7 @@ export function changeRecord<Row extends object>(
     for (const row of answer) {
       const own = entityId(row);
       if (own !== id) {
-        // A day's changes in a thousand dishes: other records aren't looked into.
+        // A day's changes may lie over a thousand dishes. So nothing is searched for inside a record with another id.
         rows.push(own ? row : changeRecord(row, id, change));
         continue;
       }

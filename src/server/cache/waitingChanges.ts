@@ -12,13 +12,13 @@ import { answerOf, followAnswers, setAnswer, showChanges, withChange } from './o
 import { getQueryClient, onQueryClient } from './queryClientSingleton';
 import { refetchLists } from './refetchLists';
 
-/* Shows on all screens what is on its way to the server or waits on this device, a colleague's changes too. */
+/* Shows on all screens the changes that are on their way to the server or wait on this device, also those of colleagues. */
 
 let waiting: readonly OfflineMutation[] = [];
-/** What the server has, though it is still listed. */
+/** Writes that the server has taken, though the device's list still names them. */
 const taken = new Set<string>();
 
-/** Begins with it, for the life of the app. */
+/** Call it once, when the app starts. */
 export function showWaitingChanges(): void {
   onQueryClient((client) => followAnswers(client, sendWhatWaits));
   setWriteWatcher({ onBegin: show, onTaken: takeIn, onFailed: leave, onEnd: forget });
@@ -26,7 +26,10 @@ export function showWaitingChanges(): void {
   for (const type of ['LOGIN', 'HYDRATED'] as const) onAuthEvent(type, readWaiting);
 }
 
-/** The server answers. It may have what only lacks its reply: until that is known, 2 kg less count twice. */
+/**
+ * An answer came, so the server can be reached: send what waits. The server may have done such a write though its reply got
+ * lost. Then the answer holds the change already, and the change that is laid over it counts a second time.
+ */
 function sendWhatWaits(): void {
   if (waiting.length > 0) void flushQueuedMutations().catch(() => undefined);
 }
@@ -38,7 +41,10 @@ function meant(): readonly OfflineMutation[] {
 
 const isWaiting = (id: string): boolean => waiting.some((one) => one.id === id);
 
-/** The page of a record stays until its deletion is done: it has to hear of that, and may live from a list. */
+/**
+ * Whoever deletes a record stays on its page until the deletion is done, and the page may take the record from a list. So
+ * the record stays in the lists as long.
+ */
 const isBeingDeleted = (write: OfflineMutation): boolean =>
   /^delete$/i.test(write.method) && !kindOf(write)?.show && !isWaiting(write.id);
 
@@ -56,7 +62,7 @@ async function readWaiting(): Promise<void> {
   }
 }
 
-/** What has arrived is part of the known answers from here on. */
+/** The server has taken this write: it becomes part of the cached answers instead of lying over them. */
 function takeIn(id: string): void {
   const write = meant().find((one) => one.id === id);
   if (!write) return;
@@ -65,12 +71,12 @@ function takeIn(id: string): void {
   taken.add(id);
   notifyManager.batch(() => {
     if (shownIn) {
-      // A reply on its way may tell of the time before.
+      // A reply that is on its way may have been made before this write.
       stopFetches(shownIn);
       for (const query of getQueryClient()?.getQueryCache().findAll({ queryKey: shownIn }) ?? []) {
         if (query.state.data !== undefined)
           setAnswer(query, withChange(query.queryKey, answerOf(query), write));
-        // The first answer isn't stopped, and joins whoever asks meanwhile.
+        // Nothing is cached yet, so the fetch can't be stopped. It may miss this write: read again after it.
         else if (query.state.fetchStatus === 'fetching') {
           void query.fetch().then(
             () => refreshSoon(write),
@@ -81,11 +87,14 @@ function takeIn(id: string): void {
     }
     show();
   });
-  // What was stopped would have told of other changes, too.
+  // The fetch that was stopped might have brought changes of others, too.
   if (isReading || !isWhole?.(meantBy(write).body)) refreshSoon(write);
 }
 
-/** Either it waits by now, or what was known before it was an older answer. */
+/**
+ * The write has failed: either it waits on the device by now, or the server refused it, and then the cached answer may be
+ * out of date.
+ */
 async function leave(write: OfflineMutation): Promise<void> {
   await readWaiting();
   if (isWaiting(write.id)) return;
@@ -102,7 +111,7 @@ const SETTLED_MS = 300;
 let touched = new Set<WriteKind>();
 let nextRefresh: ReturnType<typeof setTimeout> | undefined;
 
-/** After hours without network many changes reach the server one after another. */
+/** After hours without network many changes reach the server one after another: one reading is enough for all of them. */
 function refreshSoon(write: OfflineMutation): void {
   const kind = kindOf(write);
   if (!kind) return;

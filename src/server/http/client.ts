@@ -27,7 +27,7 @@ declare module 'axios' {
     __startMs?: number;
     /** When the user meant it: long before, for a write that has waited. */
     __meantAt?: number;
-    /** Under which it waits, should it have to. */
+    /** The id under which the write waits on the device if it can't be sent. */
     __writeId?: string;
     __authCancelSource?: CancelTokenSource;
     /** This is the second try, after a 401 and a token refresh. */
@@ -46,16 +46,16 @@ apiClient.interceptors.request.use(async (config) => {
   config.__meantAt ??= Date.now();
   beginWrite(config);
   await admit(config).catch((error) => {
-    // Without its request, the failure isn't seen below.
+    // An error without its request never reaches the response handler below, so the write's failure is noted here.
     if (!isRecord(error) || !error.config) failWrite(config);
     throw error;
   });
-  // Signing out cancels it. What was typed waits for its user then.
+  // Signing out cancels the request. What the user had typed then waits on the device until that user is back.
   void config.cancelToken?.promise.then(async (reason) => {
     if (isQueueable(config)) await keepForLater(config, reason);
     failWrite(config);
   });
-  // Without a type the transport sets the one of a form, with its boundary.
+  // Without this header the transport sets the one of a form, with the boundary between its parts.
   if (config.data instanceof FormData) config.headers.delete('Content-Type');
   setRequestIds(config);
   config.__startMs = Date.now();
@@ -98,15 +98,19 @@ async function handleFailure(error: unknown): Promise<AxiosResponse> {
   }
 }
 
-/** The page of a Wi-Fi that wants a sign-in, or of a host that is being mended. A plain "OK" is the server's own. */
+/**
+ * A web page instead of data comes from a Wi-Fi that wants a sign-in, or from a host under repair. A plain "OK" is the
+ * server's own.
+ */
 const isWebPage = ({ data, headers, config }: AxiosResponse): boolean =>
   typeof data === 'string'
     ? data.trimStart().startsWith('<')
     : config.responseType !== undefined && /text\/html/i.test(String(headers?.['content-type']));
 
 /**
- * A refusal decides over the session and over what was sold, so the server itself must have said it. In plain words older
- * ones say only that they don't have a route. A page that lies on the host as a file can be read but not written to: 405.
+ * A refusal can end the session or reject a sale, so the server itself must have sent it, not a host that stands in its
+ * place. Older servers answer with text only where they don't have the route ("Cannot GET /…"). A host that has put up a
+ * page instead answers writes with 405.
  */
 const isForeignRefusal = (response: AxiosResponse): boolean =>
   [401, 403, 404, 405, 407].includes(response.status) &&

@@ -37,14 +37,14 @@ export async function keepForLater(config: InternalAxiosRequestConfig, failure?:
     meantAt: failure ? config.__meantAt : undefined,
     seen: await whatWasSeen(write),
     about: write?.about,
-    // Whoever made it may have signed out meanwhile.
+    // The account as it was when the write was made: its user may have signed out meanwhile.
     account: write?.account,
     userName: write?.userName,
   }).catch(() => null);
-  // The server may have it all the same.
+  // The write was sent, and only its reply may be lost: then the server has it.
   if (config.__startMs !== undefined) forgetOvertaken(config);
   if (stored?.ok) return new OfflineQueuedError(config, failure);
-  // Without its request, or it would be taken for a failed send and queued again.
+  // This error carries no request. Otherwise the client would take it for a failed send and queue the write again.
   return failure ?? new AxiosError('Network Error', AxiosError.ERR_NETWORK);
 }
 
@@ -54,7 +54,7 @@ async function whatWasSeen(write: OfflineMutation | undefined) {
   return withTyped(write, lists.flat()).seen;
 }
 
-/** The server has taken a change, or may have: what waits here to set the same values is older. */
+/** The server has taken a change, or may have. Older writes that wait here must not set the same values back. */
 export function forgetOvertaken({
   url,
   method = '',
@@ -65,7 +65,7 @@ export function forgetOvertaken({
   if (!/^(put|patch)$/i.test(method) || __meantAt === undefined) return;
   const account = currentAccountStamp();
   const change = { url: axios.getUri({ url, params }), method, data, enqueuedAt: __meantAt, account };
-  // A device that fails to note it sends an old value again, which nobody can help.
+  // If the device fails to note it, an old value is sent again. Nothing can be done about that.
   void dropOvertaken(change).catch(() => undefined);
   void dropOvertakenRefusals(change).catch(() => undefined);
 }

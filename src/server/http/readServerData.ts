@@ -2,7 +2,10 @@ import { isRecord, type UnknownRecord } from '@/utils/serverValues';
 
 /* Guests type names and notes, and older servers and other devices write what they like. */
 
-/** They turn the text behind them round: in one name, also the time and the amount beside it. */
+/**
+ * These signs reverse the direction of the text behind them: one in a guest's name would also turn the time and the amount
+ * beside it.
+ */
 const DIRECTION_SIGN = /[\u202A-\u202E\u2066-\u2069]/;
 const DIRECTION_SIGNS = /[\u202A-\u202E\u2066-\u2069]+/g;
 
@@ -13,13 +16,13 @@ type Kind = 'items' | 'name' | 'note' | 'other';
 
 const kinds = new Map<string, Kind>();
 
-/** Asked for tens of thousands of fields at once. */
+/** Remembered, since it is asked for tens of thousands of fields at once. */
 function kindOf(key: string): Kind {
   const known = kinds.get(key);
   if (known) return known;
   const kind =
     key === 'items' ? 'items' : NAME_OR_PHONE.test(key) ? 'name' : NOTE.test(key) ? 'note' : 'other';
-  // Some records have ids as their keys.
+  // Some records have ids as their keys: without a limit they would fill the memory.
   if (kinds.size < 2000) kinds.set(key, kind);
   return kind;
 }

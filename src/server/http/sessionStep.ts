@@ -60,7 +60,7 @@ export async function authorize(config: InternalAxiosRequestConfig): Promise<voi
   if (config.__skipAuthHeader || NO_SESSION_ROUTES.test(url)) return;
   headers.delete('Authorization');
   if (SIGN_OUT_ROUTE.test(url)) {
-    // Sent while the session is ending, when the gate refuses everything else.
+    // Signing out and its like are sent while the session ends, when the gate refuses all other requests.
     const token = session.getAccessToken();
     if (token) headers.set('Authorization', `Bearer ${token}`);
     return;
@@ -71,7 +71,8 @@ export async function authorize(config: InternalAxiosRequestConfig): Promise<voi
   // A sign-out that began while this waited has cancelled every other request.
   if (getAuthCancelEpoch() !== epoch) throw new AuthSessionEndedError('STATE_BLOCKED');
   if (!answer.allowed) {
-    // As if it had been sent: a write then waits for the network.
+    // The server can't be reached to renew the token: the request fails as if it had been sent, so a write waits for the
+    // network.
     if (answer.reason === 'UNREACHABLE')
       throw new AxiosError('Network Error', AxiosError.ERR_NETWORK, config);
     throw refuse(answer.reason, answer.refreshResult);
@@ -118,7 +119,7 @@ export async function retryWithNewToken(
     throw new AuthTransientError(code || 'unauthorized_retry');
   }
 
-  // Another request's 401 may have brought a new token since this one was sent.
+  // Another request may have brought a new token since this one was sent.
   const isReplaced = tokenOf(config) !== session.getAccessToken();
   const refreshed = await (isReplaced ? session.ensureFreshAccessToken() : session.renewRefusedToken());
   if (!refreshed) throw new AuthTransientError(code || 'unauthorized_retry');

@@ -19,7 +19,7 @@ export class GivenBackError extends Error {
 const LIST_FRESH_MS = 3_000;
 let latest: { list: string; atMs: number; data: unknown } | undefined;
 
-/** After a day without a network many prices may wait, and each would read the whole menu. */
+/** After a day without network many prices may wait, and each would read the whole menu: so they share one reading. */
 async function readList(path: string): Promise<unknown> {
   const list = `${currentAccountStamp()?.restaurantId} ${path}`;
   const isFresh = latest?.list === list && Math.abs(Date.now() - latest.atMs) < LIST_FRESH_MS;
@@ -35,7 +35,7 @@ export async function lookBefore(write: OfflineMutation): Promise<void> {
   const isInList = foundIn !== undefined && params.id !== undefined;
   const data = isInList ? await readList(foundIn) : (await apiClient.get(foundIn ?? write.url)).data;
   const record = isInList ? unwrapList(data).find((one) => entityId(one) === params.id) : unwrapOne(data);
-  // One that is gone is the server's to refuse.
+  // The record is gone: the write is sent all the same, and the server refuses it.
   if (!isRecord(record)) return;
   const now = unseenIn((read?.(record, params) ?? record) as UnknownRecord, write);
   if (now) throw new GivenBackError(now);

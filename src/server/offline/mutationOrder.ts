@@ -12,7 +12,7 @@ export function recordOf({ url, method }: OfflineMutation): string | null {
 
 /**
  * Where a write has to wait, later ones to the same record wait behind it: an order isn't paid before its dishes are on it.
- * What adds to a list, or moves between records, names in its body those that it needs.
+ * A write that adds to a list, or moves things between records, names in its body the records that it needs.
  */
 export function behind(kept: readonly OfflineMutation[]): (entry: OfflineMutation) => boolean {
   const records = new Set(kept.map(recordOf));
@@ -26,8 +26,8 @@ export function behind(kept: readonly OfflineMutation[]): (entry: OfflineMutatio
 }
 
 /**
- * Puts a write where it belongs by its time: one that fails late was made before others that wait already, and sent last it
- * would hold.
+ * Puts a write where it belongs by its time. One that fails late may be older than others that wait already: sent after
+ * them, its old value would replace theirs.
  */
 export function placed(items: readonly OfflineMutation[], entry: OfflineMutation): OfflineMutation[] {
   const place = items.findLastIndex(({ enqueuedAt }) => enqueuedAt <= entry.enqueuedAt) + 1;

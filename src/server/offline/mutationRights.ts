@@ -16,8 +16,8 @@ export const isOfTheRestaurant = ({ url }: Pick<OfflineMutation, 'url'>): boolea
   OF_THE_RESTAURANT.test(url);
 
 /**
- * Everybody of the restaurant delivers its orders, tables and payments, but for what the signed-in user has no right to,
- * and what its own user had none to: another's rights must not make it pass. Any other change waits for its own user.
+ * Everybody in the restaurant may deliver its orders, tables and payments, with two exceptions: what the signed-in user has
+ * no right to, and what the user who made it had no right to. Any other change waits for its own user.
  */
 export function isDeliverable(entry: OfflineMutation, present: AccountStamp | null): boolean {
   const { account, refusedTo = [] } = entry;

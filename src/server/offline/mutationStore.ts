@@ -12,7 +12,7 @@ import { deliverableOf, isOfTheRestaurant, isSharedWith } from './mutationRights
 import type { OfflineMutation, Seen } from './mutationTypes';
 import { leftOf, type SentChange } from './overtaken';
 
-/** One that can be sent; an older version may find others that a newer one has left. */
+/** Whether this version can send the entry: a newer version may have left some that it can't. */
 export const isMutation = (entry: unknown): entry is OfflineMutation =>
   isRecord(entry) &&
   [entry.id, entry.url, entry.method, entry.dedupeKey].every((text) => readText(text) !== '');
@@ -88,12 +88,13 @@ export async function enqueueMutation(write: NewMutation): Promise<EnqueueResult
     ...(write.about && { about: write.about }),
   };
   const entry = leftOfSent(made);
-  // All of it was set anew while it was on its way.
+  // While this write was on its way, newer writes have set all of its values.
   if (!entry) return { ok: true };
   const items = await changeQueue((all) => {
     const newest = { ...entry, enqueuedAt: Number.POSITIVE_INFINITY, account };
     const old = all.flatMap((item) => {
-      // A colleague's change waits for the colleague, maybe until tomorrow.
+      // A colleague's change waits until the colleague signs in, maybe tomorrow. By then its value would be older than this
+      // one, and replace it.
       const isColleagues = !isSameAccount(item.account, account) && !isOfTheRestaurant(item);
       return isColleagues && item.enqueuedAt <= entry.enqueuedAt ? (leftOf(item, newest) ?? []) : item;
     });
@@ -129,15 +130,18 @@ export async function removeMutation(id: string): Promise<void> {
   });
 }
 
-/** The latest that the server has, or may have: what fails after them and was made before must not come after them. */
+/**
+ * The latest changes that the server has, or may have. An older write that fails after them must not be sent later: it
+ * would set the old values back.
+ */
 let sent: readonly SentChange[] = [];
 const MAX_SENT = 100;
 
-/** What is left of a write after all that has gone past it; null where nothing is. */
+/** What is left of a write without the values that newer writes have set; null where nothing is. */
 export const leftOfSent = <Entry extends OfflineMutation>(entry: Entry): Entry | null =>
   sent.reduce<Entry | null>((left, newer) => left && leftOf(left, newer), entry);
 
-/** A later write has reached the server first: what it has overtaken must not come after it. */
+/** A later write has reached the server first: older ones that wait must not set the same values back. */
 export async function dropOvertaken(newer: SentChange): Promise<void> {
   sent = [...sent.slice(1 - MAX_SENT), newer];
   if ((await queue.load()).every((item) => leftOf(item, newer) === item)) return;
@@ -156,7 +160,7 @@ export async function noteFailures(
       .filter(({ id }) => !left.has(id))
       .map((item) => {
         const next = replaced.get(item.id);
-        // A newer change may have taken members out of it since it was sent.
+        // Since it was sent, a newer change may have taken values out of it: those stay out.
         return next ? { ...next, data: item.data } : item;
       }),
   );
@@ -168,7 +172,7 @@ export async function putBack(refused: readonly OfflineMutation[]): Promise<numb
   await changeQueue((items) => {
     let next = items;
     for (const entry of refused) {
-      // By its time: sent or shown last, an old value would hold.
+      // Placed by its time: as the last one its old value would replace newer ones.
       if (!next.some((item) => isSameWrite(item, entry)))
         next = placed(next, { ...entry, retries: 0, lastError: null });
     }
@@ -192,8 +196,8 @@ async function changeQueue(
 }
 
 /**
- * The write that `entry` repeats, if nobody has written anything else to that address since: of "off", "on", "off" the
- * last one counts, and it must not go where the first one stands.
+ * The waiting write that `entry` repeats, if nothing else was written to that address since. Of "off", "on", "off" the last
+ * one counts: merged into the first, it would be sent before the "on".
  */
 function repeatedBy(entry: OfflineMutation, items: readonly OfflineMutation[]): OfflineMutation | undefined {
   const latest = items.findLast(
@@ -243,7 +247,7 @@ export async function adopt<T extends OfflineMutation>(
   if (!currentAccountStamp()) await loadCachedUser();
   const account = currentAccountStamp();
   const adopted = entries.map((entry) => ({ ...entry, account: entry.account ?? account }));
-  // Not saved: they are stored with the next change.
+  // If this fails, the entries are stored with the next change.
   await save(adopted).catch(() => undefined);
   return adopted;
 }

@@ -24,8 +24,8 @@ export interface OfflineMutation {
   /** The users to whom the server refused the right to it. */
   refusedTo?: readonly string[];
   /**
-   * For typed values, by member: what their user saw there, and what he had typed there that still waited. Sent late, the
-   * write replaces nothing else.
+   * For typed values, by member: what their user saw there, and what that user had typed there before and still waited. A
+   * write that is sent late replaces only these values.
    */
   seen?: Seen;
 }
@@ -40,6 +40,8 @@ export interface RefusedMutation extends OfflineMutation {
   reason: string;
   /** How often it was refused. Missing in entries of earlier versions. */
   refusals?: number;
-  /** It was never sent, since somebody had set other values: these. Only staff can tell which are right. */
+  /**
+   * The write was never sent, because somebody had set other values meanwhile: these. Only staff can tell which are right.
+   */
   now?: UnknownRecord;
 }

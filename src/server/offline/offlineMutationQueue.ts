@@ -62,8 +62,8 @@ export function setRefusalListener(listener: RefusalListener): void {
 // ------------------------------------------------------------------------------------------------------ when it is sent
 
 /**
- * With the network up, nothing tells that a server is back which could not be reached: it is asked again, ever later. Also
- * without a network, whose return may go unheard while a recovery runs.
+ * No event tells that a server which couldn't be reached is back, so it is asked again at growing intervals. That goes on
+ * without a network, too: its return may go unnoticed while a recovery runs.
  */
 const AFTER_KEPT_MS = 5_000;
 const AFTER_FAILURE_MS = 15_000;
@@ -79,7 +79,7 @@ function planPass(delayMs: number): void {
 
 setKeptListener(() => {
   waitMs = AFTER_FAILURE_MS;
-  // A pass that runs takes it along.
+  // A pass that is running sends it, too.
   if (!flushing) planPass(AFTER_KEPT_MS);
 });
 
@@ -96,7 +96,10 @@ export async function flushAfterSignIn(): Promise<void> {
   await flushQueuedMutations().catch(() => undefined);
 }
 
-/** Sends what has to reach the server before the queue. Resolves with what tells which writes have to wait for the rest. */
+/**
+ * Sends what has to reach the server before the queue does. Resolves with a test for the writes that must wait because some
+ * of that is still left.
+ */
 type First = () => Promise<(write: OfflineMutation) => boolean>;
 
 const nothingWaits = () => false;
@@ -134,7 +137,7 @@ interface Failures {
   refused: Map<string, Refusal>;
 }
 
-/** Nothing is locked while the network is waited for: before each write the newest list is looked at. */
+/** The list isn't locked while the network is slow: it may change at any time, so it is read again before each write. */
 async function flush(): Promise<FlushResult> {
   const tried = new Set<string>();
   const heldUp: OfflineMutation[] = [];
@@ -157,13 +160,13 @@ async function flush(): Promise<FlushResult> {
           counts.dead += await storeFailures(failures);
           continue;
         }
-        // No wait from here to the end, or somebody could join a pass that has stopped looking.
+        // No `await` from here to the end: somebody could join this pass after it has looked for the last time.
         result = { ...counts, pending: waiting.length };
         return result;
       }
-      // Once one write got through, the server is there for all.
+      // Once one write got through, the server is back, and the others needn't pause.
       if (entry.retries > 0 && counts.ok === 0) await pause(backoffDelayMs(entry.retries));
-      // The tablet may have changed hands meanwhile.
+      // Somebody else may have signed in during the pause.
       if (!isDeliverable(entry, currentAccountStamp())) continue;
 
       tried.add(entry.id);
@@ -173,10 +176,10 @@ async function flush(): Promise<FlushResult> {
         unanswered = 0;
         continue;
       }
-      // The session's trouble is not the write's: it waits for the next pass, and so does all after it.
+      // The session failed, not the write: it waits for the next pass, and so do all after it.
       if (isSessionError(error)) {
         if (await isAnswered('/auth/me')) {
-          // It is this one route that refuses good tokens.
+          // The session is fine elsewhere: only this route refuses its token. Other writes go on.
           heldUp.push(entry);
           continue;
         }
@@ -185,7 +188,7 @@ async function flush(): Promise<FlushResult> {
         return result;
       }
       unanswered = getHttpStatus(error) === null ? unanswered + 1 : 0;
-      // Or these few writes are what the server can't take.
+      // The server answers elsewhere: it may only fail at these few writes, so the others go on.
       if (unanswered >= MOST_UNANSWERED && (await isAnswered('/healthz'))) unanswered = 0;
       if (noteFailure(failures, entry, error) === 'held up') heldUp.push(entry);
     }
@@ -209,14 +212,15 @@ async function replay(entry: OfflineMutation): Promise<unknown> {
   try {
     await withPosAuthRetry(async () => {
       await lookBefore(entry);
-      // A newer change may have gone past it meanwhile.
+      // A newer change may have replaced it meanwhile, in part or as a whole.
       const left = (await listWaitingMutations()).find(({ id }) => id === entry.id);
       if (left) await send(left);
     });
   } catch (error) {
     return error ?? new Error('The write failed');
   }
-  // A full device must not hold up the writes behind: this one is sent again next time, and the server counts it once.
+  // If the device can't store that the write is done, it is sent again next time, and the server counts it once. The writes
+  // behind it go on.
   await removeMutation(entry.id).catch(() => undefined);
   reportMutation('offline_queue_success', 'info', entry, { syncLatencyMs: Date.now() - entry.enqueuedAt });
   return null;
@@ -263,7 +267,7 @@ function noteFailure(
       ...(error instanceof GivenBackError && { now: error.now }),
     };
     refused.set(entry.id, { entry: letter, error, isFirst });
-    // What stands there instead may be a customer's.
+    // The values that stand there instead may be a customer's data: they aren't reported.
     const reported = letter.now ? 'Given back' : lastError;
     reportMutation('offline_queue_dead_letter', 'error', failed, { error: reported });
     return 'out of the way';
@@ -274,7 +278,10 @@ function noteFailure(
   return 'held up';
 }
 
-/** Resolves with the number of refused writes. What the device fails to store is as it was before the pass. */
+/**
+ * Resolves with the number of refused writes. If the device fails to store the result, the queue is as it was before the
+ * pass.
+ */
 async function storeFailures({ kept, refused }: Failures): Promise<number> {
   const [failedForNow, refusals] = [[...kept.values()], [...refused.values()]];
   kept.clear();

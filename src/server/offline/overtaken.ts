@@ -27,7 +27,7 @@ export function leftOf<Entry extends OfflineMutation>(entry: Entry, newer: SentC
   return left === body || isStep(entry) ? entry : { ...entry, data: left };
 }
 
-/** Below "/auth" one address stands for each user's own record. */
+/** Below "/auth" each user has a record of his own, though the address is the same for all. */
 export const isSameRecord = (
   { url, account }: OfflineMutation,
   newer: Pick<OfflineMutation, 'account'>,
@@ -35,11 +35,11 @@ export const isSameRecord = (
   isSameAccount(account, newer.account) ||
   (!url.startsWith('/auth/') && isSameRestaurant(account, newer.account));
 
-/** An order's status and its reason make sense together only. */
+/** An order's status and its reason belong together: neither is sent without the other. */
 const isStep = (entry: OfflineMutation): boolean =>
   isOfTheRestaurant(entry) || recordOf(entry) !== entry.url.split('?', 1)[0];
 
-/** Each member by itself, also inside "settings". */
+/** Compares member by member, also inside "settings". */
 function without(body: UnknownRecord, newer: UnknownRecord): UnknownRecord {
   const left: UnknownRecord = {};
   for (const [name, value] of Object.entries(body)) {

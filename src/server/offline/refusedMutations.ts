@@ -19,7 +19,7 @@ import { kindOf } from './writeKinds';
 
 const KEY = '@tavolex/offline_mutations_dead_v1';
 const MAX_OTHERS = 50;
-/** With payments and order writes among them there may be as many as this. */
+/** More may be kept where payments and order writes are among them. */
 const MAX_SALES = 500;
 
 const FIRST_WAIT_MS = 5 * 60_000;
@@ -35,8 +35,8 @@ const refused: StoredList<RefusedMutation> = storedList({
 });
 
 /**
- * Stores what a pass of the queue has ended with. Refused writes leave the queue. They are stored here first: an app closed
- * in between finds them in both lists, which is mended by their keys, and not in neither.
+ * Stores the result of a pass. Refused writes move from the queue to this list. They are stored here first: if the app is
+ * closed in between, they stand in both lists, where their keys show it, and not in neither.
  */
 export async function keepFailures(
   entries: readonly RefusedMutation[],
@@ -44,7 +44,7 @@ export async function keepFailures(
 ): Promise<void> {
   const ids = new Set(entries.map(({ id }) => id));
   if (ids.size > 0) {
-    // A newer change may have gone past it since it was sent.
+    // Since it was sent, a newer change may have replaced it, in part or as a whole.
     const left = entries.flatMap((entry) => leftOfSent(entry) ?? []);
     await refused.update((known) => trimmed([...known.filter(({ id }) => !ids.has(id)), ...left]));
   }
@@ -81,7 +81,7 @@ export async function requeueDeadLetterMutations({ isOwnTurn = false } = {}): Pr
   return putBackWhere(
     (entry) => isDeliverable(entry, present) && !kindOf(entry)?.isOfItsDay && isDue(entry),
   ).catch(
-    // Both lists are as they were, and the next recovery tries again.
+    // If storing fails, both lists stay as they were, and the next recovery tries again.
     () => 0,
   );
 }
@@ -93,11 +93,11 @@ export function putBackRefusedMutations(): Promise<number> {
 }
 
 async function putBackWhere(isChosen: (entry: RefusedMutation) => boolean): Promise<number> {
-  // What was given back is typed again or not: one tap for everything decides nothing about it.
+  // A write that was given back waits for somebody to choose between two values. One tap for all writes doesn't choose.
   const chosen = (await refused.load()).filter((entry) => !entry.now && isChosen(entry));
   if (chosen.length === 0) return 0;
   const moved = await putBack(chosen);
-  // Not by id alone: one may have been refused again meanwhile.
+  // Compared with its time, too: the same write may have been refused again meanwhile.
   const taken = new Set(chosen.map(({ id, failedAt }) => `${id} ${failedAt}`));
   await forget(({ id, failedAt }) => taken.has(`${id} ${failedAt}`));
   return moved;

@@ -3,7 +3,7 @@ import type { OfflineMutation, Seen } from './mutationTypes';
 import { isSameRecord } from './overtaken';
 import { valuesOf } from './writeKinds';
 
-/* A typed value that goes out late replaces only what its user had before the eyes. */
+/* A typed value that is sent late replaces only a value that its user had seen. */
 
 /** Members that nobody has set come as "", null or not at all. */
 const textOf = (value: unknown): string => JSON.stringify(value ?? '');
@@ -11,7 +11,10 @@ const textOf = (value: unknown): string => JSON.stringify(value ?? '');
 const isIn = (values: readonly unknown[], value: unknown): boolean =>
   values.some((one) => textOf(one) === textOf(value));
 
-/** `found`: the record as the form found it. Switches have two positions, and settings are switches: nothing is noted. */
+/**
+ * `found`: the record as the form found it. Nothing is noted for switches, and settings are switches: they have only two
+ * positions, so no unseen value can get lost.
+ */
 export function seenIn(found: object, write: OfflineMutation): Seen {
   const typed = Object.entries(valuesOf(write)).filter(
     ([, value]) => typeof value !== 'boolean' && !isRecord(value),
@@ -19,7 +22,10 @@ export function seenIn(found: object, write: OfflineMutation): Seen {
   return Object.fromEntries(typed.map(([name]) => [name, [(found as UnknownRecord)[name]]]));
 }
 
-/** What was typed on this device before, and was shown, counts as seen while it isn't known to have arrived. */
+/**
+ * Values typed on this device before count as seen too, while it isn't known whether they have arrived: the screen showed
+ * them.
+ */
 export function withTyped<Write extends OfflineMutation>(
   write: Write,
   earlier: readonly OfflineMutation[],
@@ -30,7 +36,7 @@ export function withTyped<Write extends OfflineMutation>(
       one.url === write.url &&
       isSameRecord(one, write) &&
       one.enqueuedAt < write.enqueuedAt &&
-      // What was given back was typed again with the other value in view.
+      // A write that was given back doesn't count: whoever typed anew saw the other value.
       !('now' in one),
   );
   const seen = Object.entries(write.seen).map(([name, values]): [string, unknown[]] => {

@@ -31,11 +31,14 @@ export interface WriteKind {
   show?: (answer: unknown, change: MeantChange) => unknown;
   /** Reads anew what the change touches. Without it, that is what `shownIn` says. */
   refresh?: () => void;
-  /** The server does no more than what is shown: unless the change had to wait or was refused, nothing is read anew. */
+  /**
+   * True where the server changes no more than what is shown: then nothing is read anew, unless the change had to wait or
+   * was refused.
+   */
   isWhole?: (body: UnknownRecord) => boolean;
   /**
-   * What was refused at today's stock is none of tomorrow's: 500 ml of waste would come out of the next delivery. Staff may
-   * send it again, the app doesn't.
+   * For changes that only make sense on the same day. 500 ml of waste that today's stock didn't allow would otherwise come
+   * out of tomorrow's delivery. Staff may send it again, the app doesn't.
    */
   isOfItsDay?: boolean;
   /** What was typed, for whoever finds it refused. Without it, that is all values of the body. */

@@ -4,8 +4,9 @@ import type { UnknownRecord } from '@/utils/serverValues';
 import { listPendingMutations } from './mutationStore';
 
 /*
- * A reply can tell of the time before the user's last change: it was on its way already, or the change still waits on the
- * device. Whoever shows a setting at once reads and writes it with these two.
+ * A reply may be older than the user's last change: it was on its way already, or the change still waits on the device.
+ * Settings that show a change at once are read and written with these two functions, so that the old value doesn't come
+ * back.
  */
 
 interface Change {
@@ -14,7 +15,7 @@ interface Change {
 }
 
 const underWay = new Set<Change>();
-/** What each running read has to know. */
+/** The changes that were sent while a read was running, for each running read. */
 const reads = new Set<Set<Change>>();
 
 /** Sends a change of an address. */

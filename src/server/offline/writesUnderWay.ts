@@ -19,7 +19,10 @@ interface WriteWatcher {
   onBegin(): void;
   /** The server has taken a write, this one or one of the queue. */
   onTaken(id: string): void;
-  /** It waits on the device by now, or the server doesn't have it. What was shown of it goes when this is done. */
+  /**
+   * The write waits on the device by now, or the server doesn't have it. Until this resolves, the change stays on the
+   * screen.
+   */
   onFailed(write: OfflineMutation): Promise<void>;
   /** It is no longer under way. */
   onEnd(id: string): void;
@@ -27,7 +30,7 @@ interface WriteWatcher {
 
 let watcher: WriteWatcher | undefined;
 
-/** Whoever shows on the screens what the server may not have yet. */
+/** For the part of the app that shows changes on the screens before the server has them. */
 export function setWriteWatcher(next: WriteWatcher): void {
   watcher = next;
 }
@@ -70,7 +73,7 @@ export function endWrite({ __writeId = '' }: InternalAxiosRequestConfig): void {
 export function failWrite(config: InternalAxiosRequestConfig, error?: unknown): void {
   const write = writeUnderWay(config);
   if (!write) return;
-  // Somebody else has deleted it.
+  // The record is gone already, because somebody else has deleted it: that is what the user wanted.
   if (/^delete$/i.test(write.method) && getHttpStatus(error) === 404) {
     endWrite(config);
     return;

@@ -22,8 +22,8 @@ export function currentAccountStamp(): AccountStamp | null {
 }
 
 /**
- * Where all restaurants have one server, an update may know it by another address: what waits here still belongs to it. The
- * ids alone decide then.
+ * Where all restaurants share one server, an update of the app may bring another address for it. What waits here still
+ * belongs to the same restaurant, so only the ids are compared.
  */
 const isSameServer = (a: RestaurantStamp, b: RestaurantStamp): boolean =>
   !isMultitenantModeEnabled() || a.apiBase === b.apiBase;

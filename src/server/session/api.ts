@@ -2,7 +2,9 @@ import type { AxiosRequestConfig } from 'axios';
 import { apiClient } from '@/server/http/client';
 import { asWrite } from '@/server/http/idempotency';
 
-/** For requests of people who aren't signed in: they wait for the answer, so it comes soon or not at all. */
+/**
+ * For requests of people who aren't signed in: they look at the screen until the answer comes, so the wait must be short.
+ */
 const within = (timeout: number): AxiosRequestConfig => ({ timeout, __skipOfflineQueue: true });
 
 type Fields = Record<string, unknown>;

@@ -20,13 +20,13 @@ const syncSocket: Step = ({ type, accessToken }) => {
   if (!socket.connected) socket.connect();
 };
 
-/** Started, not waited for: it may take minutes. */
+/** Not awaited: with a bad network it may take minutes. */
 const resumeOfflineQueue: Step = () => void flushQueuedMutations().catch(() => undefined);
 
 const deliverOwnWrites: Step = () => void flushAfterSignIn();
 
 const ON_NEW_TOKEN = [syncSocket, syncNativeWorker, resumeOfflineQueue];
-// The data first: when the worker takes its time, the next user may be at work before it is done.
+// The data is cleared first: the native worker may take so long that the next user is at work before it is done.
 const ON_END = [disconnectSocket, clearServerData, syncNativeWorker];
 
 const STEPS: Partial<Record<AuthEventType, Step[]>> = {
@@ -47,7 +47,7 @@ export function bindAuthConsumers(): void {
     onAuthEvent(type as AuthEventType, (event) => runInOrder(steps, event));
   }
   onAuthEvent('HYDRATED', (event) => {
-    // In place of one that is too old, a new one is soon announced.
+    // A token that is about to expire isn't passed on: a new one soon comes with its own event.
     if (event.accessToken && !isExpiring(event.accessToken)) {
       return runInOrder([syncSocket, syncNativeWorker], event);
     }

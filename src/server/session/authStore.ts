@@ -24,7 +24,7 @@ import { establishFromLoginResponse, keepRestaurantSettings, readSignInReply, re
 import { fetchAndStoreTenantConfig, getStoredTenantConfig } from './tenantConfig';
 import type { AuthUser } from './user';
 
-/** Under which the user's own changes are laid over his record while the server may not have them. */
+/** The key under which the signed-in user's own changes are laid over the record while the server may not have them. */
 export const SIGNED_IN = ['signed-in'];
 
 /** What signing in with Apple gives. */
@@ -92,7 +92,7 @@ export const useAuthStore = create<AuthState>()((set) => ({
   hasExpired: false,
   isCheckingAuth: true,
 
-  // A sign-in tells of it together with the user: without one, a cook would see the till for a moment.
+  // A sign-in announces token and user together: with a token alone, a cook would see the till for a moment.
   setAccessToken: (token) =>
     set(({ loading, isAuthenticated }) => ({ token, isAuthenticated: isAuthenticated || !loading })),
 
@@ -164,13 +164,13 @@ export const useAuthStore = create<AuthState>()((set) => ({
     set({ isCheckingAuth: true });
     await returnToHomeServer();
     const { state, accessToken: token, isAuthenticated } = await AuthSessionManager.hydrate();
-    // What could not be read may be there the next time.
+    // In any other state the stored session only couldn't be read this time, and may be there at the next start.
     if (state === 'LOGGED_OUT') clearCachedUser();
     if (!isAuthenticated) {
       set({ user: null, token: null, isAuthenticated, isCheckingAuth: false });
       return;
     }
-    // In one step: without its user, a cook's session would show the till.
+    // Session and user are set in one step: without its user, a cook's session would show the till.
     const cached = getCachedUser();
     set({ user: cached && normalizeAuthUser(cached), token, isAuthenticated, isCheckingAuth: false });
     void refreshStoredUser();
@@ -195,8 +195,8 @@ mirrorSession({
 onAuthEvent('SESSION_EXPIRED', () => useAuthStore.setState({ hasExpired: true }));
 
 /**
- * Behind the first screens: they show the user that the device knows. When the line is too slow, the next new token shows
- * that it is better: rights and taxes of yesterday must not last all day.
+ * Runs while the first screens already show the user as the device knows him. On a line that is too slow it is tried again
+ * when the next new token comes: yesterday's rights and taxes must not last all day.
  */
 async function refreshStoredUser(): Promise<void> {
   const { outcome, sessionDead } = await AuthSessionManager.ensureFreshAccessToken();
@@ -208,9 +208,9 @@ async function refreshStoredUser(): Promise<void> {
   });
 }
 
-/** When the server was asked for what the device knows of the user. */
+/** When the server was last asked for what the device knows of the user. */
 let toldAtMs = 0;
-/** Questions are numbered: of two answers the one to the later question counts. */
+/** Requests are numbered: of two replies, the one to the later request counts, whichever comes first. */
 let lastAsked = 0;
 let lastTold = 0;
 let renewing: Promise<boolean> | null = null;
@@ -248,7 +248,7 @@ async function loadUser(ask: () => Promise<AxiosResponse>): Promise<boolean> {
   const record = isRecord(user.restaurant) ? { ...user.restaurant, ...members } : user.restaurant;
   const own = { ...withMeant(SIGNED_IN, user), restaurant: withMeant(['restaurant'], record) };
   const next = keepRestaurantSettings(own, previous, Object.assign({}, ...settings));
-  // Whoever shows the user draws it anew for each new record.
+  // Screens redraw for every new object, so an equal record isn't set again.
   if (JSON.stringify(next) !== JSON.stringify(previous)) setUser(next);
   return true;
 }
@@ -297,7 +297,7 @@ async function signIn({ prepare, send, reason, noToken, notSaved, describe }: Si
 
 function describeFailure(error: unknown, fallback: string): string {
   if (isNetworkError(error)) return UNREACHABLE;
-  // After a reply the error's own message only tells its status code.
+  // When the server has replied, the error's own message only names the status code.
   const ownMessage = getHttpStatus(error) === null ? getErrorMessage(error) : '';
   return getServerMessage(error) || ownMessage || fallback;
 }

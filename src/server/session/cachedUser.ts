@@ -21,7 +21,7 @@ export async function persistCachedUserJson(json: string | null): Promise<void> 
   await (json ? storage.setItem(CACHED_USER_KEY, json) : storage.removeItem(CACHED_USER_KEY));
 }
 
-/** In memory at once, on the device in the background: a failure there costs a request at the next start, no more. */
+/** In memory at once, on the device in the background. If that fails, the next start needs one more request. */
 export function setCachedUserJson(json: string | null): void {
   persistCachedUserJson(json).catch(() => undefined);
 }

@@ -19,7 +19,7 @@ let clockAheadMs = 0;
 
 const CLOCK_KEY = 'tavolex-clock-ahead-ms-v1';
 
-/** For the next start: the next token may come hours after it. */
+/** Kept for the next start: hours may pass there before a new token tells the time. */
 export const keepServerTime = (): Promise<void> =>
   storage.setItem(CLOCK_KEY, String(clockAheadMs)).catch(() => undefined);
 
@@ -27,7 +27,10 @@ export async function recallServerTime(): Promise<void> {
   clockAheadMs = Number(await storage.getItem(CLOCK_KEY).catch(() => null)) || 0;
 }
 
-/** To be told every token that has just been issued: on a tablet set to a wrong time each one would look expired. */
+/**
+ * Call it with each token that was issued just now: its time of issue tells how wrong the tablet's clock is. By a wrong
+ * clock every token might look expired.
+ */
 export function learnServerTime(newToken: string): void {
   const issuedAt = getJwtIatMs(newToken);
   if (issuedAt !== null) clockAheadMs = Date.now() - issuedAt;

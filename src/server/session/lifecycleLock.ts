@@ -1,6 +1,9 @@
 type LifecycleOwner = 'hydrate' | 'login' | 'refresh' | 'expire' | 'logout' | 'switch_tenant';
 
-/** Proof of holding the lock, handed down the calls: whoever passes it on runs inside the same turn. */
+/**
+ * Proof of holding the lock. A function that holds it passes this on to what it calls, which then runs at once instead of
+ * waiting for the lock.
+ */
 export interface LifecycleTurn {
   /** The operations at work in this turn, the latest last. It ends when none is left. */
   readonly running: LifecycleOwner[];

@@ -123,7 +123,7 @@ async function run(
     emitSessionEvent('BACKGROUND_RESUME', { reason: 'refresh_ok' });
   }
   answer(result);
-  // Nobody who was answered goes on before the state has moved: there is no wait in between.
+  // No `await` between the answer and this change of state: whoever was just answered must find the new state.
   if (result.sessionDead) await endSession(endReason, turn);
   else tryTransitionTo('AUTHENTICATED', 'refresh_transient_fail', result.outcome);
 }
@@ -142,7 +142,7 @@ async function renewTokens(reason: string): Promise<Renewal> {
     logAuthEvent('TOKEN_REFRESH', { reason, generation });
     const reply = await askServer().catch((error: unknown) => ({ error }));
     if (!assertGeneration(generation)) {
-      // The tokens were replaced meanwhile: whatever the server said was about the old ones.
+      // The tokens were replaced while the server was asked: its reply is about the old ones.
       logRefreshOutcome('STALE_GENERATION', { expectedGeneration: generation });
       return { result: held('STALE_GENERATION') };
     }
@@ -164,7 +164,7 @@ async function renewTokens(reason: string): Promise<Renewal> {
 
 let stopWaiting: () => void = () => undefined;
 
-/** Whoever signs out doesn't wait for tokens that nobody will use. */
+/** Signing out doesn't wait for tokens that nobody will use. */
 export function abandonRefresh(): void {
   stopWaiting();
 }
@@ -240,7 +240,7 @@ function dead(outcome: RefreshOutcome): RefreshResult {
   return { outcome, accessToken: null, refreshToken: null, sessionDead: true };
 }
 
-/** Lets go whoever waits for a refresh: also for one that ends before it has begun. */
+/** Answers all requests that wait for a refresh, also when it ends before the server was asked. */
 function answerWaiting(result: RefreshResult): RefreshResult {
   releaseRefreshQueue(result);
   return result;

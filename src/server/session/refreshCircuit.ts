@@ -7,10 +7,10 @@ let failures = 0;
 let openedAt = 0;
 let open = false;
 
-/** Refreshes run one at a time: once the time is over, this lets one trial go. */
+/** Refreshes run one at a time, so once the time is over this lets a single trial through. */
 export function canAttemptRefresh(): boolean {
   const openForMs = Date.now() - openedAt;
-  // Below 0 the device's clock was set back: waiting for the old time could take days.
+  // Below 0 the device's clock was set back. Waiting for the old time to come again could take days.
   return !open || openForMs < 0 || openForMs >= OPEN_FOR_MS;
 }
 

@@ -8,7 +8,7 @@ import type { RefreshResult } from './types';
  */
 
 const FIRST_WAIT_MS = 15_000;
-/** As long as a till may stand still after the server has come to its senses. */
+/** For so long a till may stand still after the server has recovered. */
 const LONGEST_WAIT_MS = 5 * 60_000;
 
 let renewedAt = 0;

@@ -72,7 +72,7 @@ export async function authorizeRequest(options: { skipRefresh?: boolean } = {}):
   return isUnreachable(refreshed) ? deny('UNREACHABLE') : allow(refreshed.accessToken || token);
 }
 
-/** Opens the queue first, so that a burst of requests without a token leads to one refresh. */
+/** The queue is opened before the refresh begins, so that many requests without a token lead to one refresh. */
 async function refreshForAll({ forceRefresh }: RequestGateConfig): Promise<RefreshResult> {
   beginRefreshQueue();
   const result = await forceRefresh();
@@ -84,7 +84,10 @@ function allow(accessToken: string): RequestGateResult {
   return { allowed: true, accessToken };
 }
 
-/** With a token that has run out the request itself would only wait for the same dead line once more. */
+/**
+ * The server can't be reached for a new token, and the old one has expired: sent all the same, the request would only wait
+ * until it times out, too.
+ */
 function isUnreachable({ outcome, accessToken }: RefreshResult): boolean {
   return PASSING_FAILURES.includes(outcome) && (!accessToken || isExpired(accessToken));
 }

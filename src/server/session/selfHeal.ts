@@ -69,7 +69,8 @@ async function heal(reason: string): Promise<boolean> {
     const durationMs = Date.now() - startedAt;
     emitSessionEvent('SESSION_RECOVER', { reason, generation: getGeneration(), durationMs });
     transitionTo('AUTHENTICATED', 'recover_ok', reason);
-    // A refresh that never reached the server has released nobody who came while the session was recovering.
+    // If the refresh never reached the server, the requests that came meanwhile still wait: they go on with the present
+    // token.
     releaseRefreshQueue({ ...result, outcome: 'SUCCESS' });
     logAuthEvent('SESSION_RECOVER', { reason, phase: 'ok', durationMs });
     return true;
@@ -104,13 +105,13 @@ export async function reconcileWithSecureStore(): Promise<boolean> {
 
   const identity = getSessionIdentity();
   const meta = parseSessionMeta(stored.sessionMetaRaw);
-  // Without a refresh token it is worth less, whatever its generation.
+  // Without a refresh token the stored session can't be renewed, so the one in memory is better whatever its generation.
   const isStoreOlder =
     identity !== null &&
     ((meta?.generation ?? 0) < identity.generation || (!stored.refreshToken && held.refreshToken !== null));
   logAuthEvent('MEMORY_REPAIR', { action: isStoreOlder ? 'rewrite_secure' : 'resync_from_secure' });
   if (isStoreOlder) {
-    // The device may fail again: the session goes on from memory, and the next look tries once more.
+    // The device may fail to store it: the session goes on from memory, and the next check tries again.
     await persistIdentity(identity).catch(() => undefined);
     return false;
   }

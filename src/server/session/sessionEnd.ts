@@ -53,7 +53,8 @@ export function teardownLocalSession(
 
 async function runTeardown(reason: string, serverLogout: boolean): Promise<void> {
   const startedAt = Date.now();
-  // Everything up to the first wait answers those who work or wait for the session at once.
+  // Everything before the first `await` runs at once: requests that wait for the session get their answer before anything
+  // else happens.
   forceTransitionTo('LOGGING_OUT', 'logout_start', reason);
   pauseBackgroundTasks();
   cancelAllAuthBoundWork(reason);

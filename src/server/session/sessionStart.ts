@@ -69,8 +69,8 @@ async function readStoredSession(turn: LifecycleTurn): Promise<void> {
     return;
   }
 
-  // Each morning the token is too old. Whoever needs a new one waits for it: the screens don't.
-  // The device may fail to store it: the session goes on from memory.
+  // The access token has expired by each morning. Only requests wait for a new one; the screens open at once. The device
+  // may fail to store the identity: the session then goes on from memory.
   await ensureIdentity().catch(() => undefined);
   transitionTo('AUTHENTICATED', 'validate_ok');
   startWatchdog();
@@ -107,7 +107,8 @@ async function startSession(input: EstablishSessionInput): Promise<void> {
   resetRefreshCircuit();
   trustNewTokens();
   if (userJson !== undefined) {
-    // Closed in between, the app must not find one user's record beside another's tokens.
+    // The old session is removed first: if the app is closed halfway, it must not find one user's record beside another's
+    // tokens.
     await clearPersistedSession();
     await persistCachedUserJson(userJson);
   }

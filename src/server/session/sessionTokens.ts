@@ -26,7 +26,7 @@ export function mirrorAccessToken(token: string | null): void {
     if (token) mirror?.setAccessToken(token);
     else mirror?.clear();
   } catch {
-    // A screen that fails to redraw is no failure of the session.
+    // A screen that fails to redraw must not make the session fail.
   }
 }
 
@@ -52,7 +52,7 @@ export async function adoptNewTokens(identity: SessionIdentity): Promise<void> {
 /** Tokens that were stored without an identity get one; a refresh token alone is enough. */
 export async function ensureIdentity(): Promise<void> {
   const deviceId = await getNativeDeviceId().catch(() => null);
-  // No wait between this look and the creation: a refresh may be creating one too.
+  // No `await` between this check and the creation below: a refresh may be creating an identity too.
   if (getSessionIdentity()) return;
   const { accessToken, refreshToken, tenantKey, apiBaseUrl } = getPersistedMemoryTokens();
   if (!accessToken && !refreshToken) return;

@@ -37,7 +37,7 @@ export async function establishFromLoginResponse(reply: SignInReply, reason: str
     tenantKey: tenant?.restaurantCode?.toUpperCase() || (tenant?.tenantId ? String(tenant.tenantId) : null),
     apiBaseUrl: tenant?.apiBaseUrl || getDefaultApiBaseUrl(),
     deviceId: await getNativeDeviceId().catch(() => null),
-    // Without a record nobody is cached, so that no earlier user is taken for this one.
+    // A sign-in without a user record removes the stored one: otherwise the earlier user would be taken for this one.
     userJson: reply.user && JSON.stringify(reply.user),
     reason,
   });
@@ -54,8 +54,8 @@ export function readUserReply(body: unknown): AuthUser | null {
 }
 
 /**
- * A reply may leave out settings that the device knows already, or tell only the restaurant's id: those stay, any that came
- * win. `newer` were set here after the server was asked.
+ * A reply may leave out settings that the device already knows, or hold only the restaurant's id: the known settings stay,
+ * and those in the reply replace them. `newer` were set on this device after the server was asked, and win over both.
  */
 export function keepRestaurantSettings(
   user: AuthUser,

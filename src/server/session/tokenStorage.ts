@@ -96,29 +96,29 @@ export async function clearPersistedSession(): Promise<void> {
   await Promise.all([save(), persistCachedUserJson(null).catch(() => undefined)]);
 }
 
-/** Writes run one after another and each takes what memory holds by then: the last one leaves both alike. */
+/** Writes run one after another, and each stores what memory holds by then: after the last one both are the same. */
 function save(): Promise<void> {
   const saved = saving.then(writeMemory);
   saving = saved.catch(() => undefined);
   return saved;
 }
 
-/** In an order that leaves a session that can go on, or none, wherever the app is closed. */
+/** The order matters: wherever the app is closed in between, the device holds a session that can go on, or none. */
 async function writeMemory(): Promise<void> {
   const { accessToken, refreshToken, tenantKey, apiBaseUrl, sessionMetaRaw } = memory;
-  // First: the old one is of no more use, and with the new one alone the others can be had again.
+  // First: the old refresh token is worthless by now, and with the new one all others can be fetched again.
   await write(REFRESH_KEY, refreshToken);
   await Promise.all([
     write(ACCESS_KEY, accessToken),
     write(TENANT_BINDING_KEY, tenantKey || apiBaseUrl ? JSON.stringify({ tenantKey, apiBaseUrl }) : null),
   ]);
-  // Last: the generation it tells must never be ahead of the tokens.
+  // Last: its generation must never be ahead of the stored tokens.
   await write(SESSION_META_KEY, sessionMetaRaw);
 }
 
 const read = (key: string): Promise<string | null> => askTwice(() => secureStore.get(key)).catch(() => null);
 
-/** A failing deletion must not keep anybody from signing out. */
+/** A deletion that fails must not keep anybody from signing out. */
 function write(key: string, text: string | null): Promise<void> {
   return text ? secureStore.set(key, text) : secureStore.remove(key).catch(() => undefined);
 }
@@ -137,7 +137,7 @@ function parseBinding(text: string | null): TenantBinding {
       };
     }
   } catch {
-    // An unreadable binding binds to nothing.
+    // An unreadable binding counts as none.
   }
   return { tenantKey: null, apiBaseUrl: null };
 }

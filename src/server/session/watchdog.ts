@@ -10,7 +10,7 @@ import { startWatchdogTimer } from './watchdogTimer';
 
 /** Looks after the session every 30 s from now on, until it ends. */
 export function startWatchdog(): void {
-  // A tick that fails is made good by the next one.
+  // If one check fails, the next one makes up for it.
   startWatchdogTimer(() => void runWatchdogTick().catch(() => undefined));
 }
 
@@ -30,7 +30,7 @@ export async function runWatchdogTick(): Promise<void> {
     await refresh({ reason: 'watchdog', force: true });
     isRepaired ||= getPersistedMemoryTokens().accessToken !== accessToken;
   }
-  // Everybody works with the token that they have: without a new one there is nothing to tell.
+  // Without a new token nobody needs to be told: all work on with the one that they have.
   if (!isRepaired) return;
   const generation = getGeneration();
   logAuthEvent('WATCHDOG_REPAIR', { generation });
