@@ -1,7 +1,7 @@
-/** In place of the library of the realtime connection in unit tests, where nobody answers: one that never connects. */
-export const io = () => {
+/** A realtime connection over which nothing ever comes. */
+export const silentSocket = (connected: boolean) => {
   const socket = {
-    connected: false,
+    connected,
     on: () => socket,
     off: () => socket,
     emit: () => socket,
@@ -10,3 +10,6 @@ export const io = () => {
   };
   return socket;
 };
+
+/** Jest puts this file in place of the library, whose `io` would go on trying to connect after the last test. */
+export const io = () => silentSocket(false);

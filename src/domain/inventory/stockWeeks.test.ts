@@ -4,6 +4,8 @@ import { notifyManager, QueryClient, QueryObserver } from '@tanstack/react-query
 import { Device } from '@/testing/devices/device';
 import type { Load } from '@/testing/devices/freshModules';
 import { type Step, Surroundings } from '@/testing/devices/surroundings';
+import { RandomRun } from '@/testing/evenings/randomRun';
+import { testEvenings } from '@/testing/evenings/testEvenings';
 import type { RawMaterial } from './types';
 
 /*
@@ -62,26 +64,14 @@ interface Intent {
   outcome?: 'saved' | 'queued' | 'failed';
 }
 
-class Week {
-  private readonly around: Surroundings;
-  private readonly rooms: StockRoom[];
-  private readonly materials: string[];
+class Week extends RandomRun {
+  private readonly badness = this.pick([0, 0.2, 0.6]);
+  private readonly rooms = ['A', 'B'].map((name) => new StockRoom(name, this.around));
+  private readonly materials = bench.world.materials
+    .all(mainRestaurantId)
+    .slice(0, 3)
+    .map(({ _id }) => _id);
   private readonly intents: Intent[] = [];
-  private readonly badness: number;
-
-  constructor(private readonly random: () => number) {
-    this.around = new Surroundings(bench, random);
-    this.badness = this.pick([0, 0.2, 0.6]);
-    this.rooms = ['A', 'B'].map((name) => new StockRoom(name, this.around));
-    this.materials = bench.world.materials
-      .all(mainRestaurantId)
-      .slice(0, 3)
-      .map(({ _id }) => _id);
-  }
-
-  private pick<T>(items: readonly T[]): T {
-    return items[Math.floor(this.random() * items.length)]!;
-  }
 
   async run(steps: number): Promise<void> {
     for (const room of this.rooms) {
@@ -169,11 +159,13 @@ class Week {
   }
 }
 
-beforeAll(async () => {
-  bench = await openBench();
+function start(opened: Bench): void {
+  bench = opened;
   forgetHistory(bench.world);
   bench.world.options.accessSeconds = 1_000_000;
-});
+}
+
+beforeAll(async () => start(await openBench()));
 
 async function openStockRoom() {
   const around = new Surroundings(bench, fixedRandom(1));
@@ -220,22 +212,15 @@ test('a refused change shows the stock that others have left', async () => {
   room.end();
 });
 
-const COUNT = Number(process.env.WEEKS ?? 20);
-const FIRST = Number(process.env.FIRST_WEEK ?? 1);
+const title = 'weeks on two devices: both show the stock of the books, where each change is once';
 
-test(
-  `${COUNT} weeks on two devices: both show the stock of the books, where each change is once`,
-  async () => {
-    const materials = bench.world.materials.everything().map((material) => ({ ...material }));
-    for (let seed = FIRST; seed < FIRST + COUNT; seed++) {
-      bench.world.movements.replaceAll([]);
-      bench.world.materials.replaceAll(materials.map((material) => ({ ...material })));
-      bench.world.repeats.clear();
-      const random = fixedRandom(seed);
-      await new Week(random).run(20 + Math.floor(random() * 60)).catch((error) => {
-        throw new Error(`Week ${seed}: ${error instanceof Error ? error.stack : error}`);
-      });
-    }
-  },
-  60_000 + COUNT * 1_000,
-);
+testEvenings(20, title, 1_000, (opened) => {
+  start(opened);
+  const materials = bench.world.materials.everything().map((material) => ({ ...material }));
+  return async (random) => {
+    bench.world.movements.replaceAll([]);
+    bench.world.materials.replaceAll(materials.map((material) => ({ ...material })));
+    bench.world.repeats.clear();
+    await new Week(bench, random).run(20 + Math.floor(random() * 60));
+  };
+});

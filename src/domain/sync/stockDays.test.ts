@@ -1,21 +1,11 @@
-import { fixedRandom } from '@sandbox/core/seeding';
-import { openBench } from '@sandbox/testing/bench';
 import { openOrders, StockDay } from '@/testing/evenings/stockDay';
+import { testEvenings } from '@/testing/evenings/testEvenings';
 
-const COUNT = Number(process.env.DAYS ?? 20);
-const FIRST = Number(process.env.FIRST_DAY ?? 1);
+const title = 'days of goods, waste and sales without a network: the stock is what is in the storeroom';
 
-test(
-  `${COUNT} days of goods, waste and sales without a network: the stock is what is in the storeroom`,
-  async () => {
-    const bench = await openBench();
-    const orders = openOrders(bench);
-    for (let seed = FIRST; seed < FIRST + COUNT; seed++) {
-      const random = fixedRandom(seed);
-      await new StockDay(bench, random, orders).run(4 + Math.floor(random() * 10)).catch((error) => {
-        throw new Error(`Day ${seed}: ${error instanceof Error ? error.stack : error}`);
-      });
-    }
-  },
-  60_000 + COUNT * 500,
-);
+testEvenings(20, title, 500, (bench) => {
+  const orders = openOrders(bench);
+  return async (random) => {
+    await new StockDay(bench, random, orders).run(4 + Math.floor(random() * 10));
+  };
+});

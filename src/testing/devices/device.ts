@@ -1,5 +1,6 @@
 import { userView } from '@sandbox/accounts/people';
 import { mainRestaurantId, seedId } from '@sandbox/core/seeding';
+import { silentSocket } from '../silentSocket';
 import { AppLife } from './appLife';
 import { deviceNetwork } from './deviceNetwork';
 import { devicePrinter } from './devicePrinter';
@@ -15,12 +16,6 @@ export type Person = Place | number;
 
 const API_BASE = 'https://api.tavolex.test/api';
 const SESSION_SECONDS = 365 * 24 * 3600;
-
-/** Events of the server come from the tests. */
-function silentLine() {
-  const line = { connected: true, on: () => line, connect: () => line, disconnect: () => line };
-  return line;
-}
 
 /** What every app has. */
 const openBase = (load: Load) => ({
@@ -42,7 +37,7 @@ export abstract class Device<Parts extends object = object> {
   private userId = '';
   place: Place = 'ours';
   isOnline = true;
-  readonly liveLine: { connected: boolean } = silentLine();
+  readonly liveLine: { connected: boolean } = silentSocket(true);
   app!: ReturnType<typeof openBase> & Parts;
 
   constructor(

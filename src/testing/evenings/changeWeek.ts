@@ -6,7 +6,8 @@ import type { CrmCustomer } from '@/domain/customers/types';
 import type { RawMaterial } from '@/domain/inventory/types';
 import { Device } from '../devices/device';
 import type { Load } from '../devices/freshModules';
-import { type Step, Surroundings } from '../devices/surroundings';
+import type { Step } from '../devices/surroundings';
+import { RandomRun } from './randomRun';
 
 const HOUR = 3_600_000;
 const PEOPLE = [1, 2, 4] as const;
@@ -77,26 +78,18 @@ interface Typed {
  * A week in which three people on two devices type over what the others have typed. Requests and replies get lost, apps are
  * ended, devices change hands, the network is away for hours.
  */
-export class ChangeWeek {
-  private readonly around: Surroundings;
-  private readonly offices: Office[];
+export class ChangeWeek extends RandomRun {
+  private readonly badness = this.pick([0, 0.2, 0.6]);
+  private readonly offices = ['A', 'B'].map((name) => new Office(name, this.around));
   private readonly typed: Typed[] = [];
   /** What a device found when it looked last. */
   private readonly looks = new Map<string, number>();
-  private readonly badness: number;
   private readonly guestId: string;
   private readonly materialId: string;
-  private readonly log: string[] = [];
   private books: Record<Field, number>;
-  private problem = '';
 
-  constructor(
-    private readonly bench: Bench,
-    private readonly random: () => number,
-  ) {
-    this.around = new Surroundings(bench, random);
-    this.badness = this.pick([0, 0.2, 0.6]);
-    this.offices = ['A', 'B'].map((name) => new Office(name, this.around));
+  constructor(bench: Bench, random: () => number) {
+    super(bench, random);
     const [guest] = bench.world.customers.all(mainRestaurantId);
     const [material] = bench.world.materials.all(mainRestaurantId);
     this.guestId = guest!._id;
@@ -105,10 +98,6 @@ export class ChangeWeek {
     bench.world.materials.patch(material!, { minThreshold: 0, dailyUsage: 0 });
     this.books = this.readBooks();
     this.around.onServed = (request, device) => this.check(request, device);
-  }
-
-  private pick<T>(items: readonly T[]): T {
-    return items[Math.floor(this.random() * items.length)]!;
   }
 
   private readBooks(): Record<Field, number> {
@@ -122,8 +111,7 @@ export class ChangeWeek {
     };
   }
 
-  /** Resolves with the number of values that were typed. */
-  async run(steps: number): Promise<number> {
+  async run(steps: number): Promise<void> {
     for (const [place, office] of this.offices.entries()) {
       office.keepSession(PEOPLE[place]!);
       await office.start();
@@ -132,14 +120,9 @@ export class ChangeWeek {
     for (let step = 0; step < steps; step++) {
       await this.happen();
       await this.around.settle();
-      if (this.problem) this.fail(this.problem);
+      if (this.failure) throw this.failure;
     }
     await this.finish();
-    return this.typed.length;
-  }
-
-  private fail(problem: string): never {
-    throw new Error([problem, ...this.log.slice(-60)].join('\n'));
   }
 
   private async happen(): Promise<void> {
@@ -220,7 +203,7 @@ export class ChangeWeek {
       typed.arrivedAtMs = this.around.nowMs;
       const isLate = typed.atMs < this.around.nowMs - 60_000;
       if (after < before && isLate && this.looks.get(place) === before)
-        this.problem ||= `${field}: ${before} becomes ${after} again`;
+        this.failure ??= new Error([`${field}: ${before} becomes ${after} again`, ...this.log].join('\n'));
     }
     this.books = now;
   }
@@ -239,7 +222,7 @@ export class ChangeWeek {
     }
     for (const office of this.offices) office.readAgain();
     await this.around.advance(10_000);
-    if (this.problem) this.fail(this.problem);
+    if (this.failure) throw this.failure;
     for (const office of this.offices) {
       const shown = { ...office.shownGuest(), ...office.shownMaterial(this.materialId) };
       for (const field of FIELDS) {

@@ -15,13 +15,8 @@ export class CounterDay extends CounterWitness {
   private readonly storageBadness = this.pick([0, 0, 0.1, 0.5]);
   private readonly refusals = this.pick([0, 0.1, 0.4]);
 
-  /** Resolves with the number of sales. */
-  async run(steps: number): Promise<number> {
-    const { world } = this.bench;
-    for (const kind of [world.orders, world.printJobs, world.notifications, world.holds]) kind.replaceAll([]);
-    world.repeats.clear();
-    world.faults.clear();
-    world.log.clear();
+  async run(steps: number): Promise<void> {
+    this.emptyBooks();
     this.till.keepSession('ours');
     await this.start();
     for (let step = 0; step < steps; step++) {
@@ -30,14 +25,9 @@ export class CounterDay extends CounterWitness {
       this.check();
     }
     await this.finish();
-    return this.sales.length;
   }
 
   // -------------------------------------------------------------------------------------------------------------- chance
-
-  private pick<T>(items: readonly T[]): T {
-    return items[Math.floor(this.random() * items.length)]!;
-  }
 
   private async happen(): Promise<void> {
     const { steps } = this.around;

@@ -6,8 +6,8 @@ import type { SaleChoices } from '@/domain/checkout/types';
 import type { CartLine } from '@/domain/orders/types';
 import { round2 } from '@/utils/money';
 import type { Place } from '../devices/device';
-import { Surroundings } from '../devices/surroundings';
 import { Till } from '../devices/till';
+import { RandomRun } from './randomRun';
 
 /** Typed once: its name is found again in the till, in the books and on paper. */
 export interface Dish {
@@ -54,24 +54,17 @@ export const UNFINISHED_KEY = '@tavolex/unfinished_sales/';
  * 3. "done" and "syncing" are told only of what the server has or the device has stored;
  * 4. a sale has one set of papers, and a refused one none. After an end of the app staff decide.
  */
-export class CounterWitness {
-  protected readonly log: string[] = [];
+export class CounterWitness extends RandomRun {
   protected readonly dishes = new Map<string, Dish>();
   protected readonly sales: Sale[] = [];
-  protected readonly around: Surroundings;
-  protected readonly till: Till;
+  protected readonly till = new Till(this.around);
   protected hasPaperFailed = false;
   protected hasStorageFailed = false;
   /** What the device keeps of the till is in the app. */
   protected isTillRead = false;
-  private failure: Error | null = null;
 
-  constructor(
-    protected readonly bench: Bench,
-    protected readonly random: () => number,
-  ) {
-    this.around = new Surroundings(bench, random);
-    this.till = new Till(this.around);
+  constructor(bench: Bench, random: () => number) {
+    super(bench, random);
     this.around.onServed = (request) => this.checkServed(request);
     this.till.onTold = (title, subtitle) => {
       this.log.push(`told: ${title}, ${subtitle}`);
@@ -90,11 +83,6 @@ export class CounterWitness {
   protected readonly inCart = () => this.cart.items.map(nameOf);
   protected readonly inHolds = () => this.holds.holdOrders.flatMap(({ items }) => items.map(nameOf));
   protected readonly isSignedIn = () => this.till.app.useAuthStore.getState().user !== null;
-
-  protected fail(what: string): never {
-    this.failure ??= new Error(`${what}\n${this.log.join('\n')}`);
-    throw this.failure;
-  }
 
   /** The app may catch what is thrown in its midst. */
   protected guard(check: () => void): void {

@@ -4,7 +4,8 @@ import type { Bench } from '@sandbox/testing/bench';
 import type { InternalAxiosRequestConfig } from 'axios';
 import { isOfflineQueuedError } from '@/server/http/errors';
 import { billOf, booksOf, deliveryOf, emptyStoreroom, Storeroom } from '../devices/storeroom';
-import { type Step, Surroundings } from '../devices/surroundings';
+import type { Step } from '../devices/surroundings';
+import { RandomRun } from './randomRun';
 
 const HOUR = 3_600_000;
 const ADMINS = [1, 2, 4] as const;
@@ -34,37 +35,26 @@ interface Person {
  * An evening in which goods arrive, as chance has it: two devices and three users, of whom each may save what the other has
  * saved already; requests, replies and the device's storage fail, apps are ended between any two steps, hours pass offline.
  */
-export class DeliveryEvening {
-  private readonly around: Surroundings;
-  private readonly people: Person[];
+export class DeliveryEvening extends RandomRun {
+  private readonly badness = this.pick([0, 0.1, 0.3, 0.6]);
+  private readonly startMs = this.around.nowMs;
+  private readonly people: Person[] = ['A', 'B'].map((name, place) => ({
+    device: new Storeroom(name, this.around),
+    user: ADMINS[place]!,
+    screen: new Map(),
+    saving: new Set(),
+  }));
   private readonly parcels: Parcel[] = [];
-  private readonly badness: number;
-  private readonly log: string[] = [];
-  private readonly startMs: number;
   private orders: Purchase[] = [];
-  /** What somebody was told wrongly is found while the app goes on. */
-  private problem: Error | null = null;
   /** How much of an order had come when a device last asked. */
   private readonly asked = new Map<string, number>();
 
-  constructor(
-    private readonly bench: Bench,
-    private readonly random: () => number,
-  ) {
-    this.around = new Surroundings(bench, random);
-    this.startMs = this.around.nowMs;
-    this.badness = this.pick([0, 0.1, 0.3, 0.6]);
-    this.people = ['A', 'B'].map((name, place) => ({
-      device: new Storeroom(name, this.around),
-      user: ADMINS[place]!,
-      screen: new Map(),
-      saving: new Set(),
-    }));
+  constructor(bench: Bench, random: () => number) {
+    super(bench, random);
     this.around.onServed = (request, device) => this.checkRequest(request, device.name);
   }
 
-  /** Resolves with the number of deliveries that were typed. */
-  async run(steps: number, orders: readonly Purchase[]): Promise<number> {
+  async run(steps: number, orders: readonly Purchase[]): Promise<void> {
     this.orders = emptyStoreroom(this.bench, orders);
     for (const { device, user } of this.people) {
       device.keepSession(user);
@@ -78,16 +68,6 @@ export class DeliveryEvening {
       this.check();
     }
     await this.finish();
-    return this.parcels.length;
-  }
-
-  private pick<T>(items: readonly T[]): T {
-    return items[Math.floor(this.random() * items.length)]!;
-  }
-
-  private fail(problem: string): never {
-    this.problem ??= new Error([problem, ...this.log.slice(-60)].join('\n'));
-    throw this.problem;
   }
 
   private async happen(): Promise<void> {
@@ -249,7 +229,7 @@ export class DeliveryEvening {
   }
 
   private check(): void {
-    if (this.problem) throw this.problem;
+    if (this.failure) throw this.failure;
     for (const parcel of this.parcels) {
       const { goods, bills } = this.countsOf(parcel);
       if (goods > 1) this.fail(`${parcel.quantity} came in ${goods} times`);

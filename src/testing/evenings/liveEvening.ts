@@ -9,7 +9,7 @@ import type { PosOrder } from '@/domain/orders/types';
 import type { TableRow } from '@/domain/tables/types';
 import { entityId } from '@/utils/ids';
 import { LiveTablet } from '../devices/liveTablet';
-import { Surroundings } from '../devices/surroundings';
+import { RandomRun } from './randomRun';
 
 const TABLES = [1, 2, 3].map((number) => seedId('tables', number));
 const PEOPLE = [3, 6];
@@ -24,32 +24,22 @@ const QUIET_MS = 6 * MINUTE;
  * nobody notices for a while, the server lets a device into its room late or never, lists are slow, requests get lost. After
  * some quiet minutes each tablet has every order as the server has it, and so does each table.
  */
-export class LiveEvening {
-  private readonly around: Surroundings;
+export class LiveEvening extends RandomRun {
   private readonly tablets: LiveTablet[];
   private readonly pickers = new Map<LiveTablet, () => void>();
   private readonly till: Caller;
-  private readonly log: string[] = [];
   /** How often requests and replies get lost tonight. */
-  private readonly badness: number;
+  private readonly badness = this.pick([0, 0, 0.05, 0.2]);
   /** How often the Wi-Fi drops tonight, or a line breaks: what follows mends other faults too. */
-  private readonly gaps: number;
+  private readonly gaps = this.pick([0, 0.02, 0.06]);
   private isOver = false;
   private dishes = 0;
 
-  constructor(
-    private readonly bench: Bench,
-    private readonly random: () => number,
-  ) {
-    this.badness = this.pick([0, 0, 0.05, 0.2]);
-    this.gaps = this.pick([0, 0.02, 0.06]);
+  constructor(bench: Bench, random: () => number) {
+    super(bench, random);
     const { world } = bench;
-    this.around = new Surroundings(bench, random);
     world.options.accessSeconds = 1_000_000;
-    for (const kind of [world.orders, world.printJobs, world.printClaims, world.notifications])
-      kind.replaceAll([]);
-    world.repeats.clear();
-    world.log.clear();
+    this.emptyBooks();
     const restaurant = world.restaurants.get(mainRestaurantId, mainRestaurantId);
     const qrOrderMode = this.pick(['SINGLE_ORDER_PER_TABLE', 'SHARED_SEATING'] as const);
     const autoAcceptTableQrOrders = this.random() < 0.3;
@@ -86,10 +76,6 @@ export class LiveEvening {
       await this.happen();
     }
     await this.finish();
-  }
-
-  private pick<T>(items: readonly T[]): T {
-    return items[Math.floor(this.random() * items.length)]!;
   }
 
   private note(text: string): void {
@@ -255,10 +241,6 @@ export class LiveEvening {
       }
       await this.around.advance(MINUTE);
     }
-  }
-
-  private fail(what: string): never {
-    throw new Error(`${what}\n${this.log.join('\n')}`);
   }
 
   private rowsOf = ({ app }: LiveTablet) => app.queryClient.getQueryData<TableRow[]>(['tables', 'default']);

@@ -4,7 +4,7 @@ import type { Bench } from '@sandbox/testing/bench';
 import { Device } from '../devices/device';
 import type { Load } from '../devices/freshModules';
 import { deliveryOf, emptyStoreroom } from '../devices/storeroom';
-import { Surroundings } from '../devices/surroundings';
+import { RandomRun } from './randomRun';
 
 const open = (load: Load) => ({
   ...load<typeof import('@/domain/inventory/changes')>('@/domain/inventory/changes'),
@@ -31,22 +31,15 @@ const PORTION = 0.25;
  * A day on which the network is away while goods come, spoil and are cooked, as chance has it. Nobody takes more than lies in
  * the storeroom; the server knows of less.
  */
-export class StockDay {
-  private readonly around: Surroundings;
-  private readonly device: OnlyDevice;
+export class StockDay extends RandomRun {
+  private readonly device = new OnlyDevice('A', this.around);
   private readonly orders: Purchase[];
   private readonly materialId: string;
   private inStoreroom = 2;
-  private readonly log: string[] = [];
 
-  constructor(
-    private readonly bench: Bench,
-    private readonly random: () => number,
-    orders: readonly Purchase[],
-  ) {
+  constructor(bench: Bench, random: () => number, orders: readonly Purchase[]) {
+    super(bench, random);
     const { world } = bench;
-    this.around = new Surroundings(bench, random);
-    this.device = new OnlyDevice('A', this.around);
     this.orders = emptyStoreroom(bench, orders);
     this.materialId = this.orders[0]!.items[0]!.ingredient._id;
     world.orders.replaceAll([]);
@@ -55,10 +48,6 @@ export class StockDay {
     const mapping = { restaurantId: mainRestaurantId, menuItemId: dish!._id, rawMaterialId: this.materialId };
     world.mappings.replaceAll([]);
     world.mappings.insert({ ...mapping, quantity: PORTION });
-  }
-
-  private pick<T>(items: readonly T[]): T {
-    return items[Math.floor(this.random() * items.length)]!;
   }
 
   async run(steps: number): Promise<void> {
@@ -82,10 +71,8 @@ export class StockDay {
     for (let round = 0; round < 10; round++) await isRecovered();
     device.end();
     const { currentStock } = this.bench.world.materials.get(mainRestaurantId, this.materialId);
-    if (Math.abs(currentStock - this.inStoreroom) > 1e-6) {
-      const problem = `${this.inStoreroom} are in the storeroom, ${currentStock} in the books`;
-      throw new Error([problem, ...this.log].join('\n'));
-    }
+    if (Math.abs(currentStock - this.inStoreroom) > 1e-6)
+      this.fail(`${this.inStoreroom} are in the storeroom, ${currentStock} in the books`);
   }
 
   private async happen(): Promise<void> {

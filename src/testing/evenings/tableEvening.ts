@@ -6,7 +6,7 @@ import type { ClosingOutcome } from '@/domain/tables/dineIn/dineInActions';
 import type { TableRow } from '@/domain/tables/types';
 import { entityId } from '@/utils/ids';
 import type { Place } from '../devices/device';
-import { type Step, Surroundings } from '../devices/surroundings';
+import type { Step } from '../devices/surroundings';
 import { WaiterTablet } from '../devices/waiterTablet';
 import { type Closing, PLACES, TableWitness, type Waiter } from './tableRules';
 
@@ -23,19 +23,13 @@ const alertsOn = ({ app }: WaiterTablet): string[] =>
 
 export class TableEvening extends TableWitness {
   /** How often the network fails tonight. */
-  private readonly badness: number;
-  private readonly around: Surroundings;
+  private readonly badness = this.pick([0.05, 0.2, 0.6]);
   private readonly waiters: Waiter[];
   private readonly copies: PosOrder[] = [];
   private readonly tills: Record<Place, Caller>;
 
-  constructor(
-    bench: Bench,
-    private readonly random: () => number,
-  ) {
-    super(bench);
-    this.around = new Surroundings(bench, random);
-    this.badness = this.pick([0.05, 0.2, 0.6]);
+  constructor(bench: Bench, random: () => number) {
+    super(bench, random);
     this.waiters = ['A', 'B'].map((name) => ({
       tablet: new WaiterTablet(name, this.around),
       tables: [],
@@ -72,20 +66,12 @@ export class TableEvening extends TableWitness {
   }
 
   private setUp(): void {
-    const { world } = this.bench;
-    for (const kind of [world.orders, world.printJobs, world.printClaims, world.notifications])
-      kind.replaceAll([]);
-    world.repeats.clear();
-    world.log.clear();
+    this.emptyBooks();
     for (const place of Object.values(PLACES)) this.setDay(place.restaurantId, true);
     this.changeSeating();
   }
 
   // ------------------------------------------------------------------------------------------------------------- chance
-
-  private pick<T>(items: readonly T[]): T {
-    return items[Math.floor(this.random() * items.length)]!;
-  }
 
   private async happen(): Promise<void> {
     const { steps } = this.around;

@@ -2,7 +2,6 @@ import { mainRestaurantId, otherRestaurantId, seedId } from '@sandbox/core/seedi
 import { orderView } from '@sandbox/orders/record';
 import { isOpen } from '@sandbox/orders/rules';
 import type { Order } from '@sandbox/orders/types';
-import type { Bench } from '@sandbox/testing/bench';
 import type { InternalAxiosRequestConfig } from 'axios';
 import type { PosOrder } from '@/domain/orders/types';
 import type { ClosingOutcome } from '@/domain/tables/dineIn/dineInActions';
@@ -10,6 +9,7 @@ import { linesOfOrder } from '@/domain/tables/dineIn/dineInRows';
 import type { TableRow } from '@/domain/tables/types';
 import type { Place } from '../devices/device';
 import type { WaiterTablet } from '../devices/waiterTablet';
+import { RandomRun } from './randomRun';
 
 export const PLACES: Record<Place, { restaurantId: string; tables: string[]; till: number }> = {
   ours: { restaurantId: mainRestaurantId, tables: [seedId('tables', 1), seedId('tables', 2)], till: 2 },
@@ -90,18 +90,9 @@ export interface Waiter {
  * - only a tap changes the active table, or the order that a table shows;
  * - in the end everything has reached the server, and the tables show what the server has.
  */
-export class TableWitness {
-  protected readonly log: string[] = [];
+export class TableWitness extends RandomRun {
   protected readonly dishes: Dish[] = [];
   protected readonly closings: Closing[] = [];
-  private failure: Error | null = null;
-
-  constructor(protected readonly bench: Bench) {}
-
-  protected fail(what: string): never {
-    this.failure ??= new Error(`${what}\n${this.log.join('\n')}`);
-    throw this.failure;
-  }
 
   protected ordersOf(place: Place): Order[] {
     return this.bench.world.orders.all(PLACES[place].restaurantId);

@@ -1,19 +1,9 @@
+import { fixedRandom } from '@sandbox/core/seeding';
 import { type Dish, openRestaurant, type Restaurant, type Ticket } from '@/testing/devices/restaurant';
 
 const TICKETS = Number(process.env.TICKETS ?? 1_000);
 const SEED = Number(process.env.SEED ?? 7);
 const DISHES = ['Masala Chai', 'Paneer Tikka', 'Rasmalai', 'Water Bottle', 'Gulab Jamun'];
-
-/** The same numbers in every run. */
-function randomFrom(seed: number) {
-  let state = seed;
-  return () => {
-    state = (state + 0x6d2b79f5) | 0;
-    let value = Math.imul(state ^ (state >>> 15), 1 | state);
-    value = (value + Math.imul(value ^ (value >>> 7), 61 | value)) ^ value;
-    return ((value ^ (value >>> 14)) >>> 0) / 2 ** 32;
-  };
-}
 
 /** How often each dish of each order is on the papers. */
 function portions(papers: readonly Ticket[]): Map<string, number> {
@@ -49,7 +39,7 @@ function compare({ world, papers }: Restaurant, orderIds: readonly string[]) {
  * it another evening.
  */
 test('a bad evening: every dish reaches the kitchen, and twice only if nobody could know of the first time', async () => {
-  const random = randomFrom(SEED);
+  const random = fixedRandom(SEED);
   const chance = (share: number) => random() < share;
   const between = (least: number, most: number) => least + Math.floor(random() * (most - least + 1));
   const pick = <Item>(list: readonly Item[]): Item => list[between(0, list.length - 1)]!;
