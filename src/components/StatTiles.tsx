@@ -75,18 +75,18 @@ function Tile({ label, value, color, icon, hint }: Stat) {
   const [width, setWidth] = useState(0);
   // Large text from the device's settings makes each size larger once more.
   const { fontScale } = useWindowDimensions();
+  const room = width / fontScale;
   const figure = String(value);
+  const longestWord = label.split(' ').sort((a, b) => b.length - a.length)[0]!;
   return (
     <View style={styles.tile}>
       {icon && <Icon name={icon} size={IconSize.sm} color={color ?? Colors.primary} />}
       <View onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)}>
-        <Text
-          style={[styles.value, sizeFor(figure, width / fontScale), { color: color ?? Colors.textPrimary }]}
-        >
+        <Text style={[styles.value, sizeFor(figure, room, LARGEST), { color: color ?? Colors.textPrimary }]}>
           {figure}
         </Text>
       </View>
-      <Text style={styles.label}>{label}</Text>
+      <Text style={[styles.label, sizeFor(longestWord, room * THIN, Type.caption.fontSize)]}>{label}</Text>
       {hint ? <Text style={[Type.caption, { color: Colors.textSecondary }]}>{hint}</Text> : null}
     </View>
   );
@@ -97,12 +97,14 @@ const SMALLEST = 10;
 
 /** Of bold letters and digits to their height; commas, points and blanks are half as wide. */
 const GLYPH_WIDTH = 0.67;
+/** So much more of a label's letters, which aren't bold, fits into the same width. */
+const THIN = 1.1;
 
-/** Half an amount is a wrong amount: a long figure is set smaller, and breaks when even that doesn't do. */
-function sizeFor(figure: string, width: number) {
-  const narrow = figure.match(/[,.: ]/g)?.length ?? 0;
-  const fitting = width > 0 ? width / ((figure.length - narrow / 2) * GLYPH_WIDTH) : LARGEST;
-  const fontSize = Math.floor(Math.max(SMALLEST, Math.min(LARGEST, fitting)));
+/** Half an amount is a wrong amount: a long figure or word is set smaller, and breaks when even that doesn't do. */
+function sizeFor(text: string, width: number, largest: number) {
+  const narrow = text.match(/[,.: ]/g)?.length ?? 0;
+  const fitting = width > 0 ? width / ((text.length - narrow / 2) * GLYPH_WIDTH) : largest;
+  const fontSize = Math.floor(Math.max(SMALLEST, Math.min(largest, fitting)));
   return { fontSize, lineHeight: Math.round(fontSize * 1.4) };
 }
 

@@ -30,17 +30,21 @@ test.each([
 });
 
 test.each([1, 1.3])(
-  'an amount stays in one line where the device shows text %d times as large',
+  'an amount and the words of its label stay whole where the device shows text %d times as large',
   (fontScale) => {
     const size = { width: 360, height: 800, scale: 1, fontScale };
     Dimensions.set({ window: size, screen: size });
-    render(<StatTiles stats={[{ label: 'Sales', value: '₹1,23,45,678.25' }]} />);
+    render(<StatTiles stats={[{ label: 'Sales of takeaways', value: '₹1,23,45,678.25' }]} />);
     const figure = () => screen.getByText('₹1,23,45,678.25');
     fireEvent(figure().parent!, 'layout', { nativeEvent: { layout: { width: 130 } } });
     const { fontSize } = StyleSheet.flatten(figure().props.style);
     // Eleven wide signs and four narrow ones, as the font draws them.
     expect(fontSize * fontScale * (11 + 4 / 2) * 0.62).toBeLessThanOrEqual(130);
     expect(fontSize * fontScale).toBeGreaterThan(13);
+
+    fireEvent(figure().parent!, 'layout', { nativeEvent: { layout: { width: 75 } } });
+    const label = StyleSheet.flatten(screen.getByText('Sales of takeaways').props.style);
+    expect(label.fontSize * fontScale * 'takeaways'.length * 0.57).toBeLessThanOrEqual(75);
   },
 );
 

@@ -72,7 +72,7 @@ export const menuHi: Record<keyof typeof menuEn, string> = {
   menuRemovePhoto: 'फोटो हटाएं',
   menuSizesKeepPrices: 'ग्राहक साइज़ की कीमत देते हैं, और वह नहीं बदलती: {sizes}।',
   dishLacksStock: '{ingredient}: स्टॉक में {stock}। {dish} तभी बिकेगा जब आप और जोड़ेंगे।',
-  stockNotEnough: 'काफ़ी नहीं',
+  stockNotEnough: 'काफी नहीं',
   menuDisplayPriority: 'दिखने का क्रम',
   menuDisplayPriorityHint: 'छोटा नंबर POS पर ऊपर दिखता है (1 = सबसे ऊपर)।',
   menuPriorityLabel: 'क्रम',

@@ -20,7 +20,7 @@ export const tableOrdersHi: typeof tableOrdersEn = {
   tableWantsToCancel: 'रद्द करना चाहते हैं',
   tablePaidShort: 'भुगतान हो चुका',
   tableToastPaidAccepted: '{table} · इसका भुगतान पहले ही हो चुका है।',
-  tableRejectPaidHint: '{amount} का भुगतान हो चुका है: इसे लौटाएँ',
+  tableRejectPaidHint: '{amount} का भुगतान हो चुका है: इसे लौटाएं',
   tableRejectAdditionHint: 'ग्राहक के नए आइटम नहीं लिए जाएंगे। चालू ऑर्डर बना रहेगा।',
   tableRejectOneHint: 'केवल इस ग्राहक का ऑर्डर रद्द होगा। बाकी ऑर्डर बने रहेंगे।',
   tableFreeOneConfirmBody: '{table} का ऑर्डर {order} बिना बिल के हट जाएगा। बाकी ऑर्डर बने रहेंगे।',

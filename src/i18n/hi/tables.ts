@@ -13,7 +13,7 @@ export const tablesHi: Record<keyof typeof tablesEn, string> = {
   tableSectionMeta: '{total} टेबल · {avail} खाली · {pend} पेंडिंग · {occ} भरी',
   tablesNone: 'अभी कोई टेबल नहीं है',
   tablesNoneHint: 'मालिक, ओनर पोर्टल में टेबल बनाते हैं।',
-  billAtCounter: 'काउंटर पर बिल बनाएँ',
+  billAtCounter: 'काउंटर पर बिल बनाएं',
   tableEmptyFilters: 'इन फिल्टर में कोई टेबल नहीं मिली।',
   tableEmptyFloor: 'इस फ्लोर पर कोई टेबल नहीं है।',
   tableSelectToContinue: 'आगे बढ़ने के लिए टेबल चुनें',

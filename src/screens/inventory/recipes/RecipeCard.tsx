@@ -33,7 +33,9 @@ export function RecipeCard({ recipe, onOpen }: Props) {
       }
       badge={
         <View style={styles.status}>
-          <Pill label={label} look={{ bg, fg }} />
+          <View style={styles.label}>
+            <Pill label={label} look={{ bg, fg }} />
+          </View>
           <Icon name="chevron-forward" size={IconSize.xs} color={Colors.textHint} />
         </View>
       }
@@ -58,6 +60,7 @@ const margin = { ...Type.label, fontWeight: FontWeight.regular, color: Colors.te
 
 const styles = StyleSheet.create({
   status: { flexDirection: 'row', alignItems: 'center', gap: Space[1] },
+  label: { flexShrink: 1 },
   margin,
   lowMargin: { ...margin, fontWeight: FontWeight.bold, color: Colors.badge.warning.text },
 });

@@ -125,7 +125,7 @@ function QrSettingsBar({ onPress }: { onPress: () => void }) {
       <Icon name="flash" size={IconSize.sm} color={isAutoAccept ? Colors.success : Colors.textHint} />
       <View style={styles.texts}>
         <Text style={[Type.bodyMd, { color: Colors.textPrimary }]}>{t.onlineOrdersQrSettingsBar}</Text>
-        <Text numberOfLines={2} style={[Type.caption, { color: Colors.textSecondary }]}>
+        <Text style={[Type.caption, { color: Colors.textSecondary }]}>
           {hint} · Dine-in by name is in this sheet
         </Text>
       </View>

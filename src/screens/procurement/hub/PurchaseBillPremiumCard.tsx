@@ -1,5 +1,4 @@
 import { Pressable, StyleSheet, Text, View } from 'react-native';
-import { Pill } from '@/components/Pill';
 import { formatInr } from '@/domain/procurement/amounts';
 import { billGrandTotal, billPaymentTheme, formatBillNumber } from '@/domain/procurement/bills';
 import { formatTypedDate } from '@/domain/procurement/dates';
@@ -7,7 +6,7 @@ import type { SavedPurchaseEntry } from '@/domain/procurement/types';
 import { Colors, Layout } from '@/theme';
 import { hubCard } from './hubCardStyles';
 import { PaperButton } from './PaperButton';
-import { SupplierAvatar } from './SupplierAvatar';
+import { SupplierHead } from './SupplierHead';
 
 interface Props {
   entry: SavedPurchaseEntry;
@@ -20,7 +19,6 @@ interface Props {
 export function PurchaseBillPremiumCard({ entry, isBusy, onOpen, onPdf }: Props) {
   const supplier = entry.supplierName || 'Supplier';
   const name = `${supplier}, ${formatBillNumber(entry)}`;
-  const payment = billPaymentTheme(entry.paymentStatus, Colors);
   return (
     <View style={hubCard.card}>
       <Pressable
@@ -28,20 +26,11 @@ export function PurchaseBillPremiumCard({ entry, isBusy, onOpen, onPdf }: Props)
         onPress={() => onOpen(entry)}
         style={({ pressed }) => [hubCard.body, pressed && hubCard.pressed]}
       >
-        <View style={hubCard.head}>
-          <SupplierAvatar name={supplier} />
-          <View style={hubCard.about}>
-            <View style={hubCard.names}>
-              <Text numberOfLines={2} style={hubCard.name}>
-                {supplier}
-              </Text>
-              <Text style={hubCard.meta}>
-                {`${formatBillNumber(entry)}\n${formatTypedDate(entry.invoiceDate)}`}
-              </Text>
-            </View>
-            <Pill dot label={payment.label} look={payment} />
-          </View>
-        </View>
+        <SupplierHead
+          supplier={supplier}
+          about={`${formatBillNumber(entry)}\n${formatTypedDate(entry.invoiceDate)}`}
+          status={billPaymentTheme(entry.paymentStatus, Colors)}
+        />
         <View>
           <Text style={hubCard.amount}>₹{formatInr(billGrandTotal(entry))}</Text>
           <Text style={hubCard.meta}>Bill total</Text>

@@ -1,7 +1,6 @@
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { Button } from '@/components/Button';
 import { Icon } from '@/components/Icon';
-import { Pill } from '@/components/Pill';
 import { poDisplayAmount } from '@/domain/procurement/amounts';
 import { formatPoDateShort } from '@/domain/procurement/dates';
 import {
@@ -17,7 +16,7 @@ import { Colors, FontWeight, IconSize, Space, Type } from '@/theme';
 import { ReceiveProgress } from '../kit/ReceiveProgress';
 import { hubCard } from './hubCardStyles';
 import { PaperButton } from './PaperButton';
-import { SupplierAvatar } from './SupplierAvatar';
+import { SupplierHead } from './SupplierHead';
 
 interface Props {
   order: PurchaseOrder;
@@ -37,7 +36,6 @@ export function ReceivingOrderCard(props: Props) {
   const { t } = useTranslation();
   const vendor = vendorDisplayName(order.vendor);
   const name = `${vendor}, ${formatPoNumber(order)}`;
-  const status = receivingStatusMeta(order, Colors);
   const { amount, label } = purchaseValueDisplay(poDisplayAmount(order), order);
   return (
     <View style={hubCard.card}>
@@ -46,20 +44,11 @@ export function ReceivingOrderCard(props: Props) {
         onPress={() => onOpen(order)}
         style={({ pressed }) => [hubCard.body, pressed && hubCard.pressed]}
       >
-        <View style={hubCard.head}>
-          <SupplierAvatar name={vendor} />
-          <View style={hubCard.about}>
-            <View style={hubCard.names}>
-              <Text numberOfLines={2} style={hubCard.name}>
-                {vendor}
-              </Text>
-              <Text style={hubCard.meta}>
-                {`${formatPoNumber(order)}\nCreated ${formatPoDateShort(order.createdAt)}`}
-              </Text>
-            </View>
-            <Pill dot label={status.label} look={status} />
-          </View>
-        </View>
+        <SupplierHead
+          supplier={vendor}
+          about={`${formatPoNumber(order)}\nCreated ${formatPoDateShort(order.createdAt)}`}
+          status={receivingStatusMeta(order, Colors)}
+        />
         <View>
           <Text style={amount === '—' ? hubCard.noAmount : hubCard.amount}>{amount}</Text>
           <Text style={hubCard.meta}>{label}</Text>

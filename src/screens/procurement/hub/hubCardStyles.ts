@@ -12,11 +12,6 @@ export const hubCard = StyleSheet.create({
   },
   body: { gap: Space[2], padding: Layout.cardPadding, paddingBottom: Space[3] },
   pressed: { backgroundColor: Colors.surfaceMuted },
-  head: { flexDirection: 'row', gap: Space[3] },
-  // With large text the state goes below, so that names keep their words whole.
-  about: { flex: 1, flexDirection: 'row', flexWrap: 'wrap', columnGap: Space[3], rowGap: Space[1] },
-  names: { flexGrow: 1, flexShrink: 1, flexBasis: 100 },
-  name: { ...Type.bodyMd, fontWeight: FontWeight.bold, color: Colors.textPrimary },
   meta: { ...Type.label, fontWeight: FontWeight.regular, color: Colors.textSecondary },
   amount: { ...Type.h3, fontWeight: FontWeight.bold, color: Colors.textPrimary },
   noAmount: { ...Type.bodyMd, color: Colors.textSecondary },

@@ -36,7 +36,7 @@ export function ReorderSuggestions({ chosen, onAdd }: Props) {
     <View style={styles.box}>
       <View style={styles.head}>
         <View style={styles.texts}>
-          <View style={styles.title}>
+          <View style={[styles.title, styles.oneLine]}>
             <Icon name="bulb-outline" size={IconSize.sm} color={Colors.warning} />
             <Text accessibilityRole="header" style={styles.name}>
               {t.poSuggestionsTitle}
@@ -131,6 +131,7 @@ const styles = StyleSheet.create({
     backgroundColor: Colors.warningBg,
   },
   title: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: Space[2] },
+  oneLine: { flexWrap: 'nowrap' },
   texts: { flex: 1, minWidth: 180, gap: Space[0.5] },
   name: { ...Type.bodyMd, flexShrink: 1, fontWeight: FontWeight.bold, color: Colors.textPrimary },
   hint: { ...Type.label, fontWeight: FontWeight.regular, color: Colors.textSecondary },
