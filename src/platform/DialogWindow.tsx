@@ -22,9 +22,9 @@ export interface OpenDialog {
   title: string;
   message: string;
   buttons: readonly DialogButton[];
-  /** It has nothing to ask and may be waved away. */
+  /** The dialog only tells something: Back or a tap beside it closes it. */
   isNotice: boolean;
-  /** Present in a text prompt. */
+  /** Only in a dialog that asks for a text. */
   field?: { value: string; placeholder?: string };
   /** `text` is what the prompt's field holds. */
   answer(button: number, text: string): void;
@@ -158,7 +158,7 @@ function Buttons({ buttons, onPress }: ButtonsProps) {
 
 const wayOut = { background: Colors.surfaceMuted, pressed: Colors.border, text: Colors.textMutedStrong };
 
-/** The one choice of a question stands out; of several none does. */
+/** The only choice of a question is highlighted; of several choices none is. */
 const looks = {
   default: {
     alone: { background: Colors.primary, pressed: Colors.primaryPressed, text: Colors.textInverse },
@@ -190,7 +190,7 @@ const styles = StyleSheet.create({
     outlineWidth: 0,
   },
   title: { ...Type.h3, fontWeight: FontWeight.bold, color: Colors.textPrimary },
-  // Gives way before the buttons do, down to one line.
+  // When the screen is too low, the message gets shorter before the buttons do, down to one line.
   message: { flexGrow: 0, flexShrink: 1000, minHeight: 22, marginTop: Space[2] },
   messageText: { fontSize: FontSize.md, lineHeight: 22, color: Colors.textMutedStrong },
   field: {

@@ -3,12 +3,15 @@ import { Pressable, StyleSheet, View } from 'react-native';
 import { currentRest, isEarly, noteIgnored, REACH, watchRest } from './secondTap';
 
 interface AreaProps {
-  /** It leaves the screen: nothing in it takes taps. */
+  /** The window is on its way out, so nothing in it takes taps. */
   isLeaving?: boolean;
   children: ReactNode;
 }
 
-/** Holds everything in a window. The root has one too. */
+/**
+ * Holds all that a window shows, and keeps taps that come too early (`secondTap.ts`) from its buttons. The root has one,
+ * too.
+ */
 export function TouchArea({ isLeaving = false, children }: AreaProps) {
   return (
     <View style={styles.area} onStartShouldSetResponderCapture={(event) => isEarly(event, isLeaving)}>
@@ -19,8 +22,8 @@ export function TouchArea({ isLeaving = false, children }: AreaProps) {
 }
 
 /**
- * A browser presses whatever lies under the finger when it lifts, and a device draws a moment late: then this lies there,
- * and the tap is one that came too early.
+ * Takes taps that `isEarly` can't stop. A browser presses what lies under the finger when it lifts, and a device may draw
+ * this cover a moment late. Whatever reaches it came too early.
  */
 function Cover({ isWhole }: { isWhole: boolean }) {
   const { isEverywhere, around: place } = useSyncExternalStore(watchRest, currentRest);

@@ -4,7 +4,7 @@ import { touch } from '@/testing/touch';
 import { cancelQuestions, DialogHost, dialogs, setDialogWords } from './dialogs';
 import { noteOpenedWindow } from './openedWindows';
 
-/** As somebody who has read the question. */
+/** Waits first, as somebody does who reads the question: earlier taps don't count. */
 const press = (text: string) => {
   act(() => jest.advanceTimersByTime(500));
   fireEvent.press(screen.getByRole('button', { name: text }));

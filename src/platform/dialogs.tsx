@@ -4,10 +4,10 @@ import { useOpenedWindows } from './openedWindows';
 import { noteUncovered } from './secondTap';
 import type { Dialogs } from './types';
 
-/** Of buttons to which the caller gave none. */
+/** For buttons that the caller gave no text. */
 let words = { ok: 'OK', cancel: 'Cancel' };
 
-/** In the user's language. */
+/** Sets these words in the user's language. */
 export function setDialogWords({ ok, cancel }: typeof words): void {
   words = { ok, cancel };
 }
@@ -29,7 +29,7 @@ function open(
     const [first, ...others] = dialog.buttons;
     const isNotice = others.length === 0 && (first?.text === 'OK' || first?.text === words.ok);
     const answer = (button: number, text: string) => {
-      // A second tap can arrive before the dialog has left the screen.
+      // The dialog may stay on screen for a moment after its answer, so a second tap can arrive.
       if (!waiting.some((other) => other.id === id)) return;
       setWaiting(waiting.filter((other) => other.id !== id));
       noteUncovered();
@@ -56,7 +56,7 @@ export const dialogs: Dialogs = {
   },
 };
 
-/** Cancels what still asks: nobody must answer for the user who has just signed out. What only tells something stays. */
+/** Cancels all questions when the user signs out: the next user must not answer them. Mere messages stay. */
 export function cancelQuestions(): void {
   for (const { isNotice, buttons, answer } of waiting) {
     if (!isNotice || buttons[0]?.onPress)
@@ -84,7 +84,7 @@ export function DialogHost({ waits = false }: { waits?: boolean }) {
   if (!waits && dialog !== oldest) setDialog(oldest);
   if (!waits && windowsBelow !== openedWindows) setWindowsBelow(openedWindows);
   if (!dialog || dialog !== oldest) return null;
-  // A window of its own for each dialog takes the focus anew. Below a sheet that has opened since nobody could answer it,
-  // and all later ones would wait for that answer.
+  // The key gives each dialog a new window, which takes the focus. It also opens the window anew when a sheet has opened
+  // above it: nobody could answer it there, and all later dialogs would wait for that answer.
   return <DialogWindow key={`${dialog.id} ${windowsBelow}`} dialog={dialog} />;
 }

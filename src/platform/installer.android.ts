@@ -7,7 +7,10 @@ import type { Installer } from './types';
 
 const FLAG_GRANT_READ_URI_PERMISSION = 0x00000001;
 
-/* As a task of its own, a system page would answer before the library listens, and no further one would ever open. */
+/*
+ * The system's page must open within the app's own task. In a task of its own it would report back before the library
+ * listens, and no further page would ever open.
+ */
 export const installer: Installer = {
   available: () => !isStoreChannel(appInfo.channel),
   async installApk(fileUri) {

@@ -15,5 +15,5 @@ const watch = (watcher: () => void) => {
   return () => void watchers.delete(watcher);
 };
 
-/** How many have opened so far. What must lie above them all opens anew when it changes. */
+/** How many windows have opened so far. A dialog must lie above all of them, so it opens anew when this number changes. */
 export const useOpenedWindows = () => useSyncExternalStore(watch, () => count);

@@ -10,8 +10,9 @@ const textFields = ({ dataString: _, ...fields }: Record<string, unknown>) =>
     Object.entries(fields).filter((entry): entry is [string, string] => typeof entry[1] === 'string'),
   );
 
-// The system starts the script for a push message without showing the app. The task must be known by then, so the entry
-// loads this file first. It is the only road of messages: a listener of the library beside it would see each one twice.
+// For a push message, the system starts the script without showing the app. The task must be defined by then, so the entry
+// file loads this one first. Messages come this way only: a listener of the library beside it would get each one a second
+// time.
 defineTask<NotificationTaskPayload>(TASK, async ({ data }) => {
   if ('actionIdentifier' in data) await deliverNotificationResponse(data);
   else await deliverMessage({ data: textFields(data.data) });

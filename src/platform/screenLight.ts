@@ -6,7 +6,10 @@ const TAG = 'tavolex-board';
 
 let lastStep: Promise<void> = Promise.resolve();
 
-/** One after another: the light can't be given back before it was taken. A device that refuses it goes dark as ever. */
+/**
+ * One step after another, or the light could be given back before it was taken. If the device refuses, the screen goes dark
+ * as usual.
+ */
 function next(step: (tag: string) => Promise<void>): void {
   lastStep = lastStep.then(() => step(TAG)).catch(() => {});
 }
@@ -14,7 +17,8 @@ function next(step: (tag: string) => Promise<void>): void {
 export const screenLight: ScreenLight = {
   keepOn() {
     next(activateKeepAwakeAsync);
-    // The light belongs to the window: Android may have made a new one meanwhile, and browsers take it from hidden pages.
+    // The light belongs to the window. When the app comes back, Android may have made a new window, and a browser has taken
+    // the light from the hidden page.
     const stopWatching = appState.subscribe((state) => {
       if (state !== 'active') return;
       next(deactivateKeepAwake);

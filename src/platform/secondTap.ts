@@ -2,28 +2,29 @@ import { useLayoutEffect } from 'react';
 import type { GestureResponderEvent } from 'react-native';
 
 /*
- * Whoever works with the app all day taps on before he has read what comes. Where his own tap has brought something else
- * under the finger, that place rests: a second tap there belongs to the first. All other places take taps as soon as they
- * stand still. What comes unasked rests everywhere. A tap that comes too early lets everything rest anew: who chooses and
- * confirms without looking gets both or neither.
+ * People who use the app all day tap on before they have read what appears. So the screen rests, which means that it
+ * ignores taps for a moment: at the place of a tap that has brought something new under the finger, since a second tap
+ * there belongs to the first, and on the whole screen when something appears that nobody asked for. Everywhere else taps
+ * count as soon as the new things stand still. Each ignored tap starts the wait anew for the whole screen: whoever picks
+ * something and confirms it without looking gets both taps or neither.
  */
 
-/** Longer than a quick hand needs from one tap to the next, with the time that the finger is down. */
+/** How long taps are ignored after a tap of one's own: longer than a quick hand needs for the next one. */
 const REST_MS = 600;
 
-/** Of what comes unasked. */
+/** How long taps are ignored when something appears that nobody asked for. */
 const READING_MS = 500;
 
-/** A tap that follows another one at the same place within this time belongs to it. */
+/** Two taps at the same place within this time are a double tap. */
 export const DOUBLE_TAP_MS = 350;
 
-/** What comes nearly stands still by then. */
+/** After this time, what slides in has almost stopped moving. */
 const MOVING_MS = 120;
 
-/** What comes later than this after a touch has another cause. */
+/** What appears later than this after a touch wasn't caused by it. */
 const OWN_MS = 1000;
 
-/** To each side of a touch. */
+/** What counts as the same place: so many points to each side of the touch. */
 export const REACH = 40;
 
 interface Place {
@@ -33,15 +34,15 @@ interface Place {
 
 interface Rest {
   isEverywhere: boolean;
-  /** Long enough to be told. */
+  /** The wait is long enough that buttons show it. */
   isShown: boolean;
   around?: Place;
 }
 
 interface Touch extends Place {
-  /** When the app heard of it. */
+  /** When the app heard of it, by its own clock. */
   atMs: number;
-  /** When it was, by the clock of touches: a busy app hears of it late. */
+  /** When the finger came down. A busy app hears of it later. */
   downMs: number;
 }
 
@@ -75,16 +76,16 @@ function restEverywhere(ms: number): void {
   update();
 }
 
-/** A tap has met nothing that takes it. */
+/** Call it when a tap was ignored. */
 export const noteIgnored = (): void => restEverywhere(REST_MS);
 
-/** Something has come that nobody has asked for. */
+/** Call it when something appears that nobody has asked for. */
 export const noteUnasked = (): void => restEverywhere(READING_MS);
 
 const isNear = (one: Place, other: Place) =>
   Math.abs(one.x - other.x) <= REACH && Math.abs(one.y - other.y) <= REACH;
 
-/** Hears of each touch before any button does. True for one that comes too early. */
+/** Is asked about each touch before any button hears of it. True: the touch came too early and must not count. */
 export function isEarly({ nativeEvent }: GestureResponderEvent, isLeaving: boolean): boolean {
   const { pageX: x, pageY: y, timestamp: downMs } = nativeEvent;
   lastTouch = { x, y, atMs: performance.now(), downMs };
@@ -100,7 +101,10 @@ export function isEarly({ nativeEvent }: GestureResponderEvent, isLeaving: boole
 
 const isOwnDoing = () => performance.now() - lastTouch.atMs < OWN_MS;
 
-/** Something has gone, or come without moving, as the next line of a list does: it may be under the finger now. */
+/**
+ * Call it when something disappears, or appears without moving, as a new line of a list does: something else may lie under
+ * the finger now.
+ */
 export function noteUncovered(): void {
   if (!isOwnDoing()) return;
   around = lastTouch;
@@ -108,13 +112,13 @@ export function noteUncovered(): void {
   update();
 }
 
-/** One window goes and another one is on its way: what lies between them isn't meant. */
+/** Call it when one window closes and the next is about to open: a tap in between isn't meant for what lies below them. */
 export function noteChangeOfWindows(): void {
   endMs.moving = performance.now() + REST_MS;
   update();
 }
 
-/** Something else lies on the screen. */
+/** Call it when something new appears on the screen. */
 export function noteArrival(): void {
   if (isOwnDoing()) {
     endMs.moving = performance.now() + MOVING_MS;
@@ -124,7 +128,7 @@ export function noteArrival(): void {
   }
 }
 
-/** For what comes up on a screen that stays. */
+/** For something that appears on a screen and disappears again, such as a bar. */
 export function useArrival(isThere: boolean): void {
   useLayoutEffect(() => {
     if (!isThere) return;
@@ -142,13 +146,13 @@ export const currentRest = (): Rest => rest;
 
 let lastTap: Touch | undefined;
 
-/** Keys and screen readers press without a touch. */
+/** Keys and screen readers press without a touch: then both times are those of the last touch, and the app's clock counts. */
 const timeBetween = (one: Touch, next: Touch) =>
   one.downMs === next.downMs ? next.atMs - one.atMs : next.downMs - one.downMs;
 
 /**
- * True for the second tap of a double tap. What the first one does can take its row or page away, and another one's buttons
- * come up under the finger.
+ * True for the second tap of a double tap. The first one may have removed its row or page, and then another row's button
+ * lies under the finger.
  */
 export function isSecondTap(): boolean {
   const tap = { ...lastTouch, atMs: performance.now() };
@@ -157,7 +161,7 @@ export function isSecondTap(): boolean {
   return isSecond;
 }
 
-/** For a press that may take its button away, or bring up another one under the finger. */
+/** Makes a press ignore the second tap of a double tap, for buttons that disappear or move when they are pressed. */
 export const once = (act: () => unknown) => (): void => {
   if (!isSecondTap()) void act();
 };

@@ -6,14 +6,14 @@ export type ShareResult = { ok: true } | { ok: false; message: string };
 export type ShareDocumentResult = { ok: true; format: 'pdf' | 'html' } | { ok: false; message: string };
 
 interface SharedFile {
-  /** With its ending. What a file name can't hold is replaced. */
+  /** With its ending. Characters that a file name can't hold are replaced. */
   name: string;
   mimeType: string;
-  /** Of the share sheet. */
+  /** The title of the share sheet. */
   dialogTitle: string;
-  /** The message of a failure that has none of its own. */
+  /** What the user is told when the failure has no message of its own. */
   failed: string;
-  /** Fills the file at this address. */
+  /** Writes the file at this address. */
   write: (uri: string) => Promise<unknown>;
 }
 

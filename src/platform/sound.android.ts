@@ -28,7 +28,7 @@ async function play() {
 export const sound: Sound = {
   playChime() {
     play().catch(() => {
-      // No sound is no failure; the mode is set anew next time.
+      // A chime that can't be played is no failure. The mode is set anew next time.
       modeIsSet = null;
     });
   },

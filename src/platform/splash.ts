@@ -3,7 +3,7 @@ import type { Splash } from './types';
 
 export const splash: Splash = {
   keep() {
-    // Too late to keep it means that it is gone already, which is no harm.
+    // This fails only when the splash screen is gone already, which does no harm.
     SplashScreen.preventAutoHideAsync().catch(() => {});
   },
   setFade: (durationMs) => SplashScreen.setOptions({ duration: durationMs, fade: true }),

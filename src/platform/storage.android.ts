@@ -6,13 +6,14 @@ export const storage: Storage = {
     try {
       return await AsyncStorage.getItem(key);
     } catch (error) {
-      // A text above 2 MB can be written and never read back. Whoever waits for it would wait for good.
+      // The store writes texts above 2 MB but can never read them back. Such a text counts as missing: otherwise whoever
+      // needs it would wait for ever.
       if (/CursorWindow/.test(String(error))) return null;
       throw error;
     }
   },
   setItem: (key, text) => AsyncStorage.setItem(key, text),
-  // One transaction.
+  // All texts in one transaction: either all are stored or none.
   multiSet: (texts) => AsyncStorage.multiSet(texts.map(([key, text]) => [key, text])),
   removeItem: (key) => AsyncStorage.removeItem(key),
   getAllKeys: async () => [...(await AsyncStorage.getAllKeys())],

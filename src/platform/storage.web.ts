@@ -8,7 +8,7 @@ export const storage: Storage = {
     try {
       for (const [key, text] of texts) localStorage.setItem(key, text);
     } catch (error) {
-      // The browser's room is used up: first away with what is new, or the old texts would not fit again.
+      // The browser has no room left. The new texts are removed first, or the old ones would not fit again.
       for (const [key] of before) localStorage.removeItem(key);
       for (const [key, text] of before) if (text !== null) localStorage.setItem(key, text);
       throw error;

@@ -44,7 +44,7 @@ export function storedList<T extends object>(options: StoredListOptions<T>): Sto
   let items: readonly T[] | null = null;
   let storedText: string | null = null;
   const othersKey = `${key}/other-versions`;
-  /** What is to be stored under that key together with the next change; null while it is as it was. */
+  /** Entries of other versions that have to be stored with the next change; null while there is nothing new. */
   let others: string | null = null;
   let chain: Promise<unknown> = Promise.resolve();
 
@@ -111,7 +111,7 @@ export function storedList<T extends object>(options: StoredListOptions<T>): Sto
 
   function inTurn<R>(work: () => Promise<R>): Promise<R> {
     const result = chain.then(work);
-    // The next turn comes whatever became of this one; the caller hears of the failure.
+    // The next change runs even if this one fails; the caller of this one hears of the failure.
     chain = result.catch(() => undefined);
     return result;
   }
@@ -122,7 +122,7 @@ export function storedList<T extends object>(options: StoredListOptions<T>): Sto
   };
 }
 
-/** A character takes three bytes at most: only a long text is worth counting. */
+/** A character takes three bytes at most, so only long texts need to be counted. */
 function isTooLong(text: string): boolean {
   return text.length * 3 > MAX_BYTES && new TextEncoder().encode(text).length > MAX_BYTES;
 }

@@ -21,7 +21,7 @@ test('what changes in one step is written in one piece, as it is when it is writ
   count = 0;
   await saveTill();
   expect(writes()).toEqual([{ cart: '0 dishes', hold: 'null', sale: 'one' }]);
-  // A removed text is gone with all the rest; its key follows.
+  // A removed text is written as "null" together with the others, and its key is deleted afterwards.
   await isTillStored();
   expect([...onDevice.keys()]).toEqual(['cart', 'sale']);
 });

@@ -3,24 +3,27 @@ import { devWarn } from '@/platform/telemetry';
 import { withTimeout } from '@/utils/withTimeout';
 
 /*
- * The one way of the cart, the held orders and the sales to the device. What changes in one step, with no `await` in
- * between, is written in one piece, so that an app that ends at any moment finds the till of one moment: each line in the
- * cart, in a held order or in a sale, never in two places and never nowhere.
+ * The cart, the held orders and the sales are stored only through this file. What changes in one step, with no `await` in
+ * between, is written in one piece. So wherever the app is ended, each line is found once: in the cart, in a held order or
+ * in a sale.
  */
 
 export interface TillPart {
-  /** How all keys of the part begin. */
+  /** All keys of this part begin with it. */
   prefix: string;
-  /** Lays in what the device keeps. What has changed since the start is newer. */
+  /** Takes over what the device had stored. What has changed since the start is newer and stays. */
   restore(texts: ReadonlyMap<string, string>): void;
 }
 
-/** A removed text is written as this, in one piece with all else, and its key deleted afterwards. */
+/** A removed text is first overwritten with this, together with all other changes. Its key is deleted afterwards. */
 const REMOVED = 'null';
 
-/** What the device doesn't have yet. A text is made when it is written, so that all of them are of one moment. */
+/**
+ * What has changed since the last write. Each text is made only when it is written, so that all of them show the same
+ * moment.
+ */
 const unsaved = new Map<string, () => string>();
-/** Parts that wait for what the device keeps: until it is there nothing is written over it. */
+/** Parts that don't know yet what the device has stored: until then they write nothing over it. */
 const unread: TillPart[] = [];
 const removed = new Set<string>();
 
@@ -28,7 +31,7 @@ const NEXT_TRY_AFTER_MS = 5_000;
 let nextTry: ReturnType<typeof setTimeout> | undefined;
 
 let lastWrite: Promise<void> = Promise.resolve();
-/** Has not begun: takes along everything that changes until then. */
+/** The next write, while it hasn't begun: it includes everything that changes until then. */
 let nextWrite: Promise<void> | null = null;
 
 async function readStored(): Promise<void> {
@@ -77,7 +80,7 @@ async function deleteRemoved(): Promise<void> {
   if (removed.size === 0) return;
   const keys = [...removed];
   removed.clear();
-  // What stays counts as removed all the same.
+  // If deleting fails, the keys stay with the text "null", which counts as removed.
   await storage.multiRemove(keys).catch(() => undefined);
 }
 
@@ -101,14 +104,14 @@ export function saveTill(): Promise<void> {
 
 const LONGEST_WRITE_MS = 2_000;
 
-/** Whether the device holds everything that has changed so far. A write that fails gets a second chance, but no long one. */
+/** Whether the device holds everything that has changed so far. A write that fails is tried once more, and not for long. */
 export const isTillStored = (): Promise<boolean> =>
   withTimeout(saveTill().catch(saveTill), LONGEST_WRITE_MS, () => new Error('The device took too long')).then(
     () => true,
     () => false,
   );
 
-/** The text under a key has changed. */
+/** Call it when the text under a key has changed. */
 export function putInTill(key: string, textOf: () => string): void {
   unsaved.set(key, textOf);
   void saveTill().catch(() => undefined);

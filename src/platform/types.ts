@@ -132,7 +132,7 @@ export interface Events {
     name: Name,
     listener: (payload: DeviceEvents[Name]) => void,
   ): { remove(): void };
-  /** Whether anybody listens: an event that would fall on deaf ears can then take another road. */
+  /** Whether anybody listens. If nobody does, the sender can handle the event in another way. */
   hasListeners(name: keyof DeviceEvents): boolean;
 }
 
@@ -211,7 +211,7 @@ export interface Haptics {
   impact(strength: 'light' | 'medium' | 'heavy'): void;
   notify(kind: 'success' | 'warning' | 'error'): void;
   selection(): void;
-  /** Once through the pattern: wait, on, off, on … in milliseconds. */
+  /** Plays the pattern once: wait, on, off, on … in milliseconds. */
   vibrate(patternMs: readonly number[]): void;
 }
 

@@ -1,2 +1,2 @@
-/** Tests of what a screen does press its buttons at once. */
+/** Tests of what a screen does press buttons without waiting. */
 export const useRests = () => false;

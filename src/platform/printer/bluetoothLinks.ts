@@ -35,7 +35,7 @@ export class BluetoothLinks {
   async connect(address: string): Promise<void> {
     if (this.open.has(address)) {
       try {
-        // Prints nothing, but shows a link that broke unnoticed.
+        // Prints nothing, but fails if the link has broken unnoticed.
         await this.write(address, INITIALIZE);
         return;
       } catch {
@@ -60,7 +60,7 @@ export class BluetoothLinks {
       await this.write(address, bytes);
     } catch (error) {
       this.linkLost(address);
-      // Not waited for: a radio that hangs would hold up the answer.
+      // Not awaited: closing may hang, and the caller waits for an answer.
       void this.close(address);
       throw new PrinterError(`${messageOf(error)} (${address})`, false);
     }
@@ -75,12 +75,14 @@ export class BluetoothLinks {
     }
   }
 
-  /** A link broke. One that was let go of is not missed. */
+  /** A link broke. Links that were closed on purpose are reported here too, and don't count. */
   linkLost(address: string): void {
     if (this.open.delete(address)) this.reconnector.lost(address);
   }
 
-  /** An attempt that outlives its caller's patience is joined by the next caller: the radio refuses a second one. */
+  /**
+   * One attempt may take longer than its caller waits. The next caller joins it, because the radio refuses a second one.
+   */
   private connectOnce(address: string): Promise<void> {
     const known = this.connecting.get(address);
     if (known) return known;
@@ -98,7 +100,7 @@ export class BluetoothLinks {
   private async write(address: string, bytes: Uint8Array): Promise<void> {
     let isGivenUp = false;
     const writePieces = async () => {
-      // After the limit nothing more may follow: the caller takes the ticket for not printed.
+      // Once the time is over, nothing more may be sent: the caller takes the ticket for not printed.
       for (let at = 0; at < bytes.length && !isGivenUp; at += PIECE_BYTES) {
         await this.radio.write(address, bytes.subarray(at, at + PIECE_BYTES));
       }
@@ -120,7 +122,7 @@ export class BluetoothLinks {
       this.limits.connectMs,
       () => new Error('The link does not close'),
     ).catch(() => {
-      // The radio may know of no link anymore, which is just as good.
+      // If this fails, the radio has no such link any more, which is just as good.
     });
   }
 }

@@ -2,7 +2,7 @@ import { appInfo } from '@/platform/appInfo';
 import { permissions } from '@/platform/permissions';
 import type { PermissionName } from '@/platform/types';
 
-/** Before this level Android asks for the place instead, and only for a scan. */
+/** Below this level Android asks for the permission to see the location instead, and only for a scan. */
 const NEARBY_DEVICES_API_LEVEL = 31;
 
 function requiredPermissions(purpose: 'link' | 'scan'): PermissionName[] {

@@ -10,14 +10,14 @@ async function load(): Promise<string[]> {
     const stored: unknown = JSON.parse((await storage.getItem(KEY)) ?? '[]');
     return Array.isArray(stored) ? stored.filter((key) => typeof key === 'string') : [];
   } catch {
-    // Unreadable: the worst that follows is one action carried out again.
+    // Without a readable list, an action may be carried out a second time at worst.
     return [];
   }
 }
 
 /**
- * True for the first caller with this key, ever. One tap on a notification comes by up to three roads: to the background
- * task, to the running app and again at the next start; "print now" must not print twice.
+ * True for the first caller with this key, ever. One tap on a notification can arrive three times: at the background task,
+ * at the running app and again at the next start. "Print now" must not print three times.
  */
 export async function claimAction(key: string): Promise<boolean> {
   delivered ??= load();
@@ -26,7 +26,7 @@ export async function claimAction(key: string): Promise<boolean> {
   keys.push(key);
   keys.splice(0, keys.length - REMEMBERED);
   await storage.setItem(KEY, JSON.stringify(keys)).catch(() => {
-    // Remembered in memory at least.
+    // If the device can't store it, the action is remembered in memory at least.
   });
   return true;
 }

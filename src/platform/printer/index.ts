@@ -34,7 +34,7 @@ async function print(savedAddress: string, ticket: Promise<Ticket>): Promise<Pri
   const address = uniformPrinterAddress(savedAddress);
   const encoding = ticket.then((ready) => composer.encode(ready));
   encoding.catch(() => {
-    // Reported when the ticket's turn comes.
+    // A failure is reported when it is the ticket's turn to print.
   });
   await queue.print(address, async () => {
     await checkAddress(address);
@@ -75,13 +75,13 @@ export const TavolexPrinter: PrinterModule = {
   async connect(savedAddress) {
     const address = uniformPrinterAddress(savedAddress);
     await checkAddress(address);
-    // In the printer's turn: a greeting in the middle of a ticket would garble it.
+    // Waits for the printer's turn: the bytes that test the connection would garble a ticket that is being printed.
     await queue.inTurn(address, () => untilTaken(() => transport.connect(address)));
   },
   async disconnect(savedAddress) {
     const address = savedAddress && uniformPrinterAddress(savedAddress);
     const addresses = address === null ? transport.openLinks() : [address];
-    // A ticket that is being sent is let through.
+    // A ticket that is being sent is finished first.
     await Promise.all(addresses.map((each) => queue.inTurn(each, async () => {})));
     await transport.disconnect(address);
   },

@@ -3,7 +3,7 @@ import { dither } from '@/paper/dither';
 import { base64Decode } from '@/platform/base64';
 import { withTimeout } from '@/utils/withTimeout';
 
-/** A guest waits for the bill, not for its picture. */
+/** A guest waits for the bill, so a logo that loads slowly is left out. */
 const LONGEST_WAIT_MS = 2_500;
 
 /** 20 mm of paper. */
@@ -18,7 +18,7 @@ export async function loadLogo(address: string, maxDots: number): Promise<Bitmap
   if (!logo) {
     logo = convert(address, maxDots);
     logos.set(key, logo);
-    // The next bill tries again; one that is merely slow will be there by then.
+    // After a failure the next bill loads it again. If it was only slow, the next bill has it.
     logo.catch(() => logos.delete(key));
   }
   return withTimeout(logo, LONGEST_WAIT_MS, () => new Error('The logo takes too long')).catch(() => null);

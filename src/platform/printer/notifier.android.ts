@@ -22,7 +22,7 @@ async function prepareChannel(hasSound: boolean, hasVibration: boolean): Promise
   return id;
 }
 
-/** The background task gets it as text, under a name that the library's listeners warn of. */
+/** The background task gets the data as text, under a name that makes the library's listeners print a warning. */
 function dataOf(content: Notifications.NotificationContent): Record<string, unknown> {
   const { data } = content;
   const parsed = data ?? parseJson((content as { dataString?: string }).dataString);

@@ -10,7 +10,7 @@ export interface QueueStatus {
 
 /** Jobs of one printer run one after another, those of different printers side by side. */
 export class PrintQueue {
-  /** For work that prints nothing and so doesn't count. */
+  /** For work that prints nothing, and isn't counted as a job. */
   readonly inTurn = workQueues();
   private running = 0;
   private waiting = 0;
@@ -46,7 +46,7 @@ export class PrintQueue {
  * print for the first.
  */
 const RETRY_DELAYS_MS = [500, 1_000];
-/** A printer that needed this long to refuse is off, not busy. */
+/** A printer that takes this long to refuse is switched off, not busy. */
 const QUICK_REFUSAL_MS = 2_000;
 
 /** Once a single byte has left, a second try could print the ticket twice: that is for the caller to decide. */

@@ -22,12 +22,12 @@ export class Reconnector {
     if (!this.searches.has(address)) this.search(address, 0);
   }
 
-  /** A job reached the printer before the search did. */
+  /** Call it when a job has reached the printer before the search did. */
   found(address: string): void {
     if (this.forget(address)) this.options.onFound(address);
   }
 
-  /** The user let go of the printer. */
+  /** Call it when the user disconnects the printer. */
   forget(address: string): boolean {
     clearTimeout(this.searches.get(address)?.timer);
     return this.searches.delete(address);
@@ -49,7 +49,7 @@ export class Reconnector {
               () => false,
             );
           }
-          // Meanwhile a job may have found the printer, or the user let go of it.
+          // Meanwhile a job may have reached the printer, or the user may have disconnected it.
           if (this.searches.get(address) !== search) return;
           if (isReached) this.found(address);
           else this.search(address, round + 1);

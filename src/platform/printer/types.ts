@@ -46,7 +46,10 @@ export interface PoolStatus {
   queueBusy: boolean;
 }
 
-/** The road to the printers, one for each platform. Operations that reach none reject. */
+/**
+ * How bytes get to the printers, with one implementation for each platform. An operation rejects when it reaches no
+ * printer.
+ */
 export interface Transport {
   bluetoothState(): Promise<{ enabled: boolean; available: boolean }>;
   openBluetoothSettings(): Promise<void>;
@@ -54,7 +57,7 @@ export interface Transport {
   /** Takes about 12 s. */
   nearbyDevices(): Promise<PrinterDevice[]>;
   connect(address: string): Promise<void>;
-  /** Null lets go of all printers. */
+  /** Null disconnects all printers. */
   disconnect(address: string | null): Promise<void>;
   send(address: string, bytes: Uint8Array): Promise<void>;
   /** Addresses of the Bluetooth printers whose link is open. */
@@ -98,11 +101,11 @@ export interface GuestOrderNotification {
 /** Notifications of guest orders while the app is not in front. */
 export interface GuestOrderNotifier {
   show(notification: GuestOrderNotification): Promise<void>;
-  /** Taps while the script runs. */
+  /** Hears taps while the script runs. */
   onTap(listener: (tap: NotificationTap) => void): void;
-  /** What the system hands over of a tap; null when it belongs to another notification. */
+  /** Reads a tap as the system reports it; null when it belongs to another notification. */
   readTap(response: unknown): NotificationTap | null;
-  /** The tap that opened the app, once. */
+  /** The tap that opened the app. It is handed out once. */
   takeLastTap(): NotificationTap | null;
 }
 
@@ -130,7 +133,7 @@ export interface PrinterModule extends PrintWorkerOperations {
   getPairedDevices(): Promise<{ devices: PrinterDevice[] }>;
   discoverDevices(): Promise<{ devices: PrinterDevice[] }>;
   connect(address: string): Promise<void>;
-  /** Null lets go of all printers. */
+  /** Null disconnects all printers. */
   disconnect(address: string | null): Promise<void>;
   getPoolStatus(): Promise<PoolStatus>;
   printSimpleTest(target: { address: string; paperWidth?: number }): Promise<PrintResult>;

@@ -76,11 +76,11 @@ async function handleMessage(data: PushData): Promise<void> {
     data.suppressUserAlert?.toLowerCase() === 'true' || data.deliveryMode?.toLowerCase() === 'retry';
   if (!isRepeat) {
     await withTimeout(printing, LONGEST_WAIT_FOR_TICKET_MS, () => new Error('Late')).catch(() => {
-      // It may still come.
+      // The ticket may still be printed later.
     });
     await alertStaff(data, settings);
   }
-  // The system stops the script when this function ends.
+  // The system stops the script when this function ends, so it waits for the printer.
   await printing;
 }
 
@@ -108,11 +108,14 @@ async function alertStaff(data: PushData, settings: StoredConfig): Promise<void>
   speech.speak(text, options);
   if (!settings.repeatQrVoiceOnce) return;
   await pause(REPEAT_AFTER_MS);
-  // By now somebody may have come to the device or muted it.
+  // By now somebody may have opened the app, or muted it.
   if (!isAppInFront && config && !isMuted(config)) speech.speak(text, options);
 }
 
-/** To the part of the app that listens, else to the hook; what neither can take waits to be asked for. */
+/**
+ * A tap goes to the part of the app that listens, else to the hook. If neither can take it, it is kept until somebody asks
+ * for it.
+ */
 async function deliver({ notificationId, action }: NotificationTap): Promise<void> {
   const isHeard = events.hasListeners('TavolQrNotificationAction');
   if (!isHeard && !hooks) return;
