@@ -1,4 +1,5 @@
 import { useQuery } from '@tanstack/react-query';
+import { useFreshQuery } from '@/server/cache/useFreshQuery';
 import { crewApi } from './api';
 import type { CrewFilter, CrewMember } from './types';
 
@@ -34,9 +35,9 @@ export const useCrewMember = (known: CrewMember) =>
     staleTime: 0,
   });
 
-/** For a form: an older copy would bring back what was changed since. */
+/** For a form. */
 export const useFreshCrewMember = (id: string) =>
-  useQuery({ queryKey: [CREW, id, 'form'], queryFn: () => crewApi.get(id), gcTime: 0, staleTime: 0 });
+  useFreshQuery({ queryKey: [CREW, id, 'form'], queryFn: () => crewApi.get(id), staleTime: 0 });
 
 export const useCrewDevices = (id: string) =>
   useQuery({ queryKey: [CREW, id, 'devices'], queryFn: () => crewApi.devices(id) });

@@ -1,5 +1,5 @@
-import { useQuery } from '@tanstack/react-query';
 import { orderAPI } from '@/domain/orders/api';
+import { useFreshQuery } from '@/server/cache/useFreshQuery';
 import { coordsToPayload, formatCoord } from '@/utils/coordinates';
 import { isRecord, membersOf, textOf, type UnknownRecord, unwrapData } from '@/utils/serverValues';
 
@@ -184,11 +184,10 @@ async function fetchDeliverySettings(): Promise<DeliveryForm> {
 
 export const DELIVERY_SETTINGS = ['delivery-settings'];
 
-/** For a form, which begins with what the server has now and isn't changed under the fingers. */
+/** For a form, which isn't changed under the fingers. */
 export const useDeliverySettings = () =>
-  useQuery({
+  useFreshQuery({
     queryKey: DELIVERY_SETTINGS,
     queryFn: fetchDeliverySettings,
-    gcTime: 0,
     staleTime: Number.POSITIVE_INFINITY,
   });

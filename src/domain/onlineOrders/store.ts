@@ -1,7 +1,7 @@
-import { useQuery } from '@tanstack/react-query';
 import { orderAPI } from '@/domain/orders/api';
 import { tableAPI } from '@/domain/tables/api';
 import { buildCounterQrUrl, buildPublicStoreUrl, buildQrCodeImageUrl } from '@/domain/tables/publicLinks';
+import { useFreshQuery } from '@/server/cache/useFreshQuery';
 import { useAuthStore } from '@/server/session/authStore';
 import { restaurantIdOf } from '@/server/session/authUser';
 import { entityId } from '@/utils/ids';
@@ -97,8 +97,7 @@ async function fetchOnlineStore(): Promise<OnlineStore> {
   return readOnlineStore(membersOf(body.data), restaurantIdOf(useAuthStore.getState().user) ?? '');
 }
 
-/** Asked anew for each visit, for its switches save by themselves. */
-export const useOnlineStore = () => useQuery({ queryKey: STORE_KEY, queryFn: fetchOnlineStore, gcTime: 0 });
+export const useOnlineStore = () => useFreshQuery({ queryKey: STORE_KEY, queryFn: fetchOnlineStore });
 
 export const saveStoreSetting = <Name extends keyof OnlineStoreSettings>(
   name: Name,
@@ -128,4 +127,4 @@ export async function fetchTableCodes(): Promise<TableCode[]> {
 }
 
 export const useTableCodes = () =>
-  useQuery({ queryKey: ['online-ordering', 'table-codes'], queryFn: fetchTableCodes, gcTime: 0 });
+  useFreshQuery({ queryKey: ['online-ordering', 'table-codes'], queryFn: fetchTableCodes });

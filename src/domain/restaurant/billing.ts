@@ -1,6 +1,6 @@
-import { useQuery } from '@tanstack/react-query';
 import type { RestaurantBillingSettings } from '@/domain/billing/billingSettings';
 import type { BillMessagePreset } from '@/domain/billing/billMessages';
+import { useFreshQuery } from '@/server/cache/useFreshQuery';
 import { idempotencyHeadersForKey } from '@/server/http/idempotency';
 import { useAuthStore } from '@/server/session/authStore';
 import { restaurantOf } from '@/server/session/authUser';
@@ -71,14 +71,10 @@ export const saveBillMessagePreset = (billMessagePreset: BillMessagePreset, key:
     { __skipOfflineQueue: false, headers: idempotencyHeadersForKey(key) },
   );
 
-/**
- * The record as the server has it now, for a form; without an answer as this device knows it. A form that opens later reads
- * it anew.
- */
+/** The record for a form; without an answer as this device knows it. */
 export const useFreshRestaurant = () =>
-  useQuery({
+  useFreshQuery({
     queryKey: [RESTAURANT, 'record'],
-    gcTime: 0,
     async queryFn() {
       const known = restaurantOf(useAuthStore.getState().user) ?? {};
       return (await fetchRestaurant({ timeout: 5_000 }).catch(() => null)) ?? known;

@@ -1,4 +1,3 @@
-import { useQuery } from '@tanstack/react-query';
 import { useEffect, useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { EmptyState } from '@/components/EmptyState';
@@ -15,6 +14,7 @@ import {
 } from '@/domain/notifications/inbox';
 import { type InboxNotification, useNotificationStore } from '@/domain/notifications/notificationStore';
 import { showToastFailure } from '@/domain/notifications/toastStore';
+import { useFreshQuery } from '@/server/cache/useFreshQuery';
 import { useAuthStore } from '@/server/session/authStore';
 import { BorderRadius, Colors, FontWeight, Type } from '@/theme';
 import { entityId } from '@/utils/ids';
@@ -27,12 +27,11 @@ const PAGE = 40;
 export function NotificationsScreen() {
   const { notifications, unreadCount, loaded } = useNotificationStore();
   const mayLoad = useAuthStore(({ user }) => mayLoadInbox(user));
-  const query = useQuery({
+  const query = useFreshQuery({
     queryKey: ['notifications'],
     queryFn: () => loadInbox(PAGE),
     enabled: mayLoad,
     staleTime: 0,
-    gcTime: 0,
   });
   const isKnown = loaded || !mayLoad;
 

@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react';
+import { useEachVisit } from '@/components/useEachVisit';
 import { useBusinessDayStore } from '@/domain/businessDay/businessDayStore';
 import { localYmd } from '@/utils/calendar';
 
@@ -24,9 +25,6 @@ export function useCurrentDay(isInView: boolean) {
     setUnreadable(false);
     setUnreadable(!(await readCurrentDay()));
   };
-  // biome-ignore lint/correctness/useExhaustiveDependencies: a new function is no new day.
-  useEffect(() => {
-    if (isInView) void readDay();
-  }, [isInView, todayYmdDevice]);
+  useEachVisit(readDay, todayYmdDevice);
   return { todayYmdDevice, isDayUnreadable, readDay };
 }

@@ -1,6 +1,7 @@
 import { useIsFocused, useNavigationState } from '@react-navigation/native';
 import { useEffect, useState } from 'react';
 import { useWindowDimensions } from 'react-native';
+import { useEachVisit } from '@/components/useEachVisit';
 import { useBillingSearchStore } from '@/domain/billing/billingSearchStore';
 import { usePosUiStore } from '@/domain/billing/posUiStore';
 import { useCartStore } from '@/domain/cart/cartStore';
@@ -51,9 +52,7 @@ export function BillingPosHeader() {
 
   // Another screen may have been opened above this one, by a toast's button for example.
   const isInView = useIsFocused();
-  useEffect(() => {
-    if (isOnBilling && isInView) refreshOldMenu();
-  }, [isOnBilling, isInView]);
+  useEachVisit(() => isOnBilling && refreshOldMenu(), isOnBilling);
   const isWizardAsked = usePosUiStore((ui) => ui.pendingPreorderWizard);
   useEffect(() => {
     if (!isInView) setOverlay(null);

@@ -1,6 +1,6 @@
-import { useIsFocused } from '@react-navigation/native';
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { useWindowDimensions, View } from 'react-native';
+import { useEachVisit } from '@/components/useEachVisit';
 import { usePosUiStore } from '@/domain/billing/posUiStore';
 import { useTranslation } from '@/i18n';
 import { useOrderSheets } from '@/screens/orders/useOrderSheets';
@@ -28,7 +28,8 @@ export function OnlineOrdersDashboardScreen() {
   const acceptAll = useAcceptAll(orders);
   const { openOrder, sheets } = useOrderSheets(orders.rows);
   const openSettings = () => setShowsSettings(true);
-  useAcknowledged(orders.newCount);
+  // Whoever sees the list has seen what is new: badges elsewhere begin to count from here.
+  useEachVisit(() => usePosUiStore.getState().acknowledgeOnlineOrders(orders.newCount), orders.newCount);
   useDashboardHeader({
     newCount: orders.counts.new,
     isSelecting: selection.isSelecting,
@@ -69,12 +70,4 @@ export function OnlineOrdersDashboardScreen() {
       />
     </View>
   );
-}
-
-/** Whoever sees the list has seen what is new: badges elsewhere begin to count from here. */
-function useAcknowledged(newCount: number): void {
-  const isFocused = useIsFocused();
-  useEffect(() => {
-    if (isFocused) usePosUiStore.getState().acknowledgeOnlineOrders(newCount);
-  }, [isFocused, newCount]);
 }

@@ -1,5 +1,4 @@
-import { useIsFocused } from '@react-navigation/native';
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { Image, StyleSheet, Text, View } from 'react-native';
 import { Button } from '@/components/Button';
 import { Card } from '@/components/Card';
@@ -10,6 +9,7 @@ import { Pill } from '@/components/Pill';
 import { Row } from '@/components/Row';
 import { RowGroup } from '@/components/RowGroup';
 import { SheetFor } from '@/components/SheetFor';
+import { useEachVisit } from '@/components/useEachVisit';
 import { useBusinessDayStore } from '@/domain/businessDay/businessDayStore';
 import { useBusinessDay } from '@/domain/businessDay/useBusinessDay';
 import { enrichUserRestaurantProfile } from '@/domain/restaurant/profile';
@@ -34,7 +34,11 @@ export function ProfileScreen() {
   const { businessDate, dayTotals, isReady } = useBusinessDay();
   const [isEditing, setEditing] = useState(false);
   const [isPasswordOpen, setPasswordOpen] = useState(false);
-  useFreshProfile();
+  useEachVisit(() => {
+    void useAuthStore.getState().refreshUser().then(enrichUserRestaurantProfile);
+    // Whoever only looks opens no day.
+    void useBusinessDayStore.getState().fetchCurrentDay({ ensure: false });
+  });
 
   const staffRole = readText(user?.staffRole).toUpperCase();
   const restaurant = restaurantOf(user);
@@ -87,19 +91,6 @@ export function ProfileScreen() {
       </SheetFor>
     </Page>
   );
-}
-
-/** Each time the screen comes into view the server is asked who this is and what the day has brought. */
-function useFreshProfile(): void {
-  const isInView = useIsFocused();
-  const refreshUser = useAuthStore((store) => store.refreshUser);
-  const fetchCurrentDay = useBusinessDayStore((store) => store.fetchCurrentDay);
-  useEffect(() => {
-    if (!isInView) return;
-    void refreshUser().then(enrichUserRestaurantProfile);
-    // Whoever only looks opens no day.
-    void fetchCurrentDay({ ensure: false });
-  }, [isInView, refreshUser, fetchCurrentDay]);
 }
 
 function LogoRow({ uri }: { uri: string }) {
