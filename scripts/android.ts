@@ -16,7 +16,7 @@ function expo(args: string[]): void {
 }
 
 function main(args: string[]): void {
-  // Better to read it now than on the phone.
+  // Settings that make a release useless are reported before the build, not found on the phone.
   const faults = isRelease(args) ? releaseFaults(process.env) : [];
   if (faults.length > 0) {
     console.error(`\n${faults.join('\n')}\n`);

@@ -11,9 +11,9 @@ const compilers: Partial<Record<NodeJS.Platform, string>> = {
   win32: 'win64-bin/hermesc.exe',
 };
 
-/** Gives the file of the Android app's script, built from the present sources. */
+/** Returns the file with the Android app's script, built from the present sources. */
 export async function androidScript(): Promise<string> {
-  // Readable, as in a real build: there the phone's engine gets bytecode instead.
+  // As text: a real build turns it into bytecode for the phone's engine.
   const build = await keptBuild('android', { args: ['--no-bytecode', '--no-minify'] });
   const folder = path.join(build, '_expo/static/js/android');
   return path.join(folder, readdirSync(folder).find((name) => name.endsWith('.js'))!);

@@ -40,7 +40,7 @@ async function main() {
     {
       cwd: root,
       stdio: 'inherit',
-      // "--offline" would not go together with "--localhost".
+      // Expo doesn't accept "--offline" together with "--localhost".
       env: {
         ...(!hasDesktop() && { BROWSER: 'none' }),
         ...process.env,

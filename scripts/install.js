@@ -47,7 +47,7 @@ if (!isInstalled()) {
   });
   for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) {
     process.on(signal, () => {
-      // Asked politely, npm first ends its downloads, and would get in the way of the next installation.
+      // Asked to stop, npm would first finish its downloads, and get in the way of the next installation.
       npm.kill('SIGKILL');
       process.exit(1);
     });

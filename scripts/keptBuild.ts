@@ -46,7 +46,7 @@ function fingerprint(env: NodeJS.ProcessEnv): string {
   return hash.digest('hex').slice(0, 16);
 }
 
-/** A build in use is kept by its time; call this now and then while serving one for long. */
+/** Builds that weren't used for long are deleted: call this now and then while serving one. */
 export function markUsed(folder: string): void {
   utimesSync(folder, new Date(), new Date());
 }
@@ -59,13 +59,14 @@ function removeOldBuilds(builds: string): void {
   }
 }
 
-/** Gives the folder of the app built from the present sources; builds only when they have changed. */
+/** Returns the folder of the app built from the present sources; builds only when they have changed. */
 export async function keptBuild(
   platform: Platform,
   { args = [], onBuild = () => {} }: { args?: string[]; onBuild?: () => void } = {},
 ): Promise<string> {
   const builds = buildsOf(platform);
-  // Somebody who has just built for a phone may still have his server's address exported: no build for tests talks to it.
+  // After a build for a phone, its server's address may still be exported in this shell: builds for tests must not talk to
+  // it.
   const env = { ...process.env, APP_API_URL: '' };
   const before = fingerprint(env);
   const folder = path.join(builds, before);
@@ -74,12 +75,12 @@ export async function keptBuild(
     const fresh = path.join(builds, unfinished + process.pid);
     rmSync(fresh, { recursive: true, force: true });
     const exported = ['export', '-p', platform, '--output-dir', fresh, ...args];
-    // A unit test that needs a build would hand on its own environment.
+    // A unit test that needs a build would pass on its own environment.
     const production = { NODE_ENV: 'production', BABEL_ENV: 'production' } as const;
     const { ok, output } = await run('expo/bin/cli', exported, { env: { ...env, ...production } });
     if (!ok) throw new Error(`The app can't be built for ${platform}:\n\n${output.trim()}`);
     removeOldBuilds(builds);
-    // Edited while it was built: nobody can say what is in it, so only this call uses it.
+    // The sources were changed during the build, so nobody can say which version is in it: only this call uses it.
     if (fingerprint(env) !== before) {
       const mixed = `${folder}-${process.pid}`;
       renameSync(fresh, mixed);
@@ -88,7 +89,7 @@ export async function keptBuild(
     try {
       renameSync(fresh, folder);
     } catch (error) {
-      // Another process was faster with the same build.
+      // Another process has finished the same build first.
       if (!existsSync(folder)) throw error;
       rmSync(fresh, { recursive: true });
     }

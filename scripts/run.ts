@@ -8,7 +8,7 @@ export interface Finished {
   output: string;
 }
 
-/** Runs a script of an installed package to its end and keeps what it says, for the case that it fails. */
+/** Runs a script of an installed package to its end, and keeps its output in case it fails. */
 export function run(
   script: string,
   args: string[],
@@ -17,7 +17,7 @@ export function run(
   return new Promise<Finished>((resolve) => {
     const child = spawn(process.execPath, [path.join(root, 'node_modules', script), ...args], {
       cwd,
-      // Expo would ask the network for news and wait for keys.
+      // Otherwise Expo would ask the network for news and wait for keys to be pressed.
       env: { ...process.env, EXPO_OFFLINE: '1', CI: '1', ...env },
       stdio: ['ignore', 'pipe', 'pipe'],
       timeout: limitMs,

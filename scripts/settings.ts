@@ -2,7 +2,10 @@ import { isStoreChannel, readBuildSettings } from '../buildSettings';
 
 type Env = Record<string, string | undefined>;
 
-/** What leads to a site or a person that doesn't exist until it is set. */
+/**
+ * Sample values for addresses and names: a release that still has one would lead its users to a site or a person that
+ * doesn't exist.
+ */
 const SAMPLES = [
   'APP_ORDERING_SITE',
   'APP_WEBSITE',

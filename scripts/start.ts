@@ -24,7 +24,7 @@ async function main() {
   const { port } = await startSandbox({ port: wanted, host: values.host, staticDir, firstPage });
   setInterval(() => markUsed(staticDir), 60 * 60_000);
 
-  // The README has their passwords. Whoever comes after them only fills the list of the crew.
+  // The README has the passwords of these people. The others only fill the list of the crew.
   const people = samplePeople
     .slice(0, 10)
     .filter(({ isActive }) => isActive !== false)

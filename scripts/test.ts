@@ -9,7 +9,7 @@ import { root, run } from './run';
 import { carryOutAll, type Outcome, type Step, success } from './steps';
 import { webBuild } from './webBuild';
 
-/** Gives the work a folder that is gone afterwards. */
+/** Gives the work a folder, and deletes it afterwards. */
 async function inTemporaryFolder(work: (folder: string) => Promise<Outcome>): Promise<Outcome> {
   const folder = mkdtempSync(path.join(tmpdir(), 'tavolex-'));
   return work(folder).finally(() => rmSync(folder, { recursive: true, force: true }));
@@ -76,13 +76,13 @@ const journeys: Step = {
   },
 };
 
-// The test runner takes them for patterns, and finds nothing.
+// The test runner takes these signs in a path for a pattern, and finds no tests.
 if (/[()[\]{}!]/.test(root)) {
   console.error('\nMove the project to a folder without brackets or !\n');
   process.exit(1);
 }
 
-// Whoever has just built a release may still have its settings exported: its push service's file, its channel, its version.
+// After a release build, its settings may still be exported in this shell: file of the push service, channel, version.
 for (const name of Object.keys(process.env)) if (name.startsWith('APP_')) delete process.env[name];
 
 void carryOutAll([[androidBundle, browserBundle, ...checks, androidProject], [unitTests], [journeys]]);

@@ -1,6 +1,9 @@
 const { default: Sequencer } = require('@jest/test-sequencer');
 
-/** They take longest, so all others fit beside them. Jest guesses by the size of a file, and on a fresh clone knows no better. */
+/**
+ * These take longest, so all others fit in beside them. Jest guesses by the size of a file, and on a fresh clone knows no
+ * better.
+ */
 const FIRST = ['dineInEvenings', 'brokenInput', 'isolation', 'randomRun'];
 
 const placeOf = ({ path }) => {

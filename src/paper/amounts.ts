@@ -1,6 +1,6 @@
 import { formatIndianNumber } from '@/utils/money';
 
-/** Beyond these a number is a fault of its sender, and would not fit its column. */
+/** A larger number is a fault of whoever sent it, and wouldn't fit its column. */
 const LARGEST_AMOUNT = 1e8;
 const LARGEST_QUANTITY = 1e5;
 

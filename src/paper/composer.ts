@@ -97,7 +97,7 @@ export class Composer {
 
   private getTypesetter(): Promise<Typesetter> {
     this.typesetter ??= this.loadTypesetter();
-    // The next ticket tries again.
+    // If it can't be loaded, the next ticket tries again.
     this.typesetter.catch(() => {
       this.typesetter = null;
     });

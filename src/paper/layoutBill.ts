@@ -44,7 +44,7 @@ function layoutDetails(sheet: Sheet, bill: BillPreviewParams): void {
     bold: true,
   });
   const orderType = orderTypeLabel(bill.orderType);
-  // Of an order at a table, "Dine-in" says nothing new.
+  // For an order at a table, "Dine-in" says nothing new.
   const isPlaceNamed = place !== '' && [place, 'Dine-in'].includes(orderType);
   sheet.pair(plain(bill.dateTime), isPlaceNamed ? '' : orderType);
   sheet.pair(labelled('KOT', bill.kotNumber), labelled('Cashier', bill.cashierName));
@@ -84,7 +84,7 @@ function taxLines({ gstBreakdown, taxAmount }: BillPreviewParams): [string, numb
   if (!gstBreakdown) return isAmount(taxAmount) && taxAmount > 0 ? [['GST', taxAmount]] : [];
   const { cgst, sgst, igst, gstPercent, totalGst } = gstBreakdown;
   if (igst > 0) return [[`IGST${percentText(gstPercent)}`, igst]];
-  // Old orders may hold only the sum.
+  // Old orders may hold only the sum of both taxes.
   if (cgst + sgst === 0) return [[`GST${percentText(gstPercent)}`, totalGst]];
   const half = percentText(gstPercent / 2);
   return [

@@ -14,10 +14,10 @@ const orderTime = (at: Date, printedAt: Date): string =>
     ? clockTime(at)
     : `${at.getDate()}/${at.getMonth() + 1}, ${clockTime(at)}`;
 
-/** An order without a number is named by its id, which says no more than the token: its last characters. */
+/** An order without a number is named by its id. That isn't printed: the token already shows its last characters. */
 const isOnlyId = (order: string): boolean => order.startsWith('local:') || isServerId(order);
 
-/** An allergy may be in what is missing. */
+/** Printed where letters or pictures had to be left out: they may have named an allergy. */
 const NOT_ALL = 'NOT ALL PRINTED - ASK THE TILL';
 
 /** A ticket that a cook reads from a distance: table, notes and dishes are large. */
@@ -41,12 +41,12 @@ export function layoutKot(
     order && !isOnlyId(order) ? `Order ${order}` : '',
     orderTime(kot.orderedAt ? new Date(kot.orderedAt) : printedAt, printedAt),
   );
-  // Guests can call themselves "2 x Butter Chicken".
+  // The label keeps a guest who calls himself "2 x Butter Chicken" from looking like a dish.
   sheet.left(plainName(kot.customerName), undefined, 'Customer ');
   sheet.left(plain(kot.dueAt), large);
   layoutDestination(sheet, kot.destination);
   sheet.rule();
-  // Both before the dishes, which may not be to be cooked.
+  // Notice and note stand before the dishes: they may say that nothing is to be cooked.
   const notice = plain(kot.notice);
   sheet.left(notice, large);
   if (notice) sheet.rule();

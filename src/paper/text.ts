@@ -69,7 +69,7 @@ export const plainLines = (text: unknown): string[] =>
 
 const LONGEST_NAME = 40;
 
-/** A name that a guest may have typed: paper is dear. */
+/** A name that a guest may have typed. It is cut, since paper is expensive. */
 export const plainName = (text: unknown): string => firstLetters(plain(text), LONGEST_NAME).trim();
 
 const LONGEST_NOTE = 1_000;
@@ -87,7 +87,7 @@ export function plainNote(text: unknown): string[] {
   return room < 0 || lines.length < written.length ? [...lines, '... more on the screen'] : lines;
 }
 
-/** Whether a note has a picture that may stand for an ingredient: none comes on paper. */
+/** Whether a note has a picture that may stand for an ingredient: pictures can't be printed. */
 export const hasLostPicture = (note: unknown): boolean =>
   /\p{Extended_Pictographic}/u.test(textOf(note).replace(REFUSALS, '').replace(GREETINGS, ''));
 

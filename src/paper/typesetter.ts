@@ -126,7 +126,7 @@ export class Typesetter {
       return opened;
     });
     this.fonts.set(script, font);
-    // The next ticket tries again.
+    // If the font can't be loaded, the next ticket tries again.
     font.catch(() => this.fonts.delete(script));
     return font;
   }

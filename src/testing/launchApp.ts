@@ -25,7 +25,7 @@ export function launchApp(server: Server, log: SentRequest[] = []) {
 
 export type TestApp = ReturnType<typeof launchApp>;
 
-/** An access token that lives for so long from now. */
+/** An access token that expires in `lifeMs`. */
 export function tokenFor(lifeMs: number, name = 'access'): string {
   const seconds = (ms: number) => Math.floor(ms / 1000);
   const claims = { iat: seconds(Date.now()), exp: seconds(Date.now() + lifeMs), name };
@@ -34,7 +34,7 @@ export function tokenFor(lifeMs: number, name = 'access'): string {
 
 export const MINUTE = 60_000;
 
-/** What the device keeps of a session. */
+/** Puts a session on the device, as the app had stored it before it was closed. */
 export function storeSession(session: {
   accessToken?: string;
   refreshToken?: string;

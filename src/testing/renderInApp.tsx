@@ -10,7 +10,7 @@ const phone = {
   insets: { top: 24, right: 0, bottom: 16, left: 0 },
 };
 
-/** Some queries ask to be kept for a while, and Jest would wait for it. */
+/** Some queries are kept for a while after their view is gone, and Jest would wait for the end of that time. */
 const clients = new Set<QueryClient>();
 afterAll(() => {
   for (const client of clients) client.clear();
@@ -34,9 +34,9 @@ function Providers({ children }: { children: ReactNode }) {
   );
 }
 
-/** For tests: draws a view inside what the root puts around every screen, once the stored language has been read. */
+/** Draws a view inside what the root puts around every screen, once the stored language has been read. */
 export async function renderInApp(view: ReactElement) {
-  // Else each icon draws itself again at some later moment, which React reports.
+  // Without its font, an icon draws itself again at some later moment, and React warns of changes outside `act`.
   await Ionicons.loadFont();
   const screen = render(view, { wrapper: Providers });
   await act(async () => {});

@@ -1,11 +1,11 @@
 import { act, fireEvent } from '@testing-library/react-native';
 import type { ReactTestInstance } from 'react-test-renderer';
 
-/** A finger taps here. As on a device, what lies around a button hears of it first and may keep it. */
+/** Taps a button. As on a device, the views around it hear of the touch first and may keep it from the button. */
 export function touch(
   button: ReactTestInstance,
   [pageX, pageY]: readonly [number, number] = [0, 0],
-  /** So long ago: the app hears of it now. */
+  /** How long ago the finger came down: a busy app hears of it late. */
   agoMs = 0,
 ): void {
   const around: ReactTestInstance[] = [];

@@ -63,7 +63,7 @@ function toResponse(config: InternalAxiosRequestConfig, { status = 200, body = {
   return { data: JSON.stringify(body), status, statusText: '', headers: {}, config };
 }
 
-/** Ends a request as the HTTP library does: with the response, or an error that holds it. */
+/** Ends a request as the HTTP library does: with the response, or with an error that holds it. */
 export function settle(
   response: AxiosResponse,
   resolve: (response: AxiosResponse) => void,
@@ -73,7 +73,7 @@ export function settle(
     resolve(response);
     return;
   }
-  // The client parses only what it takes for an answer.
+  // The client only parses replies that succeed.
   response.data = JSON.parse(response.data);
   const message = `Request failed with status code ${response.status}`;
   reject(new AxiosError(message, 'ERR_BAD_RESPONSE', response.config, null, response));

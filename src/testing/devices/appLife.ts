@@ -3,7 +3,7 @@ import type { Fate, Step, Surroundings } from './surroundings';
 
 const never = () => new Promise<never>(() => undefined);
 
-/** One run of the app, from its start to its end. Nothing that it had asked for reaches it afterwards. */
+/** One run of the app, from its start to its end. After the end no answer reaches it any more. */
 export class AppLife {
   isOver = false;
 
@@ -25,7 +25,7 @@ export class AppLife {
     return this.isOver ? never() : act();
   }
 
-  /** The device does something that takes a while. */
+  /** For storage and the like: the test decides when it is done, and whether it fails. */
   wait<Result>(name: string, act: () => Result): Promise<Result> {
     if (this.isOver) return never();
     return new Promise((resolve, reject) => {
@@ -42,8 +42,8 @@ export class AppLife {
   }
 
   /**
-   * Somebody else is asked, and both the question and the reply may get lost: then `reply` is rejected with its fate.
-   * `act` resolves with null where nobody can be reached.
+   * For the server and the printer: both the question and the reply may get lost, and then `reply` is rejected with what
+   * happened. `act` resolves with null when nobody can be reached.
    */
   ask<Reply>(name: string, act: () => Promise<Reply | null>): { reply: Promise<Reply>; giveUp: () => void } {
     if (this.isOver) return { reply: never(), giveUp: () => undefined };

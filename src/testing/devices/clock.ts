@@ -2,15 +2,15 @@ import { setImmediate as afterThis } from 'node:timers';
 
 interface Timer {
   atMs: number;
-  /** Null: cancelled. */
+  /** Null when the timer was cancelled. */
   run: (() => void) | null;
   everyMs?: number;
 }
 
-/** The time of a restaurant: it stands still while there is work to do, and moves only when a test says so. */
+/** The time in a test. It stands still while there is work to do, and moves only when the test says so. */
 export class Clock {
   nowMs = Date.parse('2026-03-05T12:00:00Z');
-  /** The next one comes last. */
+  /** Sorted by time, with the next one at the end. */
   private readonly timers: Timer[] = [];
   private workUnderWay = 0;
 
@@ -32,7 +32,7 @@ export class Clock {
     return timer;
   }
 
-  /** Work that takes no time, but several turns of the event loop. */
+  /** For work that takes no time on this clock, but several turns of the event loop. */
   async atOnce<Result>(work: () => Promise<Result>): Promise<Result> {
     this.workUnderWay += 1;
     try {
@@ -42,13 +42,13 @@ export class Clock {
     }
   }
 
-  /** Waits until everybody has done all that can be done without time. */
+  /** Waits until everything is done that needs no time to pass. */
   async settle(): Promise<void> {
     do await new Promise<void>((resolve) => void afterThis(resolve));
     while (this.workUnderWay > 0);
   }
 
-  /** Time passes: it jumps from one timer to the next. */
+  /** Lets time pass, from one timer to the next. */
   async advance(ms: number): Promise<void> {
     let isOver = false;
     this.after(ms, () => {
@@ -64,7 +64,7 @@ export class Clock {
     }
   }
 
-  /** Runs what is due by now, as devices do that slept while `nowMs` moved on. */
+  /** Runs all timers that are due at `nowMs`, for tests that set it themselves. */
   ring(): void {
     const due: Timer[] = [];
     while ((this.timers.at(-1)?.atMs ?? Number.POSITIVE_INFINITY) <= this.nowMs) due.push(this.timers.pop()!);

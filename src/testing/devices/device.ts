@@ -8,16 +8,16 @@ import { deviceSecrets, deviceStore } from './deviceStore';
 import { freshModules, type Load } from './freshModules';
 import type { Surroundings } from './surroundings';
 
-/** Somebody at each of the two sample restaurants. */
+/** The numbers of a person at each of the two sample restaurants. */
 const OWNERS = { ours: 1, theirs: 10 } as const;
 export type Place = keyof typeof OWNERS;
-/** Whoever it is there, or a person by the number of the sample. */
+/** The person above at that place, or anybody by the number in the sample data. */
 export type Person = Place | number;
 
 const API_BASE = 'https://api.tavolex.test/api';
 const SESSION_SECONDS = 365 * 24 * 3600;
 
-/** What every app has. */
+/** Parts of the app that every device needs. */
 const openBase = (load: Load) => ({
   ...load<typeof import('../api')>('@/testing/api'),
   ...load<typeof import('@/server/session')>('@/server/session'),
@@ -45,7 +45,7 @@ export abstract class Device<Parts extends object = object> {
     protected readonly around: Surroundings,
   ) {}
 
-  /** Somebody is signed in since yesterday. */
+  /** Puts a session on the device: somebody has been signed in since yesterday. */
   keepSession(person: Person): void {
     this.choose(person);
     const { accessToken, refreshToken, user } = this.signInReply();
@@ -56,14 +56,14 @@ export abstract class Device<Parts extends object = object> {
     this.storage.set('tavolex_cached_user_json_v1', JSON.stringify(user));
   }
 
-  /** What the app's stores keep on the device, by their key. */
+  /** Puts the state of stores on the device, by their key. */
   keepSettings(stores: Record<string, object>): void {
     for (const [key, state] of Object.entries(stores)) {
       this.storage.set(key, JSON.stringify({ state, version: 0 }));
     }
   }
 
-  /** What the device reads and writes so slowly that tests say when it is done, and whether. */
+  /** Keys of texts that take a while to read and write: the test decides when that is done, and whether it fails. */
   protected readonly slowKeys: RegExp = /^$/;
   protected abstract open(load: Load): Parts;
 
@@ -81,7 +81,7 @@ export abstract class Device<Parts extends object = object> {
     await this.around.settle();
   }
 
-  /** The app begins, with or without a screen. */
+  /** Starts the app, which may have no screen: a push message starts it, too. */
   protected launch(): void {
     this.end();
     const { around } = this;
@@ -103,14 +103,14 @@ export abstract class Device<Parts extends object = object> {
     this.install();
   }
 
-  /** Whoever signed in yesterday opens the app, and all that it does at its start goes well. */
+  /** Opens the app with somebody signed in, and lets all that it does at its start succeed. */
   async startWork(): Promise<void> {
     this.keepSession('ours');
     await this.start();
     await this.around.calm();
   }
 
-  /** The system ends the app between two steps. */
+  /** Ends the app, as the system does at any moment. */
   end(): void {
     this.life?.end();
   }
@@ -120,7 +120,7 @@ export abstract class Device<Parts extends object = object> {
     this.app.device.set('network.state', { isConnected: isOnline });
   }
 
-  /** Somebody else takes the device over. */
+  /** Signs the present user out and somebody else in. */
   async signIn(person: Person): Promise<void> {
     void this.app.useAuthStore.getState().logoutLocal();
     await this.around.settle();
@@ -129,7 +129,7 @@ export abstract class Device<Parts extends object = object> {
     await this.around.settle();
   }
 
-  /** Title and text of those that were shown. */
+  /** Title and text of all dialogs that were shown. */
   readonly dialogs = () =>
     this.app.device.calls.flatMap(({ name, args }) => (name.startsWith('dialogs') ? [args.slice(0, 2)] : []));
 

@@ -10,7 +10,7 @@ import type { AppLife } from './appLife';
 import type { Device } from './device';
 import type { Fate, Surroundings } from './surroundings';
 
-/** The way of the app's HTTP client to the sandbox. */
+/** Brings the requests of the app's HTTP client to the sandbox. */
 export function deviceNetwork(device: Device, around: Surroundings, life: AppLife): AxiosAdapter {
   return (config) =>
     new Promise<AxiosResponse>((resolve, reject) => {
@@ -19,7 +19,7 @@ export function deviceNetwork(device: Device, around: Surroundings, life: AppLif
       const fail = (message: string, code: string) => reject(new AxiosError(message, code, config, null));
       const method = (config.method ?? 'get').toUpperCase();
       const path = axios.getUri({ url: config.url, params: config.params });
-      // The server takes a tenth of a second to check a password.
+      // Signing in doesn't go through the sandbox's own route, which takes a tenth of a second to check a password.
       if (path === '/auth/login') {
         answer(200, JSON.stringify({ success: true, data: device.signInReply() }));
         return;
@@ -51,7 +51,7 @@ export function deviceNetwork(device: Device, around: Surroundings, life: AppLif
     });
 
   async function serve(method: string, path: string, config: InternalAxiosRequestConfig) {
-    // No two requests fall into the same moment: which order is the newest must not be left to chance.
+    // Each request gets a moment of its own, so that it is always clear which order is the newest.
     around.nowMs += 1;
     const reply = await around.bench.app.inject({
       method: method as 'GET',

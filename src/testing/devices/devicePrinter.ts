@@ -3,7 +3,7 @@ import type { AppLife } from './appLife';
 import type { Device } from './device';
 import type { Paper, Surroundings } from './surroundings';
 
-/** Bills and tickets of a device come to lie where the test finds them. */
+/** Keeps bills and tickets in `surroundings` instead of printing them. */
 export function devicePrinter(device: Device, around: Surroundings, life: AppLife) {
   async function print<Content>(name: string, content: Content, papers: Paper<Content>[]) {
     let paper: Paper<Content> | undefined;

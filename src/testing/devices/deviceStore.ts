@@ -1,7 +1,7 @@
 import type { SecureStore, Storage } from '@/platform/types';
 import type { AppLife } from './appLife';
 
-/** What the device keeps. Reading and writing the slow keys takes a while, and fails when a test says so. */
+/** The device's storage. Reading and writing the slow keys takes until the test says so, and may fail. */
 export function deviceStore(texts: Map<string, string>, slowKeys: RegExp, life: AppLife): Storage {
   function work<Result>(verb: string, keys: readonly string[], act: () => Result): Promise<Result> {
     const isSlow = keys.some((key) => slowKeys.test(key));

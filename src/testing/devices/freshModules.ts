@@ -9,7 +9,7 @@ import { ModuleKind, ScriptTarget, transpileModule } from 'typescript';
 
 const SRC = join(__dirname, '../..');
 
-/** What a started app finds in place of the real thing. */
+/** What the started app gets in place of the real thing. */
 export interface StandIns {
   globals: Record<string, unknown>;
   /** Modules by the name under which they are imported. */
@@ -20,10 +20,10 @@ export type Load = <T>(name: string) => T;
 
 type Code = (exports: object, require: (name: string) => unknown, ...globals: unknown[]) => void;
 
-/** For each importing file: what its imports stand for. */
+/** For each importing file: the files behind the names that it imports. */
 const imports = new Map<string, Map<string, string | null>>();
 const codes = new Map<string, Code>();
-/** Packages, texts and the pure rules of orders keep nothing of one app, so all apps share them. */
+/** Packages, texts and the pure rules of orders hold no state, so all started apps share them. */
 const shared = new Map<string, unknown>();
 const isShared = (file: string) => SHARED.some((path) => file.startsWith(path));
 const SHARED = ['domain/orders/rules/', 'i18n/en/', 'i18n/hi/'].map((folder) => join(SRC, folder));
@@ -58,7 +58,7 @@ function codeOf(file: string, globals: string[]): Code {
   return code;
 }
 
-/** Gives a way to load modules of the newly started app. */
+/** Returns a function that loads modules of the newly started app. */
 export function freshModules({ globals, modules }: StandIns): Load {
   const own = new Map<string, unknown>();
   const names = Object.keys(globals);

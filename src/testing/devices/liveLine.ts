@@ -2,19 +2,19 @@ import type { Surroundings } from './surroundings';
 
 type Handler = (payload?: unknown) => void;
 
-/** How a connection fares: when the server lets the device into its room, in milliseconds; null for never. */
+/** When the server lets a new connection into the restaurant's room, in milliseconds; null for never. */
 export type Entry = () => number | null;
 
-/** Longer, and both ends have noticed that nothing comes from the other. */
+/** After this time without a sign from the other end, both ends know that the connection is broken. */
 const UNNOTICED_MS = 45_000;
 const AGAIN_MS = 1_500;
 
-/** A device's realtime connection as its library keeps it, and the server's end of it. */
+/** A device's realtime connection, with the server's end of it. */
 export class LiveLine {
   connected = false;
   isInRoom = false;
   private readonly handlers = new Map<string, Handler[]>();
-  /** Numbers the connections: what belongs to an earlier one is over. */
+  /** Counts the connections: what was planned for an earlier one no longer happens. */
   private connection = 0;
 
   constructor(
@@ -61,7 +61,7 @@ export class LiveLine {
     return this;
   };
 
-  /** Nothing comes any more, and the device thinks that nothing happens. */
+  /** Breaks the line: nothing comes any more, but the device only notices later. */
   break(noticedAfterMs = UNNOTICED_MS): void {
     if (!this.connected) return;
     this.isInRoom = false;
@@ -72,7 +72,7 @@ export class LiveLine {
     });
   }
 
-  /** The server tells the room. */
+  /** The server sends an event to the restaurant's room. */
   hear(event: string, payload: unknown, latencyMs: number): void {
     if (this.isInRoom) this.after(latencyMs, () => this.tell(event, payload));
   }

@@ -23,7 +23,7 @@ const open = (load: Load) => ({
 
 let clock: Surroundings;
 
-/** The cache of server data is a package, which all apps share: it lives by the restaurant's time, too. */
+/** The cache of server data is a package, which all started apps share. It must follow the test's clock, too. */
 function keepCacheInTime(around: Surroundings): void {
   if (!clock) {
     timeoutManager.setTimeoutProvider({
@@ -36,7 +36,7 @@ function keepCacheInTime(around: Surroundings): void {
   clock = around;
 }
 
-/** A tablet on which the menu is open: it counts guests who wait, and knows what runs at the tables. */
+/** A tablet with the menu open, which shows how many guests wait and what happens at the tables. */
 export class LiveTablet extends Device<ReturnType<typeof open>> {
   protected readonly open = open;
   override readonly liveLine: LiveLine;
@@ -63,7 +63,7 @@ export class LiveTablet extends Device<ReturnType<typeof open>> {
     await this.around.settle();
   }
 
-  /** Returns the way to close it. */
+  /** Opens the list of tables. Returns what closes it. */
   openPicker(): () => void {
     const close = this.watch({ ...this.app.tablesInUse, refetchInterval: 60_000 });
     void this.app.prefetchPosTablesCache(this.app.queryClient);

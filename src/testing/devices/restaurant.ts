@@ -19,9 +19,8 @@ const WAITER = 6;
 const YEAR_S = 365 * 24 * 3600;
 
 /**
- * The sandbox back-end with a kitchen printer and devices that hear of everything, all in one process, where things take
- * their course. `random` decides whether that happens which an app had asked for when it ended: it doesn't, unless told
- * otherwise.
+ * The sandbox back-end, a kitchen printer and devices that hear of everything. Here steps go on by themselves, as `nature`
+ * says. `random` decides what happens to requests that an app had made when it ended: by default they are lost.
  */
 export async function openRestaurant(random = () => 1) {
   const { nowMs } = new Clock();
@@ -38,8 +37,8 @@ export async function openRestaurant(random = () => 1) {
     printMs: () => 800,
     latencyMs: () => 40,
     /**
-     * Whether a request doesn't arrive, or a reply; that of the printer too. "hangs": the device hears nothing at all.
-     * "broken": the server answers with an error.
+     * What happens to a request, to its reply or to that of the printer. "lost": it doesn't arrive. "hangs": the device
+     * hears nothing at all. "broken": the server answers with an error.
      */
     loses: (_step: string): 'lost' | 'hangs' | 'broken' | null => null,
   };
@@ -73,7 +72,7 @@ export async function openRestaurant(random = () => 1) {
   const waiter = bench.as(WAITER);
   // Guests at one table would otherwise share an order.
   for (const { settings } of world.restaurants.everything()) settings.qrOrderMode = 'SHARED_SEATING';
-  // What the seed has left to print is nobody's business here.
+  // Tickets that the sample data has left to print would disturb the counts.
   for (const job of world.printJobs.everything()) world.printJobs.remove(job);
 
   const guest = async (action: string, body: object) =>
@@ -102,11 +101,11 @@ export async function openRestaurant(random = () => 1) {
       return device;
     },
 
-    /** The device is gone altogether: no push message wakes it. Returns what switches it on again. */
+    /** Switches the device off, so that no push message wakes it. Returns what switches it on again. */
     switchOff(device: TicketDevice): () => void {
       device.end();
       device.isOn = false;
-      // What it has printed and told nobody will be printed again.
+      // The device couldn't report its latest tickets any more, so others will print them again.
       const untold = new Set(openJobs().map(({ orderNumber }) => orderNumber));
       for (const paper of papers)
         paper.isHidden ||= paper.device === device && untold.has(paper.orderNumber!);
@@ -122,9 +121,9 @@ export async function openRestaurant(random = () => 1) {
     guestAdds: (orderId: string, items: Dish[]) => guest('add-on', { orderId, items }),
     accept: (orderId: string) => setStatus(orderId, 'confirmed'),
     cancel: (orderId: string) => setStatus(orderId, 'cancelled'),
-    /** What waits for staff, and nothing else. */
+    /** Rejects what waits for staff. What they have accepted before goes on. */
     reject: (orderId: string) => setStatus(orderId, 'cancelled', { qrRejectionReason: 'KITCHEN_BUSY' }),
-    /** Staff order what the cook of the main kitchen has to prepare; his tablet is on. */
+    /** Staff order something for the main kitchen, while the cook's tablet is on. */
     async staffOrder(items: Dish[]): Promise<void> {
       for (const tablet of world.devices.everything()) {
         world.devices.patch(tablet, { lastSeenAt: new Date(clock.nowMs).toISOString() });
@@ -142,6 +141,6 @@ export async function openRestaurant(random = () => 1) {
 
 export type Restaurant = Awaited<ReturnType<typeof openRestaurant>>;
 
-/** "1063: 2 Masala Chai". A counter sale's ticket has its own number behind the order's. */
+/** Such as "1063: 2 Masala Chai". The ticket of a counter sale has a second number behind the order's. */
 export const textOfPaper = ({ orderNumber, items }: KotPrintParams): string =>
   `${orderNumber.split(',')[0]}: ${items.map(({ name, quantity }) => `${quantity} ${name}`).join(', ')}`;

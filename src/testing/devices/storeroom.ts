@@ -11,7 +11,7 @@ const open = (load: Load) => ({
   ...load<typeof import('@/domain/notifications/toastStore')>('@/domain/notifications/toastStore'),
 });
 
-/** The device of whoever takes the goods in. */
+/** The device of somebody who takes in goods. */
 export class Storeroom extends Device<ReturnType<typeof open>> {
   protected override readonly slowKeys = /^tavolex-deliveries/;
   protected readonly open = open;
@@ -20,11 +20,11 @@ export class Storeroom extends Device<ReturnType<typeof open>> {
     this.app.sendDeliveriesOfWhoeverComes();
   }
 
-  /** What it still has for the server, and what it was given back. */
+  /** Deliveries that wait for the server, and those that it refused. */
   readonly kept = () => this.app.useDeliveryStore.getState().deliveries;
 }
 
-/** What a screen shows of an order, and what is typed there. */
+/** The goods that somebody types in for an order, with what the screen showed then. */
 export function deliveryOf(order: Purchase, receivedQuantity: number, bill: PurchaseEntry | null) {
   const [line] = order.items;
   const goods = {
@@ -61,7 +61,7 @@ export const booksOf = ({ world }: Bench) => ({
   bills: world.purchaseEntries.all(mainRestaurantId).map(({ invoiceNumber }) => invoiceNumber),
 });
 
-/** Nothing was ever bought, but this is ordered. */
+/** Leaves these orders and nothing that was ever bought. */
 export function emptyStoreroom({ world }: Bench, orders: readonly Purchase[]): Purchase[] {
   world.movements.replaceAll([]);
   world.purchaseEntries.replaceAll([]);

@@ -10,7 +10,7 @@ import type { Device } from './device';
  */
 export type Fate = 'well' | 'lost' | 'broken';
 
-/** Something that a device waits for. */
+/** Something that a device waits for, until the test says how it ends. */
 export interface Step {
   /** "POST /orders", "reply to POST /orders", "save" or "load" with the key, "connect", "print KOT", "reply to print KOT". */
   name: string;
@@ -22,21 +22,21 @@ export interface Step {
 export type Paper<Content> = Content & {
   device: Device;
   atMs: number;
-  /** The device never learned that it came out: the printer reported a failure, or the app ended meanwhile. */
+  /** The device doesn't know that it was printed: the printer reported a failure, or the app ended meanwhile. */
   isHidden: boolean;
 };
 
-/** What is around the devices of a test: the server, the time, printers, and everything that is under way. */
+/** Everything around the devices of a test: the server, the time, what was printed, and all that they wait for. */
 export class Surroundings extends Clock {
-  /** What waits until a test says how it goes on. */
+  /** All that devices wait for now. */
   readonly steps: Step[] = [];
   readonly tickets: Paper<KotPrintParams>[] = [];
   readonly bills: Paper<BillPrintParams>[] = [];
-  /** Hears of every request that reaches the server, once it is done. */
+  /** Called after every request that has reached the server. */
   onServed: (request: InternalAxiosRequestConfig, device: Device) => void = () => undefined;
-  /** Hears of every step that begins. Where things take their course by themselves, it lets the step go on. */
+  /** Called for every step that begins. It may let the step go on at once, so that the test needn't. */
   onStep: (step: Step) => void = () => undefined;
-  /** What an ended app had asked for, and what happens all the same: before anything else does. */
+  /** What an app had asked for before it ended, and what still happens: before anything else does. */
   private readonly strays: (() => unknown)[] = [];
 
   constructor(
@@ -62,14 +62,14 @@ export class Surroundings extends Clock {
     return step;
   }
 
-  /** Whether it was still to come. */
+  /** Removes a step. True if it was still waiting. */
   drop(step: Step): boolean {
     const place = this.steps.indexOf(step);
     if (place >= 0) this.steps.splice(place, 1);
     return place >= 0;
   }
 
-  /** Nobody waits for it any more, and it happens or not. */
+  /** The app no longer waits for it: by chance it happens all the same. */
   abandon(work: () => unknown): void {
     if (this.random() < 0.5) this.strays.push(work);
   }
@@ -82,7 +82,7 @@ export class Surroundings extends Clock {
     }
   }
 
-  /** Everything under way goes well, and what follows from it. */
+  /** Lets everything succeed that is waiting, and all that follows from it. */
   async calm(): Promise<void> {
     for (;;) {
       await this.settle();
@@ -92,7 +92,7 @@ export class Surroundings extends Clock {
     }
   }
 
-  /** Lets everything else go well until the device waits for a step that begins like this. */
+  /** Lets everything succeed until the device waits for a step whose name begins like this. */
   async until(device: Device, name: string): Promise<Step> {
     for (;;) {
       await this.settle();

@@ -31,7 +31,7 @@ export class TicketDevice extends Device<ReturnType<typeof open>> {
   protected readonly open = open;
   isOn = true;
 
-  /** `settings`: what the stores keep on the device, by their key. */
+  /** `settings`: the state of stores on the device, by their key. */
   constructor(around: Surroundings, person: Person, settings: Record<string, object>) {
     super(`device of ${person}`, around);
     this.keepSession(person);
@@ -57,7 +57,7 @@ export class TicketDevice extends Device<ReturnType<typeof open>> {
     startPrintQueueManager();
   }
 
-  /** What the socket tells, as the app's handlers pass it on to the tickets. */
+  /** Passes an event of the realtime connection on to the tickets, as the app's handlers do. */
   hear(event: string, payload: Record<string, never>): void {
     if (!this.isRunning) return;
     const { app } = this;
@@ -74,7 +74,7 @@ export class TicketDevice extends Device<ReturnType<typeof open>> {
     }
   }
 
-  /** A push message reaches the app in front; one that was ended is woken up without a screen. */
+  /** A push message goes to the running app, or starts it without a screen. */
   receivePush(data: Record<string, string>): void {
     if (this.isRunning) {
       void this.app.handleQrOrderFcmWakeup({ data }, 'fcm_foreground_qr_order');

@@ -2,7 +2,7 @@ import { Device, type Person } from './device';
 import type { Load } from './freshModules';
 import type { Surroundings } from './surroundings';
 
-/** Cart, held orders and sales. */
+/** The keys of the cart, the held orders and the sales. */
 const TILL_KEYS = /tavolex-cart|tavolex-hold|offline_orders|unfinished_sales/;
 const PRINTER = 'tcp://192.168.1.50';
 
@@ -23,7 +23,7 @@ const open = (load: Load) => ({
 export class Till extends Device<ReturnType<typeof open>> {
   protected override readonly slowKeys = TILL_KEYS;
   protected readonly open = open;
-  /** What staff are told in passing, as "title: subtitle". */
+  /** The short messages that staff have seen, as "title: subtitle". */
   readonly told: string[] = [];
   onTold: (title: string, subtitle: string) => void = () => undefined;
 
@@ -40,7 +40,7 @@ export class Till extends Device<ReturnType<typeof open>> {
       this.onTold(title, subtitle);
       return '';
     };
-    // What may stay off the screen is heard before the toast rules decide.
+    // Heard before the app decides whether a message is shown.
     this.app.useToastStore.setState({ enqueue: hear });
     this.app.useToastStore.subscribe(({ queue }, before) => {
       if (queue !== before.queue) queue.forEach(hear);

@@ -64,7 +64,7 @@ class Office extends Device<ReturnType<typeof open>> {
 const FIELDS = ['allergies', 'address', 'minThreshold', 'dailyUsage'] as const;
 type Field = (typeof FIELDS)[number];
 
-/** Typed once. Its number tells which of two values is the newer one. */
+/** A value that somebody has typed. Values are numbers that count up, so the larger one is the newer one. */
 interface Typed {
   field: Field;
   value: number;
@@ -82,7 +82,7 @@ export class ChangeWeek extends RandomRun {
   private readonly badness = this.pick([0, 0.2, 0.6]);
   private readonly offices = ['A', 'B'].map((name) => new Office(name, this.around));
   private readonly typed: Typed[] = [];
-  /** What a device found when it looked last. */
+  /** What stood in the books when a device last read them. */
   private readonly looks = new Map<string, number>();
   private readonly guestId: string;
   private readonly materialId: string;
@@ -190,7 +190,7 @@ export class ChangeWeek extends RandomRun {
     });
   }
 
-  /** Of two values the newer one holds, unless both were on their way at once. */
+  /** A newer value must not be replaced by an older one, unless both were on their way at the same time. */
   private check({ method = '' }: InternalAxiosRequestConfig, { name }: Device): void {
     const now = this.readBooks();
     for (const field of FIELDS) {
@@ -234,7 +234,7 @@ export class ChangeWeek extends RandomRun {
     }
     for (const { field, value, office, outcome, arrivedAtMs } of this.typed) {
       const isPromised = outcome === 'saved' || outcome === 'queued';
-      // What was typed over it on the same device counts in its place.
+      // A newer value from the same device counts in its place.
       const isOvertaken = this.typed.some(
         (one) => one.office === office && one.field === field && one.value > value,
       );

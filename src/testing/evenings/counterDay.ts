@@ -86,7 +86,7 @@ export class CounterDay extends CounterWitness {
       sale.isCut ||= isLeft || !sale.isAnswered || unfinished.some(({ id }) => id === sale.id);
       const isKept = this.till.storage.get(ORDERS_KEY + sale.id)?.startsWith('{') === true;
       if (sale.isRefused && isKept) {
-        // The device took too long to store that its lines are back: it is a sale again.
+        // The app was ended before the device had stored that the lines are back in the cart: so it finds a sale again.
         sale.isRefused = false;
         this.allowTwice(sale);
       }
@@ -217,7 +217,7 @@ export class CounterDay extends CounterWitness {
 
   private resume(): void {
     const hold = this.holds.holdOrders[0] && this.pick(this.holds.holdOrders);
-    // Staff are asked before lines are replaced.
+    // A cart with lines in it is left alone: the app asks staff before it replaces them, and nobody answers here.
     if (!hold || this.cart.items.length > 0) return;
     this.log.push(`resumes ${hold.items.map(nameOf)}`);
     const snapshot = this.holds.restoreHoldOrder(hold.id);
@@ -254,7 +254,7 @@ export class CounterDay extends CounterWitness {
     void this.till.app.runOnlineRecovery();
   }
 
-  /** Everything works again: now all must find its way. */
+  /** From here on everything works, and all sales must reach the server. */
   private async finish(): Promise<void> {
     this.log.push('— the end —');
     const { world } = this.bench;

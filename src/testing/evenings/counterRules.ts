@@ -9,15 +9,15 @@ import type { Place } from '../devices/device';
 import { Till } from '../devices/till';
 import { RandomRun } from './randomRun';
 
-/** Typed once: its name is found again in the till, in the books and on paper. */
+/** A dish that was typed once. By its name it is found again in the till, in the books and on paper. */
 export interface Dish {
   name: string;
   place: Place;
-  /** The device had stored it: from then on it can't get lost. */
+  /** The device had stored it, so it must not get lost any more. */
   isStored: boolean;
-  /** Staff have thrown it away, or another restaurant has found the till empty. */
+  /** Staff have thrown it away, or somebody from the other restaurant has signed in and found the till empty. */
   mayBeGone: boolean;
-  /** The device had failed to store its sale when the app ended. */
+  /** The app ended before the device had stored its sale, so it may be in the cart and in the books. */
   mayBeTwice: boolean;
 }
 
@@ -33,12 +33,12 @@ export interface Sale {
   choices: SaleChoices;
   isAnswered: boolean;
   isRefused: boolean;
-  /** The server had it before the device: after an end of the app its lines may be back in the cart. */
+  /** The server had it before the device: if the app ends then, its lines may be back in the cart. */
   isUnsafe: boolean;
-  /** The app ended before it was finished. */
+  /** The app ended before the sale was finished. */
   isCut: boolean;
   isStored: boolean;
-  /** The app ended before the device had stored it. */
+  /** The app ended before the device had stored the sale. */
   isForgotten: boolean;
 }
 
@@ -60,7 +60,7 @@ export class CounterWitness extends RandomRun {
   protected readonly till = new Till(this.around);
   protected hasPaperFailed = false;
   protected hasStorageFailed = false;
-  /** What the device keeps of the till is in the app. */
+  /** The app has read what the device had stored of the till. */
   protected isTillRead = false;
 
   constructor(bench: Bench, random: () => number) {
@@ -84,7 +84,7 @@ export class CounterWitness extends RandomRun {
   protected readonly inHolds = () => this.holds.holdOrders.flatMap(({ items }) => items.map(nameOf));
   protected readonly isSignedIn = () => this.till.app.useAuthStore.getState().user !== null;
 
-  /** The app may catch what is thrown in its midst. */
+  /** Keeps a failure that happens inside the app, which might catch it: the next check throws it again. */
   protected guard(check: () => void): void {
     try {
       check();
@@ -120,7 +120,7 @@ export class CounterWitness extends RandomRun {
     if (this.failure) throw this.failure;
     const { app, place } = this.till;
     this.noteStored();
-    // The printer was busy with another paper for too long.
+    // A paper also fails when the printer is busy with another one for too long.
     this.hasPaperFailed ||= app.device.calls.some(({ args }) => / not printed$/.test(String(args[0])));
     const { offlineOrders } = app.useOfflineStore.getState();
     const inTexts = [...this.till.storage]
@@ -182,7 +182,7 @@ export class CounterWitness extends RandomRun {
     const { id, place, dishes, lines, total, discount, choices } = sale;
     const orders = this.ordersOf(sale);
     const [order] = orders;
-    // Nor when the app ended just as its lines were back.
+    // Nor is a sale missing when the app ended just as its lines were put back into the cart.
     const isForgotten = (sale.isForgotten || sale.isCut) && !order;
     if (!sale.isRefused && !isForgotten) {
       if (!order || orders.length > 1) this.fail(`${id} was booked ${orders.length} times`);
@@ -199,7 +199,7 @@ export class CounterWitness extends RandomRun {
     if (sale.isRefused && order) this.fail(`${id} has failed, and was booked after all`);
     const papers = this.papersOf(sale);
     const wanted = [choices.printKot && 'KOT', choices.printBill && 'Bill'].filter(Boolean);
-    // After an end of the app its lines may have been back in the cart, and sold anew.
+    // If the app ended meanwhile, its lines may have been back in the cart and sold a second time.
     const isCut = this.sales.some((one) => one.isCut && one.dishes.some((name) => dishes.includes(name)));
     const isRight =
       isCut ||

@@ -10,7 +10,10 @@ import { RandomRun } from './randomRun';
 const HOUR = 3_600_000;
 const ADMINS = [1, 2, 4] as const;
 
-/** What somebody has typed once. By its quantity it is found again in the stock, by its numbers among the bills. */
+/**
+ * Goods that somebody has typed in once. They are found again in the stock by their quantity, and among the bills by their
+ * numbers.
+ */
 interface Parcel {
   device: Storeroom;
   user: number;
@@ -94,7 +97,7 @@ export class DeliveryEvening extends RandomRun {
   }
 
   private passTime(): void {
-    // The server remembers no longer: what comes after is told in the tests of single rules.
+    // The server forgets repeated writes after two days. What happens then has tests of its own.
     const left = 40 * HOUR - (this.around.nowMs - this.startMs);
     const ms = Math.min(Math.max(0, left), this.pick([5_000, 40_000, 130_000, 3 * HOUR, 9 * HOUR]));
     this.log.push(`${ms} ms pass`);
@@ -136,7 +139,7 @@ export class DeliveryEvening extends RandomRun {
     this.bench.world.faults.add({ method: 'POST', path, status, body: { message: 'No.' } });
   }
 
-  /** The screen reads the orders. */
+  /** Reads the orders, as the screen does when it is opened. */
   private look({ device, screen }: Person): void {
     if (!device.isOnline) return;
     this.log.push(`${device.name} reads the orders`);
@@ -149,7 +152,7 @@ export class DeliveryEvening extends RandomRun {
     const own = device
       .kept()
       .find(({ orderId, account }) => orderId === shown?._id && this.isUser(account.userId, user));
-    // Nobody types faster than the app reads what it kept.
+    // Right after a start, the app hasn't read yet what the device had stored: nobody types that fast.
     if (this.storedOn(device).length !== device.kept().length) return;
     // The screen offers nothing while a delivery waits.
     if (!shown || saving.has(shown._id) || (own && own.refused === null)) return;
@@ -162,7 +165,7 @@ export class DeliveryEvening extends RandomRun {
       ? refused
       : { device, user, orderId: shown._id, quantity, bills: [], shown: 0, told: 'nothing' };
     if (!isForBill) this.parcels.push(parcel);
-    // Given back, it was seen on the screen, and is typed anew.
+    // The refused delivery was shown on the screen, and is typed anew.
     if (refused) refused.told = 'refused';
     parcel.shown = shown.items[0]!.receivedQuantity;
     parcel.told = 'nothing';
@@ -207,7 +210,10 @@ export class DeliveryEvening extends RandomRun {
     };
   }
 
-  /** What the screen didn't show may be the same goods, saved by somebody else. */
+  /**
+   * Goods may only be sent while the screen showed all that had come: the rest may be the same goods, saved by somebody
+   * else.
+   */
   private checkRequest({ url = '', method, data }: InternalAxiosRequestConfig, device: string): void {
     this.checkSender(String(data));
     const [, id, isReceipt] = url.match(/^\/purchases\/([^/]+)(\/receive)?$/) ?? [];
@@ -221,7 +227,7 @@ export class DeliveryEvening extends RandomRun {
   }
 
   private checkSender(body: string): void {
-    // "receivedQuantity" of goods, "qty" of a bill.
+    // A request names the quantity "receivedQuantity" for goods and "qty" for a bill.
     const parcel = this.parcels.find(({ quantity }) => body.includes(`ty":${quantity},`));
     const sender = this.bench.world.log.list({}).at(-1)?.user;
     if (parcel && sender && !this.isUser(sender, parcel.user))
@@ -253,7 +259,7 @@ export class DeliveryEvening extends RandomRun {
         this.fail(`${quantity}: "${entry.refused}", with ${goods} in stock and ${bills} bills`);
       }
     }
-    // What was refused before has told of its goods.
+    // If it had been refused before, the message told then that its goods are in stock.
     if (told === 'failed' && goods + bills > 0 && !entry?.refused)
       this.fail(`${quantity} has failed, and is in the books`);
   }

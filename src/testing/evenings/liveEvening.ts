@@ -16,13 +16,13 @@ const PEOPLE = [3, 6];
 const TILL = 2;
 const SECOND = 1_000;
 const MINUTE = 60 * SECOND;
-/** The day's figures are asked for every two minutes. */
+/** The app asks for the day's figures every two minutes, and they show what a broken line has kept from it. */
 const QUIET_MS = 6 * MINUTE;
 
 /**
- * An evening on which two tablets are told of everything, more or less: the Wi-Fi drops, also twice in a row, lines break and
- * nobody notices for a while, the server lets a device into its room late or never, lists are slow, requests get lost. After
- * some quiet minutes each tablet has every order as the server has it, and so does each table.
+ * Two tablets that follow the restaurant over a bad live line: the Wi-Fi drops, also twice in a row, lines break and nobody
+ * notices for a while, the server lets a device into its room late or never, lists are slow, requests get lost. After some
+ * quiet minutes each tablet must show every order and every table as the server has them.
  */
 export class LiveEvening extends RandomRun {
   private readonly tablets: LiveTablet[];
@@ -30,7 +30,10 @@ export class LiveEvening extends RandomRun {
   private readonly till: Caller;
   /** How often requests and replies get lost tonight. */
   private readonly badness = this.pick([0, 0, 0.05, 0.2]);
-  /** How often the Wi-Fi drops tonight, or a line breaks: what follows mends other faults too. */
+  /**
+   * How often the Wi-Fi drops tonight, or a line breaks. On some evenings never: the app reads everything anew after a gap,
+   * which would hide other faults.
+   */
   private readonly gaps = this.pick([0, 0.02, 0.06]);
   private isOver = false;
   private dishes = 0;
@@ -94,7 +97,7 @@ export class LiveEvening extends RandomRun {
     else this.turnPicker(tablet);
   }
 
-  /** Half the time it comes back only for some seconds. */
+  /** Half the time the Wi-Fi comes back for some seconds only. */
   private dropWifi(tablet: LiveTablet): void {
     if (!tablet.isOnline) return;
     const turn = (isOnline: boolean) => {
@@ -203,13 +206,13 @@ export class LiveEvening extends RandomRun {
 
   private async finish(): Promise<void> {
     this.note('— the end —');
-    // All gaps are over.
+    // Wait until all gaps are over.
     await this.around.advance(3 * MINUTE);
     this.isOver = true;
-    // They are read each minute.
+    // Open tables are read every minute, which would hide what the events have missed.
     for (const tablet of [...this.pickers.keys()]) this.turnPicker(tablet);
     await this.clearTables();
-    // A line that brings nothing shows only in the day's figures.
+    // A line over which nothing comes can only be noticed by the day's figures, so there must be a new sale.
     const { line } = this.newDish();
     const sale = { orderType: 'counter', items: [line], paymentStatus: 'paid', paymentMethod: 'cash' };
     await this.around.atOnce(() => this.till.post('/orders', sale));
@@ -226,7 +229,7 @@ export class LiveEvening extends RandomRun {
     }
   }
 
-  /** An order that was paid before the server had it waits until its table is free. */
+  /** An order that was paid before the server had it can only be sent once its table is free. */
   private async clearTables(): Promise<void> {
     const waiting = () => this.tablets.flatMap(({ app }) => app.useDineInStore.getState().writes);
     await this.around.advance(MINUTE);
@@ -270,7 +273,7 @@ export class LiveEvening extends RandomRun {
   }
 }
 
-/** A member that isn't as the server has it. */
+/** The name of a member that isn't as the server has it. */
 function differenceOf(row: PosOrder, order: Order): string | undefined {
   const booked = JSON.parse(JSON.stringify(orderView(order)));
   return Object.keys(booked).find((name) => !isDeepStrictEqual(row[name as keyof PosOrder], booked[name]));

@@ -28,8 +28,8 @@ export class OnlyDevice extends Device<ReturnType<typeof open>> {
 const PORTION = 0.25;
 
 /**
- * A day on which the network is away while goods come, spoil and are cooked, as chance has it. Nobody takes more than lies in
- * the storeroom; the server knows of less.
+ * A day without a network on which goods come, are thrown away and are cooked. Nobody takes more than lies in the
+ * storeroom, but the server doesn't know yet what has come.
  */
 export class StockDay extends RandomRun {
   private readonly device = new OnlyDevice('A', this.around);
@@ -60,7 +60,8 @@ export class StockDay extends RandomRun {
       await around.advance(this.pick([1_000, 60_000, 3_600_000]));
     }
     device.setOnline(true);
-    // Either all of it is brought to the server at once, or each by its own clock.
+    // When the network is back, either the recovery sends everything, or each store sends its part when its own timer
+    // rings.
     if (this.random() < 0.5) void device.app.runOnlineRecovery();
     else device.app.syncSalesSoon();
     const isRecovered = async () => {

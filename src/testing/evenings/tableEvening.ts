@@ -44,7 +44,7 @@ export class TableEvening extends TableWitness {
       isUnsaved: false,
       firstCopy: 0,
     }));
-    // The tills don't renew their sessions.
+    // The other tills don't renew their sessions, so these must last all evening.
     bench.world.options.accessSeconds = 1_000_000;
     this.tills = { ours: bench.as(PLACES.ours.till), theirs: bench.as(PLACES.theirs.till) };
     this.around.onServed = (request, device) => this.checkRequest(request, device.name);
@@ -132,7 +132,10 @@ export class TableEvening extends TableWitness {
     }
   }
 
-  /** What the device failed to store is lost when the app is ended at once, but not after a pass in the background. */
+  /**
+   * What the device failed to store is lost if the app is ended right away. After a pass in the background it must be
+   * stored.
+   */
   private async storeAgain(waiter: Waiter): Promise<void> {
     const { tablet } = waiter;
     if (!waiter.isUnsaved) return;
@@ -145,7 +148,7 @@ export class TableEvening extends TableWitness {
       );
       if (!step && tablet.app.tables().writes.length > 0)
         this.fail(`${tablet.name} doesn't store again what it has failed to`);
-      // The server has everything already.
+      // Nothing is left to store: the server has it all.
       if (!step) break;
       await step.go();
       isSaved = step.name.startsWith('save ');
@@ -163,9 +166,9 @@ export class TableEvening extends TableWitness {
     const { tablet } = waiter;
     await tablet.start();
     tablet.app.onTables(({ activeTableId, writes, releasedOrders }, before) => {
-      // Where no table is the active one, any may become it.
+      // Where no table was active, any table may become it without a tap.
       if (activeTableId === null) waiter.active = null;
-      // The app has the order run on, and will tell the user.
+      // The server has refused to close the order, so the app shows it again and will tell the user.
       const runsOn = (one: Closing) => before.releasedOrders[one.orderId] && !releasedOrders[one.orderId];
       const hasLess = Object.keys(releasedOrders).length < Object.keys(before.releasedOrders).length;
       for (const one of this.closings) one.isOff ||= one.tablet === tablet && hasLess && !!runsOn(one);
@@ -180,7 +183,7 @@ export class TableEvening extends TableWitness {
     waiter.shown.clear();
   }
 
-  /** Guests, another till, the manager. */
+  /** What guests, another till and the manager do. */
   private async elsewhere(): Promise<void> {
     const { world } = this.bench;
     this.around.nowMs += 1;
@@ -248,19 +251,19 @@ export class TableEvening extends TableWitness {
 
   // -------------------------------------------------------------------------------------------------------- what staff do
 
-  /** Mostly the first one, so that people get in each other's way. */
+  /** Mostly the first table, so that people get in each other's way. */
   private tableOf({ tablet }: Waiter): string {
     const [first = '', second = ''] = PLACES[tablet.place].tables;
     return this.random() < 0.85 ? first : second;
   }
 
-  /** A tap on a table, and the answer to it: both may bring another order there. */
+  /** Notes a tap on a table, or the answer to it: after both, the table may show another order. */
   private tap({ shown }: Waiter, tableId: string): void {
     const table = shown.get(tableId);
     if (table) table.isTapped = true;
   }
 
-  /** The sheet of a table, or its dishes, are used where it is the active one. */
+  /** Makes a table the active one, as a tap does before anything is typed or paid there. */
   private goTo(waiter: Waiter): string {
     const tableId = this.tableOf(waiter);
     this.tap(waiter, tableId);
@@ -332,7 +335,7 @@ export class TableEvening extends TableWitness {
     this.close(waiter, tableId, 'free', (confirm) => app.freeOrder(tableId, { listedOrderId }, confirm));
   }
 
-  /** Follows a payment, or a table that is freed, from the tap on. */
+  /** Follows a payment, or the freeing of a table, from the tap to its end. */
   private close(
     waiter: Waiter,
     tableId: string,
@@ -340,7 +343,7 @@ export class TableEvening extends TableWitness {
     act: (confirm: () => void) => Promise<ClosingOutcome | null>,
   ): void {
     const { tablet, closing: closingTables, freed } = waiter;
-    // Nobody taps twice before anything happens.
+    // The button is busy: nobody can tap it twice.
     if (closingTables.has(tableId)) return;
     closingTables.add(tableId);
     this.tap(waiter, tableId);
@@ -351,7 +354,7 @@ export class TableEvening extends TableWitness {
       const write = app
         .tables()
         .writes.findLast((one) => one.kind === kind && one.tableId === tableId && !knownKeys.has(one.key));
-      // Another restaurant's staff have signed in since the tap.
+      // Staff of the other restaurant have signed in since the tap.
       if (!write || closing || waiter.closing !== closingTables) return;
       closing = {
         tablet,
@@ -376,9 +379,9 @@ export class TableEvening extends TableWitness {
       before = new Set(lines.map((line) => line.menuItem.name));
     };
     look();
-    // The tap may have to wait for the tables to be read: what counts is the moment in which the order is closed.
+    // The app may have to read the tables after the tap: what counts is the moment in which it closes the order.
     const stop = app.onTables((state, earlier) => {
-      // Else the device has read what it had kept.
+      // Where both change at once, nobody has closed an order: the app has read what the device had stored.
       if (state.writes === earlier.writes || state.releasedOrders === earlier.releasedOrders) return;
       look(earlier);
       note();
@@ -479,7 +482,7 @@ export class TableEvening extends TableWitness {
 
   // --------------------------------------------------------------------------------------------------------------- the end
 
-  /** The network holds, the day is open, everybody is there: now all must find its way. */
+  /** From here on the network holds, the day is open and everybody is there: all that waits must reach the server. */
   private async finish(): Promise<void> {
     this.log.push('— the end —');
     await this.around.calm();
@@ -508,7 +511,8 @@ export class TableEvening extends TableWitness {
   }
 
   private async deliver(place: Place): Promise<void> {
-    // Orders that were paid without a line come one after the other, each when the table has become free.
+    // Several orders may have been paid at a table without a network. Each is sent only when the one before has left the
+    // table.
     for (let round = 0; round < 60; round++) {
       this.around.nowMs += 6_000;
       this.around.ring();

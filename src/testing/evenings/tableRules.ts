@@ -28,7 +28,7 @@ export interface Dish {
   tablet: WaiterTablet;
   isSent: boolean;
   isPrinted: boolean;
-  /** Its table was freed: the server may never hear of it. */
+  /** Its table was freed before the server heard of the dish, which may then never happen. */
   isFreed: boolean;
 }
 
@@ -44,7 +44,7 @@ export interface Closing {
   amount: number;
   /** What this tablet had sent for the order. */
   dishes: Dish[];
-  /** How many dishes had been typed: all later ones are for the next guests. */
+  /** How many dishes had been typed by then: all later ones are for the next guests. */
   dishCount: number;
   /** The user was told that it is done. */
   isConfirmed: boolean;
@@ -59,20 +59,20 @@ export interface Waiter {
   /** The table that was last tapped. */
   tapped: string | null;
   active: string | null;
-  /** By table: the order that was shown, and whether the table was tapped since. */
+  /** For each table: the order that it showed, and whether somebody has tapped it since. */
   shown: Map<string, { orderId: string | null; isTapped: boolean }>;
   /** Typed and not sent. */
   typed: Dish[];
-  /** Tables that are just being freed, which throws away what was only typed there. */
+  /** Tables that are being freed, which throws away dishes that were typed there and not sent. */
   freed: string[];
   /** Tables that are just being collected or freed. */
   closing: Set<string>;
   again: (() => Promise<ClosingOutcome>) | null;
-  /** The alerts that people read, also before the app's last start. */
+  /** The alerts that people have read, also before the last start of the app. */
   alerts: string[];
-  /** The device has failed to store the tables and hasn't done it since. */
+  /** The device failed to store the tables, and hasn't stored them since. */
   isUnsaved: boolean;
-  /** Events from before the app's start don't reach it. */
+  /** The first event that this app can hear: earlier ones came before its start. */
   firstCopy: number;
 }
 
@@ -102,7 +102,7 @@ export class TableWitness extends RandomRun {
     return this.ordersOf(place).filter(isOpen);
   }
 
-  /** The orders of all places that hold a dish, once for each time it stands there. */
+  /** All orders that hold the dish. An order that holds it twice is listed twice. */
   protected ordersWith({ name }: Dish): Order[] {
     return this.bench.world.orders
       .everything()
@@ -147,7 +147,7 @@ export class TableWitness extends RandomRun {
   }
 
   protected checkTablet(waiter: Waiter): void {
-    // The app may have caught it.
+    // The failure may have happened inside the app, which caught it.
     if (this.failure) throw this.failure;
     this.checkTyped(waiter);
     this.checkShown(waiter);
@@ -191,7 +191,7 @@ export class TableWitness extends RandomRun {
       if (order && isOpen(order) && isServerId && !before?.isTapped) {
         this.fail(`${tablet.name} shows ${orderId} in place of ${before?.orderId} by itself`);
       }
-      // The server's id comes by itself, and the tap before it still counts.
+      // The order only gets its number from the server, which may happen without a tap. An earlier tap still counts.
       const isTapped = before?.isTapped === true && before.orderId?.startsWith('local:') === true;
       shown.set(tableId, { orderId, isTapped });
       if (orderId) this.checkNotClosed(tablet, orderId);
@@ -204,7 +204,7 @@ export class TableWitness extends RandomRun {
       one.orderId === orderId || (order !== undefined && this.isSameOrder(order, one.orderId));
     const closing = this.closings.find((one) => one.tablet === tablet && !one.isOff && isShown(one));
     const isWaiting = tablet.app.tables().writes.some(({ key }) => key === closing?.key);
-    // An order that runs on is one that the server refused to close.
+    // An order that is still open may be shown again: the server has refused to close it.
     if (closing && (isWaiting || !order || !isOpen(order))) this.fail(`${orderId} is back on ${tablet.name}`);
   }
 
@@ -236,7 +236,7 @@ export class TableWitness extends RandomRun {
     }
   }
 
-  /** Of a payment that the server has booked otherwise, or not at all, both amounts were told. */
+  /** Where the server has booked a payment in another way, or not at all, the user must have been told both amounts. */
   protected checkPayments(place: Place, { tablet, alerts }: Waiter): void {
     for (const { kind, isOff, isConfirmed, key, orderId, amount, ...closing } of this.closings) {
       if (kind !== 'pay' || isOff || !isConfirmed || closing.place !== place || closing.tablet !== tablet)
