@@ -4,7 +4,7 @@ import { routes } from './routes';
 import { type Answer, type Bench, forgetHistory, openBench } from './testing/bench';
 import { sampleOf } from './testing/samples';
 
-// Hashing is slow on purpose, which thousands of requests don't need.
+// Hashing is slow on purpose, and thousands of requests would wait for it.
 jest.mock('./accounts/passwords', () => ({
   hashPassword: async (password: string) => `hash of ${password}`,
   isPassword: async (hash: string | undefined, password: string) => hash === `hash of ${password}`,
@@ -45,10 +45,10 @@ function replaced(value: unknown, [key, ...rest]: string[], substitute: unknown)
   return copy;
 }
 
-/** Clients take these words for a session fault and sign the person out. */
+/** Clients take these words in a message for a session that has ended, and sign the person out. */
 const sessionWords = /\b401\b|token|unauthori[sz]ed|not authori[sz]ed|session expired/i;
 
-/** Refused with a sentence for the user, or taken; a photo that can't be read has a form of its own. */
+/** Either refused with a sentence for the user, or accepted. A photo that can't be read is refused in a form of its own. */
 function isSound({ status, body, text }: Answer): boolean {
   if (status === 200) return text !== '';
   if (status === 500) return body?.message === 'Image processing failed' && Boolean(body.error);
@@ -79,7 +79,7 @@ describe('broken input', () => {
       (collection) => collection.all(mainRestaurantId)[0]?._id ?? [],
     );
 
-  /** A path whose record exists, so that the body matters. */
+  /** Fills the path with the id of a record that exists: otherwise the body wouldn't be looked at. */
   async function reachablePath({ method, path, body }: RouteDefinition): Promise<string> {
     if (!path.includes(':')) return path;
     const paths = ownIds().map((id) => fillPath(path, id));
@@ -90,7 +90,7 @@ describe('broken input', () => {
     return paths[0]!;
   }
 
-  /** Nothing that was taken may break what others read later. */
+  /** Reads everything: what was accepted must not break it for others. */
   async function readEverything(): Promise<void> {
     for (const { method, path } of routes) {
       if (method !== 'GET') continue;

@@ -10,7 +10,7 @@ import { controls, routes } from './routes';
 export { samplePeople } from './accounts/seed';
 
 export interface StartOptions {
-  /** 0: any free port. */
+  /** 0 stands for any free port. */
   port?: number;
   /** Other machines reach the sandbox only when told so: its controls need no session. */
   host?: string;
@@ -42,7 +42,8 @@ async function openPrinters({ port, printerPorts }: StartOptions): Promise<Print
     try {
       return await createPrinters();
     } catch (error) {
-      // Another sandbox has them. The app reaches its printers through this server, on whatever port they listen.
+      // Another sandbox uses these ports, so the printers take any free ones. The app reaches them through this server
+      // anyway.
       if (!isPortInUse(error)) throw error;
     }
   }

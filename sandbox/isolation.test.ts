@@ -6,7 +6,7 @@ import { routes } from './routes';
 import { type Bench, forgetHistory, openBench } from './testing/bench';
 import { sampleOf } from './testing/samples';
 
-// Hashing is slow on purpose, which hundreds of new passwords don't need.
+// Hashing is slow on purpose, and hundreds of new passwords would wait for it.
 jest.mock('./accounts/passwords', () => ({
   hashPassword: async (password: string) => `hash of ${password}`,
   isPassword: async (hash: string | undefined, password: string) => hash === `hash of ${password}`,
@@ -42,7 +42,7 @@ const idsOf = (world: World, restaurantId: string): string[] =>
 
 const fillPath = (path: string, id: string) => path.replace(':action', 'accept').replace(/:\w+/g, id);
 
-/** Something unknown is no fault here: clients delete what may be gone already, and ask whose a phone number is. */
+/** Here an unknown id is no error: clients delete what may be gone already, and ask who has a phone number. */
 const takesUnknown = [
   'DELETE /hold-orders/:id',
   'DELETE /ingredient-mappings/:id',

@@ -39,7 +39,7 @@ const writes: {
     method: 'PUT',
     path: `/orders/${seedId('orders', 1046)}/mark-paid`,
     body: { paymentMethod: 'upi' },
-    // Paying a table's order uses up a bill number.
+    // Paying a table's order uses up a bill number, which shows how often it was paid.
     traces: (world) => world.restaurants.get(mainRestaurantId, mainRestaurantId).lastBillSequence,
   },
   {
@@ -100,7 +100,7 @@ describe.each(writes)('$what, sent again under the same key', ({ method, path, b
     });
     return `${response.status} ${await response.text()}`;
   };
-  /** How often it happened. */
+  /** How often the write has left its trace. */
   const times = () => traces(bench.world) - before;
 
   beforeEach(async () => {

@@ -8,12 +8,12 @@ export type CodePurpose = 'registration' | 'forgot_password' | 'reset';
 export interface Code {
   id: string;
   purpose: CodePurpose;
-  /** undefined: asked for a number that has no account. */
+  /** Undefined when the number has no account. */
   userId: string | undefined;
   code: string;
   expiresAtMs: number;
   triesLeft: number;
-  /** false: the code is the server's answer to a request and was never sent to a person. */
+  /** False when the code was part of the server's reply, and never sent to a person. */
   isSent: boolean;
 }
 

@@ -59,7 +59,7 @@ async function register(
   });
 }
 
-/** Whoever never confirmed a number doesn't keep it from its holder. */
+/** A number that was never confirmed is free again: its real holder may want to sign up. */
 function forgetUnconfirmed(
   world: World,
   { email, phone }: Pick<Static<typeof NewAccount>, 'email' | 'phone'>,
@@ -83,7 +83,7 @@ export const registrationRoutes: RouteDefinition[] = [
     method: 'POST',
     path: '/auth/register',
     right: 'public',
-    // Owners whose answer was lost would sign up twice.
+    // If the reply is lost, the owner signs up again, which must not make a second restaurant.
     remember: true,
     multipart: true,
     body: NewAccount,

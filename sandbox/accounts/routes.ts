@@ -107,7 +107,7 @@ export const accountsRoutes: RouteDefinition[] = [
       if (body.confirmDelete !== 'DELETE') {
         throw invalid('Please type DELETE to confirm.');
       }
-      // Kitchen staff sign in with a number alone, and clients ask them for no password here.
+      // Kitchen staff sign in with their number alone, so clients don't ask them for a password here.
       if (user.email && !(await isPassword(user.passwordHash, body.password ?? ''))) {
         throw invalid('The password is wrong.');
       }

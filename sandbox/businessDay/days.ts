@@ -24,7 +24,10 @@ function calendarDay(nowMs: number) {
   return { _id: null, businessDate, status: 'open', openedAt, openedBy: null, notes: '', shifts: [shift] };
 }
 
-/** For whoever is about to send an order. A day that was closed stays closed: its date is used up. */
+/**
+ * Opens today's business day for somebody who is about to send an order. If today's day was closed, it stays closed, since
+ * each date has one day only.
+ */
 export function openTodaysDay(world: World, { _id: restaurantId, settings }: Restaurant, user: User): void {
   const days = newestDays(world, restaurantId);
   const openedAt = isoTime(world.now());

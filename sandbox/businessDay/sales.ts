@@ -23,8 +23,8 @@ function hindiName(dish: Dish | undefined, soldAs: string): string {
 }
 
 /**
- * Money counts when it came in: on the trading day that was open then, else on the calendar's. The order itself stays
- * filed under the day on which it was made.
+ * Money counts on the trading day that was open when it came in, else on the calendar's date. The order itself stays filed
+ * under the day on which it was made.
  */
 export function salesOf(world: World, restaurantId: string): Sale[] {
   const { businessDayEnabled } = world.restaurants.get(restaurantId, restaurantId).settings;

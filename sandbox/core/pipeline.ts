@@ -41,7 +41,7 @@ export class Pipeline {
       await delay();
       return answerFault(fault.status);
     }
-    // Whatever the answer is: it gets lost on its way out.
+    // The work is done, but its reply gets lost on the way.
     request.logged.dropped = fault?.drop === 'after';
 
     const call = await readCall(world, identity, definition, request);
@@ -51,7 +51,7 @@ export class Pipeline {
     const key = repeatKey(definition, identity, request);
     const answering = this.turns.run(key, () =>
       this.turns.run(definition.inTurn?.(call), async () => {
-        // A slow server is busy with the work: whoever repeats the request meanwhile has to wait for it.
+        // On a slow server the work itself takes long: a repeated request has to wait until it is done.
         if (fault?.delayMs) await delay();
         const kept = key && this.rememberedReply(key, definition, call);
         if (!kept) return this.work(definition, call, key);
@@ -60,7 +60,7 @@ export class Pipeline {
       }),
     );
     if (fault?.status === undefined) return sendAnswer(reply, await answering);
-    // Also a refusal is hidden by it.
+    // The fault's status is sent even if the work was refused.
     await answering.catch(() => {});
     return answerFault(fault.status);
   }
@@ -75,7 +75,7 @@ export class Pipeline {
     call.query = readInput(definition.query, call.query);
     call.body = readInput(definition.body, call.body);
     const result = definition.handle(call);
-    // Only a promise is awaited: in the moment that costs, another request could change the records of the reply.
+    // Only a promise is awaited: during an `await`, another request could change the records in this reply.
     const settled = result instanceof Promise ? await result : result;
     if (settled instanceof RawReply) return settled;
     const text = successText(settled);
@@ -128,7 +128,7 @@ async function readCall(
   } as Call;
 }
 
-/** Ids of other records are looked up within the restaurant anyway; this one names another restaurant outright. */
+/** Other ids are looked up within the restaurant anyway. Only a restaurant's own id has to be checked here. */
 function refuseForeignRestaurant({ restaurant, query, body }: Call): void {
   const named = (source: unknown) => (source as { restaurantId?: unknown } | undefined)?.restaurantId;
   const isForeign = (id: unknown) => Boolean(restaurant && id) && id !== restaurant._id;

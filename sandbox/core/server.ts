@@ -79,7 +79,7 @@ async function addRoutes(api: FastifyInstance, world: World, routes: RouteDefini
   api.removeContentTypeParser('application/json');
   const readJson = api.getDefaultJsonParser('error', 'error');
   api.addContentTypeParser('application/json', { parseAs: 'string' }, (request, text, done) =>
-    // A write without a body still names its type.
+    // Clients send the header for JSON also with a write that has no body.
     text === '' ? done(null, undefined) : readJson(request, String(text), done),
   );
 
@@ -104,7 +104,7 @@ async function addRoutes(api: FastifyInstance, world: World, routes: RouteDefini
   });
   api.addHook('onSend', async (request, reply) => {
     const { logged } = request;
-    // A browser only asks whether it may send the request.
+    // A browser first asks whether it may send a request: that isn't logged.
     if (!logged) return;
     logged.status = reply.statusCode;
     logged.dropped ||= world.offline;
@@ -163,7 +163,7 @@ async function serveApp(app: FastifyInstance, { staticDir, firstPage }: ServerPa
 
 function answerError(error: FastifyError | ApiError, _request: FastifyRequest, reply: FastifyReply): void {
   const refusal = error instanceof ApiError ? error : readFrameworkError(error);
-  // Only where it happened: the message could quote what a guest or a cashier typed.
+  // Only the place of the fault is printed: its message could quote what a guest or a cashier has typed.
   if (!refusal) console.error('The sandbox failed:', error.stack?.match(/^ +at .*$/gm)?.join('\n'));
   const { status, code, message, extra } =
     refusal ?? new ApiError(500, 'FAILED', 'Something went wrong on the server. Please try again.');

@@ -17,8 +17,8 @@ export const newestFirst = <T extends StoredRecord>(records: T[]): T[] =>
   records.toReversed().sort((a, b) => compareTimes(b.createdAt, a.createdAt));
 
 /**
- * The records of one kind. Every read names the restaurant it is for, so a route can't reach into another one:
- * a foreign id is simply unknown.
+ * The records of one kind. Every read names its restaurant, so no route can reach another restaurant's records: their ids
+ * are simply unknown.
  */
 export class Collection<T extends StoredRecord> {
   private readonly byId = new Map<string, T>();

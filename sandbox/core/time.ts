@@ -7,7 +7,7 @@ export const dayMs = 24 * hourMs;
 
 export const isoTime = (atMs: number): string => new Date(atMs).toISOString();
 
-/** The order of two ISO texts, earlier first. The rules of a language cost 15 ms when they are first asked for. */
+/** Compares two ISO texts, earlier first. `localeCompare` would cost 15 ms when it is first used. */
 export const compareTimes = (one: string, other: string): number => (one < other ? -1 : Number(one > other));
 
 /** The calendar date in the restaurants' zone, "YYYY-MM-DD". */

@@ -16,9 +16,9 @@ function hostOf(address: string): URL | undefined {
 const isThisMachine = ({ hostname }: URL) => ['localhost', '127.0.0.1', '[::1]'].includes(hostname);
 
 /**
- * Whether somebody may talk to the sandbox. It asks nobody for a password before it shows and changes everything, so any
- * other web page that is open in the same browser would be free to do so. Pages name themselves in `Origin`; a name in
- * `Host` could be one that a stranger has pointed here.
+ * Whether a request may come in. The sandbox asks nobody for a password, so any web page that is open in the same browser
+ * could read and change everything. The browser names the page in `Origin`. The name in `Host` proves nothing: a stranger
+ * can point a name of his own at this computer.
  */
 export function isWelcome({ host = '', origin }: Headers): boolean {
   const own = hostOf(`http://${host}`);

@@ -56,7 +56,7 @@ export class World {
   readonly now = (): number => Date.now() + this.clockOffsetMs;
 
   options = defaultOptions();
-  /** true: the server plays dead; see `setOffline`. */
+  /** True while the server pretends to be down; see `setOffline`. */
   offline = false;
 
   /** Filled by the realtime part when a server runs; a world without one tells nobody. */
@@ -80,7 +80,7 @@ export class World {
   /** By path from the root, "/uploads/menu/7.png". */
   readonly files = new Map<string, ServedFile>();
 
-  /** Of the request pipeline; nobody else needs them. */
+  /** Used by the request pipeline only. */
   readonly faults = new Faults();
   readonly log = new RequestLog();
   readonly repeats = new Repeats(this.now);
@@ -118,7 +118,7 @@ export class World {
   readonly purchaseEntries = new Collection<PurchaseEntry>('Purchase bill', this.now);
 
   private readonly tasks: (() => void)[] = [];
-  /** Everything that was due by then is done. */
+  /** Everything that was due until then has been done. */
   tickedAtMs = this.now();
 
   constructor(

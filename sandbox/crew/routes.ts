@@ -44,7 +44,7 @@ function memberOf({ world, restaurant, params }: Pick<Call, 'world' | 'restauran
   return user;
 }
 
-/** Where the account cooks: whoever works in the kitchen, too, works there. */
+/** The station where the account cooks. Somebody who works in the kitchen and elsewhere cooks in the kitchen. */
 function stationOf(kitchenIds: string[]): KitchenStation {
   const names = kitchenIds.map((id) => id.trim().toLowerCase());
   if (names.includes('kitchen')) return 'kitchen';
@@ -249,7 +249,7 @@ export const crewRoutes: RouteDefinition[] = [
     method: 'POST',
     path: '/crew/:id/test-print',
     right: 'owner',
-    // Nothing prints here: the log of requests shows that it was asked for.
+    // Nothing is printed here. The log of requests shows that it was asked for.
     handle: (call) => void memberOf(call),
   }),
 ];

@@ -14,7 +14,7 @@ export function noteStatusChange(
   world.statusChanges.insert({ restaurantId, userId: by._id, orderId, status });
 }
 
-/** How many orders an account had in hand today. A kitchen takes an order over by beginning to cook it. */
+/** How many orders an account has worked on today. A kitchen takes an order over when it begins to cook it. */
 export function workToday(world: World, { _id, restaurantId }: User) {
   const today = localDate(world.now());
   const changes = world.statusChanges

@@ -35,7 +35,7 @@ export function sourceOf(order: Order): Customer['primarySource'] {
   return order.orderType === 'dine-in' ? 'dine_in' : 'counter';
 }
 
-/** Whoever pays and leaves a phone number is a customer from then on. */
+/** Whoever pays and leaves a phone number becomes a customer. */
 export function keepCustomer(world: World, order: Order): void {
   const { restaurantId, customerName: name, customerEmail: email } = order;
   const phone = phoneDigits(order.customerPhone);

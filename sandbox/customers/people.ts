@@ -11,7 +11,7 @@ const regulars = [
   'Samar Gill',
   'Uma Chitre',
   'Raghavendra Venkatanarasimha Subramaniam-Deshpande',
-  // He never told his name.
+  // This guest never told his name.
   '',
 ];
 

@@ -58,7 +58,7 @@ function viewOf({ world, restaurant }: Named, customer: Customer) {
   return customerView(known!, world.now());
 }
 
-/** Staff type it by hand: "Walk in". Nothing typed stands for the usual kind. */
+/** Staff type this by hand, such as "Walk in". Nothing typed means the usual kind. */
 function readCustomerType(typed: string): Customer['customerType'] {
   const wanted =
     typed

@@ -1,7 +1,10 @@
 import type { Session } from '../accounts/sessions';
 import { onlineMs } from './online';
 
-/** Whether somebody is at the device of a session, without any heartbeat: it is connected, or asked something just now. */
+/**
+ * Tells whether somebody uses the device of a session, without heartbeats: it is connected, or has asked something just
+ * now.
+ */
 export class Presence {
   private readonly sockets = new WeakMap<Session, number>();
   private readonly lastRequestMs = new WeakMap<Session, number>();

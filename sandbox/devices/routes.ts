@@ -15,7 +15,8 @@ export const devicesRoutes: RouteDefinition[] = [
     body: Type.Object({ token: FilledText, platform: Text }),
     handle({ world, restaurant, user, session, body }) {
       const { token, platform = 'android' } = body;
-      // Whoever signs in on a device takes it over, from another restaurant too: nobody may hear what isn't his.
+      // Whoever signs in on a device takes it over, also from another restaurant: its earlier user's messages must not
+      // arrive there.
       for (const binding of world.pushBindings.everything()) {
         if (binding.token === token) world.pushBindings.remove(binding);
       }

@@ -57,7 +57,7 @@ export const holdsRoutes: RouteDefinition[] = [
       const deletedAtMs = world.now();
       const known = findHold(world, restaurant._id, id);
       if (known) world.holds.patch(known, { deletedAtMs });
-      // The copy may still be on its way.
+      // The device's copy of the hold may still be on its way: remember that it was deleted.
       else {
         const cart: HeldCart = { id, status: 'discarded', updatedAt: deletedAtMs };
         world.holds.insert({ restaurantId: restaurant._id, cart, deletedAtMs });

@@ -67,7 +67,8 @@ function savedMembers(
   const photo = files.image ?? (imageData ? readPhoto(imageData) : undefined);
   return {
     ...plain,
-    // No screen has a field for the Hindi name or the description: the one would be wrong now, the other is still good.
+    // No screen has a field for the Hindi name or the description. After a new name the Hindi one would be wrong, so it
+    // goes; the description stays.
     ...(name === undefined ? {} : { name: name.trim() }),
     ...(name !== undefined && name.trim() !== old?.name && { nameHi: '' }),
     ...(description && { description }),
@@ -105,7 +106,7 @@ export const menuRoutes: RouteDefinition[] = [
         if (!stateOf) return true;
         const isBlocked = stateOf(dish).ingredientBlocked;
         dish.hiddenForStock = isHiddenForStock(dish, isBlocked, restaurant.settings.autopilot);
-        // Whoever manages the menu has to find the dish.
+        // Whoever manages the menu also sees dishes that are hidden because an ingredient ran out.
         return !dish.hiddenForStock || isAdmin(user);
       });
       const asked = query.category ? categoryKey(query.category) : undefined;
@@ -140,7 +141,7 @@ export const menuRoutes: RouteDefinition[] = [
   route({
     method: 'PUT',
     path: '/menu/:id',
-    // Everybody may tell that a dish has run out.
+    // Everybody may mark a dish as sold out.
     right: 'staff',
     multipart: { refusePicture: refusePhoto },
     body: DishChange,
@@ -220,7 +221,7 @@ export const menuRoutes: RouteDefinition[] = [
     method: 'DELETE',
     path: '/menu/categories/:id',
     right: 'admin',
-    // The dishes keep the name.
+    // The dishes of a deleted category keep its name.
     handle: ({ world, restaurant, params }) =>
       world.categories.remove(world.categories.get(restaurant._id, params.id)),
   }),

@@ -13,14 +13,14 @@ import { awaitsAcceptance, isGuestOrder, isPaid, kitchenLines, linesBeyond, plac
 import { stationLines, stationStatus } from './stations';
 import type { Order, OrderLine } from './types';
 
-/** Who caused a change; null: a guest, or the server itself. */
+/** Who caused a change. Null stands for a guest, or for the server itself. */
 export interface Cause {
   by: PersonRef | null;
   /** "staff": the lines that are new were typed by staff, whose device prints them itself. */
   newLines?: 'staff' | 'guest';
-  /** When staff typed the new lines, which may come late. */
+  /** When staff typed the new lines. Without a network they may reach the server hours later. */
   orderedAt?: string;
-  /** A cook told how far this station is. */
+  /** The station whose cook has said how far it is. */
   station?: string;
   /** The guest scanned the code on the counter, not the store's. */
   isFromCounterCode?: boolean;
@@ -76,7 +76,8 @@ function announceWaiting(world: World, order: Order): void {
   if (order.customerTableQrOrder) {
     world.events.toRestaurant(order.restaurantId, 'guestTableQrAwaitingAcceptance', orderView(order));
   }
-  // The bare order id serves to alert once. With an `orderId` devices would print an order nobody has accepted.
+  // Only for the alert, so the order's id has another name here. With an `orderId` devices would print the order before
+  // anybody has accepted it.
   world.push.send(order.restaurantId, {
     type: 'NEW_QR_ORDER',
     tableName: placeLabel(order),
@@ -86,8 +87,8 @@ function announceWaiting(world: World, order: Order): void {
 }
 
 /**
- * Printed lines that a guest's order, a guest's request or a cancellation takes back: the kitchen has to hear of them, unless
- * it cooked them long ago.
+ * Printed lines that were taken off the order by a guest or by a cancellation: the kitchen has to hear of them, unless it
+ * cooked them long ago.
  */
 function goneFromPaper(world: World, before: Order, next: Order, cause: Cause): OrderLine[] {
   const isTold = isGuestOrder(before) || cause.newLines === 'guest' || next.status === 'cancelled';
@@ -99,7 +100,7 @@ function goneFromPaper(world: World, before: Order, next: Order, cause: Cause): 
 interface KitchenChange {
   /** What the kitchen has to cook beyond what it had before. */
   reached: OrderLine[];
-  /** The lines came to an order that the kitchen knew already. */
+  /** The kitchen knew the order already, and gets more lines for it. */
   isAddOn: boolean;
   gone: OrderLine[];
 }
@@ -120,7 +121,7 @@ function followKitchen(world: World, order: Order, change: KitchenChange, cause:
     announceTicket(world, queueGuestTicket(world, order, 'CANCEL', gone, by));
     callBackFromStations(world, order, gone, by);
   }
-  // The boards get it when it's due.
+  // A pre-order that isn't due yet comes to the boards later, by `sendDueOrders`.
   if (dueMs(world, order) <= world.tickedAtMs) {
     const toCook = reached.filter(({ _id }) => !order.offBoard[_id]);
     sendToStations(world, order, toCook, { by, hasStationTickets: isStaffs, orderedAt: cause.orderedAt });
@@ -167,7 +168,8 @@ function announceAddOn(
     customerName,
     kotType: 'ADD',
     addOnItems,
-    // Whoever is named here doesn't print, so of a guest's lines the one who accepted them isn't.
+    // The device of the user named here doesn't print the lines again. So a guest's lines don't name who has accepted them:
+    // that device has to print them.
     ...(job ? { printJobId: job._id } : { origin: 'staff_pos', staffLocalKot: true, actorUserId: by?._id }),
   });
 }

@@ -14,7 +14,7 @@ const material = (number: number) =>
 test('an order takes from the stock what its dishes need, once and with a movement for each material', async () => {
   const { body } = await create({ items: [sent(8, 2), sent(21, 3), sent(8)] });
   expect([material(2).currentStock, material(5).currentStock]).toEqual([17.4, 11.2]);
-  // Sugar isn't counted.
+  // Sugar isn't counted, so its stock stays.
   expect(material(12).currentStock).toBe(9000);
   const movements = bench.world.movements.everything().filter((one) => one.order?.orderNumber === '1063');
   expect(
@@ -32,7 +32,7 @@ test('an order takes from the stock what its dishes need, once and with a moveme
     changedBy: { name: 'Asha Pawar' },
   });
 
-  // What is cooked already is never refused: the stock goes down to 0.
+  // Food that is cooked already is never refused. The stock only goes down to 0.
   const added = await bench.as(5).post(`/orders/${body.data._id}/add-items`, { items: [sent(1, 40)] });
   expect([added.status, material(1).currentStock]).toEqual([200, 0]);
   await create({ items: [sent(21)], skipStockDeduction: true });

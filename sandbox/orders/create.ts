@@ -17,7 +17,7 @@ import { awaitsAcceptance, isOpen } from './rules';
 import { linesCookedBefore } from './stations';
 import type { Order, OrderLine } from './types';
 
-/** The sale's own time, unless the device's clock is plainly wrong. */
+/** The time that the device has sent with the sale, unless its clock is plainly wrong. */
 export function saleTime(sent: unknown, nowMs: number): number {
   const atMs = readTime(sent);
   return atMs !== undefined && atMs <= nowMs && nowMs - atMs <= 7 * dayMs ? atMs : nowMs;
@@ -48,7 +48,7 @@ function refuseMissing(world: World, restaurant: Restaurant, sent: SentLine[], i
   if (!blocksForStock(settings)) return;
   const needs = materialNeeds(portionsOf(items), world.mappings.all(_id));
   const errors = stockShortages(needs, world.materials.all(_id));
-  // Clients show a line for each of `errors`, and another one for a message that names an ingredient itself.
+  // Clients show a line for each of `errors`. If the message named an ingredient, they would show it as one more line.
   if (errors.length > 0) {
     throw new ApiError(422, 'INSUFFICIENT_STOCK', 'There is not enough stock for this order.', { errors });
   }
@@ -98,7 +98,7 @@ export function createOrder({ world, restaurant, user, body }: Call<Static<typeo
     deliveryLandmark: body.deliveryLandmark ?? '',
     deliveryPincode: body.deliveryPincode ?? '',
 
-    // `orderSource` stays away: it marks the pre-orders that guests make themselves.
+    // No `orderSource` here: clients take an order that has one for a pre-order by a guest.
     ...(orderType === 'pre-order' && { preOrderStatus: isPaid ? 'SCHEDULED' : 'PAYMENT_PENDING' }),
     scheduledAt: scheduledAtMs === undefined ? null : isoTime(scheduledAtMs),
     manualPreOrder: body.manualPreOrder ?? false,
@@ -109,7 +109,7 @@ export function createOrder({ world, restaurant, user, body }: Call<Static<typeo
     fulfillmentNotes: body.fulfillmentNotes ?? '',
   };
   const totals = orderTotals(record, restaurant.settings, body.totalAmount ?? 0);
-  // What the cashier charged counts; at a table nothing is charged yet.
+  // The amount that the cashier has charged counts. At a table nothing is charged yet.
   const amount = table ? totals.totalAmount : round2(body.totalAmount ?? totals.totalAmount);
   const payment = { clientPaymentId: null, method: record.paymentMethod, amount, at: record.createdAt, by };
   const order = { ...record, ...totals, totalAmount: amount, payment: isPaid ? payment : null };

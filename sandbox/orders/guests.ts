@@ -90,7 +90,8 @@ function placeOrder(world: World, restaurant: Restaurant, body: Static<typeof Gu
   const isAtTable = via === 'table';
   if (isAtTable && !table) throw invalid(`No table "${body.tableNumber ?? ''}".`);
 
-  // Guests who share a table share its order, unless each of them is to have one. What is paid already stands alone.
+  // Guests who share a table share its order, unless the restaurant gives each of them an order. What is paid already isn't
+  // added to.
   const running = world.orders
     .all(restaurant._id)
     .findLast((order) => table && order.table?._id === table._id && isOpen(order));
@@ -151,7 +152,7 @@ function placeOrder(world: World, restaurant: Restaurant, body: Static<typeof Gu
   return addOrder(world, order, { by: null, newLines: 'guest', isFromCounterCode: via === 'counter' });
 }
 
-/** A wish is told as what it changes, dish by dish. */
+/** Devices get a guest's request as what it changes, dish by dish. */
 function requestOf(
   world: World,
   order: Order,

@@ -29,7 +29,7 @@ const fromStore: Partial<Order> = {
   fulfillmentStage: 'packed',
 };
 
-/** Who comes often, who now and then; every sixth order tells no name. All of them take turns. */
+/** Some guests come often and some now and then, in turn. Every sixth order has no name. */
 function customerOf(number: number): number | undefined {
   const round = Math.floor(number / 6);
   switch (number % 6) {
@@ -71,7 +71,7 @@ interface Day {
   date: string;
   firstNumber: number;
   count: number;
-  /** What would come later hasn't happened yet. */
+  /** The end of the day so far: later orders haven't happened yet. */
   untilMs?: number;
   customer?: (number: number) => number | undefined;
 }
@@ -80,7 +80,8 @@ interface Day {
 export function ordersOfDay(world: World, random: Random, day: Day): Order[] {
   const { date, firstNumber, count, untilMs = Number.POSITIVE_INFINITY, customer = customerOf } = day;
   const startMs = localMoment(date);
-  // Lists of guests' orders reach back 24 hours: what is in them shall not depend on the hour.
+  // Lists of guests' orders reach back 24 hours. So orders from the ordering page end before yesterday: otherwise these
+  // lists would depend on the hour at which the sample is made.
   const isPast = date < addDays(localDate(world.now()), -1);
   const isWeekend = [5, 6, 0].includes(new Date(date).getUTCDay());
   const times = Array.from({ length: count }, () => startMs + Math.floor(saleHour(random) * hourMs));
@@ -124,7 +125,7 @@ export function* orderHistory(world: World, random: Random): Generator<Order> {
   }
   let firstNumber = 194;
   for (let daysAgo = 48; daysAgo > 0; daysAgo -= 1) {
-    // The numbers in between belong to today.
+    // The numbers from here to 700 belong to today's orders.
     if (daysAgo === 20) firstNumber = 701;
     const count = 14 + (daysAgo % 7);
     yield* ordersOfDay(world, random, { date: ago(daysAgo), firstNumber, count });

@@ -21,7 +21,7 @@ export const SentLines = Type.Array(
   { minItems: 1, maxItems: 500 },
 );
 
-/** Of lines that may come late: when they were ordered, and that their ticket is on paper. */
+/** For lines that may arrive late: when they were ordered, and whether their ticket was printed. */
 const Sent = { createdAt: Time, kotPrinted: Maybe(Type.Boolean()) };
 
 export const AddedItems = Type.Object({ items: SentLines, ...Sent });

@@ -22,7 +22,7 @@ const isCookThere = (world: World, restaurantId: string, station: string): boole
       world.sessions.ofUser(user._id).some((session) => world.presence.isThere(session)),
   );
 
-/** The first cook isn't to find what was sold, and eaten, before he came. */
+/** A first cook must not find on his board what was sold, and eaten, before he came. */
 export function beginBoards(world: World, restaurant: Restaurant): void {
   world.restaurants.patch(restaurant, { hasHadCook: true });
   for (const order of world.orders.all(restaurant._id)) {
@@ -61,11 +61,11 @@ export function sendDueOrders(world: World): void {
   }
 }
 
-/** The version of the order follows: each time that lines reach the station it gets a ticket of its own. */
+/** The order's version is added to this: each time that lines reach the station, it gets a new ticket. */
 export const stationTicketPrefix = (order: Pick<Order, '_id'>, station: string): string =>
   `staff-kot:${order._id}:${station}:`;
 
-/** What a station's own printer has brought is taken back there too. */
+/** Lines that the station's own printer has printed are taken back by a ticket of that printer. */
 export function callBackFromStations(
   world: World,
   order: Order,

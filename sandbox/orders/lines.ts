@@ -31,7 +31,7 @@ function kitchenOf(world: World, restaurantId: string, station: KitchenStation) 
 export const dishOf = (world: World, restaurantId: string, { menuItem, menuItemId }: SentLine) =>
   world.dishes.find(restaurantId, menuItem) ?? world.dishes.find(restaurantId, menuItemId);
 
-/** What was sold counts, not what the menu says by the time the order arrives. */
+/** Name and price are those at the sale, not those in the menu when the order arrives. */
 export function orderLine(world: World, restaurantId: string, sent: SentLine): OrderLine {
   const dish: Dish | undefined = dishOf(world, restaurantId, sent);
   const name = firstFilled(sent.snapshotName, sent.name, sent.customName, dish?.name);

@@ -32,7 +32,7 @@ const longest = 200;
 export const pageSize = (limit: number | undefined, usual: number): number =>
   Math.min(limit ?? usual, longest);
 
-/** A pre-order belongs to the time it is made for as well. */
+/** A pre-order is also listed at the time it is made for. */
 export function isWithin(order: Order, hoursAgo: number | undefined, nowMs: number): boolean {
   if (hoursAgo === undefined) return true;
   const startMs = nowMs - hoursAgo * hourMs;
@@ -67,8 +67,8 @@ export function findOrders(world: World, restaurantId: string, query: Static<typ
 }
 
 /**
- * The orders as this user may see them, newest first. A cook sees what his station has to cook, and how far it is: of an
- * order that nobody has accepted nothing, of one to which a guest wants to add lines everything else.
+ * The orders as this user may see them, newest first. A cook sees only the lines that his station has to cook, and how far
+ * it is. An order that nobody has accepted is hidden from him, and so are lines that a guest wants to add.
  */
 export function ordersFor(world: World, user: User, query: Static<typeof ListQuery>) {
   const { kitchenStation: station, restaurantId } = user;

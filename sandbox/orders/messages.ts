@@ -3,7 +3,7 @@ import { isoTime } from '../core/time';
 import type { World } from '../core/world';
 import type { Order, OrderMessage } from './types';
 
-/** Messages are no part of the order record: its time doesn't move. */
+/** Messages are no part of the order record, so the time of its last change stays. */
 export function addMessage(
   world: World,
   order: Order,

@@ -41,7 +41,7 @@ export function orderTotals(order: Priced, settings: TaxSettings, charged = 0): 
     receiptType: 'customer_receipt',
   });
 
-  // At a table the menu's prices are what the guests pay.
+  // At a table guests pay the menu's prices, without tax on top.
   if (order.orderType === 'dine-in' || order.customerTableQrOrder) return untaxed(itemsTotal, 0, false);
 
   const { discountAmount } = order;

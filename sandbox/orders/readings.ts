@@ -15,7 +15,7 @@ export const orderOf = ({
   params,
 }: Pick<Call, 'world' | 'restaurant' | 'params'>): Order => world.orders.get(restaurant._id, params.id);
 
-/** Requests about the same new order run one after another: whoever asks for it waits until it is made. */
+/** Requests about the same new order run one after another: whoever reads the order waits until it is made. */
 export const creation = (restaurantId: string, clientOrderId: unknown) =>
   typeof clientOrderId === 'string' && clientOrderId ? `order ${restaurantId} ${clientOrderId}` : undefined;
 

@@ -55,7 +55,7 @@ export const ordersRoutes: RouteDefinition[] = [
       if (!isOpen(order)) throw conflict('This order is closed. Start a new one.');
       const by = personRef(call.user);
       const lines = body.items.map((line) => orderLine(world, restaurant._id, line));
-      // On its own, since the kitchen gets the guest's lines another way than those of staff.
+      // This comes first, since the kitchen gets the guest's lines in another way than those of staff.
       if (awaitsAcceptance(order)) requestStatus(world, order, { status: 'confirmed' }, call.user);
       const orderedMs = saleTime(body.createdAt, world.now());
       const cooked = linesCookedBefore(lines, world.now() - orderedMs, body.kotPrinted === true);
@@ -80,7 +80,7 @@ export const ordersRoutes: RouteDefinition[] = [
       if (isPaid(order)) return orderView(order);
 
       const by = personRef(call.user);
-      // Whoever takes the money takes the order.
+      // Whoever takes the money also accepts the order.
       const accepted = accept(order, restaurant.settings);
       const payment = {
         clientPaymentId: clientPaymentId ?? null,

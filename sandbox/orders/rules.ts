@@ -8,7 +8,7 @@ type Flags = Pick<
 export const isPaid = (order: Pick<Order, 'paymentStatus'>): boolean => order.paymentStatus === 'paid';
 export const hasEnded = ({ status }: Pick<Order, 'status'>): boolean =>
   status === 'completed' || status === 'cancelled';
-/** Its money counts, in reports and of its customer. */
+/** Whether its money counts in reports and in its customer's figures. */
 export const isSold = (order: Pick<Order, 'status' | 'paymentStatus'>): boolean =>
   isPaid(order) && order.status !== 'cancelled';
 

@@ -98,7 +98,7 @@ export function sampleOrder(world: World, sample: Sample): Order {
     paymentMethod: paid,
     payment: paid && { clientPaymentId: null, method: paid, amount: totals.totalAmount, at, by },
   };
-  // Hundreds are made at each reset: on an object this wide, spreading takes 30 times as long.
+  // Hundreds of orders are made at each reset. On an object with so many members, spreading takes 30 times as long.
   return Object.assign(blankOrder(), members, more, totals) as Order;
 }
 

@@ -18,7 +18,7 @@ function recentOrders(world: World, ticketsToday: number): Order[] {
   let kot = ticketsToday;
 
   const staffs = (number: number, minutesAgo: number, orderType: OrderType, lines: string, rest: Rest) => {
-    // An order of today stays one, also right after midnight.
+    // Orders of today must stay in today, also when the sample is made right after midnight.
     const earliestMs = minutesAgo < 24 * 60 ? Math.min(now, localMoment(today, '00:01')) : 0;
     const atMs = Math.max(earliestMs, now - minutesAgo * minuteMs);
     kot += 1;

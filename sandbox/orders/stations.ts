@@ -35,7 +35,10 @@ export function cookedLines(
   );
 }
 
-/** Not while the line waits to be accepted, nor when it was cooked without the boards. Tests also store orders with a null line. */
+/**
+ * A line is left out while it waits to be accepted, and when it was cooked without the boards. Tests also store orders with
+ * a null line.
+ */
 export function isForBoards(order: Order, line: OrderLine | null): boolean {
   if (!order.sendToKitchen || !line || line.awaitingGuestQrAddonAccept) return false;
   const rule = order.offBoard[line._id];
@@ -59,7 +62,7 @@ export function linesCookedBefore(
   return isLate ? Object.fromEntries(lines.map(({ _id }) => [_id, 'oncePaid'])) : {};
 }
 
-/** Guests who have paid and wait for their food longer than this have left. */
+/** Guests who have paid and have waited longer than this for their food must have left. */
 const mostWaitedMs = 2 * hourMs;
 
 /** How far a station is with its lines of an order: as far as the last of them, also when the guests have paid. */

@@ -12,15 +12,15 @@ import type { Order, OrderStatus } from './types';
 
 export interface StatusRequest {
   status: OrderStatus;
-  /** Accepts the lines, too, that a guest wants to add. */
+  /** Also accepts the lines that a guest wants to add. */
   withAddOn?: boolean;
-  /** Told to the guest. With a reason only what waits for staff is refused, not a running order. */
+  /** The guest is told this reason. With a reason only what waits for staff is refused, and a running order goes on. */
   reason?: string;
 }
 
 /**
- * Brings an order to a status, or when a cook says how far he is, the lines of his station. Whatever goes on with an order
- * that waits for staff accepts it; "pending" doesn't.
+ * Brings an order to a status. When a cook asks, this concerns only the lines of his station. An order that waits for staff
+ * is accepted by each of these steps except "pending".
  */
 export function requestStatus(world: World, order: Order, request: StatusRequest, user: User) {
   const by = personRef(user);
@@ -49,7 +49,8 @@ export function requestStatus(world: World, order: Order, request: StatusRequest
 }
 
 /**
- * Some keys are fixed for each order and come again when the same order waits anew: then the request is meant anew.
+ * Some devices use one fixed key for each order. When the same order waits for staff again, their request is a new one, and
+ * must not get the earlier reply.
  */
 export function answerStillCounts({ world, restaurant, params }: Call): boolean {
   const order = world.orders.find(restaurant._id, params.id);

@@ -63,7 +63,7 @@ const withTotals = (order: Order, settings: RestaurantSettings): Order => ({
 
 const withoutMark = ({ awaitingGuestQrAddonAccept, ...line }: OrderLine): OrderLine => line;
 
-/** The table flag of an order that staff made stands only while a guest's lines wait on it. */
+/** An order that staff made at a table counts as a guest's only while a guest's lines wait in it. */
 const addOnSettled = (order: Order): Order => ({
   ...order,
   guestQrAddOnPending: false,
@@ -71,7 +71,8 @@ const addOnSettled = (order: Order): Order => ({
 });
 
 function acceptAddOn(order: Order): Order {
-  // Tickets of one order are told apart, and a newer one is known, by the version in their keys.
+  // Devices tell the tickets of one order apart by the version in their keys, and know the newer one by it. So this ticket
+  // needs the highest version.
   const newest = Math.max(
     ...order.qrOrderSegments.filter((one) => one.pendingAccept).map((one) => one.version),
   );
@@ -140,10 +141,10 @@ export const refuse = (order: Order, reason: string): Order =>
 const isBehind = (status: OrderStatus, other: OrderStatus): boolean =>
   sequence.indexOf(status) < sequence.indexOf(other);
 
-/** Forward only. A status that is already reached or passed changes nothing; one that is new counts for all lines. */
+/** A status only moves forward: one that was reached or passed before changes nothing. A new one counts for all lines. */
 export function advance(order: Order, status: OrderStatus): Order {
   if (order.status === 'cancelled') throw conflict('This order is cancelled.');
-  // Completing it would free the table and lose the bill.
+  // A completed order would free the table, and its bill would be lost: so it is only served.
   const isUnpaidAtTable = order.table !== null && !isPaid(order);
   const wanted = status === 'completed' && isUnpaidAtTable ? 'served' : status;
   const next = isBehind(wanted, order.status)
@@ -176,7 +177,7 @@ export function pay(order: Order, payment: Payment, billNumber: string): Order {
     billNumber,
     paymentStatus: 'paid',
     paymentMethod: payment.method,
-    // A bill that is paid can't change any more.
+    // What a guest still wished can't change a bill that is paid.
     pendingCustomerRequest: null,
   };
   if (order.table) return withStatus(paid, 'completed');
@@ -190,7 +191,7 @@ export function addStaffLines(order: Order, lines: OrderLine[], settings: Restau
     ...reopened(order),
     version: order.version + 1,
     items: [...order.items, ...lines],
-    // The device that sends lines prints them itself.
+    // The device that sends lines prints them itself, so they count as printed.
     lastPrintedItems: [...order.lastPrintedItems, ...lines],
   };
   return withTotals(longer, settings);
@@ -228,7 +229,7 @@ function withQuantity(lines: OrderLine[], name: string, quantity: number): Order
     if (!fits(line) || excess === 0) return line;
     const taken = Math.min(excess, line.quantity);
     excess -= taken;
-    // Of a line that grows there is something to cook again.
+    // If a line gets more, there is something to cook again.
     return { ...line, quantity: line.quantity - taken, ...(taken < 0 && { status: 'pending' as const }) };
   });
   return changed.toReversed().filter((line) => line.quantity > 0);

@@ -147,11 +147,14 @@ export interface Order extends StoredRecord {
   /** Kept by the server; never part of the order record that clients see. */
   payment: Payment | null;
   messages: OrderMessage[];
-  /** Lines that the boards leave out, by id: for good, or as soon as they are paid. */
+  /** The ids of lines that the boards leave out: for ever, or as soon as they are paid. */
   offBoard: Record<string, 'forGood' | 'oncePaid'>;
   /** false: the device that made the order keeps no stock. */
   deductsStock: boolean;
-  /** The bill number shows only from this read of the order on (0: at once); and how often it was read. */
+  /**
+   * For tests of a slow server: the bill number only shows from this read of the order on, or at once with 0. `reads`
+   * counts them.
+   */
   billNumberFromRead: number;
   reads: number;
 }

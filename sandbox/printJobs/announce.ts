@@ -33,7 +33,7 @@ export function announceTicket(world: World, job: PrintJob, { isRepeat = false }
   if (!isRepeat) world.events.toRestaurant(restaurantId, 'kotPrintRequested', payload);
   world.events.toRestaurant(restaurantId, 'qrKotJobReady', payload);
 
-  // A cook has his display open: push messages are for the counter.
+  // A station's own tickets need no push message: its cook has the board open.
   if (!isGuestTicket(job)) return;
   const kotPayload = JSON.stringify(payload);
   world.push.send(restaurantId, {

@@ -6,14 +6,14 @@ const leaseMs = 180 * 1000;
 
 const idOf = (restaurantId: string, key: string) => `${restaurantId} ${key}`;
 
-/** Who holds a key now. A lease that ran out holds nothing. */
+/** Which device holds a key now. A claim that has run out doesn't count. */
 export function claimOf(world: World, restaurantId: string, key: string): PrintClaim | undefined {
   const claim = world.printClaims.find(restaurantId, idOf(restaurantId, key));
   const isLive = claim && (claim.expiresAt === null || Date.parse(claim.expiresAt) > world.now());
   return isLive ? claim : undefined;
 }
 
-/** true when the key is the device's own now. */
+/** True when the device holds the key now. */
 export function claimKey(world: World, restaurantId: string, key: string, deviceId: string): boolean {
   const holder = claimOf(world, restaurantId, key);
   if (holder && (holder.deviceId !== deviceId || holder.expiresAt === null)) {
@@ -25,7 +25,7 @@ export function claimKey(world: World, restaurantId: string, key: string, device
   return true;
 }
 
-/** Frees a key that is leased; one whose ticket is printed stays with its device. */
+/** Frees a key that was claimed for a while. If its ticket was printed, the key stays with its device. */
 export function freeKey(world: World, restaurantId: string, key: string, deviceId?: string): void {
   const claim = claimOf(world, restaurantId, key);
   const isMeant = claim && (deviceId === undefined || claim.deviceId === deviceId);

@@ -10,7 +10,9 @@ export function repeatsDue(ageMs: number): number {
   return 2 + Math.floor((ageMs - 90_000) / (3 * minuteMs));
 }
 
-/** Announces guest tickets again that nobody has printed. After a jump of the clock each of them once. */
+/**
+ * Announces guests' tickets again that nobody has printed. When a test moves the clock far on, each is announced only once.
+ */
 export function repeatUnprinted(world: World): void {
   for (const { _id } of world.restaurants.everything()) {
     for (const job of ticketsToPrint(world, _id).filter(isGuestTicket)) {

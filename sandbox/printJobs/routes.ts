@@ -92,7 +92,7 @@ export const printJobsRoutes: RouteDefinition[] = [
     },
   }),
 
-  // A claim is asked anew each time: the answer of a moment ago may be wrong by now.
+  // A repeated claim is judged anew: another device may hold the key by now.
   route({
     method: 'POST',
     path: '/print-jobs/claim-key',

@@ -32,7 +32,10 @@ export function openTickets(world: World, restaurantId: string): PrintJob[] {
   return newestFirst(open.filter(isOpenTicket));
 }
 
-/** Dishes that are ordered and paid for half an hour have been eaten without a ticket: a new printer mustn't bring them. */
+/**
+ * Dishes that were ordered and paid half an hour ago have been eaten, though no ticket was printed. A new printer must not
+ * print them now.
+ */
 const eatenMs = 30 * minuteMs;
 
 /** The open tickets that devices are to print. */
@@ -48,7 +51,7 @@ const openGuestTickets = (world: World, { restaurantId, _id }: Order): PrintJob[
     (job) => job.orderId === _id && isGuestTicket(job) && job.kotType !== 'CANCEL',
   );
 
-/** Lines that other tickets of the order are going to print: all but the older add-on tickets that nobody has claimed. */
+/** Lines that other tickets of the order will print. Older add-on tickets that no device has claimed don't count. */
 function linesOfOthers(world: World, order: Order, job: PrintJob): OrderLine[] {
   return openGuestTickets(world, order).flatMap((other) => {
     const claim = claimOf(world, job.restaurantId, other.dispatchKey);
@@ -58,7 +61,7 @@ function linesOfOthers(world: World, order: Order, job: PrintJob): OrderLine[] {
   });
 }
 
-/** From now on the ticket holds what it holds now, until its device reports on it or loses the claim. */
+/** Keeps what the ticket holds now, until its device reports on it or loses the claim. */
 export function fixLines(world: World, restaurantId: string, claimKey: string): void {
   const claim = claimOf(world, restaurantId, claimKey);
   const job = world.printJobs.all(restaurantId).find((one) => one.dispatchKey === claimKey);

@@ -19,7 +19,7 @@ export interface PrintJob extends StoredRecord {
   failureReason: string | null;
   /** "CLAIMED" isn't stored: it follows from the claims. "CLOSED" never needs to be printed any more. */
   state: 'PENDING' | 'FAILED' | 'PRINTED' | 'CLOSED';
-  /** Who accepted the lines: his devices print without a second alert. */
+  /** Who has accepted the lines. This user's devices print without alerting a second time. */
   actorUserId: string | null;
   /** How often the ticket was announced again because nobody had printed it. */
   repeatsSent: number;

@@ -21,7 +21,7 @@ export class ReceiptPrinter {
 
   constructor(
     readonly name: string,
-    /** The number it is known by. Side by side with other sandboxes it listens on another one. */
+    /** The port by which it is known. Where several sandboxes run, it really listens on another one. */
     readonly port: number,
     private listeningPort: number,
     private readonly onPaper: (paper: Paper) => void,
@@ -34,7 +34,7 @@ export class ReceiptPrinter {
 
   async open(): Promise<void> {
     if (this.server) return;
-    // Half open: the client's end of a connection is answered only when everything was read.
+    // The server's end stays open until everything was read, and only then answers that the client has closed.
     const server = createServer({ allowHalfOpen: true }, (socket) => void this.serve(socket));
     server.listen(this.listeningPort, this.address.host);
     await once(server, 'listening');

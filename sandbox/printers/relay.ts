@@ -65,7 +65,7 @@ export async function relay(
 ): Promise<void> {
   const printer = findPrinter(printers, address);
   if (!printer) throw new PrinterError('No route to printer', true);
-  // Nobody listens while it is off, so these attempts are counted here.
+  // A printer that is off takes no connections, so it can't count these attempts itself.
   if (printer.mode === 'off') {
     await printer.countConnection();
     throw new PrinterError('The printer refuses the connection', true);

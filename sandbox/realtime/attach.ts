@@ -40,7 +40,8 @@ export function attachRealtime(httpServer: HttpServer, world: World): () => void
     socket.join(sessionRoom(session.id));
     world.presence.countSocket(session, 1);
     socket.on('disconnect', () => world.presence.countSocket(session, -1));
-    // Anybody else's room is ignored: cutting a good connection would only make the client come back.
+    // A device that asks for another restaurant's room isn't told anything. If its connection were cut, it would only come
+    // back and ask again.
     socket.on('joinRestaurant', (id: unknown) => {
       if (id === restaurant._id) socket.join(restaurantRoom(restaurant._id));
     });
@@ -49,7 +50,7 @@ export function attachRealtime(httpServer: HttpServer, world: World): () => void
     });
   });
 
-  /** Later, so that whoever caused an event has its answer first. */
+  /** Sent a little later, so that whoever caused an event has the reply first. */
   const emit = (room: string | null, event: string, payload: unknown) => {
     setImmediate(() => (room === null ? io : io.to(room)).emit(event, payload));
   };
@@ -58,7 +59,7 @@ export function attachRealtime(httpServer: HttpServer, world: World): () => void
     toUser: (id, event, payload) => emit(userRoom(id), event, payload),
     toEveryone: (event, payload) => emit(null, event, payload),
     endSession: (id) => io.in(sessionRoom(id)).disconnectSockets(true),
-    // Below the protocol, as a lost network does it: a farewell would keep clients from coming back by themselves.
+    // Cuts the connections as a lost network does. If the server said goodbye, clients wouldn't come back by themselves.
     cutAll() {
       for (const connection of connections) connection.close(true);
     },

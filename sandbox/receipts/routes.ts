@@ -91,7 +91,7 @@ export const receiptsRoutes: RouteDefinition[] = [
   route({
     method: 'PUT',
     path: '/receipt-delivery/whatsapp/settings',
-    // Its switches are on a screen that everybody opens.
+    // Everybody opens the screen that shows these switches.
     right: 'staff',
     body: Type.Partial(
       Type.Object({

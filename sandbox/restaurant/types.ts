@@ -108,7 +108,7 @@ export interface Restaurant extends StoredRecord {
   settings: RestaurantSettings;
   store: { slug: string; settings: StoreSettings };
   delivery: DeliverySettings;
-  /** A cook's account was made at some time. What was sent before it is on no board. */
+  /** Whether a cook's account was ever made. What was ordered before that is on no board. */
   hasHadCook: boolean;
   /** The sequence number of the last bill; 0 before the first one. */
   lastBillSequence: number;

@@ -5,7 +5,7 @@ import type { Restaurant } from '../restaurant/types';
 
 const reviewUrl = (world: World, token: string) => `${world.publicSite}/review/${token}`;
 
-/** A new code for the restaurant. Whoever still has the old one reaches nothing. */
+/** Makes a new code for the restaurant. Links with the old one no longer work. */
 export function renewReviewCode(world: World, restaurant: Restaurant): void {
   world.restaurants.patch(restaurant, { reviewToken: randomBytes(12).toString('base64url') });
 }

@@ -23,7 +23,7 @@ export function materialNeeds(portions: Portions[], mappings: Mapping[]): Map<st
   return needs;
 }
 
-/** Only a material that is counted exactly may keep a dish from being sold. */
+/** Only a material whose stock is counted exactly can keep a dish from being sold. */
 const canBlock = (material: Material) => material.accuracyType === 'strict' && material.allowAutoBlock;
 
 /** Whether missing ingredients keep this restaurant from selling a dish. */

@@ -80,7 +80,7 @@ export const tablesRoutes: RouteDefinition[] = [
       const open = openOrdersOf(call, table);
       const meant = body.orderId ? open.filter((order) => order._id === body.orderId) : open;
       const [order, ...others] = meant;
-      // Clients know this text: for them the table is free then.
+      // Clients know this text: they show the table as free then.
       if (!order) throw new ApiError(400, 'STATE_CONFLICT', 'No running order on this table.');
       if (others.length > 0) throw invalid('Choose the order to close.');
       changeOrder(world, order, cancel(order), { by: personRef(user) });

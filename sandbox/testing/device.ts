@@ -59,7 +59,7 @@ export async function openLiveBench() {
       await new Promise<void>((resolve) => socket.once('connect', resolve));
       socket.emit('joinUser', user._id);
       socket.emit('joinRestaurant', user.restaurantId);
-      // The server doesn't answer to a join: it is done when the first event comes.
+      // The server doesn't answer when a device joins a room. The first event that comes shows that it is in.
       const joined = new Promise((resolve) => socket.once('joined', resolve));
       const calling = setInterval(
         () => bench.world.events.toRestaurant(user.restaurantId, 'joined', null),
