@@ -24,7 +24,7 @@ export interface Announcement {
   showOncePerSession?: boolean;
   /** Never shown again on this device once it was answered. */
   showOncePerDevice?: boolean;
-  /** Rest after an answer. */
+  /** How many hours the announcement stays away after the user has answered it. */
   cooldownHours?: number | null;
 }
 
@@ -34,7 +34,10 @@ export async function fetchActiveAnnouncement(): Promise<Announcement | null> {
   return isRecord(announcement) && textOf(announcement.id) ? readAnnouncement(announcement) : null;
 }
 
-/** It is shown at each start: a field of another kind than expected must not keep the app shut. */
+/**
+ * Announcements are drawn at each start of the app: a field of an unexpected type could crash it every time, and nobody
+ * would get in any more.
+ */
 function readAnnouncement(record: UnknownRecord): Announcement {
   const text = (value: unknown) => (typeof value === 'object' ? '' : textOf(value));
   const { cooldownHours, ctaAction } = record;

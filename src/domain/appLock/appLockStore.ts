@@ -17,7 +17,10 @@ const TIMEOUT_KEY = 'tavolex.applock.timeoutMs.v1';
 
 const read = (key: string) => askTwice(() => secureStore.get(key));
 
-/** Anybody can turn the device's clock back, and the other one may stand still while the device sleeps. */
+/**
+ * Two clocks, for each can be wrong: anybody can turn the device's clock back, and the running time may stand still while
+ * the device sleeps.
+ */
 interface Moment {
   wallMs: number;
   runningMs: number;
@@ -26,7 +29,7 @@ interface Moment {
 const now = (): Moment => ({ wallMs: Date.now(), runningMs: performance.now() });
 
 const START = {
-  /** The stored settings are known. Until then nobody knows whether the app may be seen. */
+  /** Whether the stored settings have been read. Until then the app may be locked, so no screen is shown. */
   hydrated: false,
   /** Only ever true while there is a PIN. */
   enabled: false,
@@ -57,8 +60,8 @@ interface Actions {
 }
 
 /**
- * Keeps strangers out of an app that lies about. The lock belongs to the device: nobody's sign-in or sign-out changes
- * it. A setting that can't be stored rejects and stays as it was.
+ * Locks the app, so that strangers can't use a device that was left lying about. The lock belongs to the device: it stays as
+ * it is whoever signs in or out. A setting that can't be stored rejects and stays as it was.
  */
 export const useAppLockStore = create<typeof START & Actions>()((set, get) => ({
   ...START,
@@ -141,7 +144,7 @@ export const useAppLockStore = create<typeof START & Actions>()((set, get) => ({
 
 function isAwayFor(timeoutMs: number, since: Moment): boolean {
   const { wallMs, runningMs } = now();
-  // Back before it left: nobody knows how long it was.
+  // The device's clock was turned back meanwhile: nobody knows how long the app was away.
   if (wallMs < since.wallMs) return true;
   return Math.max(wallMs - since.wallMs, runningMs - since.runningMs) >= timeoutMs;
 }

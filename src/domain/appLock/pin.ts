@@ -21,8 +21,8 @@ async function readStoredPin(): Promise<StoredPin | null> {
 }
 
 /**
- * Stores a digest of the PIN. There is no way back in without a PIN that verifies, so one does at every moment: until
- * the new digest is surely written, the old salt stands beside the new one.
+ * Stores a digest of the PIN. Nobody gets in again without a PIN that verifies, so at every moment the old or the new one
+ * does: until the new digest is written, the old salt is kept beside the new one.
  */
 export async function setAppPin(pin: string): Promise<void> {
   const before = await readStoredPin();
@@ -35,7 +35,7 @@ export async function setAppPin(pin: string): Promise<void> {
     if (!before) await clearAppPin();
     throw error;
   }
-  // A salt too many does no harm.
+  // If this fails, the old salt stays beside the new one, which does no harm.
   if (before) await secureStore.set(SALT_KEY, salt).catch(() => undefined);
 }
 

@@ -2,7 +2,7 @@ import { files } from '@/platform/files';
 import { ids } from '@/platform/ids';
 import type { Download } from '@/platform/types';
 
-/** How far a package has come. */
+/** How far the download of a build is. */
 export interface ApkDownloadProgress {
   phase: 'idle' | 'downloading' | 'paused' | 'completed' | 'failed';
   /** 0 to 100. */
@@ -37,8 +37,8 @@ export const messageOf = (error: unknown): string =>
   (error instanceof Error ? error.message : String(error ?? '')).trim();
 
 /**
- * Fetches a build's package. `result` is the file once it is whole and the one that was published; it stays pending through
- * a pause.
+ * Downloads the package (APK) of a build. `result` gives the file when it has passed `validateApkFile`, and stays pending
+ * while the download is paused.
  */
 export function startApkDownload({ url, versionCode, expectedBytes, expectedSha256, onProgress }: Request): {
   controller: ApkDownloadController;
@@ -77,7 +77,7 @@ export function startApkDownload({ url, versionCode, expectedBytes, expectedSha2
     return written;
   }
 
-  /** Pauses or goes on; one that fails leaves the transfer as it is. */
+  /** Pauses or resumes. If that fails, the download itself stays as it was. */
   const steer = async (pauses: boolean) => {
     if (!transfer) return;
     isPaused = pauses;

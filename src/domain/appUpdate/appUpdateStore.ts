@@ -61,7 +61,9 @@ const PERMISSION_HINT = 'Turn on "Allow from this source", then come back — in
 
 // -------------------------------------------------------------------------------------------------------------- a check
 
-/** What asks: the app's start and its user, the clock, or the return to the app. */
+/**
+ * Who asks for the check: "forced" the start of the app or its user, "routine" the clock, "resume" the return to the app.
+ */
 export type CheckTrigger = 'forced' | 'routine' | 'resume';
 
 const isDue: Record<CheckTrigger, () => Promise<boolean>> = {
@@ -111,7 +113,7 @@ async function decide(
     set(NOTHING);
     return { status: 'skipped' };
   }
-  // How an earlier download ended is no news any more.
+  // The dialog opens anew: it doesn't begin with how an earlier download ended.
   if (!state().isVisible && !run) set({ download: NO_DOWNLOAD });
   set({ decision, isVisible: true, isForceInEffect: decision.kind === 'force' });
   if (autoDownload) void installUpdate();
@@ -138,10 +140,13 @@ interface InstallRun {
 }
 
 let run: InstallRun | null = null;
-/** Counts the runs: an older one has nothing more to say. */
+/** Counts the runs: when a newer one has begun, an older one no longer changes what is shown. */
 let runs = 0;
 
-/** Downloads the build at hand and opens Android's installer. Whoever asks for it meanwhile joins in. Never rejects. */
+/**
+ * Downloads the offered build and opens Android's installer. A second call for the same build joins the first. Never
+ * rejects.
+ */
 export function installUpdate(): Promise<void> {
   const { decision } = state();
   if (decision.kind === 'none') return Promise.resolve();
@@ -193,7 +198,7 @@ async function openInstaller(fileUri: string, latestVersionCode: number): Promis
   const isAllowed = await canInstallPackages();
   await setWaitingBuild(isAllowed ? 0 : latestVersionCode);
   if (!isAllowed) {
-    // First of all: where the page doesn't open, the user finds it with these words.
+    // Shown before the settings page opens: if it doesn't open, the user still reads what to look for.
     tell(PERMISSION_HINT);
     return openInstallPermissionSettings();
   }
@@ -207,16 +212,19 @@ async function openInstaller(fileUri: string, latestVersionCode: number): Promis
 export const pauseDownload = () => run?.controller.pause();
 export const resumeDownload = () => run?.controller.resume();
 
-/** The user is back from the system's page, or the app from its end: an install that waited for permission goes on. */
+/**
+ * Goes on with an install that waited for the user's permission: when he comes back from the system's settings, or at the
+ * next start if the system ended the app meanwhile.
+ */
 export async function continueAllowedInstall(): Promise<void> {
-  // The run that opened the page ends as the user comes back.
+  // The run that opened the settings may not have ended yet: `installUpdate` would join it instead of beginning anew.
   await run?.done;
   const { decision } = state();
   if (decision.kind === 'none' || (await getWaitingBuild()) !== decision.remote.latestVersionCode) return;
   if (await canInstallPackages()) await installUpdate();
 }
 
-/** The build that runs needs its package no more. */
+/** Deletes the downloaded package of the build that is running now: it is installed. */
 export async function removeInstalledPackage(): Promise<void> {
   await files.remove(apkDestUri(getLocalVersionCode())).catch(() => undefined);
 }

@@ -17,7 +17,7 @@ const DISMISS_COOLDOWN_MS = 24 * 60 * 60_000;
 const readNumber = async (key: string) =>
   Number.parseFloat((await storage.getItem(key).catch(() => null)) ?? '');
 
-/** A device that can't store asks once too often. */
+/** What can't be stored is let go: at worst the user is asked once more. */
 const write = (texts: Record<string, number>) =>
   storage
     .multiSet(Object.entries(texts).map(([key, value]) => [key, String(value)] as const))
@@ -29,7 +29,7 @@ export const setLastCheckAt = (now = Date.now()): Promise<void> => write({ [LAST
 
 async function hasPassed(intervalMs: number, now: number): Promise<boolean> {
   const last = await getLastCheckAt();
-  // Below 0 the device's clock was set back.
+  // A last check in the future means that the device's clock was set back.
   return last === 0 || now - last >= intervalMs || now < last;
 }
 

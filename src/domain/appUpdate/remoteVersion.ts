@@ -6,7 +6,7 @@ import { isRecord, textOf, type UnknownRecord } from '@/utils/serverValues';
 export interface RemoteAppVersion {
   latestVersionCode: number;
   latestVersionName: string;
-  /** Builds below it may not go on. */
+  /** Older builds have to be updated before anybody works on with them. */
   minimumSupportedVersion: number;
   forceUpdate: boolean;
   apkUrl: string;
@@ -21,8 +21,8 @@ export interface RemoteAppVersion {
 const TIMEOUT_MS = 12_000;
 
 /**
- * Asks the server for the newest build; null when it doesn't say. Not by the app's own client, which waits for a session: a
- * build too old to sign in with must still hear of the next one.
+ * Asks the server for the newest build; null when it names none. It doesn't use the app's own client, which waits for a
+ * session: a build that is too old to sign in with must still learn of the update.
  */
 export async function fetchRemoteAppVersion(): Promise<RemoteAppVersion | null> {
   const base = (getApiBaseURL() || getDefaultApiBaseUrl()).replace(/\/+$/, '');
@@ -44,7 +44,7 @@ function parseCode(value: unknown): number {
   return Number.isFinite(code) && code > 0 ? Math.floor(code) : 0;
 }
 
-/** Null without a build or a package that may be installed. `base`: the address of the server that says so. */
+/** Null when the server names no build, or no package that is safe to install. `base`: the address of that server. */
 export function normalizePayload(payload: UnknownRecord, base: string): RemoteAppVersion | null {
   const firstCode = (...names: string[]) => names.map((name) => parseCode(payload[name])).find(Boolean) ?? 0;
   const latestVersionCode = firstCode('latestVersionCode', 'versionCode');
@@ -68,6 +68,9 @@ export function normalizePayload(payload: UnknownRecord, base: string): RemoteAp
 const parseNotes = (notes: unknown): string[] =>
   (Array.isArray(notes) ? notes : [notes]).map(textOf).filter(Boolean);
 
-/** Who shares the restaurant's Wi-Fi could exchange a package on its way. Only a server without encryption has no other. */
+/**
+ * Without encryption, anybody on the restaurant's Wi-Fi could swap the package on its way. It is accepted only from a server
+ * that has no encryption itself.
+ */
 const isSafeSource = (url: string, base: string) =>
   /^https:\/\//i.test(url) || (/^http:\/\//i.test(url) && /^http:\/\//i.test(base));

@@ -22,7 +22,7 @@ interface Metadata {
 const QUIET_MS = 2_000;
 const recent = new Set<string>();
 
-/** Tells the server how an update goes; the same step within two seconds once. Never fails. */
+/** Tells the server how an update goes; a step that repeats within two seconds is sent once. Never fails. */
 export async function logAppUpdateEvent(event: UpdateEvent, metadata?: Metadata): Promise<void> {
   const key = metadata?.phase ? `${event}:${metadata.phase}` : event;
   if (recent.has(key)) return;
@@ -37,7 +37,7 @@ export async function logAppUpdateEvent(event: UpdateEvent, metadata?: Metadata)
       metadata,
     });
   } catch {
-    // The next update tells of itself.
+    // A lost report is no loss to the user: it isn't sent again.
   } finally {
     setTimeout(() => recent.delete(key), QUIET_MS);
   }

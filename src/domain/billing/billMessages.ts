@@ -63,10 +63,10 @@ export function normalizeBillMessagePreset(id: unknown): BillMessagePreset {
 export const billMessagePresetFromUser = (user: AuthUser | null | undefined): BillMessagePreset =>
   normalizeBillMessagePreset(restaurantOf(user)?.settings?.billMessagePreset);
 
-/** With the invisible marks that follow a symbol to colour or join it. */
+/** Emojis and other symbols, with the invisible characters that may follow them to colour or join them. */
 const SYMBOLS = /[\u{2600}-\u{27bf}\u{1f300}-\u{1faff}][\ufe0f\u200d]*/gu;
 
-/** Receipt printers know no symbols. */
+/** Receipt printers can't print emojis. */
 const thermalLine = (text: string) =>
   text.replace(SYMBOLS, '').replaceAll('•', '-').replace(/\s+/g, ' ').trim();
 

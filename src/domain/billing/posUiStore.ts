@@ -137,7 +137,7 @@ export const usePosUiStore = create<typeof START & Actions>()((set) => ({
   setCartSheetExpanded: (cartSheetExpanded) => set({ cartSheetExpanded }),
   openModePicker: () => set({ showModePicker: true }),
   closeModePicker: () => set({ showModePicker: false }),
-  // The same state wakes no reader.
+  // Already open: the same state again spares the screens from being drawn anew.
   openTablePicker: () => set((state) => (state.showTablePicker ? state : { showTablePicker: true })),
   closeTablePicker: () => set({ showTablePicker: false }),
   openDineInCart: (view = 'order') => set({ showDineInCart: true, dineInCartInitialView: view }),

@@ -120,7 +120,7 @@ function storeDay(day: CurrentDay): void {
     cachedAt: Date.now(),
     restaurant: { restaurantId, apiBase },
   };
-  // Without it the next start has to wait for the server.
+  // If this fails, the next start only has to wait for the server.
   storage.setItem(SNAPSHOT_KEY, JSON.stringify(snapshot)).catch(() => undefined);
 }
 
@@ -150,7 +150,7 @@ let lastAnswered = 0;
 let willAskAgain = false;
 
 export const useBusinessDayStore = create<BusinessDayState>()((set, get) => {
-  /** One for all callers: whoever is first to fail says how to ask again. */
+  /** One timer for all callers: the first request that fails decides with which options the day is asked for again. */
   const askAgainLater = (options: Asking) => {
     if (willAskAgain || !AuthSessionManager.isAuthenticated()) return;
     willAskAgain = true;
@@ -215,7 +215,7 @@ export const useBusinessDayStore = create<BusinessDayState>()((set, get) => {
         storeDay(get());
         const isSameDay =
           businessDay?._id === before.businessDay?._id && businessDate === before.businessDate;
-        // The first day that is heard of replaces none.
+        // "loading" means that no day was known before: then no list shows another day's orders.
         if (!isSameDay && before.currentDayStatus !== 'loading') invalidateOrdersForBusinessDayChange();
       } catch (error) {
         if (isOutdated()) return set({ loading: false });
@@ -279,7 +279,7 @@ export function isRetryableBusinessDayError(error: unknown): boolean {
   return status === null || isAuthHttpError(error) || status >= 500 || status === 408 || status === 429;
 }
 
-/** What the lists show belongs to another day. */
+/** The orders and reports that were loaded belong to another day: they are dropped or read anew. */
 export function invalidateOrdersForBusinessDayChange(): void {
   clearOrdersDeltaStorage();
   getQueryClient()?.removeQueries({ queryKey: ['orders', 'summary'] });

@@ -31,7 +31,10 @@ export interface Cart extends PreOrderContext {
   orderDiscountAmount: number;
   /** Null: as the restaurant has it. */
   gstEnabledOverride: boolean | null;
-  /** The end of the order's id to come, once the kitchen has a ticket of it. */
+  /**
+   * Set when a kitchen ticket is printed before the order is sold: the ticket names the order by these characters, and the
+   * order's id will end with them.
+   */
   idEnd: string | null;
 }
 
@@ -99,7 +102,7 @@ interface Actions {
   /** Puts a resumed order in place of the cart's. Its note and tax choice begin anew, whoever was served before. */
   applyHoldSnapshot(snapshot: Partial<HoldSnapshot>): void;
 
-  /** Of the order's id, for a ticket that is printed before there is one. */
+  /** Gives `idEnd`; the first call makes it. */
   takeIdEnd(): string;
 
   /** Before discount and tax. */
@@ -136,14 +139,17 @@ function withQuantity(items: CartLine[], ref: LineRef, quantity: number): CartLi
 
 const emptied = new Set<() => void>();
 
-/** Tells when the order in the cart was dropped: by clearing it or taking out its last line, not by another one's coming. */
+/**
+ * Calls the listener when the order in the cart was dropped: by clearing the cart or taking out its last line, not when
+ * another order takes its place.
+ */
 export function onCartDropped(listener: () => void): void {
   emptied.add(listener);
 }
 
 /** The cart of the counter. Tables have their own lines. */
 export const useCartStore = create<CartState>()((set, get) => {
-  /** Changes lines; without any the discount has nothing to stand on. */
+  /** Changes the lines. With the last line the discount goes too, or the next guest would get it. */
   const changeLines = (change: (items: CartLine[]) => CartLine[]) => {
     const before = get().items;
     const items = change(before);
@@ -200,7 +206,7 @@ export const useCartStore = create<CartState>()((set, get) => {
       const { orderType: before, items, preOrderSetupComplete } = get();
       if (orderType === before) return;
       set({ orderType, ...NO_PREORDER });
-      // Of a draft without dishes nothing is left.
+      // A pre-order draft without dishes was nothing but its context, which is emptied here: it counts as dropped.
       if (items.length === 0 && preOrderSetupComplete) tellDropped();
     },
     setScheduledAt: (scheduledAtIso) => set({ scheduledAtIso }),
@@ -252,7 +258,7 @@ export const useCartStore = create<CartState>()((set, get) => {
 
 const FIELDS = [...Object.keys(EMPTY), 'orderType'] as (keyof Cart)[];
 
-/** What a field may hold where nothing is null. */
+/** For `readField`: a value of the right type for each field, also for those that are null in an empty cart. */
 const SAMPLES: Cart = {
   ...EMPTY,
   orderType: 'counter',

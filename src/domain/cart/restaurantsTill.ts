@@ -15,8 +15,8 @@ interface Kept<Fields> {
 }
 
 /**
- * Keeps fields of a store on the device, with the restaurant they belong to. When another restaurant signs in, the store
- * is as new before a screen can show it.
+ * Keeps fields of a store on the device, with the restaurant they belong to. When another restaurant signs in, the fields
+ * are reset before a screen can show them.
  */
 export function keepForRestaurant<Fields extends object>(
   store: Pick<StoreApi<Fields>, 'getState' | 'setState' | 'getInitialState' | 'subscribe'>,

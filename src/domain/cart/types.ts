@@ -44,6 +44,6 @@ export interface HoldSnapshot extends PreOrderContext {
   selectedTable: CartTable | null;
   customer: CheckoutCustomer | null;
   totalAmount: number;
-  /** As the cart has it. */
+  /** See `idEnd` of `Cart`. */
   idEnd?: string | null;
 }

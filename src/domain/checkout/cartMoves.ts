@@ -26,7 +26,8 @@ export function splitCart(keys: ReadonlySet<string>): boolean {
   const first = cart.items.filter(isFirst);
   const second = cart.items.filter((line) => !isFirst(line));
   if (first.length === 0 || second.length === 0) return false;
-  // The kitchen's ticket tells of neither bill which of its dishes are on it.
+  // `idEnd` ties an order to the kitchen ticket that was printed from the cart. That ticket has the dishes of both bills, so
+  // neither of them may carry it.
   useHoldOrderStore.getState().addHoldOrder({ ...cart, items: first, idEnd: null, name: 'Split bill 1' });
   useCartStore.getState().restoreItems(second);
   useCartStore.setState({ idEnd: null });

@@ -40,16 +40,16 @@ import { put } from './storedSales';
 import type { SaleChoices, UnfinishedSale } from './types';
 
 /*
- * A counter sale, from the tap on. In one step the order in the cart becomes a sale, which the device stores before the
- * server hears of it: from then on it reaches the books, or comes back with "Order failed". A sale goes on without the
- * checkout sheet, which only watches:
- * - `useCheckoutSale` gives it `sell(choices)`, with the checks before and the alerts after, the `sale` that it waits for,
- *   to be drawn in place of the cart, and the shortage for which one was refused;
+ * A counter sale, from the tap on. The order in the cart becomes a sale at once, and the device stores it before the server
+ * is asked: from then on it reaches the books, or comes back with the alert "Order failed". It also goes on when staff close
+ * the checkout sheet, which only shows it. The sheet is made of:
+ * - `useCheckoutSale`: checks and starts the sale, gives the `sale` to draw while the cart is empty, and the shortage for
+ *   which the server refused one;
  * - `billingOfCart` gives the amounts, `useNextBillNumberStore` the number of the next bill, `useSalePrintStore` what
  *   prints now, `cartMoves.ts` holds, splits and merges.
  */
 
-/** What the tap took, for a sale that comes back. */
+/** The sale and all that it took with it: if the server refuses the sale, cart and held order are put back. */
 interface Tap {
   sale: UnfinishedSale;
   record: CreateOrderPayload & { clientOrderId: string };
@@ -65,13 +65,13 @@ export interface SaleRefusal {
 
 export interface StartedSale {
   sale: UnfinishedSale;
-  /** Null: the sale is made, and papers and words follow. Never rejects. */
+  /** Null when the sale is made: printing, and the messages about it, follow by themselves. Never rejects. */
   answered: Promise<SaleRefusal | null>;
 }
 
 /**
- * Sells what is in the cart; null when it is empty, as at the second of two taps. `findSaleObstacle` comes before it.
- * `taxedFor` has the taxes by which the guest was told the amount.
+ * Sells what is in the cart; null when it is empty, as at the second of two taps. Ask `findSaleObstacle` first. `taxedFor`:
+ * the user with whose tax settings the amount was worked out that the guest was told.
  */
 export function startSale(
   choices: SaleChoices,
@@ -81,7 +81,7 @@ export function startSale(
   const lines = cart.items.filter((line) => entityId(line.menuItem));
   if (lines.length === 0) return null;
 
-  // No wait from here to the end of the step: sale, cart and held order are of one moment.
+  // No `await` from here to the end: the cart could change after the sale was read from it.
   const { user } = useAuthStore.getState();
   const sale = readSale(cart, choices, taxedFor);
   const record = buildSaleRecord(sale, cart);
@@ -132,7 +132,7 @@ async function deliver(tap: Tap): Promise<SaleRefusal | null> {
   const answer = await attempt(tap);
   if (answer.outcome === 'refused' && isOwnSale(sale)) return takeBack(tap, answer.error);
 
-  // Nothing brings it back into the cart any more.
+  // The sale is made: from here on nothing puts it back into the cart.
   const isBooked = answer.outcome === 'booked';
   useOfflineStore.setState(({ offlineOrders, awaited }) => ({
     offlineOrders: isBooked ? offlineOrders.filter(({ id }) => id !== sale.id) : offlineOrders,
@@ -155,7 +155,10 @@ const PAUSE_MS = 1_500;
 
 const UNKNOWN: SaleAnswer = { outcome: 'unknown' };
 
-/** Guest and kitchen wait no longer than the line lives: then papers come out, and the sale goes on by itself. */
+/**
+ * Asks the server while there is a connection. When it breaks, guest and kitchen don't wait for an answer: the papers are
+ * printed, and the sale is sent later.
+ */
 async function attempt(tap: Tap): Promise<SaleAnswer> {
   let isOver = false;
   const answer = askServer(tap, () => isOver);
@@ -177,7 +180,10 @@ async function askServer({ sale, record }: Tap, isOver: () => boolean): Promise<
 const LINE_DOWN_MS = 2_000;
 const LOOK_MS = 250;
 
-/** A router can swallow requests while the device has its Wi-Fi: only the live connection tells. */
+/**
+ * A router can swallow requests while the device still has its Wi-Fi: the requests don't fail, and only the live connection
+ * shows that the line is down.
+ */
 async function whenLineIsDown(isOver: () => boolean): Promise<void> {
   for (let downMs = 0; downMs < LINE_DOWN_MS && !isOver(); ) {
     await pause(LOOK_MS);
@@ -185,7 +191,10 @@ async function whenLineIsDown(isOver: () => boolean): Promise<void> {
   }
 }
 
-/** The server doesn't take the sale: in one step its lines are back where staff can change them. */
+/**
+ * The server refuses the sale. Its lines go back into the cart or, if the next guest's order is in there, to the held
+ * orders.
+ */
 async function takeBack({ sale, cart, hold }: Tap, error: unknown): Promise<SaleRefusal> {
   const isGone = ({ id }: { id: string }) => id === sale.id;
   useOfflineStore.setState(({ offlineOrders, unfinished, awaited }) => ({
@@ -206,12 +215,15 @@ async function takeBack({ sale, cart, hold }: Tap, error: unknown): Promise<Sale
   if (!isFree) words.push(`Saved to held orders. ${whatHoldLacks(cart, sale)}`.trim());
   void dialogs.alert('Order failed', words.join('\n\n'));
   const stockError = parseOrderStockError(error);
-  // The menu that staff sold from is older than the stock.
+  // The menu on the screen still offers what has run out.
   if (stockError) refreshStock();
   return { stockError };
 }
 
-/** Nobody chose to put the order aside: an allergy in its note must not be forgotten when it is resumed. */
+/**
+ * What a held order doesn't keep, for the alert. Staff didn't choose to hold this order, and an allergy in its note must not
+ * be forgotten when it is resumed.
+ */
 function whatHoldLacks({ orderNotes }: Cart, { billing }: UnfinishedSale): string {
   const lacking = [
     ...(orderNotes ? [`“${orderNotes}”`] : []),

@@ -28,11 +28,11 @@ interface OfflineState {
    * staff. Screens use `useOwnOfflineOrders`.
    */
   offlineOrders: readonly OfflineOrderEntry[];
-  /** The sales whose papers or words are not out. */
+  /** Sales of which something still has to be printed or told to staff. */
   unfinished: readonly UnfinishedSale[];
-  /** Sales whose checkout waits for the server: nobody else sends, shows or counts them. */
+  /** Sales for whose answer the checkout still waits: no other part of the app sends, shows or counts them. */
   awaited: ReadonlySet<string>;
-  /** Of the unfinished sales, those that an ended app has left. */
+  /** Those of the unfinished sales that were left over when the app ended: staff are asked about them. */
   left: ReadonlySet<string>;
   /** Sales are being sent. */
   isSyncing: boolean;
@@ -54,13 +54,17 @@ interface OfflineState {
 }
 
 const MENU_KEY = '@tavolex/last_menu_fetched_at';
-/** Earlier versions kept all sales under it as one list. Each has a key of its own behind it now: a long list can't be read back. */
+/**
+ * Earlier versions kept all sales as one list under this key. Now each sale has a key of its own that begins with it, for
+ * the device can't read back a very long text.
+ */
 const ORDERS_KEY = '@tavolex/offline_orders';
 const UNFINISHED_KEY = '@tavolex/unfinished_sales';
 
 /**
- * With the network up, nothing tells that a server is back which could not be reached: it is asked again after this time. The
- * recovery that follows a return of the network may join one that is past the sales, so this holds without a network too.
+ * When the server could not be reached although the network is up, no event tells that it is back: the sales are sent again
+ * after this time. The timer also runs without a network: the recovery that starts when the network returns may join a run
+ * that has dealt with the sales already.
  */
 const NEXT_PASS_AFTER_MS = 30_000;
 
@@ -71,7 +75,8 @@ export const useOfflineStore = create<OfflineState>()((set, get) => {
   const sync = async () => {
     await whenSalesAreRead();
     const current = currentAccountStamp();
-    // The server numbers bills as they come. A sale that alone never gets an answer keeps none from its turn.
+    // Oldest first, for the server numbers the bills as they arrive. A sale that gets no answer time after time, while the
+    // server answers other requests, goes last: it would hold up the others.
     const waiting = get()
       .offlineOrders.filter((entry) => isOwnSale(entry, current))
       .sort((a, b) => Number(isStuck(a.id)) - Number(isStuck(b.id)) || a.timestamp - b.timestamp);
@@ -82,7 +87,7 @@ export const useOfflineStore = create<OfflineState>()((set, get) => {
       set({ isSyncing: true });
       for (const { id } of waiting) {
         const outcome = await replay(id);
-        // On a dead line a hundred sales would ask a hundred times, and again in the next pass.
+        // The line is dead or very slow: each of the other sales would only wait for its time-out as well.
         if (outcome === 'unknown') {
           await noteSilence(id);
           break;
@@ -142,7 +147,7 @@ export const useOfflineStore = create<OfflineState>()((set, get) => {
     touchMenuFetchedAt() {
       const lastMenuFetchedAt = Date.now();
       set({ lastMenuFetchedAt });
-      // The time is only shown.
+      // The time is only shown: nothing depends on its being stored.
       storage.setItem(MENU_KEY, String(lastMenuFetchedAt)).catch(() => undefined);
     },
 
@@ -150,7 +155,7 @@ export const useOfflineStore = create<OfflineState>()((set, get) => {
   };
 });
 
-/** A sale waits for the network, or for the server. */
+/** Reports to the developers that a sale has to wait for the network or the server. */
 export function reportWaiting({ clientOrderId, orderType }: CreateOrderPayload): void {
   capturePosEvent('offline_order_enqueued', { clientOrderId, orderType, retries: 0 });
 }
@@ -193,17 +198,17 @@ export const useOwnOfflineOrders = () =>
 
 // ------------------------------------------------------------------------------------------------------------ recovery
 
-/** Sends the waiting sales after a while; a later request takes the place of one that still waits. */
+/** Sends the waiting sales after a while; another call before that begins the wait anew. */
 export function syncSalesSoon(delayMs = 200): void {
   clearTimeout(nextPass);
   nextPass = setTimeout(async () => {
-    // The stock from which the dishes take may wait there.
+    // Goods that were added to the stock may wait in that queue: without them the server could refuse a dish.
     await flushQueuedMutations().catch(() => undefined);
     await useOfflineStore.getState().syncOrders();
   }, delayMs);
 }
 
-/** By sale: how often it got no answer while the server gave one to another question. */
+/** For each sale: how often the server didn't answer it, but answered another request right after. */
 const silences = new Map<string, number>();
 const isStuck = (id: string) => (silences.get(id) ?? 0) >= 3;
 
@@ -214,7 +219,7 @@ async function noteSilence(id: string): Promise<void> {
 
 const find = (id: string) => useOfflineStore.getState().offlineOrders.find((entry) => entry.id === id);
 
-/** Booked by a recovery, since the app's start. */
+/** The sales that reached the server through `replay` since the app's start. */
 const confirmed = new Set<string>();
 const watchers = new Map<string, () => void>();
 
@@ -240,7 +245,10 @@ async function replay(id: string): Promise<SaleAnswer['outcome'] | null> {
   return answer.outcome;
 }
 
-/** Hours ago staff were told that these sales would reach the server by themselves. Those that wait for a day still will. */
+/**
+ * Staff were told that these sales would reach the server by themselves, so they must hear of a refusal, perhaps hours
+ * later. Sales that were refused because no business day was open are left out: they will still be sent.
+ */
 function tellRefused(ids: readonly string[]): void {
   const refused = ids
     .flatMap((id) => find(id) ?? [])
@@ -254,7 +262,10 @@ function tellRefused(ids: readonly string[]): void {
   void dialogs.alert(currentTexts().saleRefusedLaterTitle, lines.join('\n'));
 }
 
-/** The guest has paid and eaten: a shortage at the server is no reason to leave the money out of the books. */
+/**
+ * The guest has paid and eaten, and the money belongs in the books: if the server refuses the sale for a shortage, it is
+ * sent again without taking anything from the stock.
+ */
 async function deliver({
   id,
   payload,
@@ -296,7 +307,10 @@ function keepFailed(
 const SPEAKS_OF_SALE = /validation|invalid item|menu item/i;
 const SPEAKS_OF_STOCK = /stock|not available/i;
 
-/** A refusal because of the closed day ends with the day; a shortage counts only until the sale goes without stock. */
+/**
+ * A sale that was refused because no business day was open can be sent when one is. One that was refused for a shortage can
+ * be sent again without taking from the stock.
+ */
 function isWorthAnotherTry({ lastError, payload }: OfflineOrderEntry): boolean {
   const { businessDayEnabled, currentDayStatus } = useBusinessDayStore.getState();
   const text = lastError ?? '';
@@ -304,7 +318,8 @@ function isWorthAnotherTry({ lastError, payload }: OfflineOrderEntry): boolean {
   return !SPEAKS_OF_SALE.test(text) && !(SPEAKS_OF_STOCK.test(text) && payload.skipStockDeduction);
 }
 
-// Nobody may touch the till, nor the network change, between the opening of the day and its end.
+// Sends the sales that were refused because no business day was open. Nothing else may start it: perhaps the network stays
+// up, and nobody sells anything.
 useBusinessDayStore.subscribe(({ currentDayStatus }, before) => {
   if (currentDayStatus === 'open' && before.currentDayStatus !== 'open') syncSalesSoon();
 });
@@ -335,7 +350,7 @@ export const isSaleConfirmed = (clientOrderId: string): boolean => confirmed.has
 
 let areSalesRead = false;
 
-/** A device that fails to read them doesn't keep the sales in memory from being sent. */
+/** Reads the stored sales before any is sent. If the device fails to, those in memory are sent all the same. */
 const whenSalesAreRead = () => (areSalesRead ? Promise.resolve() : saveTill().catch(() => undefined));
 
 let isRestoring = false;
@@ -372,7 +387,7 @@ openTill({
   },
 });
 
-/** What comes from the device isn't written there again. */
+/** Sets what was just read from the device, without writing it there again. */
 function restore(change: (state: OfflineState) => Partial<OfflineState>): void {
   isRestoring = true;
   useOfflineStore.setState(change);

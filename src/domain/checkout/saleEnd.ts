@@ -26,9 +26,9 @@ import { sendSaleReceipt } from './saleReceipt';
 import { isOwnSale } from './saleRequests';
 import type { SalePaper, UnfinishedSale } from './types';
 
-/* The papers of a sale that was made, then the words about it. */
+/* What follows when a sale is made: its papers are printed, then staff are told how it went. */
 
-/** Always shows: the words about one sale may equal those about the sale before it. */
+/** Always shows, even if the sale before had the very same message. */
 const tell = (title: string, subtitle?: string) =>
   showToastDone({ title, subtitle, category: 'billing_events' });
 
@@ -103,8 +103,8 @@ function titleOf(printed: readonly SalePaper[]): string {
 }
 
 /**
- * While the papers came out, a recovery may have sent the sale, or staff given it up. False when it won't reach the server by
- * itself.
+ * Tells staff that the sale waits for the server. While its papers were printed, it may have been sent already, or staff may
+ * have given it up. False when it won't reach the server by itself.
  */
 async function tellWaiting({ id }: UnfinishedSale, printed: readonly SalePaper[]): Promise<boolean> {
   const isStored = await isTillStored();
@@ -123,8 +123,8 @@ async function tellWaiting({ id }: UnfinishedSale, printed: readonly SalePaper[]
 let isAsking = false;
 
 /**
- * The app was ended while it printed, or before: nobody knows what came out. Staff of the restaurant that made the sales are
- * asked about each, once.
+ * Asks about sales that were left over because the app ended while they printed, or before. Nobody knows which papers came
+ * out, so staff of the restaurant that made them are asked about each sale once.
  */
 export async function askAboutLeftSales(): Promise<void> {
   if (isAsking) return;
@@ -152,7 +152,7 @@ async function askAbout(sale: UnfinishedSale): Promise<boolean> {
   const message = formatMsg(t.saleLeftBody, { amount: amountOf(sale) });
   const answers = { cancel: t.saleLeftSkip, confirm: t.saleLeftPrint };
   const isWanted = await userConfirms(t.saleLeftTitle, message, answers);
-  // A question that is open when the session ends counts as cancelled.
+  // When the session ends, the question closes as if it was cancelled. That is no answer: it is asked again later.
   if (!useAuthStore.getState().isAuthenticated || !isOwnSale(sale)) return false;
   if (isWanted) {
     await print(sale, await findOrder(sale), useAuthStore.getState().user);

@@ -118,7 +118,10 @@ interface Ticket {
   user: AuthUser | null;
 }
 
-/** Null: a sale that the server has prints no bill before it has a number. */
+/**
+ * Null when the server has the sale but gives it no number: no bill is printed then. A sale that the server doesn't have yet
+ * is printed with a provisional number.
+ */
 async function billWhenNumbered(
   ticket: Ticket,
   invoiceNumber: Promise<string | null>,

@@ -6,7 +6,7 @@ import { textOf } from '@/utils/serverValues';
 import { provisionalNumber, type SaleNumbers } from './salePapers';
 import type { UnfinishedSale } from './types';
 
-/** Sends the guest's receipt, if one was chosen. Opening WhatsApp puts the app behind it: nothing may print any more. */
+/** Sends the guest's receipt, if one was chosen. To be called after printing, for WhatsApp may open in front of the app. */
 export function sendSaleReceipt(
   sale: UnfinishedSale,
   { order, invoiceNumber }: SaleNumbers,
@@ -26,7 +26,7 @@ export function sendSaleReceipt(
     customerName: customer.name,
     clientOrderId: id,
     orderId: entityId(order) || null,
-    // Without the server it is the number that stands on the paper.
+    // While the server doesn't have the sale, the receipt names the provisional number that the printed bill has.
     invoiceNumber: invoiceNumber ?? (order ? null : provisionalNumber(sale)),
     orderNumber: textOf(order?.orderNumber) || null,
     dueAt: printedDueTime(sale.scheduledAtIso) || undefined,

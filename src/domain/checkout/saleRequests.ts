@@ -15,7 +15,7 @@ export type SaleAnswer =
   | { outcome: 'booked'; order: PosOrder | null }
   /** The server doesn't have the sale and won't take it as it is. */
   | { outcome: 'refused'; error: unknown }
-  /** It may have the sale or not. */
+  /** Nobody knows whether the server has the sale. */
   | { outcome: 'unknown'; error?: unknown };
 
 /** Whether staff of the restaurant that made a sale are signed in. */
@@ -24,7 +24,7 @@ export function isOwnSale(
   current = currentAccountStamp(),
 ): boolean {
   if (!account || !current) return current !== null;
-  // The sale may be from before its user's restaurant was known.
+  // The same user is enough: his restaurant may not have been known yet when the sale was made.
   return isSameAccount(account, current) || isSameRestaurant(account, current);
 }
 
@@ -41,7 +41,7 @@ export async function sendSale(
   payload: CreateOrderPayload & { clientOrderId: string },
   account: AccountStamp | null | undefined,
 ): Promise<SaleAnswer> {
-  // Somebody of another restaurant may sign in during any wait.
+  // Checked before each request: somebody of another restaurant may have signed in while the last one ran.
   const ask = <Reply>(request: () => Promise<Reply>) =>
     withPosAuthRetry(async () => {
       if (!maySendSale({ account })) throw new Error('Signed out, or without a network');

@@ -7,7 +7,7 @@ import type { OfflineOrderEntry, UnfinishedSale } from './types';
 
 /* How the device keeps the lists of sales: each sale under a key of its own. */
 
-/** In the place of the entry with its id, else at the end. */
+/** Replaces the entry that has the same id, or adds the new one at the end. */
 export function put<Entry extends { id: string }>(entries: readonly Entry[], entry: Entry): readonly Entry[] {
   const isKnown = entries.some(({ id }) => id === entry.id);
   return isKnown ? entries.map((one) => (one.id === entry.id ? entry : one)) : [...entries, entry];
@@ -27,7 +27,10 @@ export function storeChanges<Entry extends { id: string }>(
   for (const id of gone.keys()) removeFromTill(`${key}/${id}`);
 }
 
-/** Oldest first; what is in memory is newer. */
+/**
+ * The stored entries, oldest first, then those that are only in memory. Of an entry that is in both, the one in memory
+ * counts.
+ */
 export const joined = <Entry extends { id: string; timestamp: number }>(
   stored: readonly Entry[],
   now: readonly Entry[],
@@ -47,7 +50,7 @@ export function readEntry(value: unknown): OfflineOrderEntry[] {
       retries: typeof entry.retries === 'number' ? entry.retries : 0,
       lastError: readText(entry.lastError) || null,
       status: entry.status === 'failed' ? 'failed' : 'pending',
-      // Sales from before accounts were noted are those of whoever was signed in.
+      // Earlier versions didn't note who made a sale: it counts as made by whoever is signed in now.
       account: (entry.account as OfflineOrderEntry['account']) ?? currentAccountStamp(),
     },
   ];

@@ -20,8 +20,8 @@ export interface SaleChoices {
 export type SalePaper = 'Bill' | 'KOT';
 
 /**
- * A sale for papers and words: kept until both are out. It was read from the cart once, at the tap, together with the record
- * that the server gets, and never changes.
+ * What a sale needs for printing and for the messages to staff; kept until both are done. It is read from the cart once, at
+ * the tap, together with the record for the server. Only `printed` changes afterwards.
  */
 export interface UnfinishedSale {
   /** The client order id. */
@@ -55,7 +55,7 @@ export interface OfflineOrderEntry {
   /** Failed replays. */
   retries: number;
   lastError: string | null;
-  /** "failed": the server refused the sale, and will again. */
+  /** "failed": the server refused the sale. It is sent again only where that can help: see `isWorthAnotherTry`. */
   status: 'pending' | 'failed';
   /** Who made the sale: it is sent only to this account's restaurant. */
   account?: AccountStamp | null;

@@ -20,13 +20,19 @@ interface Sheet {
 
 /** The checkout sheet's part in a sale: it starts one, shows it while the server is asked, and hears how it went. */
 export function useCheckoutSale({ isOpen, onClose, onRemedy }: Sheet) {
-  /** The cart is empty meanwhile, so the sheet draws this: nothing of it can be changed. */
+  /**
+   * The sale for which the server is asked. The cart is empty meanwhile, so the sheet draws this, and nothing in it can be
+   * changed.
+   */
   const [sale, setSale] = useState<UnfinishedSale | null>(null);
   const [stockError, setStockError] = useState<OrderStockError | null>(null);
-  /** Guests give what they were told: new taxes count from the next opening on. */
+  /**
+   * The user as he was when the sheet opened. Tax settings that change while it is open count from the next opening on, for
+   * the guest has been told the amount.
+   */
   const [taxedFor, setTaxedFor] = useState(() => useAuthStore.getState().user);
   const isBusy = useRef(false);
-  /** Changes whenever the sheet opens or closes. */
+  /** Changes whenever the sheet opens or closes: so `sell` notices that staff have left the sheet while it waited. */
   const opening = useRef(0);
   const close = useRef(onClose);
   useEffect(() => {
@@ -34,7 +40,7 @@ export function useCheckoutSale({ isOpen, onClose, onRemedy }: Sheet) {
   }, [onClose]);
 
   useEffect(() => {
-    // Closed by hand, the sheet waits for nothing any more: the sale goes on, and the next guest's order comes up.
+    // If staff close the sheet while a sale waits, the sale goes on by itself, and the sheet is free for the next guest.
     opening.current += 1;
     isBusy.current = false;
     setSale(null);

@@ -11,7 +11,10 @@ interface ListParams {
   deviceStatus?: 'online' | 'offline';
 }
 
-/** Never kept on the device: a password has no place there, and hours later a test only disturbs the kitchen. */
+/**
+ * For requests that are sent now or fail. The queue for later would store a password on the device, and a test print that
+ * comes hours later only disturbs the kitchen.
+ */
 const atOnce = (key: string | undefined, timeout: number) =>
   asWrite(key, { timeout, __skipOfflineQueue: true });
 
@@ -25,7 +28,10 @@ export const crewApi = {
     readCrewMember((await apiClient.get(apiPath`/crew/${id}`, { timeout: 10_000 })).data?.data),
   create: async (body: CrewSaveBody, key?: string): Promise<CrewMember> =>
     readCrewMember((await apiClient.post('/crew', body, atOnce(key, 15_000))).data?.data),
-  /** Nobody expects an account to be switched on hours later; off, it may wait. */
+  /**
+   * Without a network, switching an account off waits and is sent later. Switching it on fails: nobody expects that to
+   * happen hours later. So does a new password, which may not be stored.
+   */
   update: async (id: string, body: CrewSaveBody, key?: string, seen?: CrewMember): Promise<CrewMember> => {
     const isForNow = Boolean(body.password) || body.status === 'active';
     const options = isForNow ? atOnce(key, 15_000) : asWrite(key, { timeout: 15_000, __seen: seen });

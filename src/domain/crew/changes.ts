@@ -7,15 +7,16 @@ import { CREW } from './useCrew';
 
 /* What owners do to the accounts of their crew. `writeKinds.ts` tells where it shows. */
 
-/** The list with what was added to `found` and taken from it. */
+/** `list` with the changes that were made to `found` when `typed` came of it. */
 const withTouched = (list: readonly string[], found: readonly string[], typed: readonly string[]) => [
   ...list.filter((one) => typed.includes(one) || !found.includes(one)),
   ...typed.filter((one) => !found.includes(one) && !list.includes(one)),
 ];
 
 /**
- * Saves what was changed in a form. `found`: the account as the form found it. The server takes all rights at once: those that
- * weren't touched go as they are now, or an open form would give back what somebody has withdrawn meanwhile.
+ * Saves what was changed in a form. `found`: the account as the form found it. The server replaces the whole list of rights,
+ * so those that weren't touched are sent as they are now: the form's older list would give back a right that somebody has
+ * withdrawn meanwhile.
  */
 export async function saveCrewMember(
   found: CrewMember,
@@ -26,7 +27,7 @@ export async function saveCrewMember(
   let seen = found;
   if (permissions) {
     if (getIsOnlineCached()) {
-      // What was withdrawn here may still be on its way.
+      // With the changes that were made on this device and haven't reached the server yet.
       const { permissions: now } = withMeant([CREW], await crewApi.get(found._id));
       seen = { ...found, permissions: now };
     }

@@ -72,7 +72,8 @@ export function buildCrewSaveBody(
   const body: CrewSaveBody = { ...others };
   for (const name of ['name', 'mobile', 'email', 'employeeId'] as const) {
     const text = body[name]?.trim();
-    // An emptied one goes along: left out, people would go on signing in with it.
+    // An emptied field is sent too: if it were left out, the old number or address would stay, and people could go on
+    // signing in with it.
     if (text || (text === '' && !creating)) body[name] = text;
     else delete body[name];
   }

@@ -37,7 +37,7 @@ export async function setCustomerTag(id: string, tag: string, isOn: boolean, key
   await (isOn ? crmAPI.addTags(id, [tag], key) : crmAPI.removeTag(id, tag, key));
 }
 
-/** One whom another device has deleted is gone too. */
+/** Counts as done when another device has deleted the customer already. */
 export async function deleteCustomer(id: string, key: string): Promise<void> {
   await crmAPI.deleteCustomer(id, key).catch((error: unknown) => {
     if (getHttpStatus(error) !== 404) throw error;

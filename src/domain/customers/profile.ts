@@ -2,7 +2,7 @@ import { isYmd } from '@/utils/calendar';
 import { digitsOf } from '@/utils/phoneNumbers';
 import { CUSTOMER_TYPES, type CustomerChange } from './types';
 
-/** What the server would refuse, hours later where there is no network now. */
+/** Fields that the server would refuse. They are checked here, for without a network staff would hear of it hours later. */
 export type ProfileFault = 'phone' | 'date' | 'customerType';
 
 export const isWholeNumber = (phone: string): boolean => digitsOf(phone).length >= 10;

@@ -22,7 +22,7 @@ async function lookUp(digits: string): Promise<{ status: CustomerLookupStatus; n
     const { found, name } = unwrapData<CrmPhoneLookupResult | null>(data) ?? {};
     return { status: found === true ? 'found' : 'new', name: readText(name) };
   } catch {
-    // The sale goes on without.
+    // The sale goes on without the customer's name.
     return { status: 'none', name: '' };
   }
 }

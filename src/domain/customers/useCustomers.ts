@@ -33,7 +33,7 @@ async function fetchPage(search: string, segment: CrmSegment | 'all'): Promise<C
 async function fetchCustomer(id: string): Promise<CrmCustomer> {
   const customer = unwrapData((await crmAPI.getCustomer(id)).data);
   if (!isRecord(customer)) throw new Error('No customer');
-  // By the id that was asked for, his edits are found again.
+  // Under the id that was asked for: edits that still wait for the network are laid over the record by it.
   return { ...readCustomer(customer), id };
 }
 

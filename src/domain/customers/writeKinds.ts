@@ -37,7 +37,7 @@ defineWrites(
   {
     route: 'DELETE /crm/customer/:id',
     shownIn,
-    // Not his own page, which is still there for a moment: the server doesn't know him any more.
+    // Not the customer's own page: it is still open for a moment, and the server doesn't know him any more.
     refresh: () => refetchLists(['crm', 'dashboard'], ['crm', 'customers']),
   },
   { route: 'POST /crm/customer/:id/notes', shownIn, show: showNote },

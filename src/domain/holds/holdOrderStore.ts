@@ -17,12 +17,12 @@ export const HOLD_ORDER_EXPIRY_MS = 86_400_000;
 export interface HoldOrderState {
   /** A new one comes first. Some may have expired: see `isLiveHold`. */
   holdOrders: HoldOrder[];
-  /** The held order that is back in the cart. It ends with the sale of its lines, and stays when they are dropped. */
+  /** The held order whose lines are back in the cart. It ends when they are sold, and stays held when staff drop them. */
   activeHoldId: string | null;
   syncStatus: 'idle' | 'syncing' | 'error';
   lastSyncError: string | null;
 
-  /** Puts lines of the cart aside. What was resumed before is replaced by them and keeps its id. Returns the id. */
+  /** Puts lines of the cart aside. If they came from a held order, they replace it under the same id. Returns the id. */
   addHoldOrder(hold: NewHold): string;
   updateHoldOrder(id: string, changes: Partial<HoldOrder>): void;
   removeHoldOrder(id: string): void;
@@ -55,7 +55,7 @@ const START = {
 const isLiveHold = (hold: HoldOrder | null | undefined, now = Date.now()): hold is HoldOrder =>
   !!hold && hold.status === 'active' && now - (hold.updatedAt || hold.createdAt || 0) < HOLD_ORDER_EXPIRY_MS;
 
-/** The held orders, also those of another moment's list, that can still be resumed. */
+/** Those of the held orders that can still be resumed. */
 export const liveHolds = (holds: readonly HoldOrder[]): HoldOrder[] => {
   const now = Date.now();
   return holds.filter((hold) => isLiveHold(hold, now));
@@ -91,7 +91,9 @@ function buildHold(input: NewHold, former: HoldOrder | null, others: readonly Ho
   };
 }
 
-/** Puts an order in front of the held ones, in place of the one that it was before. Returns its id. */
+/**
+ * Puts an order in front of the held ones. It replaces `former`, the held order that it was resumed from. Returns its id.
+ */
 function keep(input: NewHold, former: HoldOrder | null, activeHoldId: string | null): string {
   const { holdOrders } = useHoldOrderStore.getState();
   const others = liveHolds(holdOrders).filter(({ id }) => id !== former?.id);
@@ -198,7 +200,10 @@ export const useHoldOrderStore = create<HoldOrderState>()((set, get) => {
   };
 });
 
-/** The order in the cart is being sold: nobody may resume it meanwhile. The server's copy stays until it is sold for good. */
+/**
+ * Takes the held order that is in the cart out of the list while it is being sold, so that nobody resumes it. The server's
+ * copy stays until the sale is certain.
+ */
 export function takeActiveHold(): HoldOrder | null {
   const { activeHoldId, holdOrders } = useHoldOrderStore.getState();
   const hold = holdOrders.find(({ id }) => id === activeHoldId);
@@ -206,14 +211,17 @@ export function takeActiveHold(): HoldOrder | null {
   return hold ?? null;
 }
 
-/** It was not sold, and is back in the cart. */
+/** Undoes `takeActiveHold`, when the sale was refused and its lines are back in the cart. */
 export const putActiveHoldBack = (hold: HoldOrder): void =>
   useHoldOrderStore.setState(({ holdOrders }) => ({
     holdOrders: [hold, ...holdOrders],
     activeHoldId: hold.id,
   }));
 
-/** It was not sold, and the cart holds another order by now. `former`: the held order that it was resumed from. */
+/**
+ * Holds an order whose sale was refused, when the cart has another order by now. `former`: the held order that it was
+ * resumed from.
+ */
 export function holdUnsoldOrder(order: NewHold, former: HoldOrder | null): void {
   keep(order, former, useHoldOrderStore.getState().activeHoldId);
 }
@@ -225,7 +233,7 @@ const preOrderContextOf = (hold: HoldOrder): PreOrderContext => ({
   preOrderSetupComplete: hold.preOrderSetupComplete === true,
 });
 
-/** As the server or the device has it. */
+/** Reads a held order that came from the server or the device; an empty list when it is none. */
 function readHold(record: unknown): HoldOrder[] {
   if (!isRecord(record) || !record.id) return [];
   const hold = record as unknown as HoldOrder;
@@ -263,7 +271,8 @@ keepForRestaurant<HoldOrderState>(useHoldOrderStore, {
   }),
   merge(stored, now) {
     const known = new Set(now.holdOrders.map(({ id }) => id));
-    // Two resumed orders are in the cart, and only one can be its held order: the other has joined it.
+    // Staff resumed an order before the device's stored cart was read, and that one has a resumed order too. Their lines are
+    // in one cart now, which can belong to one held order only: the stored one ends.
     const joined = now.activeHoldId && stored.activeHoldId;
     const earlier = Array.isArray(stored.holdOrders) ? stored.holdOrders : [];
     const others = earlier.flatMap(readHold).filter(({ id }) => !known.has(id) && id !== joined);

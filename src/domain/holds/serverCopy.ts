@@ -7,16 +7,16 @@ import { holdOrderAPI } from './api';
 import type { HoldOrder } from './types';
 
 /*
- * The server's copies of held orders. Nobody waits for them, and a refusal is not repeated. The requests for one order keep
- * their order, or its late creation would bring it back after it was sold.
+ * The server's copies of held orders. They are sent in the background, and a refused one isn't sent again. The requests for
+ * one order go in turn: if its creation arrived after its deletion, an order that was sold would be back.
  */
 
 const inTurn = workQueues();
 
-/** `read` gives the order as it is when its turn has come; nothing when it has ended. */
+/** `read` is called when the request's turn has come, and gives the order as it is then; nothing when it has ended. */
 export function sendHoldToServer(id: string, read: () => HoldOrder | undefined): Promise<void> {
   return inTurn(id, async () => {
-    // Only the newest copy is worth its place in the queue.
+    // Older copies of the order may wait for the network: only the newest is sent.
     await forgetQueuedCopies(id);
     const hold = read();
     if (hold) await holdOrderAPI.upsert(bodyOf(hold));
@@ -31,7 +31,9 @@ export function deleteHoldOnServer(id: string): void {
   }).catch((error) => devWarn('[hold-orders] delete sync failed', error));
 }
 
-/** Copies that were made without a network still wait to be sent, and could be sent after the deletion. */
+/**
+ * Copies that were made without a network still wait to be sent. Sent after the deletion, they would bring the order back.
+ */
 async function forgetQueuedCopies(id: string): Promise<void> {
   const waiting = await listPendingMutations().catch(() => []);
   for (const { id: mutationId, url, data } of waiting) {

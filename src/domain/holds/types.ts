@@ -16,7 +16,7 @@ export interface HoldOrder extends PreOrderContext {
   selectedTable: CartTable | null;
   customer: CheckoutCustomer | null;
   tableId?: string;
-  /** As the cart has it. */
+  /** See `idEnd` of `Cart`. */
   idEnd?: string | null;
 }
 
