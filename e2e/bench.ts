@@ -30,7 +30,7 @@ function rowOf({ what, goal, unit = 'ms', values }: Measure) {
   };
 }
 
-/** The same for every app: how fast this computer is just now. Without it two days can't be compared. */
+/** Measures this computer itself, with work that is always the same. Without it, figures of two days can't be compared. */
 async function fixedWork(browser: Browser): Promise<Measure> {
   const page = await browser.newPage();
   await slowDown(page);

@@ -38,7 +38,7 @@ const page = `<!DOCTYPE html><html lang="en"><head><meta name="viewport" content
 <style>html,body{height:100%;margin:0;overflow:hidden}#root{display:flex;height:100%}</style></head>
 <body><div id="root"></div><script src="/look.js"></script></body></html>`;
 
-/** What every component may expect around it. */
+/** The page around the component, with all that a component of the app may expect there. */
 const entry = (file: string) => `
 import { QueryClient, QueryClientProvider } from '@tanstack/react-query';
 import { registerRootComponent } from 'expo';
@@ -67,7 +67,7 @@ async function buildComponent(folder: string, file: string): Promise<void> {
     '--bundle-output': path.join(folder, 'look.js'),
     '--assets-dest': folder,
   };
-  // Nearly everything comes from the bundler's cache: starting more workers takes longer than the rest.
+  // One worker is enough: nearly everything comes from the bundler's cache, and starting more of them takes longer.
   const args = [
     'export:embed',
     '--platform',
@@ -213,7 +213,7 @@ async function main() {
     };
     await stretch();
     for (const step of steps) await step(app, place);
-    // Starting anew has undone it.
+    // If a step has started the app anew, the page has its usual height again.
     await stretch();
     await app.settle();
   } finally {
@@ -226,6 +226,6 @@ async function main() {
 
 main().catch((error) => {
   console.error(`\n${error.message}\n`);
-  // The browser and the server may still run.
+  // The browser and the server may still run, and would keep this process alive.
   process.exit(1);
 });

@@ -13,16 +13,16 @@ async function timeStart(page: Page): Promise<number> {
   return page.evaluate(() => performance.now());
 }
 
-/** What holds the total, on a phone and on a tablet. */
+/** The part of the page that holds the total, on a phone and on a tablet. */
 const total = ':has(> [aria-label="Review order and bill"])';
-/** The dishes on the screen, and how many there are in all. */
+/** The part of the page that holds the dishes, with their number. */
 const menu = ':has(> * > * > * > * > [aria-label^="Add "])';
 
-/** More and more of ten dishes, as for a large party. */
+/** Adds ten dishes again and again, as for a large party. */
 async function timeTaps(page: Page): Promise<number[]> {
   const times: number[] = [];
   await page.locator('[aria-label^="Add "]').first().click();
-  // "force" spares the page the browser driver's own look at what lies under the finger: it would count as the app's work.
+  // "force" leaves out Playwright's own check of what lies under the finger, which would count as the app's work.
   for (let tap = 0; tap < 4 * ROUNDS; tap += 1) {
     const plus = page.locator('[aria-label^="Add "]').nth(tap % 4);
     times.push(

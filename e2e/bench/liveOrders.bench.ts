@@ -20,7 +20,7 @@ const sorted = (lines: string[]): string => lines.sort().join('\n');
 const summary = (rows: readonly Row[]): string =>
   sorted(rows.map(({ _id, status, totalAmount }) => `${_id} ${status} ${totalAmount}`));
 
-/** Asked again and again: as one text the answer costs the slow device least. */
+/** This is asked again and again, so the answer is one text: that costs the slow device least. */
 const ordersOf = async (page: Page): Promise<string> => {
   const lines = await page.evaluate(() => {
     const { appCache } = globalThis as unknown as {
@@ -114,7 +114,7 @@ export const bench: Bench = async ({ sandbox, openApp }) => {
   ]);
   const elsewhere = await manageElsewhere(sandbox);
   await Promise.all(apps.map(({ page }) => findCache(page)));
-  // Four slow ones would need more processors than a computer has.
+  // Only one device is slowed down: four would need more processors than the computer has.
   await slowDown(apps[0]!.page);
   await timeUntilRight(apps, elsewhere);
   await apps[0]!.page.waitForTimeout(5000);

@@ -5,9 +5,9 @@ import type { Sandbox } from '../harness/sandbox';
 export interface Measure {
   what: string;
   values: number[];
-  /** What 95 of 100 values may be at most. */
+  /** The value that 95 of 100 measurements must not exceed. */
   goal?: number;
-  /** Milliseconds when it's missing. */
+  /** Milliseconds if it is missing. */
   unit?: string;
 }
 
@@ -16,11 +16,11 @@ export type Bench = (stage: {
   openApp(options: AppOptions): Promise<App>;
 }) => Promise<Measure[]>;
 
-/** A cheap tablet, next to a developer's computer. */
+/** How many times slower a cheap tablet is than a developer's computer. */
 const SLOWDOWN = 4;
 
 export async function slowDown(page: Page): Promise<void> {
-  // The compiler gives functions that are sent to the page their names with a helper that isn't there.
+  // The compiler adds calls of a helper to functions that are sent to the page, where that helper doesn't exist.
   await page.addInitScript('globalThis.__name = (named) => named');
   const session = await page.context().newCDPSession(page);
   await session.send('Emulation.setCPUThrottlingRate', { rate: SLOWDOWN });
@@ -72,7 +72,7 @@ export async function scrollThrough(page: Page, what: string, pointsEach = 120):
       const under = document.elementFromPoint(left + width / 4, y);
       return !!under && under.clientHeight > 1000;
     };
-    // The space between two rows is no missing row.
+    // The space between two rows doesn't count as a missing row.
     const isBareAt = (share: number) => isOpen(top + height * share) && isOpen(top + height * share + 24);
     const times: number[] = [];
     let without = 0;
@@ -124,7 +124,7 @@ export async function timeSearch(page: Page, { placeholder, list, words }: Searc
   return times;
 }
 
-/** How long the page stood still at a stretch while somebody did this. */
+/** The longest times during which the page couldn't react while somebody did this. */
 export async function timePauses(page: Page, act: () => Promise<void>): Promise<number[]> {
   await page.evaluate(() => {
     const pauses: number[] = [];
@@ -159,7 +159,7 @@ export function findCache(page: Page): Promise<void> {
 /** Counts events and the milliseconds of script that they cost, what they lead to included. */
 export async function watch({ page }: App) {
   const devTools = await page.context().newCDPSession(page);
-  // Time in which other programs had the processor doesn't count.
+  // Only time on the processor counts, not the time in which other programs had it.
   await devTools.send('Performance.enable', { timeDomain: 'threadTicks' });
   const scriptMs = async () => {
     const { metrics } = await devTools.send('Performance.getMetrics');

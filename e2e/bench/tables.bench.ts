@@ -21,7 +21,7 @@ async function timeOpening(page: Page): Promise<number[]> {
   for (let round = 0; round < ROUNDS; round += 1) {
     const open = () => page.locator('[aria-label^="Tables"]').click();
     times.push(await paintAfter(page, { event: 'pointerup', place: tile }, open));
-    // Time for what comes after the first picture.
+    // Wait for the work that follows the first picture.
     await page.waitForTimeout(2000);
     await page.locator('[role=dialog] [aria-label="Close"]').click();
     await page.locator(tile).first().waitFor({ state: 'detached' });

@@ -46,7 +46,10 @@ const FINGER_DOWN_MS = 60;
 /** While a dialog is open, only what is in it can be touched. */
 const reachable = '[role=dialog][aria-modal] *, body:not(:has([role=dialog][aria-modal])) *';
 
-/** Chromium cuts the network of a page without telling the page all of it, and forgets it at the next page. */
+/**
+ * Tells the page that its network has changed. Chromium only cuts the requests: it doesn't send all the events that a
+ * device would, and a new page starts without them.
+ */
 function tellNetworkState(offline: boolean): void {
   Object.defineProperty(navigator, 'onLine', { configurable: true, value: !offline });
   dispatchEvent(new Event(offline ? 'offline' : 'online'));
@@ -59,11 +62,13 @@ export class App {
   page!: Page;
   readonly device: Device;
   readonly size: keyof typeof sizes;
-  /** What the browser has said. */
+  /** What the page has written to the browser's console. */
   readonly log: string[] = [];
-  /** Errors that the app let slip. A journey that leaves some here fails. */
+  /** Errors that the app didn't catch. A journey fails if there are any. */
   readonly errors: string[] = [];
-  /** What a journey calls the places that Playwright reports by their whole search expression. */
+  /**
+   * Playwright reports an element by its long search expression. These are the names that journeys use, for the messages.
+   */
   readonly names = new Map<string, string>();
   private context?: BrowserContext;
   /** Requests that have no answer yet. */
@@ -184,8 +189,8 @@ export class App {
   }
 
   /**
-   * Takes the internet away and leaves the Wi-Fi with its printers. "silent": the device believes in its line, and a router
-   * swallows every request; the live connection follows with the next start.
+   * Takes the internet away and leaves the Wi-Fi with its printers. "silent": the device believes that it has internet, but
+   * every request gets lost. The realtime connection is only lost at the next start then.
    */
   async internet(state: 'on' | 'off' | 'silent'): Promise<void> {
     const context = this.context!;
@@ -195,7 +200,7 @@ export class App {
         state === 'off' || route.request().url().includes('socket.io') ? route.abort() : undefined,
       );
     }
-    // A connection that begins while the line is down ends at once.
+    // Connections that begin while there is no internet are closed at once.
     this.hasLine = state === 'on';
     await context.routeWebSocket(/socket\.io/, (socket) =>
       this.hasLine ? void socket.connectToServer() : socket.close(),
@@ -204,7 +209,7 @@ export class App {
     await this.page.evaluate(tellNetworkState, this.isOffline);
   }
 
-  /** What a finger can reach and carries exactly this text or label. */
+  /** Something that a finger can reach, with exactly this text or label. */
   find(name: string): Locator {
     const labelled = `[aria-label=${JSON.stringify(name)}]`;
     const text = this.page.getByText(name, { exact: true }).and(this.page.locator(`:not(${labelled} *)`));
@@ -216,16 +221,16 @@ export class App {
     await this.find(name).click();
   }
 
-  /** Taps as somebody does who knows the way: a finger comes down at each of the places, whatever lies there by then. */
+  /** Taps like somebody who knows the way by heart: at each of these places, whatever lies there by then. */
   async tapBlindly(places: readonly Place[], everyMs: number): Promise<void> {
     const session = await this.context!.newCDPSession(this.page);
     const begin = Date.now();
     const sent: Promise<unknown>[] = [];
     const send = async (type: 'touchStart' | 'touchEnd', atMs: number, touchPoints: Place[]) => {
       await new Promise((resolve) => setTimeout(resolve, begin + atMs - Date.now()));
-      // On a busy machine it comes late, and still tells when it was.
+      // On a busy machine the tap arrives late, but with the time at which it was meant.
       const timestamp = (begin + atMs) / 1000;
-      // The answer comes when the app has done its part: the finger doesn't wait for it.
+      // Not awaited: the answer only comes when the app has handled the tap, and the next tap doesn't wait for that.
       sent.push(session.send('Input.dispatchTouchEvent', { type, touchPoints, timestamp }));
     };
     for (const [index, place] of places.entries()) {
@@ -268,12 +273,12 @@ export class App {
     await this.visible(this.page.getByText(text), text).first().waitFor({ state: 'hidden' });
   }
 
-  /** Waits until the app has loaded what it shows; not for long, for one that asks again and again never rests. */
+  /** Waits until the app has loaded what it shows. This has a limit, since some apps never stop asking. */
   async settle(): Promise<void> {
     const begin = Date.now();
     let quietSince = begin;
     while (Date.now() - quietSince < 500 && Date.now() - begin < 10_000) {
-      // A page that is still at work draws no picture.
+      // The next picture is only drawn when the page has finished its work.
       await this.page.evaluate(() => new Promise(requestAnimationFrame));
       if (this.pending.size > 0) quietSince = Date.now();
     }

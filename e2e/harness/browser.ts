@@ -33,7 +33,7 @@ function isProgram(file: string): boolean {
   }
 }
 
-/** The browser that comes with the packages is packed for Linux on x64; it's unpacked once, whoever asks first. */
+/** The package holds a browser for Linux on x64. It is unpacked once, by whoever needs it first. */
 async function unpackedBrowser(): Promise<Program> {
   const { version } = JSON.parse(
     readFileSync(path.join(root, 'node_modules/@sparticuz/chromium/package.json'), 'utf8'),
@@ -42,7 +42,8 @@ async function unpackedBrowser(): Promise<Program> {
   if (!existsSync(folder)) {
     mkdirSync(path.dirname(folder), { recursive: true });
     const fresh = mkdtempSync(`${folder}-`);
-    // It unpacks into the temporary folder, and its libraries only where it believes to be on the platform it's made for.
+    // The package unpacks into the temporary folder, and adds the libraries only where these variables name the platform
+    // that it was made for.
     await promisify(execFile)(
       process.execPath,
       ['-e', 'import("@sparticuz/chromium").then((packed) => packed.default.executablePath())'],

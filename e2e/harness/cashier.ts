@@ -4,7 +4,9 @@ import type { App } from './app';
 
 /* What every cashier does all evening. */
 
-/** Dishes stand in the menu and often among the quick picks; one that is in the order has a plus of another name. */
+/**
+ * Adds a dish. It may be in the menu and among the quick picks, and its button has another name once the order holds it.
+ */
 export async function addDish(app: App, name: string, size?: string): Promise<void> {
   const plus = app.page.getByRole('button', { name: new RegExp(`^(Quick add|Add|Add one) ${name}$`) });
   await plus.first().click();
@@ -13,7 +15,7 @@ export async function addDish(app: App, name: string, size?: string): Promise<vo
   await inSheet(app, /^Add ₹/).click();
 }
 
-/** Opens what the order in hand holds, be it a table's or the counter's. */
+/** Opens the present order, of a table or of the counter. */
 export async function reviewOrder(app: App): Promise<void> {
   await app.page.getByRole('button', { name: /Review order and bill$/ }).click();
 }
@@ -21,14 +23,14 @@ export async function reviewOrder(app: App): Promise<void> {
 export const inSheet = (app: App, text: string | RegExp): Locator =>
   app.page.getByRole('dialog').getByText(text, { exact: true });
 
-/** All tables show after that. */
+/** Sends the order to the kitchen, after which the app shows all tables. */
 export async function sendToKitchen(app: App): Promise<void> {
   await reviewOrder(app);
   await inSheet(app, 'Send to kitchen').click();
   await app.see('Select table');
 }
 
-/** From all tables back to the menu, for a table that has ordered before. */
+/** Goes from all tables back to the menu, for a table that has ordered before. */
 export async function addToTable(app: App, table: string): Promise<void> {
   await inSheet(app, table).click();
   await app.tap('Add more items');

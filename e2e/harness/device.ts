@@ -22,7 +22,7 @@ export class Device {
     private readonly answers: Record<string, unknown>,
   ) {}
 
-  /** Lays the answers ready for an app that is about to start. */
+  /** Sets the answers for an app that is about to start. */
   async prepare(page: Page): Promise<void> {
     await page.addInitScript(
       (answers) => Object.assign(globalThis, { __devicePresets: answers }),
@@ -42,7 +42,7 @@ export class Device {
     await this.page().evaluate(([key, answer]) => __device.set(key, answer), [name, value] as const);
   }
 
-  /** Lets `name` fail, always or so many times; `null` mends it. */
+  /** Makes `name` fail, always or so many times; `null` ends that. */
   async fail(name: string, error: string | null, times?: number): Promise<void> {
     await this.page().evaluate(([key, text, count]) => __device.fail(key, text, count), [
       name,

@@ -28,7 +28,7 @@ export interface Played {
   ms: number;
   /** Why it failed and where to look, or null. */
   failure: string | null;
-  /** Why it failed at first, when it passed as soon as nothing else ran beside it. */
+  /** Why it failed among other journeys, if it then passed alone. */
   failedAmongOthers?: string;
 }
 
@@ -43,7 +43,7 @@ export function journey(
   journeys.push({ file: loading, title, play, limitMs });
 }
 
-/** Calls `check` again and again until it no longer throws; after `withinMs` its error stands. */
+/** Calls `check` again and again until it no longer throws. After `withinMs` the last error is thrown. */
 export async function eventually<T>(check: () => T | Promise<T>, withinMs = 10_000): Promise<T> {
   const end = Date.now() + withinMs;
   for (;;) {
@@ -76,21 +76,21 @@ async function withinLimit(work: Promise<void>, limitMs: number): Promise<void> 
   await Promise.race([work, limit]).finally(() => clearTimeout(timer));
 }
 
-/** Keeps what each app showed and said, and tells where. */
+/** Keeps pictures and logs of all apps, and returns where they are. */
 async function keepTraces(folder: string, apps: App[], sandbox?: Sandbox): Promise<void> {
   mkdirSync(folder, { recursive: true });
   if (sandbox?.output) writeFileSync(path.join(folder, 'sandbox.log'), sandbox.output);
   for (const [index, app] of apps.entries()) {
     const name = path.join(folder, `${index + 1}-${app.size}`);
     await app.takePicture(`${name}.png`).catch(() => {
-      // Killed or hanging: then there is no picture, and the log says why.
+      // An app that was ended or hangs gives no picture. Its log says why.
     });
     writeFileSync(`${name}.log`, app.log.join('\n'));
     await app.saveRecording(`${name}.zip`).catch(() => undefined);
   }
 }
 
-/** The message in words, and the lines of journeys on the way to it. */
+/** The error's message with the journeys' own names for places, and the lines of journeys that led to it. */
 function describe(error: unknown, apps: App[]): string {
   if (!(error instanceof Error)) return String(error);
   let text = stripVTControlCharacters(error.stack ?? error.message).replaceAll(`${root}/`, '');
@@ -129,7 +129,7 @@ async function play(browser: Browser, build: string, journey: Journey, isAlone =
   return { title: `${file}: ${title}`, ms: performance.now() - begin, failure };
 }
 
-/** More of them are no accident. */
+/** If more fail, the computer is not to blame. */
 const MOST_PLAYED_AGAIN = 5;
 
 /**

@@ -1,7 +1,7 @@
 import { samplePeople } from '@sandbox/accounts/seed';
 import type { Sandbox } from './sandbox';
 
-/** Somebody of the sample restaurant, by what they do there. */
+/** People of the sample restaurant, named by their work. */
 export type Person = 'owner' | 'subadmin' | 'superadmin' | 'admin' | 'cashier' | 'waiter' | 'cook';
 
 export function accountOf(person: Person): { signIn: string; password: string } {

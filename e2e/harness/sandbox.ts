@@ -12,7 +12,7 @@ export type PrinterPort = 9100 | 9101 | 9102;
 /** The restaurant's server and receipt printers of one journey. */
 export class Sandbox {
   url = '';
-  /** What its process has printed: faults of its own. */
+  /** What the server's process has printed: its own faults. */
   output = '';
 
   constructor(private readonly process: ChildProcess) {
@@ -54,7 +54,7 @@ export class Sandbox {
     return this.control('GET', `print-jobs${port ? `?port=${port}` : ''}`);
   }
 
-  /** Lets the next matching request go wrong. */
+  /** Makes the next matching request fail. */
   async fault(rule: FaultRule): Promise<void> {
     await this.control('POST', 'faults', rule);
   }

@@ -24,7 +24,7 @@ async function leaveFor(app: App, seconds: number) {
   await app.background(false);
 }
 
-/** Whether a finger that aims at these words hits them. */
+/** Whether a finger can touch this text, or something else lies above it. */
 async function canTouch(app: App, text: string): Promise<boolean> {
   return app.page
     .getByText(text, { exact: true })
@@ -35,7 +35,7 @@ async function canTouch(app: App, text: string): Promise<boolean> {
     );
 }
 
-/** Looks, from the next start on, again and again whether the tab bar lies open. */
+/** From the next start on, looks again and again whether the tab bar can be seen. */
 async function watchTabs(app: App) {
   await app.page.context().addInitScript(() => {
     setInterval(() => {
@@ -52,14 +52,14 @@ journey('the lock covers everything until the right PIN', async ({ openApp }) =>
   assert.equal(await canTouch(app, 'Forgot password?'), false);
 
   for (const wrong of ['0000', '1111', '2581', '0852', '9999']) {
-    // All four stand there for half a second, which is too short to be looked for.
+    // After the fourth digit the dots stay for half a second only: a journey can't rely on seeing them.
     await enterPin(app, wrong);
     await app.see('0 of 4 digits entered');
   }
   await enterPin(app, '2580');
   await app.signIn('cashier');
 
-  // A sheet is open when the device is put aside.
+  // The device is put aside while a sheet is open.
   await app.see('Connect your printer');
   await leaveFor(app, 59);
   assert.equal(await canTouch(app, 'Skip for now'), true);
@@ -69,7 +69,7 @@ journey('the lock covers everything until the right PIN', async ({ openApp }) =>
   await enterPin(app, '2580');
   assert.equal(await canTouch(app, 'Skip for now'), true);
 
-  // The screens are never seen on the way to the lock, and a sheet that opens by itself waits.
+  // Until the lock is there, the screens must not be seen for a moment, and a sheet that opens by itself has to wait.
   const wereTabsSeen = await watchTabs(app);
   await app.restart();
   await app.see('Tavolex is locked');

@@ -1,7 +1,7 @@
 import assert from 'node:assert/strict';
 import { type App, eventually, journey } from '../harness';
 
-/** Of the shown total, wherever it stands. */
+/** Looks for the total, whatever stands before it in the same text. */
 const seeTotal = (app: App, total: string) => app.see(new RegExp(`${total}$`));
 
 for (const size of ['phone', 'tablet'] as const) {

@@ -18,7 +18,7 @@ journey('tables wait while the day is closed, and pay the next morning', async (
   await inSheet(app, 'T1').click();
   await app.tap('Confirm — T1 · 2 seats · Main Hall');
 
-  // The owner closes it in the portal, and the till hears nothing of that.
+  // The owner closes the day in the portal, which tells the till nothing.
   const days = () => sandbox.control<BusinessDay[]>('GET', 'data/businessDays');
   const today = (await days()).find(({ status }) => status === 'open');
   const closed = { status: 'closed', closedAt: new Date().toISOString() };

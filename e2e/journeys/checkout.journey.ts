@@ -22,7 +22,7 @@ async function choose(app: App, action: string): Promise<void> {
   await app.tap(action);
 }
 
-/** The button's amount has to be the one on paper, in the guest's receipt and in the books. */
+/** Pays, and compares the amount on the button with the one on paper, in the guest's receipt and in the books. */
 async function sell(app: App, sandbox: Sandbox, button: string, amount: number): Promise<Order> {
   const [bills, receipts] = [await sandbox.receipts(9100), await app.device.calls('links.open')];
   const known = new Set((await sandbox.orders()).map(({ clientOrderId }) => clientOrderId));
@@ -54,7 +54,7 @@ async function sendReceipt(app: App): Promise<void> {
 journey('sheet, paper, receipt and books agree on every amount', async ({ sandbox, openApp }) => {
   const app = await openApp({ as: 'cashier', printers });
 
-  // Tax on top, and a discount; the kitchen begins before there is an order.
+  // GST is added to the prices, and there is a discount. The kitchen gets its ticket before the order is made.
   await app.tap('Quick add Malai Kulfi');
   await openOrder(app);
   await app.tap('Increase quantity');
@@ -68,9 +68,9 @@ journey('sheet, paper, receipt and books agree on every amount', async ({ sandbo
   await sendReceipt(app);
   await sell(app, sandbox, 'Collect ₹136.5', 136.5);
 
-  // Tax in the prices: one bill waits, the other is paid later.
+  // GST is included in the prices. One part of the order is put aside, the other is to be paid later.
   await setGst(sandbox, 'inclusive');
-  // An open sheet keeps the taxes that the guest was told.
+  // An open order keeps the taxes that the guest was told, so the app starts anew.
   await app.restart();
   await app.tap('Quick add Malai Kulfi');
   await addHalfBiryani(app);
@@ -85,7 +85,7 @@ journey('sheet, paper, receipt and books agree on every amount', async ({ sandbo
   const due = await sell(app, sandbox, 'Create bill · ₹160', 160);
   assert.equal(due.paymentStatus, 'pending');
 
-  // No tax for this one, with the bill that waited.
+  // This order takes in the part that was put aside, and is sold without GST.
   await addHalfBiryani(app);
   await openOrder(app);
   await choose(app, 'Merge order');

@@ -27,7 +27,7 @@ journey('a cook works from the first sign-in until the owner says stop', async (
   await owner.see('Mobile number or email is required');
   await owner.tap('OK');
   await owner.type('Mobile Number', '90000 00777');
-  // The reply is lost, and the owner taps once more: it is one account all the same.
+  // The reply gets lost, and the owner taps again: there must be one account only.
   await sandbox.fault({ path: '/crew', method: 'POST', status: 502, afterWork: true });
   await owner.tap('Create Credentials');
   await owner.tap('OK');
@@ -46,7 +46,7 @@ journey('a cook works from the first sign-in until the owner says stop', async (
   await cook.see('Kitchen');
   await cook.seeNo('Forgot password?');
 
-  // While the owner has the form open, somebody else switches the cook off. Saving a name doesn't bring him back.
+  // While the owner has the form open, somebody else switches the cook off. Saving a new name must not switch him on again.
   await cardOf(owner, 'Tara Kulkarni').getByRole('button', { name: 'Edit' }).click();
   await owner.type('Full Name', 'Tara K');
   const elsewhere = await signInElsewhere(sandbox, 'owner');
@@ -58,7 +58,7 @@ journey('a cook works from the first sign-in until the owner says stop', async (
   await signIn(cook, login, password);
   await cook.see('Your account is switched off.');
 
-  // The button has only just taken this name, and waits until people have read it.
+  // The button has just changed its name, and takes no taps until people could read the new one.
   await owner.settle();
   await cardOf(owner, 'Tara K').getByRole('button', { name: 'Enable' }).click();
   await owner.see('Crew status updated');
@@ -95,7 +95,7 @@ journey('a new password holds, also when its answer is lost', async ({ sandbox, 
   await app.tap('OK');
   await app.tap('Close');
 
-  // Later the old tokens would be worth nothing.
+  // Wait for the new tokens: once time has passed, the old ones are worth nothing.
   await eventually(async () =>
     assert.ok((await sandbox.requests({ method: 'POST', path: '/auth/refresh' })).length > 1),
   );
@@ -140,7 +140,7 @@ journey('an owner changes only what he has typed', async ({ sandbox, openApp }) 
   assert.notEqual((await logoOf()).logo, former);
   assert.equal((await logoOf()).ownerName, 'Meera S');
 
-  // Both parts wait for the network, and both arrive.
+  // The page saves two records, the user's and the restaurant's. Both wait for the network, and both must arrive.
   await app.tap('Edit profile');
   await app.type('Owner name', 'Meera Salunke-Rao');
   await app.type('Full name', 'Meera Salunke-Rao');

@@ -52,7 +52,7 @@ journey('a guest who is added at one till is greeted at the other, and added onc
   await till.see('Existing customer found');
   assert.equal(await till.page.getByPlaceholder('Customer name').inputValue(), 'मीरा जोशी');
 
-  // Somebody else who doesn't know her yet is led to her page.
+  // The office doesn't know this customer yet, and types her in a second time: it is led to her page.
   await office.tap('Add');
   await office.type('Full name *', 'Mira');
   await office.type('Mobile *', '9822045678');
@@ -84,7 +84,7 @@ journey('two devices change the same customer, one of them without network', asy
   await phone.type('Preferred table', '4');
   await phone.tap('Save');
   await phone.page.getByRole('dialog').waitFor({ state: 'detached' });
-  // Nobody types it again: it stands on the page.
+  // The tablet's note has reached the phone's page by itself.
   await phone.see('Comes with a pram');
   assert.equal(await chip(phone, 'No onion').getAttribute('aria-pressed'), 'true');
 
@@ -119,7 +119,8 @@ journey('two devices change the same customer, one of them without network', asy
   await chip(phone, 'Notes').click();
   assert.equal(await phone.page.getByText('Comes with a pram').count(), 1);
 
-  // What is refused after it has waited is told by name, and the page shows again what holds.
+  // The server refuses this change after it has waited. The message names the customer, and the page shows the old number
+  // again.
   await phone.offline(true);
   await phone.page.getByRole('button', { name: 'Edit' }).first().click();
   await phone.type('Phone', '9000000302');

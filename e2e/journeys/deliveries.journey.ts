@@ -10,7 +10,7 @@ const ORDER = '5a1300000000000000000005';
 const TOMATO = '5a1100000000000000000003';
 const LEMON = '5a1100000000000000000014';
 
-/** From the hub to the goods of one order. */
+/** Opens the goods of one order, starting from the menu. */
 async function openGoods(app: App, number: string, mode: string): Promise<void> {
   await app.tap('Menu');
   await app.tap('Purchase entry');
@@ -20,7 +20,7 @@ async function openGoods(app: App, number: string, mode: string): Promise<void> 
   await app.see('Order items');
 }
 
-/** Fills the fields of the line at this place. On a tablet only one is shown. */
+/** Types what has come of an ingredient. On a tablet only the fields of one line are shown. */
 async function receive(app: App, name: string, quantity: string, price = '', place = 0): Promise<void> {
   await app.type(`Received quantity, ${name}`, quantity);
   if (price) await app.page.getByRole('textbox', { name: 'Price/unit' }).nth(place).fill(price);
@@ -61,7 +61,7 @@ journey('an order comes in three parts on two devices, and each is billed to the
   ]);
   await Promise.all([openGoods(phone, '0005', 'Bill + stock'), openGoods(tablet, '0005', 'Bill + stock')]);
 
-  // Within the state. What can't be read isn't booked as nothing.
+  // The vendor is in the same state, so there are two taxes. A number that can't be read must not be booked as 0.
   await receive(phone, 'Tomato', '2.5', '33..33');
   await confirm(phone);
   await phone.see('Tomato, Price/unit: enter a number, such as 0.25.');
@@ -79,13 +79,13 @@ journey('an order comes in three parts on two devices, and each is billed to the
   await phone.see('Tax summary');
   for (const amount of ['₹83.32', '₹2.09', '₹87.50']) await phone.see(amount);
 
-  // The tablet still shows the order as it was: the same tomatoes would come in twice.
+  // The tablet still shows the order without these tomatoes, and would take them in a second time.
   await receive(tablet, 'Tomato', '2.5', '45.5');
   await confirm(tablet);
   await tablet.see(/^Somebody else has received goods of this order meanwhile/);
   await tablet.tap('OK');
   await tablet.see(/^5 KG$/);
-  // Between states.
+  // The vendor is in another state, so there is one tax.
   await receive(tablet, 'Tomato', '3', '45.5');
   await tablet.type('GST %', '18');
   await tablet.tap('Inter-state (IGST)');
@@ -148,7 +148,7 @@ journey('goods that a colleague saves while they are counted do not come in twic
   await receive(phone, 'Tomato', '4');
   const items = [{ ingredientId: TOMATO, receivedQuantity: 4, purchasePricePerUnit: 42 }];
   await colleague('POST', `/purchases/${ORDER}/receive`, { items });
-  // After a time without network the screen shows what has come since, beside what was typed before.
+  // After a time without a network, the screen shows what others have received since, and keeps what was typed.
   await phone.offline(true);
   await phone.offline(false);
   await phone.see('2 KG');

@@ -14,7 +14,7 @@ import {
 const HALF = 'Half · ₹140';
 const FULL = 'Full · ₹240';
 
-/** What was collected, as it stood on the buttons. */
+/** The amounts on the buttons that were tapped to collect. */
 const takings = [184.28, 37.28, 304.5, 530];
 
 async function addCoffee(app: App): Promise<void> {
@@ -29,7 +29,7 @@ async function serveAt(app: App, place: 'Counter' | 'Dine-In'): Promise<void> {
   await inSheet(app, place).click();
 }
 
-/** One has come from the sample restaurant, for a guest at another table. */
+/** Leaves out the ticket that the sample restaurant has waiting for a guest at another table. */
 async function kitchenTickets(sandbox: Sandbox) {
   return (await sandbox.receipts(9101)).filter(({ text }) => /^(Counter|Table T1) /m.test(text));
 }
@@ -46,7 +46,7 @@ function count(lines: readonly (readonly [quantity: number, dish: string])[]): R
 
 /** Each sale once in the books, paid, with the paisa of its bill, and its dishes on the kitchen's tickets. */
 async function compareWithBooks(sandbox: Sandbox): Promise<void> {
-  // Guests have ordered in the other restaurant.
+  // Only orders made on a device have this id: the others are guests' orders from the sample.
   const orders = (await sandbox.orders()).filter(({ clientOrderId }) => clientOrderId);
   const [bills, tickets] = [await sandbox.receipts(9100), await kitchenTickets(sandbox)];
   const inOrder = (values: number[]) => values.sort((a, b) => a - b);
@@ -79,7 +79,7 @@ for (const size of ['smallPhone', 'tablet'] as const) {
     await addDish(app, 'Paneer Tikka', FULL);
     await sendToKitchen(app);
 
-    // Meera has left her purse in the car.
+    // Meera has to fetch her purse, and the next guest is served meanwhile.
     await app.tap('Close');
     await serveAt(app, 'Counter');
     await addDish(app, 'Malai Kulfi');
@@ -89,7 +89,7 @@ for (const size of ['smallPhone', 'tablet'] as const) {
     await app.type('Customer name', 'Meera');
     await app.tap('Hold order');
 
-    // The provider is down, and the battery is empty.
+    // The server can't be reached, and then the tablet's battery is empty.
     await sandbox.fault({ path: '/*', times: 0, drop: 'before' });
     await serveAt(app, 'Dine-In');
     await addToTable(app, 'T1');
@@ -100,7 +100,7 @@ for (const size of ['smallPhone', 'tablet'] as const) {
     await addCoffee(app);
     await reviewOrder(app);
     await app.tap('Collect ₹37.28');
-    // The bill follows the kitchen's ticket after three seconds.
+    // The bill is printed up to three seconds after the kitchen's ticket.
     await eventually(async () => assert.equal((await kitchenTickets(sandbox)).length, 4));
     await app.page.waitForTimeout(1000);
     await app.restart();

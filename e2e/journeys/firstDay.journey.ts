@@ -26,7 +26,7 @@ async function signIn(app: App, name = anita.email, password = anita.password): 
   await app.page.getByRole('button', { name: 'Sign In', exact: true }).click();
 }
 
-/** What an owner sends from the portal. */
+/** Sends requests as the portal does, in which owners manage their restaurant. */
 async function portalOf({ url }: Sandbox) {
   let token = '';
   const send = async (method: string, path: string, body?: object) => {
@@ -68,7 +68,7 @@ journey(
     await portal('POST', '/menu', { name: 'Masala Chai', price: 20, category: 'Drinks' });
     await signIn(app);
 
-    // There are no tables, and no dish shall ask for one.
+    // This restaurant has no tables, so no dish may ask for one.
     await app.tap('Outlet, Counter');
     await app.tap('Dine-In');
     await app.see('No tables yet');
@@ -129,7 +129,7 @@ journey('the first printer brings only what guests still wait for', async ({ san
   await tablet.tap('Scan & connect printer');
   await tablet.tap('Billing BT');
   await tablet.see('Ready: Billing BT');
-  // The newest would come first.
+  // Only the order that still waits gets a ticket. The newer one was eaten: its ticket would be printed first.
   const [ticket] = await eventually(async () => {
     const papers = (await sandbox.receipts()).filter(({ text }) => text.includes('Masala Chai'));
     assert.equal(papers.length, 1);

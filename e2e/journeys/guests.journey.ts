@@ -51,7 +51,7 @@ journey(
     await addDish(waiter, 'Malai Kulfi');
     await sendToKitchen(waiter);
     await paperSays(9102, /1 x Malai Kulfi/);
-    // Longer than the phone waits to hear of it.
+    // Longer than the phone waits for news of the ticket before it warns.
     await waiter.page.waitForTimeout(4_500);
     await waiter.seeNo(/may not have printed/);
   },
@@ -76,14 +76,14 @@ journey(
     await sandbox.control('POST', 'guest/request', { orderId, type: 'cancel' });
     await waiter.see('T2 · Meera · Customer wants to cancel order');
     await tileSays(waiter, 'T2', /Wants to cancel/);
-    // The voice may still be at the order itself.
+    // The voice may still be announcing the order.
     await eventually(async () => {
       const spoken = JSON.stringify(await waiter.device.calls('speech.speak'));
       assert.match(spoken, /रद्द|wants to cancel/);
       assert.doesNotMatch(spoken, /रद्द[^"]*Dosa/);
     });
 
-    // The sheet of the order that was accepted is still open.
+    // The sheet in which the order was accepted is still open.
     await till.see('Customer requested to cancel this order');
     await till.rest();
     await till.tap('Reject');

@@ -74,7 +74,7 @@ journey('two cooks at one order, each with his own dishes', async ({ sandbox, op
   await cardOf(bar, order).getByText(`1 ${drink} • Peanut allergy`).waitFor();
   await eventually(async () => assert.equal((await sandbox.receipts(9101)).length, 1));
 
-  // The second tap of two must not say that it is cooked.
+  // A double tap on "Accept" must not also tap the button that comes next and says that the food is cooked.
   await kitchen.rest();
   await cardOf(kitchen, order).getByRole('button', { name: 'Accept' }).dblclick();
   await cardOf(kitchen, order).getByText('PREPARING').waitFor();
@@ -124,7 +124,7 @@ journey(
     await wall.see(/Timer/);
     const callsOut = async () => (await wall.device.calls('speech.speak')).length;
     const dish = { name: 'Dal Makhani', quantity: 1, notes: 'Without butter' };
-    // Their table has ordered before: that order is far down.
+    // An order at the same table is far down on the board, and gets more dishes.
     const order = await sandbox.control<Order>('POST', 'guest/order', {
       via: 'table',
       tableNumber: '2',
@@ -164,7 +164,7 @@ journey(
         await wall.page.waitForTimeout(400);
       }
     })();
-    // Impatient fingers tap three times, and mean one thing.
+    // An impatient finger taps three times and means one step.
     for (let tries = 0; (await statusOf(first)) === 'pending'; tries += 1) {
       assert.ok(tries < 8, 'The card takes no taps.');
       for (let taps = 0; taps < 3; taps += 1) await cardOf(wall, first).getByRole('button').first().click();
@@ -172,7 +172,7 @@ journey(
     }
     isRush = false;
     await rush;
-    // The last orders come in together, up to a second later.
+    // The board shows orders that come together up to a second later.
     await wall.page.waitForTimeout(1_000);
     assert.equal(await statusOf(first), 'preparing');
     await press(wall, first, 'Ready');

@@ -56,7 +56,7 @@ journey('the kitchen cooks what staff accept, once, and nothing that a guest onl
   await till.rest();
   await till.tap('Accept & print KOT');
   await till.see('Order accepted');
-  // The other device has heard of it: what is pending there from now on is the addition.
+  // Wait until the other device knows that the order was accepted: what it shows as pending afterwards is the addition.
   await pendingTable(waiter, 'T3').waitFor({ state: 'detached' });
   const items = [{ name: 'Filter Coffee', quantity: 2 }];
   await sandbox.control('POST', 'guest/add-on', { orderId, items });
@@ -117,7 +117,7 @@ journey('a ticket that brings nothing new says so, and keeps the order’s token
   await nextPaper(true, '2 x Malai Kulfi');
   assert.equal(tokens.size, 1);
 
-  // At the counter the kitchen may begin before the guest has paid.
+  // At the counter, the kitchen may get its ticket before the guest has paid.
   tokens.clear();
   await till.restart();
   await till.tap('Outlet, Dine-In');

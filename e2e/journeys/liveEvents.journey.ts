@@ -34,7 +34,7 @@ journey(
     await app.kill();
     const tap = { action: 'view_order', orderId: order._id, printJobId: '', kotPayload: '', tableName: '' };
     await app.device.set('qrAction', tap).catch(() => {
-      // Kept for the start: there is no page now that could take it.
+      // There is no page that could hear of the tap, but it is kept for the start.
     });
     await app.start();
     await app.see(/Orders in view/);

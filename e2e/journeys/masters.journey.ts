@@ -80,7 +80,7 @@ journey(
 journey('the library is installed, and its ingredients are added and linked', async (stage) => {
   const { sandbox, openApp } = stage;
   const materials = () => sandbox.control<Material[]>('GET', 'data/materials');
-  // "Foil" holds an oil by its letters only.
+  // "Foil" contains the letters of "oil", and must not be taken for one.
   const [first, second] = await materials();
   await sandbox.control('PATCH', `data/materials/${first!._id}`, { name: 'Aluminium Foil' });
   await sandbox.control('PATCH', `data/materials/${second!._id}`, { name: 'Chicken', minThreshold: 3 });

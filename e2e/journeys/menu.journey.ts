@@ -52,12 +52,12 @@ journey('two tablets with old menus change a dish in turn, and nothing is lost',
     await app.tap('Soups');
   }
 
-  // All three stand at 100.
+  // All three dishes have the same place, 100, so moving one has to give each a place of its own.
   await buttonOf(owner, 'Tomato Shorba', 'Pin to top').click();
   await owner.see('Display order updated');
   await edit(owner, 'Sweet Corn Soup', 'Price (₹)', '135');
 
-  // This one still sees the prices and places of before.
+  // The admin's screen still shows the earlier prices and places: saving must not bring them back.
   await buttonOf(admin, 'Sweet Corn Soup', 'In stock').click();
   await buttonOf(admin, 'Sweet Corn Soup', 'Move up').click();
   await admin.see('Display order updated');
@@ -95,7 +95,7 @@ journey('a new dish with a photo is one dish, though its replies are lost', asyn
   await app.type('Price (₹)', '280');
   await app.type('Category', 'Chef’s Corner');
 
-  // Neither the photo as a file nor as text gets an answer, yet the server has the dish.
+  // The app sends the photo as a file and then as text. Both replies get lost, but the server has the dish.
   await sandbox.fault({ method: 'POST', path: '/menu', drop: 'after', times: 0 });
   await app.tap('Create item');
   await app.see('Menu creation failed');
@@ -132,7 +132,7 @@ journey(
     const { sandbox } = stage;
     const app = await stage.openApp({ as: 'owner' });
     await openMenu(app);
-    // The second tap must not open the dish that comes to light below the question.
+    // A double tap on "Cancel" must not also open the dish that lies below the question.
     await app.page.getByLabel('Delete item', { exact: true }).first().click();
     await app.find('Cancel').dblclick();
     await app.tap('Manage');

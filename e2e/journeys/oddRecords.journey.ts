@@ -5,7 +5,7 @@ type Sent = Record<string, unknown>;
 const isRecord = (value: unknown): value is Sent =>
   typeof value === 'object' && value !== null && !Array.isArray(value);
 
-/** Beside the records of a list the same again, each with one member that is of no use. */
+/** Adds copies of the records to their list, each with one member that can't be used. */
 function withOddOnes(list: unknown[]): unknown[] {
   const [first] = list;
   if (!isRecord(first)) return [...list, { key: 'odd', name: 'Odd' }, 7, null];

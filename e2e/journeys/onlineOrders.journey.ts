@@ -36,7 +36,7 @@ journey('an online order goes from new to delivered, one step for each tap', asy
   await app.see('Online Orders (1)');
   await app.see('Meera');
   await app.rest();
-  // The next step's button comes to the same place under the second tap.
+  // After the first tap, the button of the next step lies at the same place: the second tap must not press it.
   await app.find('Accept').dblclick();
   await app.see('Start Cooking');
   assert.equal((await ordersNow(sandbox)).get(_id), 'confirmed');
@@ -53,7 +53,7 @@ journey('an online order goes from new to delivered, one step for each tap', asy
 
   const tickets = async () =>
     (await sandbox.receipts(9101)).filter(({ text }) => /Delivery/.test(text) && /Masala Dosa/.test(text));
-  // It has printed by itself, once; the button gives another one.
+  // The ticket was printed by itself, once. The button prints another one.
   assert.equal((await tickets()).length, 1);
   await app.tap('Print KOT');
   await eventually(async () => assert.equal((await tickets()).length, 2));
@@ -76,7 +76,7 @@ journey(
     const boxes = app.page.getByRole('checkbox');
     for (const place of [0, 1]) await boxes.nth(place).click();
     await app.see('2 selected');
-    // The bar takes no tap that was meant for a box.
+    // The bar has just come up where a box may have been, so it takes no taps for a moment.
     await app.rest();
     const reject = () => app.page.getByText('2 selected').locator('xpath=..').getByText('Reject').click();
 

@@ -96,7 +96,7 @@ journey(
   },
 );
 
-/** The finger was on its way when the list moved. */
+/** Taps at the moment in which a new order has moved the list: the finger was on its way to the other one. */
 const tapWhenAnotherComes = ({ page }: App) =>
   page.waitForFunction(() => {
     const buttons = document.querySelectorAll<HTMLElement>('[aria-label="Accept order"]');
@@ -135,7 +135,7 @@ journey(
   },
 );
 
-/** The words of a chip, which counts. */
+/** The text of a chip, with the number in it. */
 const labelOf = (app: App, words: RegExp) => app.page.getByText(words).first().innerText();
 
 journey('the tap on a notification opens its order, also when the app has to start first', async (stage) => {

@@ -19,12 +19,12 @@ async function openList(app: App): Promise<void> {
 }
 
 async function setUpForTomorrow(app: App): Promise<void> {
-  // The second tap must not land on the next step, where nothing is typed yet.
+  // The second tap must not press "Continue" in the next step, where nothing is typed yet.
   await app.find('Continue').dblclick();
   await app.see('Who is this order for?');
   await app.type('Mobile number *', '+91 98765 43210');
   await app.type('Customer name *', 'Asha Kulkarni');
-  // Until the button takes taps again.
+  // After a tap that came too early, the button takes no taps for half a second.
   await app.page.waitForTimeout(500);
   await app.tap('Continue');
   await app.tap('Set date & time');
@@ -54,7 +54,7 @@ journey(
     await app.tap('Done');
     const { _id, scheduledAt } = await ashasOrder(sandbox);
 
-    // The next evening: another business day, and a device that was off meanwhile.
+    // It is the next evening: another business day has begun, and the device was switched off meanwhile.
     const advanceMs = Date.parse(scheduledAt!) - Date.now() - HALF_AN_HOUR_MS;
     await sandbox.passTime(advanceMs);
     await app.page.context().clock.install({ time: Date.now() + advanceMs });

@@ -12,7 +12,7 @@ async function openOrders(app: App): Promise<void> {
   await app.see('Purchase insights');
 }
 
-/** The button has the name of its page. */
+/** The page has the same title as its button, so this looks for the button only. */
 const save = (app: App) => app.page.getByRole('button', { name: 'Create PO', exact: true });
 
 async function order(app: App, ingredient: string, quantity: string): Promise<void> {
@@ -58,7 +58,7 @@ journey('an order from the suggestions goes to its vendor, once, and to the othe
   await phone.see(/^Document shared as HTML/);
   await phone.tap('OK');
 
-  // The tablet has the list open, and learns of it on its next look.
+  // The tablet's list is open already, and is only read again when somebody comes back to it.
   await tablet.tap('Create purchase order');
   await tablet.tap('Back');
   await tablet.type(SEARCH, newest!._id.slice(-4));

@@ -12,7 +12,7 @@ const PACES_MS = [200, 300, 400, 500];
 
 const button = (app: App, name: string | RegExp) => app.page.getByRole('button', { name }).last();
 
-/** Presses them one after another at leisure, and tells where they were. */
+/** Presses the buttons one after another without haste, and returns where they were. */
 async function learn(app: App, steps: readonly Locator[]): Promise<Place[]> {
   const places: Place[] = [];
   for (const step of steps) {
@@ -23,9 +23,9 @@ async function learn(app: App, steps: readonly Locator[]): Promise<Place[]> {
   return places;
 }
 
-/** Goes on at leisure where quick taps have led to. */
+/** Finishes without haste what the quick taps have begun. */
 async function finish(app: App, steps: readonly Locator[]): Promise<void> {
-  // A trial click would scroll what lies below a sheet.
+  // Playwright's own test of whether a button can be tapped would scroll what lies below a sheet.
   const canTap = async (step: Locator) =>
     (await step.isVisible()) &&
     (await step.evaluate((element) => {
@@ -40,7 +40,10 @@ async function finish(app: App, steps: readonly Locator[]): Promise<void> {
   }
 }
 
-/** Looks for the first place only. What isn't done after the last tap is done at leisure. */
+/**
+ * Waits for the first button only, and then taps at the places where the others have been before. What isn't done after the
+ * last tap is finished without haste.
+ */
 async function goQuickly(
   app: App,
   { steps, places: [, ...others] }: { steps: readonly Locator[]; places: readonly Place[] },
@@ -60,7 +63,10 @@ const inWords = ({ items, paymentMethod, paymentStatus }: Order) =>
     ', ',
   );
 
-/** Gives what the restaurant has sold since. The orders before stay: by them the menu puts its quick picks in a row. */
+/**
+ * Returns what lists the sales made from now on. Earlier orders aren't deleted, since the menu's quick picks follow from
+ * them.
+ */
 async function openBooks(sandbox: Sandbox): Promise<() => Promise<string[]>> {
   const before = new Set((await sandbox.orders()).map(({ _id }) => _id));
   return async () =>
@@ -86,7 +92,7 @@ for (const size of ['phone', 'tablet'] as const) {
         collect,
       ];
       const half = [button(app, /^Add Paneer Tikka$/), button(app, 'Half · ₹140'), button(app, /^Add ₹/)];
-      // On a phone "Card" lies where the button before it was.
+      // On a phone "Card" lies where the button before it was, so a second tap could press it.
       const ways = [pay(/^UPI$/), pay(/^Card$/), [...half, review, collect]];
       const sold = [
         '1 x Malai Kulfi, paid, upi',
@@ -114,12 +120,12 @@ for (const size of ['phone', 'tablet'] as const) {
       const books = await openBooks(sandbox);
       const app = await openApp({ as: 'cashier', size });
       for (const paceMs of PACES_MS) {
-        // On a phone the way to the bill comes up there with the first dish.
+        // On a phone, the first dish brings up the bar with the total at the place of this tap.
         await app.tapTwice(button(app, /^Add Chicken Seekh Kebab$/), paceMs);
         await app.rest();
         await button(app, /^Add Paneer Tikka$/).click();
         await button(app, 'Half · ₹140').click();
-        // The line below takes the place of the one that is removed.
+        // When this line is removed, the one below moves to its place.
         const remove = 'Remove Chicken Seekh Kebab';
         for (const name of [/^Add ₹/, /Review order and bill$/, remove, /^Collect ₹/]) {
           await app.tapTwice(button(app, name), paceMs);

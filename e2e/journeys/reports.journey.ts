@@ -14,7 +14,7 @@ async function setClocks({ sandbox }: Stage, apps: App[], now: number): Promise<
   for (const app of apps) await app.page.context().clock.setSystemTime(now);
 }
 
-/** What came in between two moments, by the server's books. */
+/** What was paid between two moments, by the server's books. */
 async function takings({ sandbox }: Stage, from: number, to = Number.POSITIVE_INFINITY): Promise<number> {
   const paid = (await sandbox.orders()).filter((order) => {
     const at = Date.parse(order.payment?.at ?? order.createdAt);
@@ -23,7 +23,7 @@ async function takings({ sandbox }: Stage, from: number, to = Number.POSITIVE_IN
   return Number(paid.reduce((sum, { totalAmount }) => sum + totalAmount, 0).toFixed(2));
 }
 
-/** The heading has the same name. */
+/** The heading has the same text, so this looks for the button only. */
 const openReports = (app: App) => app.page.getByRole('button', { name: 'Reports', exact: true }).click();
 
 async function comeBack(app: App): Promise<void> {
@@ -44,7 +44,7 @@ const seeRevenue = (app: App, amount: number) =>
     .first()
     .waitFor();
 
-/** The screen and both files tell the same amount. */
+/** Checks that the screen and both files name this amount. */
 async function seeEverywhere(app: App, amount: number): Promise<void> {
   assert.ok(amount > 0);
   await app
@@ -73,7 +73,7 @@ journey('screen, PDF and table file tell what the books hold, also after midnigh
   const openedAt = Date.parse(day.openedAt);
   await seeEverywhere(app, await takings(stage, openedAt));
 
-  // The last table pays twenty past midnight, and then the day is closed.
+  // The last table pays at twenty past midnight, while the business day is still open.
   await setClocks(stage, [app], evening + 40 * minuteMs);
   const waiting = (await sandbox.orders()).find(({ status }) => status === 'served')!;
   await payElsewhere(sandbox, waiting._id);
@@ -103,7 +103,7 @@ const reportRequests = ({ sandbox }: Stage) => sandbox.requests({ method: 'GET',
 journey('a report is asked for only while somebody sees it', async (stage) => {
   const app = await stage.openApp({ as: 'cashier', printers: { billing: 9100 } });
   await openReports(app);
-  // Today, the day before and the week: once each.
+  // Today, the day before and the week are asked for once each.
   const looks = 3;
   await eventually(async () => assert.equal((await reportRequests(stage)).length, looks));
   await app.tap('Billing');

@@ -13,7 +13,7 @@ journey('a complaint is dealt with, and a new code replaces the old one', async 
   await app.tap('Settings');
   await app.tap('Reviews');
   await app.tap('New');
-  // It leaves the list, and the next complaint lies under the finger.
+  // After the first tap the complaint leaves the list, and the next one lies under the finger.
   await app.tapTwice(app.page.getByRole('button', { name: 'Mark resolved' }).first(), 450);
   await app.see('Review marked resolved');
   await app.settle();

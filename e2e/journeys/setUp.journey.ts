@@ -11,7 +11,7 @@ async function openSettings(app: App): Promise<void> {
 
 const KINDS = ['Printer test', 'Test line item', 'KOT test line', 'Malai Kulfi'];
 
-/** What has come out of a printer, each paper by the words that only its kind has. */
+/** Names each paper from a printer by words that only this kind of paper has. */
 const papers = async (sandbox: Sandbox, port: 9100 | 9101): Promise<string[]> =>
   (await sandbox.receipts(port)).flatMap(({ text }) => KINDS.find((words) => text.includes(words)) ?? []);
 
@@ -27,7 +27,7 @@ journey('a new owner finds the way to the first dish and the first printed bill'
   });
   await sandbox.control('POST', 'approve', { email: account.email });
 
-  // She taps twice on everything, as on a computer.
+  // She double-clicks everything, as she does on a computer.
   const app = await stage.openApp({ size: 'smallPhone', isNew: true });
   await app.type('Email', account.email);
   await app.type('Password', account.password);
@@ -59,7 +59,8 @@ journey('a new owner finds the way to the first dish and the first printed bill'
   await app.type('Category', 'Drinks');
   await app.find('Create item').dblclick();
   await app.see('1 item');
-  // Nor does the button that was under her finger open a form with a complaint.
+  // The new page has a button at the same place: the second tap must not press it, which would show complaints about empty
+  // fields.
   await app.find('Add new item').dblclick();
   await app.see('Square photo works best.');
   await app.page.getByLabel(/back$/i).filter({ visible: true }).click();
@@ -98,7 +99,7 @@ journey(
     assert.deepEqual(await papers(sandbox, 9100), ['Test line item']);
     assert.deepEqual(await papers(sandbox, 9101), ['Printer test', 'KOT test line']);
 
-    // The next morning nobody has switched on the kitchen's: the billing printer is there all the same.
+    // The next morning the kitchen's printer is still off. The billing printer must work all the same.
     await sandbox.control('PUT', 'printers/9101', { mode: 'off' });
     await app.restart();
     await openSettings(app);
@@ -111,7 +112,7 @@ journey(
     await app.see('Ready: Billing BT');
     assert.deepEqual(await papers(sandbox, 9100), ['Test line item', 'Printer test']);
 
-    // Then it's the other way round.
+    // Now the billing printer is off, and the kitchen's works.
     await sandbox.control('PUT', 'printers/9101', { mode: 'ok' });
     await sandbox.control('PUT', 'printers/9100', { mode: 'off' });
     await app.restart();
@@ -135,7 +136,7 @@ journey(
       assert.equal((await papers(sandbox, 9101)).at(-1), 'Malai Kulfi');
     }, 20_000);
 
-    // "Disconnect" means the printer for bills.
+    // "Disconnect" only concerns the billing printer.
     await openSettings(app);
     await app.tap('Disconnect');
     await app.see('No printer selected');
@@ -165,7 +166,7 @@ journey('two tablets that set taxes and quick texts in turn lose nothing', async
   await app.see(String(nextBillNumber));
   assert.equal(await app.page.getByLabel('Default GST %').inputValue(), '18');
 
-  // Tax that was off comes back as it was charged before.
+  // GST was switched off elsewhere. Switched on again, it is included in the prices as before.
   await change({ gstMode: 'inclusive', gstEnabled: false });
   await app.tap('KOT');
   await app.tap('Tax');
@@ -192,7 +193,7 @@ journey('two tablets that set taxes and quick texts in turn lose nothing', async
     assert.deepEqual((await stored()).kotQuickTexts, ['Less spicy', 'Jain', 'Extra butter']),
   );
 
-  // A greeting and a switch wait for the network, and aren't forgotten meanwhile.
+  // A greeting and a switch are changed without a network. The page must go on showing both.
   await app.page.getByRole('tab', { name: 'Billing' }).last().click();
   await app.offline(true);
   await app.tap('Namaste & Welcome');
@@ -215,7 +216,7 @@ journey('two tablets that set taxes and quick texts in turn lose nothing', async
   await greeting.waitFor();
   await receiptsOn.waitFor();
 
-  // A switch that the server refuses goes back.
+  // If the server refuses a switch, it goes back.
   const receipts = app.page.getByRole('switch', { name: 'Enable WhatsApp receipts' });
   const settings = '/receipt-delivery/whatsapp/settings';
   await sandbox.fault({ method: 'PUT', path: settings, status: 422, body: { message: 'Not now' } });

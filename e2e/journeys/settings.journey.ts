@@ -9,7 +9,7 @@ const publish = (sandbox: Sandbox, version: object) =>
     appVersion: { latestVersionCode: 999, latestVersionName: '9.9.9', ...version },
   });
 
-/** Ten minutes later somebody comes back to the app. */
+/** Leaves the app and comes back ten minutes later. */
 async function comeBack(app: App): Promise<void> {
   await app.page.evaluate(() => localStorage.setItem('@tavolex/appUpdate/lastCheckAt', '1'));
   await app.background(true);
@@ -44,7 +44,7 @@ journey(
     await app.background(true);
     await app.background(false);
     await eventually(async () => assert.equal(await openedInstallers(app), 1));
-    // The user has cancelled the installer, and thinks better of it.
+    // The user has cancelled the installer, and changes his mind.
     await app.tap('Update Now');
     await eventually(async () => assert.equal(await openedInstallers(app), 2));
   },

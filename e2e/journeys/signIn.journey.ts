@@ -18,7 +18,7 @@ const announcement = {
 
 journey('a new restaurant registers, is approved and gets a new password', async ({ sandbox, openApp }) => {
   const app = await openApp({ isNew: true });
-  // In a hurry: the second tap must not bring the first face back.
+  // The second tap must not press the button that leads back to the sign-in.
   await app.find('Create Account').dblclick();
   await app.tap('Continue signup');
   await app.see('What is your restaurant or brand name?');
@@ -70,7 +70,7 @@ journey('a new restaurant registers, is approved and gets a new password', async
   await signIn(tablet, 'anita@spice.test', 'Hotter2025');
   await tablet.see('Skip for now');
 
-  // The phone's session has ended with the old password, whatever page was open.
+  // The new password has ended the phone's session, whatever page was open there.
   await app.background(true);
   await app.background(false);
   await app.see('Forgot password?');
@@ -86,7 +86,7 @@ journey(
   async ({ sandbox, openApp }) => {
     const app = await openApp({ storage: { tavolex_app_language: 'hi' } });
     const owner = samplePeople[0]!;
-    // On a phone that lies on its side the button is far below the answer.
+    // On a phone held sideways, the button is far below the message: the page must scroll up to it.
     await app.page.setViewportSize({ width: 800, height: 360 });
     await signIn(app, owner.signIn, 'wrong');
     const answer = app.page.getByText('E-mail or password is wrong.');

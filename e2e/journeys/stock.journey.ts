@@ -47,13 +47,13 @@ journey('what comes and goes counts once, on both devices, and its dishes sell a
   await phone.see('1 shown');
   await phone.tap('Adjust');
 
-  // There is nothing to throw away, nor will it come out of the next delivery.
+  // The stock is 0, so the server refuses. This waste must not come out of the next delivery either.
   await phone.offline(true);
   await adjust(phone, '− Reduce', '5', 'Damaged crate');
   await phone.offline(false);
   await phone.see('There is no stock to reduce.');
 
-  // The server does the work, and the device never hears of it.
+  // The server changes the stock, but its reply gets lost.
   await sandbox.fault({ path: '/raw-materials/*/adjust-stock', drop: 'after' });
   await adjust(phone, '+ Add stock', '1,000', 'Market delivery');
   await phone.see('1000 pieces');
@@ -73,7 +73,8 @@ journey('what comes and goes counts once, on both devices, and its dishes sell a
   );
   await phone.see('−12 pcs');
 
-  // A list that was open for less than 5 seconds wouldn't be read anew.
+  // A list that is less than 5 seconds old isn't read again. So the tablet looks first, and the phone goes back to its list
+  // afterwards.
   await openIngredients(tablet);
   await tablet.type(SEARCH, 'lemon');
   await tablet.see('988 pieces');

@@ -13,7 +13,7 @@ import {
 
 const printers = { billing: 9100, kitchen: 9101 } as const;
 
-/** The orders that staff have made; guests have ordered in the other restaurant. */
+/** Only orders made by staff have this id: the others are guests' orders from the sample. */
 async function booked(sandbox: Sandbox): Promise<Order[]> {
   const orders = await sandbox.orders();
   return orders.filter(({ clientOrderId }) => clientOrderId);
@@ -45,7 +45,7 @@ for (const size of ['phone', 'tablet'] as const) {
     await sendToKitchen(app);
     await eventually(async () => assert.equal((await booked(sandbox))[0]?.totalAmount, 215));
 
-    // The Wi-Fi is there, but nobody answers; then the tablet is out of power.
+    // The Wi-Fi is there, but the server can't be reached. Then the tablet's battery is empty.
     await sandbox.fault({ path: '/*', times: 0, drop: 'before' });
     await addToTable(app, 'T1');
     await addDish(app, 'Malai Kulfi');
@@ -73,7 +73,7 @@ for (const size of ['phone', 'tablet'] as const) {
 
     await inSheet(app, 'T1').click();
     await app.tap('View running order');
-    // The second tap meets the button that collects.
+    // After the first tap, the button that collects lies at the same place: the second tap must not press it.
     await inSheet(app, 'Generate bill').dblclick();
     await app.see('₹140 × 2');
     await app.see('₹75 × 2');

@@ -12,7 +12,7 @@ async function openTables({ openApp }: Stage, size: 'phone' | 'tablet' = 'tablet
   return app;
 }
 
-/** What is written on the tile of a table. */
+/** The tile of a table, with all that is written on it. */
 const tile = (app: App, name: string) =>
   app.page.locator('[aria-pressed]').filter({ has: app.page.getByText(name, { exact: true }) });
 
@@ -96,7 +96,8 @@ journey('what happens at a table shows on the other device, and looking changes 
 
   const refused = await guestOrders(stage, '3', 'Arjun', 'Masala Dosa');
   await showsOnBoth('T3', /Pending/);
-  // The waiter has it open while the till refuses it: his buttons must not meet the next guests.
+  // The waiter has this order open while the till refuses it. His sheet must close: its buttons would act on the next
+  // guests' order.
   await tile(waiter, 'T3').click();
   await waiter.see('T3 · Pending');
   await tile(till, 'T3').click();
@@ -162,7 +163,7 @@ journey('each guest of a shared table keeps an order of his own', async (stage) 
 
 journey('a double tap on a table opens what staff can do there, and does none of it', async (stage) => {
   const app = await openTables(stage);
-  // "Print KOT" comes in under the finger.
+  // After the first tap, "Print KOT" lies under the finger.
   await tile(app, 'T10').dblclick({ position: { x: 100, y: 165 } });
   await app.see('Repeat voice');
   await app.page.waitForTimeout(1_000);

@@ -5,8 +5,8 @@ import { type App, eventually, inSheet, journey, type Sandbox } from '../harness
 import { signInElsewhere } from '../harness/people';
 
 /**
- * "ahead": with the order. "first": before it is cooked. "last": when it is fetched, or at the table. "never": whoever
- * ordered it calls it off.
+ * When the guest pays. "ahead": with the order. "first": before it is cooked. "last": when it is fetched, or at the table.
+ * "never": the order is cancelled.
  */
 type Paid = 'ahead' | 'first' | 'last' | 'never';
 type By = 'guest' | 'staff';
@@ -36,7 +36,7 @@ const printsForGuests = {
 interface Placed {
   by: By;
   paid: Paid;
-  /** By which staff find the order. */
+  /** The guest's name, by which staff find the order. */
   name: string;
   order: Order;
 }

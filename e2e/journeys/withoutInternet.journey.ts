@@ -12,7 +12,7 @@ import {
 
 const HOURS_MS = 3_600_000;
 
-/** Dishes, amount and way of paying, as everybody in the restaurant remembers them. */
+/** What was sold on this day: dishes, amount and way of paying. */
 const DAY = [
   ['Malai Kulfi', 75, 'upi'],
   ['Paneer Tikka (Half)', 140, 'cash'],
@@ -25,7 +25,7 @@ const booked = async (sandbox: Sandbox) =>
     .filter(({ clientOrderId }) => clientOrderId)
     .sort((a, b) => a.createdAt.localeCompare(b.createdAt));
 
-/** One has come from the sample restaurant, for a guest at another table. */
+/** Leaves out the ticket that the sample restaurant has waiting for a guest at another table. */
 async function kitchenTickets(sandbox: Sandbox) {
   return (await sandbox.receipts(9101)).filter(({ text }) => /^(Counter|Table T1) /m.test(text));
 }
@@ -80,11 +80,11 @@ journey(
     await app.page.waitForTimeout(1000);
     await app.restart();
     await passHours(sandbox, 3, app, cook);
-    // The board has asked for its orders all the while.
+    // The kitchen's board has asked for its orders again and again all the time.
     await cook.background(false);
     await cook.settle();
 
-    // The next cashier can't sign in before the line is back, which it is for a moment.
+    // Without internet the next cashier can't sign in. It comes back for a moment, which is enough.
     const logOut = async () => {
       await app.page.getByRole('button', { name: 'Menu', exact: true }).click();
       await app.tap('Log out');
@@ -96,7 +96,7 @@ journey(
     await logOut();
     await app.signIn('waiter');
 
-    // The router believes in its line again, and swallows every request.
+    // The device believes that it has internet, but every request gets lost.
     await app.internet('silent');
     await app.restart();
     await addDish(app, 'Malai Kulfi');

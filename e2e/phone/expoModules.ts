@@ -19,7 +19,10 @@ export const expoModules = (app: RunningApp, { config, secureStore, assets }: Ph
   ExpoPushTokenManager: { getDevicePushTokenAsync: async () => 'phone-token' },
   ExpoNotificationPermissionsModule: { requestPermissionsAsync: async () => ({ status: 'granted' }) },
   ExpoIntentLauncher: {
-    /** Another app's page answers when the user is back; one in a task of its own does before anybody listens. */
+    /**
+     * A page of another app answers when the user comes back. A page in a task of its own answers at once, before anybody
+     * listens.
+     */
     startActivity: (_action: string, { flags = 0 }: { flags?: number }) =>
       new Promise<void>((resolve) => {
         if (!(flags & FLAG_ACTIVITY_NEW_TASK)) resolve();

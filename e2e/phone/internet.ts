@@ -19,7 +19,7 @@ function contentOf(body: RequestBody): BodyInit | undefined {
 
 /** The phone's network: requests, web sockets and the sockets to the printers. */
 export class Internet {
-  /** How many answers are on their way. Time stands still until they are here, so nothing takes too long. */
+  /** How many answers are on their way. The phone's clock stands still until they arrive, so no request times out. */
   awaited = 0;
   private readonly requests = new Map<number, AbortController>();
   private readonly webSockets = new Map<number, WebSocket>();

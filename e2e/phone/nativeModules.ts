@@ -5,7 +5,7 @@ import type { RunningApp } from './runningApp';
 type Operation = (this: unknown, ...args: unknown[]) => unknown;
 export type Answers = Record<string, Record<string, unknown>>;
 
-/** Libraries look whether these are there, and do without. */
+/** Libraries ask whether these exist, and work without them. */
 const OPTIONAL = new Set([
   'AccessibilityManager',
   'ActionSheetManager',
@@ -31,7 +31,7 @@ const OPTIONAL = new Set([
   'ExponentConstants.name',
 ]);
 
-/** React Native's modules in C++ serve only itself. */
+/** Modules with this ending are React Native's own: no library asks for them. */
 const isInner = (name: string) => name.endsWith('Cxx');
 
 /** The native modules as the script finds them. What isn't declared is missing, and noted as a fault. */
@@ -62,7 +62,7 @@ export class NativeModules {
   }
 
   private noteMissing(name: string): void {
-    // Names in capitals are iPhone's constants.
+    // Names in capitals are constants that only iPhones have.
     if (!OPTIONAL.has(name) && !/^\w+\.[A-Z_]/.test(name)) this.phone.faults.add(`No phone has ${name}`);
   }
 
@@ -70,7 +70,7 @@ export class NativeModules {
     const base = this.createBase(name);
     const answers = this.answers[name] ?? {};
     const get = (_: object, member: string | symbol): unknown => {
-      // Whatever a promise gives is asked whether it has a `then`.
+      // `await` asks every value whether it has a `then`.
       if (typeof member === 'symbol' || member === 'then' || member in base) return Reflect.get(base, member);
       const answer = answers[member];
       const kind = members.get(member);
@@ -88,7 +88,7 @@ export class NativeModules {
   private operation(name: string, answer: Operation | undefined, kind?: string): Operation {
     const { app, phone } = this;
     return function operate(this: unknown, ...args) {
-      // Of an app that was ended, nothing reaches the device.
+      // An app that was ended gets no answer any more.
       if (app.isOver) return new Promise(() => {});
       phone.calls.push({ name, args });
       if (answer) return answer.apply(this, args);

@@ -80,7 +80,7 @@ test('quick taps sell as the guest pays, and a second one on the same spot choos
 });
 
 describe('while the app is closed', () => {
-  /** Somebody has worked with the app and left it; then the system has ended it. */
+  /** Somebody has used the app and left it, and then the system has ended it. */
   beforeEach(async () => {
     const app = phone.start();
     app.open();
@@ -100,7 +100,7 @@ describe('while the app is closed', () => {
     return sandbox.world.pushMessages.everything().at(-1)!.data;
   }
 
-  /** The system starts the script for a message, which arrives a second later. */
+  /** Starts the script without a screen, as the system does for a push message, which arrives a second later. */
   async function wake(work: (app: ReturnType<Phone['start']>) => Promise<void>) {
     phone.calls.length = 0;
     const app = phone.start();
@@ -130,7 +130,7 @@ describe('while the app is closed', () => {
   });
 });
 
-/** What a screen shows that can't show its content, or not to an owner. */
+/** What a screen shows when its content isn't loaded, or when owners may not open it. */
 const NOT_LOADED = /^Loading|^(Retry|Try again|Back to Billing)$/;
 const MOMENT_MS = 200;
 
@@ -332,7 +332,9 @@ test('a build knows whether it has a push service, and reports crashes only with
   expect(await report({ hasPush: true, crashKey: 'https://key@crashes.example/1' })).toEqual([true, 1]);
 });
 
-/** What stands at the end of an operation, or fails without a word. */
+/**
+ * The last call of each operation of the device layer: if one is missing, an operation has stopped before without an error.
+ */
 const LAST_CALLS = [
   'ExpoAudio.play',
   'ExpoCrypto.digest',
@@ -350,7 +352,7 @@ test('every operation of the device layer finds its native half', async () => {
   const layer = new Proxy({}, { get: (_, name) => app.part(String(name)) }) as DeviceLayer;
   const failures: string[] = [];
   for (const operation of everyOperation(layer)) {
-    // Most answers are empty here, and some operations fail for it.
+    // Most modules answer nothing here, so some operations fail. Only missing functions and modules count.
     await Promise.race([Promise.resolve().then(operation), app.pass(20_000)]).catch((error) => {
       if (/not a function|not a constructor|Cannot find/.test(String(error))) failures.push(String(error));
     });

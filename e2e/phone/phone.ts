@@ -24,7 +24,7 @@ export class Phone {
   readonly secureStore = new Map<string, string>();
   /** What was asked of the device, oldest first. */
   readonly calls: DeviceCall[] = [];
-  /** What no phone has or can, and what the app let slip. */
+  /** What the app has asked for that no phone has, and errors that it didn't catch. */
   readonly faults = new Set<string>();
   /** What the app has written to the phone's log. */
   readonly log: string[] = [];

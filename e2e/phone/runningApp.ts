@@ -14,7 +14,10 @@ import { Screen } from './screen';
 export type Run = (...args: unknown[]) => unknown;
 
 const FRAME_MS = 16;
-/** A finger needs so long to reach what has just appeared: all of it lies on one spot here, which rests at first. */
+/**
+ * Time that passes before each tap. Here all of the screen lies on one spot, which takes no taps right after something has
+ * appeared.
+ */
 const REACH_MS = 700;
 
 /** One run of the app's script, from its start to its end. */
@@ -99,7 +102,7 @@ export class RunningApp {
     return this.engine.__r(id)[name];
   }
 
-  /** In the script's own world: it asks whether something is an instance of this class. */
+  /** Makes bytes of the script's own world: it asks whether something is an instance of its own class. */
   toBytes(data: Buffer): unknown {
     return vm.runInContext('Uint8Array', this.engine).from(data);
   }

@@ -2,7 +2,7 @@ interface Node {
   tag: number;
   view: string;
   props: Record<string, unknown>;
-  /** What React wants back with an event of this view. */
+  /** React wants this back with each event of the view. */
   handle: unknown;
   children: Node[];
 }
@@ -28,7 +28,7 @@ export class Screen {
   private readonly known = new Set<number>();
 
   constructor(
-    /** Lets the app hear of an event when it has done what it is at. */
+    /** Tells the app of an event once it has finished its present work. */
     private readonly later: (work: () => void) => void,
     private readonly now: () => number,
   ) {}
