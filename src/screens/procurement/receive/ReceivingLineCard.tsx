@@ -19,7 +19,7 @@ import { formatMsg, useTranslation } from '@/i18n';
 import { BorderRadius, Colors, FontWeight, Layout, Space, Type } from '@/theme';
 import { formatIndianNumber } from '@/utils/money';
 import { QuantityStepper } from './QuantityStepper';
-import { type ReceiveMode, type TypedLine, withTyped } from './receiving';
+import { type ReceiveMode, type TypedLine, withTyped } from './typedGoods';
 import { useCardEntrance } from './useCardEntrance';
 
 interface Props {

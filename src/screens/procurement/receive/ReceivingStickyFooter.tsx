@@ -5,7 +5,7 @@ import { useIsLowWindow } from '@/components/useTabletLayout';
 import { formatCompactInr } from '@/domain/inventory/stockHealth';
 import type { ReceivingWorkspaceStats } from '@/domain/procurement/arrivingGoods';
 import { Colors, FontWeight, Space, Type } from '@/theme';
-import type { ReceiveMode } from './receiving';
+import type { ReceiveMode } from './typedGoods';
 
 interface Props {
   stats: ReceivingWorkspaceStats;

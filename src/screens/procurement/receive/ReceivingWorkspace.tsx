@@ -1,38 +1,60 @@
 import { useNavigation } from '@react-navigation/native';
-import { useDeferredValue, useState } from 'react';
-import { StyleSheet, Text, useWindowDimensions, View } from 'react-native';
-import { Button } from '@/components/Button';
+import type { NativeStackNavigationProp } from '@react-navigation/native-stack';
+import { useState } from 'react';
 import { FormSection } from '@/components/FormSection';
 import { Page } from '@/components/Page';
 import { Segments } from '@/components/Segments';
+import { useOneJob } from '@/components/useOneJob';
+import type { RawMaterial } from '@/domain/inventory/types';
 import { poDisplayAmount, poHasQuotedPricing } from '@/domain/procurement/amounts';
 import { computeReceivingStats } from '@/domain/procurement/arrivingGoods';
+import type { PurchaseOrder } from '@/domain/procurement/types';
 import { useTranslation } from '@/i18n';
 import { dialogs } from '@/platform/dialogs';
 import { once } from '@/platform/secondTap';
-import { BorderRadius, Colors, Space, Type } from '@/theme';
+import type { AppStackParamList } from '@/screens/routes';
 import { AmountRows, balanceRows } from '../bills/AmountRows';
 import { PaymentFields } from '../bills/PaymentFields';
+import { Closed, closedBecause, Refused } from './DeliveryNotices';
 import { ReceivingActionBar } from './ReceivingActionBar';
 import { ReceivingInvoicePanel } from './ReceivingInvoicePanel';
-import { ReceivingLineCard } from './ReceivingLineCard';
-import { ReceivingLineTable } from './ReceivingLineTable';
+import { ReceivingLines } from './ReceivingLines';
 import { ReceivingStickyFooter } from './ReceivingStickyFooter';
 import { ReceivingSuccessOverlay } from './ReceivingSuccessOverlay';
 import { ReceivingWorkspaceHeader } from './ReceivingWorkspaceHeader';
-import { useReceiving } from './useReceiving';
+import type { ReceiveMode } from './typedGoods';
+import { useOrderInView } from './useOrderInView';
+import { useSaveGoods } from './useSaveGoods';
+import { useTypedGoods } from './useTypedGoods';
 
-type Receiving = ReturnType<typeof useReceiving>;
+interface Props {
+  order: PurchaseOrder;
+  materials: readonly RawMaterial[];
+  startMode: ReceiveMode;
+  /** Reads the order anew. */
+  refetch: () => Promise<{ data: PurchaseOrder | undefined }>;
+}
 
-export function ReceivingWorkspace(subject: Parameters<typeof useReceiving>[0]) {
+export function ReceivingWorkspace({ order: newest, materials, startMode, refetch }: Props) {
   const { t } = useTranslation();
-  const receiving = useReceiving(subject);
-  const { order, lines, summary, bill, mode, busy, isGoodsIn, refused } = receiving;
-  const isWide = useWindowDimensions().width >= 720;
-  // What fits on a phone is there at once, the other lines a moment later.
-  const drawnLines = useDeferredValue(lines.length, 4);
-  if (receiving.closed) return <Closed reason={receiving.closed} onTakeBack={receiving.takeBack} />;
+  const navigation = useNavigation<NativeStackNavigationProp<AppStackParamList>>();
+  const { run } = useOneJob<string>();
+  const [chosenMode, setMode] = useState(startMode);
+  const view = useOrderInView(newest);
+  const { order, delivery, isSaved } = view;
+  const isGoodsIn = view.goodsIn !== undefined;
+  const mode = isGoodsIn ? 'bill' : chosenMode;
+  const goods = useTypedGoods(view, materials);
+  const { lines, summary, changeBill } = goods;
+  const { bill } = goods.typed;
+  // Back to the order's page where that is open below.
+  const openOrder = () => navigation.popTo('PurchaseOrderDetail', { purchaseOrderId: order._id });
+  const { busy, saved, confirm } = useSaveGoods({ view, goods, mode, refetch, onQueued: openOrder });
 
+  const closed = isSaved ? null : closedBecause(order, delivery, t);
+  if (closed) return <Closed reason={closed} delivery={delivery} run={run} refetch={refetch} />;
+
+  const save = () => void run('save', confirm);
   const stats = computeReceivingStats(lines);
   const isBill = mode === 'bill';
   const isPriced = poHasQuotedPricing(order) || (isBill && summary.grandTotal > 0);
@@ -49,18 +71,11 @@ export function ReceivingWorkspace(subject: Parameters<typeof useReceiving>[0]) 
           mode={mode}
           saveLabel={saveLabel}
           saving={busy}
-          onSave={receiving.confirm}
+          onSave={save}
         />
       }
     >
-      {refused && (
-        <View style={styles.refused}>
-          <Text accessibilityLiveRegion="polite" style={styles.refusal}>
-            {refused}
-          </Text>
-          <Button label={t.pendingSyncDismiss} variant="ghost" size="sm" onPress={receiving.dismiss} />
-        </View>
-      )}
+      {!isSaved && delivery?.refused && <Refused delivery={delivery} run={run} />}
       <ReceivingWorkspaceHeader order={order} stats={stats} value={isPriced ? value : null} />
       {!isGoodsIn && (
         <Segments
@@ -69,27 +84,23 @@ export function ReceivingWorkspace(subject: Parameters<typeof useReceiving>[0]) 
             { key: 'stock', label: t.poReceiveModeStock, icon: 'cube-outline' },
             { key: 'bill', label: t.poReceiveModeBill, icon: 'receipt-outline' },
           ]}
-          onChange={receiving.setMode}
+          onChange={setMode}
         />
       )}
-      {isBill && <ReceivingInvoicePanel bill={bill} onChange={receiving.changeBill} onScan={scan} />}
+      {isBill && <ReceivingInvoicePanel bill={bill} onChange={changeBill} onScan={scan} />}
       {!isGoodsIn && (
         <ReceivingActionBar
           onScan={isBill ? scan : undefined}
-          onReceiveAll={once(receiving.receiveAll)}
-          onMarkComplete={stats.pendingLines === 0 && !busy ? once(receiving.confirm) : undefined}
+          onReceiveAll={once(goods.receiveAll)}
+          onMarkComplete={stats.pendingLines === 0 && !busy ? once(save) : undefined}
         />
       )}
       <FormSection title={t.poLineItemsSection}>
-        {isWide ? (
-          <TableAndLine receiving={receiving} />
-        ) : (
-          lines.slice(0, drawnLines).map((_, place) => lineCard(receiving, place))
-        )}
+        <ReceivingLines goods={goods} mode={mode} isFixed={isGoodsIn} />
       </FormSection>
       {isBill && (
         <FormSection title={t.pePaymentStatus}>
-          <PaymentFields bill={bill} grandTotal={summary.grandTotal} onChange={receiving.changeBill} />
+          <PaymentFields bill={bill} grandTotal={summary.grandTotal} onChange={changeBill} />
           <AmountRows
             rows={[
               { label: t.peTaxable, amount: summary.taxable },
@@ -99,94 +110,18 @@ export function ReceivingWorkspace(subject: Parameters<typeof useReceiving>[0]) 
           />
         </FormSection>
       )}
-      {receiving.saved && (
+      {saved && (
         <ReceivingSuccessOverlay
           title={isGoodsIn ? t.peSaved : isBill ? t.poReceiveSaved : t.poReceiveStockSaved}
           subtitle="Inventory updated and ready for kitchen operations."
           actionLabel="Continue"
-          onAction={receiving.leave}
+          onAction={() => {
+            const { purchaseEntryId } = saved;
+            if (purchaseEntryId) navigation.replace('PurchaseEntryDetail', { purchaseEntryId });
+            else openOrder();
+          }}
         />
       )}
     </Page>
   );
 }
-
-/** Given what stays the same while other lines change: of thirty cards only that of the typed line is drawn anew. */
-function lineCard({ known, typedLines, priced, mode, isGoodsIn, changeLine }: Receiving, place: number) {
-  const line = known[place];
-  if (!line) return null;
-  return (
-    <ReceivingLineCard
-      key={line.ingredientId}
-      known={line}
-      typed={typedLines[line.ingredientId]}
-      index={place}
-      mode={mode}
-      lineTotal={priced[place]?.total ?? 0}
-      isFixed={isGoodsIn}
-      onChange={changeLine}
-    />
-  );
-}
-
-/** From the top of a card to the buttons for its quantity. */
-const CARD_HEAD = 76;
-
-/** The quantity of the chosen line stands beside its row, however far down that is. */
-function TableAndLine({ receiving }: { receiving: Receiving }) {
-  const { t } = useTranslation();
-  const { lines } = receiving;
-  const [selectedId, setSelectedId] = useState(
-    () => (lines.find(({ remaining }) => remaining > 0) ?? lines[0])?.ingredientId,
-  );
-  const [tops, setTops] = useState<Readonly<Record<string, number>>>({});
-  const top = (selectedId && tops[selectedId]) || 0;
-  const place = lines.findIndex(({ ingredientId }) => ingredientId === selectedId);
-  return (
-    <View style={styles.sides}>
-      <View style={styles.table}>
-        <ReceivingLineTable
-          lines={lines}
-          selectedId={selectedId}
-          onSelect={setSelectedId}
-          onPlace={(id, y) => setTops((before) => ({ ...before, [id]: y }))}
-        />
-      </View>
-      <View style={[styles.line, { marginTop: Math.max(0, top - CARD_HEAD) }]}>
-        {place < 0 ? <Text style={styles.hint}>{t.poEmptyLines}</Text> : lineCard(receiving, place)}
-      </View>
-    </View>
-  );
-}
-
-function Closed({ reason, onTakeBack }: { reason: string; onTakeBack?: () => void }) {
-  const { t } = useTranslation();
-  const navigation = useNavigation();
-  return (
-    <View style={styles.closed}>
-      <Text style={styles.reason}>{reason}</Text>
-      {onTakeBack && <Button label={t.poDeliveryTakeBack} onPress={onTakeBack} />}
-      <Button label={t.cancel} variant="ghost" onPress={() => navigation.goBack()} />
-    </View>
-  );
-}
-
-const styles = StyleSheet.create({
-  refused: {
-    flexDirection: 'row',
-    flexWrap: 'wrap',
-    alignItems: 'center',
-    justifyContent: 'flex-end',
-    gap: Space[2],
-    padding: Space[3],
-    borderRadius: BorderRadius.md,
-    backgroundColor: Colors.errorBg,
-  },
-  refusal: { ...Type.body, flexGrow: 1, flexBasis: 200, flexShrink: 1, color: Colors.badge.error.text },
-  sides: { flexDirection: 'row', alignItems: 'flex-start', gap: Space[4] },
-  table: { flex: 44 },
-  line: { flex: 56 },
-  hint: { ...Type.body, color: Colors.textSecondary },
-  closed: { flex: 1, alignItems: 'center', justifyContent: 'center', gap: Space[4], padding: Space[6] },
-  reason: { ...Type.bodyLg, textAlign: 'center', color: Colors.textPrimary },
-});

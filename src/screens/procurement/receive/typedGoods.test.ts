@@ -3,7 +3,7 @@ import { newBillHead } from '@/domain/procurement/billForm';
 import type { Delivery } from '@/domain/procurement/deliveries';
 import type { PurchaseOrder } from '@/domain/procurement/types';
 import { translations } from '@/i18n/translations';
-import { newDelivery, receivingFault, receivingLines, typedBefore } from './receiving';
+import { newDelivery, receivingFault, receivingLines, typedBefore } from './typedGoods';
 
 const order: PurchaseOrder = {
   _id: 'order',

@@ -1,0 +1,59 @@
+import { startTransition, useMemo, useState } from 'react';
+import { exactNumber } from '@/domain/inventory/quantities';
+import type { RawMaterial } from '@/domain/inventory/types';
+import { summarizeEntry } from '@/domain/procurement/amounts';
+import type { BillHead } from '@/domain/procurement/billForm';
+import { countedIn } from '@/domain/procurement/deliveries';
+import type { PurchaseOrder } from '@/domain/procurement/types';
+import { billLineOf, readPaid, receivingLines, type TypedLine, typedBefore, withTyped } from './typedGoods';
+import type { OrderInView } from './useOrderInView';
+
+export type TypedGoods = ReturnType<typeof useTypedGoods>;
+
+/** What the user types of goods and bill, and what it comes to. */
+export function useTypedGoods(
+  { order, goodsIn, delivery, isSaved }: OrderInView,
+  materials: readonly RawMaterial[],
+) {
+  const [typed, setTyped] = useState(() => typedBefore(delivery));
+
+  // When the delivery has reached the books from elsewhere, or was given up there, its goods must not be saved once more.
+  const [knownId, setKnownId] = useState(delivery?.id);
+  if (!isSaved && delivery?.id !== knownId) {
+    setKnownId(delivery?.id);
+    if (!delivery) setTyped(typedBefore(undefined));
+  }
+
+  // These stay the same objects while something is typed: else all thirty cards are drawn anew with each letter.
+  const known = useMemo(() => receivingLines(order, materials, goodsIn), [order, materials, goodsIn]);
+  const lines = known.map((line) => withTyped(line, typed.lines[line.ingredientId], goodsIn !== undefined));
+  const priced = lines.map((line) => billLineOf(line, typed.bill));
+
+  const changeLine = (ingredientId: string, part: TypedLine) =>
+    setTyped((before) => ({
+      ...before,
+      countedAt: before.countedAt ?? countedIn(order),
+      lines: { ...before.lines, [ingredientId]: { ...before.lines[ingredientId], ...part } },
+    }));
+  return {
+    typed,
+    /** The lines without what was typed. */
+    known,
+    lines,
+    priced,
+    summary: summarizeEntry(priced, typed.bill.paymentStatus, readPaid(typed.bill)),
+    changeLine,
+    changeBill: (part: Partial<BillHead>) =>
+      setTyped((before) => ({ ...before, bill: { ...before.bill, ...part } })),
+    // Thirty cards change at once: the finger doesn't wait for them.
+    receiveAll: () =>
+      startTransition(() => {
+        for (const { ingredientId, remaining } of lines) {
+          changeLine(ingredientId, { receivedQty: remaining > 0 ? exactNumber(remaining) : '' });
+        }
+      }),
+    /** The user was told that others have received goods: what is typed now counts from these figures. */
+    countFrom: (newest: PurchaseOrder | undefined) =>
+      setTyped((before) => ({ ...before, countedAt: newest && countedIn(newest) })),
+  };
+}
