@@ -1,22 +1,17 @@
 import type { ThemeColors } from '@/theme';
 import { purchaseEntryGrandTotal } from './amounts';
 import { readDay } from './dates';
+import { lookOf, type State } from './orderLabels';
 import type { SavedPurchaseEntry } from './types';
 
 /* What screens say of a bill, and how bills are searched. */
 
 export const billGrandTotal = purchaseEntryGrandTotal;
 
-export function billPaymentTheme(paymentStatus: string, colors: ThemeColors) {
-  switch (paymentStatus.toLowerCase()) {
-    case 'paid':
-      return { bg: colors.successBg, fg: colors.success, label: 'Paid' };
-    case 'partial':
-      return { bg: colors.warningBg, fg: colors.warning, label: 'Partial' };
-    default:
-      return { bg: colors.errorBg, fg: colors.error, label: 'Unpaid' };
-  }
-}
+const PAYMENTS: Record<string, State> = { paid: ['Paid', 'success'], partial: ['Partial', 'warning'] };
+
+export const billPaymentTheme = (paymentStatus: string, colors: ThemeColors) =>
+  lookOf(PAYMENTS[paymentStatus.toLowerCase()] ?? ['Unpaid', 'error'], colors);
 
 /** "INV-FF-2031", or "INV-2026-3F9A" without a number of the vendor's. */
 export function formatBillNumber({ _id, invoiceNumber, invoiceDate, createdAt }: SavedPurchaseEntry): string {

@@ -7,28 +7,25 @@ import type { PurchaseOrder } from './types';
 
 type Tone = keyof ThemeColors['badge'];
 
+/** What a pill says, and its colour. */
+export type State = readonly [label: string, tone: Tone];
+
 interface StatusWords {
   /** In the list of orders and on the order's own screen. */
-  list: readonly [label: string, tone: Tone];
-  /** In the hub, to whoever receives the goods. */
-  hub: readonly [label: string, tone: Tone];
-  /** On the vendor's paper, where it says more than the list. */
+  list: State;
+  /** In the hub, where goods are received, if it differs. */
+  hub?: State;
+  /** On the vendor's paper, if it differs. */
   paper?: string;
   payment: string;
   delivery: string;
-  /** In the hub, where it doesn't depend on the order's age. */
   hubDelivery?: string;
   /** Beside a value of 0. */
   noValue?: string;
 }
 
 const STATUSES = {
-  draft: {
-    list: ['Draft', 'neutral'],
-    hub: ['Draft', 'neutral'],
-    payment: 'Not billed',
-    delivery: 'Not scheduled',
-  },
+  draft: { list: ['Draft', 'neutral'], payment: 'Not billed', delivery: 'Not scheduled' },
   sent: {
     list: ['Sent', 'info'],
     hub: ['Awaiting receipt', 'warning'],
@@ -46,18 +43,11 @@ const STATUSES = {
   },
   received: {
     list: ['Received', 'success'],
-    hub: ['Received', 'success'],
     payment: 'Bill pending',
     delivery: 'Delivered',
     noValue: 'Fully received',
   },
-  cancelled: {
-    list: ['Cancelled', 'error'],
-    hub: ['Cancelled', 'error'],
-    payment: 'Not billed',
-    delivery: 'Not scheduled',
-    hubDelivery: 'Cancelled',
-  },
+  cancelled: { list: ['Cancelled', 'error'], payment: 'Not billed', delivery: 'Not scheduled' },
 } satisfies Record<string, StatusWords>;
 
 /** A status that this version of the app doesn't know reads like a draft. */
@@ -66,13 +56,13 @@ export const orderWords = (status: string): StatusWords =>
 
 export const poPaymentLabel = (status: string): string => orderWords(status).payment;
 
-/** A colour at 20 %, for borders. */
-export const faint = (color: string): string => `${color}33`;
-
-function lookOf([label, tone]: StatusWords['list'], colors: ThemeColors) {
+export function lookOf([label, tone]: State, colors: ThemeColors) {
   if (tone === 'neutral') return { label, bg: colors.surfaceMuted, fg: colors.textSecondary };
   return { label, bg: colors[`${tone}Bg`], fg: colors[tone] };
 }
+
+/** A colour at 20 %, for borders. */
+export const faint = (color: string): string => `${color}33`;
 
 export function poStatusTheme(status: string, colors: ThemeColors) {
   const { list } = orderWords(status);
@@ -81,15 +71,17 @@ export function poStatusTheme(status: string, colors: ThemeColors) {
   return { ...look, border: borders[list[1]] ?? faint(look.fg) };
 }
 
-export const receivingStatusMeta = ({ status }: PurchaseOrder, colors: ThemeColors) =>
-  lookOf(orderWords(status).hub, colors);
+export function receivingStatusMeta({ status }: PurchaseOrder, colors: ThemeColors) {
+  const { list, hub = list } = orderWords(status);
+  return lookOf(hub, colors);
+}
 
 export function poExpectedDeliveryLabel({ status, updatedAt, createdAt }: PurchaseOrder): string {
   const date = status === 'received' && (updatedAt || createdAt);
   return [orderWords(status).delivery, date && formatPoDate(date)].filter(Boolean).join(' ');
 }
 
-/** Whether goods may still come. */
+/** Whether more goods may come. */
 export const isOpenOrder = ({ status }: PurchaseOrder): boolean =>
   status !== 'received' && status !== 'cancelled';
 
@@ -102,7 +94,7 @@ export function formatPoNumber({ _id, createdAt }: Pick<PurchaseOrder, '_id' | '
   return `PO-${year}-${purchaseOrderShortId(_id).slice(-4)}`;
 }
 
-/** A line counts as soon as something of it has come. */
+/** Counts lines, not quantities: one is received as soon as any of it has come. */
 export function poItemReceiveProgress({ items }: PurchaseOrder) {
   const receivedItems = items.filter(({ receivedQuantity }) => receivedQuantity > 0).length;
   return { receivedItems, totalItems: items.length, ratio: receivedItems / Math.max(1, items.length) };
@@ -147,7 +139,7 @@ export function poDeliveryExpectation(order: PurchaseOrder): string {
   const priority = poReceivingPriority(order);
   if (priority === 'completed') return `Completed ${formatPoDateShort(lastChange(order))}`;
   const words = {
-    cancelled: STATUSES.cancelled.hubDelivery,
+    cancelled: STATUSES.cancelled.list[0],
     overdue: 'Overdue',
     due_today: 'Expected today',
     partial: STATUSES.partially_received.hubDelivery,

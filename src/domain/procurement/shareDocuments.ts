@@ -1,3 +1,4 @@
+import type { TranslationTable } from '@/i18n';
 import { currentTexts } from '@/i18n/currentTexts';
 import { dialogs } from '@/platform/dialogs';
 import { shareHtmlAsPdf } from '@/platform/shareFile';
@@ -12,7 +13,7 @@ import {
 import { purchaseOrderShortId } from './orderLabels';
 import type { PurchaseOrder, SavedPurchaseEntry } from './types';
 
-/* Hands the papers of purchases to the share sheet. What goes wrong is told here; nothing rejects. */
+/* Hands the papers of purchases to the device's share sheet. Failures are told here: no function rejects. */
 
 async function shareDocument(document: Parameters<typeof shareHtmlAsPdf>[0]): Promise<void> {
   const t = currentTexts();
@@ -50,4 +51,22 @@ export function sharePurchaseBillPdf(entry: SavedPurchaseEntry): Promise<void> {
     filename: `TAVOLEX_Purchase_Bill_${entry.invoiceNumber ?? entry._id.slice(-8)}.pdf`,
     dialogTitle: t.pdfDownloadBill,
   });
+}
+
+/** The list of received goods is there as soon as some have come. */
+export const orderPapers = (order: PurchaseOrder, t: TranslationTable) => [
+  ...(hasReceivedItems(order)
+    ? [{ label: t.pdfDownloadReceived, share: () => shareReceivedItemsPdf(order) }]
+    : []),
+  { label: t.pdfDownloadPo, share: () => sharePurchaseOrderPdf(order) },
+];
+
+export async function chooseOrderPaper(order: PurchaseOrder) {
+  const t = currentTexts();
+  const papers = orderPapers(order, t);
+  const choice = await dialogs.choose(t.poDetailTitle, '', [
+    { text: t.cancel, style: 'cancel' },
+    ...papers.map(({ label }) => ({ text: label })),
+  ]);
+  return papers[choice - 1];
 }

@@ -5,7 +5,6 @@ import { RecordList } from '@/components/RecordList';
 import { useOneJob } from '@/components/useOneJob';
 import { useRawMaterials } from '@/domain/inventory/materials';
 import { buildPurchaseOrderSuggestions } from '@/domain/inventory/stockRules';
-import { hasReceivedItems } from '@/domain/procurement/documents';
 import type { usePurchaseOrders } from '@/domain/procurement/queries';
 import {
   buildReceivingInsightLines,
@@ -13,10 +12,9 @@ import {
   receivingStats,
   sortReceivingOrders,
 } from '@/domain/procurement/receivingList';
-import { sharePurchaseOrderPdf, shareReceivedItemsPdf } from '@/domain/procurement/shareDocuments';
+import { chooseOrderPaper } from '@/domain/procurement/shareDocuments';
 import type { PurchaseOrder } from '@/domain/procurement/types';
 import { useTranslation } from '@/i18n';
-import { dialogs } from '@/platform/dialogs';
 import { InventoryEmptyState } from '@/screens/inventory/kit/InventoryEmptyState';
 import { useReceiveButton } from '../kit/useReceiveButton';
 import { ProcurementInsightsPanel } from './ProcurementInsightsPanel';
@@ -30,7 +28,7 @@ export interface TabProps<Load> {
   onSearchChange: (text: string) => void;
   columns: number;
   scrollY: Animated.Value;
-  /** Stands above the tab's own head. */
+  /** The choice between both tabs. It scrolls away with the list. */
   tabs: ReactNode;
 }
 
@@ -39,12 +37,11 @@ interface Props extends TabProps<ReturnType<typeof usePurchaseOrders>> {
   onChoice: (part: Partial<ReceivingChoice>) => void;
 }
 
-/** The orders whose goods have come or are still to come. */
 export function OrdersTab({ load, search, onSearchChange, choice, onChoice, tabs, ...list }: Props) {
   const { t } = useTranslation();
   const navigation = useNavigation();
   const { stateOf, refusalOf, receive } = useReceiveButton();
-  const { chooseDocument, isBusy } = useOrderDocuments();
+  const { job, run } = useOneJob();
   const orders = load.data ?? [];
   const reorders = buildPurchaseOrderSuggestions(useRawMaterials().data ?? []).length;
   const { filterCounts, ...figures } = receivingStats(orders);
@@ -86,11 +83,11 @@ export function OrdersTab({ load, search, onSearchChange, choice, onChoice, tabs
         </>
       }
       empty={
-        orders.length > 0 ? (
-          <InventoryEmptyState icon="cube-outline" title={t.emptyNoMatches} subtitle={t.emptyNoMatchesSub} />
-        ) : (
-          <InventoryEmptyState icon="cube-outline" title={t.poEmptyTitle} subtitle={t.poEmptySub} />
-        )
+        <InventoryEmptyState
+          icon="cube-outline"
+          title={orders.length > 0 ? t.emptyNoMatches : t.poEmptyTitle}
+          subtitle={orders.length > 0 ? t.emptyNoMatchesSub : t.poEmptySub}
+        />
       }
       keyExtractor={({ _id }) => _id}
       renderItem={({ item }) => (
@@ -98,28 +95,12 @@ export function OrdersTab({ load, search, onSearchChange, choice, onChoice, tabs
           order={item}
           receiving={stateOf(item)}
           refusal={refusalOf(item)}
-          isBusy={isBusy}
+          isBusy={job !== null}
           onOpen={open}
           onReceive={receive}
-          onDocument={chooseDocument}
+          onDocument={(order) => void run('document', async () => (await chooseOrderPaper(order))?.share())}
         />
       )}
     />
   );
-}
-
-function useOrderDocuments() {
-  const { t } = useTranslation();
-  const { job, run } = useOneJob();
-  const chooseDocument = (order: PurchaseOrder) =>
-    void run('document', async () => {
-      const papers = [
-        ...(hasReceivedItems(order) ? [{ text: t.pdfDownloadReceived, share: shareReceivedItemsPdf }] : []),
-        { text: t.pdfDownloadPo, share: sharePurchaseOrderPdf },
-      ];
-      const buttons = [{ text: t.cancel, style: 'cancel' as const }, ...papers.map(({ text }) => ({ text }))];
-      const choice = await dialogs.choose(t.poDetailTitle, '', buttons);
-      await papers[choice - 1]?.share(order);
-    });
-  return { chooseDocument, isBusy: job !== null };
 }

@@ -14,10 +14,9 @@ import { poDisplayAmount, poItemIngredientName } from '@/domain/procurement/amou
 import { enrichPurchaseOrderItems } from '@/domain/procurement/arrivingGoods';
 import { sendOrder } from '@/domain/procurement/changes';
 import { formatPoTime } from '@/domain/procurement/dates';
-import { hasReceivedItems } from '@/domain/procurement/documents';
 import { isOpenOrder, purchaseValueDisplay } from '@/domain/procurement/orderLabels';
 import { usePurchaseOrder, useVendors } from '@/domain/procurement/queries';
-import { sharePurchaseOrderPdf, shareReceivedItemsPdf } from '@/domain/procurement/shareDocuments';
+import { chooseOrderPaper, orderPapers } from '@/domain/procurement/shareDocuments';
 import type { PurchaseOrder, PurchaseOrderItem } from '@/domain/procurement/types';
 import {
   buildWhatsAppMessageFromPo,
@@ -25,7 +24,6 @@ import {
 } from '@/domain/procurement/vendorMessages';
 import { vendorDisplayName } from '@/domain/procurement/vendorNames';
 import { useTranslation } from '@/i18n';
-import { dialogs } from '@/platform/dialogs';
 import { InventoryHeroCard } from '@/screens/inventory/kit/InventoryHeroCard';
 import { InventoryLineCard } from '@/screens/inventory/kit/InventoryLineCard';
 import { InventorySectionLabel } from '@/screens/inventory/kit/InventorySectionLabel';
@@ -36,7 +34,6 @@ import { PurchaseStatusBadge } from '../kit/PurchaseStatusBadge';
 import { useReceiveButton } from '../kit/useReceiveButton';
 import { WhatsAppButton } from '../kit/WhatsAppButton';
 
-/** One order: what it holds, what has come of it, and what moves it on. */
 export function PurchaseOrderDetailScreen() {
   const { t } = useTranslation();
   const { purchaseOrderId } = useRoute<ScreenRoute<'PurchaseOrderDetail'>>().params;
@@ -59,7 +56,7 @@ interface Props {
 const isNamed = ({ vendor, items }: PurchaseOrder) =>
   (!vendor || (vendor.name && vendor.phone)) && items.every(({ ingredient }) => ingredient.unit);
 
-/** Some servers name vendor and ingredients by their ids alone; and a phone number may have been added since. */
+/** Looks up what the order lacks: some servers send ids alone, and the vendor's number may be newer than the order. */
 function UnnamedOrder({ order, onRefresh }: Props) {
   const vendors = useVendors();
   const materials = useRawMaterials();
@@ -97,25 +94,16 @@ function Order({ order, onRefresh }: Props) {
   const sendByWhatsApp = async () => {
     const message = buildWhatsAppMessageFromPo(order, useAuthStore.getState().user);
     if (!(await sharePurchaseOrderOnWhatsApp(message, vendor?.phone)) || status !== 'draft') return;
-    // Where it fails, the order stays a draft and can be marked by its own button.
+    // If this fails, the order stays a draft, and the user can mark it as sent with the button.
     await sendOrder(_id).then(
       () => showToastDone({ title: t.poSent }),
       () => undefined,
     );
   };
 
-  const hasReceived = hasReceivedItems(order);
-  const papers = [
-    ...(hasReceived ? [{ label: t.pdfDownloadReceived, share: shareReceivedItemsPdf }] : []),
-    { label: t.pdfDownloadPo, share: sharePurchaseOrderPdf },
-  ];
   const choosePaper = async () => {
-    const choice = await dialogs.choose(t.poDetailTitle, '', [
-      { text: t.cancel, style: 'cancel' },
-      ...papers.map(({ label }) => ({ text: label })),
-    ]);
-    const paper = papers[choice - 1];
-    if (paper) await run('pdf', () => paper.share(order));
+    const paper = await chooseOrderPaper(order);
+    if (paper) await run('pdf', paper.share);
   };
 
   return (
@@ -167,15 +155,17 @@ function Order({ order, onRefresh }: Props) {
       </InventoryHeroCard>
 
       <RowGroup title={`${t.poDetailTitle} · PDF`.toUpperCase()}>
-        {papers.toReversed().map(({ label, share }) => (
-          <Row
-            key={label}
-            icon="document-text-outline"
-            label={label}
-            disabled={isBusy}
-            onPress={() => void run('pdf', () => share(order))}
-          />
-        ))}
+        {orderPapers(order, t)
+          .reverse()
+          .map(({ label, share }) => (
+            <Row
+              key={label}
+              icon="document-text-outline"
+              label={label}
+              disabled={isBusy}
+              onPress={() => void run('pdf', share)}
+            />
+          ))}
       </RowGroup>
 
       <View style={styles.lines}>
