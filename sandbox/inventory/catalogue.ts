@@ -2,7 +2,7 @@ import { seedId } from '../core/seeding';
 import type { World } from '../core/world';
 import type { HsnCode, LibraryItem } from './types';
 
-/** Belongs to no restaurant: all of them read it. */
+/** No restaurant's id: every restaurant reads the library. */
 const everyone = '';
 
 const hsnCodes: [hsnCode: string, name: string, gstPercent: number, description: string][] = [

@@ -30,7 +30,7 @@ function itemView({ _id, restaurantId, createdAt, updatedAt, ...item }: LibraryI
   return item;
 }
 
-/** Clients sort the categories in the same way. */
+/** The app groups the library's categories in the same way. */
 function kindOf(categoryCode: string): Material['category'] {
   if (categoryCode === 'PKG') return 'READY_TO_SELL';
   return ['SPP', 'GRN', 'OIL'].includes(categoryCode) ? 'GROCERY' : 'KITCHEN';
@@ -55,7 +55,7 @@ function addMaterials(world: World, restaurantId: string, items: LibraryItem[]):
   return missing.length;
 }
 
-/** Name, unit and stock of the material stay its own. */
+/** Copies taxes and codes. The material keeps its name, unit and stock. */
 function applyItem(world: World, material: Material, item: LibraryItem): void {
   const { libraryKey, gstPct, hsnCode } = item;
   const minThreshold = material.minThreshold || reorderLevelIn(material.unit, item);
@@ -149,7 +149,7 @@ export const libraryRoutes: RouteDefinition[] = [
     query: Type.Object({ name: Type.Optional(Type.String()) }),
     handle({ world, query }) {
       const item = bestMatch(libraryItems(world), query.name ?? '');
-      // Clients would take the usual envelope around nothing for a record.
+      // A bare null: inside the usual envelope clients would take it for a record.
       return item ? itemView(item) : new RawReply('null', { 'Content-Type': 'application/json' });
     },
   }),

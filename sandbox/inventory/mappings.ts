@@ -6,7 +6,7 @@ import { FilledText } from '../core/schemas';
 import type { World } from '../core/world';
 import type { Mapping } from '../stock/types';
 
-/** Mappings as clients see them; what lost its dish or its material is left out. */
+/** Leaves out mappings whose dish or material was deleted. */
 const mappingViews = (world: World, restaurantId: string, mappings: Mapping[]) =>
   mappings.flatMap(({ _id, menuItemId, rawMaterialId, quantity }) => {
     const dish = world.dishes.find(restaurantId, menuItemId);
@@ -69,7 +69,7 @@ export const mappingsRoutes: RouteDefinition[] = [
     path: '/ingredient-mappings/:id',
     right: 'inventory',
     handle({ world, restaurant, params }) {
-      // A recipe is saved in several steps, which may be repeated: gone is gone.
+      // No error if it is gone: clients repeat the steps of a save whose reply was lost.
       const mapping = world.mappings.find(restaurant._id, params.id);
       if (mapping) world.mappings.remove(mapping);
     },

@@ -60,7 +60,7 @@ function masterRoutes(type: MasterType): RouteDefinition[] {
     if (master.type !== type) throw notFound('Record not found.');
     return master;
   };
-  /** What was sent; a name stands for one active record only. */
+  /** Refuses a name that another active record has. */
   const read = ({ world, restaurant, body }: Call, own?: Master): Partial<Master> => {
     const sent: Partial<Master> = Object.fromEntries(
       Object.entries(body as object).map(([key, value]) => [

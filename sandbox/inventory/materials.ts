@@ -105,7 +105,7 @@ export const materialsRoutes: RouteDefinition[] = [
     handle({ world, restaurant, query }) {
       const { days = 7 } = query;
       const movements = world.movements.all(restaurant._id);
-      // The names as the movements tell them: the material itself may be gone.
+      // Names come from the movements: the material itself may be deleted.
       const names = new Map(movements.map(({ rawMaterial }) => [rawMaterial._id, rawMaterial]));
       const usage = [...usageSince(movements, world.now() - days * dayMs)].map(([id, used]) => {
         const { _id, name, unit } = names.get(id)!;

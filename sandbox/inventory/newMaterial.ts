@@ -8,7 +8,6 @@ export const findMaterialNamed = (world: World, restaurantId: string, name: stri
 
 type Fresh = Pick<Material, 'restaurantId' | 'name' | 'unit'> & Partial<Omit<Material, 'currentStock'>>;
 
-/** Nothing of it is in stock yet. */
 export const insertMaterial = (world: World, fresh: Fresh): Material =>
   world.materials.insert({
     ...blankMaterial,

@@ -54,7 +54,6 @@ export function purchaseLine(
   };
 }
 
-/** The end of an order's id is what people know it by. */
 export const purchaseReason = ({ _id }: Pick<Purchase, '_id'>): string =>
   `Received PO ${_id.slice(-8).toUpperCase()}`;
 
@@ -155,7 +154,7 @@ export const purchasesRoutes: RouteDefinition[] = [
         return { ...arrival, material };
       });
 
-      // From here on nothing can be refused any more.
+      // Nothing may fail from here on: the books are changed.
       const by = personRef(user);
       const reason = purchaseReason(purchase);
       for (const { material, receivedQuantity, purchasePricePerUnit } of arrivals) {

@@ -11,7 +11,7 @@ export interface Arrival {
   purchasePricePerUnit: number;
 }
 
-/** Scales and conversions leave traces this small. */
+/** Conversions between units leave errors as small as this. */
 const tolerance = 0.000001;
 
 const totalStatus = (items: PurchaseLine[]): Purchase['status'] =>
@@ -19,7 +19,7 @@ const totalStatus = (items: PurchaseLine[]): Purchase['status'] =>
     ? 'received'
     : 'partially_received';
 
-/** The order after an arrival, or a refusal of the whole arrival. */
+/** Returns the order after an arrival. If one line is wrong, it refuses all of them. */
 export function receive(
   { status, items }: Pick<Purchase, 'status' | 'items'>,
   arrivals: Arrival[],

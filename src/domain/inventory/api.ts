@@ -13,9 +13,8 @@ async function readMovements(path: string, { page = 1, type }: { page?: number; 
   return { ...reply, items: reply.items.map(readMovement) };
 }
 
-/** The restaurant's ingredients and their stock. Writes wait on the device while there is no network. */
 export const rawMaterialAPI = {
-  /** All of them: lists, searches, counts and pickers take from one answer. */
+  /** All ingredients with one request: every list, search and picker uses its reply. */
   getRawMaterials: async (): Promise<RawMaterial[]> => {
     const options = { params: { limit: 2000 }, timeout: 15_000 };
     return expectList((await apiClient.get('/raw-materials', options)).data).map(readMaterial);

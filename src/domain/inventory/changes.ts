@@ -22,11 +22,11 @@ export async function createMaterial(body: NewRawMaterial, key?: string): Promis
   return material;
 }
 
-/** Send the changed members alone: a colleague may have set the others meanwhile. `seen`: as the form found it. */
+/** `body` has only the changed members: a colleague may have set the others. `seen`: the ingredient as the form began. */
 export const updateMaterial = (id: string, body: Partial<RawMaterial>, key: string, seen: RawMaterial) =>
   rawMaterialAPI.updateRawMaterial(id, body, key, seen);
 
-/** Also records waste: a reduction whose reason is "Expired", "Damaged", "Kitchen waste" or "Spoilage". */
+/** For waste too: the server knows it by its reason (`screens/procurement/wastage/reasons.ts`). */
 export async function adjustStock(id: string, body: StockAdjustRequest, key?: string): Promise<void> {
   const { data } = await rawMaterialAPI.adjustStock(id, body, key);
   showStock(readMaterial(unwrapOne(data)));
@@ -34,7 +34,7 @@ export async function adjustStock(id: string, body: StockAdjustRequest, key?: st
   refreshMenuLater();
 }
 
-/** One that a colleague has deleted is gone too. */
+/** 404 is a success: a colleague has deleted it already. */
 export async function deleteMaterial(id: string, key?: string): Promise<void> {
   await rawMaterialAPI.deleteRawMaterial(id, key).catch((error) => {
     if (getHttpStatus(error) !== 404) throw error;

@@ -22,7 +22,7 @@ export interface GenerateProgress {
 export const NOTHING_GENERATED: GenerateProgress = { current: 0, total: 0, created: [], skipped: [] };
 
 const COUNTED = ['pieces', 'nos', 'no', 'unit', 'units'];
-/** "Pecan" holds no can. */
+/** Whole words only: "Pecan" is no can. */
 const CONTAINER = /\b(?:bottle|can|packet|pack|jar|carton)s?\b|\bbox(?:es)?\b/i;
 
 export const determineIngredientType = (unit: string, name: string): 'countable' | 'measured' =>
@@ -59,8 +59,8 @@ async function suggestionsFor(dish: unknown): Promise<Suggested[]> {
 }
 
 /**
- * Creates the ingredients that the dishes want and the restaurant doesn't keep yet, one request at a time. It ends with the
- * session, or it would fill the next restaurant's stock.
+ * Creates the ingredients that the dishes need and the restaurant lacks, one request at a time. It stops when the user signs
+ * out: else it would create them in the restaurant of the next user.
  */
 export async function generateIngredientsFromMenu(
   onProgress: (progress: GenerateProgress) => void,
@@ -97,7 +97,7 @@ export async function generateIngredientsFromMenu(
       known.add(name);
     }
   }
-  // Some dishes may have no answer. With none at all, "0 created" would be no result.
+  // Requests for some dishes may fail. If all have failed, say so: "0 created" would look like a result.
   if (answers === 0 && failure) throw failure;
 
   for (const { name, unit } of planned) {

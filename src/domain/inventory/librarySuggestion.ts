@@ -10,7 +10,7 @@ export interface MasterLibrarySuggestion {
   name: string;
   /** "GM", "ML", "LTR", "KG"; anything else is counted. */
   unitCode: string;
-  /** In that unit; null where the library has none. */
+  /** In that unit. */
   reorderLevel: number | null;
   categoryCode: string;
   categoryName: string;
@@ -25,7 +25,7 @@ const words = (text: string) =>
     .replace(/[^\p{L}\p{M}\p{N}]+/gu, ' ')
     .trim()}`;
 
-/** Word for word, in any order and number: "Tomatoes" is "Tomato", but "Cream" is no "Ice Cream Base". */
+/** The same words in any order, singular or plural: "Tomatoes" is "Tomato", but "Cream" is no "Ice Cream Base". */
 export function isSameIngredient(typed: string, name: string): boolean {
   const [some, others] = [typed, name].map((text) => words(text).trim().split(' ').sort()) as [
     string[],
@@ -36,7 +36,7 @@ export function isSameIngredient(typed: string, name: string): boolean {
   return some.length === others.length && some.every((word, place) => isSameWord(word, others[place]));
 }
 
-/** Whether one name begins somewhere in the other: "Foil" holds no oil. */
+/** Whether one name is in the other, from the start of a word: "Foil" has nothing to do with oil. */
 export function isAbout(typed: string, name: string): boolean {
   return words(typed).includes(words(name)) || words(name).includes(words(typed));
 }

@@ -21,12 +21,12 @@ export const materialsQuery = (restaurantId: string) =>
     queryFn: rawMaterialAPI.getRawMaterials,
     select: byName,
     structuralSharing: shareById,
-    // Orders take from the stock all day, and other devices change it: nothing tells of that. Yet it is a long answer.
+    // No event tells when orders or other devices change the stock. But the reply is long: don't read it at every turn.
     staleTime: 60_000,
     enabled: restaurantId !== '',
   });
 
-/** For a `RecordList` or `Loaded`; `data` is sorted by name. `isWatched`: somebody may look at it for hours. */
+/** `data` is sorted by name. `isWatched`: reads it again and again, for a screen that stays open for hours. */
 export function useRawMaterials({ isWatched = false } = {}) {
   const restaurantId = useAuthStore(({ user }) => restaurantIdOf(user));
   return useQuery({ ...materialsQuery(restaurantId), refetchInterval: isWatched && 60_000 });
@@ -36,14 +36,14 @@ export function useRawMaterials({ isWatched = false } = {}) {
 export const showStock = ({ _id, currentStock, updatedAt }: RawMaterial): void =>
   changeCachedData(['raw-materials'], (known) =>
     changeRecord<RawMaterial>(known, _id, (material) =>
-      // An answer that was long on its way tells of the time before.
+      // A late reply may be older than what is shown.
       currentStock === undefined || updatedAt < material.updatedAt
         ? material
         : shareById(material, { ...material, currentStock, updatedAt }),
     ),
   );
 
-/** For whoever looks at one ingredient. Handles its own failures: what is known stays. */
+/** Reads the stock of one ingredient. It never rejects: after a failure the known stock stays. */
 export const readStock = (id: string): Promise<void> =>
   rawMaterialAPI.getRawMaterial(id).then(showStock, () => undefined);
 

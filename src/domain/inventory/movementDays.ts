@@ -19,7 +19,6 @@ function dayLabel(day: string, now: number): string {
   return formatDate(noon, 'en-IN', { timeZone: 'UTC', weekday: 'short', day: 'numeric', month: 'short' });
 }
 
-/** The newest day first; what has no time comes last. */
 export function groupTransactionsByDay(
   movements: readonly StockTransaction[],
   now = Date.now(),
@@ -53,5 +52,4 @@ export function computeTodayTimeline(movements: readonly StockTransaction[], now
   return { added: toGram(added), consumed: toGram(consumed), net: toGram(added - consumed) };
 }
 
-/** To a gram of a kilogram. */
 const toGram = (amount: number) => Math.round(amount * 1000) / 1000 + 0;

@@ -2,8 +2,6 @@ import { formatAbsolute, formatRelative, formatTimeOnly } from '@/utils/timeForm
 import { exactNumber, exactStockDisplay } from './quantities';
 import type { StockTransaction } from './readMovement';
 
-/* What staff read of a movement. */
-
 /** "−0.15 KG", "+1.5 L". */
 export function txnQtyWithUnit({ change, unit }: StockTransaction): string {
   const amount = Math.abs(change);
@@ -15,14 +13,13 @@ export const txnMaterialTitle = ({ materialName }: StockTransaction, fallback = 
 
 const shortened = (text: string) => (text.length > 36 ? `${text.slice(0, 34)}…` : text);
 
-/** An order's number as staff know it: of long ones the end. */
+/** An order's number. Of a long id staff know the end. */
 function orderToken(reference: string): string {
   const text = reference.trim();
   const isLong = text.length > 10 || (text.startsWith('ORD') && text.length > 8);
   return (isLong ? text.slice(-6).toUpperCase() : text) || '—';
 }
 
-/** Where the movement comes from. */
 export function txnSourceLabel({ kind, reason, orderNumber }: StockTransaction): string {
   switch (kind) {
     case 'WASTAGE':
@@ -54,7 +51,6 @@ const ADJUSTMENTS = [
 
 const DAY_MS = 86_400_000;
 
-/** The time today, the distance this week, else the date. */
 export function formatHistoryTime(at: Date | null, now = Date.now()): string {
   if (!at) return '';
   const ageMs = now - at.getTime();

@@ -4,14 +4,14 @@ import { isUnit, usualUnit } from './units';
 /* How quantities are typed and written. */
 
 const PLAIN = /^([-−]?)(\d*[.,]?\d*)$/;
-/** "1,000", "1,00,000", "12,345.5": whole groups, and no zero in front. */
+/** A number with commas between thousands or lakhs: "1,000", "1,00,000", "12,345.5", but not "0,250". */
 const GROUPED = /^([-−]?)([1-9]\d?(?:,\d\d)*,\d{3}|[1-9]\d{0,2}(?:,\d{3})+)(\.\d*)?$/;
 const UNIT_BEHIND = /\s*([\p{L}\p{M}]+)\.?$/u;
 
 /**
- * The number that staff have typed, with or without a unit behind it; null when it can't be told. A comma parts thousands
- * where it stands as it does there, else it is a decimal point: "1,000" is a thousand, "1,5" and "0,250" are not.
- * `unit`: of the field. "150 g" where kilograms are wanted is null, not 150 kg.
+ * The number that staff have typed, with or without a unit; null if it is unclear. A comma separates thousands where it can
+ * ("1,000"), else it is a decimal point ("1,5", "0,250"). `unit` is that of the field: "150 g" is null in a field for
+ * kilograms, not 150 kg.
  */
 export function readQuantity(text: string, unit?: string): number | null {
   const given = latinDigits(text).trim();
@@ -27,12 +27,12 @@ export function readQuantity(text: string, unit?: string): number | null {
 
 const finite = (amount: number) => (Number.isFinite(amount) ? amount : 0);
 
-/** With so many decimals at most, and none that say nothing. */
+/** With at most this many decimals, and without zeros at the end. */
 const trimmed = (amount: number, decimals: number) => String(Number(finite(amount).toFixed(decimals)) + 0);
 
 const shortNumber = (amount: number) => trimmed(amount, 1);
 
-/** All that the server keeps of a quantity, without what a computer adds to it (0.30000000000000004). */
+/** With six decimals, as the server stores it: 0.1 + 0.2 is "0.3", not "0.30000000000000004". */
 export const exactNumber = (amount: number) => trimmed(amount, 6);
 
 function display(amount: number, unit: string, write: (amount: number) => string) {

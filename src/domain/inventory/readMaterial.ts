@@ -2,7 +2,6 @@ import { entityId } from '@/utils/ids';
 import { formatDecimal, isRecord, readFlag, readText, textOf } from '@/utils/serverValues';
 import type { RawMaterial } from './types';
 
-/** An ingredient out of a server record. */
 export function readMaterial(sent: unknown): RawMaterial {
   const record = isRecord(sent) ? sent : {};
   const { currentStock } = record;

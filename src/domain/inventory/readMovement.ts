@@ -21,7 +21,7 @@ export interface StockTransaction {
   day: string;
 }
 
-/** The server's word for what happened, which differs from one version to another. */
+/** Servers of different versions name the kinds of movement differently. */
 export function txnTypeKey(type: string): MovementKind {
   const text = type.toLowerCase();
   if (text.includes('wastage')) return 'WASTAGE';
@@ -29,7 +29,6 @@ export function txnTypeKey(type: string): MovementKind {
   return /purchase|receive/.test(text) ? 'PURCHASE' : 'ADJUSTMENT';
 }
 
-/** A movement out of a server record. */
 export function readMovement(sent: unknown): StockTransaction {
   const record = membersOf(sent);
   const { previousStock, newStock } = record;

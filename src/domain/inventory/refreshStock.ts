@@ -6,21 +6,21 @@ import { useAuthStore } from '@/server/session/authStore';
 import { restaurantIdOf } from '@/server/session/authUser';
 
 /**
- * For whatever changes stock: reads ingredients, movements, usage, recipes and the menu anew. Else dishes stay blocked at
- * the till after their ingredients have come.
+ * Call it after every change of stock. It reads ingredients, movements, usage, recipes and the menu anew: else dishes stay
+ * blocked at the till after their ingredients have come.
  */
 export function refreshStock(): void {
   readMovementsFromTheTop();
   refetchLists('raw-materials', 'inventory', ['menu', restaurantIdOf(useAuthStore.getState().user)]);
 }
 
-/** An ingredient may block or free dishes: whoever comes back to the menu reads it anew, once for all that was counted. */
+/** Stock blocks or frees dishes. While many ingredients are counted, the menu is read once, when somebody returns to it. */
 export function refreshMenuLater(): void {
   const queryKey = ['menu', restaurantIdOf(useAuthStore.getState().user)];
   void getQueryClient()?.invalidateQueries({ queryKey, refetchType: 'none' });
 }
 
-/** A long history would otherwise be read again page by page. */
+/** Forgets all pages but the first: else a refetch would read a long history again, page by page. */
 export function readMovementsFromTheTop(): void {
   changeCachedData(['stock-transactions'], (data) => {
     const { pages, pageParams } = data as InfiniteData<unknown>;

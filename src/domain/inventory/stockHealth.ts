@@ -58,14 +58,14 @@ export function stockDotTone(material: RawMaterial): StockTone {
   return isMaterialLowStock(material) ? 'warning' : 'success';
 }
 
-/** In percent: full is about half as much again as the minimum. */
+/** In percent. The bar is full at about one and a half times the minimum. */
 export function stockFillPercent({ currentStock = 0, minThreshold }: RawMaterial): number {
   if (currentStock <= 0) return 0;
   if (minThreshold <= 0) return 100;
   return Math.min(100, Math.max(8, Math.round((currentStock / (minThreshold * 1.45)) * 100)));
 }
 
-/** How much is used in a day: as the record says, else by the last week. Null when nobody knows. */
+/** Usage of a day: from the ingredient's record, else an average of the last week; null if both are missing. */
 export function dailyUsageDisplay({ dailyUsage, unit }: RawMaterial, weeklyUsed = 0) {
   const daily = dailyUsage > 0 ? dailyUsage : weeklyUsed / 7;
   return daily > 0 ? { daily, display: `${normalizeStockDisplay(daily, unit).display}/day` } : null;
@@ -83,7 +83,7 @@ export interface HubStats {
   lowStockCount: number;
   reorderSoonCount: number;
   healthyCount: number;
-  /** How many of a hundred are healthy. */
+  /** Percent of the ingredients that are healthy. */
   healthScore: number;
   categoryCounts: Record<'ALL' | 'LOW' | MaterialCategory, number>;
 }

@@ -21,14 +21,14 @@ export const materialAccuracyLabel = (accuracyType: string): 'ignore' | 'approx'
 
 type Stock = Pick<RawMaterial, 'currentStock' | 'minThreshold'>;
 
-/** At or below its minimum; without one, when nothing is left. What nobody has counted isn't low. */
+/** At or below the minimum, or at 0 without one. An ingredient that was never counted isn't low. */
 export const isMaterialLowStock = ({ currentStock, minThreshold }: Stock): boolean =>
   currentStock !== undefined && currentStock <= Math.max(0, minThreshold);
 
 const isNearMinStock = ({ currentStock, minThreshold }: Stock): boolean =>
   currentStock !== undefined && minThreshold > 0 && currentStock <= minThreshold * 1.1;
 
-/** Whether one serving needs more than there is, of what the server counts to the gram. */
+/** Whether there is too little for one serving. Only ingredients that are counted exactly block a dish. */
 export const blocksDish = (material: RawMaterial, quantity: number): boolean =>
   material.allowAutoBlock &&
   materialAccuracyLabel(material.accuracyType) === 'exact' &&

@@ -24,7 +24,7 @@ export interface RawMaterial {
   /** Rupees per unit. */
   lastPurchasePrice: number;
   costPerUnit: number;
-  /** Of the master library's record, if it is linked to one. */
+  /** The key of its record in the master library; '' if it isn't linked to one. */
   libraryKey: string;
   updatedAt: string;
 }

@@ -44,7 +44,7 @@ function meantUnit(unit: string): string {
 /** Whether what was typed behind a number means this unit. An ingredient's own may be written like that too. */
 export const isUnit = (written: string, unit: string): boolean => meantUnit(written) === meantUnit(unit);
 
-/** So many units the average purchase price is for: a kilogram or a litre, else one. */
+/** For how many units `averagePurchasePrice` is: 1000 for grams and millilitres, else 1. */
 export const unitsPerAverage = (unit: string): number =>
   ['grams', 'ml'].includes(usualUnit(unit)) ? 1000 : 1;
 

@@ -6,7 +6,7 @@ import type { MovementKind, StockTransaction } from './readMovement';
 
 type Page = PagedReply<StockTransaction>;
 
-/** New movements push others to the next page: one that comes twice counts once. */
+/** A new movement pushes others to the next page, so one may come twice. */
 function movementsOf({ pages }: InfiniteData<Page, number>): StockTransaction[] {
   const byId = new Map(pages.flatMap(({ items }) => items.map((movement) => [movement._id, movement])));
   return [...byId.values()];
@@ -23,7 +23,7 @@ const movementsQuery = (key: unknown[], readPage: (page: number) => Promise<Page
     staleTime: 15_000,
   });
 
-/** Everything that came in and went out, the newest first. Its screen begins with `readMovementsFromTheTop`. */
+/** The newest first. Call `readMovementsFromTheTop` when its screen opens. */
 export const useAllMovements = (kind: MovementKind | 'ALL') =>
   useInfiniteQuery({
     ...movementsQuery(['all', kind], (page) =>

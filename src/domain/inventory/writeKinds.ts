@@ -12,12 +12,12 @@ function showAdjustment(answer: unknown, { params: { id = '' }, body }: MeantCha
   const change = body.type === 'reduce' ? -quantity : quantity;
   return changeRecord<RawMaterial>(answer, id, (material) => {
     const { currentStock = 0 } = material;
-    // The server takes no more than there is.
+    // The server doesn't let stock fall below 0.
     return { ...material, currentStock: Math.max(0, Number((currentStock + change).toFixed(6))) };
   });
 }
 
-/** The reply has the ingredient as it is now, and `changes.ts` shows it: a thousand of them are a long answer. */
+/** No refetch of all ingredients after a write: `changes.ts` shows the new one from the reply. */
 const isTold = () => true;
 
 const shown = { shownIn: ['raw-materials'], refresh: refreshStock };
@@ -49,7 +49,7 @@ defineWrites(
     read: (record, { type = '' }) => readMaster(type, record),
   },
   { route: 'DELETE /inventory-masters/:type/:id', ...masters },
-  // Of a recipe none waits: its ingredients belong together.
+  // Changes of recipes never wait for the network: see `recipes/api.ts`.
   { route: 'POST /ingredient-mappings', refresh: refreshStock },
   { route: 'DELETE /ingredient-mappings/:id', refresh: refreshStock },
 );

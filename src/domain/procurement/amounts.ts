@@ -17,14 +17,14 @@ export const poItemIngredientId = ({ ingredient }: PurchaseOrderItem): string =>
 export const poItemIngredientName = ({ ingredient }: PurchaseOrderItem): string =>
   ingredient.name_en || ingredient.name || 'Ingredient';
 
-/** What is still to come of a line; without the traces that a computer's subtraction leaves. */
+/** What is still to come of a line. `exactNumber`, for 0.3 - 0.1 is 0.19999999999999998. */
 export const poItemRemaining = ({ orderedQuantity, receivedQuantity }: PurchaseOrderItem): number =>
   Math.max(0, Number(exactNumber(orderedQuantity - receivedQuantity)));
 
 const amountOf = ({ items }: PurchaseOrder, quantity: 'orderedQuantity' | 'receivedQuantity') =>
   items.reduce((sum, item) => sum + item[quantity] * item.purchasePricePerUnit, 0);
 
-/** What was ordered. */
+/** What the order comes to if all of it arrives. */
 export const poTotalAmount = (order: PurchaseOrder): number =>
   order.items.length > 0 ? amountOf(order, 'orderedQuantity') : order.totalAmount;
 
@@ -36,7 +36,7 @@ export const poQuotedAmount = (order: PurchaseOrder): number =>
 
 export const poReceivedAmount = (order: PurchaseOrder): number => amountOf(order, 'receivedQuantity');
 
-/** What lists and heads show: what has come, else what was ordered. */
+/** The value of what has come; before anything has, of what was ordered. */
 export const poDisplayAmount = (order: PurchaseOrder): number =>
   Math.max(0, poReceivedAmount(order)) || poQuotedAmount(order);
 
@@ -48,7 +48,7 @@ export const formatInr = (amount: unknown): string => formatIndianNumber(formatD
 /** "₹42.00", "₹0.045": a gram of sugar costs less than a paisa. */
 export const formatUnitPrice = (price: number): string => `₹${formatIndianNumber(price, 2, 6)}`;
 
-/** The one way to the tax of a line. Each half is rounded by itself, also where the vendor's own sum is a paisa less. */
+/** CGST and SGST are rounded one by one, so together they may be a paisa more than IGST on the same line. */
 export function computeEntryLineTotals(
   quantity: number,
   price: number,
@@ -62,7 +62,7 @@ export function computeEntryLineTotals(
   return { taxable, cgst: half, sgst: half, igst, total: round2(taxable + half + half + igst) };
 }
 
-/** The sums of a bill. `partlyPaid` counts where the bill is paid in part. */
+/** The sums of a bill. `partlyPaid` counts only if the status is "Partial". */
 export function summarizeEntry(
   lines: readonly EntryLineTotals[],
   status: PaymentStatus,

@@ -13,7 +13,7 @@ import type {
   VendorSaveRequest,
 } from './types';
 
-/* Writes wait on the device while there is no network, but for deliveries: `deliveries.ts` keeps those itself. */
+/* Without a network, writes wait in the general queue; deliveries don't, for `deliveries.ts` keeps them itself. */
 
 const asDelivery = (key: string) => ({ ...asWrite(key), __skipOfflineQueue: true });
 

@@ -20,7 +20,7 @@ export interface ReceivingLine {
   gstPct: string;
 }
 
-/** An order with what the restaurant knows of ingredients that the server has named by their ids alone. */
+/** Adds names and units where the server has sent only the ids of ingredients. */
 export function enrichPurchaseOrderItems(
   order: PurchaseOrder,
   materials: readonly RawMaterial[],
@@ -63,7 +63,7 @@ export const RECEIVE_PRESETS = [
   { key: '100', fraction: 1, label: '100%' },
 ] as const;
 
-/** What a press on plus or minus changes. `max`: what is still open. */
+/** How much plus and minus change the quantity. `max`: what is still open. */
 export function qtyStepForUnit(unit: string, max: number): number {
   const written = unit.trim().toLowerCase();
   if (written.includes('piece') || written === 'pcs' || written === 'pc') return 1;
@@ -73,7 +73,7 @@ export function qtyStepForUnit(unit: string, max: number): number {
   return max >= 10 ? 1 : 0.1;
 }
 
-/** From 0 to `max`, to a thousandth; all of what is open stays exact. */
+/** From 0 to `max`, to a thousandth. */
 export function clampReceiveQty(value: number, max: number): number {
   if (!Number.isFinite(value)) return 0;
   return Math.max(0, Math.min(max, Math.round(value * 1000) / 1000));
@@ -85,10 +85,10 @@ export const presetReceiveQty = (remaining: number, fraction: number): number =>
 /** "1.5 KG", "0.125 KG". */
 export const fmtReceiveQty = (quantity: number, unit: string): string => exactStockDisplay(quantity, unit);
 
-/** What stays in the field of what is typed there: a number is kept as it is, unless more is open than it says. */
+/** What the field shows after typing: the text itself, or the most that can be received if it says more. */
 export function typedReceiveQty(text: string, max: number, unit: string): string {
   const given = latinDigits(text);
-  // Another unit stays in the field, which says that it can't be read.
+  // Keep a wrong unit: the field marks it as an error. Without it, "150 g" would become 150 kg.
   if (/\p{L}/u.test(given) && readQuantity(given, unit) === null) return given;
   const typed = given.replace(/[^\d.,]/g, '');
   const value = readQuantity(typed);
@@ -101,7 +101,7 @@ export function typedReceiveQty(text: string, max: number, unit: string): string
 export const receivedNow = ({ receivedQty, unit }: Pick<ReceivingLine, 'receivedQty' | 'unit'>): number =>
   readQuantity(receivedQty, unit) ?? 0;
 
-/** The same, but 0 where more was typed than is still open: somebody else has received goods since. */
+/** The same, but 0 if it is more than is still open: then somebody else has received goods meanwhile. */
 export const expectedNow = (line: ReceivingLine): number =>
   receivedNow(line) > line.remaining ? 0 : receivedNow(line);
 
@@ -118,7 +118,7 @@ export interface ReceivingWorkspaceStats {
   totalLines: number;
   completeLines: number;
   pendingLines: number;
-  /** Of which something arrives now. */
+  /** Lines of which something arrives now. */
   receivingLines: number;
   /** From 0 to 1. */
   progressRatio: number;

@@ -3,7 +3,7 @@ import { localYmd } from '@/utils/calendar';
 import { computeEntryLineTotals } from './amounts';
 import type { EntryLineTotals, PaymentStatus, PurchaseEntryLine, PurchaseType } from './types';
 
-/* A bill while it is typed: beside goods that are being received, or by itself. */
+/* What is typed of a vendor's bill: while its goods are received, or later in a form of its own. */
 
 export interface BillHead {
   invoiceNumber: string;
@@ -12,7 +12,7 @@ export interface BillHead {
   paymentStatus: PaymentStatus;
   /** From another state: IGST in place of CGST and SGST. */
   isInterState: boolean;
-  /** Of a bill that is paid in part. */
+  /** Typed if the status is "Partial". */
   paidAmount: string;
 }
 
@@ -25,19 +25,19 @@ export const newBillHead = (): BillHead => ({
   paidAmount: '0',
 });
 
-/** Whoever then chooses "Partial" begins with all of it. */
+/** "Partial" leaves the amount as it is: after "Paid" the user begins with all of it. */
 export function paymentChosen(paymentStatus: PaymentStatus, grandTotal: number): Partial<BillHead> {
   const paidAmount = { Paid: exactNumber(grandTotal), Unpaid: '0', Partial: undefined }[paymentStatus];
   return { paymentStatus, ...(paidAmount !== undefined && { paidAmount }) };
 }
 
-/** Quantity, price, GST or money. An empty field is 0; null for what can't be one of these. `unit`: of a quantity. */
+/** The number in a field: 0 if it is empty, null if it is no number or negative. `unit`: in which quantities are typed. */
 export function readAmount(text: string, unit?: string): number | null {
   const amount = text.trim() ? readQuantity(text, unit) : 0;
   return amount === null || amount < 0 ? null : amount;
 }
 
-/** Null above 100 % too: a price that slipped into the wrong field. */
+/** Null above 100 % too: that is a price in the wrong field. */
 export function readGst(text: string): number | null {
   const percent = readAmount(text);
   return percent !== null && percent <= 100 ? percent : null;
@@ -52,7 +52,7 @@ export interface TypedBillLine {
   gstPct: string;
 }
 
-/** The line as it goes to the server. Until a save has checked them, unreadable numbers count as 0. */
+/** The line as the server wants it. Unreadable numbers count as 0 here: check them before a save. */
 export function pricedLine(typed: TypedBillLine, isInterState: boolean): PurchaseEntryLine {
   const { itemId, itemName, unit } = typed;
   const qty = readAmount(typed.qty, unit) ?? 0;

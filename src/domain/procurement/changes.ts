@@ -28,12 +28,12 @@ export async function createVendor(body: VendorSaveRequest, key?: string): Promi
   await vendorAPI.create(body, key);
 }
 
-/** Send the changed members alone: a colleague may have set the others meanwhile. `seen`: as the form found it. */
+/** `body` has only the changed members: a colleague may have set the others. `seen`: the vendor as the form began. */
 export async function updateVendor(seen: Vendor, body: VendorSaveRequest, key?: string): Promise<void> {
   await vendorAPI.update(seen._id, body, key, seen);
 }
 
-/** One that a colleague has deleted is gone too. */
+/** 404 is a success: a colleague has deleted it already. */
 export async function deleteVendor(id: string, key?: string): Promise<void> {
   await vendorAPI.delete(id, key).catch((error) => {
     if (getHttpStatus(error) !== 404) throw error;

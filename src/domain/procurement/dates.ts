@@ -30,7 +30,7 @@ export function formatPoDateShort(text: string): string {
 export const formatPoTime = (text: string): string =>
   written(text, { ...DAY, year: 'numeric', hour: '2-digit', minute: '2-digit' }) ?? '—';
 
-/** The date of a bill: what can't be told for sure stays as it was typed. */
+/** The date of a bill. One that `readDay` can't read stays as it was typed. */
 export const formatTypedDate = (text: string): string =>
   readDay(text) ? formatPoDate(text) : text.trim() || '—';
 

@@ -19,14 +19,14 @@ import { purchaseAPI, purchaseEntryAPI } from './api';
 import type { PurchaseEntry, PurchaseOrder, PurchaseReceiveRequest } from './types';
 
 /*
- * Goods that have arrived, and their bill. Both are stored before the server hears of either. From then on they are brought
- * into its books, each once, or given back with the reason.
+ * Goods that have arrived, and their bill. Both are stored on the device before either is sent. Each is sent until the server
+ * has it once, or has refused it: then the user sees the reason, and what was typed is on the screen again.
  */
 
-/** What had come of each line of an order at some moment. */
+/** How much of each line of an order had been received at some moment. */
 export interface Counted {
   seen: readonly number[];
-  /** The ingredients of these lines. Earlier versions stored none: they count by their place. */
+  /** The ingredients of these lines. Missing in what earlier versions of the app have stored. */
   seenLines?: readonly string[];
 }
 
@@ -41,7 +41,7 @@ export interface Delivery extends Counted {
   bill: PurchaseEntry | null;
   /** When the goods were known to be in the books. */
   goodsInAt: number | null;
-  /** Why the server doesn't want it: only a new tap sends it again. */
+  /** Why the server has refused it. Then it is sent again only if the user saves it again. */
   refused: string | null;
   /** How often the server has answered with a fault of its own. */
   faults?: number;
@@ -60,7 +60,7 @@ function byIngredient({ seen, seenLines }: Required<Counted>): Map<string, numbe
   return sums;
 }
 
-/** Whether goods have come since then. A line that the office has added or taken off is no goods. */
+/** Whether goods have come since then. Compared by ingredient: the office may have added or removed lines. */
 export function haveGoodsCome(order: PurchaseOrder, { seen, seenLines }: Counted): boolean {
   const now = countedIn(order);
   const before = byIngredient({ seen, seenLines: seenLines ?? now.seenLines });
@@ -77,7 +77,6 @@ const stored = storedList<Delivery>({
   isEntry: isDelivery,
 });
 
-/** What the device holds. */
 export const useDeliveryStore = create(() => ({ deliveries: [] as readonly Delivery[] }));
 
 const known = () => useDeliveryStore.getState().deliveries;
@@ -94,22 +93,22 @@ export async function loadDeliveries(): Promise<void> {
 const note = (id: string, members: Partial<Delivery>) =>
   update((all) => all.map((one) => (one.id === id ? { ...one, ...members } : one)));
 
-/** Staff give it up: it is never sent again. */
+/** The user gives it up: it is never sent again. */
 export const dismissDelivery = (id: string) => update((all) => all.filter((one) => one.id !== id));
 
-/** The one that somebody is taking back: no run may send it meanwhile. */
+/** Id of the delivery that the user is taking back: it must not be sent meanwhile. */
 let takenBack: string | undefined;
 
-/** After so many faults of the server nobody knows whether it will ever take the delivery. */
+/** After three faults of the server (5xx) it may never take the delivery: the user may stop it. */
 export const canTakeBack = ({ refused, faults = 0 }: Delivery): boolean => refused === null && faults >= 3;
 
-/** What was typed comes back to the screen. The order is read first: a server that fails may have taken the goods. */
+/** Marks it as refused, so that the user can change it. Reads the order first: the server may have taken the goods. */
 export async function takeBackDelivery({ id, orderId }: Delivery): Promise<void> {
   takenBack = id;
   try {
     await running;
     const order = await purchaseAPI.get(orderId);
-    // The run that was under way may have brought the goods in, or heard why the server doesn't want them.
+    // The run that has just ended may have delivered it, or heard that it is refused.
     const present = known().find((one) => one.id === id);
     if (present?.refused !== null) return;
     const t = currentTexts();
@@ -129,13 +128,13 @@ export interface DeliveredBill {
   purchaseEntryId: string;
 }
 
-/** `fault`: it waits as well, though the network is there. */
+/** `fault`: the server has failed (5xx), and the delivery waits as it does without a network. */
 type Outcome = DeliveredBill | { refused: string } | { fault: unknown } | 'waits';
 
-/** Who waits for an answer on the screen. */
+/** By delivery: the saves for which somebody waits on the screen. */
 const taps = new Map<string, (outcome: Outcome) => void>();
 
-/** For `useWrite`. Resolves once all of it is in the books; rejects with why it isn't, or as one that waits. */
+/** For `useWrite`. Resolves when the server has goods and bill; rejects with its refusal, or with `OfflineQueuedError`. */
 export async function saveDelivery(made: NewDelivery, key: string): Promise<DeliveredBill> {
   const account = currentAccountStamp();
   if (!account) throw new Error(currentTexts().poReceiveFailed);
@@ -155,7 +154,7 @@ export async function saveDelivery(made: NewDelivery, key: string): Promise<Deli
 
 class StillWaiting extends Error {}
 
-/** Resolves with the id under which it is sent. */
+/** Stores the delivery. Resolves with the id under which it is sent. */
 async function keep(made: NewDelivery, key: string, account: AccountStamp): Promise<string> {
   let id = key;
   await update((all) => {
@@ -167,7 +166,7 @@ async function keep(made: NewDelivery, key: string, account: AccountStamp): Prom
     if (earlier?.goodsInAt == null) {
       return [...others, { ...made, id: key, account, savedAt: Date.now(), goodsInAt: null, refused: null }];
     }
-    // Its goods are in: under another key they would come in once more.
+    // The server has these goods under the earlier id. Under a new one it would count them again.
     id = earlier.id;
     return [...others, { ...earlier, bill: made.bill, goodsInAt: Date.now(), refused: null, faults: 0 }];
   });
@@ -177,13 +176,13 @@ async function keep(made: NewDelivery, key: string, account: AccountStamp): Prom
 // ------------------------------------------------------------------------------------------------------- to the server
 
 const AGAIN_AFTER_MS = 2 * 60_000;
-/** The server knows a key for 48 hours. */
+/** The server forgets the id of a request after 48 hours. Sent again later, it would count twice. */
 const LONGEST_REPEAT_MS = 47 * 60 * 60_000;
 
 let running: Promise<void> | null = null;
 let nextRun: ReturnType<typeof setTimeout> | undefined;
 
-/** Sends what waits. One run at a time: whoever asks meanwhile joins it, and it takes along what is added until its end. */
+/** Sends what waits. A call during a run joins that run, which also sends what is added before it ends. */
 export function sendDeliveries(): Promise<void> {
   clearTimeout(nextRun);
   running ??= sendAll();
@@ -191,8 +190,8 @@ export function sendDeliveries(): Promise<void> {
 }
 
 /**
- * For the queue of other changes: in the storeroom there was enough of everything, but the server gives no more than it knows
- * of. What is taken from goods that it doesn't have yet waits for them, whoever brought them in.
+ * For the queue of other changes. The server refuses to take more from a stock than it knows of. So deliveries go first, and
+ * the result tells which writes must wait on: those that change the stock of an ingredient whose goods it still lacks.
  */
 export async function sendDeliveriesFirst(): Promise<(write: { url: string }) => boolean> {
   await sendDeliveries();
@@ -209,7 +208,7 @@ export async function sendDeliveriesFirst(): Promise<(write: { url: string }) =>
   return ({ url }) => stocks.has(url);
 }
 
-/** Each user sends the own ones: what one has left here waits until that one is back. */
+/** Deliveries are sent by their own user alone: what one has left on this device goes out when that one signs in. */
 export function sendDeliveriesOfWhoeverComes(): void {
   for (const type of ['LOGIN', 'HYDRATED'] as const) onAuthEvent(type, () => void sendDeliveries());
 }
@@ -223,10 +222,10 @@ async function sendAll(): Promise<void> {
   );
   for (;;) {
     const waiting = known().filter((one) => one.refused === null && isOwn(one));
-    // Somebody is looking at the newest one.
+    // The newest first: its user may be waiting on the screen.
     const next = isReached ? waiting.findLast(({ id }) => !tried.has(id) && id !== takenBack) : undefined;
     if (!next) {
-      // No wait from here to the end, or somebody could join a run that has stopped looking.
+      // Don't `await` between here and the end: a delivery added meanwhile would join a run that sends nothing more.
       running = null;
       for (const answer of taps.values()) answer('waits');
       taps.clear();
@@ -251,13 +250,13 @@ async function sendAll(): Promise<void> {
   }
 }
 
-/** The server says no for good, or can't tell any more. */
+/** The server has refused it, or it is too late to send it again safely. */
 class Refusal extends Error {
   constructor(
     reason: string,
-    /** Whether the goods are in stock, where the reason says it itself. */
+    /** The reason tells already whether the goods are in stock. */
     readonly isWhole = false,
-    /** What the order counted then, where other goods have come: whatever comes later is asked about. */
+    /** The order's figures that the user has been told of: only goods that come after these are asked about again. */
     readonly counted?: Counted,
   ) {
     super(reason);
@@ -277,7 +276,7 @@ async function send(delivery: Delivery): Promise<Outcome> {
       if (bill) await note(id, { goodsInAt });
     }
     const purchaseEntryId = bill ? await saveBill(delivery, bill, goodsInAt) : '';
-    // Left behind by a full device, it is sent again, and the server counts it once.
+    // If a full device can't remove it, it is sent again, and the server counts it once.
     await dismissDelivery(id).catch(() => undefined);
     return { purchaseEntryId };
   } catch (error) {
@@ -300,8 +299,8 @@ async function bringGoodsIn(delivery: Delivery): Promise<void> {
     await ask(delivery, t.poReceiveFailed, () => purchaseAPI.receive(orderId, goods, id));
     return;
   }
-  // Either these very goods are in and the reply was lost, or others have come. The server knows a key whatever it is sent
-  // with, and takes no empty receipt.
+  // Either the server has these goods and its reply was lost, or somebody else has received some. To find out, send the same
+  // id without goods: a server that knows the id says yes, any other refuses a receipt without goods.
   const isForgotten = Date.now() - delivery.savedAt > LONGEST_REPEAT_MS;
   await ask(delivery, '', () => purchaseAPI.receive(orderId, { items: [] }, id)).catch((error) => {
     if (!(error instanceof Refusal)) throw error;
@@ -322,14 +321,14 @@ async function saveBill(delivery: Delivery, bill: PurchaseEntry, goodsInAt: numb
   return entityId(unwrapOne(data));
 }
 
-/** `failed`: what a refusal says where the server says nothing. */
+/** `failed`: the reason of a refusal if the server gives none. */
 async function ask<Reply>(delivery: Delivery, failed: string, request: () => Promise<Reply>): Promise<Reply> {
   // Somebody else may have signed in since the last request.
   if (!isOwn(delivery) || !getIsOnlineCached()) throw new Error('Not now');
   try {
     return await request();
   } catch (error) {
-    // 403 says nothing about the goods: the right is missing today, and they may be in.
+    // 403 is no refusal of the goods: the user lacks the right today, and an earlier try may have brought them in.
     if (![400, 404, 409, 422].includes(getHttpStatus(error) ?? 0)) throw error;
     throw new Refusal(getServerMessage(error) || failed);
   }

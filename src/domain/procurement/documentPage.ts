@@ -21,7 +21,7 @@ th, td { padding: 8px 10px; border: 1px solid #e2e8f0; text-align: left; vertica
 th { font-size: 10px; text-transform: uppercase; letter-spacing: 0.03em; color: #475569; background: #f1f5f9; }
 th.num, td.num { text-align: right; white-space: nowrap; }
 tr { break-inside: avoid; }
-/* Else it would stand at the foot of every page. */
+/* Without it the total is printed at the foot of every page. */
 tfoot { display: table-row-group; }
 tfoot td { font-weight: 700; background: #f8fafc; }
 .total-row td { font-size: 14px; color: #0284c7; border-top: 2px solid #0284c7; }
@@ -30,7 +30,6 @@ tfoot td { font-weight: 700; background: #f8fafc; }
 
 export interface Column {
   caption: string;
-  /** Right-aligned. */
   isNumber?: boolean;
 }
 

@@ -18,7 +18,6 @@ import { restaurantDisplayName, vendorDisplayName } from './vendorNames';
 
 /* The papers that vendors and accountants get. */
 
-/** Captions: those of the app's language, and some that are the same in all. */
 export const inventoryPdfLabelsFromT = (t: TranslationTable) => ({
   purchaseOrder: t.poDownloadPdf,
   receivedItems: t.poDownloadReceivedPdf,

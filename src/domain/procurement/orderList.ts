@@ -17,7 +17,7 @@ export interface PurchaseOrderStats {
   byStatus: Record<PurchaseOrderFilter, number>;
 }
 
-/** Cancelled orders count among all of them, and nowhere else. */
+/** Cancelled orders count in `total` and `ALL` alone. */
 export function purchaseOrderStats(orders: readonly PurchaseOrder[]): PurchaseOrderStats {
   const byStatus = { ALL: orders.length, draft: 0, sent: 0, partially_received: 0, received: 0 };
   let pending = 0;
@@ -31,7 +31,7 @@ export function purchaseOrderStats(orders: readonly PurchaseOrder[]): PurchaseOr
   return { total: orders.length, pending, received: byStatus.received, value, byStatus };
 }
 
-/** Made once for each record: a list of 1,000 is searched at every letter. */
+/** Kept for each order: a list of 1,000 is searched at every letter that is typed. */
 const searchTexts = new WeakMap<PurchaseOrder, string>();
 
 function searchTextOf(order: PurchaseOrder): string {
@@ -62,7 +62,7 @@ const names = new Intl.Collator();
 /** In milliseconds; 0 without a date. */
 export const timeOf = (text: string): number => readDay(text)?.getTime() ?? 0;
 
-/** The records by their keys, each key made once; equal ones stay as they are. */
+/** Makes the key of each row once, not at each comparison. */
 export function sortByKey<Row, Key extends number | string>(
   rows: readonly Row[],
   keyOf: (row: Row) => Key,

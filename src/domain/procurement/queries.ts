@@ -11,17 +11,17 @@ import { shareById } from '@/utils/shareById';
 import { type PageParams, purchaseAPI, purchaseEntryAPI, vendorAPI } from './api';
 import type { PurchaseOrder, SavedPurchaseEntry } from './types';
 
-/* Everything about purchases is cached below "inventory": `refreshStock` reads it anew too. */
+/* All query keys begin with "inventory": so `refreshStock` reads purchases anew too. */
 
 type Pages<Row> = InfiniteData<PagedReply<Row>, number>;
 
 const PAGE_ROWS = 20;
-/** Whoever reads on gets so many pages with one request. */
+/** Further down, one request fetches this many pages. */
 const PAGES_AT_ONCE = 10;
 
 /**
- * Reads a list page by page as it is scrolled. Read anew, all of it comes with one request: whoever has scrolled through
- * 1,000 orders would send 50 each time that he returns to them.
+ * Reads a list page by page as it is scrolled. A refetch reads all pages with one request: page by page, a user who has
+ * scrolled through 1,000 orders would send 50 requests at each return to the list.
  */
 function pageReader<Row extends { _id: string }>(
   list: (params: PageParams) => Promise<PagedReply<Row>>,
@@ -45,7 +45,7 @@ function pageReader<Row extends { _id: string }>(
       Math.min(one * PAGE_ROWS, total) <= (firstPage - 1) * PAGE_ROWS + reply.items.length;
     // A server may give fewer than it was asked for: the rest comes page by page.
     if (!isAgain && !isWhole(firstPage + count - 1)) return list({ page, limit: PAGE_ROWS });
-    // To compare 1,000 orders member by member takes longer than a letter may take to appear.
+    // Keep unchanged rows by their version: comparing 1,000 orders member by member would delay typing.
     const rows = new Map(before.flatMap((one) => one.items.map((row) => [row._id, row])));
     const items = reply.items.map((row) => {
       const old = rows.get(row._id);
@@ -63,7 +63,7 @@ function pageReader<Row extends { _id: string }>(
   };
 }
 
-/** New records push others to the next page: one that comes twice counts once. */
+/** A new record pushes others to the next page, so a row may come twice. */
 function rowsOf<Row extends { _id: string }>({ pages }: Pages<Row>): Row[] {
   const byId = new Map(pages.flatMap(({ items }) => items.map((row) => [row._id, row])));
   return [...byId.values()];
@@ -72,7 +72,7 @@ function rowsOf<Row extends { _id: string }>({ pages }: Pages<Row>): Row[] {
 function pagedList<Row extends { _id: string }>(
   name: string,
   list: (params: PageParams) => Promise<PagedReply<Row>>,
-  /** Another text after each change of a record. */
+  /** A text that changes whenever the record does. */
   versionOf: (row: Row) => string,
 ) {
   return infiniteQueryOptions({
@@ -91,7 +91,7 @@ const ordersQuery = pagedList(
   'purchases',
   (params) => purchaseAPI.list(params),
   ({ updatedAt, status, vendor }) =>
-    // A vendor's corrected number doesn't change the date of his orders.
+    // A vendor's new number is in the order, but doesn't change its `updatedAt`.
     [updatedAt, status, vendor?.name, vendor?.phone].join(),
 );
 const entriesQuery = pagedList(
@@ -107,7 +107,7 @@ export const usePurchaseOrders = () => useInfiniteQuery(ordersQuery);
 /** The same for bills. */
 export const usePurchaseEntries = () => useInfiniteQuery(entriesQuery);
 
-/** What the list knows of a record is shown until the server has told more. */
+/** Shows the record as the list has it until its own request is answered. */
 function fromList<Row extends { _id: string }>(name: string, id: string) {
   const list = getQueryClient()?.getQueryState<Pages<Row>>(['inventory', name]);
   const row = list?.data?.pages.flatMap(({ items }) => items).find(({ _id }) => _id === id);
@@ -141,7 +141,7 @@ export const useVendors = () =>
     refetchOnMount: 'always',
   });
 
-/** For a form: always as it is now. */
+/** For a form, which must begin with the newest values: never cached. */
 export const useVendor = (id: string) =>
   useQuery({
     queryKey: ['inventory', 'vendors', id],

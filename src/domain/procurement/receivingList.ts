@@ -8,7 +8,7 @@ import { vendorDisplayName } from './vendorNames';
 
 /* How the hub counts, filters and sorts orders for whoever receives their goods. */
 
-/** A quantity, whatever the units: how much is still to come. */
+/** How much is still to come: kilograms, litres and pieces in one sum. */
 export const poItemsAwaitingCheck = ({ items }: PurchaseOrder): number =>
   items.reduce((sum, item) => sum + poItemRemaining(item), 0);
 
@@ -90,7 +90,7 @@ export function filterReceivingOrders(
   );
 }
 
-/** What somebody has to do comes first. */
+/** The lower, the sooner somebody has to do something. */
 function actionScore(order: PurchaseOrder): number {
   if (!isOpenOrder(order)) return 3;
   if (poReceivingPriority(order) === 'overdue') return 0;

@@ -3,7 +3,6 @@ import type { RawMaterial } from '@/domain/inventory/types';
 import { formatWholeRupees } from '@/utils/money';
 import { pluralize } from '@/utils/timeFormatter';
 
-/** What the stock says about the next order. */
 export function buildInsightLines(materials: readonly RawMaterial[]): string[] {
   const suggestions = buildPurchaseOrderSuggestions(materials);
   const [first] = suggestions;

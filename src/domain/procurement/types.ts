@@ -2,7 +2,7 @@
 
 export interface PurchaseVendor {
   _id: string;
-  /** '' where the server sent the id alone, like all that follows. */
+  /** Like the members below '' if the server has sent only the id. */
   name: string;
   phone: string;
   gstin: string;
@@ -10,7 +10,7 @@ export interface PurchaseVendor {
 }
 
 export interface PurchaseOrderItem {
-  /** Where the server sent the id alone, its other texts are ''. */
+  /** All texts but `_id` are '' if the server has sent only the id. */
   ingredient: { _id: string; name: string; name_en: string; unit: string };
   orderedQuantity: number;
   receivedQuantity: number;
@@ -24,7 +24,7 @@ export interface PurchaseOrder {
   status: string;
   vendor: PurchaseVendor | null;
   items: readonly PurchaseOrderItem[];
-  /** The server's own sum: it counts only where there are no items. */
+  /** The server's own sum. Used only if there are no items. */
   totalAmount: number;
   createdAt: string;
   updatedAt: string;
@@ -42,7 +42,7 @@ export interface PurchaseReceiveRequest {
 
 export type Vendor = PurchaseVendor;
 
-/** What isn't sent stays as it is; '' clears it. */
+/** A missing member stays as it is; '' clears it. */
 export type VendorSaveRequest = Partial<Pick<Vendor, 'name' | 'phone' | 'address'>>;
 
 /** What a line of a bill comes to, each rounded to paise. */
@@ -72,7 +72,7 @@ export interface PurchaseEntrySummary extends Omit<EntryLineTotals, 'total'> {
 export type PurchaseType = 'Credit' | 'Cash';
 export type PaymentStatus = 'Unpaid' | 'Paid' | 'Partial';
 
-/** A vendor's bill. It doesn't name the order that it is for. */
+/** A vendor's bill. It isn't linked to an order. */
 export interface PurchaseEntry {
   supplierId?: string;
   supplierName: string;

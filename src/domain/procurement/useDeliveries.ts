@@ -3,7 +3,7 @@ import { useShallow } from 'zustand/react/shallow';
 import { currentAccountStamp, isSameAccount } from '@/server/session/accountStamp';
 import { type Delivery, loadDeliveries, useDeliveryStore } from './deliveries';
 
-/** What the signed-in user has received and the server doesn't have yet, or doesn't want. */
+/** The signed-in user's deliveries that the server doesn't have yet, or has refused. */
 export function useOwnDeliveries(): readonly Delivery[] {
   useEffect(() => void loadDeliveries().catch(() => undefined), []);
   return useDeliveryStore(

@@ -26,11 +26,11 @@ interface PurchaseOrderMessage {
   restaurantName: string;
   poId: string;
   lines: readonly PurchaseOrderMessageLine[];
-  /** Now, when it is missing. */
+  /** The present time by default. */
   createdAt?: string;
 }
 
-/** Vendors think in kilograms and litres. */
+/** Vendors read kilograms and litres, whatever unit the stock is kept in. */
 const SHOWN_UNITS: Record<string, [label: string, size: number]> = {
   grams: ['kg', 1000],
   kg: ['kg', 1],
@@ -99,7 +99,7 @@ export const buildVendorWhatsAppMessage = (vendorName: string, restaurantName: s
     'Thank you!',
   ].join('\n');
 
-/** Tells by itself when WhatsApp can't be opened; then it resolves with false. */
+/** Resolves with false if WhatsApp can't be opened, after telling the user. */
 export async function sharePurchaseOrderOnWhatsApp(message: string, vendorPhone = ''): Promise<boolean> {
   if (await openWhatsAppWithMessage(vendorPhone, message)) return true;
   const t = currentTexts();

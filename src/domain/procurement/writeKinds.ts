@@ -13,7 +13,7 @@ const asSent = (order: PurchaseOrder): PurchaseOrder =>
 const orders = { shownIn: ['inventory', 'purchases'] };
 const vendors = { shownIn: ['inventory', 'vendors'] };
 
-/* Goods that arrive, and their bills, are none of these: `deliveries.ts` keeps them itself. */
+/* Goods that arrive, and their bills, aren't here: `deliveries.ts` keeps them itself. */
 defineWrites(
   {
     route: 'POST /purchases',

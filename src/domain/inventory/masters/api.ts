@@ -12,7 +12,7 @@ async function read(path: string, timeout: number, params?: object): Promise<unk
 
 const LIBRARY = '/inventory-masters/library';
 
-/** What the restaurant keeps beside its ingredients, and the platform's library from which it takes them over. */
+/** Masters are lists of choices (categories, units, taxes …); the platform's library has them ready, with ingredients. */
 export const inventoryMastersAPI = {
   dashboard: async () => readDashboard(unwrapOne(await read('/inventory-masters/dashboard', 20_000))),
   seed: (key?: string) => apiClient.post('/inventory-masters/seed', {}, asWrite(key)),
@@ -23,7 +23,7 @@ export const inventoryMastersAPI = {
   },
   get: async (type: string, id: string) => {
     const record = unwrapOne(await read(apiPath`/inventory-masters/${type}/${id}`, 12_000));
-    // A form that began with nothing would save nothing over the record.
+    // Don't let a form open without its record: saving it would clear all fields.
     if (!entityId(record)) throw new Error('The server sent no record.');
     return readMaster(type, record);
   },
@@ -78,7 +78,7 @@ const recordIn = (body: unknown): UnknownRecord => unwrapOne(body) ?? {};
 
 export interface LibraryInstall {
   businessType: string;
-  /** Refreshes what is installed already. */
+  /** Installs again what is there already. */
   force: boolean;
   /** The restaurant's ingredients stay as they are. */
   skipIngredients: true;

@@ -4,8 +4,6 @@ import { inventoryMastersAPI } from './api';
 import { FOUND_IN_LIBRARY, UNLINKED } from './queries';
 import type { MasterLibraryItem, UnlinkedIngredients } from './readLibrary';
 
-/* Writes whose reply is more than what is read anew. */
-
 /** Makes new ingredients, without any stock. */
 export async function importFromLibrary(libraryKeys: readonly string[], key?: string) {
   const reply = await inventoryMastersAPI.importSelectedLibraryIngredients(libraryKeys, key);

@@ -10,7 +10,7 @@ type MasterIcon =
   | 'calendar-outline';
 
 export interface InventoryMasterField {
-  /** The member of the record. */
+  /** The record's member that it edits. */
   key: string;
   labelKey: MessageKey;
   type: 'text' | 'number' | 'select' | 'boolean';

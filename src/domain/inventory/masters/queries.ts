@@ -15,7 +15,7 @@ const dashboardQuery = queryOptions({
   staleTime: 30_000,
 });
 
-/** How many records there are of each kind, and the stock as the ingredients' own screen has it, to the last rupee. */
+/** The counts come from the server. The value of the stock is calculated here, so that it is the same on all screens. */
 export function useMastersDashboard() {
   const counts = useQuery(dashboardQuery);
   const materials = useRawMaterials();
@@ -26,7 +26,6 @@ export function useMastersDashboard() {
   };
 }
 
-/** The active records of a kind. */
 export const useMasterList = (type: string) =>
   useQuery({
     queryKey: mastersKey(type),
@@ -35,7 +34,7 @@ export const useMasterList = (type: string) =>
     staleTime: 60_000,
   });
 
-/** As the server has it now, for a form. */
+/** For a form, which must begin with the newest values. */
 export const useMaster = (type: string, id: string) =>
   useQuery({
     queryKey: [...mastersKey(type), id],
@@ -54,7 +53,7 @@ export const useHsnMasterSearch = (text: string) =>
     staleTime: 120_000,
   });
 
-/** "Oil" is in the names of many: with 20 answers it might not be among them itself. */
+/** "Oil" is in many names: among 20 answers the oil itself might be missing. */
 const MOST_FOUND = 100;
 
 export const useLibrarySearch = (text: string) =>
@@ -77,7 +76,6 @@ const presetsQuery = queryOptions({
   staleTime: 300_000,
 });
 
-/** What is installed, and for which kinds of business it can be. */
 export function useMasterLibrary() {
   const status = useQuery(statusQuery);
   const presets = useQuery(presetsQuery);
@@ -95,7 +93,7 @@ export const useMasterLibraryPreview = (businessType: string) =>
     staleTime: 60_000,
   });
 
-/** All of them: those without a match stay, and would fill a shorter list for good. */
+/** All at once: ingredients without a match are never linked, and would block the first page for good. */
 export const useUnlinkedLibraryIngredients = () =>
   useQuery({
     queryKey: UNLINKED,

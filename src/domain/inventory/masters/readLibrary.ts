@@ -19,7 +19,7 @@ export interface MasterLibraryPreset {
 }
 
 export interface MasterLibraryItem extends MasterLibrarySuggestion {
-  /** The restaurant keeps it already. */
+  /** The restaurant has this ingredient already. */
   isAdded: boolean;
 }
 
@@ -28,7 +28,7 @@ export interface UnlinkedIngredient {
   id: string;
   name: string;
   unit: string;
-  /** Sure enough to be applied together with others. */
+  /** The match is sure enough to be applied unseen, together with others. */
   hasLibraryMatch: boolean;
   suggestion: MasterLibrarySuggestion | null;
 }
@@ -70,7 +70,7 @@ export function readUnlinked(sent: unknown): UnlinkedIngredients {
   const items = listOf(reply.items).map((entry): UnlinkedIngredient => {
     const { id, name, unit, hasLibraryMatch, suggestion } = membersOf(entry);
     const item = readLibraryItem(suggestion);
-    // It gets tax and unit of the library together with all others, and nobody looks at each.
+    // The server's match may be wrong, and "Apply all" changes taxes unseen: trust it only if the names agree.
     const isSure = item !== null && isSameIngredient(textOf(name), item.name);
     return {
       id: textOf(id),

@@ -11,7 +11,7 @@ export interface InventoryMasterRecord {
 }
 
 export interface InventoryMastersDashboard {
-  /** By the kind's type. */
+  /** How many records there are of each type. */
   masterCounts: Readonly<Record<string, number>>;
   supplierCount?: number;
 }

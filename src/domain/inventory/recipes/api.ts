@@ -10,7 +10,7 @@ import type { RawMaterial } from '../types';
 export interface IngredientMapping {
   _id: string;
   menuItemId: string;
-  /** As the server knew it then; it may have sent the id only. */
+  /** As the server has sent it with the recipe: maybe old, maybe only its id. */
   rawMaterial: RawMaterial;
   /** For one serving, in the ingredient's unit. */
   quantity: number;
@@ -26,7 +26,7 @@ function readMapping(sent: unknown): IngredientMapping {
   };
 }
 
-/** The requests of one save depend on each other, so none of them waits for the network. */
+/** Not queued without a network: the requests of one save need each other's replies. */
 const asStep = (key: string) => ({ headers: idempotencyHeadersForKey(key), __skipOfflineQueue: true });
 
 export const ingredientMappingAPI = {
@@ -39,7 +39,7 @@ export const ingredientMappingAPI = {
     const { data } = await apiClient.get('/ingredient-mappings', { timeout: 20_000 });
     return unwrapList(data).map(readMapping);
   },
-  /** A dish has an ingredient once: the same pair again changes the quantity. */
+  /** For an ingredient that the dish has already, it changes the quantity. */
   createOrUpdateMapping: (
     body: { menuItemId: string; rawMaterialId: string; quantity: number },
     key: string,

@@ -9,13 +9,13 @@ export interface RecipeLine {
   quantity: string;
 }
 
-/** Without its id an ingredient can't be saved again; it stays in the recipe as it is. */
+/** Leaves out ingredients without an id, which can't be saved: they stay in the recipe as they are. */
 export const buildInitialRecipeLines = (mappings: readonly IngredientMapping[]): RecipeLine[] =>
   mappings
     .filter(({ rawMaterial }) => rawMaterial._id)
     .map(({ rawMaterial, quantity }) => ({ rawMaterial, quantity: String(quantity) }));
 
-/** An empty field is 0: the ingredient goes out of the recipe. Null where nobody can tell what is meant. */
+/** 0 for an empty field: then the ingredient is removed from the recipe. Null for text that is no quantity. */
 export function lineQuantity({ quantity, rawMaterial }: RecipeLine): number | null {
   const typed = quantity.trim() ? readQuantity(quantity, rawMaterial.unit) : 0;
   return typed !== null && typed >= 0 ? typed : null;

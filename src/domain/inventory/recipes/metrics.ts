@@ -32,7 +32,7 @@ export interface RecipeMetrics {
   isComplete: boolean;
 }
 
-/** The figures of each dish that has a price here, by its id; `materials` are newer than those in the mappings. */
+/** By dish. Costs come from `materials`, which are newer than the ingredients in the mappings. */
 export function buildRecipeMetricsByMenuItem(
   prices: ReadonlyMap<string, number>,
   mappings: readonly IngredientMapping[],

@@ -13,7 +13,7 @@ import { buildRecipeMetricsByMenuItem, type RecipeMetrics } from './metrics';
 
 const KEY = ['inventory', 'ingredient-mappings'] as const;
 
-/** The recipe of a dish as the server has it now: a form that began with an older one would delete what nobody has seen. */
+/** Never cached: a form that begins with an old recipe would delete ingredients that a colleague has added since. */
 export const useMenuItemRecipe = (menuItemId: string) =>
   useQuery({
     queryKey: [...KEY, menuItemId],
@@ -42,7 +42,7 @@ export function useMenuRecipes() {
   const mappings = useAllIngredientMappings();
   const materials = useRawMaterials();
   const hasMenu = menu.all.length > 0 || menu.isSuccess;
-  // Until all three are there, each dish would seem to lack its recipe, or to cost nothing.
+  // With only some of the three, dishes would seem to have no recipe, or to cost nothing.
   const isLoaded = hasMenu && mappings.data && materials.data;
   return {
     data: isLoaded ? recipesOf(menu.all, mappings.data, materials.data) : undefined,

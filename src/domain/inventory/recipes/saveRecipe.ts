@@ -1,19 +1,19 @@
 import { type IngredientMapping, ingredientMappingAPI } from './api';
 
-/** An ingredient as the recipe shall have it; with a quantity of 0 it goes out. */
+/** How much of an ingredient the recipe shall have; with 0 it is removed. */
 export interface RecipeAmount {
   rawMaterialId: string;
   quantity: number;
 }
 
 /**
- * Saves a dish's recipe, again and again if need be, against what was read of it when the form began: what others have
- * changed since stays. The old ingredients go last, and only when the server has all new ones, so the dish is never
- * without both.
+ * Returns a function that saves the recipe and can be called again after a failure. It sends only what differs from `read`,
+ * the recipe as the form began: what others have changed since stays. Ingredients are removed last, after the server has all
+ * new ones: a save that fails half-way never leaves the dish without a recipe.
  */
 export function recipeSaver(menuItemId: string, read: readonly IngredientMapping[]) {
   const before = new Map(read.map(({ rawMaterial, quantity }) => [rawMaterial._id, quantity]));
-  /** What earlier tries have sent: how far they came, only the server knows. */
+  /** Ingredients that a failed try has sent. The server may have them or not, so they are sent again. */
   const unsure = new Set<string>();
 
   return async (amounts: readonly RecipeAmount[], key: string): Promise<void> => {
@@ -42,7 +42,7 @@ export function recipeSaver(menuItemId: string, read: readonly IngredientMapping
   };
 }
 
-/** Waits for the last one too; rejects with the first that failed. */
+/** Unlike `Promise.all`, it waits for all requests also when one has failed. */
 async function allOf(requests: Promise<unknown>[]): Promise<void> {
   const failed = (await Promise.allSettled(requests)).find(({ status }) => status === 'rejected');
   if (failed) throw (failed as PromiseRejectedResult).reason;

@@ -24,7 +24,6 @@ interface Props extends SheetState {
   onClose: () => void;
 }
 
-/** Adds to an ingredient's stock, or takes from it. */
 export function AdjustStockSheet({ material, initialType, onClose, ...sheet }: Props) {
   const { t } = useTranslation();
   const { busy, write } = useWrite();
@@ -33,19 +32,19 @@ export function AdjustStockSheet({ material, initialType, onClose, ...sheet }: P
   const [reason, setReason] = useState('');
   const [isReasonWanted, setReasonWanted] = useState(false);
   const [entryUnitKey, setEntryUnitKey] = useState(() => defaultEntryUnit(material.unit).key);
-  // Somebody may measure the ingredient in another unit meanwhile: 5 kg stay 5 kg.
+  // Found anew at each render: if a colleague changes the ingredient's unit meanwhile, 5 kg stay 5 kg.
   const entryUnit = findEntryUnit(material.unit, entryUnitKey);
   const quantity = Math.max(0, entryQtyToBase(readQuantity(typed, entryUnit.key) ?? 0, entryUnit));
 
   const save = () => {
-    // The first one may have asked for a reason: the second one is no answer.
+    // The first tap may have opened the question for a reason: the second one must not answer it.
     if (isSecondTap()) return;
     const given = reason.trim();
     if (type === 'reduce' && !given && !isReasonWanted) return setReasonWanted(true);
     const body: StockAdjustRequest = { quantity, type, ...(given && { reason: given }) };
     void write({
       body,
-      // With a reason added after a lost reply it is still the same adjustment.
+      // After a lost reply the user may try again with another reason: that must not count twice.
       intent: { id: material._id, quantity, type },
       send: (request, key) => adjustStock(material._id, request, key),
       title: t.inventoryFormTitle,

@@ -3,7 +3,6 @@ import { StatTiles } from '@/components/StatTiles';
 import type { TodayTotals } from '@/domain/inventory/movementDays';
 import { Colors, FontWeight, Space, Type } from '@/theme';
 
-/** What came in and went out today. */
 export const InventoryHistorySummary = ({ stats: { added, consumed, net } }: { stats: TodayTotals }) => (
   <View style={styles.card}>
     <Text style={styles.title}>Today — Stock movement</Text>

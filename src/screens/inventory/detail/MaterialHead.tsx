@@ -28,7 +28,6 @@ interface Props {
   onDeleted?: () => void;
 }
 
-/** What stands above an ingredient's movements. */
 export function MaterialHead({ material, onAdjust, onDeleted }: Props) {
   const { t } = useTranslation();
   const { category, unit, accuracyType, currentStock = 0, minThreshold } = material;

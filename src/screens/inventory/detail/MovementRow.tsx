@@ -17,7 +17,7 @@ const DOTS: Record<MovementKind, string> = {
 
 interface Props {
   movement: StockTransaction;
-  /** Where the movement doesn't name its ingredient. */
+  /** Shown if the movement doesn't name its ingredient. */
   fallbackName?: string;
 }
 

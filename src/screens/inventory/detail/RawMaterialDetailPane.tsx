@@ -13,13 +13,13 @@ interface Props {
   onDeleted?: () => void;
 }
 
-/** One ingredient: its stock, what changes it, and what has changed it. */
+/** One ingredient with its movements: a screen on phones, on tablets beside the list. */
 export function RawMaterialDetailPane({ material, onDeleted }: Props) {
   const { _id } = material;
   const movements = useMaterialMovements(_id);
   const { data: materials = [] } = useRawMaterials();
   const { refetch: readMovements } = movements;
-  // Stock and movements are read together, or they would contradict each other.
+  // Whenever the stock changes, read the movements too: else they don't add up to it.
   useEffect(() => void readStock(_id), [_id]);
   // biome-ignore lint/correctness/useExhaustiveDependencies: for each stock.
   useEffect(() => void readMovements({ cancelRefetch: false }), [material.currentStock, readMovements]);
@@ -47,7 +47,7 @@ export function RawMaterialDetailPane({ material, onDeleted }: Props) {
         {({ material: chosen, type }, sheet) => (
           <AdjustStockSheet
             {...sheet}
-            // Its newest stock, also when the list beside has moved on to another ingredient.
+            // The sheet stays with its ingredient when the list beside it moves on to another one.
             material={materials.find((one) => one._id === chosen._id) ?? chosen}
             initialType={type}
             onClose={() => setAdjusted(null)}

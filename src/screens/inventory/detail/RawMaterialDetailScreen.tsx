@@ -9,7 +9,6 @@ import type { ScreenRoute } from '@/screens/routes';
 import { InventoryScreenShell } from '../kit/InventoryScreenShell';
 import { RawMaterialDetailPane } from './RawMaterialDetailPane';
 
-/** On phones: what tablets show beside the list. */
 export function RawMaterialDetailScreen() {
   const { t } = useTranslation();
   const navigation = useNavigation();

@@ -8,7 +8,6 @@ interface Props extends Pick<StockAdjustRequest, 'type' | 'quantity'> {
   material: RawMaterial;
 }
 
-/** What an adjustment makes of the stock, before it is saved. */
 export function StockPreview({ material, type, quantity }: Props) {
   const { t } = useTranslation();
   const { currentStock = 0, minThreshold, unit } = material;

@@ -13,13 +13,12 @@ import { MovementRow } from './MovementRow';
 
 interface Props {
   load: PagedLoad<StockTransaction[]>;
-  /** What the list is about: with another one it begins at the top. */
+  /** When it changes, the list scrolls to the top. */
   contentKey: string;
   head: ReactElement;
   fallbackName?: string;
 }
 
-/** Stock movements under their days. */
 export function TransactionHistoryList({ load, contentKey, head, fallbackName }: Props) {
   const { t } = useTranslation();
   const now = useNow(60_000);

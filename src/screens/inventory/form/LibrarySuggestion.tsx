@@ -71,7 +71,7 @@ export function LibrarySuggestion({ material, form, onApply }: Props) {
   );
 }
 
-/** The library's reorder level in the ingredient's own unit, which stays; nothing where the two can't be compared. */
+/** The library's reorder level in the ingredient's own unit; nothing if the units can't be converted. */
 function minimumIn(unit: string, item: MasterLibrarySuggestion): Partial<MaterialForm> {
   const entryUnit = stockEntryUnits(unit).find(({ key }) => usualUnit(key) === libraryUnit(item));
   if (!entryUnit || item.reorderLevel === null) return {};

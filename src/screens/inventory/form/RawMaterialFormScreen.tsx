@@ -23,7 +23,6 @@ import type { ScreenRoute } from '@/screens/routes';
 import { LibrarySuggestion } from './LibrarySuggestion';
 import { changesOf, formOf, newMaterialOf, unitOf } from './materialForm';
 
-/** Makes a new ingredient, or changes one. */
 export function RawMaterialFormScreen() {
   const { t } = useTranslation();
   const { materialId } = useRoute<ScreenRoute<'RawMaterialForm'>>().params ?? {};
@@ -51,7 +50,7 @@ const ACCURACIES: { value: MaterialAccuracy; label: string }[] = [
 ];
 
 function Form({ material: newest }: { material?: RawMaterial }) {
-  // While the form is open, somebody else's values may come.
+  // Compare with what the form began with: the query may bring a colleague's changes meanwhile.
   const [material] = useState(newest);
   const { t } = useTranslation();
   const navigation = useNavigation();
@@ -86,7 +85,7 @@ function Form({ material: newest }: { material?: RawMaterial }) {
     });
   };
 
-  /** The figures of stock, minimum and recipes stay, whatever they now stand for. */
+  /** Asks before the unit changes: nothing is converted, so 5 kg in stock or in a recipe would become 5 grams. */
   const mayRelabel = async ({ unit, currentStock = 0 }: RawMaterial, newUnit = unit) => {
     if (usualUnit(unit) === usualUnit(newUnit)) return true;
     const [before, after] = [unit, newUnit].map((one) => exactStockAmount(currentStock, one));

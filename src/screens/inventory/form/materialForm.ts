@@ -45,7 +45,6 @@ export function newMaterialOf(form: MaterialForm): NewRawMaterial {
   };
 }
 
-/** What an edit sends. All else may have been set by a colleague meanwhile. */
 export function changesOf(changed: Partial<MaterialForm>): Partial<RawMaterial> {
   const { name, nameHi, category, unit, minimum, allowAutoBlock, accuracy } = changed;
   return {

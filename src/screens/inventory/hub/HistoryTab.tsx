@@ -12,7 +12,6 @@ interface Props {
   onKind: (kind: MovementKind | 'ALL') => void;
 }
 
-/** Everything that came in and went out. */
 export function HistoryTab({ kind, onKind }: Props) {
   const { t } = useTranslation();
   const movements = useAllMovements(kind);

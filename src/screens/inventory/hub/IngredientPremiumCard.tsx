@@ -33,7 +33,6 @@ interface Props {
   onOrder: () => void;
 }
 
-/** An ingredient in a phone's list. */
 export function IngredientPremiumCard({ material, weeklyUsed, onOpen, onOrder }: Props) {
   const { currentStock = 0, unit, category } = material;
   const status = stockHealthStatus(material);

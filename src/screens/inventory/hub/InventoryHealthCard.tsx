@@ -13,7 +13,6 @@ interface Props {
 
 const scoreTone = (score: number): StockTone => (score >= 85 ? 'success' : score >= 60 ? 'warning' : 'error');
 
-/** How the whole stock stands. */
 export function InventoryHealthCard({ stats, consumptionTrend, wasteTrend }: Props) {
   const tone = stats && scoreTone(stats.healthScore);
   const low = stats && stats.lowStockCount + stats.criticalCount;
@@ -35,7 +34,7 @@ export function InventoryHealthCard({ stats, consumptionTrend, wasteTrend }: Pro
       <View style={styles.trends}>
         {consumptionTrend && <Trend icon="trending-up" tone="warning" text={consumptionTrend} />}
         {wasteTrend && <Trend icon="trending-down" tone="success" text={wasteTrend} />}
-        {/* Holds their line, for they come later than the rest. */}
+        {/* Keeps a line free for the trends, which load later: else the page would move. */}
         {!consumptionTrend && !wasteTrend && <Text style={Type.caption}> </Text>}
       </View>
     </View>
@@ -44,7 +43,6 @@ export function InventoryHealthCard({ stats, consumptionTrend, wasteTrend }: Pro
 
 const inkOf = (count = 0) => Colors.badge[count > 0 ? 'warning' : 'success'].text;
 
-/** Four of them have to fit beside each other on the smallest phone. */
 const Figure = ({ label, value = '–', color }: { label: string; value?: string | number; color: string }) => (
   <View style={styles.figure}>
     <Text style={[styles.value, { color }]}>{value}</Text>

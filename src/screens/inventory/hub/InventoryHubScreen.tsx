@@ -18,7 +18,6 @@ import { MaterialsTab } from './MaterialsTab';
 import { filterMaterials, type HubFilter } from './materialFilter';
 import { useGeneration } from './useGeneration';
 
-/** The restaurant's ingredients, how they stand and what changed them. */
 export function InventoryHubScreen() {
   const { t } = useTranslation();
   const navigation = useNavigation();
@@ -28,7 +27,7 @@ export function InventoryHubScreen() {
   const [isGenerating, setGenerating] = useState(false);
   const generation = useGeneration();
   const materials = useRawMaterials({ isWatched: useIsFocused() });
-  // What was done above is in the list by then.
+  // Screens opened from here update the list themselves: read it again only if it is old.
   useRefetchOnReturn(() => materials.isStale && materials.refetch());
   const found = filterMaterials(materials.data ?? [], filter);
   const isFiltered = filter.search.trim() !== '' || filter.category !== 'ALL';

@@ -23,7 +23,7 @@ import { WaitingMaterials } from './WaitingMaterials';
 
 interface Props {
   load: Load<readonly RawMaterial[]>;
-  /** What search and category leave of them. */
+  /** The ingredients that pass search and category. */
   found: readonly RawMaterial[];
   filter: HubFilter;
   onFilter: (filter: HubFilter) => void;
@@ -35,10 +35,10 @@ export function MaterialsTab({ load, found, filter, onFilter }: Props) {
   const navigation = useNavigation();
   const usage = useWeeklyUsage();
   const { search, category } = filter;
-  // Beside the list, what is shown follows when typing pauses: each ingredient asks for its movements.
+  // The pane beside the list waits for a pause in typing: each ingredient that it shows sends a request.
   const settledSearch = useSettledText(search.trim(), 400);
   const { shown, show } = useShownMaterial(load.data ?? [], found, `${category} ${settledSearch}`);
-  // Drawn piece by piece: whoever goes on typing isn't held up.
+  // Deferred, so that drawing the pane doesn't delay typing.
   const besideList = useDeferredValue(shown);
   const stats = load.data && computeHubStats(load.data);
   const { totalUsed = 0, totalWastage = 0, usedById } = usage.data ?? {};
@@ -103,7 +103,7 @@ export function MaterialsTab({ load, found, filter, onFilter }: Props) {
     return (
       <>
         {list}
-        {/* It would cover the words that tell how to add the first one. */}
+        {/* Over an empty list it would cover the hint how to add the first ingredient. */}
         {load.data?.length !== 0 && (
           <FloatingButton
             label={t.inventoryAddIngredient}

@@ -18,7 +18,6 @@ interface Props {
   onOpen: (material: RawMaterial) => void;
 }
 
-/** An ingredient in a tablet's list. */
 export function RawMaterialListRow({ material, selected, onOpen }: Props) {
   const { currentStock = 0, minThreshold, unit, category, accuracyType } = material;
   const isLow = isMaterialLowStock(material);

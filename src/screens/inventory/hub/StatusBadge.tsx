@@ -2,7 +2,6 @@ import { Pill } from '@/components/Pill';
 import { type StockHealth, stockHealthLooks } from '@/domain/inventory/stockHealth';
 import { Colors } from '@/theme';
 
-/** How an ingredient's stock stands. */
 export function StatusBadge({ status }: { status: StockHealth }) {
   const { label, tone } = stockHealthLooks[status];
   const { bg, text } = Colors.badge[tone];

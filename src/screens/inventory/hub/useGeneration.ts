@@ -5,7 +5,7 @@ import { sanitizeUserFacingError } from '@/server/http/errors';
 
 export type Generation = ReturnType<typeof useGeneration>;
 
-/** A run that makes ingredients of the menu. It goes on, and its outcome stays, while its sheet is closed. */
+/** Creates ingredients from the menu. Keep it outside the sheet: the run goes on, and its result stays, when that closes. */
 export function useGeneration() {
   const { t } = useTranslation();
   const [isRunning, setRunning] = useState(false);

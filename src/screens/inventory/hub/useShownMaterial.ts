@@ -2,8 +2,8 @@ import { useState } from 'react';
 import type { RawMaterial } from '@/domain/inventory/types';
 
 /**
- * Which ingredient stands beside a tablet's list. Only another search or category moves it: one that leaves "Low Stock"
- * because somebody adds to it stays, or the next tap would add to another.
+ * The ingredient beside a tablet's list. It changes only with a tap, the search or the category. One that leaves "Low Stock"
+ * because the user has just added to it stays: else his next tap would add to another ingredient.
  */
 export function useShownMaterial(
   all: readonly RawMaterial[],

@@ -2,7 +2,6 @@ import { StyleSheet, Text } from 'react-native';
 import { useTranslation } from '@/i18n';
 import { BorderRadius, Colors, FontWeight, Space, Type } from '@/theme';
 
-/** Stands at the end of an ingredient that a press puts into the form. */
 export function AddMark() {
   const { t } = useTranslation();
   return <Text style={styles.mark}>{t.recipeAddShort}</Text>;

@@ -10,7 +10,7 @@ interface Props {
   onChange: (unit: StockEntryUnit) => void;
 }
 
-/** In which unit a quantity is typed; nothing where there is no choice. What a switch makes of the typed text is the form's. */
+/** The unit in which a quantity is typed. The form itself converts the typed text when another unit is chosen. */
 export function EntryUnitChips({ unit, value, onChange }: Props) {
   const units = stockEntryUnits(unit);
   if (units.length < 2) return null;

@@ -21,7 +21,6 @@ interface Props {
   onAdd: (material: RawMaterial) => void;
 }
 
-/** The part of a form in which ingredients are looked for and added. */
 export function IngredientPicker(props: Props) {
   const { t } = useTranslation();
   return (
@@ -35,7 +34,6 @@ export function IngredientPicker(props: Props) {
   );
 }
 
-/** Leads to the form for the first one. */
 export function NoMaterials() {
   const { t } = useTranslation();
   const navigation = useNavigation();
@@ -59,7 +57,7 @@ function Search({ materials, chosen, onAdd }: Props & { materials: readonly RawM
   const none = isSearching ? t.recipeNoMatches : t.recipeAllAddedHint;
   const some = isSearching ? t.recipeSearchHint : t.recipeBrowseHint;
   const add = (material: RawMaterial) => {
-    // The next ingredient is under the finger by then.
+    // The second tap of a double tap would add the next ingredient, which has moved up under the finger.
     if (isSecondTap()) return;
     onAdd(material);
     setText('');

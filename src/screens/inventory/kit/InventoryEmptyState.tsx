@@ -11,7 +11,7 @@ interface Props
   illustrationScene?: ComponentProps<typeof EmptyState>['scene'];
 }
 
-/** Its button comes with a picture only. */
+/** The button shows only together with a picture. */
 export function InventoryEmptyState({ icon = 'file-tray-outline', illustrationScene, ...texts }: Props) {
   if (illustrationScene) return <EmptyState embedded compact scene={illustrationScene} {...texts} />;
   return (

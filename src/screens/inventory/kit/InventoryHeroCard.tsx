@@ -13,7 +13,7 @@ interface Props {
   footer?: ReactNode;
 }
 
-/** What a record comes to, on top of its page. */
+/** The card at the top of an order, a bill or an ingredient. */
 export function InventoryHeroCard({ amount, children, ...card }: Props) {
   const styles = useInventoryUiStyles();
   return (

@@ -8,7 +8,6 @@ interface Props {
   amount?: string;
 }
 
-/** A line of an order or a bill. */
 export function InventoryLineCard({ title, meta, amount }: Props) {
   const { lineCard } = useInventoryUiStyles();
   return (

@@ -3,7 +3,7 @@ import { View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { Colors } from '@/theme';
 
-/** Around what is below the header. Lists and pages keep clear of the lower edge by themselves. */
+/** The area below the header. Lists and pages keep their own distance from the lower edge. */
 export function InventoryScreenShell({ children }: { children: ReactNode }) {
   const { left, right } = useSafeAreaInsets();
   return (

@@ -7,7 +7,7 @@ interface Props {
   height?: number;
 }
 
-/** A bar that stands still: a list holds hundreds. */
+/** Not animated, unlike `RatioBar`: lists hold hundreds of them. */
 export const LevelBar = ({ percent, color, height = 6 }: Props) => (
   <View aria-hidden importantForAccessibility="no-hide-descendants" style={[styles.track, { height }]}>
     <View style={[styles.rest, { backgroundColor: color }]} />

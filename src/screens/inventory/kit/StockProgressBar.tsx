@@ -12,7 +12,6 @@ interface Props {
   showLabel?: boolean;
 }
 
-/** An ingredient's stock against its minimum. */
 export function StockProgressBar({ current, min, compact = false, showLabel = compact }: Props) {
   const { t } = useTranslation();
   const ratio = stockRatio(current, min);

@@ -1,7 +1,6 @@
 import { StyleSheet } from 'react-native';
 import { Colors, FontSize, FontWeight } from '@/theme';
 
-/** Of a button that sends something by WhatsApp. */
 export const inventoryActionStyles = StyleSheet.create({
   whatsApp: { backgroundColor: '#25D366' },
   whatsAppTxt: { fontSize: FontSize.base, fontWeight: FontWeight.bold, color: Colors.textInverse },

@@ -1,7 +1,6 @@
 import { StyleSheet } from 'react-native';
 import { BorderRadius, Colors, FontWeight, Layout, Space, Type } from '@/theme';
 
-/** What only the screens of stock and purchases draw; all else is a piece of `components/`. */
 const styles = StyleSheet.create({
   heroAmount: { ...Type.h1, fontWeight: FontWeight.bold, color: Colors.primary },
   lineCard: {

@@ -6,7 +6,6 @@ import type { ScreenRoute } from '@/screens/routes';
 import { RecipeEditor } from './RecipeEditor';
 import { useRecipeHeader } from './useRecipeHeader';
 
-/** What one serving of a dish takes of each ingredient. */
 export function MenuItemRecipeScreen() {
   const { menuItemId, ...dish } = useRoute<ScreenRoute<'MenuItemRecipe'>>().params;
   const recipe = useMenuItemRecipe(menuItemId);

@@ -18,7 +18,6 @@ import { InventorySearchBar } from '../kit/InventorySearchBar';
 import { RecipeCard } from './RecipeCard';
 import { RecipeHealth } from './RecipeHealth';
 
-/** Which dishes have a recipe, and what they cost and earn by it. */
 export function MenuRecipeListScreen() {
   const { t, language } = useTranslation();
   const navigation = useNavigation();
@@ -78,7 +77,6 @@ export function MenuRecipeListScreen() {
   );
 }
 
-/** By name or category, in either language: people write both. */
 function findRecipes(recipes: readonly DishRecipe[], typed: string) {
   const text = typed.trim().toLowerCase();
   if (!text) return recipes;

@@ -15,7 +15,6 @@ interface Props {
   onOpen: (recipe: DishRecipe) => void;
 }
 
-/** A dish in the list of recipes. */
 export function RecipeCard({ recipe, onOpen }: Props) {
   const { t, language } = useTranslation();
   const { dish, price, metrics } = recipe;

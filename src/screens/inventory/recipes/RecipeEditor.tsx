@@ -30,7 +30,7 @@ import { useRecipeHeader } from './useRecipeHeader';
 interface Props {
   menuItemId: string;
   menuItemName: string;
-  /** 0 where nobody has set it yet. */
+  /** 0 if it isn't set. */
   menuItemPrice: number;
   /** As the server had it when the screen was opened. */
   recipe: readonly IngredientMapping[];
@@ -39,7 +39,7 @@ interface Props {
 export function RecipeEditor({ menuItemId, menuItemName, menuItemPrice, recipe }: Props) {
   const { t } = useTranslation();
   const [typed, setLines] = useState(() => buildInitialRecipeLines(recipe));
-  // An ingredient that is changed meanwhile has its new name, stock and price here.
+  // Names, stocks and prices in the recipe may be old: show those of the list.
   const { data: materials = [] } = useRawMaterials();
   const newest = new Map(materials.map((material) => [material._id, material]));
   const lines = typed.map(({ quantity, rawMaterial }) => ({
@@ -57,7 +57,7 @@ export function RecipeEditor({ menuItemId, menuItemName, menuItemPrice, recipe }
   const change = (id: string, quantity: string) =>
     setLines((before) => before.map((line) => (line.rawMaterial._id === id ? { ...line, quantity } : line)));
   const remove = (id: string) => {
-    // The next ingredient is under the finger by then.
+    // The second tap of a double tap would remove the next ingredient, which has moved up under the finger.
     if (!isSecondTap()) setLines((before) => before.filter(({ rawMaterial }) => rawMaterial._id !== id));
   };
 
@@ -107,7 +107,7 @@ function useSave(
   const { busy, write } = useWrite();
   const [send] = useState(() => recipeSaver(menuItemId, recipe));
 
-  /** A new ingredient begins with nothing in stock, and takes its dishes off sale. */
+  /** A new ingredient has no stock yet, which takes its dishes off sale: offer to add some. */
   const leave = async () => {
     const { user } = useAuthStore.getState();
     const { autoBlockItems } = rawMaterialSettingsFromUser(user);

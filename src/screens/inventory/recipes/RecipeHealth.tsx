@@ -10,17 +10,16 @@ import { BorderRadius, Colors, FontWeight, IconSize, Layout, Space, Type } from 
 import { InventoryHeroCard } from '../kit/InventoryHeroCard';
 
 interface Props {
-  /** Of the whole menu; missing until they are known. */
+  /** Of the whole menu; missing while they load. */
   recipes: readonly DishRecipe[] | undefined;
   onFix: (recipe: DishRecipe) => void;
 }
 
-/** How many dishes have a recipe, and the way to the first one without. */
 export function RecipeHealth({ recipes, onFix }: Props) {
   const { t } = useTranslation();
   const coverage = recipes && computeRecipeCoverage(recipes.map(({ metrics }) => metrics));
   const next = recipes?.find(({ metrics }) => !metrics.isComplete);
-  // What stands below is already being used when the recipes come.
+  // Keeps the place free while recipes load: else the list below would move under the user's finger.
   const [holdsRoom] = useState(!recipes);
   return (
     <>

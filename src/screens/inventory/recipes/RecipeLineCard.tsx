@@ -14,7 +14,6 @@ interface Props {
   onRemove: (materialId: string) => void;
 }
 
-/** How much of an ingredient one serving takes. */
 export function RecipeLineCard({ line: { rawMaterial, quantity }, onChange, onRemove }: Props) {
   const { t } = useTranslation();
   const { lineCard } = useInventoryUiStyles();

@@ -8,7 +8,6 @@ interface SaveButton {
   onPress?: () => void;
 }
 
-/** The dish's name and the button that saves. */
 export function useRecipeHeader(name: string, { onPress = () => {}, ...button }: SaveButton) {
   const { t } = useTranslation();
   useScreenHeader({

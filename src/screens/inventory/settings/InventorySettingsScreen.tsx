@@ -20,7 +20,6 @@ import {
   updateRestaurantInventorySettings,
 } from './inventorySettings';
 
-/** How the restaurant keeps its stock. */
 export function InventorySettingsScreen() {
   const { t } = useTranslation();
   return (

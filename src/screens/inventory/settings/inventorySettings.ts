@@ -10,7 +10,7 @@ export interface InventorySettingsValues {
   enabled: boolean;
   autoBlockItems: boolean;
   autoDeductOnOrderStart: boolean;
-  /** Nothing is ever blocked. */
+  /** Dishes stay on sale whatever the stock says. */
   dhabaMode: boolean;
   autoHideOutOfStock: boolean;
   autoShowWhenStockAdded: boolean;
@@ -28,12 +28,11 @@ export function readInventorySettingsFromUser(user: AuthUser | null): InventoryS
   };
 }
 
-/** Somebody looks at the screen and waits. */
 const LIMIT_MS = 8_000;
 
 /**
- * Saves what was switched. All else is read anew first: other devices may have changed it since the form began. It never
- * waits for the network, for the same reason.
+ * Settings are sent in groups, so the others of a group are read anew first: a colleague may have changed them. For the same
+ * reason nothing is queued without a network.
  */
 export async function updateRestaurantInventorySettings(
   changed: Partial<InventorySettingsValues>,
@@ -56,6 +55,6 @@ export async function updateRestaurantInventorySettings(
     { settings },
     { timeout: LIMIT_MS, __skipOfflineQueue: true, headers: idempotencyHeadersForKey(key) },
   );
-  // Other dishes are blocked or hidden from now on.
+  // The settings decide which dishes are blocked or hidden.
   refreshStock();
 }

@@ -10,7 +10,7 @@ export interface AmountRow {
   tone?: 'total' | 'warning' | 'success';
 }
 
-/** Of a bill that isn't wholly unpaid, where its total says it. */
+/** What is still owed. Of an unpaid bill that is the total, which stands above it already. */
 export const balanceRows = (label: string, status: PaymentStatus, amount: number): AmountRow[] =>
   status === 'Unpaid' ? [] : [{ label, amount, tone: amount > 0 ? 'warning' : 'success' }];
 

@@ -15,7 +15,6 @@ interface Props {
   onRemove: (itemId: string) => void;
 }
 
-/** An ingredient on the bill that is being written. */
 export function BillLineCard({ line, total, onChange, onRemove }: Props) {
   const { t } = useTranslation();
   const { lineCard } = useInventoryUiStyles();

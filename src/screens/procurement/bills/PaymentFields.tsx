@@ -21,7 +21,6 @@ interface Props {
   onChange: (part: Partial<BillHead>) => void;
 }
 
-/** How a vendor's bill is paid. */
 export function PaymentFields({ bill, grandTotal, onChange }: Props) {
   const { t } = useTranslation();
   return (

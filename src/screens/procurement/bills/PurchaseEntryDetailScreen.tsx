@@ -21,7 +21,6 @@ import type { ScreenRoute } from '@/screens/routes';
 import { Colors, IconSize } from '@/theme';
 import { type AmountRow, AmountRows } from './AmountRows';
 
-/** A vendor's bill, as it was written down. */
 export function PurchaseEntryDetailScreen() {
   const { t } = useTranslation();
   const entry = usePurchaseEntry(useRoute<ScreenRoute<'PurchaseEntryDetail'>>().params.purchaseEntryId);

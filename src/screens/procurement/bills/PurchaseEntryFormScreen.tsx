@@ -18,7 +18,6 @@ import { BillLineCard } from './BillLineCard';
 import { PaymentFields } from './PaymentFields';
 import { useBillForm } from './useBillForm';
 
-/** Writes down a vendor's bill. */
 export function PurchaseEntryFormScreen() {
   const { t } = useTranslation();
   const vendors = useVendors();

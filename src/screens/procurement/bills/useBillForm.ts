@@ -98,7 +98,7 @@ export function useBillForm(vendors: readonly Vendor[]) {
     changeLine: (itemId: string, part: Partial<TypedBillLine>) =>
       setLines((before) => before.map((line) => (line.itemId === itemId ? { ...line, ...part } : line))),
     removeLine: (itemId: string) => {
-      // The next line is under the finger by then.
+      // The second tap of a double tap would remove the next line, which has moved up under the finger.
       if (!isSecondTap()) setLines((before) => before.filter((line) => line.itemId !== itemId));
     },
     busy,
@@ -106,7 +106,7 @@ export function useBillForm(vendors: readonly Vendor[]) {
   };
 }
 
-/** Booked as nothing, it would be missing from the bill and nobody would know. */
+/** The first field that holds no number. Saved as 0, it would be missing from the bill unnoticed. */
 function unreadable(
   lines: readonly TypedBillLine[],
   { paymentStatus, paidAmount }: BillHead,

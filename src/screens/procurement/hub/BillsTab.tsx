@@ -12,7 +12,6 @@ import type { TabProps } from './OrdersTab';
 import { PurchaseBillPremiumCard } from './PurchaseBillPremiumCard';
 import { WaitingBills } from './WaitingBills';
 
-/** The vendors' bills, the newest first. */
 export function BillsTab({
   load,
   search,

@@ -5,13 +5,12 @@ import { BorderRadius, Colors, IconSize, Layout } from '@/theme';
 interface Props {
   icon: IconName;
   label: string;
-  /** Whose paper it is: each card has the same label. */
+  /** Tells screen readers which order or bill it belongs to: each card has the same label. */
   of: string;
   disabled: boolean;
   onPress: () => void;
 }
 
-/** Makes a document of a card's record. */
 export const PaperButton = ({ icon, label, of, disabled, onPress }: Props) => (
   <Pressable
     accessibilityRole="button"

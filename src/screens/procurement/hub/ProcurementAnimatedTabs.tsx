@@ -10,12 +10,11 @@ interface Props {
   onChange: (tab: HubTab) => void;
   ordersLabel: string;
   billsLabel: string;
-  /** Missing until they are known. */
+  /** How many are loaded so far; missing before the first are. */
   ordersCount: number | undefined;
   billsCount: number | undefined;
 }
 
-/** Both halves of the hub, with how many records are loaded of each. */
 export function ProcurementAnimatedTabs(props: Props) {
   const { tab, onChange, ordersLabel, billsLabel, ordersCount, billsCount } = props;
   const [width, setWidth] = useState(0);

@@ -15,7 +15,6 @@ interface Props {
   onPdf: (entry: SavedPurchaseEntry) => void;
 }
 
-/** A vendor's bill in the list. */
 export function PurchaseBillPremiumCard({ entry, isBusy, onOpen, onPdf }: Props) {
   const supplier = entry.supplierName || 'Supplier';
   const name = `${supplier}, ${formatBillNumber(entry)}`;

@@ -20,7 +20,7 @@ import type { ReceivingChoice } from './ReceivingFilterBar';
 
 const TWO_COLUMNS_FROM = 720;
 
-/** Goods that come, and the bills for them. */
+/** The hub of purchases: one tab for orders whose goods come, one for vendors' bills. */
 export function PurchaseEntryScreen() {
   const { t } = useTranslation();
   const navigation = useNavigation();

@@ -8,7 +8,7 @@ import { soFar } from '../kit/soFar';
 const clear = (text: string, isComplete: boolean) => (isComplete ? text : 'Reading…');
 
 interface Props extends Omit<ReceivingStats, 'filterCounts'> {
-  /** Whether these are all orders: before that nothing is said to be clear. */
+  /** Whether all orders are loaded. Before that, 0 doesn't mean that there are none. */
   isComplete: boolean;
 }
 

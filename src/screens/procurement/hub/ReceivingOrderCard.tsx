@@ -22,7 +22,7 @@ interface Props {
   order: PurchaseOrder;
   /** See `useReceiveButton`. */
   receiving: 'open' | 'waits' | 'closed';
-  /** Why the server has given a delivery back. */
+  /** Why the server has refused the last delivery. */
   refusal: string | null;
   isBusy: boolean;
   onOpen: (order: PurchaseOrder) => void;
@@ -30,7 +30,6 @@ interface Props {
   onDocument: (order: PurchaseOrder) => void;
 }
 
-/** An order as whoever receives its goods sees it. */
 export function ReceivingOrderCard(props: Props) {
   const { order, receiving, refusal, isBusy, onOpen, onReceive, onDocument } = props;
   const { t } = useTranslation();

@@ -1,7 +1,6 @@
 import { StyleSheet } from 'react-native';
 import { BorderRadius, Colors, FontWeight, Layout, Space, Type } from '@/theme';
 
-/** Of the cards on both tabs of the hub. */
 export const hubCard = StyleSheet.create({
   card: {
     borderWidth: Layout.divider,

@@ -2,7 +2,6 @@ import { StyleSheet, View } from 'react-native';
 import { Bone, usePulse } from '@/components/Bone';
 import { BorderRadius, Colors, Layout, Space } from '@/theme';
 
-/** Stands where the card of an order or a bill will be. */
 export function ProcurementCardSkeleton() {
   const pulse = usePulse({ from: 0.45, ms: 900 });
   return (

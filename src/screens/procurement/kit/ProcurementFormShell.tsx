@@ -12,7 +12,7 @@ interface Props {
   children: ReactNode;
 }
 
-/** The frame of a long form: what saves it stays in view above. */
+/** The frame of a long form. Its button to save is in the header, where it stays in view. */
 export function ProcurementFormShell({ title, subtitle, saveLabel, saving, onSave, children }: Props) {
   useScreenHeader({
     title,

@@ -10,7 +10,6 @@ interface Props {
   caption: (received: number, total: number) => string;
 }
 
-/** How many items of an order have come; nothing before the first has. */
 export function ReceiveProgress({ order, caption }: Props) {
   const { receivedItems, totalItems, ratio } = poItemReceiveProgress(order);
   const isReceived = order.status === 'received';

@@ -21,7 +21,7 @@ interface Props {
   onAdd: (suggestions: readonly PurchaseOrderSuggestion[]) => void;
 }
 
-/** Ingredients that run out, with how much to order; nothing when none is left to add. */
+/** Ingredients that run out, with how much to order. */
 export function ReorderSuggestions({ chosen, onAdd }: Props) {
   const { t } = useTranslation();
   const suggestions = buildPurchaseOrderSuggestions(useRawMaterials().data ?? []);
@@ -57,7 +57,7 @@ export function ReorderSuggestions({ chosen, onAdd }: Props) {
           <Suggestion
             key={suggestion.material._id}
             {...suggestion}
-            // It keeps its place: no other one comes under the finger.
+            // What was added stays in the list: else the next one would move under the finger.
             isAdded={chosen.has(suggestion.material._id)}
             onPress={() => add([suggestion])}
           />

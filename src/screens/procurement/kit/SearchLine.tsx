@@ -12,7 +12,6 @@ interface Props {
   children: ReactNode;
 }
 
-/** A search with what sorts and narrows the list beside it. */
 export const SearchLine = ({ search, onSearchChange, placeholder, children }: Props) => (
   <View style={styles.line}>
     <View style={styles.search}>
@@ -26,7 +25,7 @@ interface ButtonProps {
   icon: IconName;
   caption?: string;
   accessibilityLabel?: string;
-  /** Of a caption that changes: the field beside it stays as wide as it is. */
+  /** Where the caption changes: without it the search field would change its width too. */
   minWidth?: number;
   isChosen?: boolean;
   onPress: () => void;

@@ -11,7 +11,6 @@ interface Props extends Pick<ComponentProps<typeof Pressable>, 'accessibilityLab
   onPress: () => void;
 }
 
-/** Opens a chat with a vendor. */
 export function WhatsAppButton({ label, loading = false, disabled = false, onPress, ...named }: Props) {
   return (
     <Pressable

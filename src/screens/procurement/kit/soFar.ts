@@ -1,4 +1,4 @@
-/** A figure over records of which more may come: "12+", and no 0 before the last one was read. */
+/** A figure while records are still being loaded: "12+", or "–" in place of 0. */
 export function soFar(value: number, isComplete: boolean, text: string = String(value)): string {
   if (isComplete) return text;
   return value > 0 ? `${text}+` : '–';

@@ -34,7 +34,7 @@ export function useReceiveButton() {
       if (delivery) return delivery.refused === null ? 'waits' : 'open';
       return isOpenOrder(order) ? 'open' : 'closed';
     },
-    /** What was given back, and why. */
+    /** Why the server has refused the last delivery. */
     refusalOf: (order: PurchaseOrder) => deliveryOf(order)?.refused ?? null,
     receive: (order: PurchaseOrder) => {
       const purchaseOrderId = order._id;

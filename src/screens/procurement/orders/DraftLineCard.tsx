@@ -15,7 +15,6 @@ interface Props {
   onRemove: () => void;
 }
 
-/** An ingredient of the order that is being written. */
 export function DraftLineCard({ line, onChange, onRemove }: Props) {
   const { t } = useTranslation();
   const { lineCard } = useInventoryUiStyles();

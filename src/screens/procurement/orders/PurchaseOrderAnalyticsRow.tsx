@@ -6,7 +6,7 @@ import { Colors } from '@/theme';
 import { soFar } from '../kit/soFar';
 
 interface Props extends Omit<PurchaseOrderStats, 'byStatus'> {
-  /** Whether these are all orders. */
+  /** Whether all orders are loaded. */
   isComplete: boolean;
 }
 

@@ -77,9 +77,9 @@ export function PurchaseOrderFormScreen() {
       failed: t.poSaveFailed,
       done: t.poCreated,
       onDone: (purchaseOrderId) => {
-        // While it waits for the network no vendor can have seen it.
+        // Without an id the order still waits for the network: there is nothing yet to send to the vendor.
         if (!purchaseOrderId) return navigation.goBack();
-        // The question stands over the order: behind it nothing can be created twice.
+        // Leave the form before asking: behind the question it could create the order a second time.
         navigation.replace('PurchaseOrderDetail', { purchaseOrderId });
         void offerToSend(purchaseOrderId, ordered);
       },
@@ -99,7 +99,7 @@ export function PurchaseOrderFormScreen() {
       poId: purchaseOrderId,
       lines: ordered,
     });
-    // Where it fails, the order stays a draft, which its page offers to send.
+    // If this fails, the order stays a draft, and its page offers to send it.
     if (await sharePurchaseOrderOnWhatsApp(message, vendor?.phone)) {
       await sendOrder(purchaseOrderId).catch(() => undefined);
     }

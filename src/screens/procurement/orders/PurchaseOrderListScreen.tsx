@@ -29,7 +29,6 @@ import { WaitingOrders } from './WaitingOrders';
 
 const TWO_COLUMNS_FROM = 720;
 
-/** What was ordered from vendors. */
 export function PurchaseOrderListScreen() {
   const { t } = useTranslation();
   const navigation = useNavigation();
@@ -110,7 +109,7 @@ export function PurchaseOrderListScreen() {
           />
         )}
       />
-      {/* Else it would cover the words that lead to the first order. */}
+      {/* Over an empty list it would cover the hint how to create the first order. */}
       {found.length > 0 && <FloatingButton label={t.poCreateFabLabel} onPress={create} />}
     </InventoryScreenShell>
   );

@@ -26,7 +26,6 @@ interface Props {
   onReceive: (order: PurchaseOrder) => void;
 }
 
-/** An order in the list. */
 export function PurchaseOrderPremiumCard({ order, receiving, onOpen, onReceive }: Props) {
   const { t } = useTranslation();
   const { status, items, createdAt } = order;

@@ -3,11 +3,10 @@ import { materialDisplayName } from '@/domain/inventory/stockRules';
 import type { RawMaterial } from '@/domain/inventory/types';
 import { defaultEntryUnit, findEntryUnit, type StockEntryUnit } from '@/domain/inventory/units';
 
-/** What is being ordered of one ingredient. */
 export interface PurchaseOrderDraftLine {
   materialId: string;
   name: string;
-  /** The ingredient's own. */
+  /** In which the ingredient's stock is kept. */
   unit: string;
   /** As typed, in the entry unit. */
   orderedQuantity: string;
@@ -25,7 +24,7 @@ export function draftLineOf(material: RawMaterial, suggested = 0): PurchaseOrder
   };
 }
 
-/** In the ingredient's own unit; 0 for an empty field, null for what is no quantity. */
+/** The quantity in the ingredient's own unit: 0 for an empty field, null for text that is no quantity. */
 export function lineBaseQuantity({ orderedQuantity, unit, entryUnitKey }: PurchaseOrderDraftLine) {
   const entryUnit = findEntryUnit(unit, entryUnitKey);
   const quantity = orderedQuantity.trim() ? readQuantity(orderedQuantity, entryUnit.key) : 0;

@@ -17,7 +17,7 @@ export function PurchaseOrderReceiveScreen() {
   const order = usePurchaseOrder(purchaseOrderId);
   useRefetchOnReturn(order.refetch);
   const materials = useRawMaterials();
-  // Somebody else may have received goods a moment ago. A read that is on its way will do.
+  // The order may be cached, and somebody else may have received its goods a moment ago.
   const { refetch } = order;
   useEffect(() => void refetch({ cancelRefetch: false }), [refetch]);
   const areDeliveriesKnown = useDeliveriesKnown();
@@ -29,7 +29,7 @@ export function PurchaseOrderReceiveScreen() {
       {(known) => (
         <ReceivingWorkspace
           order={known}
-          // Without them the lines say what the order itself knows.
+          // They only add names and units that the order may lack.
           materials={materials.data ?? []}
           startMode={mode}
           refetch={order.refetch}
@@ -39,7 +39,7 @@ export function PurchaseOrderReceiveScreen() {
   );
 }
 
-/** The form begins with what the server has given back. */
+/** The form must wait for them: it begins with what was typed for a delivery that the server has refused. */
 function useDeliveriesKnown(): boolean {
   const [isKnown, setKnown] = useState(false);
   useEffect(() => {

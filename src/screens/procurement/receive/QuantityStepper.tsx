@@ -13,7 +13,7 @@ import { readAmount } from '@/domain/procurement/billForm';
 import { BorderRadius, Colors, FontWeight, IconSize, Layout, Space, Type } from '@/theme';
 
 interface Props {
-  /** Of the field, for screen readers. */
+  /** For screen readers. */
   label: string;
   /** As typed. */
   value: string;
@@ -23,7 +23,6 @@ interface Props {
   onChange: (value: string) => void;
 }
 
-/** Minus, a field for the quantity, plus. */
 export function QuantityStepper({ label, value, max, unit, onChange }: Props) {
   const [isFocused, setFocused] = useState(false);
   const quantity = receivedNow({ receivedQty: value, unit });

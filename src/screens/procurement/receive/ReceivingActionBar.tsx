@@ -4,14 +4,13 @@ import { useTranslation } from '@/i18n';
 import { BorderRadius, Colors, FontWeight, IconSize, Layout, Space, Type } from '@/theme';
 
 interface Props {
-  /** Missing where there is no bill. */
+  /** Only where a bill came with the goods. */
   onScan?: () => void;
   onReceiveAll: () => void;
-  /** Given while nothing is pending any more. */
+  /** Only when all goods have come. */
   onMarkComplete?: () => void;
 }
 
-/** What is done to all lines at once. */
 export function ReceivingActionBar({ onScan, onReceiveAll, onMarkComplete }: Props) {
   const { t } = useTranslation();
   return (

@@ -14,7 +14,6 @@ interface Props {
   onScan: () => void;
 }
 
-/** What stands on the vendor's paper. */
 export function ReceivingInvoicePanel({ bill, onChange, onScan }: Props) {
   const { t } = useTranslation();
   return (

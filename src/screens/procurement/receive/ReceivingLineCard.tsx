@@ -27,14 +27,13 @@ interface Props {
   typed: TypedLine | undefined;
   index: number;
   mode: ReceiveMode;
-  /** What the bill says of it, in rupees. */
+  /** Rupees, with tax. */
   lineTotal: number;
   /** The goods are in the books: only prices can be changed. */
   isFixed: boolean;
   onChange: (ingredientId: string, typed: TypedLine) => void;
 }
 
-/** How much of one ingredient has come, and what it costs. */
 export function ReceivingLineCard({ known, typed, index, mode, lineTotal, isFixed, onChange }: Props) {
   const { t } = useTranslation();
   const entrance = useCardEntrance(index);

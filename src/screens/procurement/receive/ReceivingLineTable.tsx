@@ -15,7 +15,6 @@ interface Props {
   onPlace: (ingredientId: string, top: number) => void;
 }
 
-/** All lines of the order, on a tablet beside the one that is being received. */
 export const ReceivingLineTable = ({ lines, selectedId, onSelect, onPlace }: Props) => (
   <View style={styles.table}>
     <View style={styles.row}>

@@ -24,7 +24,7 @@ export function ReceivingLines(props: Props) {
   return lines.slice(0, drawnLines).map((_, place) => lineCard(props, place));
 }
 
-/** Given what stays the same while other lines change: of thirty cards only that of the typed line is drawn anew. */
+/** Give cards only what stays the same while another line is typed: else all thirty are drawn anew with each letter. */
 function lineCard({ goods, mode, isFixed }: Props, place: number) {
   const line = goods.known[place];
   if (!line) return null;

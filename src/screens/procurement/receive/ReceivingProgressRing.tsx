@@ -11,7 +11,6 @@ interface Props {
   label: string;
 }
 
-/** How much of the whole order is there. */
 export function ReceivingProgressRing({ ratio, size = 52, label }: Props) {
   const done = Math.min(1, Math.max(0, ratio));
   const percent = `${Math.round(done * 100)}%`;

@@ -16,10 +16,9 @@ interface Props {
   onSave: () => void;
 }
 
-/** What is about to be saved, and the button that does it. */
 export function ReceivingStickyFooter({ stats, grandTotal, mode, saveLabel, saving, onSave }: Props) {
   const { receivingLines, pendingLines } = stats;
-  // Beside a keyboard, or on its side, a phone has room for a line of the order, or for this.
+  // With the keyboard open, or held sideways, a phone has room for the summary or for a line of the order, not for both.
   const isKeyboardShown = useKeyboardShown();
   const hasRoom = !useIsLowWindow() && !isKeyboardShown;
   return (

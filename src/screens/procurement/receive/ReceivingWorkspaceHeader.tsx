@@ -17,7 +17,6 @@ interface Props {
   value: number | null;
 }
 
-/** The order whose goods have come, and how far they are. */
 export function ReceivingWorkspaceHeader({ order, stats, value }: Props) {
   const { completeLines, totalLines, pendingLines, progressRatio } = stats;
   const isPriced = value !== null || poQuotedAmount(order) > 0;

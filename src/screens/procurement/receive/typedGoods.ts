@@ -22,22 +22,22 @@ import { formatMsg, type TranslationTable } from '@/i18n';
 
 export type ReceiveMode = 'stock' | 'bill';
 
-/** What was typed for a line; all else follows the order as it is read anew. */
+/** What the user can change of a line. Everything else comes from the order, each time that it is read. */
 export type TypedLine = Partial<Pick<ReceivingLine, 'receivedQty' | 'price' | 'gstPct'>>;
 export type TypedLines = Readonly<Record<string, TypedLine>>;
 
 export interface Typed {
   lines: TypedLines;
   bill: BillHead;
-  /** What had come when the goods were counted; missing while nobody has. */
+  /** What had come before the user began to count; missing until then. */
   countedAt?: Counted;
 }
 
-/** Whether goods have come since that may be the very ones on this screen: the order's figures follow by themselves. */
+/** Whether somebody else has received goods since the user began to count: they may be the same ones. */
 export const haveOthersCome = ({ countedAt }: Typed, order: PurchaseOrder): boolean =>
   countedAt !== undefined && haveGoodsCome(order, countedAt);
 
-/** What the server has given back is on the screen again as it was typed. */
+/** The form begins with what was typed for a delivery that the server has refused. */
 export function typedBefore(delivery: Delivery | undefined): Typed {
   if (!delivery) return { lines: {}, bill: newBillHead() };
   const { goods, bill } = delivery;
@@ -65,7 +65,7 @@ export function typedBefore(delivery: Delivery | undefined): Typed {
   return {
     lines: Object.fromEntries(lines),
     bill: head ?? newBillHead(),
-    // What a colleague has saved since may be these very goods.
+    // A colleague may have received the same goods since.
     countedAt: { seen: delivery.seen, seenLines: delivery.seenLines },
   };
 }
@@ -84,7 +84,7 @@ export function receivingLines(
   return goodsIn.goods.items.flatMap(({ ingredientId, receivedQuantity }) => {
     const line = lines.find((one) => one.ingredientId === ingredientId);
     if (!line) return [];
-    // The order counts them by now.
+    // The order counts these goods as received already: show what it said before.
     const [receivedSoFar, remaining] = [
       Math.max(0, line.receivedSoFar - receivedQuantity),
       line.remaining + receivedQuantity,
@@ -93,7 +93,7 @@ export function receivingLines(
   });
 }
 
-/** With what was typed. Goods that are in the books keep their quantities. */
+/** The line with what was typed. `isFixed`: its goods are in the books, and their quantity stays. */
 export const withTyped = (
   line: ReceivingLine,
   typed: TypedLine | undefined,
@@ -115,7 +115,7 @@ export const billLineOf = (
 
 export const readPaid = ({ paidAmount }: BillHead): number => readAmount(paidAmount) ?? 0;
 
-/** Why this can't be saved. Nothing is sent before all of it is right: the goods would be in, and their bill missing. */
+/** Why this can't be saved. Check the bill too before anything is sent: else the goods come in without it. */
 export function receivingFault(
   lines: readonly ReceivingLine[],
   bill: BillHead | null,

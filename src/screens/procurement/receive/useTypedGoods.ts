@@ -17,7 +17,7 @@ export function useTypedGoods(
 ) {
   const [typed, setTyped] = useState(() => typedBefore(delivery));
 
-  // When the delivery has reached the books from elsewhere, or was given up there, its goods must not be saved once more.
+  // The earlier delivery is gone: it was sent or given up on another screen. Forget its goods, or they are saved again.
   const [knownId, setKnownId] = useState(delivery?.id);
   if (!isSaved && delivery?.id !== knownId) {
     setKnownId(delivery?.id);
@@ -45,7 +45,7 @@ export function useTypedGoods(
     changeLine,
     changeBill: (part: Partial<BillHead>) =>
       setTyped((before) => ({ ...before, bill: { ...before.bill, ...part } })),
-    // Thirty cards change at once: the finger doesn't wait for them.
+    // As a transition, since thirty cards change at once: the button answers before they are drawn.
     receiveAll: () =>
       startTransition(() => {
         for (const { ingredientId, remaining } of lines) {

@@ -19,7 +19,6 @@ import type { ScreenRoute } from '@/screens/routes';
 import { useAuthStore } from '@/server/session/authStore';
 import { WhatsAppButton } from '../kit/WhatsAppButton';
 
-/** Makes a new vendor, or changes one. */
 export function VendorFormScreen() {
   const { vendorId } = useRoute<ScreenRoute<'VendorForm'>>().params ?? {};
   return vendorId ? <KnownVendor id={vendorId} /> : <Form />;
@@ -38,7 +37,7 @@ const trimmed = <Fields extends VendorSaveRequest>(fields: Fields): Fields =>
   Object.fromEntries(Object.entries(fields).map(([name, text]) => [name, text.trim()])) as Fields;
 
 function Form({ vendor: newest }: { vendor?: Vendor }) {
-  // While the form is open, somebody else's values may come.
+  // Compare with what the form began with: the query may bring a colleague's changes meanwhile.
   const [vendor] = useState(newest);
   const { t } = useTranslation();
   const navigation = useNavigation();

@@ -21,7 +21,6 @@ import { Colors, IconSize, Space, Type } from '@/theme';
 import { textOf } from '@/utils/serverValues';
 import { WhatsAppButton } from '../kit/WhatsAppButton';
 
-/** Whom the restaurant buys from. */
 export function VendorListScreen() {
   const { t } = useTranslation();
   const navigation = useNavigation();

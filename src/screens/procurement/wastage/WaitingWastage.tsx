@@ -8,7 +8,7 @@ import { WASTAGE_REASONS } from './reasons';
 
 const ADJUSTMENT = /^\/raw-materials\/([^/]+)\/adjust-stock$/;
 
-/** Waste that the server doesn't have yet: missing here, it would be written down once more. */
+/** Waste that waits for the network. If the list didn't show it, staff would record it a second time. */
 export function WaitingWastage() {
   const { data: materials = [] } = useRawMaterials();
   const waiting = useWaitingNew(ADJUSTMENT).filter(

@@ -26,7 +26,6 @@ import { reasonText, WASTAGE_REASONS, type WastageReason } from './reasons';
 
 const REASONS = WASTAGE_REASONS.map((reason) => ({ value: reason, label: reason }));
 
-/** Takes what was thrown away out of the stock. */
 export function WastageFormScreen() {
   const { t } = useTranslation();
   const navigation = useNavigation();
@@ -52,7 +51,7 @@ export function WastageFormScreen() {
     };
     void write({
       body: { materialId, request },
-      // With another reason after a lost reply it is still the same waste.
+      // After a lost reply the user may try again with another reason: that must not count the waste twice.
       intent: { materialId, quantity },
       send: (body, key) => adjustStock(body.materialId, body.request, key),
       title: t.menuAlertTitle,
@@ -105,7 +104,7 @@ export function WastageFormScreen() {
 interface ChoiceProps {
   materials: readonly RawMaterial[];
   chosenId: string;
-  /** '' takes the choice back. */
+  /** With '' nothing is chosen any more. */
   onChoose: (materialId: string) => void;
 }
 
@@ -116,7 +115,7 @@ function MaterialChoice({ materials, chosenId, onChoose }: ChoiceProps) {
   const [search, setSearch] = useState('');
   const chosen = materials.find(({ _id }) => _id === chosenId);
   const choose = (id: string) => {
-    // Where the row was, the chosen one's card comes up under the finger.
+    // The chosen ingredient comes up under the finger: the second tap of a double tap would undo the choice.
     if (isSecondTap()) return;
     onChoose(id);
     setSearch('');

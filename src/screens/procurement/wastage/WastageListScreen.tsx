@@ -22,7 +22,6 @@ import { WaitingWastage } from './WaitingWastage';
 
 const TWO_COLUMNS_FROM = 720;
 
-/** What was thrown away. */
 export function WastageListScreen() {
   const { t } = useTranslation();
   const navigation = useNavigation();

@@ -1,4 +1,4 @@
-/** By these words the server tells waste from other reductions; they are the same in all languages. */
+/** The server knows waste by these words. Never translate them. */
 export const WASTAGE_REASONS = ['Expired', 'Damaged', 'Kitchen waste', 'Spoilage'] as const;
 
 export type WastageReason = (typeof WASTAGE_REASONS)[number];

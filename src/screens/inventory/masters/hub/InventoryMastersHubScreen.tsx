@@ -18,7 +18,7 @@ import { Chevron } from '../Chevron';
 import { CountBadge } from './CountBadge';
 import { SeedCard } from './SeedCard';
 
-/** The way to all that the restaurant keeps about its stock. */
+/** Leads to the lists of choices for ingredients: categories, units, taxes, storage places … */
 export function InventoryMastersHubScreen() {
   const { t } = useTranslation();
   const navigation = useNavigation();
@@ -108,7 +108,6 @@ interface Destination {
   title: string;
   meta: string;
   icon: IconName;
-  /** Missing where nobody counts them. */
   count?: number;
   open: () => void;
 }

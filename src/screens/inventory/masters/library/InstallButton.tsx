@@ -16,7 +16,7 @@ interface Props {
   isInstalled: boolean;
 }
 
-/** Installs categories, units, taxes and storage places, never ingredients. For the owner alone. */
+/** Installs categories, units, taxes and storage places, never ingredients. Only the owner may do it. */
 export function InstallButton({ businessType, isInstalled }: Props) {
   const { t } = useTranslation();
   const isOwner = useAuthStore(({ user }) => isRestaurantOwner(user));

@@ -53,7 +53,7 @@ export function MasterLibraryLinkScreen() {
   );
 }
 
-/** Ingredients whose link waits for the network: it counts as done. */
+/** Ingredients whose link waits for the network. They count as linked. */
 function useWaitingIds(): ReadonlySet<unknown> {
   const single = useWaitingNew('/inventory-masters/library/apply');
   const together = useWaitingNew('/inventory-masters/library/apply-batch');
@@ -81,7 +81,7 @@ function Summary({ total, rows, isOwner }: Props) {
     if (!(await userConfirms(t.masterLibraryLinkBatchTitle, text, answers))) return;
     await write({
       body: matched.map(({ id }) => id),
-      // Each gets the data of its own match. One that was deleted meanwhile has the server refuse them all.
+      // The server refuses the whole batch if one of the ingredients was deleted meanwhile.
       send: inventoryMastersAPI.applyLibraryBatch,
       title: t.menuAlertTitle,
       failed: t.masterLibraryLinkFailed,

@@ -19,7 +19,7 @@ import { InventoryHeroCard } from '../../kit/InventoryHeroCard';
 import { InventoryScreenShell } from '../../kit/InventoryScreenShell';
 import { InstallButton } from './InstallButton';
 
-/** Takes the platform's catalogue over: first what ingredients are sorted by, then the ingredients one by one. */
+/** Copies the platform's catalogue: first categories, units and taxes, then single ingredients. */
 export function MasterLibraryScreen() {
   const { t } = useTranslation();
   const navigation = useNavigation();
@@ -74,7 +74,7 @@ export function MasterLibraryScreen() {
   );
 }
 
-/** The size of the library, where the server doesn't tell it. */
+/** Shown as the size of the library if the server doesn't tell it. */
 const USUAL = { ingredientCount: 1505, categoryCount: 31 };
 
 function Summary({
@@ -108,7 +108,6 @@ function Summary({
   );
 }
 
-/** What an installation brings. */
 function Preview({ businessType }: { businessType: string }) {
   const { t } = useTranslation();
   const { data, isError, refetch } = useMasterLibraryPreview(businessType);

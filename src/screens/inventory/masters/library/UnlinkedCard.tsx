@@ -9,12 +9,11 @@ import { formatMsg, useTranslation } from '@/i18n';
 import { BorderRadius, Colors, FontWeight, Space, Type } from '@/theme';
 import { libraryLine } from './libraryLine';
 
-/** An ingredient of the restaurant with what the library takes it for. */
 export function UnlinkedCard({ ingredient, isOwner }: { ingredient: UnlinkedIngredient; isOwner: boolean }) {
   const { t } = useTranslation();
   const { busy, write } = useWrite();
   const { id, name, unit, hasLibraryMatch, suggestion } = ingredient;
-  // Each one that is linked leaves the list, and the next comes up under the finger.
+  // A linked ingredient leaves the list, and the next card moves up under the finger.
   const steady = useSteadyTaps(suggestion?.libraryKey ?? '', id);
   const link = (libraryKey: string) =>
     write({

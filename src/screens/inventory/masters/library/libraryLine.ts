@@ -7,7 +7,6 @@ interface Known {
   storage?: string;
 }
 
-/** What the library knows of an ingredient; a dash for what it doesn't. */
 export const libraryLine = (t: TranslationTable, { category, unit, gst, storage }: Known): string =>
   formatMsg(t.masterLibrarySuggestLine, {
     category: category || '—',

@@ -20,7 +20,6 @@ import type { ScreenRoute } from '@/screens/routes';
 import { MasterFieldInput } from './MasterFieldInput';
 import { findFault, formToPayload, initialValues, recordToForm } from './masterForm';
 
-/** Makes a record of a kind, or changes one. */
 export function InventoryMasterFormScreen() {
   const { t } = useTranslation();
   const navigation = useNavigation();
@@ -64,7 +63,7 @@ interface Props {
 }
 
 function MasterForm({ kind: { type, titleKey, fields }, record: newest }: Props) {
-  // While the form is open, somebody else's values may come.
+  // Compare with what the form began with: the query may bring a colleague's changes meanwhile.
   const [record] = useState(newest);
   const { t } = useTranslation();
   const navigation = useNavigation();

@@ -27,14 +27,13 @@ export function InventoryMasterListScreen() {
   return <Records key={kind.type} kind={kind} />;
 }
 
-/** The restaurant's records of one kind. */
 function Records({ kind: { type, titleKey, icon } }: { kind: InventoryMasterConfig }) {
   const { t } = useTranslation();
   const navigation = useNavigation();
   const { isTablet } = useTabletLayout();
   const records = useMasterList(type);
   const add = () => {
-    // It stands where the form has the button that saves.
+    // This button is where the form has "Save": the second tap of a double tap on that must not open a new form.
     if (!isSecondTap()) navigation.navigate('InventoryMasterForm', { masterType: type });
   };
   const open = ({ _id }: InventoryMasterRecord) =>

@@ -2,7 +2,7 @@ import type { InventoryMasterField } from '@/domain/inventory/masters/kinds';
 import type { InventoryMasterRecord } from '@/domain/inventory/masters/readRecords';
 import { exactNumber, readQuantity } from '@/domain/inventory/quantities';
 
-/** A text for each field of the kind; "true" or "false" for what is on or off. */
+/** A text for each field; "true" or "false" for a switch. */
 export type MasterForm = Record<string, string>;
 
 type Fields = readonly InventoryMasterField[];
@@ -21,7 +21,7 @@ export function recordToForm(record: InventoryMasterRecord, fields: Fields): Mas
   return { ...initialValues(fields), ...Object.fromEntries(known) };
 }
 
-/** The body of the given texts. An empty one goes too: left out, the server would keep what the user has cleared. */
+/** Sends empty texts too: the server keeps the old value of a member that is missing. */
 export function formToPayload(form: MasterForm, fields: Fields) {
   const given = fields.filter(({ key }) => form[key] !== undefined);
   return Object.fromEntries(
@@ -33,7 +33,6 @@ export function formToPayload(form: MasterForm, fields: Fields) {
   );
 }
 
-/** The first field that keeps the form from being saved. */
 export function findFault(form: MasterForm, fields: Fields) {
   const textOf = ({ key }: InventoryMasterField) => form[key]?.trim() ?? '';
   const missing = fields.find((field) => field.required && !textOf(field));

@@ -1,6 +1,5 @@
 import type { InventoryMasterRecord } from '@/domain/inventory/masters/readRecords';
 
-/** What a list says of a record beside its name, in the same words in every language; '' when nothing is set. */
 export function masterMeta(type: string, record: InventoryMasterRecord): string {
   const { code, taxPercent, days, unitType, defaultGstPct } = record;
   const isSet = (value: unknown) => value !== undefined && value !== '';
