@@ -8,7 +8,7 @@ export interface AccessDeniedProps {
   title: string;
 }
 
-/** What a screen for owners and administrators shows to others. */
+/** Stands in place of a screen for owners and administrators when somebody else opens it. */
 export function AccessDeniedAdmin({ navigation, title }: AccessDeniedProps) {
   const { t } = useTranslation();
   const isSentence = /[.।]$/.test(title.trim());

@@ -1,10 +1,7 @@
 import type { ReactNode } from 'react';
 import { AccessDeniedAdmin, type AccessDeniedProps } from './AccessDeniedAdmin';
 
-/**
- * Stands around a screen's content and decides once whether this user sees it. To others the content is never mounted,
- * so none of its queries run.
- */
+/** Decides once whether this user sees its content. For others it is never mounted, so none of its queries run. */
 export function AccessGate({
   allowed,
   children,

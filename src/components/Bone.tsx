@@ -3,7 +3,7 @@ import { Animated, type DimensionValue, StyleSheet } from 'react-native';
 import { BorderRadius, Colors } from '@/theme';
 import { glide } from './animation';
 
-/** One beat for all the bones of a view. */
+/** All grey placeholders (`Bone`) of one view share this value, so that they pulse together. */
 export function usePulse({ from = 0.42, ms = 850 } = {}): Animated.Value {
   const [pulse] = useState(() => new Animated.Value(from));
   useEffect(() => {
@@ -15,7 +15,6 @@ export function usePulse({ from = 0.42, ms = 850 } = {}): Animated.Value {
 }
 
 interface Props {
-  /** From `usePulse`. */
   pulse: Animated.Value;
   width: DimensionValue;
   height: number;

@@ -18,9 +18,9 @@ import { useTabletLayout } from './useTabletLayout';
 
 interface Props {
   open: boolean;
-  /** Asked for by the close button, the backdrop, the Back key or a drag; the sheet goes when `open` turns false. */
+  /** The close button, the backdrop, the Back key and a drag call it; the sheet closes when `open` turns false. */
   onClose: () => void;
-  /** The sheet has left the screen: the moment to open the next one. */
+  /** Called when the sheet has left the screen. Open the next sheet from here. */
   onClosed?: () => void;
   title: string;
   subtitle?: string;
@@ -37,12 +37,12 @@ interface Props {
   tabletSide?: boolean;
   /** A centred dialog on phones too. */
   centred?: boolean;
-  /** Of the window's height. */
+  /** As a part of the window's height. */
   maxHeight?: number;
   children: ReactNode;
 }
 
-/** Slides up from the bottom of a phone. Its content is drawn while it is open only, so it starts afresh each time. */
+/** Slides up from the bottom of a phone. Its content is mounted anew, and so starts afresh, at each opening. */
 export function BottomSheet({ open, onClosed, ...sheet }: Props) {
   const [present, setPresent] = useState(open);
   if (open && !present) setPresent(true);
@@ -59,7 +59,7 @@ export function BottomSheet({ open, onClosed, ...sheet }: Props) {
   );
 }
 
-/** What a sheet showed last stays on it while it goes, though its owner has already forgotten the record. */
+/** While the sheet slides away it keeps showing its last content: its owner has often cleared the record already. */
 const Kept = memo(
   ({ children }: { open: boolean; children: ReactNode }) => children,
   (_before, next) => !next.open,
@@ -102,7 +102,8 @@ function Sheet({
     <ModalLayer open={open} onRequestClose={onClose} accessibilityLabel={title}>
       <KeyboardAvoidingView behavior="padding" style={[styles.screen, styles[`${placement}Screen`]]}>
         <Animated.View
-          // In a browser the sheet takes the first focus: Enter must not press what has only just come.
+          // In a browser the sheet itself takes the focus when it opens. Otherwise its first button would have it,
+          // and an Enter key meant for the screen below would press that button.
           tabIndex={-1}
           style={[styles.sheet, styles[placement], { backgroundColor: Colors.surface }, size, motion]}
         >
@@ -125,7 +126,7 @@ function Sheet({
             {footer ? <SheetFooter>{footer}</SheetFooter> : null}
           </Kept>
         </Animated.View>
-        {/* Behind the sheet, and no stop for a keyboard or a screen reader, as a Pressable would be: they have "Close". */}
+        {/* No Pressable: it would be one more stop for keyboards and screen readers, which have "Close". */}
         <Animated.View style={[styles.backdrop, { opacity: shown }]}>
           <View
             style={styles.screen}
@@ -140,7 +141,7 @@ function Sheet({
   );
 }
 
-/** For a part of the content that has buttons of its own: it puts them at its end, below the list that scrolls. */
+/** For content with buttons of its own: it puts them in here, as its last part, below the list that scrolls. */
 export function SheetFooter({ children }: { children: ReactNode }) {
   return <View style={styles.footer}>{children}</View>;
 }
@@ -173,7 +174,7 @@ const SLIDE_OUT_MS = 180;
 function useSheetMotion(open: boolean, onClose: () => void, onGone: () => void) {
   const [shown] = useState(() => new Animated.Value(0));
   const [drag] = useState(() => new Animated.Value(0));
-  // A drag and a slide go on while the owner draws again with new functions.
+  // A drag or a slide lasts longer than one draw: it must call the owner's newest functions.
   const latest = useRef({ open, onClose, onGone });
   useEffect(() => {
     latest.current = { open, onClose, onGone };
@@ -203,7 +204,8 @@ function useSheetMotion(open: boolean, onClose: () => void, onGone: () => void) 
       onPanResponderRelease: (_event, { dy, vy }) => {
         if (dy < 120 && vy < 1.2) return springBack();
         latest.current.onClose();
-        // An owner that asks first whether to drop what was typed sees the sheet return to its place.
+        // The owner may ask first whether to drop what was typed. If the sheet is still open then, it slides back to
+        // its place.
         setTimeout(() => latest.current.open && springBack(), 100);
       },
       onPanResponderTerminate: springBack,
@@ -250,7 +252,7 @@ const styles = StyleSheet.create({
     paddingRight: Space[4],
   },
   titles: { flex: 1, gap: Space[0.5] },
-  // In a browser a drag would otherwise select the words, which ends it.
+  // In a browser a drag over the title would otherwise select its words, and selecting text ends the drag.
   title: { ...Type.h3, fontWeight: FontWeight.bold, userSelect: 'none', color: Colors.textPrimary },
   subtitle: {
     ...Type.label,

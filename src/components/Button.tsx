@@ -21,7 +21,7 @@ interface Props {
   disabled?: boolean;
   fullWidth?: boolean;
   leftIcon?: ReactNode;
-  /** Where many have the same label: the record's name, which screen readers add to it. */
+  /** For buttons with the same label in every row: the record's name, which screen readers add to the label. */
   'aria-valuetext'?: string;
   style?: StyleProp<ViewStyle>;
 }
@@ -61,7 +61,7 @@ export function Button({
         style,
       ]}
     >
-      {/* The label keeps its room while the spinner stands in for it, so the button keeps its width. */}
+      {/* The label stays, invisibly, below the spinner, so that the button keeps its width. */}
       <View style={[styles.content, loading && styles.hidden]}>
         {leftIcon}
         <Text style={[styles.label, labelStyle, { color: text }]}>{label}</Text>

@@ -5,14 +5,13 @@ import { SectionTitle } from './SectionTitle';
 
 interface Props {
   title?: string;
-  /** Below the title. */
   subtitle?: string;
   /** At the end of the title's line. */
   action?: ReactNode;
   children: ReactNode;
 }
 
-/** A part of a page that is no list: anything, on one card. */
+/** A titled part of a page with any content. For rows take `RowGroup`. */
 export function Card({ title, subtitle, action, children }: Props) {
   return (
     <View style={styles.card}>

@@ -4,7 +4,7 @@ import { FilterChip } from './FilterChip';
 
 interface Props<Value extends string | number> {
   options: readonly { value: Value; label: string; count?: number; tone?: 'warning' }[];
-  /** The chosen one; a value that is not among the options marks none. */
+  /** The chosen option. A value that is not among the options marks none. */
   value: Value | null;
   onChange: (value: Value) => void;
   /** What is being chosen, for screen readers. */
@@ -14,7 +14,7 @@ interface Props<Value extends string | number> {
   disabled?: boolean;
 }
 
-/** One choice out of a few. */
+/** A choice of one out of a few options. */
 export function ChipRow<Value extends string | number>({
   options,
   value,
@@ -56,7 +56,7 @@ export function ChipRow<Value extends string | number>({
 }
 
 const styles = StyleSheet.create({
-  // A scroll view would otherwise take all the height that its column has to give.
+  // By default a scroll view takes all the height that its column has left.
   scroll: { flexGrow: 0, flexShrink: 0 },
   chips: { flexDirection: 'row', gap: Space[2], paddingVertical: Space[1] },
   wrap: { flexWrap: 'wrap' },

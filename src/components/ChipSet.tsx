@@ -4,7 +4,7 @@ import { FilterChip } from './FilterChip';
 
 interface Props<Value extends string | number> {
   options: readonly { value: Value; label: string }[];
-  /** All that are chosen; what is not among the options stays chosen. */
+  /** All chosen options. A value that is not among the options stays chosen. */
   value: readonly Value[];
   onChange: (value: Value[]) => void;
   /** What is being chosen, for screen readers. */
@@ -12,7 +12,7 @@ interface Props<Value extends string | number> {
   disabled?: boolean;
 }
 
-/** Any number out of a few, as a record's tags. One choice is a `ChipRow`. */
+/** A choice of any number of options, such as a record's tags. For a choice of one take `ChipRow`. */
 export function ChipSet<Value extends string | number>({
   options,
   value: chosen,

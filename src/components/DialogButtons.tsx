@@ -2,7 +2,7 @@ import { Button } from './Button';
 import { FieldRow } from './FieldRow';
 
 interface Props {
-  /** On the button that does it. */
+  /** On the button that submits. */
   label: string;
   cancel?: string;
   busy?: boolean;
@@ -11,7 +11,7 @@ interface Props {
   onSubmit: () => void;
 }
 
-/** The footer of a sheet in which something is typed or chosen. */
+/** "Cancel" and a button that submits, for the footer of a sheet in which something is typed or chosen. */
 export const DialogButtons = ({ label, cancel = 'Cancel', busy, disabled, onCancel, onSubmit }: Props) => (
   <FieldRow>
     <Button variant="ghost" label={cancel} onPress={onCancel} />

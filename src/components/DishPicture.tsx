@@ -4,8 +4,9 @@ import { Picture } from '@/platform/picture';
 import { whenListsRest } from './listRest';
 
 /**
- * A dish's photo, laid over what stands for it until it has come, or for good if it never comes. Those of dishes that fly
- * past are not loaded: they would only make the list stutter. Give it the picture as key.
+ * A dish's photo. It lies over a placeholder, which shows until the photo has come, or for good if it never comes.
+ * While somebody scrolls fast, the photos of the dishes that pass aren't loaded: the list would stutter. Give it
+ * `key={picture}`.
  */
 export function DishPicture({ picture, opacity }: { picture: string; opacity?: number }) {
   const { uri } = useMenuImageDisplayUri(picture);

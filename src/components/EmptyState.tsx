@@ -7,12 +7,11 @@ interface Props {
   scene?: IllustrationSceneKey;
   title: string;
   subtitle?: string;
-  /** A button shows only together with its handler. */
+  /** The button shows only if `onAction` is given too. */
   actionLabel?: string;
   onAction?: () => void;
   secondaryActionLabel?: string;
   onSecondaryAction?: () => void;
-  /** Smaller. */
   compact?: boolean;
   /** Fills the free space of a list or panel instead of standing at its top. */
   embedded?: boolean;
@@ -20,7 +19,7 @@ interface Props {
   style?: StyleProp<ViewStyle>;
 }
 
-/** Stands where content would be when there is none. */
+/** Says that there is nothing yet, in the place where the content would be. */
 export function EmptyState({
   scene,
   title,

@@ -2,10 +2,10 @@ import { Children, type ReactNode } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { Space } from '@/theme';
 
-/** The narrowest field, at the usual size of letters. */
+/** The least width of a field, for text of the usual size. */
 const NARROWEST = 132;
 
-/** Fields, or buttons, side by side; what finds no room goes on in the next line. */
+/** Fields or buttons side by side; those that find no room move to the next line. */
 export function FieldRow({ children }: { children: ReactNode }) {
   const { fontScale } = useWindowDimensions();
   return (

@@ -6,11 +6,11 @@ import { selectedButton } from './browserControls';
 interface Props {
   label: string;
   active: boolean;
-  /** How many records it shows; 0 is told too. */
+  /** How many records the filter finds. A 0 is shown as well. */
   count?: number;
-  /** Asks to be looked at. */
+  /** Marks a filter whose records need somebody's attention. */
   tone?: 'warning';
-  /** Where a wrong one costs money. */
+  /** For choices where a slip of the finger costs money: as high as a button. */
   tall?: boolean;
   onPress: () => void;
   disabled?: boolean;
@@ -23,7 +23,7 @@ export function FilterChip({ label, active, count, tone, tall = false, onPress, 
       accessibilityRole="button"
       {...selectedButton(active)}
       disabled={disabled}
-      // 36 points high, 44 to the finger.
+      // The chip is 36 points high; with this, fingers may miss it by 4 on each side.
       hitSlop={{ top: 4, bottom: 4 }}
       onPress={() => {
         void triggerHaptic('light');

@@ -9,14 +9,14 @@ interface Props {
   /** Shows the icon only, as it always does in a low window. */
   round?: boolean;
   icon?: IconName;
-  /** The view ends at a tab bar, not at the edge of the screen. */
+  /** Set it where a tab bar lies below the view: the room for the device's own bar is left out then. */
   aboveTabBar?: boolean;
-  /** Of the `RecordList` below: the button is round while that is scrolled down. */
+  /** The scroll position of the `RecordList` below. When the list is scrolled down, the button shrinks to its icon. */
   scrollY?: Animated.Value;
   onPress: () => void;
 }
 
-/** Floats over the end of a list, which gets `roomBelow={88}` for it. */
+/** Floats over the end of a list. Give that list `roomBelow={88}`, so that the button never covers its last record. */
 export function FloatingButton({
   label,
   round = false,
@@ -41,7 +41,7 @@ export function FloatingButton({
       <Animated.View style={[styles.content, !isRound && { paddingHorizontal: fade(scrollY, 18, 14) }]}>
         <Icon name={icon} size={IconSize.md} color={Colors.textInverse} />
         {!isRound && (
-          // It takes its room along when it fades.
+          // The label's width shrinks while it fades, so that the button becomes round.
           <Animated.View
             style={[styles.room, { maxWidth: fade(scrollY, WIDEST, 0), opacity: fade(scrollY, 1, 0) }]}
           >
@@ -55,10 +55,10 @@ export function FloatingButton({
   );
 }
 
-/** What the smallest phone has for a label. */
+/** The room that a label has on the smallest phone. */
 const WIDEST = 240;
 
-/** Halfway at 80 points, done at 140. */
+/** The change is half done at 80 points of scrolling and complete at 140. */
 const fade = (scrollY: Animated.Value | undefined, from: number, to: number) =>
   scrollY?.interpolate({
     inputRange: [0, 80, 140],

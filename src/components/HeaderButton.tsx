@@ -4,7 +4,7 @@ import { Icon, type IconName } from './Icon';
 
 interface Props {
   label: string;
-  /** Stands in the place of the words. */
+  /** Shown in place of the label, which screen readers still read. */
   icon?: IconName;
   disabled?: boolean;
   /** Shows a spinner and takes no presses. */

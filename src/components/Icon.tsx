@@ -15,8 +15,8 @@ interface Props {
 const FONT = Ionicons.getFontFamily();
 
 /**
- * A glyph of the icon font: a single text, for there are hundreds on a screen. It keeps its place while the font loads,
- * grows with nothing, and says nothing to a screen reader: the control around it has a name.
+ * A glyph of the icon font. It is a single text because a screen holds hundreds of them. It keeps its place while the
+ * font loads, ignores the device's text size, and is hidden from screen readers: the button around it has the name.
  */
 export function Icon({ name, size = IconSize.md, color }: Props) {
   const hasFont = useIconFont();
@@ -32,7 +32,7 @@ export function Icon({ name, size = IconSize.md, color }: Props) {
   );
 }
 
-/** Without its font a glyph is an empty box. */
+/** False until the icon font is loaded: before that a glyph would show as an empty box. */
 function useIconFont(): boolean {
   const [isThere, setThere] = useState(() => isLoaded(FONT));
   useEffect(() => {

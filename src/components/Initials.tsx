@@ -6,15 +6,15 @@ import type { PillLook } from './Pill';
 interface Props {
   /** `firstLetters(name, 2)`, in capitals where the area wants them. */
   letters: string;
-  /** An address. The letters stand in for it when it can't be loaded. */
+  /** The picture's address. The letters show instead when it can't be loaded. */
   picture?: string | null;
   size?: number;
-  /** Half of the size by default: a circle. */
+  /** By default half of the size, which makes a circle. */
   radius?: number;
   look?: PillLook;
 }
 
-/** A person or a firm as a small picture. Its name stands beside it, so it says nothing to screen readers. */
+/** A small picture for a person or a firm. Screen readers skip it, for the name stands beside it. */
 export function Initials({ letters, picture, size = 40, radius, look }: Props) {
   const [failedPicture, setFailedPicture] = useState<string>();
   const { bg, fg, border } = look ?? { bg: Colors.primarySubtle, fg: Colors.primaryPressed };

@@ -7,7 +7,7 @@ import { Icon } from './Icon';
 interface Props {
   value: string;
   onChange: (note: string) => void;
-  /** `kotQuickTextsFromUser(user)`. A tap adds one to the note. */
+  /** From `kotQuickTextsFromUser(user)`. A tap on one adds it to the note. */
   quickTexts: readonly string[];
   label?: string;
   placeholder?: string;

@@ -7,12 +7,12 @@ interface Props {
   hint?: string;
   /** Replaces the hint. */
   error?: string | null;
-  /** By which the content says that this is its name. */
+  /** The label's id: the content names it as what labels it, for screen readers. */
   labelId?: string;
   children: ReactNode;
 }
 
-/** A part of a form that isn't a `TextField` (chips, a stepper, a picture), named as the fields around it. */
+/** A label, hint and error as a `TextField` has them, for other parts of a form: chips, a stepper, a picture. */
 export function Labelled({ label, hint, error, labelId, children }: Props) {
   const note = error || hint;
   return (

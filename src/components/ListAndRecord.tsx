@@ -4,12 +4,12 @@ import { Colors, Layout } from '@/theme';
 
 interface Props {
   list: ReactNode;
-  /** The chosen record, or what says that one can be chosen. Missing on phones, where it is a screen of its own. */
+  /** The chosen record, or a hint to choose one. Leave it out on phones, where the record is a screen of its own. */
   record?: ReactNode;
   listWidth?: number;
 }
 
-/** A list, and on tablets the record beside it. The list stays the same one when the tablet is turned. */
+/** A list, and on tablets the chosen record beside it. The list keeps its place when the tablet is turned. */
 export function ListAndRecord({ list, record, listWidth = 380 }: Props) {
   return (
     <View style={styles.screen}>

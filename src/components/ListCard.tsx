@@ -14,17 +14,16 @@ interface Props {
   leading?: ReactNode;
   /** At the right of the title: `Pill`, `Badge`. */
   badge?: ReactNode;
-  /** Further lines. A press on them is one on the card. */
+  /** Further lines. A press on them counts as a press on the card. */
   children?: ReactNode;
-  /** Buttons. A press on them is none on the card. */
+  /** Buttons. A press beside them doesn't press the card. */
   footer?: ReactNode;
   onPress?: () => void;
-  /** What a press does, where the card's texts don't tell. */
+  /** Says what a press does, where the card's texts don't. */
   accessibilityLabel?: string;
   style?: StyleProp<ViewStyle>;
 }
 
-/** A record in a list. */
 export function ListCard({ footer, onPress, accessibilityLabel, style, ...record }: Props) {
   return (
     <View style={[styles.card, style]}>

@@ -1,6 +1,6 @@
-/** A load as the query library tells of it. A hook that joins two queries gives the same. */
+/** A load as the query library describes it. A hook that joins two queries returns the same shape. */
 export interface Load<Data> {
-  /** Undefined until something was loaded. */
+  /** Undefined until a load has succeeded. */
   data: Data | undefined;
   isError: boolean;
   refetch: () => Promise<unknown>;

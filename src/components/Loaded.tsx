@@ -7,7 +7,7 @@ import { RetryState } from './RetryState';
 import { TavolPremiumLoader } from './TavolPremiumLoader';
 
 export interface LoadTexts {
-  /** "Loading vendors…" */
+  /** Shown while it loads: "Loading vendors…". */
   loading: string;
   /** What stands above "Retry" when the load failed. */
   failed?: string;
@@ -20,7 +20,7 @@ interface Props<Data> extends LoadTexts {
   children: (data: Data) => ReactNode;
 }
 
-/** Draws its content once there is something to draw, and keeps it though a later load fails. */
+/** Shows a loader or "Retry" until data has come, then the content. The content stays when a later load fails. */
 export function Loaded<Data>({ load, children, ...texts }: Props<Data>) {
   if (load.data !== undefined) return children(load.data);
   return (
@@ -30,7 +30,7 @@ export function Loaded<Data>({ load, children, ...texts }: Props<Data>) {
   );
 }
 
-/** A load that has brought nothing yet: it runs, or it has failed. */
+/** Stands in place of data that has never come: a loader while the load runs, "Retry" after it has failed. */
 export function NotLoaded({ load, loading, failed, scene }: LoadTexts & { load: Load<unknown> }) {
   const { t } = useTranslation();
   if (!load.isError) return <TavolPremiumLoader embedded compact title={loading} scene={scene} />;

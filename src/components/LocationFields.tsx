@@ -9,7 +9,7 @@ import { FieldRow } from './FieldRow';
 import { LocationMapPickerModal } from './LocationMapPickerModal';
 import { TextField } from './TextField';
 
-/** As they are typed. */
+/** The texts of the two fields. */
 interface Position {
   latitude: string;
   longitude: string;
@@ -19,13 +19,13 @@ type Alert = readonly [title: string, text: string];
 
 interface Props extends Position {
   onChange: (part: Partial<Position>) => void;
-  /** The button by which the device finds its place. */
+  /** On the button that asks the device for its position. */
   locate: string;
-  /** What that button says meanwhile; without it a spinner turns. */
+  /** On the same button while it searches. Without this text it shows a spinner. */
   locating?: string;
-  /** The button that opens the map. */
+  /** On the button that opens the map. */
   pick: string;
-  /** The device mayn't tell its place. */
+  /** The alert for a user who hasn't allowed the app to read the position. */
   denied: Alert;
   failed: (error: unknown) => Alert;
   found: ToastRequest;
@@ -33,7 +33,7 @@ interface Props extends Position {
   placeholders?: Position;
 }
 
-/** Where the restaurant is: typed, found by the device, or shown on a map. */
+/** Fields for the restaurant's position: it can be typed, read from the device, or picked on a map. */
 export function LocationFields({ latitude, longitude, onChange, placeholders, ...words }: Props) {
   const { locate, locating, pick, denied, failed, found, accuracy = 'high' } = words;
   const [isLocating, setLocating] = useState(false);
@@ -99,5 +99,5 @@ export function LocationFields({ latitude, longitude, onChange, placeholders, ..
   );
 }
 
-// As high as the one beside it, whose words may take two lines.
+// Fills the line's height: the button beside it may have a label of two lines.
 const styles = StyleSheet.create({ button: { flexGrow: 1 } });

@@ -15,7 +15,7 @@ interface Props {
   /** Where the marker stands at first. */
   initial?: LatLng | null;
   onClose: () => void;
-  /** The caller closes the picker. */
+  /** The picker stays open until the caller sets `open` to false. */
   onConfirm: (point: LatLng) => void;
 }
 
@@ -130,7 +130,7 @@ function CurrentLocationButton({ onFound }: { onFound: (point: GeoPoint) => void
   );
 }
 
-/** Hands the device's position to `onFound`; gives the text of an alert when there is none. */
+/** Hands the device's position to `onFound`. If there is none, it returns the text for an alert. */
 async function findDevice(onFound: (point: GeoPoint) => void): Promise<string | null> {
   try {
     if (!(await location.requestForeground())) return 'Allow location access to use your current position.';

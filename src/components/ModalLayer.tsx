@@ -7,19 +7,19 @@ import { TouchArea } from '@/platform/TouchArea';
 import { ToastHost } from './ToastHost';
 
 interface Props {
-  /** The Back key. */
+  /** Called for the Back key. */
   onRequestClose: () => void;
   /** The window's name for screen readers. */
   accessibilityLabel?: string;
   fades?: boolean;
-  /** False while it leaves the screen: what lies in it takes no more presses. */
+  /** False while the window's content slides away: it takes no more presses then. */
   open?: boolean;
   children: ReactNode;
 }
 
 /**
- * A transparent window over the whole screen, status bar included. Toasts show above what lies in it. One that opens
- * while the app is locked waits, or it would lie above the lock.
+ * A transparent window over the whole screen, status bar included, with toasts above its content. If it is opened
+ * while the app is locked, it shows after the unlock: before, it would cover the lock.
  */
 export function ModalLayer({
   onRequestClose,

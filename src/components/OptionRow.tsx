@@ -7,13 +7,13 @@ interface Props {
   label: string;
   description?: string;
   icon?: IconName;
-  /** Marks the present choice with a border and a check mark. Give it on every row of a choice, true or false. */
+  /** Marks the present choice with a border and a check mark. In a list of choices, give every row true or false. */
   selected?: boolean;
   tone?: 'default' | 'primary' | 'destructive';
   disabled?: boolean;
   /** Shows a spinner in the icon's place. */
   loading?: boolean;
-  /** The row opens and closes something below it. */
+  /** Set it on a row that opens and closes something below it: whether that is open. */
   expanded?: boolean;
   onPress: () => void;
 }

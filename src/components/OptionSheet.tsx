@@ -18,13 +18,13 @@ interface Props<Key extends string> {
   title: string;
   subtitle?: string;
   options: readonly SheetOption<Key>[];
-  /** The present choice, or null for none yet. Leave it out where the rows are actions. */
+  /** The present choice, or null if nothing is chosen yet. Leave it out where the rows are actions. */
   selected?: Key | null;
-  /** The sheet closes first. */
+  /** Called after `onClose`. */
   onSelect: (key: Key) => void;
 }
 
-/** A sheet of things to do, or of values to choose one from. */
+/** A sheet with a list of actions, or of values to choose one from. */
 export function OptionSheet<Key extends string>({ options, selected, onSelect, ...sheet }: Props<Key>) {
   const isAnswered = useRef(false);
   return (
@@ -36,7 +36,7 @@ export function OptionSheet<Key extends string>({ options, selected, onSelect, .
           tone={destructive ? 'destructive' : 'default'}
           selected={selected === undefined ? undefined : key === selected}
           onPress={() => {
-            // A second tap can come before the sheet has heard that it is closed.
+            // A second tap can land before the owner has closed the sheet.
             if (isAnswered.current) return;
             isAnswered.current = true;
             setTimeout(() => {

@@ -6,11 +6,11 @@ import { Colors, Layout, Space } from '@/theme';
 import { usePull } from './usePull';
 
 interface Props {
-  /** A pull calls it. Give the query's `refetch`, or what waits for several. */
+  /** Called when the page is pulled down. Return the promise of what it loads, as `refetch` does, for the spinner. */
   onRefresh?: () => unknown;
   /** Stays in view below the content, above the keyboard: the button that saves. */
   footer?: ReactNode;
-  /** Of the column, in a window that is wider. */
+  /** The greatest width of the content. */
   width?: number;
   children: ReactNode;
 }
@@ -38,7 +38,7 @@ export function Page({ onRefresh, footer, width = 640, children }: Props) {
   );
 }
 
-/** Ends where the keyboard begins. It knows its place inside the screen only, so the header's height is added. */
+/** Shrinks to the room above the keyboard. `KeyboardAvoidingView` doesn't know of the header above it. */
 export function AboveKeyboard({ children }: { children: ReactNode }) {
   const headerHeight = useContext(HeaderHeightContext) ?? 0;
   return (

@@ -9,9 +9,9 @@ interface Props {
   onSelect: (method: CheckoutPaymentMethod) => void;
   disabled?: boolean;
   variant?: 'default' | 'preorder';
-  /** Without its heading; a screen reader still tells it. */
+  /** Hides the heading; screen readers still read it. */
   compact?: boolean;
-  /** Instead of those of the variant. */
+  /** Replaces the ways to pay that the variant brings. */
   choices?: readonly Choice[];
 }
 

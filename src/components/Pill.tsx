@@ -9,12 +9,12 @@ export interface PillLook {
 
 interface Props {
   label: string;
-  /** From the area's table of states. */
+  /** Take it from the area's own table of states and colours. */
   look: PillLook;
   dot?: boolean;
 }
 
-/** A state, written as it is. */
+/** A record's state in a small coloured pill. Unlike a `Badge`, it doesn't turn the label into capitals. */
 export function Pill({ label, look, dot = false }: Props) {
   return (
     <View style={[styles.pill, { backgroundColor: look.bg, borderColor: look.border ?? look.bg }]}>

@@ -8,7 +8,7 @@ interface Props {
   onDelete: () => void;
   /** Stands beside the zero. */
   extraKey?: ReactNode;
-  /** Between the rows. */
+  /** Between the rows of keys. */
   gap: number;
 }
 

@@ -21,44 +21,50 @@ import { usePull } from './usePull';
 import { isLowWindow } from './useTabletLayout';
 
 const GAP = Space[3];
-/** A window that is low and narrower has a keyboard below it. */
+/**
+ * On a phone on its side the floating button stands beside the list. A low window that is narrower than this is an
+ * upright phone with its keyboard open: there the button stays over the list.
+ */
 const SIDEWAYS_FROM = 480;
 
 interface Props<Item>
   extends LoadTexts,
     Omit<ComponentProps<typeof ScrollView>, 'children' | 'onLayout' | 'refreshControl'> {
   load: PagedLoad<unknown>;
-  /** What is shown of the load: all of it, or what a search found. Unchanged records stay the same objects. */
+  /** The records to show. Keep unchanged ones the same objects: a new object means that its card is drawn again. */
   rows: readonly Item[];
   keyExtractor: (item: Item, place: number) => string;
-  /** A card far from the view is forgotten, unless somebody has touched it: it may be busy, or hold what was typed. */
+  /**
+   * A card that is scrolled far away is unmounted and loses its state. Cards that somebody has touched are kept, for
+   * they may be saving something or hold typed text.
+   */
   renderItem: (row: { item: Item }) => ReactNode;
-  /** Scrolls with the list and stays while another search loads or fails: search field, chips, figures. */
+  /** Search field, chips, figures. They scroll with the list, and stay while a search loads or fails. */
   head?: ReactElement;
   /** Stands below the last record. */
   foot?: ReactElement | null;
-  /** Shown when the server has answered and there is nothing. */
+  /** Shown when the server has answered that there are no records. */
   empty: ReactElement;
   columns?: number;
-  /** Reads to the last record while the list is open: its head tells figures about all of them. */
+  /** Loads all pages while the list is open. Needed where the head shows totals of all records. */
   readsOn?: boolean;
   /** Whether a row takes the whole width, as headings between records do. */
   isWide?: (item: Item) => boolean;
   /** Whether a row is a heading that stays in view while what is below it scrolls. */
   isHeading?: (item: Item) => boolean;
-  /** Search and filters together: another one is shown from its beginning. */
+  /** A text made of the search and all filters. When it changes, the list shows the new result from its beginning. */
   contentKey?: string;
-  /** For the button that floats over the list's end. On a phone's side it stands beside the list. */
+  /** Room for the button that floats over the end of the list. On a phone on its side the room is at the right. */
   roomBelow?: number;
-  /** Follows the list, for a `FloatingButton`. */
+  /** Gets the scroll position, for a `FloatingButton`. */
   scrollY?: Animated.Value;
-  /** What a pull does when that is more than to repeat the load. */
+  /** For a pull that has to do more than repeat the load. */
   onRefresh?: () => unknown;
-  /** Shows the spinner of a pull for every load. */
+  /** Set it to show the pull's spinner during other loads too. */
   refreshing?: boolean;
 }
 
-/** A list of records, however long. It holds the cards near the view, of whatever height. */
+/** A list of records of any length. Only the cards near the visible part are mounted; they may differ in height. */
 export function RecordList<Item>({
   load,
   rows,
@@ -95,16 +101,16 @@ export function RecordList<Item>({
   const window = useWindowDimensions();
   const isBeside = roomBelow > 0 && isLowWindow(window.height) && window.width >= SIDEWAYS_FROM;
   const below = bottom + (isBeside ? 0 : roomBelow);
-  /** Nobody scrolls to the words that stand in place of records: nothing may cover them. */
+  /** An empty list can't be scrolled, so its words would stay covered by the floating button: end above it. */
   const endsAbove = !hasRows && below > bottom;
   const drawn = [...(part.heading ? [part.heading] : []), ...part.lines.flat()];
-  // The list's head is the first.
+  // The ScrollView counts its children: the list's head is number 0.
   const firstPlace = part.keptAbove.length + 1;
   const headings =
     isHeading && drawn.flatMap(({ item }, place) => (isHeading(item) ? [firstPlace + place] : []));
-  /** The server may still have what the search wants. */
+  /** No loaded record fits the search, but pages that aren't loaded yet may hold some. */
   const isLooking = isLoaded && !hasRows && load.hasNextPage && !load.isFetchNextPageError;
-  // Rounded down: a hair too much, and the last one of each line wouldn't fit.
+  // Rounded down: if the widths add up to a hair over 100 %, the last card moves to the next line.
   const width = `${Math.floor(10_000 / columns) / 100}%` as const;
   return (
     <ScrollView
@@ -121,7 +127,7 @@ export function RecordList<Item>({
         onScroll?.(event);
       }}
       onLayout={({ nativeEvent }) => measure('height', nativeEvent.layout.height)}
-      // What comes, goes or grows above the view doesn't move what is in it. A browser does the same by itself.
+      // Keeps the visible cards in place when something above them comes, goes or grows, as browsers do anyway.
       maintainVisibleContentPosition={{ minIndexForVisible: 0 }}
       refreshControl={
         <RefreshControl
@@ -181,7 +187,7 @@ interface CellProps<Item> {
   onTouch: (id: string) => void;
 }
 
-/** Only what changed is drawn again while the list is scrolled. */
+/** Memoised: while the list scrolls, only cards that changed are drawn again. */
 const Cell = memo(function Cell<Item>(props: CellProps<Item>) {
   const { id, item, width, isHidden, renderItem, onHeight, onTouch } = props;
   return (
@@ -189,7 +195,7 @@ const Cell = memo(function Cell<Item>(props: CellProps<Item>) {
       onLayout={({ nativeEvent }) => onHeight(id, nativeEvent.layout.height)}
       onStartShouldSetResponderCapture={() => {
         onTouch(id);
-        // The card takes the press.
+        // This only notes the touch: the press still belongs to the card.
         return false;
       }}
       style={[styles.cell, { width }, isHidden && styles.hidden]}
@@ -199,13 +205,13 @@ const Cell = memo(function Cell<Item>(props: CellProps<Item>) {
   );
 }) as <Item>(props: CellProps<Item>) => ReactNode;
 
-/** Goes on where the loaded records end, also when a search finds none of them. */
+/** Loads the next page at the end of the loaded records, also when a search finds none among them. */
 function useNextPage(load: PagedLoad<unknown>, isAtEnd: boolean): void {
   const { data, hasNextPage, isFetching, isFetchingNextPage, isFetchNextPageError, fetchNextPage } = load;
-  // The next page would break off whatever is being read, and what came meanwhile would never be shown.
+  // Asking for the next page cancels a refresh that is running, and its changes would never show.
   const isBusy = isFetching || isFetchingNextPage;
   const isDue = isAtEnd && hasNextPage && !isBusy && !isFetchNextPageError;
-  // biome-ignore lint/correctness/useExhaustiveDependencies: after each answer it may be due once more.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: `data` is there so that each answer checks again whether a further page is due.
   useEffect(() => {
     if (isDue) void fetchNextPage?.();
   }, [isDue, data]);
@@ -213,7 +219,7 @@ function useNextPage(load: PagedLoad<unknown>, isAtEnd: boolean): void {
 
 const AGAIN_AFTER_MS = 30_000;
 
-/** Nobody looks for "Retry" at the end of a list while its head still counts. */
+/** With `readsOn` the head's totals need every page, but nobody scrolls down to press "Retry": so try again here. */
 function useFailedPageAgain(load: PagedLoad<unknown>, readsOn: boolean): void {
   const { isFetching, isFetchingNextPage, isFetchNextPageError, fetchNextPage } = load;
   const isStuck = readsOn && isFetchNextPageError && !isFetching && !isFetchingNextPage;

@@ -4,12 +4,12 @@ import { ErrorState } from './ErrorState';
 
 interface Props {
   title: string;
-  /** Else it says so when the device has no network. */
+  /** By default it says whether the device is offline. */
   subtitle?: string;
   onRetry: () => void;
 }
 
-/** Stands in place of what could not be loaded: never an empty list, never a form with made-up values. */
+/** For what could not be loaded. An empty list or a form with default values would tell the user something untrue. */
 export function RetryState({ subtitle, ...props }: Props) {
   const { t } = useTranslation();
   const isOnline = useIsOnline();

@@ -6,15 +6,15 @@ interface Props {
   label: string;
   hint?: string;
   icon?: IconName;
-  /** What is set, at the row's end. */
+  /** The present value of a setting, at the row's end. */
   value?: string;
   destructive?: boolean;
   disabled?: boolean;
-  /** Without it the row only tells something. */
+  /** Leave it out for a row that only informs. */
   onPress?: () => void;
 }
 
-/** A row of a `RowGroup`. One that is on or off is a `SwitchRow`. */
+/** A row of a `RowGroup`. For a setting that is on or off take `SwitchRow`. */
 export function Row({ label, hint, icon, value, destructive = false, disabled = false, onPress }: Props) {
   const danger = Colors.badge.error.text;
   const content = (

@@ -5,11 +5,11 @@ import { SectionTitle } from './SectionTitle';
 
 interface Props {
   title?: string;
-  /** `Row`s and `SwitchRow`s. One that is null leaves no rule. */
+  /** `Row`s and `SwitchRow`s. Children that are null are skipped, with their dividing line. */
   children: ReactNode;
 }
 
-/** Rows on one card, with rules between them. */
+/** Rows on one card, with dividing lines. */
 export function RowGroup({ title, children }: Props) {
   const rows = rowsOf(children);
   if (rows.length === 0) return null;
@@ -30,7 +30,7 @@ export function RowGroup({ title, children }: Props) {
   );
 }
 
-/** Each row by itself with a key, also those that stand together in a fragment. */
+/** Takes fragments apart, so that each row gets a key and a line of its own. */
 function rowsOf(children: ReactNode, prefix = ''): [string, ReactNode][] {
   return Children.toArray(children).flatMap((child, place) => {
     const key = `${prefix}${isValidElement(child) ? child.key : place}`;

@@ -8,15 +8,15 @@ interface Props
   extends Omit<ComponentProps<typeof SwitchRow>, 'onValueChange'>,
     Pick<Write, 'title' | 'failed'> {
   /**
-   * Sends the new value, which shows at once where the subject's `writeKinds.ts` says so; for the restaurant's settings,
-   * `saveSettingsAtOnce`. `key` goes along as request id.
+   * Sends the new value with `key` as its request id. For the restaurant's settings take `saveSettingsAtOnce`. The
+   * switch shows the new value at once only if the subject's `writeKinds.ts` applies it to the cached data.
    */
   save: (value: boolean, key: string) => Promise<unknown>;
-  /** Told once the server has it. */
+  /** The toast after the server has saved it. */
   done?: (value: boolean) => Write['done'];
 }
 
-/** A setting that is saved by the tap on it. */
+/** A setting that a tap saves at once, without a "Save" button. */
 export function SavingSwitchRow({ save, title, failed, done, disabled = false, ...row }: Props) {
   const { busy, write } = useWrite();
   return (

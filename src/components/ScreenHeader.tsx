@@ -10,13 +10,13 @@ interface Props {
   title: string;
   /** The second line. */
   subtitle?: string;
-  /** Without it there is no way back to show. */
+  /** Without it there is no back button. */
   onBack?: () => void;
   /** `HeaderButton`s, or the button that saves. */
   right?: ReactNode;
 }
 
-/** The head of a screen where the usual one, a title in one line, doesn't do. */
+/** A header with two lines, for screens where the usual title in one line isn't enough. */
 export function ScreenHeader({ title, subtitle, onBack, right }: Props) {
   const { t } = useTranslation();
   const insets = useSafeAreaInsets();
@@ -43,7 +43,7 @@ export function ScreenHeader({ title, subtitle, onBack, right }: Props) {
   );
 }
 
-/** Puts it in the place of the header that the screen's route has. */
+/** Replaces the header of the screen's route by a `ScreenHeader`. */
 export function useScreenHeader({ title, subtitle, right }: Omit<Props, 'onBack'>): void {
   const navigation = useNavigation();
   useLayoutEffect(() => {

@@ -10,7 +10,7 @@ interface Props extends Omit<ComponentProps<typeof TextInput>, 'style' | 'value'
   placeholder: string;
 }
 
-/** Filters what is loaded with its text as it is typed; ask the server with `useSettledText`. */
+/** Filter loaded records with the text as it is. To search on the server, pass it through `useSettledText` first. */
 export function SearchField({ value, onChangeText, placeholder, ...input }: Props) {
   const { t } = useTranslation();
   const [focused, setFocused] = useState(false);

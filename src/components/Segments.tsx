@@ -43,7 +43,7 @@ const styles = StyleSheet.create({
     borderRadius: BorderRadius.md,
     backgroundColor: Colors.border,
   },
-  // As wide as its words want, and its part of what is left.
+  // Each segment is as wide as its label, and they share the room that is left.
   segment: {
     flexGrow: 1,
     flexShrink: 1,

@@ -1,27 +1,27 @@
 import { type ReactNode, useState } from 'react';
 import { entityId } from '@/utils/ids';
 
-/** What a sheet about one record takes over: for its `BottomSheet`. */
+/** Pass it on to the `BottomSheet`: `{...sheet}`. */
 export interface SheetState {
   open: boolean;
-  /** Has to be called when the sheet has left the screen. */
+  /** Must be called when the sheet has left the screen: only then is the record let go. */
   onClosed: () => void;
 }
 
 interface Props<Subject> {
-  /** What the sheet is about: a record, its id, or just `true`. Without one it closes. */
+  /** What the sheet is about: a record, its id, or just `true`. The sheet closes when it is null, undefined or false. */
   subject: Subject | null | undefined | false;
-  /** The sheet has left the screen: the moment to open the next one. */
+  /** Called when the sheet has left the screen. Open the next sheet from here. */
   onClosed?: () => void;
-  /** A `BottomSheet`, or a component around one, that gets `sheet` as props. */
+  /** Draws a `BottomSheet`, or a component around one, and hands it `sheet` as props. */
   children: (subject: Subject, sheet: SheetState) => ReactNode;
 }
 
-/** A newer copy of a record is still the same subject, and what was typed about it stays. */
+/** A newer copy of the same record isn't another subject: what was typed in the sheet must stay. */
 const isAnother = (one: unknown, other: unknown) =>
   typeof one === 'object' && typeof other === 'object' ? entityId(one) !== entityId(other) : one !== other;
 
-/** A sheet that starts afresh for each opening, and keeps its record to be seen while it goes. */
+/** A sheet that starts afresh with each opening and still shows its record while it slides away. */
 export function SheetFor<Subject>({ subject, onClosed, children }: Props<Subject>) {
   const [asked, setAsked] = useState<Props<Subject>['subject']>(null);
   const [shown, setShown] = useState<{ subject: Subject; opening: number } | null>(null);

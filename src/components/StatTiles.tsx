@@ -13,13 +13,13 @@ interface Stat {
 
 interface Props {
   stats: readonly Stat[];
-  /** Makes a grid with so many beside each other. */
+  /** How many tiles stand in a line of the grid. */
   perRow?: number;
-  /** Makes a row that scrolls sideways. They are at least so wide; its edge cuts no figure. */
+  /** Puts the tiles in one row that scrolls sideways, each at least so wide. The row's edge cuts no figure. */
   tileWidth?: number;
 }
 
-/** Figures with what they count. */
+/** Figures with their labels, such as totals on top of a report. */
 export function StatTiles({ stats, perRow, tileWidth }: Props) {
   const [room, setRoom] = useState(0);
   if (tileWidth) {
@@ -61,10 +61,10 @@ export function StatTiles({ stats, perRow, tileWidth }: Props) {
 }
 
 const GAP = Space[2];
-/** Of the next tile, which tells that there are more: less than what lies before its figure. */
+/** So much of the next tile shows, to tell that there are more. It is less than a tile's padding: no digit is cut. */
 const PEEK = Space[2];
 
-/** Wide enough that the room ends between two tiles. */
+/** Widens the tiles so that a whole number of them fits, and `PEEK` of the next one. */
 function wholeTile(least: number, room: number, count: number): number {
   const fitting = Math.floor((room - PEEK) / (least + GAP));
   const doAllFit = count * (least + GAP) - GAP <= room;
@@ -73,7 +73,7 @@ function wholeTile(least: number, room: number, count: number): number {
 
 function Tile({ label, value, color, icon, hint }: Stat) {
   const [width, setWidth] = useState(0);
-  // Large text from the device's settings makes each size larger once more.
+  // The device's text size enlarges every font size again when the text is drawn.
   const { fontScale } = useWindowDimensions();
   const room = width / fontScale;
   const figure = String(value);
@@ -95,12 +95,15 @@ function Tile({ label, value, color, icon, hint }: Stat) {
 const LARGEST = 20;
 const SMALLEST = 10;
 
-/** Of bold letters and digits to their height; commas, points and blanks are half as wide. */
+/** Average width of a bold letter or digit, as a part of the font size. Commas, points and blanks count half. */
 const GLYPH_WIDTH = 0.67;
-/** So much more of a label's letters, which aren't bold, fits into the same width. */
+/** The label isn't bold, so about this much more of it fits into the same width. */
 const THIN = 1.1;
 
-/** Half an amount is a wrong amount: a long figure or word is set smaller, and breaks when even that doesn't do. */
+/**
+ * The font size at which the text fits. An amount that is cut off reads as another amount, so long ones get smaller;
+ * below the smallest size the text breaks into lines.
+ */
 function sizeFor(text: string, width: number, largest: number) {
   const narrow = text.match(/[,.: ]/g)?.length ?? 0;
   const fitting = width > 0 ? width / ((text.length - narrow / 2) * GLYPH_WIDTH) : largest;

@@ -12,7 +12,7 @@ interface Props {
   /** At the row's end. */
   value?: string;
   badges?: readonly State[];
-  /** Of the dot; else it takes that of the first badge. */
+  /** Colour of the dot; by default that of the first badge. */
   tone?: Tone;
 }
 
@@ -25,7 +25,7 @@ const DOTS: Record<Tone, string> = {
   neutral: Colors.textHint,
 };
 
-/** How something is: a row of a `RowGroup` with a dot and, in words, a badge. */
+/** A row of a `RowGroup` that tells the state of something (a printer, a connection) by a coloured dot and badges. */
 export function StatusRow({ label, hint, value, badges = [], tone }: Props) {
   return (
     <View style={styles.row}>

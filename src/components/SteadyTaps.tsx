@@ -2,8 +2,9 @@ import { createContext, type ReactNode, useContext, useLayoutEffect, useRef, use
 import { Animated, type NativeScrollEvent, type NativeSyntheticEvent } from 'react-native';
 
 /*
- * For buttons that accept, reject, move on, end or pay an order. Whoever aims at one means what he sees; by the time the
- * finger lands another tablet may have changed the order, or a new one may have pushed it away.
+ * For buttons that accept, reject, move on, end or pay an order. Between the moment somebody aims at a button and the
+ * moment the finger lands, another tablet may have changed the order, or a new order may have pushed it down. Without
+ * this, the tap would do something else, or do it to another order.
  */
 
 const REST_MS = 500;
@@ -13,7 +14,7 @@ const NEVER = Number.NEGATIVE_INFINITY;
 const PALE = 0.45;
 
 interface List {
-  /** Calls back when the record has come or moved. */
+  /** Calls `onMove` when the record is new in the list or has moved. */
   watch(recordId: string, onMove: () => void): () => void;
   jumpedMs(): number;
 }
@@ -22,14 +23,15 @@ const Around = createContext<List>({ watch: () => () => {}, jumpedMs: () => NEVE
 
 interface SteadyTaps {
   (act: () => void): () => void;
-  /** For an `Animated.View` around the buttons: pale while they rest. No card is drawn anew for it. */
+  /** For an `Animated.View` around the buttons: it makes them pale while they take no taps. */
   look: { opacity: Animated.Value };
 }
 
 /**
- * Wraps what the buttons of one record do: they take no tap for half a second after their `meaning` or the record's place
- * in a `SteadyList` has changed, and each tap that came too early begins that time anew. Before the first meaning ('' until
- * then) there is nothing to aim at, unless the buttons themselves `comeUnasked`.
+ * Wraps what the buttons of one record do. They take no tap for half a second after `meaning` or the record's place
+ * in a `SteadyList` has changed; a tap that comes too early starts the half second anew. `meaning` is '' while there
+ * are no buttons to aim at; the first one needs no pause, unless the buttons appear without the user's doing
+ * (`comeUnasked`).
  */
 export function useSteadyTaps(meaning: string, recordId = '', comeUnasked = false): SteadyTaps {
   const list = useContext(Around);
@@ -64,23 +66,23 @@ function createRest() {
 }
 
 interface ListProps {
-  /** The ids of the records as they stand below one another, column by column. */
+  /** The ids of the records in the order in which they are shown, for each column. */
   columns: readonly (readonly string[])[];
-  /** From `useHeldScroll`: what comes on top then moves nothing. */
+  /** From `useHeldScroll`: whether the list is scrolled down, so that new records on top move nothing on the screen. */
   isHeld?: () => boolean;
-  /** When the list was last scrolled by nobody's finger: all of it moved. */
+  /** When the list last scrolled by itself (`performance.now()`): then every record has moved. */
   jumpedMs?: () => number;
   children: ReactNode;
 }
 
-/** Tells the buttons inside which records have moved. */
+/** Tells the buttons inside it when their record has moved. */
 export function SteadyList({ columns, isHeld, jumpedMs, children }: ListProps) {
   const [buttons] = useState(() => new Set<{ recordId: string; onMove: () => void }>());
   const shown = useRef(columns);
   useLayoutEffect(() => {
     const before = shown.current;
     shown.current = columns;
-    // Nobody can have aimed at anything.
+    // The list was empty: no finger was on its way to a button.
     if (before.every((column) => column.length === 0)) return;
     for (const [place, column] of columns.entries()) {
       const moved = new Set(movedRecords(before[place] ?? [], column, isHeld?.() === true));
@@ -98,7 +100,7 @@ export function SteadyList({ columns, isHeld, jumpedMs, children }: ListProps) {
   return <Around value={list}>{children}</Around>;
 }
 
-/** All from the first one that stands elsewhere than before. */
+/** The first record that has another place than before, and all below it. */
 function movedRecords(before: readonly string[], now: readonly string[], isHeld: boolean): readonly string[] {
   const added = now.length - before.length;
   if (isHeld && added > 0 && before.every((id, place) => id === now[place + added])) return [];
@@ -107,14 +109,14 @@ function movedRecords(before: readonly string[], now: readonly string[], isHeld:
 }
 
 /**
- * A list that was scrolled keeps in place what is in view, while at its beginning new records come into sight. A page down no
- * list shows its head any more, below which they come.
+ * Tells a `SteadyList` whether its records stay in place when new ones are added on top. They do once the list is
+ * scrolled down by more than a screen: then its head, below which new records appear, is out of sight.
  */
 export function useHeldScroll() {
   const isHeld = useRef(false);
   return {
     isHeld: () => isHeld.current,
-    /** For the list. */
+    /** Give it to the scrolling list. */
     onScroll({
       nativeEvent: { contentOffset, layoutMeasurement },
     }: NativeSyntheticEvent<NativeScrollEvent>): void {

@@ -4,14 +4,14 @@ import { Icon, type IconName } from './Icon';
 
 interface Props {
   value: number | string;
-  /** Missing: the button is greyed and does nothing. */
+  /** Leave it out at the lower bound: the button is greyed out. */
   onDecrease?: () => void;
   onIncrease?: () => void;
   decreaseLabel?: string;
   increaseLabel?: string;
 }
 
-/** Minus, a quantity, plus. The caller knows the bounds and the size of a step. */
+/** Minus, a quantity, plus. The caller keeps the bounds and the size of a step. */
 export function Stepper({
   value,
   onDecrease,

@@ -14,7 +14,7 @@ interface Props {
   disabled?: boolean;
 }
 
-/** A setting that is on or off; the whole row answers to the finger. */
+/** A setting that is on or off. A tap anywhere on the row switches it. */
 export function SwitchRow({ label, hint, icon, value, onValueChange, disabled = false }: Props) {
   return (
     <Pressable

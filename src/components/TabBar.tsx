@@ -7,13 +7,13 @@ interface Props<Key extends string> {
   value: Key;
   tabs: readonly { key: Key; label: string; icon: IconName; activeIcon?: IconName }[];
   onChange: (key: Key) => void;
-  /** The colours of an area that has its own. */
+  /** For an area with colours of its own. */
   look?: { bar: string; active: string; idle: string };
 }
 
 const LOOK = { bar: Colors.surface, active: Colors.primary, idle: Colors.textMutedStrong };
 
-/** The lower end of a screen that has several of its own. */
+/** The tabs at the bottom of a screen that has several views of its own. */
 export function TabBar<Key extends string>({ value, tabs, onChange, look = LOOK }: Props<Key>) {
   const { bottom } = useSafeAreaInsets();
   return (

@@ -31,7 +31,8 @@ export function TextField({ label, hint, error, trailing, multiline, editable = 
           multiline={multiline}
           editable={editable}
           accessibilityLabel={label}
-          // Android reads a filled field's text in place of its name, and the label after it.
+          // Android's screen reader reads a filled field's text instead of its `accessibilityLabel`. With this it
+          // reads the label too, after the text.
           aria-labelledby={labelId}
           accessibilityHint={error || hint}
           aria-invalid={Boolean(error)}

@@ -5,12 +5,12 @@ import { create } from 'zustand';
 import { useToastStore } from '@/domain/notifications/toastStore';
 import { ToastSlide } from './ToastSlide';
 
-/** The hosts on screen, the topmost last. */
+/** The ids of the hosts on the screen; the last one lies on top. */
 const useHosts = create<{ ids: readonly string[] }>()(() => ({ ids: [] }));
 
 /**
- * Shows the current toast above everything. The root holds one for the app; every modal window holds one too, for it
- * lies above the root. Only the topmost shows the toast.
+ * Shows the current toast above everything else. The app's root has a host, and so has each modal window, because
+ * windows lie above the root. Only the topmost host shows the toast.
  */
 export function ToastHost() {
   const id = useId();

@@ -9,16 +9,19 @@ import { Icon } from './Icon';
 
 interface Props {
   payload: ToastPayload;
-  /** The card has left the screen. Not called for a card that a newer toast replaced. */
+  /** Called when the card has left the screen, but not when a newer toast has replaced it. */
   onExited: () => void;
 }
 
 const noCard = { id: '', since: 0, isDone: false };
 
-/** When a sheet opens or closes, the toast's card is drawn anew in another window: it goes on where it was. */
+/**
+ * When a sheet opens or closes, another `ToastHost` mounts the same toast again. This remembers how long it has been
+ * shown, so that it doesn't start anew.
+ */
 let cardOnScreen = noCard;
 
-/** One toast's card: comes in, stays for its time, goes. Only its action button can be touched. */
+/** One toast's card: slides in, stays for its time and slides out. Taps go through it, except on its action button. */
 export function ToastSlide({ payload, onExited }: Props) {
   const { id, title, subtitle, count, durationMs, failed, actionLabel, onAction } = payload;
   const [opacity] = useState(() => new Animated.Value(0));
@@ -81,7 +84,7 @@ export function ToastSlide({ payload, onExited }: Props) {
         <Pressable
           accessibilityRole="button"
           onPress={() => {
-            // A second tap can come before the card has gone.
+            // A second tap can land while the card slides out.
             if (cardOnScreen.isDone) return;
             cardOnScreen.isDone = true;
             setLeaving(true);

@@ -2,10 +2,9 @@ import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import { Colors } from '@/theme';
 
 interface Props {
-  /** Anything but "veg" and "nonveg": nobody has said. */
+  /** "veg" or "nonveg". Anything else shows the grey mark for "not set". */
   veg: string;
   size?: number;
-  /** Where it lies. */
   style?: StyleProp<ViewStyle>;
 }
 
@@ -15,7 +14,7 @@ const LOOKS = {
 };
 const UNKNOWN = { label: 'Veg / non-veg not set', color: '#9ca3af' };
 
-/** The square that food carries in India: a green dot, or a red triangle. */
+/** The square mark that food must carry in India: a green dot, or a red triangle. */
 export function VegMark({ veg, size = 16, style }: Props) {
   const { label, color } = LOOKS[veg as keyof typeof LOOKS] ?? UNKNOWN;
   const inner = Math.round(size * 0.45);

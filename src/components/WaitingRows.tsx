@@ -6,7 +6,7 @@ interface Props {
   rows: readonly { id: string; label: string; hint?: string; value?: string }[];
 }
 
-/** New records that the server doesn't have yet. Nobody sees them in the list, and would add them once more. */
+/** New records that wait for the network. The list lacks them: without these rows the user would add them again. */
 export function WaitingRows({ rows }: Props) {
   const { t } = useTranslation();
   return (

@@ -1,15 +1,14 @@
 import { Animated, Easing, Platform } from 'react-native';
 
 /**
- * Frames are computed on the UI thread, so that a busy script (a list that loads, a print) doesn't stall them. A browser
- * has no such driver.
+ * On phones, animations run on the UI thread, so that busy JavaScript (a list that loads, a print) doesn't make them
+ * stutter. Browsers have no such driver.
  */
 export const NATIVE_DRIVER = Platform.OS !== 'web';
 
-/** The curve of a motion that names none. */
 const defaultEasing = Easing.inOut(Easing.quad);
 
-/** Of what a tap brings: it stands nearly still when the next tap can come. */
+/** For what a tap opens: most of the way is done at once, so that it stands nearly still when the next tap can come. */
 export const quickly = Easing.out(Easing.exp);
 
 export const glide = (

@@ -1,6 +1,6 @@
 import { Platform } from 'react-native';
 
-/* What Android does by itself and a browser has to be told. */
+/* Props that make controls behave in a browser as they do on Android by themselves. */
 
 const isBrowser = Platform.OS === 'web';
 
@@ -10,7 +10,7 @@ interface KeyEvent {
   preventDefault(): void;
 }
 
-/** The space bar presses buttons; these props make it press a switch or a choice too. */
+/** In a browser the space bar presses buttons only. These props make it press switches and choices too. */
 export const pressedBySpace: object = isBrowser
   ? {
       onKeyDown: (event: KeyEvent) => {
@@ -21,19 +21,22 @@ export const pressedBySpace: object = isBrowser
     }
   : {};
 
-/** A button is never "selected" in a browser, but it can be "pressed". */
+/** Browsers know no "selected" state for a button, only "pressed". */
 export const selectedButton = (selected: boolean): object =>
   isBrowser ? { 'aria-pressed': selected } : { 'aria-selected': selected };
 
-/** In a browser any movement of the list counts as a drag, also when it only grows shorter while somebody types. */
+/** Browsers report a drag even when a search makes the list shorter: the keyboard would close while somebody types. */
 export const dismissKeyboardByDrag = isBrowser ? 'none' : 'on-drag';
 
-/** In a browser a press takes the focus out of a field; on what hangs on the field's focus it would not arrive. */
+/**
+ * In a browser the start of a press takes the focus out of the text field. What shows only while the field has the
+ * focus (recent searches, say) would vanish before the press reaches it.
+ */
 export const keepsFocus: object = isBrowser
   ? { onMouseDown: (event: Pick<KeyEvent, 'preventDefault'>) => event.preventDefault() }
   : {};
 
-/** A browser gives a field for several lines two of them from the start, and the Enter key begins another. */
+/** Enter sends the message. By default a browser begins a new line then, and makes the field two lines high. */
 export const messageField = (onSubmit: () => void): object =>
   isBrowser
     ? {

@@ -1,12 +1,12 @@
 import { schedule } from '@/platform/schedule';
 
-/** Rows that follow each other faster than this fly past. */
+/** When rows follow each other faster than this, somebody is scrolling fast past them. */
 const REST_AFTER_MS = 150;
 
 const waiting = new Set<() => void>();
 let timer: ReturnType<typeof setTimeout> | undefined;
 
-/** A long list has moved on by a row, or shows other records. */
+/** Lists call it when they have scrolled on by a row or show other records. */
 export function disturbLists(): void {
   clearTimeout(timer);
   timer = setTimeout(() => {
@@ -16,7 +16,7 @@ export function disturbLists(): void {
   }, REST_AFTER_MS);
 }
 
-/** Runs `work` once no list flies past any more. Returns the way to call it off. */
+/** Runs `work` once no list is being scrolled fast. The returned function cancels it. */
 export function whenListsRest(work: () => void): () => void {
   if (timer === undefined) {
     const idle = schedule.afterInteractions(work);

@@ -1,11 +1,11 @@
-/** A record as the list draws it. */
+/** A record with what the list needs to place it. */
 export interface Entry<Item> {
   id: string;
   item: Item;
   isWide: boolean;
 }
 
-/** Records beside each other, or a wide one by itself. */
+/** Records side by side, or one that takes the whole width. */
 export type Line<Item> = readonly Entry<Item>[];
 
 interface Shape<Item> {
@@ -32,25 +32,25 @@ export function linesOf<Item>(
   return lines;
 }
 
-/** How much of the list is drawn above and below what is to be seen. */
+/** How many points of the list are drawn above and below its visible part. */
 export const ROOM = 700;
 
-/** Of a line that was never drawn, until others were. */
+/** Assumed height of a line while none has been drawn; later the average of those drawn. */
 const FIRST_GUESS = 100;
 
-/** What the list knew when it last looked at its place. */
+/** What the list knew when it last decided which lines to draw. */
 export interface Look {
   /** How far the list was scrolled. */
   offset: number;
-  /** Where the first line begins, below the head. */
+  /** Where the head ends and the first line begins. */
   headEnd: number;
-  /** Of the view. */
+  /** Height of the visible part. */
   height: number;
-  /** How much beyond the view may be drawn: less than `ROOM` while that is still being filled. */
+  /** How far beyond the visible part lines are drawn. It grows to `ROOM` step by step. */
   reach: number;
-  /** So much of that is not behind but ahead of a finger that moves fast; negative upwards. */
+  /** During fast scrolling the drawn part is shifted so far in the direction of the scrolling; negative is up. */
   lead: number;
-  /** Of the records drawn so far. */
+  /** The height of each record that has been drawn. */
   heights: ReadonlyMap<string, number>;
   /** The records that somebody pressed or typed in. */
   touched: ReadonlySet<string>;
@@ -58,20 +58,20 @@ export interface Look {
 
 interface Part<Item> {
   lines: readonly Line<Item>[];
-  /** The last heading above these. */
+  /** The last heading above `lines`. It is drawn too, because it stays in view. */
   heading: Entry<Item> | undefined;
-  /** Touched records before and after these. Out of sight their cards stay, with all that they are busy with. */
+  /** Touched records above and below `lines`. They stay mounted, hidden: they may be saving or hold typed text. */
   keptAbove: readonly Entry<Item>[];
   keptBelow: readonly Entry<Item>[];
-  /** The heights of what is left out. */
+  /** How high the lines are that aren't drawn, above and below. */
   above: number;
   below: number;
-  /** While the list is scrolled to somewhere between these, no other line is due. */
+  /** As long as the scroll position lies between these two, the drawn lines are enough. */
   dueAbove: number;
   dueBelow: number;
 }
 
-/** The lines near the view. */
+/** The lines near the visible part of the list. */
 export function partInView<Item>(
   lines: readonly Line<Item>[],
   look: Look,
@@ -85,7 +85,7 @@ export function partInView<Item>(
   const heightOf = (line: number) => known[line] || usual;
   const total = knownTotal + usual * known.filter((height) => height === 0).length;
 
-  // The list may have become shorter than the place where it was.
+  // The list may have become shorter since it was scrolled, so that the old position lies beyond its end.
   const top = Math.min(look.offset - look.headEnd, Math.max(0, total - look.height));
   let from = 0;
   let above = 0;
@@ -111,7 +111,8 @@ export function partInView<Item>(
     keptAbove: touchedOf(lines.slice(0, from)),
     keptBelow: touchedOf(lines.slice(to)),
     above: heading ? Math.max(0, above - heightOf(headingPlace)) : above,
-    // Sums of fractions never end at the same point.
+    // Exactly 0 at the end of the list, because that is what asks for the next page. `total - end` would leave a
+    // rounding error.
     below: to < lines.length ? Math.max(0, total - end) : 0,
     dueAbove: from > 0 ? look.headEnd + above + ROOM : Number.NEGATIVE_INFINITY,
     dueBelow: to < lines.length ? look.headEnd + end - look.height - ROOM : Number.POSITIVE_INFINITY,

@@ -1,12 +1,12 @@
 import { useEffect, useRef } from 'react';
 import type { TextInput } from 'react-native';
 
-/** A sheet has come in and its window is shown. */
+/** After this time a sheet has slid in and its window is shown. */
 const ARRIVED_MS = 250;
 
 /**
- * For the one field of a sheet. Not `autoFocus`: a field that takes the focus before its window is shown gets no keyboard on
- * a phone, and in a browser loses the focus again to the sheet.
+ * Puts the focus into a sheet's only field. `autoFocus` would come too early: before the window is shown, a phone
+ * opens no keyboard for the field, and in a browser the sheet takes the focus away again.
  */
 export function useFocusOnArrival() {
   const field = useRef<TextInput>(null);

@@ -1,16 +1,16 @@
 import { useState } from 'react';
 
-/** The names of the members that hold such a value. */
+/** The names of the form's members that hold a value of this type. */
 type Holding<Form, Value> = { [Name in keyof Form]-?: Form[Name] extends Value ? Name : never }[keyof Form];
 
-/** Whether both are the same to the server. */
+/** Whether the server would get the same value. */
 const isEqual = (one: unknown, other: unknown) =>
   Object.is(one, other) || JSON.stringify(one) === JSON.stringify(other);
 
 /**
- * What is typed and chosen in a form. It begins with `start` and isn't changed from outside: a record that comes anew
- * leaves it as it is. `assumed` names the members that the record lacks, so that the form shows the usual value: typing just
- * this value is a change, leaving it is none.
+ * What is typed and chosen in a form. The form begins with `start`; a newer copy of the record doesn't change it.
+ * `assumed` names the members that the record lacks and for which the form shows the usual value. If the user types
+ * that very value, it counts as a change and is sent; if he leaves it, it isn't.
  */
 export function useForm<Form extends object>(
   start: Form | (() => Form),
@@ -34,7 +34,7 @@ export function useForm<Form extends object>(
   return {
     form,
     change,
-    /** What differs from the start. Only this is sent: all else a colleague may have changed meanwhile. */
+    /** The members that differ from the start. Only these are sent: a colleague may have changed the others meanwhile. */
     changed,
     /** For a `TextField`. */
     field: <Name extends Holding<Form, string>>(name: Name) => ({
@@ -51,7 +51,7 @@ export function useForm<Form extends object>(
       value: form[name],
       onChange: (value: Form[Name]) => change({ [name]: value } as unknown as Partial<Form>),
     }),
-    /** After a save that leaves the form open: `saved` is its new start. What was typed since the save began stays. */
+    /** For a form that stays open after a save: `saved` is its new start. What was typed during the save stays. */
     restart: (saved: Form, nowAssumed: readonly (keyof Form)[] = []) =>
       setState(({ typed: newest }) => {
         const names = Object.keys(newest) as (keyof Form)[];

@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { Keyboard } from 'react-native';
 
-/** Never in a browser, which has no events for it. */
+/** Always false in a browser, which sends no events for its keyboard. */
 export function useKeyboardShown(): boolean {
   const [isShown, setShown] = useState(false);
   useEffect(() => {

@@ -1,8 +1,8 @@
 import { useEffect, useState } from 'react';
 
 /**
- * The time in milliseconds since the epoch, which goes on every `ms` while the screen is there; null stops it. `clock`: the
- * device's, or `serverNow` where the server's times are compared with it.
+ * The present time in milliseconds, updated every `ms` while the screen is there; null stops the updates. Give
+ * `serverNow` as `clock` where the result is compared with times from the server: the device's clock may be wrong.
  */
 export function useNow(ms: number | null, clock: () => number = Date.now): number {
   const [now, setNow] = useState(clock);

@@ -1,6 +1,6 @@
 import { useRef, useState } from 'react';
 
-/** One job at a time, however fast the finger: what is asked for while one runs is dropped. `job` names the one that runs. */
+/** While one job runs, further ones are ignored, so a double tap does nothing twice. `job` names the running one. */
 export function useOneJob<Job extends string>() {
   const [job, setJob] = useState<Job | null>(null);
   const isBusy = useRef(false);

@@ -8,16 +8,19 @@ import {
 import { disturbLists } from './listRest';
 import { type Line, type Look, partInView, ROOM } from './recordLines';
 
-/** So much more is drawn at a time: a cheap tablet takes taps and moves in between. */
+/** So many more points are drawn at a time. Without the pauses between, a cheap tablet would answer taps late. */
 const STEP = 250;
 const PAUSE_MS = 16;
 
 const MOST_TOUCHED = 20;
 
-/** While the head is in view, so is the first record; and a search field there stays where somebody types into it. */
+/**
+ * Where the list stands after another search or filter: at its top. But if its head is still in view it isn't moved,
+ * for somebody may be typing into the search field there.
+ */
 const startFrom = ({ offset, headEnd }: Pick<Look, 'offset' | 'headEnd'>) => (offset < headEnd ? offset : 0);
 
-/** Which lines are drawn: those to be seen at once, those near them a few at a time. */
+/** Decides which lines are drawn: the visible ones at once, those near them a few at a time. */
 export function usePartInView<Item>(
   lines: readonly Line<Item>[],
   contentKey: string,
@@ -48,7 +51,7 @@ export function usePartInView<Item>(
     const now = { ...place.current, heights: heights.current, touched: touched.current };
     setLook((last) => {
       const moved = now.offset - last.offset;
-      // After a leap nothing of the view is there yet: that comes first.
+      // After a leap none of the visible lines is drawn yet. Draw only those first.
       const reach = Math.abs(moved) > last.reach + now.height ? 0 : Math.min(ROOM, last.reach + STEP);
       const lead = Math.abs(moved) > ROOM / 2 ? (Math.sign(moved) * reach) / 2 : 0;
       return { ...now, reach, lead };
@@ -56,14 +59,14 @@ export function usePartInView<Item>(
   };
 
   const isFilling = look.reach < ROOM && part.above + part.below > 0;
-  // biome-ignore lint/correctness/useExhaustiveDependencies: each look is followed by the next, until all is there.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: `lookAgain` is left out: each look starts the next one until all near lines are drawn.
   useEffect(() => {
     if (!isFilling) return;
     const timer = setTimeout(lookAgain, PAUSE_MS);
     return () => clearTimeout(timer);
   }, [isFilling, look]);
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: what changed is not asked for, only that it did.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the effect doesn't read `shownKey`, it runs when that changes.
   useLayoutEffect(() => {
     const { offset } = place.current;
     if (offset === 0) return;
@@ -72,7 +75,8 @@ export function usePartInView<Item>(
     else scroll.current?.scrollTo({ y: 0, animated: false });
   }, [shownKey]);
 
-  // By themselves they stay the same functions, and the cards needn't be drawn again.
+  // Kept outside of the returned object so that the React Compiler keeps each of them the same function: a new one
+  // would draw every card again.
   const measureCard = (id: string, height: number) => {
     if (height === 0) return;
     const isShorter = height < (heights.current.get(id) ?? 0);
@@ -96,7 +100,7 @@ export function usePartInView<Item>(
       disturbLists();
       lookAgain();
     },
-    /** A hidden screen has no height: what was known before still holds. */
+    /** A screen that is hidden reports the size 0. The size from before still holds. */
     measure(what: 'headEnd' | 'height', size: number) {
       if (size === 0 || place.current[what] === size) return;
       place.current[what] = size;

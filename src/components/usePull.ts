@@ -4,8 +4,8 @@ import { useTranslation } from '@/i18n';
 import { isRecord } from '@/utils/serverValues';
 
 /**
- * Whoever pulls sees a spinner for that pull only, not for each load in the background, and is told when it brought
- * nothing: what stands there looks as new as before.
+ * For a list or page that is pulled down. The spinner shows for the pull only, not for loads in the background. If
+ * the pull fails a toast says so: the old data would otherwise pass for new.
  */
 export function usePull(refresh: () => unknown) {
   const { t } = useTranslation();

@@ -1,8 +1,5 @@
 import { useEachVisit } from './useEachVisit';
 
-/**
- * Reads a query anew when its screen comes back into view: what was changed on the screen above shows at once. The first
- * time it is read by itself.
- */
+/** Reads a query again when the user comes back to its screen: another screen may have changed its data. */
 export const useRefetchOnReturn = (refetch: () => unknown): void =>
   useEachVisit((isReturn) => isReturn && refetch());

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 
-/** The text as it was when typing last paused for so long. */
+/** Follows `text`, but only once typing has paused for `ms` milliseconds. */
 export function useSettledText(text: string, ms: number): string {
   const [settled, setSettled] = useState(text);
   useEffect(() => {

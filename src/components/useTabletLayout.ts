@@ -2,10 +2,10 @@ import { useWindowDimensions } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 export const TABLET_SIDEBAR_BREAKPOINT = 600;
-/** Keeps a phone held sideways from counting as a tablet. */
+/** A phone on its side is wide enough for a tablet, but not this high. */
 export const TABLET_SIDEBAR_MIN_HEIGHT = 420;
 
-/** A phone on its side: each point of height counts. */
+/** True for a phone on its side, where screens have to save height. */
 export const isLowWindow = (height: number): boolean => height < 520;
 
 export const useIsLowWindow = (): boolean => isLowWindow(useWindowDimensions().height);
@@ -23,10 +23,10 @@ export function useTabletLayout() {
     isTablet: useTabletLayoutBreakpoint(width, height),
     windowWidth: width,
     windowHeight: height,
-    /** There is no sidebar. */
+    /** Always 0: the app has no sidebar. */
     sidebarWidth: 0,
     contentWidth: width,
-    /** What is left beside the right-hand inset. */
+    /** The window's width without the part at the right that a camera or the device's bar covers. */
     effectiveContentWidth: Math.max(MIN_CONTENT_WIDTH, width - Math.max(0, insets.right)),
   };
 }

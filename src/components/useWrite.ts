@@ -8,34 +8,40 @@ import { writeOutcome } from '@/server/offline/writeOutcome';
 type Done = string | { title: string; subtitle: string };
 
 interface Write<Body, Reply> {
-  /** All that is sent: by it a repetition is known from a change. */
+  /** All that is sent. Two writes with the same body count as one that is repeated. */
   body: Body;
-  /** What makes it the same write where that isn't all of the body: a reason that was added later, say. */
+  /**
+   * Decides in place of `body` whether a write is the same as the last one. For a write whose body may differ at the
+   * second try, say by a reason that was added.
+   */
   intent?: unknown;
-  /** Sends it under the key as request id (`idempotencyHeadersForKey`). */
+  /** Sends the body with `key` as its request id (`idempotencyHeadersForKey`). */
   send: (body: Body, key: string) => Promise<Reply>;
-  /** Of the alert about a failure. */
+  /** Title of the alert if it fails. */
   title: string;
-  /** What failed, where the server doesn't say it. Null from a function that has told the user itself. */
+  /** The alert's text where the server gives none. A function that returns null has told the user itself. */
   failed: string | ((error: unknown) => string | null);
-  /** Told once the server has it: "Customer added". A function makes it from the reply; null tells nothing. */
+  /** The toast after the server has saved it: "Customer added". A function makes it from the reply; null shows none. */
   done?: Done | ((reply: Reply) => Done | null);
-  /** Called while the screen is there only. Without a reply the write waits on the device for the network. */
+  /** Not called once the screen has been left. Without `reply` the write waits on the device for the network. */
   onDone?: (reply?: Reply) => void;
 }
 
-/** "failed" is also what a write hears that comes while another one runs. */
+/** "failed" is also the answer to a write that was refused because another one is running. */
 type Outcome = 'saved' | 'queued' | 'failed';
 
-/** A form can't be compared with another by its text. */
+/** Two `FormData` can't be compared by their content, so each counts as new unless it is the same object. */
 const contentOf = (body: unknown) => (body instanceof FormData ? body : JSON.stringify(body));
 
-/** For a button that writes: two taps write once, and so does the same content sent again after a lost reply. */
+/**
+ * For a button that saves something. A double tap saves once. If the reply was lost and the user sends the same
+ * content again, it goes with the same key, and the server doesn't do it twice.
+ */
 export function useWrite() {
   const [busy, setBusy] = useState(false);
   const mounted = useRef(true);
   const running = useRef<{ content: unknown; outcome: Promise<Outcome> }>(null);
-  /** What failed last. The server may have done it and only its reply was lost. */
+  /** The last write that failed. The server may have saved it all the same, if only its reply was lost. */
   const unsure = useRef<{ content: unknown; key: string }>(null);
   useEffect(() => {
     mounted.current = true;
@@ -69,7 +75,7 @@ export function useWrite() {
   function write<Body, Reply>(request: Write<Body, Reply>): Promise<Outcome> {
     const content = contentOf(request.intent ?? request.body);
     if (running.current) {
-      // Another content than the one on its way is not written, and whoever showed it already takes it back.
+      // One write at a time. "failed" makes a switch that already shows the refused value go back to its old one.
       return running.current.content === content ? running.current.outcome : Promise.resolve('failed');
     }
     setBusy(true);

@@ -4,7 +4,6 @@ import { ManagerFigure } from './ManagerFigure';
 import { AmbientOrb, Floor, SceneShadow } from './parts';
 import { type SceneProps, sceneHeight, IllustrationTokens as T } from './tokens';
 
-/** The manager watching the numbers come in. */
 export function AnalyticsLoadingScene({ width = T.size.md, height = sceneHeight(width) }: SceneProps) {
   return (
     <IllustrationCanvas width={width} height={height}>

@@ -27,7 +27,7 @@ const outfits = {
   },
 };
 
-/** Degrees by which the arms lean outwards. */
+/** By how many degrees the arms lean outwards. */
 const armTilts: Record<string, number> = { relaxed: -4, waiting: 8 };
 
 export function ChefFigure({ x = 160, y = 130, scale = 1, pose = 'cooking', variant = 'default' }: Props) {

@@ -10,7 +10,10 @@ interface Props {
   children?: ReactNode;
 }
 
-/** In a browser the ids of all drawings share one space, and those inside a hidden drawing paint nothing. */
+/**
+ * Added to the ids of the gradients. In a browser all drawings on the page share their ids, so one would use the
+ * gradient of another; and if that one is hidden, nothing is painted.
+ */
 const GradientScope = createContext('');
 
 type Gradient = 'bg' | 'primary' | 'secondary' | 'accent';

@@ -4,7 +4,7 @@ import { IllustrationCanvas } from './IllustrationCanvas';
 import { AmbientOrb, CounterSurface, Floor, SceneShadow } from './parts';
 import { type SceneProps, sceneHeight, IllustrationTokens as T } from './tokens';
 
-/** The chef cooking at the counter. The only scene with a drawing of its own for a backdrop in the brand's colour. */
+/** The chef cooking at the counter. The only scene that is drawn differently on the brand's colour (`onPrimary`). */
 export function SplashChefSetupScene({
   width = T.size.lg,
   height = sceneHeight(width),

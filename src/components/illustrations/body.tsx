@@ -1,9 +1,7 @@
 import { Circle, Ellipse, G, Path } from 'react-native-svg';
 import { IllustrationTokens as T } from './tokens';
 
-/*
- * What the figures are made of. Each stands with its neck at the origin and its soles 103 below, lit from the upper left.
- */
+/* Parts of the human figures. The neck is at the origin, the soles are 103 below; light comes from the upper left. */
 
 interface LegsProps {
   trousers: string;
@@ -63,7 +61,7 @@ interface ArmProps {
   path: string;
   hand: readonly [x: number, y: number];
   sleeve: string;
-  /** Sets the sleeve off from a body of the same colour. */
+  /** Colour of the sleeve's edge, so that the arm stands out from a body of the same colour. */
   edge: string;
   skin: string;
 }
@@ -78,7 +76,7 @@ export function Arm({ path, hand: [x, y], sleeve, edge, skin }: ArmProps) {
   );
 }
 
-/** An arm that hangs straight down from the left shoulder, turned outwards by so many degrees; mirror it for the right. */
+/** An arm that hangs from the left shoulder, turned outwards by `tilt` degrees. For the right arm, mirror it. */
 export function HangingArm({ tilt, ...look }: { tilt: number } & Pick<ArmProps, 'sleeve' | 'edge' | 'skin'>) {
   return (
     <G transform={`translate(-27 14) rotate(${tilt})`}>

@@ -14,7 +14,7 @@ export const MotionPresets = {
   pressScale: 0.97,
 } as const;
 
-/** What the motions are built for. */
+/** The frame rate that the animations are made for. */
 export const ILLUSTRATION_FPS_TARGET = 60;
 
 /** Starts when first enabled and runs until the view is gone. */
@@ -64,7 +64,7 @@ export function usePulseMotion(enabled = true) {
   return { transform: [{ scale }] };
 }
 
-/** Moves once from `from` to `rest`, if enabled when first drawn. */
+/** Moves once from `from` to `rest`, if `enabled` is true at the first draw. */
 function useEntryMotion(
   enabled: boolean,
   from: number,
@@ -93,7 +93,7 @@ export function useSuccessPop(enabled = true) {
   return { transform: [{ scale }] };
 }
 
-/** Shakes each time `trigger` changes to a value that is set: true, or a counter above 0. */
+/** Shakes each time `trigger` changes to true or to another number above 0. */
 export function useShakeMotion(trigger: boolean | number) {
   const [translateX] = useState(() => new Animated.Value(0));
   useEffect(() => {

@@ -1,4 +1,4 @@
-/** The illustrations' own palette and measures. It doesn't follow the theme. */
+/** The illustrations have a palette and measures of their own, apart from the theme's. */
 export const IllustrationTokens = {
   primary: '#0099FF',
   primaryDark: '#0077CC',
@@ -44,7 +44,7 @@ export interface SceneProps {
   width?: number;
   height?: number;
   variant?: IllustrationVariant;
-  /** Scenes are still drawings; `AppIllustration` moves them. */
+  /** The scenes ignore it: they are still drawings, which `AppIllustration` moves. */
   animate?: boolean;
 }
 
