@@ -14,8 +14,9 @@ import { statusOf } from './rules/fields';
 import type { PosOrder, PosOrderItem } from './types';
 
 /*
- * What guests add to their order and staff accept. Another till may have taken the payment first, and with it refused what
- * was added: the server says yes to the acceptance all the same, and nobody cooks or bills these dishes.
+ * Guests add dishes to their order, and staff accept them. If another till has taken the payment a moment before, the server
+ * has refused the added dishes with it: the acceptance succeeds all the same, but nobody cooks or bills them. Staff have to
+ * hear of that.
  */
 
 const addedLines = ({ items = [] }: PosOrder): PosOrderItem[] =>
@@ -36,8 +37,9 @@ export function describeLostDishes(order: PosOrder, dishes: string): string {
 }
 
 /**
- * The order as its acceptance left it. Each acceptance of an order goes out under the same key: to that of an addition the
- * server may repeat what it answered first, though the order was paid meanwhile and the addition refused.
+ * The order as it is after its acceptance. All acceptances of an order are sent under one key: for a second addition the
+ * server may repeat its answer to the first, though the order was paid meanwhile and the addition refused. Then the order is
+ * read anew.
  */
 export async function confirmAcceptance(order: PosOrder, reply: PosOrder): Promise<PosOrder> {
   const isOld = !!order.updatedAt && !!reply.updatedAt && reply.updatedAt < order.updatedAt;
@@ -71,7 +73,10 @@ const LONGEST_MS = 48 * 3_600_000;
 
 const stored = storedList<Kept>({ key: 'tavolex-accepted-additions-v1', ignoresBrokenText: true });
 
-/** The acceptance waits for the network, or went out together with others. */
+/**
+ * For an acceptance whose reply doesn't bring the order, because it waits for the network or was sent together with others:
+ * keeps what was accepted, until `followAcceptances` can compare it with the order.
+ */
 export async function keepAcceptance(order: PosOrder): Promise<void> {
   const items = addedLines(order).map(({ _id, snapshotName, menuItem, quantity, price }) => ({
     _id,
@@ -107,7 +112,7 @@ export async function followAcceptances(): Promise<void> {
     if (!isSettled && Math.abs(Date.now() - one.keptAtMs) < LONGEST_MS) continue;
     if (!(await forget(one)) || !order) continue;
     const dishes = lostDishes(one, order);
-    // That an order was cancelled is told when the server refuses the acceptance.
+    // For a cancelled order the server refuses the acceptance, and staff hear of it then.
     if (dishes && statusOf(order) !== 'cancelled') tell(one, dishes);
   }
 }

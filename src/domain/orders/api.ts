@@ -9,7 +9,7 @@ type Fields = Record<string, unknown>;
 const CREATION_TIMEOUT_MS = 20_000;
 
 export interface OrderWriteOptions {
-  /** One for what the user meant once: sent again with it, the write counts once. */
+  /** The same for every attempt at one write: the server counts it once. */
   idempotencyKey?: string | null;
   /** Without a network the write fails instead of waiting on the device. */
   skipOfflineQueue?: boolean;
@@ -18,7 +18,7 @@ export interface OrderWriteOptions {
 export interface OrderStatusOptions extends OrderWriteOptions {
   /** Also accepts what the guest wants to add. */
   acceptGuestQrAddOns?: boolean;
-  /** The guest reads it. */
+  /** Shown to the guest. */
   qrRejectionReason?: string | null;
 }
 
@@ -126,10 +126,10 @@ export const orderAPI = {
     ),
 
   getOnlineOrderingDashboard: () => apiClient.get('/online-ordering/dashboard'),
-  /** Nobody expects orders to be accepted in another way hours later. */
+  /** Without a network, a change of how orders are accepted fails: nobody expects it to happen hours later. */
   patchOnlineOrderingSettings: (body: Fields) =>
     apiClient.patch('/online-ordering/settings', body, { __skipOfflineQueue: 'autoConfirmOrders' in body }),
-  /** The codes in use stop working, so never later than the user expects it. */
+  /** The codes in use stop working. Without a network it fails, or that would happen hours later, when nobody expects it. */
   regenerateOnlineOrderingQr: () =>
     apiClient.post('/online-ordering/regenerate', undefined, { __skipOfflineQueue: true }),
   getDeliverySettings: () => apiClient.get('/restaurant/online-ordering'),

@@ -43,7 +43,7 @@ function changeOrderLists(change: ListChange): void {
   );
 }
 
-/** What a plain list takes, by its key. One with filters of its own hears of new orders from the server. */
+/** Which new orders are put into a plain list, by its key. A list with filters gets new orders from the server only. */
 function takesOfList([, list, tableId]: QueryKey): Takes {
   if (list === 'table') return (order) => tableIdFromOrderRow(order) === String(tableId);
   if (list === 'preorders') return isPreOrder;
@@ -68,7 +68,7 @@ function changeTab(data: OrdersTabData, change: ListChange): OrdersTabData {
   return { allOrders, bundle: { ...data.bundle, categories, counts } };
 }
 
-/** With orders that are older than the newest, which the server has counted already. */
+/** Adds orders that are older than those of the list. The server's counts have them already. */
 export function withOlderOrders(data: OrdersTabData, orders: readonly PosOrder[]): OrdersTabData {
   const known = new Set(data.allOrders.map(entityId));
   const older = orders.filter((order) => !known.has(entityId(order)));

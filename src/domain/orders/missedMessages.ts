@@ -6,14 +6,14 @@ import { getMergedOrdersFromQueryCache } from './cachedOrderCounts';
 import type { OrderChatMessage } from './orderChatStore';
 import { orderMessengerChatAllowed } from './orderMessenger';
 
-/* Nobody tells again what guests wrote while the line was down. */
+/* What guests wrote while the line was down: no event brings it later, so the app has to ask. */
 
 /** By order: when the newest message was written that this device knows of. */
 let knownUntilMs = new Map<string, number>();
-/** Of a conversation that was never looked at counts what came since somebody has signed in. */
+/** When somebody signed in. Of a conversation that wasn't read since, the messages after this moment count as missed. */
 let signedInMs = 0;
 
-/** Which of the reads that have begun goes on. */
+/** The number of the latest read: one that began earlier stops. */
 let turn = 0;
 
 export function beginConversations(): void {
@@ -30,15 +30,15 @@ export function noteMessages(orderId: string, messages: readonly OrderChatMessag
   knownUntilMs.set(orderId, Math.max(knownOf(orderId), ...messages.map(writtenMs)));
 }
 
-/** The lists of orders come first: they tell who may write. */
+/** Leaves the lists of orders time to load: they tell which guests may write. */
 const PAUSE_MS = 2_000;
 
 type Read = (orderId: string) => Promise<OrderChatMessage[]>;
 type OnMissed = (orderId: string, message: OrderChatMessage) => void;
 
 /**
- * Asks for the conversations of all guests who may still write, one after another. When the line has been down once more
- * meanwhile, that begins anew.
+ * Asks for the conversations of all guests who may still write, one after another. Another call, after the line was down
+ * once more, ends the one that still runs.
  */
 export async function readMissedMessages(read: Read, onMissed: OnMissed): Promise<void> {
   turn += 1;

@@ -18,8 +18,8 @@ import { isWaitingOrder } from './rules/tabs';
 import type { PosOrder } from './types';
 
 /*
- * The orders tab gets the newest orders only, on a busy evening those of the last hour or two. What waits for an answer or
- * for money stays in it all the same, however many come after it, and for a week.
+ * The orders tab fetches the newest orders only, on a busy evening those of the last hour or two. Orders that wait for an
+ * answer or for money have to stay in it for a week, however many come after them: they are kept, and looked for, here.
  */
 
 const isCut = ({ allOrders, bundle }: OrdersTabData) =>
@@ -27,14 +27,17 @@ const isCut = ({ allOrders, bundle }: OrdersTabData) =>
 
 const SHOWN_MS = 500;
 
-/** Events may have been missed, and no list tells any more what became of the older orders. */
+/**
+ * Whether events may have been missed. The older orders then have to be read one by one, for the fetched list doesn't have
+ * them.
+ */
 let isInDoubt = false;
 
 export function doubtOlderOrders(): void {
   isInDoubt = true;
 }
 
-/** The newest orders, and of those that were known before what is older and still waits. */
+/** The fetched orders, and of the known ones those that are older and still wait. */
 export function keepOlderUnpaid(
   known: OrdersTabData | undefined,
   fetched: OrdersTabData,
@@ -47,12 +50,12 @@ export function keepOlderUnpaid(
       !listed.has(entityId(order)) &&
       isWaitingOrder(order) &&
       isListedFor(order, hoursAgo) &&
-      // Of these hours the list has everything that there is.
+      // A list that isn't cut has all orders of these hours: one that it lacks doesn't wait any more.
       (isCut(fetched) || !isOfLastHours(order, hoursAgo)),
   );
   if (isInDoubt) {
     isInDoubt = false;
-    // Once the list shows them, or it would bring back what it was made of.
+    // Not before the cache has this list, which would overwrite the newer answers with the older orders.
     setTimeout(() => void readAgain(older), SHOWN_MS);
   }
   return withOlderOrders(fetched, older);
@@ -66,14 +69,14 @@ async function readAgain(orders: readonly PosOrder[]): Promise<void> {
       if (current) putCachedOrder(current);
     } catch (error) {
       if (getHttpStatus(error) !== null) continue;
-      // The line is dead once more.
+      // The line is down again: the rest is read after the next fetch of the list.
       doubtOlderOrders();
       return;
     }
   }
 }
 
-/** How far back the lists reach without a gap: since then more may have come than one list holds. */
+/** Since when the lists have every order: before that, one that was cut may lack some. */
 function reachOf({ bundle: { categories }, allOrders }: OrdersTabData): number {
   const cut = Object.values(categories).filter(({ data, count }) => count > data.length);
   const lists = cut.length > 0 ? cut.map(({ data }) => data) : [allOrders];
@@ -97,7 +100,7 @@ const HOUR_MS = 3_600_000;
 /** When the newest order of the last list was made. */
 let knownUntilMs = 0;
 let lastListMs = 0;
-/** What came after this moment, and before the list begins, nobody has looked through. */
+/** Orders that were made after this moment, and before the fetched list begins, still have to be looked through. */
 let missedSinceMs = Number.POSITIVE_INFINITY;
 /** Orders that waited when the app was last in use. */
 let left: readonly string[] = [];
@@ -105,7 +108,10 @@ let isReading = false;
 
 const KEY = 'tavolex-older-orders-v1';
 
-/** Belongs before the first list: a week of orders is many megabytes, and all but the last were looked through before. */
+/**
+ * Recalls how far the orders were looked through when the app was last in use. To be called before the first list is
+ * fetched: without it a whole week would be read, which is many megabytes.
+ */
 export async function recallOlderOrders(): Promise<void> {
   const stored = parseJson(await storage.getItem(KEY).catch(() => null));
   const isOwn = isRecord(stored) && isSameRestaurant(stored.account as AccountStamp, currentAccountStamp());
@@ -119,19 +125,19 @@ export function keepForNextStart({ allOrders }: OrdersTabData): void {
   const account = currentAccountStamp();
   const waiting = new Set([...allOrders.filter(isWaitingOrder).map(entityId), ...left]);
   const seen = { account, untilMs: Math.min(knownUntilMs, missedSinceMs), waiting: [...waiting] };
-  // Without it the next start takes longer.
+  // If this fails, the next start reads more orders.
   storage.setItem(KEY, JSON.stringify(seen)).catch(() => undefined);
 }
 
-/** An order that the server doesn't give any more waits for nobody. */
+/** When the server refuses to give an order, nobody waits for it any more. */
 function asRefusal(error: unknown): { data: null } {
   if (isRefusalStatus(getHttpStatus(error) ?? 0)) return { data: null };
   throw error;
 }
 
 /**
- * Looks for older orders that wait: at a start, and when more have come during a gap than the list holds. It takes its time,
- * for nobody waits for it.
+ * Looks for older orders that still wait: at a start, and when more orders came since the last fetch than the list holds. It
+ * pauses between its requests, for nobody waits for it.
  */
 export async function findOlderUnpaid(
   client: QueryClient,
@@ -172,12 +178,12 @@ export async function findOlderUnpaid(
         addOlderOrders(orders.filter(isWaitingOrder));
         return orders.every((order) => createdAtMs(order) >= missedSinceMs);
       },
-      // Of a full list the tab has the first page.
+      // A list that was cut is the first page already.
       isCut(fetched) ? 2 : 1,
     );
     missedSinceMs = Number.POSITIVE_INFINITY;
   } catch {
-    // The next fetch of the list leads here again.
+    // Tried again after the next fetch of the list.
   } finally {
     isReading = false;
   }

@@ -40,7 +40,7 @@ const NO_DRAFT: ChatDraft = { text: '' };
 
 const draftOf = (orderId: string) => useOrderChatStore.getState().drafts[orderId] ?? NO_DRAFT;
 
-/** A text that differs from the one that failed is another message. */
+/** A changed text is another message: it doesn't keep the key of the attempt that failed. */
 export function typeMessage(orderId: string, text: string): void {
   const draft = draftOf(orderId);
   const isSame = text.trim() === draft.text.trim();
@@ -59,7 +59,7 @@ export async function sendTypedMessage(orderId: string): Promise<boolean> {
   try {
     const { data } = await orderAPI.sendOrderMessage(orderId, message, key);
     showMessage(orderId, unwrapData(data));
-    // Whoever types on meanwhile keeps what is new.
+    // What was typed while the message was sent stays in the field.
     const { text } = draftOf(orderId);
     setDraft(orderId, {
       text: text.startsWith(draft.text) ? text.slice(draft.text.length).trimStart() : text,
@@ -72,7 +72,7 @@ export async function sendTypedMessage(orderId: string): Promise<boolean> {
   }
 }
 
-/** An event may have brought it already. */
+/** Adds the sent message to the chat, unless an event has brought it already. */
 function showMessage(orderId: string, sent: unknown): void {
   if (!isRecord(sent) || !entityId(sent)) return;
   const message = readMessage(sent);
@@ -81,6 +81,6 @@ function showMessage(orderId: string, sent: unknown): void {
   client?.setQueryData<OrderChatMessage[]>(queryKey, (known) =>
     known?.some(({ _id }) => _id === message._id) ? known : known && [...known, message],
   );
-  // A reply on its way would take the message off the screen again.
+  // A fetch that has begun before would take the message off the screen again: this starts it anew.
   void client?.invalidateQueries({ queryKey });
 }

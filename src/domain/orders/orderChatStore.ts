@@ -12,7 +12,10 @@ export interface OrderChatMessage {
 /** What staff have typed and not yet sent. */
 export interface ChatDraft {
   text: string;
-  /** Of an attempt that failed: the server may have the message, and sent again under this key it counts once. */
+  /**
+   * The key of an attempt that failed. The server may have the message all the same: sent again under this key, it counts
+   * once.
+   */
   key?: string;
   isSending?: boolean;
 }
@@ -25,7 +28,7 @@ interface OrderChats {
   focusedOrderChatId: string | null;
   /** By order: how many messages came from the guest since its chat was last open. */
   unreadFromCustomer: Readonly<Record<string, number>>;
-  /** By order. They outlive the sheet: somebody may look something up before he answers. */
+  /** By order. They stay when the chat is closed: somebody may look something up before he answers. */
   drafts: Readonly<Record<string, ChatDraft>>;
   setFocusedOrderChatId(orderId: string | null): void;
   /** Counts nothing for the chat that is open. */

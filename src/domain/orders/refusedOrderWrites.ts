@@ -9,9 +9,9 @@ import { patchCachedOrder } from './cachedOrders';
 const WRITE = /^\/(?:online-)?orders\/([^/?]+)\/(mark-paid|status|accept)/;
 
 /**
- * A write was refused after it had waited for the network. Its user was told that it would arrive, and has acted on it: the
- * money was taken, or the kitchen has the ticket of a guest's order. Returns the order's id; '' when it is another write, and
- * nothing was told.
+ * Alerts the user to a payment or an acceptance that the server refused after it had waited for the network. He was told
+ * that it would arrive, and has acted on it: he took the money, or the kitchen has the ticket. Returns the order's id; ''
+ * for any other write, of which nothing is told.
  */
 export function tellRefusedOrderWrite(url: string, error: unknown): string {
   const [, orderId, kind] = WRITE.exec(url) ?? [];

@@ -22,15 +22,15 @@ export interface StatusChange {
   tableId?: string;
   qrRejectionReason?: string;
   acceptGuestQrAddOns?: boolean;
-  /** One for what the user meant once; made for the first attempt when the caller has none. */
+  /** The same for every attempt at one change. Made for the first attempt when the caller has none. */
   idempotencyKey?: string;
   /** Without a network the change fails instead of waiting on the device. */
   skipOfflineQueue?: boolean;
 }
 
-/** Changes the status of an order. One that is accepted shows so at once, and as before when the server refuses. */
+/** Changes the status of an order. An acceptance shows at once, and is taken back when the server refuses it. */
 export async function changeOrderStatus(change: StatusChange): Promise<AxiosResponse> {
-  // The same change sent again counts once.
+  // Written into the caller's object: if he sends the same change again, the server counts it once.
   change.idempotencyKey ||= ids.uuid();
   const isAcceptance = change.status.toLowerCase() === 'confirmed';
   const stopped = isAcceptance ? stopLists(change) : [];
@@ -43,14 +43,17 @@ export async function changeOrderStatus(change: StatusChange): Promise<AxiosResp
   } catch (error) {
     if (undo && !isOfflineQueuedError(error)) {
       undo();
-      // For the fetches that were stopped, and because the server may have done it all the same.
+      // The lists' fetches were stopped, and the server may have made the change all the same.
       afterOrderStatusChanged();
     }
     throw error;
   }
 }
 
-/** A reply on its way would show the order as waiting again. Returns the lists whose replies nobody gets now. */
+/**
+ * Stops fetches that have begun before: their replies would show the order as waiting again. Returns the lists that have to
+ * be fetched anew.
+ */
 function stopLists({ tableId }: StatusChange): string[] {
   const lists = ['orders', 'tables'];
   const loading = lists.filter((list) => getQueryClient()?.isFetching({ queryKey: [list] }));

@@ -99,7 +99,7 @@ export interface PosOrder {
   /** An `OrderType`, "room-service", "drive-through" or "qr". */
   orderType?: string;
   orderSource?: string;
-  /** Nobody: placed by a guest. */
+  /** Missing when a guest placed the order. */
   createdBy?: { _id?: string; name?: string } | string | null;
 
   customerTableQrOrder?: ServerFlag;

@@ -28,7 +28,7 @@ export const keptByEvents = {
   staleTime: (query: Pick<Query, 'state'>) => (isLive(query) ? HALF_HOUR_MS : 30_000),
   gcTime: HALF_HOUR_MS,
   refetchOnWindowFocus: false,
-  // What is known to be out of date is not shown as it is until the next interval.
+  // A list that is known to be out of date is read as soon as a screen shows it, not at the next interval.
   refetchOnMount: (query: Pick<Query, 'state'>) => query.state.isInvalidated,
 } as const;
 
@@ -40,8 +40,8 @@ const liveList = {
 } as const;
 
 /**
- * What `select` makes of a record goes through here too. It is made of shared rows already: compared once more it would
- * become a copy of its own, which each event has to go through, and more of it all day.
+ * The query library also passes what `select` returns through here. That is made of shared rows already and stays as it is:
+ * comparing it would make a second copy, which every event would have to go through, and which grows all day.
  */
 function shareStored(previous: unknown, next: unknown): unknown {
   return Array.isArray(next) || isOrdersTabData(next) ? shareById(previous, next) : next;
@@ -103,11 +103,11 @@ export function useOrders(
 }
 
 /**
- * Fetches the tables anew when a list tells of a guest's order that has begun or ended: their tiles show it. What this
- * device did or an event told is in the cached list already, and has had the tables fetched.
+ * Fetches the tables anew when a fetched list shows that a guest's order has begun or ended, for the tables' tiles show it
+ * too. What this device did, or an event told, is in the known list already: the tables were fetched for it then.
  */
 function keepTablesInStep(known: PosOrder[] | undefined, fetched: PosOrder[]): void {
-  // The first list tells no news: the tables come with it.
+  // The first list has nothing to be compared with, and the tables are loaded with it.
   if (!known || activeGuestOrderIds(known) === activeGuestOrderIds(fetched)) return;
   refetchLists('tables');
 }

@@ -13,13 +13,13 @@ interface Intent {
   idempotencyKey?: string;
 }
 
-/** What the user means once keeps its key: the same variables sent again count once. */
+/** Written into the mutation's variables: if the same variables are sent again, the server counts them once. */
 function ensureMutationIdempotencyKey(intent: Intent): string {
   intent.idempotencyKey ||= ids.uuid();
   return intent.idempotencyKey;
 }
 
-/** Without a network it is the HTTP client that decides what becomes of a write, not the cache. */
+/** Without a network the query library would hold the write back. The HTTP client decides what becomes of it. */
 const always = { networkMode: 'always' } as const;
 
 export function useCreateOrder() {

@@ -6,14 +6,14 @@ import { asPaid } from './writes';
 
 type Step = 'mark-paid' | 'preorder-status';
 
-/** What was done with an order on this device and the server hasn't heard of. */
+/** What staff did with an order on this device and the server doesn't know yet. */
 export type WaitingSteps = ReadonlySet<Step>;
 
 type WaitingOrders = ReadonlyMap<string, WaitingSteps>;
 
 const WRITE = /^\/orders\/([^/?]+)\/(mark-paid|preorder-status)$/;
 
-/** The same state draws nothing anew. */
+/** Always the same object: a new one would draw the screens anew. */
 const NONE: WaitingOrders = new Map();
 
 async function readWaiting(): Promise<WaitingOrders> {
@@ -25,7 +25,10 @@ async function readWaiting(): Promise<WaitingOrders> {
   return steps.size > 0 ? steps : NONE;
 }
 
-/** By their ids. The writes that wait outlive the app, and what the server's list says until then. */
+/**
+ * The steps that wait for the network, by the id of their order. They outlast a restart, after which the server's list shows
+ * the order as it was before them.
+ */
 export const useWaitingOrders = (): WaitingOrders => useQueueValue(readWaiting, NONE);
 
 /** The orders as they are once the server has heard of everything. Untouched ones stay the same objects. */

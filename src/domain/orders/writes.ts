@@ -17,7 +17,10 @@ import type { CreateOrderPayload, PosOrder } from './types';
 
 /* What follows when the server has taken a write, whoever sent it: a screen, or a queue after hours without a network. */
 
-/** All lists of orders are some megabytes: where the reply brought the order, they have it, and only the figures follow. */
+/**
+ * What to fetch anew. All lists of orders are some megabytes: where the reply brought the order, it was put into them, and
+ * only the summary is fetched.
+ */
 const listsOf = (order: PosOrder | null | undefined): QueryKey =>
   order ? ['orders', 'summary'] : ['orders'];
 
@@ -52,7 +55,7 @@ export function afterOrderStatusChanged(order?: PosOrder | null): void {
   refreshAfterOrderWrite(listsOf(order), ['reports']);
 }
 
-/** An order that nobody knows may be at any table. */
+/** Without the order nobody knows at which table it is: all of them are fetched. */
 function refreshTableOf(order: PosOrder | null | undefined): void {
   const tableId = order && tableIdFromOrderRow(order);
   if (tableId) refreshTable(tableId);
@@ -71,7 +74,7 @@ export const asPaid = (order: PosOrder): Partial<PosOrder> => ({
 export function patchOrdersCacheMarkPaidOptimistic(orderId: string, paid?: PosOrder | null): () => void {
   return patchCachedOrder(orderId, (order) => {
     if (paid) return { ...order, ...paid, paymentStatus: 'paid' };
-    // Without a table it still has to be cooked, or handed over.
+    // Paid, but still to be cooked or handed over: the status stays.
     if (isWithoutTable(order)) return { ...order, ...asPaid(order) };
     return { ...order, paymentStatus: 'paid', status: 'completed' };
   });
@@ -98,9 +101,9 @@ export function afterTableFreed(orderId: string, tableId: string): void {
   refreshAfterOrderWrite(['orders', 'summary']);
 }
 
-/** What a write has become may be something else than the lists show. */
+/** Reads an order that the server may have changed in another way than the lists show. */
 export async function readOrderAgain(orderId: string): Promise<void> {
-  // The server never had it.
+  // The order was never sent: the server doesn't know its id.
   if (isLocalPlaceholderOrderId(orderId)) return;
   const reply = await orderAPI.getOrder(orderId).catch(() => null);
   const order = readOrder(reply?.data);

@@ -48,7 +48,7 @@ function hasTableLink(order: AnyOrder): boolean {
   return [table._id, table.tableNumber, table.name].some((value) => textOf(value) !== '');
 }
 
-/** No table's bill ends it. */
+/** Whether the order is paid and ended by itself, not with a table's bill. */
 export const isWithoutTable = (order: AnyOrder): boolean => isWalkUpOrder(order) || !hasTableLink(order);
 
 /** Guests who pay at the end, at their table. */

@@ -12,7 +12,10 @@ type Destination = Pick<
   | 'vehicleNumber'
 >;
 
-/** What the form asks for each type: what was typed for another one stays in the order. */
+/**
+ * The detail that belongs to each type of pre-order. What was typed before staff chose another type is still in the order,
+ * and isn't printed.
+ */
 const ASKED: Record<string, string> = {
   pickup: 'Vehicle',
   walk_in_advance: 'Vehicle',

@@ -3,7 +3,7 @@ import { orderWithinHoursAgo } from './search';
 import { isWaitingOrder } from './tabs';
 
 const DAY_HOURS = 24;
-/** For so long lists keep what nobody has ended. */
+/** How long lists keep an order that still waits for an answer or for money. */
 export const WEEK_HOURS = 168;
 
 /** Made in the last hours, or made ahead for a later time than these began. */
@@ -11,7 +11,10 @@ export const isOfLastHours = (order: PosOrder, hours: number): boolean =>
   orderWithinHoursAgo(order, hours) ||
   (!!order.scheduledAt && orderWithinHoursAgo({ createdAt: order.scheduledAt }, hours));
 
-/** A list of a whole day also has what is older and still waits for an answer or for money: nobody else tells of it. */
+/**
+ * A list of a whole day also has older orders that still wait for an answer or for money: staff would find them nowhere
+ * else.
+ */
 export const isListedFor = (order: PosOrder, hours: number): boolean =>
   isOfLastHours(order, hours) ||
   (hours >= DAY_HOURS && isWaitingOrder(order) && orderWithinHoursAgo(order, WEEK_HOURS));

@@ -91,7 +91,8 @@ export function thermalPrintName(
   const written = textOf(name);
   if (isPrintableAscii(roman)) return roman;
   if (!written) return fallback;
-  // Paper tells what it leaves out: a name cut here would be another dish's.
+  // The ticket prints a hint where it leaves out letters that the printer lacks. A name cut here could be another dish's,
+  // without a hint.
   if (!asciiOnly || isPrintableAscii(written)) return written;
   return transliterateDevanagari(written) || fallback;
 }

@@ -6,15 +6,18 @@ import { createdByLooksUnassigned } from './fields';
 
 /** What names an order on its kitchen tickets: the same on all of them, whoever prints them. */
 export interface TicketNames {
-  /** The id that the till gave it, for the first ticket doesn't wait for the server's; a guest's order has only that one. */
+  /**
+   * The id that the till gave the order, for the first ticket is printed before the server gives one. A guest's order has
+   * the server's id only.
+   */
   orderKey: string;
-  /** Printed as the order's number: this number, and at the counter that of the guest's bill behind it. */
+  /** Printed as the order's number. At the counter the number of the guest's bill stands behind it. */
   orderLabel: string;
-  /** The one that the guest holds, or the end of the key. */
+  /** The number that the guest holds; where there is none, the end of `orderKey`. */
   tokenNumber: string;
 }
 
-/** How people tell a long id on paper. */
+/** The part of a long id that is printed for people. */
 export const lastCharacters = (id: string): string => id.slice(-6).toUpperCase();
 
 export function ticketNamesOf(order: PosOrder): TicketNames {

@@ -5,13 +5,13 @@ import { isWithoutTable } from './channels';
 import { createdByLooksUnassigned, statusOf } from './fields';
 import { isOrderPaidOnServer } from './payment';
 
-/* Orders that no table ends: staff take their money, and call them off, on their cards. */
+/* Orders that aren't ended with a table's bill: staff take the payment, and cancel them, on the order's own card. */
 
 const hasEndedUnsold = (order: PosOrder) =>
   ['cancelled', 'canceled'].includes(statusOf(order)) ||
   ['CANCELLED', 'NO_SHOW'].includes(textOf(order.preOrderStatus).toUpperCase());
 
-/** Also once it was handed over. An order that waits for an answer may still be refused. */
+/** Also after the order was handed over. Not while it waits for an answer: staff may still reject it. */
 export const canCollectPayment = (order: PosOrder): boolean =>
   textOf(order._id) !== '' &&
   isWithoutTable(order) &&
@@ -19,6 +19,6 @@ export const canCollectPayment = (order: PosOrder): boolean =>
   !isOrderPaidOnServer(order) &&
   !isCustomerQrPendingAccept(order);
 
-/** Taken down by staff for somebody who doesn't come after all. */
+/** Only orders that staff took down: the customer may not come after all. */
 export const canCallOff = (order: PosOrder): boolean =>
   canCollectPayment(order) && !createdByLooksUnassigned(order) && statusOf(order) !== 'completed';
