@@ -19,9 +19,9 @@ interface Preparation {
   businessDate?: string | null;
   /** The order to bill, when it is known. */
   preferredOrderId?: string | null;
-  /** The user has just asked for the bill. Else what the table shows stays. */
+  /** The user has just asked for the bill. Otherwise the table goes on showing what it shows. */
   byTap?: boolean;
-  /** Staff want what a guest has ordered and nobody has accepted yet: it is cooked and billed. */
+  /** Also accept what a guest has ordered and nobody has accepted yet: it is cooked and billed. */
   accepts?: boolean;
 }
 
@@ -59,14 +59,14 @@ async function findOrderToBill(
 ): Promise<PosOrder | null> {
   const preferred = isServerId(preferredId) ? await fetchTableOrderById(preferredId) : null;
   if (preferred?.items?.length) return preferred;
-  // A shared table can hold several guests' orders: none of them stands for another.
+  // At a shared table every guest has an order of his own: another guest's order can't stand in for it.
   if (isServerId(preferredId) && isSharedSeatingQrMode()) return null;
   return preferred ?? fetchRunningTableOrder(tableId, businessDate);
 }
 
 /**
- * Where the restaurant accepts guests' orders by itself, one that can't be accepted now is billed as it is. Staff who accept
- * it hear of a refusal.
+ * Accepts a guest's order for its bill. Where the restaurant accepts orders by itself, an order that can't be accepted now
+ * is billed all the same. Where staff accept it, they hear of a refusal.
  */
 async function acceptForBilling(order: PosOrder): Promise<PosOrder> {
   if (shouldAutoAcceptGuestQrOnArrival()) {

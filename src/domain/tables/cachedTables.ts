@@ -93,7 +93,7 @@ export function patchTableActiveOrderCount(tableId: TableId, count: number): voi
   });
 }
 
-/** The order that the server doesn't have yet is over. Another one may run there by now. */
+/** An order that was never sent is over. If another order runs at the table by now, that one stays. */
 export function patchUnsentOrderGone(tableId: TableId): void {
   patchTable(tableId, (row) =>
     recordOf(row.currentOrder)?.syncPending ? { ...row, currentOrder: null } : row,
@@ -131,7 +131,6 @@ export function patchTablesQrAcceptOptimistic(
   });
 }
 
-/** One order less. */
 export function patchDecrementTableActiveOrderCount(tableId: TableId): void {
   patchTable(tableId, (row) =>
     openCountOf(row) > 1 ? { ...row, activeOrderCount: openCountOf(row) - 1 } : { ...row, ...freed },
@@ -149,11 +148,11 @@ export function patchClearTableByOrderId(orderId: string | null | undefined): vo
 }
 
 /**
- * The order was closed here: its table shows free of it at once, and stays so while the server's list still names it.
+ * Takes an order that was closed on this device off its table: at once, and for as long as the server's lists still name it.
  */
 export function releaseTableOfOrder(tableId: TableId, orderId: string): void {
   recordTableOrderReleased(orderId);
-  // First the row, or it would still show an open order to the count.
+  // The row first: the count below must not find the open order in it.
   patchClearTableByOrderId(orderId);
   patchTableActiveOrderCountFromOrdersCache(tableId);
 }

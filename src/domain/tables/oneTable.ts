@@ -25,12 +25,12 @@ import type { TableRow } from './types';
  */
 
 const GATHER_MS = 250;
-/** For more of them the whole list is the smaller answer. */
+/** When more tables than this have changed, the whole list is the smaller answer. */
 const MOST_AT_ONCE = 20;
 
 let changed = new Set<string>();
 
-/** Something has happened at the table: shows what runs there now, once for a burst. */
+/** Something has happened at the table: reads what runs there now. Several calls in a moment become one reading. */
 export function refreshTable(tableId: string): void {
   if (changed.size === 0) setTimeout(readChanged, GATHER_MS);
   changed.add(tableId);
@@ -49,7 +49,10 @@ function readChanged(): void {
   Promise.all(tableIds.map(readOpenOrders)).catch(() => refetchLists('tables'));
 }
 
-/** A guest has paid before anybody has accepted the order. It isn't among the open ones, and the table shows it all the same. */
+/**
+ * Whether a guest has paid before anybody accepted the order. The server doesn't count it among the open ones, but the table
+ * has to show it, so the whole list is read.
+ */
 function isPaidAhead(tableId: string): boolean {
   return (
     isPaidAndWaiting(cachedTable(tableId)?.pendingCustomerQrOrder) ||
@@ -86,8 +89,9 @@ const awaitsAddition = (order: PosOrder) => !!(pickCustomerTableQrFlag(order) &&
 // ----------------------------------------------------------------------------------------------------- slow answers
 
 /**
- * Of two answers about a table the one to the later question counts, whether it was about this table or about all: a slow
- * list would bring back an order that was paid meanwhile. `running`: what one about this table alone has told.
+ * Answers can overtake each other: a slow list would bring back an order that was paid meanwhile. So of two answers about a
+ * table, the one to the later request counts, whether it was about this table or about all of them. `running`: what an
+ * answer about this table alone has brought.
  */
 const answers = new Map<string, { question: number; running?: Running }>();
 let lastQuestion = 0;
@@ -97,10 +101,13 @@ export function nextQuestion(): number {
   return lastQuestion;
 }
 
-/** For a change that shows before the server has it: an answer on its way would take it back. */
+/**
+ * For a change that shows before the server has it: the answers to earlier requests would undo it on the screen, so they are
+ * ignored.
+ */
 export const dropAnswersOnTheirWay = (tableId: string) => answers.set(tableId, { question: nextQuestion() });
 
-/** A row of the whole list, with what a later question has told of its table. */
+/** A row of the whole list, with what the answer to a later request has brought about its table. */
 export function withLaterAnswer(row: TableRow, question: number): TableRow {
   const tableId = resolveTableRowId(row);
   const known = answers.get(tableId);

@@ -1,6 +1,6 @@
 import { withTimeout } from '@/utils/withTimeout';
 
-/** How long staff wait for the server before the table is left to the background. */
+/** How long staff wait for the server. After that the work goes on in the background. */
 export const PATIENCE_MS = 4_000;
 
 export const TOO_LATE = new Error('No answer yet');

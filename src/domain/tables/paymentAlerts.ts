@@ -41,7 +41,10 @@ export function tellLostPayment({ tableId, amount, paymentMethod }: Payment, err
   tell(t.tablePaymentLostTitle, placeOf(tableId), `${reason} ${formatMsg(t.tablePaymentLost, payment)}`);
 }
 
-/** The server has refused what was done at a table while nobody could know; it is tried again now and then. */
+/**
+ * The server has refused something that was done at a table, and nobody waits for its answer any more. It is tried again now
+ * and then.
+ */
 export function tellRefusedWrite(write: DineInWrite, error: unknown): void {
   if (write.kind === 'pay') {
     tellLostPayment(write, error);
@@ -52,13 +55,15 @@ export function tellRefusedWrite(write: DineInWrite, error: unknown): void {
   tell(title, placeOf(write.tableId), reasonOf(error, t.tablePaymentOrderClosed));
 }
 
-/** The words for a lost session would hide why somebody has no right to it. */
+/**
+ * For a missing right the server's own message counts: the app's general one tells of a lost session, which would mislead.
+ */
 const reasonOf = (error: unknown, fallback: string): string =>
   (getHttpStatus(error) === 403 && getServerMessage(error)) || sanitizeUserFacingError(error, fallback);
 
 /**
- * What nobody expects of a payment that the server has taken: another device has changed the order, or taken its payment,
- * since the bill was shown here; or staff were told that it is in no order.
+ * Alerts staff to a payment that the server has taken, but not as they expect: another device has changed or paid the order
+ * since the bill was shown here, or they were told that the payment had failed.
  */
 export function tellBookedPayment(payment: Payment, order: PosOrder | null, wasRefused: boolean): void {
   const { tableId, amount, paymentMethod } = payment;

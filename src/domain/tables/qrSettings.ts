@@ -22,14 +22,14 @@ export function tableQrSettingsFromUser(): TableQrSettings {
 
 export const isSharedSeatingQrMode = () => tableQrSettingsFromUser().qrOrderMode === 'SHARED_SEATING';
 export const isAutoAcceptTableQrEnabled = () => tableQrSettingsFromUser().autoAcceptTableQrOrders;
-/** Whether staff are asked about a guest's order at all. */
+/** Whether a guest's order is accepted without asking staff. */
 export const shouldAutoAcceptGuestQrOnArrival = isAutoAcceptTableQrEnabled;
 
 const KNOWN_FOR_MS = 60_000;
 
 /**
- * Before this device accepts a guest's order unasked: somebody may have switched that off on another one. Without an answer
- * of the server what is known holds.
+ * To be asked before this device accepts a guest's order by itself, for another device may have switched that off. If the
+ * server doesn't answer, the known setting counts.
  */
 export async function mayAcceptUnasked(): Promise<boolean> {
   if (!isAutoAcceptTableQrEnabled()) return false;
@@ -37,6 +37,6 @@ export async function mayAcceptUnasked(): Promise<boolean> {
   return isAutoAcceptTableQrEnabled();
 }
 
-/** On the screen at once, and back again when the server refuses. */
+/** Shows the change at once, and takes it back when the server refuses it. */
 export const updateRestaurantTableQrSettings = (change: Partial<TableQrSettings>) =>
   saveSettingsAtOnce(change);

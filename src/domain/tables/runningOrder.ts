@@ -61,7 +61,7 @@ export async function fetchRunningTableOrder(
 
   const open = pickRunning(await listTableOrders(tableId, { scope: 'open' }));
   if (open) return hydrateOrderIfSparse(open);
-  // Servers that don't know the open orders alone.
+  // For servers that can't list the open orders alone.
   const lists = await Promise.all([
     businessDate ? listTableOrders(tableId, { businessDate }) : [],
     listTableOrders(tableId),
@@ -80,7 +80,7 @@ function pickRunning(orders: PosOrder[]): PosOrder | undefined {
   return running.find(hasLines) ?? running[0];
 }
 
-/** A guest's order that waits for staff comes before the running one. */
+/** The order that runs on the table by the cached lists. One that waits for staff comes first. */
 function orderSnapshotFromTableCache(tableId: string): PosOrder | null {
   const lists = getQueryClient()?.getQueriesData<TableRow[]>({ queryKey: ['tables'] }) ?? [];
   const row = lists

@@ -28,7 +28,7 @@ export async function resolveKotLinesForTableOrder({
   const row = rowOf(state, tableId);
   const shown = row.orderId === orderId ? grouped(row.sentItems) : [];
   const known = grouped(acceptedLines(order));
-  // What still waits for the server is in none of its copies.
+  // While lines wait for the server, only this device has the whole order.
   const isAhead = writesOf(state, orderId).length > 0;
   const lines = (isAhead ? [shown, known] : [known, shown]).find(({ length }) => length > 0);
   if (lines) return lines;
@@ -56,7 +56,7 @@ const acceptedLines = (order: PosOrder | null | undefined): CartLine[] =>
     },
   );
 
-/** By name and notes, as a cook reads them. */
+/** Adds up the lines that a cook reads as the same dish: by name and notes. */
 function grouped(lines: readonly CartLine[]): CartLine[] {
   const groups = new Map<string, CartLine>();
   for (const line of lines) {

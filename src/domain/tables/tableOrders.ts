@@ -32,7 +32,7 @@ interface OrdersIndex {
   byTable: ReadonlyMap<string, PosOrder[]>;
 }
 
-/** Each tile looks for its own orders in the same long list. */
+/** One index for each list: every tile looks for its own orders in the same long list. */
 const indexes = new WeakMap<readonly PosOrder[], OrdersIndex>();
 
 function indexOf(orders: readonly PosOrder[]): OrdersIndex {

@@ -61,7 +61,7 @@ export function applyLiveOpenCountToTableRow(row: TableRow, liveCount: number): 
   if (liveCount === 0 && isOpen) return { ...row, activeOrderCount: Math.max(1, count) };
   if (liveCount === count) return row;
   if (liveCount === 0) return { ...row, ...freed };
-  // Where every guest has an order of his own, an old one must not fill an empty table.
+  // Where every guest has an order of his own, an old order in a list must not make an empty table look taken.
   return isSharedSeatingQrMode() && count === 0 && !isOpen ? row : { ...row, activeOrderCount: liveCount };
 }
 

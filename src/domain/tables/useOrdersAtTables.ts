@@ -24,7 +24,7 @@ export function useOrdersAtTables(enabled: boolean): OrderLists {
       };
       const { data } = await orderAPI.getOrders({
         source: 'qr',
-        // Of those that have ended there are hundreds in an evening, and the tiles don't show them.
+        // Without the ended orders: there are hundreds of them in an evening, and the tiles don't show them.
         status: 'pending,assigned,confirmed,preparing,ready,served',
         limit: 200,
         includeTotal: '0',

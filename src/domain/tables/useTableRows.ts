@@ -9,7 +9,10 @@ import { useVerifiedCounts } from './useVerifiedCounts';
 
 interface ShownTables extends TileFacts {
   rows: TableRow[];
-  /** Another sheet has learned how many orders are open at a table. Not from a search: that finds only some. */
+  /**
+   * For a sheet that has asked the server how many orders are open at a table. Not with the result of a search, which finds
+   * only some of them.
+   */
   recordVerifiedCount(tableId: string, count: number): void;
 }
 

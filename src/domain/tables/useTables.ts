@@ -27,7 +27,10 @@ const MINUTE_MS = 60_000;
 
 const PAGE_SIZE = 100;
 
-/** The last reading of each of the two lists. The cache drops one that is begun anew, but it would read on. */
+/**
+ * The last reading of each of the two lists. When a reading begins anew, the cache drops the earlier one, but that would go
+ * on asking for pages: it stops when it isn't the last.
+ */
 const lastReadings = new Map<boolean, object>();
 
 async function fetchTables(reconcileCounts: boolean): Promise<TableRow[]> {
@@ -42,7 +45,7 @@ async function fetchTables(reconcileCounts: boolean): Promise<TableRow[]> {
     if (lastReadings.get(reconcileCounts) !== reading) throw new Error('Asked anew meanwhile');
     const known = found.size;
     for (const row of rows) found.set(resolveTableRowId(row), { row, question });
-    // A server that knows no pages sends the same one again.
+    // A server that doesn't know pages gives the first one again: then nothing new was found.
     isMore = rows.length >= PAGE_SIZE && found.size > known;
   }
   const tables = [...found.values()].map(({ row, question }) => withLaterAnswer(row, question));
@@ -73,7 +76,7 @@ const tablesQuery = (reconcileCounts = false) => ({
 
 const listOptions = {
   refetchOnWindowFocus: false,
-  // What is known to be out of date is not shown as it is until the next interval.
+  // A list that is known to be out of date is read as soon as a screen shows it, not at the next interval.
   refetchOnMount: (query: { state: { isInvalidated: boolean } }) => query.state.isInvalidated,
   retry: (failures: number, error: unknown) =>
     failures < 1 || (failures < 2 && [401, 503, 504].includes(getHttpStatus(error) ?? 0)),
@@ -82,7 +85,7 @@ const listOptions = {
 
 type Shown = Parameters<typeof dueIn>[0];
 const eachMinute = (query: Shown): number | false => dueIn(query, MINUTE_MS);
-/** Events tell only what happens at single tables from now on. */
+/** After a failed reading the whole list is asked for again: events only bring changes at single tables. */
 const afterFailure = (query: Shown): number | false => query.state.status === 'error' && dueIn(query, 45_000);
 
 interface ListUse {
@@ -109,7 +112,7 @@ export function useTables({ staleTime = 0, refetchInterval = afterFailure, recon
   return { ...query, data: sameParts(mergeDineInRunningOrdersIntoTables(open, known.tableOrders)) };
 }
 
-/** For a screen that doesn't show the list, but keeps it up to date and is never drawn anew by it. */
+/** For a screen that keeps the list up to date without showing it. It isn't drawn anew when the list changes. */
 export const tablesInUse = {
   ...tablesQuery(),
   ...listOptions,
@@ -143,12 +146,12 @@ const OPENING_MS = 400;
 const FIRST_PAUSE_MS = 600;
 const PATIENT_FAILURES = 3;
 
-/** A session that is being renewed is soon there again. A user without the right stays without it. */
+/** Whether trying again soon can help: yes while the session is being renewed, no when the user lacks the right. */
 const passesSoon = (error: unknown) => isAuthHttpError(error) && getHttpStatus(error) !== 403;
 
 /**
- * The list for a screen that shows it: it is never older than a minute, and fetched anew, less and less often, after the
- * session has failed. `failure` is there when the user is to read of it; rows that are known stay beside it.
+ * The list for a screen that shows it: never older than a minute. While the session has failed it is asked for again, less
+ * and less often. `failure` is set when the user has to be told; the known rows stay beside it.
  */
 export function useShownTables() {
   const client = useQueryClient();
@@ -166,7 +169,7 @@ export function useShownTables() {
   }, [dataUpdatedAt]);
 
   useEffect(() => {
-    // A new attempt clears the error for a while.
+    // Kept here, because `error` is empty while the next attempt runs.
     if (errorUpdatedAt > 0 && error) setFailures(({ inARow }) => ({ inARow: inARow + 1, last: error }));
   }, [errorUpdatedAt, error]);
 

@@ -21,12 +21,15 @@ interface Verified {
 
 const MINUTE_MS = 60_000;
 
-/** What the screen that showed the tables last had counted: after each dish that is sent it opens again. */
+/**
+ * What the last screen with the tables has counted. Such a screen opens again after each dish that is sent, and needn't ask
+ * for everything anew.
+ */
 let countedLast: ReadonlyMap<string, Verified> = new Map();
 
 const isGood = ([, { atMs }]: [string, Verified]) => isToldSince(atMs) && Date.now() - atMs < MINUTE_MS;
 
-/** Changes with each order that comes or goes: what was counted before says nothing about the table then. */
+/** What the tables list says about a table's orders. When this changes, an earlier count doesn't hold any more. */
 const claimOf = (row: TableRow) =>
   [openCountOf(row), orderIdOf(row.currentOrder), orderIdOf(row.pendingCustomerQrOrder)].join();
 

@@ -29,13 +29,13 @@ import type { TableOrderRow, TableTicket } from './dineInTypes';
 import { type ClosingWrite, closeOrder, sendItems, takeBack } from './dineInWrites';
 
 /*
- * What staff do at a table. Each of these changes the table at once, stores the change on the device, then tells the
- * screen, and only then the server: what the user was told, or what is on paper, outlives the app.
+ * What staff do at a table. Each of these changes the table at once, stores the change on the device, then tells the screen,
+ * and only then the server. So what the user was told, or what is on paper, isn't lost when the app ends.
  */
 
 const state = () => useDineInStore.getState();
 
-/** What is kept for the next try all the same. */
+/** If the device fails to store the tables now, the next save stores them too: staff can go on. */
 const stored = () => saveDineIn().catch(() => undefined);
 
 const QUEUED = { outcome: 'queued' } as const;
@@ -60,7 +60,10 @@ export async function finishTicket(ticket: TableTicket, print: PrintTicket): Pro
   await stored();
 }
 
-/** Should the lines of this ticket, or of all an order's, reach the server hours later, they are cooked. */
+/**
+ * Notes that the kitchen has the ticket of these lines, or of all lines of an order: if they reach the server hours later,
+ * no cook is called for them.
+ */
 export const noteTableTicketPrinted = ({ key, orderId }: { key?: string; orderId?: string }) =>
   useDineInStore.setState(({ writes }) => ({
     writes: writes.map((write) =>
@@ -70,7 +73,7 @@ export const noteTableTicketPrinted = ({ key, orderId }: { key?: string; orderId
     ),
   }));
 
-/** A ticket that an ended app has left: nobody knows whether it came out. */
+/** A ticket that was being printed when the app ended: nobody knows whether it came out. */
 export const findLeftTicket = (): TableTicket | undefined =>
   state().tickets.find(({ key }) => !ticketsAtWork.has(key));
 
@@ -100,7 +103,7 @@ export async function sendLines(
   return flushTable(tableId, key);
 }
 
-/** Complete, so that the lines can become an order of their own even after theirs has ended. */
+/** All that a new order needs: if the order has ended elsewhere when the lines arrive, they become one of their own. */
 function creationOf(tableId: string, clientOrderId: string, row: TableOrderRow): CreateOrderPayload {
   const customerPhone = row.customerPhone.trim();
   const customerNotes = row.customerNotes.trim();
@@ -122,8 +125,8 @@ function creationOf(tableId: string, clientOrderId: string, row: TableOrderRow):
 // ------------------------------------------------------------------------------------------------------- bill and payment
 
 /**
- * Sees to it that the server has the table's order and that the table shows all of it, for a bill. Waits 4 s at most: then
- * the bill is what this device knows. Null when the order has ended elsewhere.
+ * Before a bill: sends what the server doesn't have yet, and reads the table's order anew. Waits 4 s at most; then the bill
+ * is made of what this device knows. Null when the order has ended elsewhere.
  */
 export async function confirmTableOrder(tableId: string): Promise<WriteOutcome<string | null>> {
   if (!(await whenTablesAreOpen())) return QUEUED;
@@ -138,14 +141,14 @@ export async function confirmTableOrder(tableId: string): Promise<WriteOutcome<s
   return flushed.outcome === 'failed' ? flushed : QUEUED;
 }
 
-/** How a payment, or freeing a table, ended. "Try again" does the same once more, and it still counts once. */
+/** How a payment, or freeing a table, ended. `tryAgain` does the same once more, and the server still counts it once. */
 export type ClosingOutcome =
   | Exclude<WriteOutcome<void>, { outcome: 'failed' }>
   | { outcome: 'failed'; error: unknown; tryAgain: () => Promise<ClosingOutcome> };
 
 export type Collection =
   | ({ isCollected: true } & ClosingOutcome)
-  /** The server has just got the order, or refuses it: nothing was paid, and the bill may have changed. */
+  /** Nothing was paid: the server has just got the order, so that the bill may have changed, or it refuses the order. */
   | ({ isCollected: false } & Exclude<WriteOutcome<string | null>, { outcome: 'queued' }>);
 
 /**
@@ -161,7 +164,8 @@ export async function collectOrder(
   const tapped = rowOf(state(), tableId);
   if (tapped.orderId && tapped.items.length === 0 && isLocalPlaceholderOrderId(tapped.orderId)) {
     const confirmed = await confirmTableOrder(tableId);
-    // Guests don't wait for the line: they pay what this device knows, and the payment follows its order.
+    // Without an answer guests don't have to wait: they pay the bill that this device knows, and the payment is sent after
+    // the order.
     if (confirmed.outcome !== 'queued') return { isCollected: false, ...confirmed };
   }
   const row = rowOf(state(), tableId);
@@ -174,9 +178,9 @@ export async function collectOrder(
 }
 
 export interface FreedOrder {
-  /** The one that staff picked among several. */
+  /** The order that staff picked, where the table has several. */
   chosenOrderId?: string | null;
-  /** The one that the tables list shows. */
+  /** The order that the tables list shows. */
   listedOrderId?: string | null;
 }
 
@@ -189,10 +193,10 @@ export async function freeOrder(
   if (!(await whenTablesAreOpen())) return QUEUED;
   const shownOrderId = rowOf(state(), tableId).orderId;
   const orderId = chosenOrderId || shownOrderId || listedOrderId;
-  // Unless one guest of several leaves, what was only typed goes too.
+  // The typed lines go too. Not when staff picked the order of one guest: others stay at the table.
   if (!chosenOrderId && !shownOrderId) useDineInStore.setState((now) => closeTable(now, tableId));
   if (orderId) return close({ key: ids.uuid(), tableId, orderId, kind: 'free' }, null, confirm);
-  // An earlier tap may have closed the order a moment ago.
+  // There is no order to free, perhaps because an earlier tap has closed it: that has to be stored before anybody is told.
   await stored();
   confirm();
   return { outcome: 'saved', value: undefined };
@@ -212,16 +216,17 @@ async function close(
   confirm?.();
 
   let result = await flushTable(tableId, key);
-  // Another run is at it already: its answer counts.
+  // Another run is sending this table's writes: its answer counts.
   while (result.outcome === 'failed' && isFlushing(tableId)) result = await flushTable(tableId, key);
   stopWaiting();
   if (result.outcome !== 'failed') return result;
-  // It waits on the device until somebody of that restaurant signs in.
+  // Another restaurant has signed in. The write waits on the device until staff of its own restaurant do.
   if (!isSameRestaurant()) return QUEUED;
   const left = state().writes.find((one) => one.key === key);
-  // It was the order that the server didn't take yet, as long as others sit at the table.
+  // The server has refused to create the order, as it does while others sit at the table. This write waits until that is
+  // done.
   if (left && isLocalPlaceholderOrderId(left.orderId)) return QUEUED;
-  // The order may have got another id on the way.
+  // The order may have got another id while it was sent.
   const { orderId } = left ?? write;
   const refused = { ...write, orderId };
   useDineInStore.setState((now) => takeBack(now, refused, row));
@@ -231,7 +236,7 @@ async function close(
   return { ...result, tryAgain: async () => (isSameRestaurant() ? close(refused, row) : QUEUED) };
 }
 
-/** Shows the order as closed in the lists. The result fetches the truth. */
+/** Shows the order as closed in the lists. The result undoes that, and reads table and order anew. */
 function showClosed({ kind, orderId, tableId }: ClosingWrite): () => void {
   const undo =
     kind === 'pay'
@@ -262,12 +267,12 @@ export function beginTap(): () => boolean {
 export interface TableToOpen {
   tableId: string;
   tableName: string;
-  /** One order among several. */
+  /** The order to open, where the table has several. */
   orderId?: string | null;
   businessDate?: string | null;
   /** The order as the lists know it. With lines it shows at once, and the server is asked behind it. */
   listed?: PosOrder | null;
-  /** What was shown at once turns out to have ended elsewhere. */
+  /** Called when the order that was shown at once turns out to have ended elsewhere. */
   onEnded?: () => void;
 }
 
@@ -301,7 +306,7 @@ export async function openTableOrder(table: TableToOpen): Promise<Opening> {
   if (order) {
     return state().loadExistingOrder(tableId, tableName, order, { byTap: true }) ? 'opened' : 'blocked';
   }
-  // Where every guest has a bill of his own, an empty table is no substitute for the order asked for.
+  // Where every guest has a bill of his own, an empty table can't stand in for the order asked for.
   const { orderId: shownId } = rowOf(state(), tableId);
   if (orderId && orderId !== shownId && isSharedSeatingQrMode()) return 'blocked';
   if (!localCartMatchesRequestedOrder(orderId, shownId)) return 'blocked';
@@ -324,9 +329,9 @@ function showKnownOrder({ tableId, tableName, orderId, listed }: TableToOpen): b
 }
 
 async function findOrderToOpen({ tableId, orderId, businessDate }: TableToOpen): Promise<PosOrder | null> {
-  // Of several orders at a table, the one that is shown stays.
+  // Where the table has several orders, it keeps the one that it shows.
   const order = await fetchTableOrderById(orderId || rowOf(state(), tableId).orderId || '');
-  // Where every guest has a bill of his own, another one's is no substitute.
+  // Where every guest has a bill of his own, another guest's order can't stand in for the one asked for.
   if (order || (orderId && isSharedSeatingQrMode())) return order;
   return fetchRunningTableOrder(tableId, businessDate);
 }
@@ -340,9 +345,9 @@ export interface GuestOrderToAccept {
 }
 
 /**
- * Accepts a guest's order: its table shows it at once, and `confirm` runs. Null when that can't be, since lines still wait
- * for another order of the table: then nothing is accepted. It fails too when the order has ended elsewhere meanwhile. One
- * that is paid has no bill for the table to show.
+ * Accepts a guest's order: its table shows it at once, and `confirm` runs. Null, and nothing is accepted, while lines still
+ * wait for another order of the table. Fails also when the order has ended elsewhere meanwhile. An order that is paid
+ * already is accepted without being shown on the table, for it has no bill left to pay.
  */
 export async function acceptGuestOrder(
   { tableId, tableName, order, accept }: GuestOrderToAccept,
@@ -361,7 +366,7 @@ export async function acceptGuestOrder(
   const result = await writeOutcome(accept().then(({ data }) => readOrder(data)));
   if (!isSameRestaurant()) return result;
   if (result.outcome === 'failed') {
-    // Where only an addition was refused, the order runs on.
+    // If only an addition was refused, the order itself runs on.
     if (awaitsFirstAcceptance(order)) {
       useDineInStore.setState((now) => putBack(now, tableId, entityId(order), before, Date.now()));
     }

@@ -14,10 +14,10 @@ import { openDineIn, saveWhatIsLeft } from './dineInStorage';
 import { useDineInStore } from './dineInStore';
 import type { DineInState } from './dineInTypes';
 
-/* Delivers what the tables have for the server, again and again until it is there. */
+/* Sends what was done at the tables and the server doesn't have yet, again and again until it arrives. */
 
 const INTERVAL_MS = 6_000;
-/** While there is no answer, the rounds in between grow to a minute. */
+/** How many intervals are skipped at most: a server that doesn't answer is asked once a minute in the end. */
 const MOST_SKIPPED = 9;
 
 let interval: ReturnType<typeof setInterval> | undefined;
@@ -49,13 +49,13 @@ export function installDineInBackgroundSync(): () => void {
   };
 }
 
-/** Asks for a pass. A new request takes the place of one that still waits. */
+/** Asks for a pass. Another call before it begins starts the wait anew. */
 export function scheduleDineInBackgroundSync(delayMs = 400): void {
   clearTimeout(timer);
   timer = setTimeout(() => void runDineInBackgroundSyncPass(), delayMs);
 }
 
-/** One pass over all tables. Asked for while one runs, it only stores what isn't stored yet. Never rejects. */
+/** One pass over all tables. A call while one runs only stores what isn't stored yet. Never rejects. */
 export async function runDineInBackgroundSyncPass(): Promise<void> {
   await saveWhatIsLeft().catch((error) => devWarn('[dineInBackgroundSync] tables not stored', error));
   if (isRunning) return;
@@ -81,15 +81,15 @@ async function syncTables(): Promise<boolean> {
   await openDineIn();
   const waiting = new Set(useDineInStore.getState().writes.map(({ tableId }) => tableId));
   unansweredTables = unansweredTables.filter((tableId) => waiting.has(tableId));
-  // One that never gets an answer keeps none from its turn.
+  // Tables without an answer come last: one that never gets any would hold up all others.
   const place = (tableId: string) => unansweredTables.indexOf(tableId);
   for (const tableId of [...waiting].sort((a, b) => place(a) - place(b))) {
     if (await flushDueWrites(tableId)) continue;
-    // There will be none for the next table either.
+    // The server wouldn't answer for the next table either: the pass ends here.
     unansweredTables = [...unansweredTables.filter((other) => other !== tableId), tableId];
     return false;
   }
-  // Otherwise events have the tables fetched, and what is shown follows these.
+  // With a live connection, events tell when something changes at a table. Without one this has to look.
   return getSocket().connected || findOrderOfEmptyTable();
 }
 

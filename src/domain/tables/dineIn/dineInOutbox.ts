@@ -34,11 +34,11 @@ import type { DineInWrite } from './dineInTypes';
 import { type Answer, dismissWrite, isResting, noteRefusal, settleWrite } from './dineInWrites';
 
 /*
- * Sends what the tables have for the server. Nothing else writes their lines, payments and "table freed"; what an answer
- * changes on the device, `settleWrite` says.
+ * Sends to the server what was done at the tables: new lines, payments and freed tables go out nowhere else. `settleWrite`
+ * says what each answer changes on the device.
  */
 
-/** A write that has lost its order this often rests until the next run. */
+/** Lines whose order has ended elsewhere are sent for another one. After so many lost orders they wait for the next run. */
 const MOST_LOSSES = 3;
 
 type Reply = Answer & { error?: unknown };
@@ -46,7 +46,10 @@ type Reply = Answer & { error?: unknown };
 /** What came of the writes of one table: the server's errors, by the key of the write. */
 type Errors = ReadonlyMap<string, unknown>;
 
-/** The writes whose tap still waits, with the server's refusal once it has come: another run than the tap's may hear it. */
+/**
+ * The writes for whose answer a tap still waits, with the server's refusal once there is one: another run than the one that
+ * the tap began may get it.
+ */
 const taps = new Map<string, unknown>();
 
 /** The writes that somebody waits for with `flushTable`. */
@@ -71,8 +74,8 @@ export async function flushTable(tableId: string, key?: string): Promise<WriteOu
 }
 
 /**
- * Sends what waits, without anybody asking for it: refused writes rest in between. False when there was no answer, so that
- * there will be none for the next table either.
+ * Sends what waits without anybody asking for it, but no refused writes until their pause is over. False when the server
+ * didn't answer: then the next table needn't be tried.
  */
 export async function flushDueWrites(tableId: string): Promise<boolean> {
   const errors = await (running.get(tableId) ?? start(tableId, { isAsked: false }));
@@ -89,7 +92,10 @@ export async function dismissTableWrite(key: string): Promise<void> {
   await refreshTableOrder(write.tableId);
 }
 
-/** On a new day the server takes what it refused on the closed one. */
+/**
+ * When the business day was opened. Writes that were refused before that needn't pause: the closed day may have been the
+ * reason.
+ */
 let dayOpenedAtMs = 0;
 
 useBusinessDayStore.subscribe(({ currentDayStatus }, before) => {
@@ -100,7 +106,10 @@ const rests = (write: DineInWrite): boolean =>
   (write.refusal?.atMs ?? 0) > dayOpenedAtMs &&
   isResting(write, currentAccountStamp()?.userId ?? '', Date.now());
 
-/** A tap waits for the answer to its write, until it calls the result. A payment refused later is told in an alert. */
+/**
+ * Notes that a tap waits for the answer to its write, until the result is called. A payment that is refused after that is
+ * told in an alert, for nobody would notice otherwise.
+ */
 export function awaitAnswer(key: string): () => void {
   taps.set(key, undefined);
   return () => void taps.delete(key);
@@ -134,7 +143,7 @@ async function runTable(tableId: string, isAsked: boolean): Promise<Errors> {
     for (const { key } of writesOf(useDineInStore.getState(), orderId)) errors.set(key, error);
   };
   if (!isAsked) {
-    // Behind a write that rests, all that was done to its order waits.
+    // The writes of an order go in turn: behind one that pauses the others wait too.
     for (const write of useDineInStore.getState().writes.filter(rests)) rest(write.orderId, write.refusal);
   }
 
@@ -145,7 +154,7 @@ async function runTable(tableId: string, isAsked: boolean): Promise<Errors> {
     const reply = sent && restaurant && (await send(sent, restaurant));
     if (!reply || openRestaurant() !== restaurant) return errors;
 
-    // The list may have changed while the server was asked.
+    // Staff may have given the write up while the server was asked.
     const write = findWrite(sent.key);
     if (!write) continue;
     useDineInStore.setState((state) => settleWrite(state, write, reply, Date.now()));
@@ -165,13 +174,16 @@ async function runTable(tableId: string, isAsked: boolean): Promise<Errors> {
       losses.set(left.key, (losses.get(left.key) ?? 0) + 1);
       if (losses.get(left.key) === MOST_LOSSES) rest(left.orderId, reply.error);
     }
-    // Before the next request: after a restart the lines must not look for another order than they have found. A device
-    // that fails to store them delivers them all the same.
+    // Before the next request: after a restart the lines have to go to the order that they have found now, or they could be
+    // booked twice. If the device fails to store that, they are sent all the same.
     await saveDineIn().catch(() => undefined);
   }
 }
 
-/** Whoever took the money, or sent the dishes, was told that the server would have them: now it won't, for the time being. */
+/**
+ * Staff who took the money, or sent the dishes, were told that the server would get them. So they hear of a refusal, though
+ * the write is tried again later.
+ */
 function keepRefusal(write: DineInWrite, { status, error }: Reply): void {
   if (!isRefusalStatus(status)) return;
   const isPassing = status === 409 || isAboutBusinessDay(describeError(error));
@@ -186,7 +198,10 @@ function refuse(key: string, error: unknown, isPassing: boolean): void {
   useDineInStore.setState((state) => noteRefusal(state, key, refusal));
 }
 
-/** Staff were told that a write has failed, and it is tried again all the same: when it passes, they hear that too. */
+/**
+ * Notes that staff were told of a failure. The write is tried again all the same, and when it succeeds they are told that
+ * too.
+ */
 export function noteToldFailure(key: string, error: unknown): void {
   if (findWrite(key)?.refusal === undefined) refuse(key, error, false);
 }
@@ -224,7 +239,7 @@ async function createOrder(
 
   let reply = await ask(() => orderAPI.createOrder(body));
   if (getAuthErrorCode(reply?.error) === 'BUSINESS_DAY_CLOSED') {
-    // Somebody has closed it since this device heard of it.
+    // Another device has closed the day, and this one hasn't heard of it.
     shut = await openDay();
     if (shut !== false) return shut;
     reply = await ask(() => orderAPI.createOrder(body));
@@ -232,7 +247,7 @@ async function createOrder(
   const code = getAuthErrorCode(reply?.error);
   if (code === 'INSUFFICIENT_STOCK' || code === 'ITEM_UNAVAILABLE') {
     refreshStock();
-    // The kitchen has cooked it already.
+    // The kitchen has cooked the dishes already, so they are booked without taking from the stock.
     reply = await ask(() => orderAPI.createOrder({ ...body, skipStockDeduction: true }));
   }
   const isClosed = writesOf(useDineInStore.getState(), orderId).some(({ kind }) => kind !== 'lines');
@@ -242,8 +257,8 @@ async function createOrder(
 }
 
 /**
- * Asks up to twice. Before each request, without a wait in between, it is made sure that it goes out for the restaurant
- * that it belongs to.
+ * Asks up to twice. Right before each request it makes sure that the restaurant to which the write belongs is still signed
+ * in.
  */
 async function askServer(
   request: () => Promise<AxiosResponse>,
@@ -258,7 +273,7 @@ async function askServer(
       return { status: 200, order: readCreatedOrder(data), openOrders: readOrderList(data) };
     } catch (error) {
       const status = getHttpStatus(error);
-      // A session that can't be renewed says nothing about the write.
+      // A session that can't be renewed says nothing about the write: it isn't a refusal.
       if (status !== null && status !== 401) return { status, message: getServerMessage(error), error };
     }
   }
@@ -277,8 +292,8 @@ const isDayShut = (): boolean => {
 };
 
 /**
- * The first order of a day opens it, unless today's was closed already: then the refusal, or null when the server can't tell.
- * False: go on.
+ * Has the server open the business day, as the first order of a day does. False: a day is open, and the order can be sent.
+ * Else the refusal, because today's was closed already, or null when the server can't tell.
  */
 async function openDay(): Promise<Reply | null | false> {
   await useBusinessDayStore.getState().fetchCurrentDay({ ensure: true });
@@ -299,7 +314,7 @@ function followUp(write: DineInWrite, { status, order = null }: Answer): void {
     } else if (isLocalPlaceholderOrderId(orderId)) afterOrderCreated(write.body, order);
     else afterItemsAdded(order);
   } else if (findWrite(write.key)?.orderId !== orderId) {
-    // It has ended elsewhere.
+    // The order has ended elsewhere.
     void readOrderAgain(orderId);
   }
 }

@@ -16,7 +16,7 @@ const hasLines = ({ items, sentItems }: TableOrderRow) => items.length + sentIte
 
 const TYPED = 'local:session:';
 
-/** Of a table where nothing has been sent yet: what stands there as its order is only typed on this device. */
+/** The id under which the tables list shows lines that were only typed on this device, where the table has no order yet. */
 export const isOnlyTyped = (orderId: string): boolean => orderId.startsWith(TYPED);
 
 /** This device has lines or an order of the table. */

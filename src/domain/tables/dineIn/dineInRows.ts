@@ -84,7 +84,7 @@ export function releaseOrder(state: DineInState, orderId: string, nowMs: number)
   return { ...state, releasedOrders: { ...Object.fromEntries(recent), [orderId]: nowMs } };
 }
 
-/** Copies of one order can arrive in another order than the server made them. */
+/** The server's replies can overtake each other: an older copy of an order must not replace a newer one. */
 export const isOldCopy = (state: DineInState, order: PosOrder): boolean =>
   !!order.updatedAt && order.updatedAt < (state.newestCopies[entityId(order)] ?? '');
 
@@ -100,7 +100,7 @@ const withNewestCopy = (state: DineInState, orderId: string, updatedAt: string):
   newestCopies: remember(state.newestCopies, orderId, updatedAt),
 });
 
-/** A till runs for months: it knows something only of the orders that changed last. */
+/** A till runs for months: of all that is kept by order id, only the last orders stay. */
 const ORDERS_REMEMBERED = 500;
 
 function remember<Value>(known: Readonly<Record<string, Value>>, orderId: string, value: Value) {
@@ -115,11 +115,11 @@ export function linesOfOrder(order: PosOrder): CartLine[] {
   return mergeDineInCartLines(cartLinesFromOrderPayload({ ...order, items }));
 }
 
-/** The order has ended: whatever copy of it still comes is an old one. */
+/** The order has ended: each copy of it that still arrives counts as old, for "~" sorts behind every time. */
 export const endCopies = (state: DineInState, orderId: string): DineInState =>
   withNewestCopy(forgetGuests(state, orderId), orderId, '~');
 
-/** Names and numbers of guests who have left are nobody's business. */
+/** When guests have left, the names and phone numbers that staff typed for them are dropped. */
 export function forgetGuests(state: DineInState, orderId: string): DineInState {
   const { [orderId]: typed, ...typedInfo } = state.typedInfo;
   return typed ? { ...state, typedInfo } : state;
@@ -135,7 +135,10 @@ export const showsOrder = ({ orderId }: TableOrderRow, order: PosOrder): boolean
   orderId !== null &&
   (orderId === entityId(order) || (!!order.clientOrderId && orderId === localOrderId(order.clientOrderId)));
 
-/** Shows an order of the server on its table, as far as nothing that the user typed, sent or closed stands against it. */
+/**
+ * Shows an order of the server on its table, unless that would replace what the user typed or sent, or bring back an order
+ * that he closed.
+ */
 export function loadOrder(
   state: DineInState,
   tableId: string,
@@ -143,7 +146,7 @@ export function loadOrder(
   { byTap = false, nowMs }: Loading,
 ): DineInState {
   if (!entityId(order) || isOldCopy(state, order)) return state;
-  // Also a copy that isn't shown tells that older ones are old.
+  // Noted also when the copy isn't shown: older ones may still arrive.
   const noted = noteCopy(state, order);
   if (!isRunningOrder(order) || isClosedHere(state, orderRef(order), nowMs)) return noted;
 
@@ -153,7 +156,7 @@ export function loadOrder(
   return withRow(noted, tableId, readInto(row, order, state.typedInfo[entityId(order)]));
 }
 
-/** What was typed stays in any case; the rest belongs to the order. */
+/** The typed lines of the table stay; everything else in the row is the order's. */
 function readInto(
   row: TableOrderRow,
   order: PosOrder,
@@ -175,7 +178,10 @@ function readInto(
   };
 }
 
-/** Staff know who sits there better than the order, which keeps what it was created with. */
+/**
+ * Notes what staff type about the guests, apart from the row too: the server's order keeps the name that it was created
+ * with, and its copies would replace the typed one.
+ */
 export function typeInfo(state: DineInState, tableId: string, info: Partial<CustomerInfo>): DineInState {
   const row = rowOf(state, tableId);
   const changes = Object.entries(info).filter(
@@ -205,14 +211,14 @@ export function closeTable(state: DineInState, tableId: string): DineInState {
 /** The order has ended somewhere else: its table is free, but for what was typed since. */
 export function endOrder(state: DineInState, tableId: string, orderId: string): DineInState {
   const row = rowOf(state, tableId);
-  // Lines that still wait for the order will find another one.
+  // Lines that still wait for this order get another one when the server refuses them.
   if (row.orderId !== orderId || writesOf(state, orderId).length > 0) return state;
   return row.items.length > 0
     ? withRow(state, tableId, { ...EMPTY_ROW, items: row.items })
     : closeTable(state, tableId);
 }
 
-/** The order that was to take the place of another one doesn't: its table shows again what it showed before. */
+/** Undoes that an order took the place of another one on its table: the table shows again what it showed `before`. */
 export function putBack(
   state: DineInState,
   tableId: string,

@@ -13,16 +13,16 @@ import { useDineInStore } from './dineInStore';
 import type { DineInState, DineInWrite, TableOrderRow, TableTicket } from './dineInTypes';
 
 /*
- * What the tables have not told the server yet survives the app's end: the outbox, and the rows that it belongs to; also
- * what was only typed, the tickets that the printer still owes, and what staff typed about guests, which the server never
- * learns. It is the restaurant's, not the user's: whoever signs in next delivers it.
+ * What the device keeps of the tables when the app ends: the writes that the server doesn't have yet, with the rows that
+ * they belong to; lines that were only typed; tickets that still have to be printed; and what staff typed about guests,
+ * which the server never learns. It belongs to the restaurant, not to the user: whoever signs in there next delivers it.
  */
 
 interface StoredTables {
   restaurant: RestaurantStamp;
   writes: readonly DineInWrite[];
   rows: Record<string, TableOrderRow>;
-  /** Earlier versions kept neither. */
+  /** Earlier versions stored neither these nor the members below. */
   tickets?: readonly TableTicket[];
   typedInfo?: DineInState['typedInfo'];
   savedAtMs?: number;
@@ -48,7 +48,10 @@ const readRow = (row: unknown): TableOrderRow | null =>
       }
     : null;
 
-/** Another version may have left writes of a kind that this one can't send. They are passed over, and kept for it. */
+/**
+ * Another version of the app may have stored writes of a kind that this one doesn't know. They aren't sent, but kept for
+ * that version.
+ */
 function readTables(entry: StoredTables): StoredTables {
   const writes = [...listOf(entry.otherWrites), ...listOf(entry.writes)];
   const rows = Object.entries(membersOf(entry.rows)).flatMap(([tableId, stored]) => {
@@ -74,16 +77,16 @@ const stored = storedList<StoredTables>({
   read: (entries) => listOf<StoredTables>(entries).map(readTables),
 });
 
-/** What the device doesn't have yet, also of restaurants whose staff have signed out since. */
+/** What still has to be stored on the device, also for restaurants whose staff have signed out since. */
 let unsaved: readonly StoredTables[] = [];
 
-/** What was typed, and not sent: each change makes new objects. */
+/** What was typed and not sent. Each change makes new objects, so comparing these tells whether anything was typed since. */
 const typedIn = ({ tableOrders, typedInfo }: DineInState): unknown[] => [
   typedInfo,
   ...Object.values(tableOrders).flatMap(({ items }) => items),
 ];
 
-/** As the device has it. */
+/** What was typed when the device last stored it. */
 let storedTyping = typedIn(useDineInStore.getState());
 
 function isTypingStored(): boolean {
@@ -97,8 +100,8 @@ let opening: Promise<void> | null = null;
 let isOpen = false;
 
 /**
- * Makes the store that of the signed-in restaurant: another one's tables leave at once, and what the device keeps for this
- * one has arrived when the promise resolves.
+ * Makes the store that of the signed-in restaurant: another restaurant's tables leave it at once. When the promise resolves,
+ * what the device keeps for this restaurant is in it.
  */
 export function openDineIn(): Promise<void> {
   const account = currentAccountStamp();
@@ -117,13 +120,13 @@ export function openDineIn(): Promise<void> {
   return opening ?? Promise.resolve();
 }
 
-/** Each dish isn't worth a write of its own, the pause after the last one is. */
+/** What is typed is stored after a pause of this length, not dish by dish. */
 const PAUSE_MS = 500;
 let pause: ReturnType<typeof setTimeout> | undefined;
 
 /**
- * From now on the tables and the business day change with the signed-in restaurant, before a screen can show another's, and
- * nobody finds the sheets that somebody else has left open. Call it once.
+ * To be called once. From then on, when another restaurant signs in, tables and business day are exchanged before a screen
+ * can show the former ones; and sheets that one user has left open are closed for the next.
  */
 export function followSignedInRestaurant(): void {
   // A device that fails to read its store is asked again with the next tap.
@@ -147,9 +150,9 @@ export function noteRestaurant(): () => boolean {
 }
 
 /**
- * Comes before every change of the tables but typing: until then nobody knows what was sent and closed at them. False when
- * another restaurant has signed in meanwhile. A device that fails to read its store doesn't keep anybody from working: it
- * is asked again with the next save.
+ * To be awaited before every change of the tables but typing: until then this device doesn't know what was sent and closed
+ * at them. False when another restaurant has signed in meanwhile. If the device fails to read what it keeps, staff can work
+ * all the same, and the next save tries again.
  */
 export async function whenTablesAreOpen(): Promise<boolean> {
   const opened = openDineIn();
@@ -158,7 +161,7 @@ export async function whenTablesAreOpen(): Promise<boolean> {
   return isStillHere();
 }
 
-/** Whose tables the store holds, once what the device keeps for them is there. */
+/** The restaurant whose tables the store holds; null until what the device keeps for it has been read. */
 export const openRestaurant = (): RestaurantStamp | null => (isOpen ? owner : null);
 
 async function layIn(restaurant: RestaurantStamp): Promise<void> {
@@ -174,10 +177,13 @@ async function layIn(restaurant: RestaurantStamp): Promise<void> {
   }
 }
 
-/** By then they have left, also those whose orders ended elsewhere while the app was away. */
+/**
+ * After this time the typed names of guests are dropped: they have left, even if their orders ended elsewhere while the app
+ * was closed.
+ */
 const GUESTS_STAY_MS = 12 * 3_600_000;
 
-/** Lines typed before the entry was there join their table's. */
+/** Lines that were typed before the stored entry was read are added to the stored ones of their table. */
 function withStored(state: DineInState, entry: StoredTables): Partial<DineInState> {
   const { writes, rows, tickets = [], typedInfo, savedAtMs = 0 } = entry;
   const areGuestsThere = Math.abs(Date.now() - savedAtMs) < GUESTS_STAY_MS;
@@ -200,7 +206,8 @@ function withStored(state: DineInState, entry: StoredTables): Partial<DineInStat
  * too.
  */
 export async function saveDineIn(): Promise<void> {
-  // Another restaurant may sign in during the wait: its tables are empty until they were read.
+  // What is stored has to be read first, or empty tables would replace it. A loop, for another restaurant may sign in during
+  // the wait.
   while (!isOpen) {
     await openDineIn();
     if (!owner) return;

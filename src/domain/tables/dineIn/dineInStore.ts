@@ -33,12 +33,15 @@ const START: Omit<DineInState, 'taps'> = {
 
 interface Actions {
   selectTable(tableId: string, tableName: string): void;
-  /** Of the active table, unless one is named. */
+  /** Of the active table, unless another is named. */
   isBillGenerated(tableId?: string | null): boolean;
   markBillGenerated(tableId?: string | null): void;
   /** Does nothing while something of the table's order waits for the server, nor for an order that was closed here. */
   setTableOrderId(tableId: string, orderId: string | null): void;
-  /** So that the next ticket starts a new order. True when there was an identity to drop. */
+  /**
+   * Forgets the order of a table to which nothing was sent, so that the next ticket starts a new one. True when there was
+   * one.
+   */
   clearOrderIdentityIfNothingSent(tableId?: string | null): boolean;
   setCustomerInfo(tableId: string, info: { name?: string; phone?: string; notes?: string }): void;
 
@@ -54,8 +57,8 @@ interface Actions {
   decrementMenuItemOnActiveTable(line: LineRef): void;
 
   /**
-   * Shows an order of the server on its table; see `loadOrder` for what stands against it. `byTap`: the user has just
-   * asked for this order. True when the table shows it now.
+   * Shows an order of the server on its table; see `loadOrder` for when it doesn't. `byTap`: the user has just asked for
+   * this order. True when the table shows it now.
    */
   loadExistingOrder(
     tableId: string,
@@ -91,7 +94,7 @@ export const useDineInStore = create<DineInState & Actions>()((set, get) => {
     const { items, billGenerated } = activeRow();
     if (!activeTableId || billGenerated) return false;
     const changed = change(items);
-    // A table without a row needs none for nothing.
+    // Without a change, a table that has no row gets none.
     if (changed.length > 0 || items.length > 0) changeRow(activeTableId, { items: changed });
     set(({ taps }) => ({ taps: taps + 1 }));
     return true;
@@ -111,7 +114,8 @@ export const useDineInStore = create<DineInState & Actions>()((set, get) => {
     selectTable: (tableId, tableName) =>
       set((state) => {
         const row = rowOf(state, tableId);
-        // Name and kitchen note of guests who left without an order are not for the next ones.
+        // A table without an order begins anew: the name and kitchen note of guests who have left must not go to the next
+        // ones.
         const shown = withRow(state, tableId, isBlank(row) ? EMPTY_ROW : row);
         return { ...activate(shown, tableId, tableName), taps: state.taps + 1 };
       }),
@@ -163,7 +167,7 @@ export const useDineInStore = create<DineInState & Actions>()((set, get) => {
     loadExistingOrder(tableId, tableName, order, { byTap } = {}) {
       set((state) => loadOrder(state, tableId, order, { byTap, nowMs: Date.now() }));
       const isShown = showsOrder(rowOf(get(), tableId), order);
-      // Else the next dish would go to a table that nobody has chosen.
+      // Only a tap makes the table the active one: otherwise the next dish would go to a table that nobody has chosen.
       if (isShown && byTap) set((state) => activate(state, tableId, tableName));
       return isShown;
     },

@@ -3,16 +3,16 @@ import type { CartLine, CreateOrderPayload, PaymentMethod, QrOrderSegment } from
 
 /** What a table shows: its running order. */
 export interface TableOrderRow {
-  /** Typed, not sent. They never leave the device by themselves. */
+  /** Typed, but not sent: they stay on this device until staff send them. */
   items: CartLine[];
-  /** On the server's order, or waiting for it. */
+  /** Sent: they are in the server's order, or wait for the server. */
   sentItems: CartLine[];
   /** The server's id; "local:" and the key of the write that creates the order; null while nothing was sent. */
   orderId: string | null;
   customerName: string;
   customerPhone: string;
   customerNotes: string;
-  /** Of the order. Earlier versions didn't keep them. */
+  /** How the order is named on its tickets. Earlier versions didn't keep it. */
   ticketNames?: TicketNames;
   qrOrderSegments?: QrOrderSegment[];
   /** The bill is out: no more typing. */
@@ -21,7 +21,7 @@ export interface TableOrderRow {
 
 /** What the kitchen gets on paper of the lines that were sent. */
 export interface TableTicket {
-  /** That of the write. */
+  /** The key of the write that sends the lines. */
   key: string;
   tableName: string;
   lines: CartLine[];
@@ -39,9 +39,9 @@ export interface WriteRefusal {
   atMs: number;
   /** How often it refused. */
   times: number;
-  /** Whoever was signed in: another one may have the right. */
+  /** Who was signed in. For another user the write is tried at once: he may have the right to it. */
   userId: string;
-  /** It ends by itself: another order is at the table, or the day is closed. */
+  /** The reason will pass by itself: another order is at the table, or the business day is closed. */
   isPassing: boolean;
 }
 
@@ -52,7 +52,7 @@ export type DineInWrite = {
   /** Made at the tap and the same on every attempt: whatever gets lost, the server counts the write once. */
   key: string;
   tableId: string;
-  /** As in the row that it came from. */
+  /** As `orderId` of `TableOrderRow`. */
   orderId: string;
   refusal?: WriteRefusal;
 } & (
@@ -64,7 +64,7 @@ export type DineInWrite = {
 
 export interface DineInState {
   activeTableId: string | null;
-  /** Counts what the user does with tables, so that a late answer is known to be late. */
+  /** Counts what the user does with tables: an answer that comes after he has gone on is recognised by it. */
   taps: number;
   /** '' without an active table. */
   activeTableName: string;
@@ -72,15 +72,15 @@ export interface DineInState {
   tableOrders: Record<string, TableOrderRow>;
   /** The outbox, oldest first. Only `dineInOutbox` sends it. */
   writes: readonly DineInWrite[];
-  /** Not known to be on paper. */
+  /** Tickets of which it isn't known that they came out. */
   tickets: readonly TableTicket[];
   /** Orders that were closed here, with the time in milliseconds: the server's lists may name them for a while. */
   releasedOrders: Readonly<Record<string, number>>;
   /**
-   * By order id, the `updatedAt` of the newest copy that was used: an older one that comes late is not. Of the orders that
-   * changed last.
+   * By order id: `updatedAt` of the newest copy that this device has seen. An older copy that arrives later isn't used. Only
+   * the orders that changed last are kept.
    */
   newestCopies: Readonly<Record<string, string>>;
-  /** By order id, what staff typed about its guests, also nothing: no copy of the order changes it. */
+  /** By order id: what staff typed about its guests, emptied fields too. No copy of the order replaces it. */
   typedInfo: Readonly<Record<string, Partial<CustomerInfo>>>;
 }

@@ -67,8 +67,8 @@ export function closeOrder(state: DineInState, write: ClosingWrite, nowMs: numbe
 }
 
 /**
- * The server refused to close the order, so it runs on, with `row` back on its table. Not once the next guests sit there:
- * their lines would join it. Then the write stays, if it still waits, and is tried again.
+ * The server refused to close the order, so it runs on, with `row` back on its table. If the next guests sit there already,
+ * nothing changes, for their lines would join the old order: the write, if it still waits, is tried again later.
  */
 export function takeBack(state: DineInState, write: ClosingWrite, row: TableOrderRow | null): DineInState {
   const { key, tableId, orderId } = write;
@@ -92,7 +92,10 @@ export interface Answer {
   openOrders?: readonly PosOrder[];
 }
 
-/** A write that stays under the same order id has got nowhere: it rests, and its order with it. */
+/**
+ * What an answer changes. If the write is still there under the same order id, nothing came of it: it pauses, and with it
+ * the other writes of its order.
+ */
 export function settleWrite(
   state: DineInState,
   write: DineInWrite,
@@ -126,16 +129,16 @@ export const noteRefusal = (
   ),
 });
 
-/** A refused write waits longer each time, unless somebody else has signed in. */
+/** A refused write pauses longer each time, unless somebody else has signed in. */
 export function isResting({ refusal }: DineInWrite, userId: string, nowMs: number): boolean {
   if (!refusal || refusal.userId !== userId) return false;
   const sinceMs = nowMs - refusal.atMs;
-  // Below 0 the device's clock was set back.
+  // A refusal in the future (below 0) means that the device's clock was set back.
   const longestMs = refusal.isPassing ? LONGEST_PASSING_MS : LONGEST_REST_MS;
   return sinceMs >= 0 && sinceMs < Math.min(FIRST_REST_MS * 2 ** (refusal.times - 1), longestMs);
 }
 
-/** Staff give a refused write up, and with the creation of an order all that was done to it. */
+/** Removes a refused write that staff give up. With the creation of an order, all other writes of that order go too. */
 export function dismissWrite(state: DineInState, key: string): DineInState {
   const write = state.writes.find((one) => one.key === key);
   if (!write) return state;
@@ -156,9 +159,10 @@ function settleCreation(state: DineInState, write: DineInWrite, answer: Answer, 
     return serverId ? confirmLines(renameOrder(state, orderId, serverId), write, serverId, order) : state;
   }
   if (!isRefusalStatus(status)) return state;
-  // Whatever was on its tickets, the table was freed and the server never had the order.
+  // The table was freed, and the server never had the order: there is nothing left to send, even if its tickets were cooked.
   if (isClosedBy('free', state, orderId)) return withoutWrites(state, writesOf(state, orderId));
-  // What was paid for goes on a bill of its own, when the table is free again.
+  // An order that was paid here doesn't join the one that runs at the table: it waits until the table is free, and gets a
+  // bill of its own.
   if (status !== 409 || isClosedBy('pay', state, orderId)) return state;
   const running = sortOrders([...openOrders]).find(
     (one) => isRunningOrder(one) && !awaitsFirstAcceptance(one) && !isClosedHere(state, orderRef(one), nowMs),
@@ -171,7 +175,8 @@ function settleAddition(state: DineInState, write: DineInWrite, { status, order 
   if (status === 200) return confirmLines(state, write, orderId, order);
   if (status !== 409 && status !== 404) return state;
 
-  // The order has ended somewhere else.
+  // The order has ended somewhere else. If the table was freed here too, the lines are dropped; else they become an order of
+  // their own.
   const waiting = writesOf(state, orderId);
   if (isClosedBy('free', state, orderId)) {
     return withoutWrites(
@@ -196,7 +201,10 @@ function isClosingOver({ kind }: ClosingWrite, { status, message = '' }: Answer)
   return kind === 'pay' ? status === 409 : status === 400 && /no running order/i.test(message);
 }
 
-/** An order that isn't found may turn up again: a server in trouble finds nothing. */
+/**
+ * The order has ended, so late copies of it don't count. Not after a 404: a server in trouble may not find an order that
+ * still runs.
+ */
 const noteEnd = (state: DineInState, orderId: string, status: number) =>
   status === 404 ? state : endCopies(state, orderId);
 
@@ -210,7 +218,7 @@ function joinOrder(state: DineInState, { tableId, orderId }: DineInWrite, runnin
   return withRow(moved, tableId, { ...row, ticketNames: ticketNamesOf(running), sentItems });
 }
 
-/** The server has the lines. With the last ones its order says what the table shows. */
+/** The server has the lines. When none are left to send, the table shows the server's order. */
 function confirmLines(
   state: DineInState,
   { key, tableId }: DineInWrite,
@@ -230,7 +238,7 @@ function confirmLines(
   });
 }
 
-/** What the order still waits for, as its table shows it. */
+/** The lines that the server doesn't have yet, as the table shows them. */
 function waitingLines(state: DineInState, orderId: string): CartLine[] {
   const items = writesOf(state, orderId).flatMap((write) => (write.kind === 'lines' ? write.body.items : []));
   return mergeDineInCartLines(
@@ -248,7 +256,7 @@ function renameOrder(state: DineInState, from: string, to: string): DineInState 
     holder.orderId === from ? { ...holder, orderId: to } : holder;
   const isNew = isLocalPlaceholderOrderId(from);
   const { [from]: releasedAt, ...others } = state.releasedOrders;
-  // The server's lists may go on naming an order that has ended there.
+  // An order of the server that has ended stays noted under its old id too: the server's lists may still name it.
   const released = isNew ? others : state.releasedOrders;
   const { [from]: typed, ...typedInfo } = state.typedInfo;
   return {
@@ -258,7 +266,8 @@ function renameOrder(state: DineInState, from: string, to: string): DineInState 
       Object.entries(state.tableOrders).map(([tableId, row]) => [tableId, rename(row)]),
     ),
     releasedOrders: releasedAt === undefined ? state.releasedOrders : { ...released, [to]: releasedAt },
-    // After an order that has ended, others may sit there.
+    // What staff typed about the guests goes on with a new order that gets its id from the server. After an order that has
+    // ended, other guests may sit there.
     typedInfo: typed && isNew ? { ...typedInfo, [to]: typed } : state.typedInfo,
   };
 }
