@@ -4,6 +4,7 @@ import { withoutPictures } from '@/domain/cart/lines';
 import { keepForRestaurant } from '@/domain/cart/restaurantsTill';
 import type { HoldSnapshot, PreOrderContext } from '@/domain/cart/types';
 import { readCartLines, sumDineInLines } from '@/domain/orders/rules/cartLines';
+import { fieldsLike } from '@/platform/deviceStorage';
 import { ids } from '@/platform/ids';
 import { getErrorMessage } from '@/server/http/errors';
 import { isRecord, unwrapData } from '@/utils/serverValues';
@@ -226,27 +227,45 @@ export function holdUnsoldOrder(order: NewHold, former: HoldOrder | null): void 
   keep(order, former, useHoldOrderStore.getState().activeHoldId);
 }
 
-const preOrderContextOf = (hold: HoldOrder): PreOrderContext => ({
+const preOrderContextOf = (hold: Partial<PreOrderContext>): PreOrderContext => ({
   scheduledAtIso: hold.scheduledAtIso ?? null,
   preOrderFulfillmentType: hold.preOrderFulfillmentType ?? null,
   preOrderFulfillmentDetails: hold.preOrderFulfillmentDetails ?? {},
   preOrderSetupComplete: hold.preOrderSetupComplete === true,
 });
 
-/** Reads a held order that came from the server or the device; an empty list when it is none. */
+/** What a held order may have beside its lines and figures. */
+const SAMPLES: Omit<HoldOrder, 'id' | 'items' | 'totalAmount' | 'createdAt' | 'updatedAt'> = {
+  name: '',
+  status: 'active',
+  orderType: 'counter',
+  selectedTable: { name: '' },
+  customer: {} as HoldOrder['customer'],
+  tableId: '',
+  idEnd: '',
+  scheduledAtIso: '',
+  preOrderFulfillmentType: '' as HoldOrder['preOrderFulfillmentType'],
+  preOrderFulfillmentDetails: {},
+  preOrderSetupComplete: false,
+};
+
+/**
+ * Reads a held order that came from the server or the device; an empty list when it is none. Another version of the app may
+ * have stored it, so a field counts only if it has its type.
+ */
 function readHold(record: unknown): HoldOrder[] {
   if (!isRecord(record) || !record.id) return [];
-  const hold = record as unknown as HoldOrder;
+  const { name = '', status = 'active', ...hold } = fieldsLike(record, SAMPLES);
   const now = Date.now();
   return [
     {
-      id: String(hold.id),
-      name: hold.name ?? '',
-      items: readCartLines(hold.items),
-      totalAmount: Number(hold.totalAmount) || 0,
-      createdAt: Number(hold.createdAt) || now,
-      updatedAt: Number(hold.updatedAt) || now,
-      status: hold.status ?? 'active',
+      id: String(record.id),
+      name,
+      items: readCartLines(record.items),
+      totalAmount: Number(record.totalAmount) || 0,
+      createdAt: Number(record.createdAt) || now,
+      updatedAt: Number(record.updatedAt) || now,
+      status,
       orderType: hold.orderType ?? 'counter',
       selectedTable: hold.selectedTable ?? null,
       customer: hold.customer ?? null,

@@ -103,7 +103,7 @@ export function thermalPrintName(
  */
 export function soldSize(nameOnMenu: string | undefined, nameAsSold: string | undefined): string {
   const [size = ''] = /\s*\([^()]*\)$/.exec(textOf(nameAsSold)) ?? [];
-  return !nameOnMenu || nameOnMenu.endsWith(size) ? '' : size;
+  return !nameOnMenu || textOf(nameOnMenu).endsWith(size) ? '' : size;
 }
 
 /** The printable name of a line of an order or a cart. */
