@@ -21,11 +21,11 @@ import { formatDate } from '@/utils/timeFormatter';
 import { withBillReviewQr } from './billReviewQr';
 
 export interface BillPrintRequest {
-  /** Whose bill it is: serves when nobody of the same restaurant is signed in. */
+  /** The user from whose restaurant the bill comes, for when nobody of that restaurant is signed in any more. */
   user?: AuthUser | null;
   address: string;
   orderNumber: string;
-  /** Wins over the order's number. */
+  /** Printed in place of the order's number. */
   invoiceNumber?: string;
   orderType: string;
   totalAmount: number;
@@ -47,7 +47,10 @@ export interface BillPrintRequest {
   isReprint?: boolean;
 }
 
-/** Else a bill looks like a proof of payment. Guests at a table know that they have not paid. */
+/**
+ * Printed on bills that are paid later, which would otherwise look like a proof of payment. Not at tables: guests know there
+ * that they haven't paid.
+ */
 export const NOT_PAID = 'NOT PAID YET';
 
 const printedDateTime = (date: Date) =>
@@ -82,8 +85,8 @@ export function logoMaxWidthDots(): number {
 }
 
 /**
- * The GST rate that leads from one amount to the other. An old bill may have another than the restaurant has today, which
- * is `likelyPercent`.
+ * The GST rate by which the tax was worked out. An old bill may have another one than the restaurant has today
+ * (`likelyPercent`).
  */
 function gstPercentOf({ taxable, totalGst, gstPercent: likelyPercent }: GstBreakdown): number {
   if (!(taxable > 0)) return likelyPercent;

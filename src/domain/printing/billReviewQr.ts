@@ -10,9 +10,9 @@ import { withTimeout } from '@/utils/withTimeout';
 
 const KEY = 'tavolex_global_review_qr_url';
 const DAY_MS = 86_400_000;
-/** Without an answer of the server a known link serves so long. */
+/** How long a known link is used while the server doesn't answer. */
 const WEEK_MS = 7 * DAY_MS;
-/** Less than a bill waits for its link. */
+/** Shorter than `LONGEST_WAIT_MS`, so that the known link still comes in time for the bill. */
 const RENEWAL_WAIT_MS = 2_000;
 
 /** The link of one restaurant: on another's bills it would collect reviews for the wrong one. */
@@ -41,9 +41,9 @@ async function readStored(): Promise<KeptLink | null> {
   }
 }
 
-/** From then on the owner may have made a new code, and the old one leads nowhere. */
+/** When to ask again whether the owner has made a new code: the old one leads nowhere then. */
 let askAgainAtMs = 0;
-/** Not every bill waits for a line that is dead. */
+/** While the server doesn't answer, only one bill in this time waits for it. */
 const SILENT_FOR_MS = 600_000;
 
 /** The restaurant's review link; null when there is none to be had. `force` asks the server. */
@@ -83,7 +83,7 @@ export async function resolveBillReviewQrUrl(orderId: string | null | undefined)
   );
 }
 
-/** A customer doesn't wait for a code: what comes later serves the next bill. */
+/** The customer doesn't wait longer for the code: a link that comes later is printed on the next bill. */
 const LONGEST_WAIT_MS = 2_500;
 
 /** Puts the review link that the settings ask for on a bill, in place of any other. */

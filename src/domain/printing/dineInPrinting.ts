@@ -31,7 +31,7 @@ export interface DineInKotRequest {
   tableName?: string;
   /** Printed as the order's number. */
   orderLabel: string;
-  /** As `KnownTicket` has them: by these the ticket can tell that it comes again. */
+  /** See `KnownTicket`: by these a ticket is recognised when it is printed again. */
   orderKey?: string;
   ticketKey?: string;
   /** All that the order holds by now, where that is known. */
@@ -39,7 +39,7 @@ export interface DineInKotRequest {
   /** The kitchen of all lines that name none. */
   kitchenId?: string;
   kitchenName?: string;
-  /** The one that the guest holds. */
+  /** The number that the guest holds. */
   tokenNumber?: string;
   customerName?: string;
   orderedAt?: TimeValue;
@@ -51,9 +51,9 @@ export interface DineInKotRequest {
   extensionNo?: number;
   copies?: number;
   kotTrigger?: KotTrigger;
-  /** Another device may have printed it. Of a ticket that staff ask for that is known. */
+  /** Also ask the server whether another device has printed it. For a ticket that staff ask for that is always done. */
   asksOthers?: boolean;
-  /** Asked once more when the printer's turn has come. */
+  /** Asked again when the printer is free, for the ticket may have become needless. */
   isWanted?: () => boolean;
 }
 
@@ -78,12 +78,12 @@ function ticketsByKitchen(request: DineInKotRequest): KitchenTicket[] {
   return [...tickets.values()];
 }
 
-/** Between one round of a kitchen's printers and the next. */
+/** The pauses between the rounds in which a kitchen's printers are tried. */
 function pausesOf(trigger: KotTrigger, isSplit: boolean): readonly number[] {
-  // Enough for a printer that was busy. After that the print queue repeats the ticket.
+  // Enough for a printer that was busy. After that the print queue tries the ticket again.
   if (trigger === 'serverPush') return [500, 1_000];
-  // Whoever taps a button waits for the answer and taps again. After a sent order that would bring the tickets of the other
-  // kitchens once more.
+  // After a tap on a button, staff see the failure and tap again. But when an order went to several kitchens, another tap
+  // would print all of their tickets once more: here only the failed one is tried again.
   return isSplit && trigger !== 'manual' ? [5_000, 15_000, 30_000, 60_000] : [];
 }
 
@@ -119,7 +119,7 @@ export async function printDineInKotAsync(
     isWanted,
     asksOthers: kotTrigger === 'manual' || request.asksOthers === true,
     onRoundFailed() {
-      // Of those that print by themselves staff are told once for all.
+      // For tickets that print by themselves, `warnQrKotNotPrinted` tells staff.
       if (!printsByItself) void announceKotPrintFailed();
     },
   };
@@ -132,7 +132,7 @@ export async function printDineInKotAsync(
 
 export interface DineInBillRequest {
   orderId: string;
-  /** Tells a bill that was printed before the server had its order. */
+  /** The till's id of the order: a bill that was printed before the server had the order is recognised by it. */
   orderKey?: string;
   tableName: string;
   totalAmount: number;
@@ -148,7 +148,7 @@ export interface DineInBillRequest {
 
 const REPEAT_GUARD_MS = 60_000;
 
-/** When the bill of an order over an amount last came out; infinitely far ahead while it is being printed. */
+/** When the bill of an order with this amount last came out; infinity while it is being printed. */
 const printedAt = new Map<string, number>();
 
 /** Prints a table's bill, by itself the same one once a minute at most. Never fails; `skipped` when it was not to be printed. */
@@ -160,11 +160,11 @@ export async function printDineInBillAsync(
   if (when === 'payment' && !(autoPrintBill && printOnPayment)) return SKIPPED;
 
   const orderId = request.orderId.trim();
-  // With a dish more it is another bill, and the guests must not pay by the old one.
+  // The amount belongs to the key: after another dish it is a new bill, and the guests must not pay by the old one.
   const key = `${request.orderKey ?? orderId}:${request.totalAmount}`;
   for (const [bill, at] of printedAt) if (Date.now() - at >= REPEAT_GUARD_MS) printedAt.delete(bill);
   const lastAt = printedAt.get(key);
-  // Two taps at once are one.
+  // Two taps at once print one bill.
   if (lastAt !== undefined && (when !== 'again' || lastAt > Date.now())) return SKIPPED;
 
   const address = resolveBillingAddress();

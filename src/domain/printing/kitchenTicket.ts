@@ -15,16 +15,16 @@ export interface KitchenTicket
     Omit<KnownTicket, 'items'> {
   /** Null: the dishes belong to no kitchen. */
   kitchenId: string | null;
-  /** Those of the kitchen's printer when missing. */
+  /** When missing, the kitchen's printer says how many. */
   copies?: number;
 }
 
 export interface KitchenPrintOptions {
-  /** Between one round of the kitchen's printers and the next. There is one round more than pauses. */
+  /** The pauses between the rounds in which the kitchen's printers are tried: there is one round more than pauses. */
   pausesMs: readonly number[];
   /** For a Bluetooth printer, if Android hasn't given its permission. */
   askPermission(): Promise<boolean>;
-  /** Another device may have printed it before. */
+  /** Also ask the server whether another device has printed it. */
   asksOthers: boolean;
   /** Asked before each printer begins. */
   isWanted(): boolean;
@@ -36,7 +36,7 @@ const CANCELLED = 'CANCELLED - DO NOT PREPARE';
 
 const needsPermission = (printer: PrinterConfig) => !isTcpPrinterAddress(addressOfPrinter(printer));
 
-/** Nobody is asked for a permission that only a backup needs. */
+/** Nobody is asked for a permission that only a backup printer needs. */
 async function permittedPrinters(
   kitchenId: string | null,
   askPermission: () => Promise<boolean>,
@@ -63,7 +63,7 @@ export async function printKitchenTicket(
   let missing = wanted;
   let notice = ticket.isCancelled ? CANCELLED : '';
   for (const pauseMs of [...pausesMs, null]) {
-    // Between two rounds somebody may have printed it by hand.
+    // In each round: since the last one somebody may have printed the ticket by hand.
     const isOut = missing < wanted;
     if (!notice && !isOut && (await isPrintedBefore(ticket, { asksOthers }))) notice = PRINTED_AGAIN;
     for (const printer of printers) {

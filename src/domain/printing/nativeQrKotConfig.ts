@@ -17,7 +17,7 @@ function nativeConfig(deviceId: string): QrKotNativeConfig {
   // First, for it clears a timed mute that has run out.
   const qrVoiceMuted = nativeFeedbackMutedPayload();
   const preferences = useNotificationPreferencesStore.getState();
-  // That of a timed mute doesn't end a silence that goes on beside it.
+  // When the device is silent for another reason too, the end of the timed mute must not end that silence.
   const hasEnd = preferences.mode !== 'silent' && !preferences.qrVoiceMuted;
   const isSignedIn = AuthSessionManager.isAuthenticated();
   return {
@@ -41,7 +41,7 @@ function nativeConfig(deviceId: string): QrKotNativeConfig {
   };
 }
 
-/** While the device hasn't told who is signed in, the worker goes on with what it knows of the last run. */
+/** Whether the device has told who is signed in. Until then the worker goes on with what the app told it last. */
 const isSessionKnown = () => AuthSessionManager.isReady() && AuthSessionManager.getState() !== 'FAILED';
 
 /** Tells the background worker what it must know of this moment to print and alert by itself. Never fails. */

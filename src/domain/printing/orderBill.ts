@@ -25,7 +25,7 @@ type PrintResult = { ok: true } | { ok: false; message?: string };
 
 const refused = (message?: string): PrintResult => ({ ok: false, message });
 
-/** The amounts as they were sold, whatever dishes cost and the restaurant is taxed today. */
+/** The amounts at which the order was sold: prices and taxes may have changed since. */
 function billingOf(order: PosOrder, user: AuthUser | null): OrderBilling {
   const grandTotal = formatDecimal(order.totalAmount);
   const taxable = order.subtotal == null ? grandTotal : formatDecimal(order.subtotal);
@@ -57,7 +57,7 @@ function billingOf(order: PosOrder, user: AuthUser | null): OrderBilling {
             sgst: tax.sgstAmount,
             igst: tax.igstAmount,
             totalGst: taxAmount,
-            // Where the amounts were taxed otherwise, the paper says so.
+            // Today's rate. If the amounts were taxed at another one, the bill shows that.
             gstPercent: defaultGstPercent,
           },
   };
@@ -128,7 +128,7 @@ export async function printOrderBill(order: PosOrder, user: AuthUser | null): Pr
   }
 }
 
-/** The same for a button, which is busy meanwhile. A failure is told. */
+/** The same for a button: `onPrinting` tells it when it is busy, and a failure shows in an alert. */
 export async function printOrderBillWithFeedback(
   order: PosOrder,
   { onPrinting }: { onPrinting?: (isPrinting: boolean) => void } = {},

@@ -20,7 +20,7 @@ export type PrintStage = 'kot' | 'bill' | 'waiting' | 'done';
 export interface CounterPrintRequest {
   wantBill: boolean;
   wantKot: boolean;
-  /** The ticket doesn't wait for what is still to come. */
+  /** May still be on its way, for a bill waits for its number. The ticket is printed meanwhile. */
   billParams: BillPrintParams | null | Promise<BillPrintParams | null>;
   kotParams: KotPrintParams | null;
   /** Asks for a missing permission, and whether to retry. On unless false. */
@@ -38,7 +38,7 @@ export interface CounterPrintResult {
 
 interface Paper {
   kind: 'Bill' | 'KOT';
-  /** How staff know whose it is. */
+  /** Tells staff which paper it is. */
   name(): string;
   address: string;
   copies: number;
@@ -73,7 +73,7 @@ const RETRY_HINTS = {
 const wantsRetry = (kind: Paper['kind']): Promise<boolean> =>
   userConfirms(`${kind} print failed`, RETRY_HINTS[kind], { cancel: 'Skip', confirm: 'Retry' });
 
-/** The printer has been busy with another paper for half a minute. */
+/** Asks whether to go on waiting: the printer has been busy with other papers for half a minute. */
 function waitsOn({ kind, name }: Paper): Promise<boolean> {
   const t = currentTexts();
   const message = formatMsg(t.printerBusyBody, { paper: name() });
@@ -91,8 +91,8 @@ async function printMissing({ print }: Paper, copies: number): Promise<number> {
 }
 
 /**
- * Each copy has a second try when somebody is there to ask for it. The first copy that fails is the last. A question
- * that waits for its answer is nobody's turn.
+ * Prints all copies. When one fails, a user who is there can have it tried once more; if it fails again, no other copy is
+ * tried. While he is asked, the printer is free for other papers.
  */
 async function printCopies(paper: Paper, interactive: boolean): Promise<Outcome> {
   let missing = Math.max(1, Math.floor(paper.copies) || 1);
@@ -115,7 +115,7 @@ async function printCopies(paper: Paper, interactive: boolean): Promise<Outcome>
 /** Printers in the network need no permission. */
 const needsPermission = ({ address }: Paper) => !isTcpPrinterAddress(address);
 
-/** With somebody there, a refusal is explained to him. */
+/** Null when printing is permitted. To a user who is there the refusal is explained. */
 async function askPermission(interactive: boolean): Promise<Outcome | null> {
   if (interactive) return (await ensurePermission()) ? null : 'told';
   return (await checkPermission()) ? null : 'failed';

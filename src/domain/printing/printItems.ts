@@ -40,7 +40,7 @@ export interface KotTicket
     | 'kitchenName'
   > {
   orderLabel: string;
-  /** The one that the guest holds; else the last 6 characters of the label. */
+  /** The number that the guest holds; else the last 6 characters of the label. */
   tokenNumber?: string;
   tableName?: string;
   /** When its dishes were ordered: cooks must see how old they are, however late the paper comes. */

@@ -8,7 +8,7 @@ import { workQueues } from '@/utils/workQueues';
 const LONGEST_STANDSTILL_MS = 30_000;
 
 const queues = workQueues();
-/** By printer: whoever waits there hears of each paper that leaves it. */
+/** By printer: what to call whenever a paper has left it, for those who wait there. */
 const waiting = new Map<string, Set<() => void>>();
 let running = 0;
 
@@ -27,7 +27,10 @@ export function inPrintersTurn<Result>(address: string, print: () => Promise<Res
   });
 }
 
-/** The same for somebody who waits for the paper. Null: nothing has left the printer for 30 s, and this wasn't begun. */
+/**
+ * The same for somebody who waits for the paper. Null when nothing has left the printer for 30 s: then this paper isn't
+ * printed.
+ */
 export function inTurnUnlessStuck<Result>(
   address: string,
   print: () => Promise<Result>,

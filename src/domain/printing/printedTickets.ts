@@ -7,17 +7,17 @@ import { serverNow } from '@/server/session/jwt';
 import { isRecord, listOf, readText, textOf } from '@/utils/serverValues';
 
 /*
- * What has come out of the kitchen's printers: a ticket that brings nothing new says so, or its dishes would be cooked
- * twice. Each device knows its own tickets and tells the others through the server.
+ * Remembers what has come out of the kitchen's printers. A ticket without any new dish is marked as printed again, or the
+ * kitchen would cook its dishes twice. Each device knows its own tickets and tells the others through the server.
  */
 
 interface PrintedTicket {
   orderKey: string;
-  /** That of the ticket; '' for one with all that its order held. */
+  /** As in `KnownTicket`; '' for a ticket with the whole order. */
   ticketKey: string;
   /** How many of each, by name and notes. */
   dishes: Readonly<Record<string, number>>;
-  /** It took its dishes back. */
+  /** The ticket told the kitchen not to prepare its dishes. */
   isCancelled: boolean;
   printedAt: number;
 }
@@ -27,7 +27,7 @@ export const PRINTED_AGAIN = 'PRINTED AGAIN';
 type Dishes = readonly Pick<PrintItem, 'name' | 'notes' | 'quantity'>[];
 
 export interface KnownTicket {
-  /** Missing: nobody can tell its order from others. */
+  /** Without it nobody knows to which order the dishes belong: the ticket isn't remembered. */
   orderKey?: string;
   /** The same however often it is printed. Missing: it holds the whole order. */
   ticketKey?: string;
@@ -37,10 +37,10 @@ export interface KnownTicket {
   isCancelled?: boolean;
 }
 
-/** A draft of the checkout knows no more of its order's id than the end. */
+/** A draft that is printed at the checkout knows only the end of its order's id: see `idEnd` of `Cart`. */
 const endOf = (orderKey = '') => orderKey.slice(-12);
 
-/** Nobody cooks after a ticket that is older. */
+/** Nobody cooks by a ticket that is older. */
 const KEPT_MS = 12 * 3_600_000;
 const MOST_KEPT = 500;
 const PATIENCE_MS = 1_500;
@@ -74,11 +74,11 @@ function dishesOf(items: Dishes): Record<string, number> {
   return dishes;
 }
 
-/** Notes that a ticket is out. Never fails: what can't be noted comes again without a word. */
+/** Remembers that a ticket is out. Never fails: one that can't be remembered is printed again without the mark. */
 export async function notePrintedTicket(known: KnownTicket): Promise<void> {
   const { orderKey, ticketKey = '', items, isCancelled = false } = known;
   if (!orderKey) return;
-  // Tickets of several devices are put in order.
+  // By the server's clock, for the tickets of several devices are put in order.
   const now = serverNow();
   const ticket = {
     orderKey: endOf(orderKey),
@@ -118,7 +118,7 @@ export async function isPrintedBefore(
   const printed = [...own, ...others]
     .filter((ticket) => ticket.orderKey === end && (!ticketKey || ordered || ticket.ticketKey === ticketKey))
     .sort((a, b) => a.printedAt - b.printedAt);
-  // One more of a dish is news, though the kitchen has had as many before.
+  // All that the order holds: one more of a dish is news, though the kitchen has had as many on this ticket before.
   const wanted = dishesOf(ordered ?? items);
   return Object.entries(dishesOf(items)).every(
     ([dish, count]) => countOnPaper(printed, dish) >= Math.max(count, wanted[dish] ?? 0),
@@ -129,7 +129,10 @@ export async function isPrintedBefore(
 function countOnPaper(tickets: readonly PrintedTicket[], dish: string): number {
   const withDish = tickets.filter(({ dishes }) => Number(dishes[dish]) > 0);
   const lastBack = withDish.findLastIndex(({ isCancelled }) => isCancelled);
-  /** What was added later is on a ticket of its own; stations have their own tickets of the same dishes. */
+  /**
+   * Added dishes are on tickets of their own, so the tickets are added up. But a station's ticket can have the same dishes
+   * as the till's: these two kinds are added up apart.
+   */
   const ofStations = new Map<string, number>();
   const ofOthers = new Map<string, number>();
   let most = 0;

@@ -18,6 +18,6 @@ export function installPrinting(): void {
   });
   setWorkerHooks(printWorkerHooks);
   followWorkerSettings();
-  // The background worker can't wait for it when it wants to speak.
+  // Read now, for the background worker can't wait for it when it wants to speak.
   void announced.load();
 }

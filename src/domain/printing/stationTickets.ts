@@ -7,7 +7,7 @@ import { pause } from '@/utils/pause';
 import { isRecord, textOf } from '@/utils/serverValues';
 import { ticketTableName } from './tickets/orderHead';
 
-/* Where cooks are at their displays, what staff send prints at each station: a waiter's phone needs no printer. */
+/* Where cooks work at displays, each station prints what staff send to it: a waiter's phone needs no printer. */
 
 interface StationTicket {
   tableName: string;
@@ -27,7 +27,7 @@ let heard: readonly StationTicket[] = [];
 export function noteStationTicket(event: unknown): void {
   const userId = entityId(useAuthStore.getState().user);
   if (!isRecord(event) || !userId || textOf(event.actorUserId) !== userId) return;
-  // What a guest has ordered, and this user accepted, is printed at the counter.
+  // Without this key the dishes are a guest's, whom this user has accepted: they are printed at the counter.
   if (!textOf(event.dispatchKey)) return;
   const atMs = Date.now();
   const ticket = {

@@ -12,7 +12,7 @@ import type { QrKotDispatchKey, TicketKind } from './types';
 
 /** A ticket that staff have printed before they accepted what is on it. */
 export interface TicketAhead {
-  /** Under which the server lists the ticket once it is accepted. */
+  /** The key under which the server lists the ticket once the order is accepted. */
   dispatchKey: QrKotDispatchKey;
   kotType: TicketKind;
   orderId: string;
@@ -25,11 +25,11 @@ export interface TicketAhead {
   lineIds: readonly string[];
   account: AccountStamp | null;
   printedAt: number;
-  /** When the device heard of it; 0: it still waits, as far as is known. */
+  /** When this device heard that the order was accepted; 0 while it waits, as far as is known. */
   acceptedAt: number;
 }
 
-/** Nobody cooks after a ticket that is older. */
+/** Nobody cooks by a ticket that is older. */
 const OLDEST_MS = 4 * 3_600_000;
 
 const stored = storedList<TicketAhead>({
@@ -64,7 +64,7 @@ export async function ticketsAhead(orderId = ''): Promise<readonly TicketAhead[]
 export const findTicketAhead = async (key: QrKotDispatchKey): Promise<TicketAhead | undefined> =>
   (await ticketsAhead()).find(({ dispatchKey }) => dispatchKey === key);
 
-/** In place of the one under `key`, by default its own. */
+/** Stores the ticket in place of the one under `key`, by default its own. */
 export const keepTicketAhead = (ticket: TicketAhead, key = ticket.dispatchKey) =>
   change((list) => [
     ...list.filter(

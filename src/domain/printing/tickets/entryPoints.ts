@@ -46,7 +46,7 @@ export async function handleServerKotPrintRequest(request: QrKotPrintPayload): P
 export async function printQrAddOnKotDirect(event: QrKotPrintPayload): Promise<void> {
   if (!textOf(event?.orderId)) return;
   const ticket = await enrichQrKotPayloadIfNeeded({ ...event, kotType: 'ADD' });
-  // Without its key nobody could tell that it has been printed.
+  // Without its key nobody could tell later that it has been printed.
   if (ticket.dispatchKey) await printNow(ticket);
 }
 
@@ -78,7 +78,7 @@ export async function printQrOrderKotById(
     ...headOfOrder(order),
     ...(isDelta && {
       orderedAt: textOf(addOn?.createdAt),
-      // Should the addition's own ticket come too, both count once.
+      // If the addition's own ticket is printed too, it is recognised as the same.
       ticketKey: buildQrKotDispatchKey(id, kotType, Number(addOn?.version) || version),
       ordered: order.items,
     }),
@@ -110,9 +110,9 @@ const ELSEWHERE_TRIES = 4;
 const ELSEWHERE_PAUSE_MS = 1_000;
 
 /**
- * Prints a guest's order before staff accept it; true when nothing keeps them from it: the kitchen has the ticket, or the
- * order doesn't wait for its first acceptance any more. An addition has a ticket of its own, which the server lists. The
- * screen tells of a failure, and staff try again: they may reject the order instead.
+ * Prints a guest's order before staff accept it. True when they can go on: the kitchen has the ticket, or the order doesn't
+ * wait for its first acceptance any more (an addition has a ticket of its own, which the server lists). If it is false, the
+ * screen tells staff, who can try again or reject the order.
  */
 export async function printQrOrderKotOnAccept(orderId: string): Promise<boolean> {
   for (let tries = 1; ; tries += 1) {
@@ -122,15 +122,16 @@ export async function printQrOrderKotOnAccept(orderId: string): Promise<boolean>
     if (ticket?.kotType !== 'NEW') return true;
     const { dispatchKey } = ticket;
     if (await LocalPrintStore.isPrinted(dispatchKey)) {
-      // The claim may have run out since, and once the order is accepted all devices hear of the ticket.
+      // Renews the claim, which may have run out: otherwise another device would print the ticket when the order is
+      // accepted.
       await claimPrintJobOnBackend('', dispatchKey);
       return true;
     }
     const outcome = await printAhead(ticket, { force: false });
     const isInOtherHands = outcome === OUTCOMES.claimedElsewhere || outcome === OUTCOMES.underWay;
     if (!isInOtherHands) return outcome.answer === 'printed';
-    // Mostly another device prints it, and accepts the order a moment later. It may also have printed it by hand, and nobody
-    // can tell. Where it fails or has gone, the ticket comes by itself after the acceptance.
+    // Another device has the ticket. Mostly it is printing it, and accepts the order a moment later. If it can't, the ticket
+    // prints by itself after the acceptance.
     if (tries === ELSEWHERE_TRIES) return true;
     await pause(ELSEWHERE_PAUSE_MS);
   }

@@ -55,7 +55,7 @@ async function printAskedFor(asked: TicketRequest): Promise<Outcome> {
   const isKnown = asked.printJobId !== '' || isOfItsOwn;
   const waitingJob = isKnown ? null : await fetchPendingPrintJobByDispatchKey(dispatchKey).catch(() => null);
   const printJobId = waitingJob?.id || asked.printJobId;
-  // Another device has printed it or is about to: then this is a paper of its own.
+  // If another device has printed the ticket, or is about to, this paper gets a key of its own.
   const isElsewhere = (await claimPrintJobOnBackend(printJobId, dispatchKey)) === false;
   const ownKey = { dispatchKey: manualDispatchKey(orderId, kotType), printJobId: '', ticketKey: dispatchKey };
   const ticket = { ...asked, printJobId, ...(isElsewhere && ownKey) };
@@ -67,7 +67,7 @@ async function printAskedFor(asked: TicketRequest): Promise<Outcome> {
 /** What the device remembers of the ticket; null when it is still to be printed. */
 async function formerOutcome({ dispatchKey }: TicketRequest): Promise<Outcome | null> {
   if (await LocalPrintStore.isPrinted(dispatchKey)) return OUTCOMES.printedBefore;
-  // Begun by a run of the app that may have died over it, or at this moment for somebody who asked for it.
+  // An earlier run of the app may have begun it and ended meanwhile, or somebody has just asked for it.
   return (await LocalPrintStore.isPrintedOrActivelyPrinting(dispatchKey)) ? OUTCOMES.underWay : null;
 }
 
@@ -82,15 +82,16 @@ let running = 0;
 const waiting: (() => void)[] = [];
 
 /**
- * A claim runs out after some minutes. In a long queue at a slow printer a ticket would lose it, and another device would
- * print the ticket too. So few are claimed at once, but more than one: a request may hang.
+ * Claims and prints a ticket, a few at a time. A claim runs out after some minutes: in a long queue at a slow printer, a
+ * ticket that was claimed early would lose it, and another device would print it too. It is more than one at a time, for a
+ * request may hang.
  */
 async function printInTurn(ticket: TicketRequest): Promise<Outcome> {
   if (running === MOST_AT_ONCE) await new Promise<void>((resolve) => waiting.push(resolve));
   else running += 1;
   try {
     if (!isForThisDevice(ticket)) return OUTCOMES.notForThisDevice;
-    // While it waited, somebody may have asked for it.
+    // While the ticket waited, somebody may have printed it by hand.
     return (await formerOutcome(ticket)) ?? (await claimAndPrint(ticket));
   } finally {
     const next = waiting.shift();
@@ -100,7 +101,7 @@ async function printInTurn(ticket: TicketRequest): Promise<Outcome> {
 }
 
 const HEAD_START_MS = 400;
-/** The server gives a ticket to somebody else after 180 s. */
+/** After 180 s the server gives the ticket to another device. */
 const SAFE_CLAIM_MS = 150_000;
 const OVERDUE_MS = 30_000;
 
@@ -108,7 +109,7 @@ const OVERDUE_MS = 30_000;
 let isPrinterInDoubt = false;
 
 async function claimAndPrint(ticket: TicketRequest): Promise<Outcome> {
-  // A device without paper would win every other ticket and keep it from those that can print.
+  // Other devices get a head start: one without paper would win every other ticket, and keep it from those that can print.
   if (isPrinterInDoubt) await pause(HEAD_START_MS);
   // The printer wakes up while the server decides.
   void printerConnection.ensureConnected(resolveKitchenAddress());
@@ -117,11 +118,12 @@ async function claimAndPrint(ticket: TicketRequest): Promise<Outcome> {
   // A claim that can't be confirmed counts as lost: later the server gives it to the same device again.
   if (isClaimed === undefined) return (await isOverdue(ticket)) ? OUTCOMES.overdue : OUTCOMES.unanswered;
   if (!isClaimed) return OUTCOMES.claimedElsewhere;
-  // Android halts an app in the background, in the middle of a ticket too, and lets it go on when somebody opens it.
+  // Android can halt an app in the background in the middle of a ticket, and lets it go on when somebody opens it. By then
+  // the claim may have run out.
   return printClaimed(ticket, () => Math.abs(Date.now() - askedAt) < SAFE_CLAIM_MS);
 }
 
-/** The record keeps the time at which the ticket failed first. */
+/** Whether the ticket has been failing for too long: its record keeps the time of the first failure. */
 async function isOverdue({ dispatchKey }: TicketRequest): Promise<boolean> {
   const record = await LocalPrintStore.getRecord(dispatchKey);
   return record?.status === 'FAILED' && Date.now() - record.updatedAt > OVERDUE_MS;
@@ -175,9 +177,9 @@ async function print(ticket: TicketRequest, isStillClaimed: () => boolean): Prom
   return success;
 }
 
-/** Staff have it printed by another device when one can't. */
+/** Whether another device may have printed it: staff turn to another one when theirs can't print. */
 async function mayBeElsewhere({ force, dispatchKey }: TicketRequest): Promise<boolean> {
-  // A station's own paper is its first, though the till has one of the same dishes.
+  // A station's ticket is its first, though the till has printed one with the same dishes.
   if (isKitchenStaffUser()) return false;
   return force || Number((await LocalPrintStore.getRecord(dispatchKey))?.attempts) > 1;
 }
@@ -187,7 +189,7 @@ function orderedOf({ ordered }: TicketRequest): readonly PosOrderItem[] | undefi
   return lines.length > 0 ? lines : undefined;
 }
 
-/** Leaves everything as the outcome says. */
+/** Does what the outcome asks for: notes it, reports it and warns staff. */
 async function conclude(ticket: TicketRequest, outcome: Outcome): Promise<Outcome> {
   const { dispatchKey, printJobId, report } = ticket;
   if (outcome === OUTCOMES.printed) await LocalPrintStore.markPrinted(dispatchKey, printJobId);

@@ -85,10 +85,10 @@ async function write(
   const old = records.get(key);
   const changed = change(old);
   if (!key || (old?.status === 'PRINTED' && changed.status !== 'PRINTED')) return;
-  // A ticket that another device prints is asked for again and again.
+  // Keeps the time of the first failure: a ticket that another device prints is asked for again and again.
   if (old?.status === 'FAILED' && changed.status === 'FAILED' && old.reason === changed.reason) return;
   put({ key, printJobId: printJobId || old?.printJobId, ...changed, updatedAt: Date.now() });
-  // Else the device's older records would be lost.
+  // Storing now would delete the records that the device couldn't read.
   if (!isLoaded) return;
   await stored
     .update(() => [...records.values()])
@@ -110,7 +110,7 @@ export const LocalPrintStore = {
 
   async isPrintedOrActivelyPrinting(key: QrKotDispatchKey): Promise<boolean> {
     const record = await getRecord(key);
-    // Either way: the clock may have been set back since.
+    // `abs`, for the clock may have been set back since.
     if (record?.status === 'PRINTING') return Math.abs(Date.now() - record.updatedAt) <= STALE_PRINT_MS;
     return record?.status === 'PRINTED';
   },

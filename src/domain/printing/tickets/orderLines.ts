@@ -69,7 +69,7 @@ export function itemsOfOrder(order: PosOrder, kotType: TicketKind, version: numb
     const added = addonItemsFromQrSegments(order, { version });
     return added.length > 0 ? added : deltaItemsFromLastPrinted(order, { kotType, version });
   }
-  // The dishes taken back are no longer in a running order: what it holds is to be cooked.
+  // Dishes that were taken back are no longer in a running order, and those that are must be cooked.
   if (kotType === 'CANCEL' && order.status !== 'cancelled') return [];
   return order.items ?? [];
 }

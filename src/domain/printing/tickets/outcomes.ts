@@ -36,7 +36,7 @@ export const OUTCOMES = {
   claimedElsewhere: { answer: 'skipped', failure: 'backend_claim_lost' },
   /** The server could not be asked. */
   unanswered: { answer: 'skipped', failure: 'backend_claim_lost' },
-  /** The same for a ticket that should have come long ago: now it is the server's silence that holds it up. */
+  /** The same for a ticket that has waited for too long: staff have to know that the server's silence holds it up. */
   overdue: {
     answer: 'skipped',
     failure: 'backend_claim_lost',

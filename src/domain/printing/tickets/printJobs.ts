@@ -8,8 +8,8 @@ import { buildQrKotDispatchKey, isManualTicket, ticketKindOf } from './dispatchK
 import type { JobReport, QrKotDispatchKey, ServerPrintJob } from './types';
 
 /*
- * The server's list of tickets to print, and the claims by which only one device prints each of them. Nothing here is
- * worth sending later.
+ * The server's list of tickets to print, and the claims by which only one device prints each of them. Without a network
+ * these requests fail: none of them is of use later.
  */
 
 const DIRECT = { __skipOfflineQueue: true };
@@ -78,8 +78,8 @@ export async function fetchPendingPrintJobByDispatchKey(
 }
 
 /**
- * Asks the server for the ticket. False: another device has it, or has printed it. Undefined when the server can't be
- * asked. What no other device can know of is this device's.
+ * Asks the server for the ticket. False: another device has it, or has printed it. Undefined when the server can't be asked.
+ * A ticket without a key, or a reprint, needs no claim: no other device knows of it.
  */
 export async function claimPrintJobOnBackend(
   printJobId: string,
@@ -111,7 +111,7 @@ export async function releasePrintJobClaim(key: string): Promise<void> {
   }
 }
 
-/** A report that gets lost is made up for: the job stays pending, and the next poll finds its ticket printed. */
+/** If the report gets lost, the job stays pending. The next poll finds that its ticket was printed, and reports it again. */
 export async function reportPrinted(printJobId: string, { printerChannel }: JobReport): Promise<void> {
   await apiClient
     .post(apiPath`/print-jobs/${printJobId}/success`, { printerChannel }, DIRECT)
@@ -119,9 +119,9 @@ export async function reportPrinted(printJobId: string, { printerChannel }: JobR
 }
 
 /**
- * Lets other devices have a ticket that this one claimed and could not print. The report of a failure frees the claim,
- * whoever holds it by then. So it is made in place of the release and never after it, or a second device would print
- * what a first one is printing.
+ * Lets other devices print a ticket that this one has claimed and could not print. The report of a failure frees the claim
+ * too, whoever holds it. So it must not follow a release: another device may have claimed the ticket by then, and a third
+ * one would print it as well.
  */
 export async function handBackTicket(
   { printJobId, dispatchKey }: { printJobId: string; dispatchKey: QrKotDispatchKey },
@@ -138,7 +138,10 @@ export async function handBackTicket(
   if (!isReported) await releasePrintJobClaim(dispatchKey || printJobId);
 }
 
-/** Closes a job on which nothing is left to print. Only for whoever has claimed it: its dishes may come back until then. */
+/**
+ * Closes a job on which nothing is left to print. Only for the device that has claimed it: until then the server may move
+ * dishes back to it.
+ */
 export async function reportSuperseded({ id, retryCount }: ServerPrintJob): Promise<void> {
   const failure = { retryCount, failureReason: 'SUPERSEDED_BY_NEWER_ADD' };
   await apiClient.post(apiPath`/print-jobs/${id}/fail`, failure, DIRECT).catch(() => undefined);

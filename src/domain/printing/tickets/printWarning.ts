@@ -9,12 +9,12 @@ import type { QrKotPrintPayload } from './types';
 
 const ALERT_GAP_MS = 60_000;
 
-/** Whoever closes the alert knows of the ticket, though it is tried again every few seconds. */
+/** The tickets of which staff were told. They are tried again every few seconds, but need no second alert. */
 const told = new Set<string>();
 let lastAlertAt = 0;
 let isOpen = false;
 
-/** True once a minute; asking for it uses it up. */
+/** True at most once a minute. The call itself counts as the alert. */
 export function shouldShowAutoPrinterOfflineAlert(now = Date.now()): boolean {
   // The clock may have been set back since.
   if (Math.abs(now - lastAlertAt) < ALERT_GAP_MS) return false;
@@ -27,12 +27,12 @@ export function warnQrKotNotPrinted(payload: QrKotPrintPayload, detail: string):
   const ticket = readTicketRequest(payload);
   const key = ticket.dispatchKey || ticket.orderId;
   if (ticket.isAwaited || told.has(key)) return;
-  // Over a night with the printer off the till would be buried in them.
+  // After a night with the printer off there would be hundreds of alerts.
   if (isOpen || !shouldShowAutoPrinterOfflineAlert()) return;
   told.add(key);
   void announceKotPrintFailed();
   if (isKitchenStaffUser()) {
-    // A dialog would cover his board, on which the order stands with a button of its own.
+    // A dialog would cover the cook's board, where the order has a button that prints it.
     const t = currentTexts();
     const subtitle = formatMsg(t.kitchenPrintFromCard, { order: orderLabelOf(ticket) });
     showToastFailure({ title: t.tableToastKotFailedTitle, subtitle });

@@ -27,7 +27,7 @@ const IDLE_MS = 60_000;
 const STARTUP_RETRIES_MS = [2_000, 5_000, 10_000];
 const MAX_KOT_PRINTS_PER_BACKGROUND_POLL = 2;
 
-/** Jobs with these reasons are no longer anybody's. */
+/** Jobs that ended for these reasons don't have to be printed by anybody. */
 const SETTLED = ['SUPERSEDED_BY_NEWER_ADD', 'STALE_JOB_EXPIRED', 'STAFF_LOCAL_KOT'];
 
 interface Call {
@@ -36,7 +36,7 @@ interface Call {
 }
 
 let isPolling = false;
-/** Asked for during a poll; only the last one counts. */
+/** The last call that came during a poll: it is made after it. */
 let remembered: Call | null = null;
 let idlePolls = 0;
 let hasFoundWork = true;
@@ -45,7 +45,7 @@ let stop: (() => void) | null = null;
 let nextPoll: ReturnType<typeof setTimeout> | undefined;
 let nextPollAt = 0;
 
-/** Somebody waits for particular tickets: all of them are printed, however many there are. */
+/** Whether somebody waits for particular tickets. All of them are printed then, otherwise only a few in each poll. */
 export function isTargetedKotPoll(reason: string, filter: PrintJobFilter = {}): boolean {
   return (
     Boolean(filter.dispatchKey || filter.orderId) || /immediate|orderAddOn|fcm|notification/i.test(reason)
@@ -100,7 +100,7 @@ async function poll({ reason, filter }: Call): Promise<void> {
   const unprinted: ServerPrintJob[] = [];
   for (const job of inPrintOrder(jobs)) {
     if (await findTicketAhead(job.dispatchKey)) continue;
-    // First of all: the claim of a ticket whose report was lost runs out, and then another device would print it.
+    // First the printed tickets whose report got lost: their claims run out, and then other devices would print them too.
     if (await LocalPrintStore.isPrinted(job.dispatchKey)) await reportPrinted(job.id, POLL_REPORT);
     else unprinted.push(job);
   }

@@ -79,13 +79,16 @@ function keyOf({ dispatchKey, orderId, kotType, version }: TicketRequest): strin
 const withoutBlanks = (request: TicketRequest): Partial<TicketRequest> =>
   Object.fromEntries(Object.entries(request).filter(([, value]) => value));
 
-/** No ticket waits for the guest's note. But it may tell of an allergy, so the kitchen must know that it is missing. */
+/**
+ * Printed when the guest's note could not be read. The ticket doesn't wait for it, but the note may tell of an allergy, so
+ * the kitchen must know that it is missing.
+ */
 const UNKNOWN_NOTE = 'GUEST NOTE NOT LOADED - CHECK THE ORDER';
 
 /**
- * The ticket as the server has it now that it is claimed; null when it is not to be printed, or not now. It may have been
- * settled since it was announced, and the dishes of several additions move between their tickets until these are claimed:
- * printed as announced, some would come twice and others never. Whoever asked for the ticket gets it without the server too.
+ * The ticket as the server has it now that it is claimed; null when it isn't to be printed, or not now. It may have been
+ * settled since it was announced. And until tickets are claimed, dishes of several additions can move between them: printed
+ * as announced, some would come twice and others never. Staff who ask for a ticket get it without the server too.
  */
 export async function completeClaimed(ticket: TicketRequest): Promise<TicketRequest | null> {
   const { dispatchKey, printJobId, orderId, force } = ticket;
@@ -100,16 +103,16 @@ export async function completeClaimed(ticket: TicketRequest): Promise<TicketRequ
         }),
     isOrderKnown ? null : fetchOrder(orderId),
   ]);
-  // Nor would it hear of the paper, and after some minutes it would have another device print the ticket too. A server that
-  // is there and only can't list its jobs is no reason to wait: that may last all evening.
+  // A server that can't be reached wouldn't hear of the paper either, and would have another device print the ticket some
+  // minutes later. One that answers, and only can't list its jobs, is no reason to wait: that may last all evening.
   if (!isServerThere && !force) return null;
   if (job?.items?.length === 0) await reportSuperseded(job);
   const lines = job?.items ? printableLines(job.items) : ticket.lines;
   if (lines.length === 0) return null;
-  // What is settled comes only for somebody who asks for it, and only in its own restaurant.
+  // A ticket that was settled is printed only for somebody who asks for it, and only in its own restaurant.
   const isSettled = job === null && printJobId !== '';
   if (isSettled && (!force || (!isOrderKnown && order === null))) return null;
-  // What a guest orders may have waited to be accepted, and only then does it get its job.
+  // The guest's order, or addition, tells when he ordered. The job is younger: it is made when staff accept.
   const ordered = { NEW: order, ADD: addOnOf(order, ticket.version), CANCEL: null }[ticket.kotType];
   const orderedAt = ticket.orderedAt || textOf(ordered?.createdAt) || textOf(job?.createdAt);
   const isWhole = ticket.isWhole && !job?.items;

@@ -61,7 +61,7 @@ export function waitingTicketOf(order: PosOrder): WaitingTicket | null {
   return { ...head, orderedAt, orderId, kotType, version, dispatchKey, lines };
 }
 
-/** Where the order has changed since, the addition gets a version of its own. */
+/** The version that the addition gets once it is accepted: a new one if the order has changed since it was sent. */
 function versionOnceAccepted(order: PosOrder): number {
   const waiting = (order.qrOrderSegments ?? []).filter((segment) => segment?.pendingAccept);
   const newest = Math.max(0, ...waiting.map(({ version }) => Number(version) || 0));
@@ -76,7 +76,7 @@ const inPrint = new Set<string>();
 /** Prints what waits for staff. `force`: printed before or not. */
 export async function printAhead(ticket: WaitingTicket, { force }: { force: boolean }): Promise<Outcome> {
   const { dispatchKey, kotType, orderId, orderNumber, tokenNumber, tableName, customerName } = ticket;
-  // First, for the app may end while the paper comes out.
+  // Stored first, for the app may end while the paper comes out.
   await keepTicketAhead({
     ...{ dispatchKey, kotType, orderId, orderNumber, tokenNumber, tableName, customerName },
     lines: printableLines(ticket.lines),
@@ -90,7 +90,7 @@ export async function printAhead(ticket: WaitingTicket, { force }: { force: bool
     return await guardedPrint({ ...ticket, force, isAwaited: true });
   } finally {
     inPrint.delete(dispatchKey);
-    // The order may have ended meanwhile.
+    // The order may have been accepted or refused meanwhile.
     void followTicketsAhead(orderId);
   }
 }
@@ -103,7 +103,7 @@ function fateOf({ kotType, lineIds }: TicketAhead, order: PosOrder): Fate {
     if (isCancelled) return pickSendToKitchen(order) ? 'accepted' : 'refused';
     return waitingTicketOf(order)?.kotType === 'NEW' ? 'waits' : 'accepted';
   }
-  // Of a refused addition nothing stays in the order.
+  // A refused addition leaves none of its lines in the order.
   const left = (order.items ?? []).filter((line) => lineIds.includes(textOf(line?._id)));
   if (left.length === 0) return 'refused';
   if (!left.some((line) => line.awaitingGuestQrAddonAccept)) return 'accepted';
@@ -131,7 +131,7 @@ export async function followTicketsAhead(orderId = ''): Promise<void> {
   );
 }
 
-/** False while such a ticket still has to be settled: it isn't to be printed by itself. */
+/** False while a ticket that was printed before its acceptance still has to be settled: it must not print by itself too. */
 export async function isFreeOfTicketsAhead(orderId: string, dispatchKey: string): Promise<boolean> {
   if (!(await findTicketAhead(dispatchKey))) return true;
   await followTicketsAhead(orderId);
@@ -140,16 +140,16 @@ export async function isFreeOfTicketsAhead(orderId: string, dispatchKey: string)
 
 async function isSettled(ticket: TicketAhead): Promise<boolean> {
   const record = await LocalPrintStore.getRecord(ticket.dispatchKey);
-  // Nothing came out, or another device has printed it and follows the order.
+  // Nothing came out here, or another device has printed it: then that one follows the order.
   if (record?.status !== 'PRINTED' && record?.status !== 'PRINTING') return true;
-  // Whatever the server says, no other device is to print it meanwhile.
+  // Renews the claim, so that no other device prints the ticket meanwhile.
   await claimPrintJobOnBackend('', ticket.dispatchKey);
   const order = await fetchOrder(ticket.orderId);
   if (!order) return false;
   const fate = fateOf(ticket, order);
   if (fate === 'refused') return isTakenBack(ticket);
   if (fate === 'waits') return keepsWaiting(ticket, order);
-  // The app ended over it: nobody knows whether it is on paper, and the server's ticket is.
+  // If the app ended while it printed, nobody knows whether the ticket came out: the server's ticket is printed then.
   return record.status === 'PRINTING' || isCounted(ticket);
 }
 
@@ -163,7 +163,7 @@ async function keepsWaiting(ticket: TicketAhead, order: PosOrder): Promise<false
   const waiting = waitingTicketOf(order);
   const isSame = waiting && String(idsOf(waiting.lines)) === String(ticket.lineIds);
   if (!isSame || waiting.dispatchKey === ticket.dispatchKey) return false;
-  // Staff have changed the order, and the addition will come under another key.
+  // Staff have changed the order, so the addition will get another key: the ticket is noted under that one.
   const { dispatchKey } = waiting;
   await claimPrintJobOnBackend('', dispatchKey);
   await LocalPrintStore.markPrinted(dispatchKey);
@@ -171,7 +171,7 @@ async function keepsWaiting(ticket: TicketAhead, order: PosOrder): Promise<false
   return false;
 }
 
-/** The server lists a ticket a moment after the acceptance. */
+/** How long the server may take to list the ticket after the acceptance. */
 const LISTED_WITHIN_MS = 60_000;
 
 async function isCounted(ticket: TicketAhead): Promise<boolean> {

@@ -31,13 +31,13 @@ export interface QrKotPrintPayload {
   orderLabel?: string;
   /** As `TicketNames` has it; by default the order's id. */
   orderKey?: string;
-  /** Where the ticket was printed before under another key. */
+  /** The key under which the same dishes were printed before, if that was another one. */
   ticketKey?: QrKotDispatchKey;
   /** Its lines are all that the order holds for whoever asks for them. */
   isWhole?: boolean;
   /** All that the order holds by now. Empty: nobody knows. */
   ordered?: readonly PosOrderItem[];
-  /** The one that the guest holds, such as "A007". */
+  /** The number that the guest holds, such as "A007". */
   tokenNumber?: string;
   kotType?: string;
   /** Of the order when the ticket was made. */

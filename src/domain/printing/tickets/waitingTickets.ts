@@ -12,8 +12,8 @@ import { POLL_REPORT } from './ticketRequest';
 import type { QrKotDispatchKey, ServerPrintJob } from './types';
 
 /**
- * Tickets that somebody prints by hand, or has. One that this device was about to print by itself, between two tries at a
- * printer that is just being switched on, stops there.
+ * Tickets that somebody prints by hand, or has printed. If this device was about to print one by itself, between two tries
+ * at a printer that is just being switched on, it gives up.
  */
 export const takenByHand = new Set<QrKotDispatchKey>();
 
@@ -39,7 +39,7 @@ export async function printInPlaceOfWaiting(
   await Promise.all(
     covered.map(async (job) => {
       takenByHand.add(job.dispatchKey);
-      // Without an answer it may be free, and then this device at least doesn't print it too.
+      // Without an answer the ticket may be free. It is held all the same: then at least this device doesn't print it twice.
       if ((await claimPrintJobOnBackend(job.id, job.dispatchKey)) === false) {
         takenByHand.delete(job.dispatchKey);
         return;
