@@ -1,29 +1,39 @@
+import { useState } from 'react';
 import { Image, StyleSheet, Text, View } from 'react-native';
 import { Button } from '@/components/Button';
 import { FieldRow } from '@/components/FieldRow';
 import { FormSection } from '@/components/FormSection';
-import type { Load } from '@/components/Load';
 import { Loaded } from '@/components/Loaded';
 import { LocationFields } from '@/components/LocationFields';
 import { TextField } from '@/components/TextField';
-import type { useForm } from '@/components/useForm';
+import { useForm } from '@/components/useForm';
+import { useRestaurantRecord } from '@/domain/restaurant/useRestaurantRecord';
 import { resolveRemoteMediaUri } from '@/server/http/mediaUrl';
 import type { AuthRestaurant } from '@/server/session/user';
 import { BorderRadius, Colors, Layout, Space, Type } from '@/theme';
 import { pickFirstMediaUrl } from '@/utils/mediaUrl';
 import { openInMaps } from './openInMaps';
-import { normalizeGstInput, type RestaurantForm } from './restaurantForm';
-import type { useNewPicture } from './useNewPicture';
+import { assumedOf, normalizeGstInput, restaurantFormOf } from './restaurantForm';
+import { useNewPicture } from './useNewPicture';
 
-interface Props {
-  load: Load<AuthRestaurant>;
-  form: ReturnType<typeof useForm<RestaurantForm>>;
-  record: AuthRestaurant | undefined;
-  logo: ReturnType<typeof useNewPicture>;
+type Form = ReturnType<typeof useRestaurantForm>;
+
+/** What the owner changes of the restaurant's record. */
+export function useRestaurantForm(isOwner: boolean) {
+  const load = useRestaurantRecord(isOwner);
+  const form = useForm(restaurantFormOf({}));
+  const logo = useNewPicture();
+  // Once: a newer copy would take away what was typed.
+  const [found, setFound] = useState<AuthRestaurant>();
+  if (load.data && !found) {
+    setFound(load.data);
+    form.restart(restaurantFormOf(load.data), assumedOf(load.data));
+  }
+  return { ...form, load, found, logo };
 }
 
 /** What can't be read can't be changed either. */
-export function RestaurantFields({ load, ...fields }: Props) {
+export function RestaurantFields({ load, ...fields }: Form) {
   const isLoading = load.data === undefined && !load.isError;
   return (
     <FormSection title={`Business information${isLoading ? ' · loading…' : ''}`}>
@@ -38,8 +48,8 @@ export function RestaurantFields({ load, ...fields }: Props) {
   );
 }
 
-function Fields({ form: { form, field, change }, record, logo }: Omit<Props, 'load'>) {
-  const known = resolveRemoteMediaUri(pickFirstMediaUrl(record?.logo, record?.logoUrl, record?.imageUrl));
+function Fields({ form, field, change, found, logo }: Omit<Form, 'load'>) {
+  const known = resolveRemoteMediaUri(pickFirstMediaUrl(found?.logo, found?.logoUrl, found?.imageUrl));
   const uri = logo.uri ?? known;
   const position = { latitude: form.latitude, longitude: form.longitude };
   return (

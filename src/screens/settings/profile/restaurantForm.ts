@@ -3,7 +3,7 @@ import { coordsToPayload, formatCoord, parseLatLngFromRecord } from '@/utils/coo
 import { textOf } from '@/utils/serverValues';
 
 /** The restaurant's record as its owner types it. */
-export interface RestaurantForm {
+interface RestaurantForm {
   name: string;
   ownerName: string;
   businessAddress: string;
@@ -56,6 +56,20 @@ export const normalizeGstInput = (text: string): string => text.replace(/\s/g, '
 export function isValidGstNumber(text: string): boolean {
   const number = normalizeGstInput(text);
   return !number || /^\d{2}[A-Z]{5}\d{4}[A-Z][1-9A-Z]Z[\dA-Z]$/.test(number);
+}
+
+/** Title and text of an alert. */
+export function faultOfRestaurant({
+  gstNumber,
+  latitude,
+  longitude,
+}: RestaurantForm): [string, string] | null {
+  if (!isValidGstNumber(gstNumber)) {
+    return ['GST number', 'Enter a valid 15-character GSTIN (e.g. 27ABCDE1234F1Z5).'];
+  }
+  if (coordsToPayload(latitude, longitude)) return null;
+  const rule = 'Enter valid latitude (-90 to 90) and longitude (-180 to 180), or leave both empty.';
+  return ['Location', rule];
 }
 
 /** `changed` as the server wants it. Latitude and longitude only go together. */
