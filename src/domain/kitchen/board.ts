@@ -5,8 +5,8 @@ import { lineKey, quantityOf } from './ticketText';
 import type { CookedStatus, KitchenOrderCard } from './types';
 
 /*
- * What a board shows: the server's last list, and on top of it what the list can't know yet. That is what events have told
- * since, and what the cook has done since. Moments are numbers that only rise, for clocks jump.
+ * What a board shows: the server's last list, and laid over it what has happened since the server was asked for it: orders
+ * that events brought, and what the cook has tapped. Moments are numbers that only rise, for clocks are set.
  */
 
 type Dishes = ReadonlyMap<string, number>;
@@ -19,7 +19,7 @@ export interface Change {
   dishes: Dishes;
   /** Since when the server has it. Missing: on its way, or waiting for the network. */
   savedAt?: number;
-  /** The server is further than the kitchen: it took dishes for done that nobody had seen. */
+  /** The server shows the order further than the cook does: it counts dishes as done that were added and nobody had seen. */
   isBehindServer: boolean;
 }
 
@@ -55,14 +55,14 @@ const isOver = (card: KitchenOrderCard) => stepOf(card) === OVER;
 const dishesOf = ({ items = [] }: KitchenOrderCard): Dishes =>
   new Map(items.map((line, place) => [lineKey(line, place), quantityOf(line)]));
 
-/** Also one of which there were fewer. */
+/** Whether the cook hasn't seen the line yet, or saw fewer of it. */
 const isUnseen = (line: PosOrderItem, place: number, dishes: Dishes): boolean =>
   quantityOf(line) > (dishes.get(lineKey(line, place)) ?? 0);
 
 const hasUnseenDishes = ({ items = [] }: KitchenOrderCard, { dishes }: Change) =>
   items.some((line, place) => isUnseen(line, place, dishes));
 
-/** The order has changed, and the card doesn't show it: another cook was faster, or a dish was taken off. */
+/** Whether the card doesn't show the order as it is now: another cook was faster, or a dish was taken off. */
 export function isOutdatedBy(card: KitchenOrderCard, order: PosOrder): boolean {
   if (!order.items || stepOf(order) === OVER) return isOnBoard(card);
   const lines = new Map(order.items.map((line, place) => [lineKey(line, place), line]));
@@ -77,7 +77,7 @@ export function boardCards({ listed, told, changes }: Board): KitchenOrderCard[]
   return cards.map((card) => withChange(card, changes[entityId(card)]));
 }
 
-/** A new order goes to the top. Of one that is there the ticket holds what was added. */
+/** A new order goes to the top. For an order that is there already, the event has only the dishes that were added. */
 function withTicket(cards: KitchenOrderCard[], { card }: Board['told'][number]): KitchenOrderCard[] {
   const known = cards.find((other) => entityId(other) === entityId(card));
   if (!known) return [card, ...cards];
@@ -115,7 +115,7 @@ export function newestFirst(
   return [...cards].sort((a, b) => callOf(b) - callOf(a));
 }
 
-/** The reply to a question of that moment. One that was overtaken by a newer list tells nothing. */
+/** Takes in a list for which the server was asked at that moment. One that was overtaken by a newer list changes nothing. */
 export function withList(board: Board, listed: readonly KitchenOrderCard[], askedAt: number): Board {
   if (askedAt < board.listedAt) return board;
   const cards = new Map(listed.map((card) => [entityId(card), card]));

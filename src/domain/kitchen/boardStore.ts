@@ -38,9 +38,12 @@ import { forgetWaitingTaps, keepWaitingTap, readWaitingTaps } from './waitingTap
 
 const POLL_MS = 15_000;
 const MOST_CALLED = 100;
-/** An event brings its order with it: the list that confirms it serves a whole burst. */
+/** An event brings its order with it, so the list that confirms it can wait for more events. */
 const CONFIRM_MS = 700;
-/** Cards that come within this time come in together: with each one the others move, and take no tap for a moment. */
+/**
+ * New cards that come within this time are shown together: each time, the other cards move, and they take no tap for a
+ * moment.
+ */
 const GATHER_MS = 1_000;
 
 interface KitchenBoard {
@@ -64,7 +67,7 @@ interface Shift {
   tickets: NewTickets;
   /** Taps that wait on the device for the network. */
   queuedKeys: Set<string>;
-  /** What was tapped before the app was started anew is on the board. */
+  /** Resolves when the board has what was tapped before the app was started anew. */
   restored: Promise<void>;
   confirmation?: ReturnType<typeof setTimeout>;
   /** Orders that the cook was called for, shown on top or not yet. */
@@ -72,7 +75,7 @@ interface Shift {
   newsAtMs: number;
   /** When the last list was asked for, by the server's clock. */
   seenMs: number;
-  /** Whose dishes the list had. */
+  /** The stations whose dishes the last list had. */
   stations: string;
   gathering?: ReturnType<typeof setTimeout>;
 }
@@ -113,7 +116,7 @@ function publish(current: Shift): void {
   useKitchenBoard.setState({ cards, called });
 }
 
-/** Shows with what is published next. */
+/** Shows with the next `publish`. */
 function markCalled(current: Shift, orderId: string): void {
   const others = [...current.called].filter((id) => id !== orderId);
   current.called = new Set([...others, orderId].slice(-MOST_CALLED));
@@ -149,7 +152,7 @@ export function openKitchenBoard(user: AuthUser): () => void {
   const socket = initializeSocket();
   socket.on('kitchen:new-order', hearOrder);
   socket.on('orderUpdated', hearChange);
-  // What happened while the line was down is told to nobody.
+  // Events that were missed while the line was down don't come later.
   socket.on('connect', load);
   const poll = setInterval(load, POLL_MS);
   const unsubscribe = appState.subscribe((state) => {
@@ -192,12 +195,16 @@ export async function loadKitchenOrders(): Promise<void> {
     show(current, board);
     renewMovedCook(current, listed);
   }
-  // Over a dead line the next one is asked for before this one has failed: what counts is what the board stands on.
+  // On a dead line the next list is asked for before this one has failed. The board is out of date only if no newer list has
+  // come.
   if (listed || askedAt > current.board.listedAt) useKitchenBoard.setState({ isOutdated: !listed });
   if (lastAsked === askedAt) useKitchenBoard.setState({ isLoading: false });
 }
 
-/** Dishes of another station: the owner has moved the cook there, or nobody else cooks them and they came to the kitchen. */
+/**
+ * Renews the user when the list has dishes of another station: the owner may have moved the cook there. Or nobody else cooks
+ * them, and they came to the kitchen.
+ */
 function renewMovedCook(current: Shift, listed: readonly KitchenOrderCard[]): void {
   const stations = new Set(
     listed.flatMap(({ items = [] }) => items.map((line) => kitchenStationOf(line.kitchenStation))),
@@ -231,14 +238,16 @@ function handleNewOrder(current: Shift, payload: unknown): void {
   requestStationTicket(card);
 }
 
-/** Most changes of orders are none of the kitchen's business. */
+/** Most changes of orders don't concern the board: it is read anew only if a card shows something else. */
 function handleChange(current: Shift, payload: unknown): void {
   if (!isRecord(payload)) return;
   const card = boardCards(current.board).find((one) => entityId(one) === entityId(payload));
   if (card && isOutdatedBy(card, payload)) confirmSoon(current);
 }
 
-/** Tells how far the dishes of a card are. It shows at once, and as before when the server refuses. */
+/**
+ * Tells the server how far the dishes of a card are. The board shows it at once, and takes it back when the server refuses.
+ */
 export async function changeKitchenStatus(card: KitchenOrderCard, status: CookedStatus): Promise<void> {
   const current = shift;
   const orderId = entityId(card).trim();
@@ -258,7 +267,7 @@ export async function changeKitchenStatus(card: KitchenOrderCard, status: Cooked
     await lookAtQueue(current);
   } else {
     show(current, withoutTap(current.board, idempotencyKey));
-    // An earlier tap may have gone through since the last list.
+    // An earlier tap on the card may have been saved since the last list.
     void loadKitchenOrders();
     // No dialog: it would cover the board until somebody has a clean finger.
     const subtitle = sanitizeUserFacingError(result.error, 'Try again.');
@@ -266,7 +275,7 @@ export async function changeKitchenStatus(card: KitchenOrderCard, status: Cooked
   }
 }
 
-/** What has left the queue is at the server, or was refused for good: from now on its list counts. */
+/** Taps that have left the queue are at the server, or were refused for good: from now on the server's list counts. */
 async function lookAtQueue(current: Shift): Promise<void> {
   if (current.queuedKeys.size === 0) return;
   const waiting = await listPendingMutations().catch(() => null);

@@ -34,7 +34,8 @@ async function fetchRows(params: Record<string, unknown>): Promise<KitchenOrderC
     cacheBust: Date.now(),
     ...params,
   });
-  // Such as the sign-in page of a guest network: an empty board would say that there is nothing to cook.
+  // No list at all, but for instance the sign-in page of a guest network. An empty board would say that there is nothing to
+  // cook.
   if (!isRecord(data) || !Array.isArray(data.data)) throw new Error('No list of orders');
   return data.data.filter(isRecord);
 }

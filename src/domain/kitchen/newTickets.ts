@@ -18,7 +18,7 @@ export const isKitchenVoiceOn = (
 /** What a cook doesn't know yet: a whole order, or the dishes that were added to one. */
 interface News {
   card: KitchenOrderCard;
-  /** The same whoever tells of it; '' for an order that has no id. */
+  /** Names the news, the same whether an event or a list brings it; '' for an order that has no id. */
   name: string;
   isAddition: boolean;
 }
@@ -26,14 +26,16 @@ interface News {
 export type NewTickets = ReturnType<typeof newTickets>;
 
 /**
- * Calls the cook to the board once for all that he has to cook, whoever tells of it first: the event, or after a dead line
- * the list. `isSilent`: nobody is called, now or later.
+ * Calls the cook to the board, once for everything that he has to cook, whether an event tells of it or, after a break of
+ * the line, the list. `isSilent`: he isn't called, now or later.
  */
 export function newTickets(onCalled: (orderId: string) => void) {
-  /** The dishes that he was told of and how many of each, by order. */
+  /** By order: the dishes of which the cook was told, and how many of each. */
   const known = new Map<string, ReadonlyMap<string, number>>();
 
-  /** `isWhole`: the card has all of the order. An event about a dish of which there are more now tells how many more. */
+  /**
+   * `isWhole`: the card has the whole order. An event has only what was added: its number of a known dish can't be compared.
+   */
   function newsOf(card: KitchenOrderCard, isWhole: boolean): News | null {
     const orderId = entityId(card);
     const { items = [] } = card;
@@ -70,7 +72,7 @@ export function newTickets(onCalled: (orderId: string) => void) {
     },
 
     /**
-     * Of orders that come together only the newest is called out: more would be a babble. `seenMs`: when the last list was
+     * Of orders that come together only the newest is announced: more would be a babble. `seenMs`: when the last list was
      * asked for.
      */
     lookAt(cards: readonly KitchenOrderCard[], { isSilent = false, seenMs = 0 } = {}): void {
@@ -79,7 +81,7 @@ export function newTickets(onCalled: (orderId: string) => void) {
         .filter(({ card, isAddition }) => isOnBoard(card) && (isAddition || !isLate(card, seenMs)));
       if (isSilent) return;
       for (const { card } of [...news].reverse()) onCalled(entityId(card));
-      // The ticket that the list names may be an older one of the order, which was called out already.
+      // Without the list's ticket: it may be an older one of the order, which was announced already.
       if (news[0]) callOut(news[0]);
     },
   };
@@ -87,11 +89,14 @@ export function newTickets(onCalled: (orderId: string) => void) {
 
 const LATE_MS = 30 * 60_000;
 
-/** Staff sent it long before the last list, which didn't have it: their device had no line, and it was cooked from paper. */
+/**
+ * Whether staff sent the order long before the last list, which didn't have it. Their device had no line then, and the order
+ * was cooked from its printed ticket.
+ */
 const isLate = ({ createdBy, createdAt }: KitchenOrderCard, seenMs: number): boolean =>
   Boolean(createdBy) && Date.parse(createdAt ?? '') < seenMs - LATE_MS;
 
-/** Each ticket is called out once, and so is what has none. */
+/** Announces each ticket once, and news without a ticket once by its name. */
 function callOut({ card, name, isAddition }: News, dispatchKey?: string | null): void {
   const key = dispatchKey || (name && `kitchen:${name}`);
   showToastSuccess({ title: 'New kitchen order', subtitle: 'KOT received on kitchen device.' });

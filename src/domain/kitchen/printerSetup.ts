@@ -24,7 +24,7 @@ export async function scanForPrinters(): Promise<PrinterDevice[] | null> {
       return null;
     }
     const { paired, nearby, pairedError, nearbyError } = await findPrinters();
-    // "No printers found" would be a guess.
+    // Both searches have failed: "No printers found" would be a guess.
     if (pairedError && nearbyError) throw pairedError;
     const found = [...paired, ...nearby].filter(({ id }) => id);
     if (found.length === 0) {

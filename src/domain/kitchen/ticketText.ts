@@ -42,7 +42,7 @@ interface KitchenLine {
   notes: string;
   /** Cooked already: it stays readable for whoever carries the order out. */
   isDone: boolean;
-  /** It came when the rest of the order was in the pan. */
+  /** It was added when the rest of the order was being cooked. */
   isAdded: boolean;
 }
 

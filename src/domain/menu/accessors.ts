@@ -31,7 +31,7 @@ export const itemCategoryLabel = (item: MenuItem): string => itemCategoryName(it
 /** Dishes that stand together in menu management, with their own order: names that differ in letter case are one. */
 export const itemSection = (item: MenuItem): string => itemCategoryLabel(item).toUpperCase();
 
-/** Of dishes without a place of their own: they stand behind all others. */
+/** The place of dishes that have none of their own: behind all others. */
 export const UNSET_SORT_ORDER = 999_999;
 
 export function itemSortOrder({ sortOrder, priority, displayOrder }: MenuItem): number {
@@ -41,7 +41,7 @@ export function itemSortOrder({ sortOrder, priority, displayOrder }: MenuItem): 
 
 export const itemImageRaw = (item: MenuItem): string => pickMenuItemImageRaw(item);
 
-/** null: nobody has said so far. */
+/** null when the record doesn't tell. */
 export function itemIsVegTri({ isVeg, isPureVeg, pureVeg }: MenuItem): boolean | null {
   const flags = [isVeg === 'true' || (isVeg === 'false' ? false : isVeg), isPureVeg, pureVeg];
   if (flags.includes(true)) return true;

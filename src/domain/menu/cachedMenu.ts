@@ -32,7 +32,7 @@ export function cachedDishes(restaurantId: string): readonly MenuItem[] {
   return menu?.pages.flatMap(({ items }) => items) ?? [];
 }
 
-/** Shows dishes in other places before the server hears of it. Returns the way back. */
+/** Shows dishes in other places before the server hears of it. Returns the undo. */
 export function showPlaces(restaurantId: string, places: ReadonlyMap<string, number>): () => void {
   return patchRows<MenuItem>(
     (change) =>
@@ -70,8 +70,8 @@ export async function refreshMenuQueries(restaurantId: string): Promise<void> {
 const OLD_MS = 10 * 60_000;
 
 /**
- * For whoever comes back to the menu: other devices sell ingredients out and take deliveries in, and nothing tells of the
- * dishes that are blocked or free by that. After a delivery or a shortage of this device it is read at once.
+ * For whoever comes back to the menu. Other devices sell ingredients out and take deliveries in, and no event tells which
+ * dishes that blocks or frees. After a delivery or a shortage of this device the menu is read at once.
  */
 export function refreshOldMenu(): void {
   const { user } = useAuthStore.getState();

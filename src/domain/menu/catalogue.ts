@@ -61,7 +61,9 @@ export async function fetchMenuItemsPage(
   };
 }
 
-/** The server's newest of one category; of dishes without one the server can't tell, and gives all. */
+/**
+ * The dishes of one category, as the server has them now. It can't look for dishes without a category: then it gives all.
+ */
 export async function fetchMenuCategory(restaurantId: string, category: string): Promise<MenuItem[]> {
   const items: MenuItem[] = [];
   for (let next: number | undefined = 1; next !== undefined; ) {
@@ -76,7 +78,7 @@ export async function fetchCategoriesForRestaurant(restaurantId: string): Promis
   const { data } = await menuAPI.getCategories(restaurantId);
   const found = isRecord(data) ? (data.data ?? data.categories) : data;
   if (!Array.isArray(found)) return [];
-  // Also when the last one is gone, or the device would bring it back.
+  // An empty list too, or the device would bring the last category back.
   void saveCategoriesCache(restaurantId, found);
   return found;
 }
@@ -96,7 +98,7 @@ function hasSamePages(before: unknown, next: unknown): boolean {
   return known?.length === pages.length && known.every((page, place) => page === pages[place]);
 }
 
-/** Fetched anew, all pages that were read before are read again and shown together. */
+/** When it is fetched anew, all pages that were read are read again and replaced together. */
 export const menuQuery = (restaurantId: string, ingredientCheck: boolean) =>
   infiniteQueryOptions({
     ...ownPace,
@@ -106,7 +108,7 @@ export const menuQuery = (restaurantId: string, ingredientCheck: boolean) =>
       const known = client.getQueryData<MenuData>(queryKey)?.pages[pageParam - 1];
       return shareById(known, page);
     },
-    // Done page by page above: a thousand dishes at once would hold up whoever taps on one.
+    // `queryFn` compares the dishes page by page: a thousand at once would hold up whoever taps on one.
     structuralSharing: (before, next) => (hasSamePages(before, next) ? before : next),
     initialPageParam: 1,
     getNextPageParam: ({ nextPage }: MenuCatalogPage) => nextPage,
@@ -123,7 +125,7 @@ export const categoriesQuery = (restaurantId: string) =>
     queryFn: () => fetchCategoriesForRestaurant(restaurantId),
     structuralSharing: shareById,
     staleTime: 60 * MINUTE,
-    // As with the dishes: a new category is to be chosen on the tills that stand open too.
+    // As with the dishes: tills that stand open all day have to offer new categories too.
     refetchInterval: 60 * MINUTE,
   });
 
@@ -140,7 +142,7 @@ export async function hydrateMenuBillingCache(client: QueryClient, restaurantId:
   ]);
   const { queryKey } = ownMenuQuery(restaurantId);
   if (items.length > 0 && !client.getQueryData(queryKey)) {
-    // In the server's pages, so that the next read renews all of them.
+    // In pages of the server's size, so that the next reading replaces all of them.
     const pages = chunkMenuRows(items, PAGE_SIZE).map((rows, index, { length }) => ({
       items: rows,
       menuCatalogTotal: items.length,

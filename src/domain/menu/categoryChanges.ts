@@ -23,7 +23,7 @@ export async function renameCategory(seen: MenuCategory, name: string, key: stri
   await menuAPI.renameCategory(entityId(seen), { name }, key, seen);
 }
 
-/** Another device may have deleted it a moment ago: then it is gone as well. */
+/** Another device may have deleted it a moment ago: that counts as done. */
 export async function deleteCategory(id: string, key: string): Promise<void> {
   await menuAPI.deleteCategory(id, key).catch((error: unknown) => {
     if (getHttpStatus(error) !== 404) throw error;

@@ -20,7 +20,7 @@ import type { MenuItem } from './types';
 export const setMenuItemAvailable = (item: MenuItem, isAvailable: boolean): Promise<WriteOutcome<unknown>> =>
   writeOutcome(menuAPI.updateMenuItem(itemId(item), { isAvailable }));
 
-/** One that another device has deleted is gone too. */
+/** Counts as done when another device has deleted the dish already. */
 export const deleteMenuItem = (id: string): Promise<WriteOutcome<unknown>> =>
   writeOutcome(
     menuAPI.deleteMenuItem(id).catch((error) => {
@@ -41,8 +41,8 @@ export async function saveMenuItemChanges(
 }
 
 /**
- * For a form that makes a new dish. Each save of the form, also a later one with other content, makes the same dish: the
- * reply to an earlier one may have been lost.
+ * For a form that makes a new dish. All saves of one form make the same dish, even if something was changed in between: an
+ * earlier save may have reached the server, and only its reply got lost.
  */
 export function newMenuItemSaver(restaurantId: string) {
   /** The first save that can have reached the server. */
@@ -51,11 +51,12 @@ export function newMenuItemSaver(restaurantId: string) {
     const save = { key, content: JSON.stringify([input, photo?.uri]) };
     if (getIsOnlineCached()) first ??= save;
     const isOther = first !== undefined && first.content !== save.content;
-    // Kept for later, it would be taken for a repetition of the first one, and what was changed since would be lost.
+    // A changed dish isn't kept for later: the server would take it for a repetition of the first save, and the changes
+    // would be lost.
     const options = { __skipOfflineQueue: isOther };
     let reply = await createMenuItemWithOptionalImage(input, photo, (first ?? save).key, options);
     const id = itemId(extractMenuItemFromSaveResponse(reply));
-    // What came back may be the dish of the earlier save.
+    // The server may have answered with the dish of the first save, which lacks the changes.
     if (id && isOther) {
       reply = await updateMenuItemWithOptionalImage(id, { ...input, clearImage: !photo }, photo, key);
     }

@@ -45,7 +45,7 @@ async function readParts(restaurantId: string): Promise<(readonly MenuItem[])[]>
 
 let lastTurn: Promise<unknown> = Promise.resolve();
 
-/** One after another: nobody reads a menu of which only some parts are new. */
+/** One after another, so that nobody reads a menu of which only some parts are new. */
 function inTurn<Result>(work: () => Promise<Result>): Promise<Result> {
   const result = lastTurn.then(work);
   lastTurn = result.catch(() => undefined);

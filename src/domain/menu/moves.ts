@@ -24,8 +24,8 @@ export const pinMenuItem = (restaurantId: string, item: MenuItem): Promise<Write
 const inTurn = workQueues();
 
 /**
- * Shows at once what the plan makes of the category as it is known here. What is saved follows the category as the server
- * has it: another device may have moved dishes since, and they stay where it put them.
+ * Shows the move at once, as planned with the category that this device knows. It is then planned anew with the category
+ * that the server has, and saved: another device may have moved dishes since, and they stay where it put them.
  */
 async function arrange(
   restaurantId: string,
@@ -39,7 +39,7 @@ async function arrange(
   const takeBack = showPlaces(restaurantId, planned);
   const save = async () => {
     const newest = await fetchMenuCategory(restaurantId, itemCategoryName(item)).then(
-      // With what this device has moved before, and the server may not have yet.
+      // With the moves of this device that the server may not have yet.
       (items) => categoryIn(withMeant(['menu', restaurantId], items)),
       (error) => {
         if (isNetworkError(error)) return null;
@@ -50,7 +50,7 @@ async function arrange(
     await allSaved([...places].map(([id, sortOrder]) => menuAPI.updateMenuItem(id, { sortOrder })));
     if (newest && !hasSamePlaces(newest, known)) void refreshMenuQueries(restaurantId);
   };
-  // One after another: the second move finds the places that the first one has left.
+  // One after another: a second move is planned with the places that the first one has given.
   const result = await writeOutcome(inTurn(restaurantId, save));
   if (result.outcome !== 'saved') takeBack();
   return result;

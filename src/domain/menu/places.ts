@@ -31,7 +31,7 @@ export function placesToPass(
   if (from < 0 || to < 0 || from > to !== (direction === 'up')) return new Map();
 
   const [moved] = sorted.splice(from, 1);
-  // With the dish taken out, the others have moved up to this very place.
+  // Right before the passed dish; or right behind it when the dish goes down, for the others have moved up by one.
   sorted.splice(to, 0, moved!);
   const ways = [withRoomAbove(sorted, to), withRoomBelow(sorted, to)].map((arranged) =>
     changesOf(sorted, arranged),
@@ -49,11 +49,11 @@ const changesOf = (before: readonly MenuItem[], after: readonly MenuItem[]): Pla
       .map((item) => [itemId(item), itemSortOrder(item)]),
   );
 
-/** Those above the moved dish get lower places, until they fit. */
+/** The dishes above the moved one get lower numbers, until the order is right. */
 function withRoomAbove(sorted: readonly MenuItem[], place: number): MenuItem[] {
   const items = [...sorted];
   const last = items.length - 1;
-  // At the end there is nothing to stay above of: it takes the highest place.
+  // A dish that goes to the end takes the highest number.
   if (place === last) items[last] = at(items[last]!, itemSortOrder(items[last - 1]!));
   for (let index = Math.min(place, last - 1); index >= 0; index -= 1) {
     const [item, next] = [items[index]!, items[index + 1]!];
@@ -64,7 +64,7 @@ function withRoomAbove(sorted: readonly MenuItem[], place: number): MenuItem[] {
   return items;
 }
 
-/** Those below it get higher ones. */
+/** The dishes below the moved one get higher numbers. */
 function withRoomBelow(sorted: readonly MenuItem[], place: number): MenuItem[] {
   const items = [...sorted];
   if (place === 0) items[0] = at(items[0]!, itemSortOrder(items[1]!));

@@ -89,7 +89,7 @@ async function save(
     try {
       const imageData = await readNormalizedImageBase64(photo);
       const body = { ...buildMenuItemJsonBody(input), imageData, imageMime: 'image/jpeg' };
-      // The user hears that it has failed and saves again: kept for later as well, there would be two.
+      // Not kept for later: the user hears that it failed and saves again, and then there would be two dishes.
       return (await send(body, { ...LIMIT, __skipOfflineQueue: true })).data;
     } catch (second) {
       throw first instanceof Error && getErrorMessage(first) ? first : second;

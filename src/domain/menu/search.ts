@@ -13,7 +13,7 @@ interface Texts {
 /** Made once for each record: a letter typed looks through a thousand dishes. */
 const known = new WeakMap<MenuItem, Texts>();
 
-/** As keyboards differ in it, and people too: without accents and the dot below Hindi letters. */
+/** Without accents and the dot below Hindi letters, which not every keyboard has and not everybody types. */
 const fold = (text: string) =>
   text
     .normalize('NFD')
@@ -38,7 +38,7 @@ function textsOf(item: MenuItem): Texts {
   return texts;
 }
 
-/** Before somebody types: the first letter would have to wait for it. */
+/** To be called before somebody types: otherwise the first letter has to wait for it. */
 export function prepareMenuSearch(items: readonly MenuItem[]): void {
   for (const item of items) textsOf(item);
 }

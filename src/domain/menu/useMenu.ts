@@ -42,7 +42,7 @@ export function useMenuItems(
   const items = useMemo(() => findMenuItems(all, category, search), [all, category, search]);
   return {
     items,
-    /** Whatever the category and the search. */
+    /** All dishes, whatever the category and the search. */
     all,
     catalogTotal: data?.pages.find(({ menuCatalogTotal }) => menuCatalogTotal != null)?.menuCatalogTotal,
     isLoading: all.length === 0 && id !== '' && (!isCopyRead || query.isLoading),
@@ -60,7 +60,10 @@ export function useMenuItems(
   };
 }
 
-/** True when there is data, or the device has none: the first answer would otherwise replace a whole menu by its start. */
+/**
+ * True when there is data, or the device has none. Only then is the server asked: its first page would otherwise replace the
+ * whole menu of the device.
+ */
 function useDeviceCopy(restaurantId: string, queryKey: QueryKey): boolean {
   const client = useQueryClient();
   const [readFor, setReadFor] = useState<string | null>(null);
@@ -76,7 +79,7 @@ function useDeviceCopy(restaurantId: string, queryKey: QueryKey): boolean {
   return isKnown || readFor === restaurantId;
 }
 
-/** Several screens show the same menu: it is written once. */
+/** What was written already: several screens show the same menu. */
 const kept = new WeakSet<readonly MenuCatalogPage[]>();
 
 function keepOnDevice(restaurantId: string, pages: readonly MenuCatalogPage[]): void {

@@ -21,9 +21,10 @@ defineWrites(
     ...dishes,
     members: shownMembers,
     read: typedMembers,
-    // It has no route of its own.
+    // A single dish has no route of its own.
     foundIn: '/menu?limit=1000',
-    // Staff switch dishes off and on all day, and a thousand of them take long to read.
+    // These two change nothing but what is shown. Staff switch dishes off and on all day, and to read a thousand dishes anew
+    // each time takes long.
     isWhole: (body) => Object.keys(body).every((name) => name === 'isAvailable' || name === 'sortOrder'),
   },
   { route: 'DELETE /menu/:id', ...dishes },

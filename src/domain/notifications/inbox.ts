@@ -44,12 +44,15 @@ export function normalizeNotification(event: unknown): (InboxNotification & { ti
   };
 }
 
-/** The server keeps the marks of owners and their deputies; those of others last on this device until they sign out. */
+/**
+ * Whether the server keeps the user's read marks: only those of owners and their deputies. Others' marks last on this device
+ * until they sign out.
+ */
 const isKeptByServer = () => isOwnerRole(useAuthStore.getState().user?.role);
 
 export function markNotificationRead(id: string): void {
   inbox().markReadLocal(id);
-  // Without an answer the mark holds here.
+  // If this fails, the mark still holds on this device.
   if (isKeptByServer()) notificationAPI.markAsRead(id).catch(() => undefined);
 }
 

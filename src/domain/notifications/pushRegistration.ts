@@ -83,12 +83,12 @@ async function register(syncReason: string): Promise<void> {
       syncReason,
     });
   }
-  // Somebody else has signed in meanwhile, and that call was passed over.
+  // Somebody else has signed in while this ran, and his call did nothing: the device is registered for him now.
   if (signIn !== getAuthCancelEpoch() && AuthSessionManager.isAuthenticated()) await register(syncReason);
 }
 
 const RUNTIME_PERMISSION_LEVEL = 33;
-/** The first screen belongs to the user, not to a question of the system. */
+/** The system's question waits until the user has seen the first screen. */
 const QUESTION_DELAY_MS = 2_800;
 
 async function askForNotifications(): Promise<string> {
@@ -126,7 +126,7 @@ async function registerToken(syncReason: string): Promise<void> {
 async function syncFcmToken(token: string, syncReason: string): Promise<void> {
   const signIn = getAuthCancelEpoch();
   devLog('FCM_TOKEN_SYNC_STARTED', syncReason, describeToken(token));
-  // Sent later, it could bind the device to somebody who has gone.
+  // Not kept for later: it could bind the device to a user who has left.
   await apiClient.post('/devices/register', { token, platform: 'android' }, { __skipOfflineQueue: true });
   registered = { token, signIn };
   const lastSyncTime = now();

@@ -59,7 +59,7 @@ export async function handleQrOrderFcmWakeup(message: PushMessage, reason: Wakeu
   const isPrinted = dispatchKey !== '' && (await startupSlots.isPrinted(dispatchKey));
   const { user } = useAuthStore.getState();
   const request = parseQrKotPayload(data);
-  // A cook's board calls him, when there is something to cook, and whoever accepted an order knows of it.
+  // Cooks are called by their board when there is something to cook, and whoever accepted the order knows of it.
   const isCalled = !isKitchenStaffUser(user) && !isOwnDoing(request ?? {}, user);
   if (!isPrinted && isCalled && !isCancelTicket(data) && !shouldSuppressQrUserAlert(data)) {
     startUnwatched(() => startupSlots.playGuestQrIncomingAlert({ dedupeKey: qrAlertDedupeKey(data) }));

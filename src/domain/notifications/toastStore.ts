@@ -32,7 +32,10 @@ export interface ToastPayload extends ToastRequest {
   weight: Weight;
 }
 
-/** What the user did is told before what happened elsewhere, and that it failed before that it worked. */
+/**
+ * How toasts weigh against each other: what the user did counts more than what happened elsewhere, and a failure more than a
+ * success.
+ */
 const NEWS = 0;
 const DONE = 1;
 const FAILURE = 2;
@@ -71,7 +74,9 @@ function pruneRecent(now: number): void {
 
 const isSameText = (a: ToastPayload, b: ToastPayload) => a.title === b.title && a.subtitle === b.subtitle;
 
-/** A newer toast takes the place of one that weighs no more. A failure yields only to itself, said again. */
+/**
+ * A newer toast takes the place of one that weighs no more. A failure is replaced only when the same failure comes again.
+ */
 function withToast(queue: readonly ToastPayload[], toast: ToastPayload): ToastPayload[] {
   const gives = (other: ToastPayload) =>
     other.weight === FAILURE ? isSameText(other, toast) : other.weight <= toast.weight;
@@ -149,7 +154,7 @@ export function showToastQueued(cause?: unknown): void {
   showAlways({ title: isServerFault(cause) ? writeQueuedFault : writeQueued }, DONE_MS, DONE);
 }
 
-/** Whatever it says, and however short ago the same was said. */
+/** Shows the toast whatever it says, and even if the same was said a moment ago. */
 function showAlways(request: ToastRequest, longest: number, weight: Weight): void {
   const { title, subtitle = '', durationMs = longest } = request;
   const { category } = classifyToast(toastText(title, subtitle));

@@ -31,7 +31,7 @@ export function useNotificationSocket(): void {
     let wasInterrupted = false;
     const join = () => {
       socket.emit('joinUser', userId);
-      // Nobody tells again what was sent meanwhile.
+      // What was sent while the line was down doesn't come later by itself.
       if (wasInterrupted) load();
     };
     const interrupt = () => {
@@ -56,7 +56,7 @@ function takeIn(event: unknown): void {
   if (!notification || notifications.some(({ _id }) => String(_id) === notification._id)) return;
   prepend(notification);
   const subtitle = String(notification.message).slice(0, LONGEST_SUBTITLE);
-  // A cook has no inbox to find it in.
+  // A cook has no inbox in which to find it later, so his toast always shows.
   const show = isKitchenStaffUser(useAuthStore.getState().user) ? showToastDone : showToastSuccess;
   show({ title: notification.title, subtitle, durationMs: 4_500 });
 }

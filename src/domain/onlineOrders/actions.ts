@@ -8,9 +8,9 @@ import type { PosOrder } from '@/domain/orders/types';
 export type OnlineOrderAction = 'accept' | 'reject' | 'start-cooking' | 'packed' | 'cancel';
 
 export interface ActionOptions {
-  /** One for what the user meant once: sent again with it, the action counts once. */
+  /** The same for every attempt at one action: the server counts it once. */
   idempotencyKey: string;
-  /** The guest reads it. */
+  /** Shown to the guest. */
   qrRejectionReason?: string;
   /** Also accepts what the guest wants to add. */
   acceptGuestQrAddOns?: boolean;

@@ -24,7 +24,9 @@ import { maybeAutoPrintOnlineOrderKot } from './kot';
 
 /* What staff do with online orders, and what follows on this device. */
 
-/** Also after a failure: another device was faster, or the server did it and only its reply got lost. */
+/**
+ * To be called after a failure too: another device may have been faster, or the server did it and only its reply got lost.
+ */
 function refresh(changed?: PosOrder | null): void {
   afterOrderStatusChanged(changed);
   refetchLists('online-orders');
@@ -36,22 +38,23 @@ const isAsSeen = (seen: PosOrder, now: PosOrder): boolean =>
   seen.items?.length === now.items?.length;
 
 /**
- * The orders that a step may end. Another device may have accepted one a moment ago: its kitchen cooks, and a "no" that was
- * meant for a waiting order would cancel it. Or its guest has added a dish, and it isn't packed yet.
+ * The orders on which the action still does what the user meant. Another device may have accepted one a moment ago: its
+ * kitchen cooks, and a rejection that was meant for a waiting order would cancel it. Or the guest has added a dish, which
+ * isn't packed yet.
  */
 async function endable(orders: readonly PosOrder[], action: OnlineOrderAction): Promise<readonly PosOrder[]> {
   if (action !== 'reject' && action !== 'packed') return orders;
   const read = async (order: PosOrder) => readOrder((await orderAPI.getOrder(entityId(order))).data);
   const current = await Promise.all(
-    // What may wait for the network goes on without knowing.
+    // An action that may wait for the network is done even if this can't be checked.
     orders.map((order) => (isKeptForLater(action) ? read(order).catch(() => order) : read(order))),
   );
   putCachedOrders(current.filter((order) => order !== null));
   return orders.filter((seen, place) => {
     const now = current[place];
-    // It may have ended by the same tap, whose reply was lost: then the server has nothing left to do.
+    // The same tap may have done it before, and its reply got lost: then the server has nothing left to do.
     const isDone = !!now && statusOf(now) === statusOf(patchOrderAfterAction(seen, action));
-    // What its guest has paid since has to be given back.
+    // The guest has paid since: a rejection would mean to give the money back.
     const isPaidSince = action === 'reject' && isOrderPaidOnServer(now) && !isOrderPaidOnServer(seen);
     return !!now && ((isAsSeen(seen, now) && !isPaidSince) || isDone);
   });
@@ -87,7 +90,7 @@ export async function changeOnlineOrder(
   if (!changed) showAfter(id, action);
   refresh(changed);
   if (isAddition && action === 'accept') void tellLostDishes(order, changed);
-  // An addition has a ticket of its own, of which the server tells all devices.
+  // An addition has a ticket of its own, which the server announces to all devices.
   if (action === 'accept' && !isAddition) {
     void maybeAutoPrintOnlineOrderKot(changed ?? patchOrderAfterAction(order, action));
   }
@@ -149,7 +152,7 @@ export async function answerCustomerRequest(
   try {
     const { data } = await send(id, requestId).catch((error) => {
       if (getHttpStatus(error) !== null || !getIsOnlineCached()) throw error;
-      // Only the reply may have got lost: the server counts the answer once.
+      // Perhaps only the reply got lost. Sending it again is safe, for the server counts the answer once.
       return send(id, requestId);
     });
     const changed = readOrder(data);

@@ -27,7 +27,7 @@ import { getIsOnlineCached } from '@/server/offline/network';
 import { entityId } from '@/utils/ids';
 import { textOf } from '@/utils/serverValues';
 
-/** What stands where a ticket names its table. */
+/** What a ticket shows in the place of the table. */
 export function onlineOrderKotTableLabel(order: PosOrder): string {
   const place = orderMessengerTableLabel(order) || ONLINE_TYPE_LABELS[orderTypeOf(order)];
   if (place) return place;
@@ -69,7 +69,7 @@ type PrintResult = { ok: true } | { ok: false; message: string };
 
 const refused = (message: string): PrintResult => ({ ok: false, message });
 
-/** A paper for each press, printed before or not. */
+/** Prints a paper for each press, whether the ticket was printed before or not. */
 export async function printOnlineOrderKot(order: PosOrder): Promise<PrintResult> {
   if (!usePosSettingsStore.getState().kotEnabled) {
     return refused('Enable KOT printing in Settings → Printing & billing.');
@@ -80,7 +80,8 @@ export async function printOnlineOrderKot(order: PosOrder): Promise<PrintResult>
   }
   const ticket = ticketOf(order);
   if (ticket.lines.length === 0) return refused('No line items to print for this order.');
-  // What still waits comes with its acceptance, unless this paper counts as its ticket. For that the server is needed.
+  // An order that still waits gets its ticket after the acceptance. If the server can be reached, this paper counts as that
+  // ticket; otherwise both are printed.
   const isCounted = isCustomerQrPendingAccept(order) && getIsOnlineCached();
   const success = isCounted
     ? await printQrOrderKotById(entityId(order), { mode: 'new', reason: 'online_order_card' })
@@ -88,7 +89,7 @@ export async function printOnlineOrderKot(order: PosOrder): Promise<PrintResult>
   return success ? { ok: true } : refused('Print failed. Check the kitchen printer connection.');
 }
 
-/** The same for a button, which is busy meanwhile. A failure is told. */
+/** The same for a button: `onPrinting` tells it when it is busy, and a failure shows in an alert. */
 export async function printOnlineOrderKotWithFeedback(
   order: PosOrder,
   { onPrinting }: { onPrinting?: (isPrinting: boolean) => void } = {},

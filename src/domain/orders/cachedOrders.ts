@@ -95,7 +95,7 @@ function changePage(page: OnlineOrdersPage, key: QueryKey, change: ListChange): 
   return { ...page, rows, total };
 }
 
-/** Changes orders wherever they are cached, and returns the way back. `change` gives back the same order to leave it. */
+/** Changes orders wherever they are cached, and returns the undo. `change` gives back the same order to leave it. */
 export function patchCachedOrders(change: (order: PosOrder) => PosOrder): () => void {
   return patchRows<PosOrder>((changeRows) => changeOrderLists(changeRows), change);
 }

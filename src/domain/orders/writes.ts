@@ -70,7 +70,7 @@ export const asPaid = (order: PosOrder): Partial<PosOrder> => ({
   ...(isPreOrder(order) && { preOrderStatus: 'SCHEDULED' }),
 });
 
-/** Shows an order as paid in every list. Returns the way back. */
+/** Shows an order as paid in every list. Returns the undo. */
 export function patchOrdersCacheMarkPaidOptimistic(orderId: string, paid?: PosOrder | null): () => void {
   return patchCachedOrder(orderId, (order) => {
     if (paid) return { ...order, ...paid, paymentStatus: 'paid' };
@@ -121,7 +121,7 @@ export function afterPreOrderCompleted(orderId: string, order: PosOrder | null):
   refreshAfterOrderWrite(listsOf(order), ['reports']);
 }
 
-/** Shows a guest's order as accepted. Returns the way back. */
+/** Shows a guest's order as accepted. Returns the undo. */
 export function patchOrderListsConfirmPending(orderId: string): () => void {
   return patchCachedOrder(orderId, (order) =>
     statusOf(order) === 'pending' ? { ...order, status: 'confirmed', sendToKitchen: true } : order,

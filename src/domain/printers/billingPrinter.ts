@@ -14,7 +14,7 @@ import type { PrinterDevice } from './types';
 export interface ScanResult {
   paired: PrinterDevice[];
   nearby: PrinterDevice[];
-  /** What stands below the list. */
+  /** Shown below the list. */
   error: string;
 }
 
@@ -22,7 +22,7 @@ const LACKS_PERMISSION = 'Nearby devices permission required to discover printer
 
 const textOfError = (error: unknown) => (error ? describeError(error) : '');
 
-/** Without lists, nobody could look: those of the last scan stay. */
+/** The result has no lists when the search could not begin: those of the last one stay. */
 export async function scanForPrinters(): Promise<Partial<ScanResult>> {
   if (!(await ensurePermission())) return { error: LACKS_PERMISSION };
   const bluetooth = await PrinterBridge.isBluetoothEnabled().catch(() => null);

@@ -24,8 +24,8 @@ function preferredAddress(): string {
 }
 
 /**
- * Whether a printer can be reached now. Never fails, and leaves the current printer as it is. Whoever asks for one that is
- * being asked shares that answer. `answers.ts` keeps it.
+ * Whether a printer can be reached now. Never fails, and leaves the current printer as it is. While a printer is being
+ * asked, all callers get the same answer. `answers.ts` keeps it.
  */
 export function askPrinter(address: string): Promise<boolean> {
   const target = address.trim();
@@ -93,7 +93,7 @@ export const printerConnection = {
     if (!target || !isNativeAvailable()) return false;
     become('connecting', target);
     const isReached = await askPrinter(target);
-    // By now another one may be the current.
+    // Meanwhile another printer may have become the current one.
     if (current === target) become(isReached ? 'connected' : 'idle', target);
     return isReached;
   },

@@ -10,7 +10,7 @@ export function useQueueStatus(): Required<PrinterQueueStatus> {
       isNews = true;
       setStatus((last) => ({ ...last, ...news }));
     });
-    // What has waited since before tells nothing by itself.
+    // Events tell only of changes: what has waited since before has to be asked for.
     PrinterBridge.getPoolStatus().then(
       ({ queueBusy, queueOutstanding }) => {
         if (!isNews) setStatus({ busy: queueBusy, outstanding: queueOutstanding });

@@ -10,7 +10,7 @@ import { kotQuickTextsOf, normalizeKotQuickTexts } from './kotQuickTexts';
 import { fetchRestaurant, saveRestaurant, saveSettingsAtOnce } from './profile';
 import { RESTAURANT } from './readRestaurant';
 
-/** Somebody looks at the screen and waits. */
+/** Short, for somebody looks at the screen and waits. */
 const SAVE_LIMIT_MS = 8_000;
 
 /** When the restaurant's settings were last read from the server, in milliseconds since the epoch. */
@@ -25,8 +25,8 @@ export async function refreshRestaurantBillingFromApi(): Promise<void> {
 }
 
 /**
- * Before a bill: waits a moment for the newest settings when they were not read lately. The next bill doesn't wait for a request
- * that one has waited for in vain.
+ * Before a bill: waits a moment for the newest settings when they were not read lately. If the server didn't answer in time,
+ * the next bill doesn't wait for the same request again.
  */
 export async function ensureRestaurantBillingFreshForPrint({
   maxAgeMs = 20_000,
@@ -42,8 +42,8 @@ export async function ensureRestaurantBillingFreshForPrint({
 }
 
 /**
- * Saves taxes, numbers and texts of bills for the whole restaurant. Not later: after two days without a network it would
- * undo what was set since.
+ * Saves taxes, numbers and texts of bills for the whole restaurant. Without a network it fails: sent two days later, it
+ * would undo what was set since.
  */
 export function updateRestaurantBillingSettings(
   patch: RestaurantBillingSettings,
@@ -64,7 +64,7 @@ export async function changeKotQuickTexts(change: (texts: string[]) => string[])
   await updateRestaurantBillingSettings({ kotQuickTexts });
 }
 
-/** On the screen at once. A greeting may wait for the network: nothing depends on it. */
+/** Shows at once. Unlike the other settings, a greeting may wait for the network: nothing depends on it. */
 export const saveBillMessagePreset = (billMessagePreset: BillMessagePreset, key: string) =>
   saveSettingsAtOnce(
     { billMessagePreset },

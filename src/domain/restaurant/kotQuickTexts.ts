@@ -40,7 +40,7 @@ export const kotQuickTextsFromUser = (user: AuthUser | null | undefined): string
 
 export class QuickTextsFullError extends Error {}
 
-/** Throws where there is no room: the text would be gone without a word. */
+/** Throws where there is no room: otherwise the text would vanish without a word. */
 export function withQuickText(texts: readonly string[], text: string): string[] {
   const added = normalizeKotQuickTexts([text, ...texts]);
   if (added.length === texts.length && texts.length >= KOT_QUICK_TEXTS_MAX) throw new QuickTextsFullError();

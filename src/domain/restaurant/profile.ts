@@ -42,7 +42,10 @@ export async function saveRestaurant(
   }
 }
 
-/** What the server tells goes to the user's copy. What is still on its way to it stays as it was set. */
+/**
+ * Takes the server's record into the user's copy. Members whose changes haven't reached the server yet stay as they were
+ * set.
+ */
 async function takeOver(ask: () => Promise<AxiosResponse>): Promise<AuthRestaurant | null> {
   const patch = patchForThisUser();
   const { reply, writes } = await readWithWrites(RECORD, ask);
@@ -53,8 +56,8 @@ async function takeOver(ask: () => Promise<AxiosResponse>): Promise<AuthRestaura
 }
 
 /**
- * For a switch or choice that saves by itself: on the screen at once, back again when the server refuses or can't be
- * reached. One that may wait for the network (`__skipOfflineQueue: false`) stays. Resolves with the server's whole record.
+ * For a switch or choice that saves by itself: it shows at once, and goes back when the server refuses or can't be reached.
+ * A change that may wait for the network (`__skipOfflineQueue: false`) stays. Resolves with the server's whole record.
  */
 export async function saveSettingsAtOnce(
   change: RestaurantSettings,
@@ -64,7 +67,7 @@ export async function saveSettingsAtOnce(
   const patch = patchForThisUser();
   patch((known) => ({ ...known, settings: { ...known.settings, ...change } }));
   try {
-    // Nobody expects the restaurant to change its ways hours later.
+    // Without a network it fails: nobody expects the restaurant's settings to change hours later.
     return await saveRestaurant(
       { settings: change },
       { timeout: 8_000, __skipOfflineQueue: true, ...options },
@@ -77,7 +80,7 @@ export async function saveSettingsAtOnce(
   }
 }
 
-/** What was changed again since stays. */
+/** Undoes a change, but not where something was set again since. */
 function withoutChange(
   settings: RestaurantSettings = {},
   change: RestaurantSettings,

@@ -22,8 +22,8 @@ import { OUTBOXES } from './outboxes';
 /* Brings the device and the server back in step whenever the network, or the user, returns. */
 
 /**
- * One after another; one that fails keeps no later one from its turn. Whoever keeps something for the server adds a step:
- * after the day, which decides what is taken.
+ * Done one after another; a step that fails doesn't stop the next ones. Whatever keeps something for the server gets a step
+ * here, behind the business day, which decides what the server takes.
  */
 const STEPS: { name: string; run: () => Promise<unknown> }[] = [
   { name: 'business day', run: () => useBusinessDayStore.getState().fetchCurrentDay({ ensure: false }) },
@@ -37,7 +37,10 @@ const STEPS: { name: string; run: () => Promise<unknown> }[] = [
   { name: 'accepted dishes', run: followAcceptances },
 ];
 
-/** What the device was told before may lack something. At a start there is nothing yet that could. */
+/**
+ * The last moment at which something may have happened without an event reaching this device: what it read before has to be
+ * read anew. 0 at a start, when nothing has been read yet.
+ */
 let lastGap = 0;
 let lastGapAtMs = 0;
 
@@ -51,7 +54,7 @@ function noteDelivered(count: number): void {
   if (count > 0) noteGap();
 }
 
-/** Rights, taxes and switches change on other devices, and nobody tells this one. */
+/** Rights, taxes and switches are changed on other devices, and no event tells of it. */
 const renewUser = (maxAgeMs: number) => useAuthStore.getState().refreshUser({ maxAgeMs });
 const USER_MS = 240_000;
 
@@ -87,12 +90,12 @@ async function recover(): Promise<void> {
   setSyncState(getIsOnlineCached() ? 'online' : 'offline');
 }
 
-/** All that is on a screen, whatever it is about. What a start has just asked for is not asked again. */
+/** Reads anew what the screens show, unless it was asked for after the last gap, as at a start. */
 function refreshServerData(): Promise<void> {
   return refetchAskedBefore(lastGap, () => true);
 }
 
-/** One pass for a burst of reasons. */
+/** Several calls in a moment start one pass. */
 export function scheduleOnlineRecovery(): void {
   clearTimeout(timer);
   timer = setTimeout(runOnlineRecovery, DELAY_MS);
@@ -108,7 +111,7 @@ export function installConnectivityAndRecovery(): () => void {
       return;
     }
     setSyncState('offline');
-    // From here on nobody tells this device anything.
+    // From now on no event reaches this device.
     noteGap();
   };
   const subscriptions = [

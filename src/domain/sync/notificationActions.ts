@@ -59,7 +59,10 @@ export async function handleQrNotificationAction(action: Partial<QrNotificationA
 
 type PrintAction = Partial<Pick<QrNotificationAction, 'orderId' | 'printJobId' | 'kotPayload'>>;
 
-/** Prints the ticket, once, printed before or not. Whoever tapped has left the notification: a failure is said and shown. */
+/**
+ * Prints the ticket once, whether it was printed before or not. The user has left the notification, so a failure is spoken
+ * and shown in an alert.
+ */
 export async function printKotFromNotificationAction(action: PrintAction): Promise<boolean> {
   if (!readText(action.orderId) && !readText(action.printJobId)) return false;
   const isPrinted = (await isReadyToPrint()) && (await print(action).catch(() => false));
@@ -71,7 +74,10 @@ export async function printKotFromNotificationAction(action: PrintAction): Promi
   return isPrinted;
 }
 
-/** One road is taken: a ticket that fails on it is tried again there, and would come twice if another road were tried too. */
+/**
+ * Tries one way of printing only: a ticket that fails is tried again there, and would come twice if another way were tried
+ * too.
+ */
 async function print(action: PrintAction): Promise<boolean> {
   const orderId = readText(action.orderId);
   const printJobId = readText(action.printJobId);
@@ -89,6 +95,6 @@ async function print(action: PrintAction): Promise<boolean> {
     });
     return answer === 'printed';
   }
-  // The server has settled the ticket: what staff want is another paper.
+  // The server has no open ticket for it any more: staff want another paper.
   return printQrOrderKotById(orderId, { reason });
 }

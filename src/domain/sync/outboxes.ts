@@ -29,7 +29,7 @@ import {
 } from '@/server/session/accountStamp';
 import { changeWords, deliveryTitle, mutationTitle, orderTitle, tableTitle } from './rowTexts';
 
-/* Where things wait on this device until the server has them, each with the same face. */
+/* The places where things wait on this device until the server has them, behind one interface. */
 
 export interface Row {
   id: string;
@@ -43,22 +43,22 @@ export interface Row {
 }
 
 export interface Outbox {
-  /** What the signed-in user may see of it. `count`: of all, listed or not. */
+  /** What waits or was refused, as far as the signed-in user may see it. `count`: all of it, also what isn't listed. */
   useOwed(): { count: number; waiting: readonly Row[]; refused: readonly Row[] };
-  /** Resolves with the number of things that the server took and lists read before don't have. */
+  /** Sends what waits. Resolves with how many things the server took that lists on the screens may still lack. */
   send(): Promise<number>;
-  /** Lets refused ones go with the next sending. */
+  /** Has the refused things sent once more. */
   retry?(): Promise<unknown>;
   /** Staff give it up: it is never sent again. */
   dismiss(id: string): Promise<void>;
-  /** How many wait that nobody but the signed-in user may send. */
+  /** How many things wait that only the signed-in user may send. */
   countOwn?(): Promise<number>;
 }
 
 const NO_WRITES: readonly OfflineMutation[] = [];
 const NO_REFUSALS: readonly RefusedMutation[] = [];
 
-/** All that has no outbox of its own: guests, dishes, stock, settings. */
+/** All changes that have no outbox of their own: guests, dishes, stock, settings. */
 export const changes: Outbox = {
   useOwed() {
     const waiting = useQueueValue(listPendingMutations, NO_WRITES);
@@ -93,7 +93,10 @@ export const changes: Outbox = {
   },
 };
 
-/** Goods that came, or their bills. Only their own screen sends refused ones again, after a look at what is still open. */
+/**
+ * Goods that came, or their bills. Refused ones are sent again only from their own screen, where staff first see what is
+ * still open.
+ */
 export const deliveries: Outbox = {
   useOwed() {
     const rows = useOwnDeliveries().map(({ id, orderId, savedAt, refused }) => ({
@@ -108,7 +111,7 @@ export const deliveries: Outbox = {
       refused: rows.filter(({ reason }) => reason !== undefined),
     };
   },
-  // They go first with the changes.
+  // `changes` sends them, before everything else.
   send: async () => 0,
   dismiss: dismissDelivery,
   async countOwn() {
@@ -148,7 +151,7 @@ export const sales: Outbox = {
 const isRefused = (write: DineInWrite): write is DineInWrite & { refusal: WriteRefusal } =>
   write.refusal !== undefined && !write.refusal.isPassing;
 
-/** Dishes, payments and freed tables. Counted by tables, which show themselves what waits. */
+/** Dishes, payments and freed tables, counted by table. What waits isn't listed here: the tables show it themselves. */
 export const tables: Outbox = {
   useOwed() {
     const refused = useDineInStore(useShallow(({ writes }) => writes.filter(isRefused)));

@@ -10,7 +10,7 @@ import { getHttpStatus, getServerMessage, sanitizeUserFacingError } from '@/serv
 /** Refusals of one pass are told together. */
 let untold: string[] = [];
 
-/** Hears of each write that the server has refused for the first time. */
+/** To be called for each write that the server refuses for the first time. */
 export function tellRefusal(url: string, error: unknown): void {
   const orderId = tellRefusedOrderWrite(url, error);
   if (orderId) {

@@ -15,8 +15,8 @@ interface Options {
 let leaving: Promise<void> | null = null;
 
 /**
- * For every button that signs out. What only this user may send goes first. Where some of it is left it is always asked, and
- * without a network too: the device stays closed until that is back.
+ * For every button that signs out. First sends what only this user may send. He is asked when some of it is left, and also
+ * without a network: nobody can sign in on this device until that is back.
  */
 export function signOut(options: Options = {}): Promise<void> {
   leaving ??= leave(options).finally(() => {
@@ -44,7 +44,7 @@ async function leave({ asks = false }: Options): Promise<void> {
 const LONGEST_MS = 4_000;
 const AGAIN_AFTER_MS = 300;
 
-/** More than once: some lines lose single requests. Resolves with the number of what is left. */
+/** Tries more than once, for some lines lose single requests. Resolves with the number of things that are left. */
 async function sendOwn(): Promise<number> {
   const untilMs = Date.now() + LONGEST_MS;
   for (let turn = 0; ; turn++) {

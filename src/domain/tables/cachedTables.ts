@@ -17,7 +17,7 @@ import type { TableRow } from './types';
 
 type TableId = string | null | undefined;
 
-/** Changes rows wherever a tables list is cached, and returns the way back. */
+/** Changes rows wherever a tables list is cached, and returns the undo. */
 function patchTables(change: (row: TableRow) => TableRow): () => void {
   return patchRows<TableRow>(
     (changeRows) => changeCachedData(['tables'], (data) => (Array.isArray(data) ? changeRows(data) : data)),
@@ -110,7 +110,7 @@ export function patchTableActiveOrderCountFromOrdersCache(tableId: TableId): voi
 
 /**
  * Shows a guest's order, or an addition to it, as accepted: what waited becomes what runs, with the patch applied.
- * Returns the way back.
+ * Returns the undo.
  */
 export function patchTablesQrAcceptOptimistic(
   tableId: TableId,

@@ -59,7 +59,7 @@ export function handleOrderCreated(payload: unknown): void {
 /** True when nobody has to be asked: the order, or what was added to it, is being accepted. */
 async function acceptIfAutomatic(order: PosOrder): Promise<boolean> {
   if (!isAcceptedByItself(order) || !(await mayAcceptUnasked())) return false;
-  // An event tells of the accepted order.
+  // Not awaited: an event brings the accepted order.
   void autoAcceptAllPendingGuestQrOrders([order]);
   return true;
 }
@@ -91,7 +91,8 @@ export function handleGuestTableQrAwaitingAcceptance(payload: unknown): void {
   const orderId = entityId(order);
   if (!orderId) return;
   const isAddition = pickAddOnPendingFlag(order) === true;
-  // An addition comes under the id of an order that was announced long ago, and is told again with its ticket.
+  // An addition has the id of an order that was announced long ago. It goes by the key of its ticket, so that the ticket
+  // isn't announced once more.
   const key = isAddition ? buildQrKotDispatchKey(orderId, 'ADD', order.version) : orderId;
   const isNew = isNewWait(key);
   if (isNew) {

@@ -24,7 +24,7 @@ export function handleOrderUpdated(payload?: unknown): void {
 const PATCHED = ['status', 'paymentStatus', 'totalAmount', 'orderNumber', 'version', 'updatedAt'] as const;
 const HEAVY = ['items', 'table', 'tables', 'paymentstatus', 'status'];
 
-/** Some fields of an order. Of most changes it tells only that they were made. */
+/** Brings some fields of an order. Of other fields it only tells that they have changed: those have to be read. */
 export function handleOrderPatch(patch: unknown): void {
   const orderId = isRecord(patch) ? textOf(patch.orderId) : '';
   if (!isRecord(patch) || !orderId) return;
@@ -82,7 +82,7 @@ function describeRequest(request: UnknownRecord): string {
   return `Modify: ${changes.slice(0, MOST_CHANGES).join(' · ')}`;
 }
 
-/** What a guest asked for was accepted: the kitchen has to look again, each time. */
+/** A change that a guest asked for was accepted: the kitchen has to look at the order again, each time. */
 export function handleOrderModified(): void {
   void playGuestQrIncomingAlert({ dedupeKey: `order-modified:${Date.now()}` });
   tellRevisedOrder();

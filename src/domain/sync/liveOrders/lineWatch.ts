@@ -5,17 +5,19 @@ import { pause } from '@/utils/pause';
 import { refreshOrdersSoon } from './refresh';
 
 /*
- * Events tell of each change, but a line can stand and bring nothing: the server may have forgotten in which restaurant the
- * device is. So the day's figures are asked for now and then, which are some bytes in place of some megabytes.
+ * Events tell of each change. But a connection can stand and bring none, when the server has forgotten to which restaurant
+ * the device belongs. So the day's figures are compared now and then: they are some bytes, the lists some megabytes.
  */
 
-/** A moment before all is read after a connection: what the reading doesn't show, the next figures do. */
+/**
+ * Shortly before the lists are read again after a connection: a change that they don't bring then shows in the next figures.
+ */
 const FIRST_MS = 9_000;
 const EVERY_MS = 120_000;
 /** An event may come later than the figures that it has changed. */
 const LATE_MS = 3_000;
 
-/** Counts events. */
+/** How many events have come. */
 let heard = 0;
 /** The last figures, and what had been heard when they were asked for. */
 let known: { figures: string; heard: number } | null = null;
@@ -33,7 +35,7 @@ export function watchLine(): void {
 
 export function stopWatchingLine(): void {
   clearTimeout(timer);
-  // A look that waits for its figures sees by it that it's over.
+  // A `look` that still waits for its figures notices by this that it is over.
   timer = undefined;
   known = null;
 }
@@ -41,7 +43,7 @@ export function stopWatchingLine(): void {
 async function look({ isFirst = false } = {}): Promise<void> {
   const own = setTimeout(look, EVERY_MS);
   timer = own;
-  // Whoever comes back has all read anew.
+  // Nothing to compare now: everything is read anew when the app or the network comes back.
   if (appState.current() !== 'active' || !getIsOnlineCached()) return;
   const heardBefore = heard;
   const figures = await fetchOrdersSummary().then(JSON.stringify, () => null);

@@ -7,9 +7,9 @@ import { entityId } from '@/utils/ids';
 import { isAtBoard } from './notices';
 import { refreshOrdersSoon } from './refresh';
 
-/* Guests who ordered while nobody told this device: during an update, a restart, or with the line down. */
+/* Guests who ordered while no event reached this device: during an update, a restart, or with the line down. */
 
-/** Each is tried once after a gap: one that the server refuses stays with staff. */
+/** The orders that were tried since the last gap, each once: one that the server refuses is left to staff. */
 let tried = new Set<string>();
 let isAccepting = false;
 
@@ -29,14 +29,14 @@ export async function acceptMissedGuests(): Promise<void> {
   if (isAccepting || isAtBoard() || missed().length === 0) return;
   isAccepting = true;
   try {
-    // The owner may have switched it off meanwhile, on another device.
+    // The owner may have switched off the automatic acceptance on another device.
     await fetchRestaurant({ __skipSessionLogout: true });
     const orders = missed();
     for (const order of orders) tried.add(keyOf(order));
     await autoAcceptAllPendingGuestQrOrders(orders);
     if (orders.length > 0) refreshOrdersSoon();
   } catch {
-    // The line is dead once more; the next lists bring them again.
+    // The line is down again: the next lists bring these orders once more.
   } finally {
     isAccepting = false;
   }

@@ -3,7 +3,7 @@ import { usePosUiStore } from '@/domain/billing/posUiStore';
 import { useOrderChatStore } from '@/domain/orders/orderChatStore';
 import { forgetLastAnnouncement } from '@/domain/voice/orderAnnouncements';
 
-/* Whoever signs in next finds nothing of the one before. */
+/* Removes what a user, or a restaurant, has left in the app before somebody else signs in. */
 
 export function forgetUser(): void {
   usePosUiStore.getState().setGuestQrPendingCount(0);
@@ -14,7 +14,10 @@ export function forgetUser(): void {
 
 let lastRestaurantId = '';
 
-/** A colleague may hear the last order again, and open the one that a notification has told of. */
+/**
+ * Only when the restaurant changes: a colleague of the same one may hear the last announcement again, and open the order
+ * that a notification has told of.
+ */
 export function forgetOtherRestaurant(restaurantId: string): void {
   if (!restaurantId) return;
   if (lastRestaurantId && lastRestaurantId !== restaurantId) {

@@ -72,7 +72,7 @@ export function tellOnlineOrder(order: PosOrder): void {
   }
 }
 
-/** Of an order that nobody had to accept. */
+/** For an order that nobody had to accept. */
 export function tellTicket(orderId: string, tableName: string, orderNumber: string): void {
   const t = currentTexts();
   const subtitle = tableName || (orderNumber && `Order #${orderNumber}`) || t.billingQrToastNewSubtitle;

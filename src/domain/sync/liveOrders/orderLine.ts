@@ -14,7 +14,10 @@ import { countWaitingGuests, forgetOrderNews, showHeardSince } from './shownOrde
 
 /* The line on which the server tells of the restaurant's orders, and the lists that follow it. */
 
-/** A first connection that takes longer finds lists that are old, or have failed. */
+/**
+ * For so long after a start, what the screens have asked for is new. If the first connection takes longer, it is old by
+ * then, or has failed.
+ */
 const START_MS = 5_000;
 
 /** Returns the way to stop, as `followOrders` does. */
@@ -37,20 +40,22 @@ export function followOrders(restaurantId: string): () => void {
     if (restaurantId) socket.emit('joinRestaurant', restaurantId);
     refreshOnceInRoom();
     watchLine();
-    // Nobody tells again what happened meanwhile. At a start the screens have just asked for all of it.
+    // Events that were missed don't come later, so everything is read anew. Not at a start: the screens have just asked for
+    // it.
     if (!isStart) {
       forgetTriedGuests();
       doubtOlderOrders();
       refreshOrdersSoon();
       void catchUpWithMessages();
-      // With the Wi-Fi up all the time, nothing else tells that the server was away and is back.
+      // While the Wi-Fi stays up, only this connection tells that the server was away and is back.
       scheduleOnlineRecovery();
     }
     isStart = false;
     void reconcileMissedQrKots('socket_connect_reconcile');
   };
   const handleDisconnect = (reason: unknown) => {
-    // The line broke a while ago, unnoticed. Once the lists are read, they are due again soon.
+    // The line was dead for a while before anybody noticed. Reading the lists now also starts the short intervals at which
+    // they are read without it.
     if (reason !== 'io client disconnect') refreshOrdersSoon();
   };
 
@@ -70,7 +75,8 @@ export function followOrders(restaurantId: string): () => void {
 
   let wasOffline = false;
   const unsubscribe = network.subscribe(({ isConnected }) => {
-    // A line from before is dead, though it may take a minute to notice, and a new one would wait for its turn.
+    // After a break the old connection is dead. It could take a minute to notice that, and the next attempt would be
+    // delayed: so connect anew at once.
     if (wasOffline && isConnected !== false) socket.disconnect().connect();
     wasOffline = isConnected === false;
   });

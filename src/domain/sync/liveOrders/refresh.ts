@@ -5,8 +5,8 @@ import { getQueryClient } from '@/server/cache/queryClientSingleton';
 import { noteUntold } from '@/server/realtime/socket';
 
 /*
- * The server's lists follow what events tell, once for a burst. On a busy evening they are some megabytes, so an event that has
- * told all of an order has none of them read.
+ * Reads the server's lists anew after events, once for several of them. On a busy evening the lists are some megabytes: an
+ * event that brings the whole order doesn't have them read.
  */
 
 const QUIET_MS = 250;
@@ -20,7 +20,7 @@ let timer: ReturnType<typeof setTimeout> | undefined;
 let roomTimer: ReturnType<typeof setTimeout> | undefined;
 let firstAskedAtMs = 0;
 
-/** Numbers what happens, for clocks jump. */
+/** Numbers everything that happens. Times wouldn't do, for clocks are set. */
 let moment = 1;
 let lastNews = 0;
 
@@ -39,7 +39,7 @@ export function refreshOrdersSoon(): void {
   fetchSoon('orders', 'tables', 'online-orders');
 }
 
-/** The same for an event that brought the whole order, which the lists of orders show by now. */
+/** The same after an event that brought the whole order: the lists of orders show it already. */
 export function refreshAroundOrder({ tableId, isOnline }: { tableId: string; isOnline: boolean }): void {
   noteNews();
   if (tableId) refreshTable(tableId);
@@ -47,8 +47,8 @@ export function refreshAroundOrder({ tableId, isOnline }: { tableId: string; isO
 }
 
 /**
- * After each connection. The server doesn't say when it has let the device into its restaurant's room, and what happens until
- * then it tells nobody.
+ * To be called after each connection. Events reach the device only when the server has let it into its restaurant's room,
+ * and the server doesn't say when that is: so everything is read once more some seconds later.
  */
 export function refreshOnceInRoom(): void {
   clearTimeout(roomTimer);
@@ -79,19 +79,22 @@ function refresh(): void {
   void refetchAskedBefore(lastNews, ({ queryKey }) => lists.has(queryKey[0] as List));
 }
 
-/** Fetches anew those of the chosen queries that the server was asked for before that moment, or that have failed. */
+/** Fetches the chosen queries anew if the server was asked for them before that moment, or if they have failed. */
 export async function refetchAskedBefore(change: number, isChosen: (query: Query) => boolean): Promise<void> {
   const client = getQueryClient();
   const isOld = (query: Query) => isChosen(query) && !isAskedSince(query, change);
   await client?.invalidateQueries({ predicate: isOld });
-  // A first reading can't be overtaken: whoever asked again has only joined it.
+  // A query's very first fetch isn't begun anew by this, only joined. Its answer may be too old, so it is fetched once more.
   const hasJoined = (query: Query) => isOld(query) && query.state.status === 'success';
   await client?.refetchQueries({ predicate: hasJoined, type: 'active' });
 }
 
-/** When the server was asked for what a query holds, and for what it waits for: a late reply tells of that moment. */
+/**
+ * For each query: when the server was asked for the data that it holds, and when for the answer that it waits for. However
+ * late an answer comes, it tells how things were when the server was asked.
+ */
 const asked = new WeakMap<Query, { forData: number; now: number }>();
-/** Asked for at the start, before anybody followed. */
+/** For queries that were asked for before `followFetches` was called. */
 const AT_START = { forData: 0, now: 1 };
 
 function isAskedSince(query: Query, change: number): boolean {
@@ -101,9 +104,9 @@ function isAskedSince(query: Query, change: number): boolean {
 }
 
 /**
- * Whoever changes an order fetches it anew, and so does a start or the return of the network: events that come meanwhile
- * need no second fetch. `onOrders` hears that orders have come, and at which moment the server was asked for them. Returns the
- * way to stop following.
+ * Notes when the server is asked for each query, so that an event about something older needs no second fetch: whoever
+ * changes an order fetches it anew, and so does a start or the return of the network. `onOrders` is called when orders have
+ * come, with the moment at which the server was asked for them. Returns the way to stop following.
  */
 export function followFetches(client: QueryClient, onOrders: (asked: number) => void): () => void {
   return client.getQueryCache().subscribe((event) => {

@@ -8,7 +8,7 @@ import { getQueryClient } from '@/server/cache/queryClientSingleton';
 import { entityId } from '@/utils/ids';
 import { nextMoment, refreshAroundOrder, refreshOrdersSoon } from './refresh';
 
-/* What events tell of orders shows together, a moment after the first of them: else a burst keeps the screen busy. */
+/* Shows the orders that events bring, those of a moment together: one by one they would keep the screen busy. */
 
 const GATHER_MS = 50;
 const REMEMBERED_MS = 60_000;
@@ -25,7 +25,7 @@ interface Heard extends News {
   moment: number;
 }
 
-/** What doesn't show yet. */
+/** Not on the screens yet. */
 let news: News[] = [];
 let timer: ReturnType<typeof setTimeout> | undefined;
 /** What was heard in the last minute. */
@@ -46,11 +46,11 @@ function take(one: News): void {
   timer ??= setTimeout(show, GATHER_MS);
   const nowMs = Date.now();
   heard = heard.filter(({ atMs }) => Math.abs(nowMs - atMs) < REMEMBERED_MS);
-  // What doesn't tell its time could take the place of something newer when it is shown again.
+  // Without its time it could replace something newer when it is shown again.
   if (one.order.updatedAt) heard.push({ ...one, atMs: nowMs, moment: nextMoment() });
 }
 
-/** Some servers tell only that an order has changed, and of which one. */
+/** Reads what an event doesn't bring: some servers only tell which order has changed. */
 export function refreshAround(order: PosOrder): void {
   const isWhole = order.status && order.updatedAt && order.items;
   if (!isWhole) {
@@ -60,7 +60,7 @@ export function refreshAround(order: PosOrder): void {
   refreshAroundOrder({ tableId: tableIdFromOrderRow(order), isOnline: isOnlineCustomerChannelOrder(order) });
 }
 
-/** What was told to somebody who has signed out is nobody's. */
+/** When a user signs out: the next one must not see what was told to him. */
 export function forgetOrderNews(): void {
   clearTimeout(timer);
   timer = undefined;
@@ -72,12 +72,15 @@ function show(): void {
   const shown = news;
   news = [];
   timer = undefined;
-  // Whether they belong into the lists now is for the server to say.
+  // Some changed orders are in no list. Only the server knows whether they belong into one now.
   if (lay(shown).size > 0) refreshOrdersSoon();
   countWaitingGuests();
 }
 
-/** For a list that has come: it would undo what the server has told since it was asked for it. */
+/**
+ * For a list that has just come: it lacks what events brought since the server was asked for it, so that is laid over it
+ * again.
+ */
 export function showHeardSince(asked: number): void {
   const since = heard.filter(({ moment }) => moment > asked);
   if (since.length > 0) lay(since);
@@ -88,7 +91,7 @@ function lay(told: readonly News[]): Set<string> {
   const byOrder = new Map<string, News[]>();
   for (const one of told) byOrder.set(one.orderId, [...(byOrder.get(one.orderId) ?? []), one]);
   const created = [...byOrder.values()].filter((all) => all.some(({ isNew }) => isNew));
-  // As it is by now, for some lists take only what waits.
+  // New orders in their newest form: some lists take only orders that wait, and they may have been accepted meanwhile.
   putCachedOrders(created.map((all) => all.map(({ order }) => order).reduce(newestOf)));
   const unlisted = new Set(byOrder.keys());
   for (const [{ orderId } = { orderId: '' }] of created) unlisted.delete(orderId);
