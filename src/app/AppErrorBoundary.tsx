@@ -7,16 +7,16 @@ import { crash } from '@/platform/crash';
 import { Colors, Space, Type } from '@/theme';
 
 interface Props {
-  /** The part of the app that it guards, for the report. */
+  /** Names the guarded part of the app in the crash report. */
   surface: string;
-  /** The app goes on without it: nothing is shown in its place. */
+  /** For a part that the app can do without: if it fails, nothing is shown in its place. */
   isExtra?: boolean;
   children: ReactNode;
 }
 
 /**
- * Stands in for views that fail while they are drawn. It lies outside the providers of language and theme, so its page
- * speaks English and has colours of its own.
+ * Shows an error page when its children fail while they are drawn. At the app's root the providers of language and
+ * theme are inside of it, so the page is in English and has fixed colours.
  */
 export class AppErrorBoundary extends Component<Props, { failed: boolean }> {
   override state = { failed: false };

@@ -44,18 +44,18 @@ const navigationTheme = {
   },
 };
 
-/** Screens that no mounted navigator knows: announcements and notifications may name some that this user doesn't have. */
+/** Announcements and notifications may name a screen that this user doesn't have. Then nothing happens. */
 const ignoreUnknownScreen = () => {};
 
-/** Starts the app, from the beginning when the device has kept it from starting. */
+/** Mounts the app, and mounts it anew when the user tries again after a start that got stuck. */
 export function ApplicationRoot() {
   const [attempt, setAttempt] = useState(1);
   return <App key={attempt} isRetry={attempt > 1} onTryAgain={() => setAttempt(attempt + 1)} />;
 }
 
 /**
- * What has to run whatever the screens do (printing, the session, the lock) hangs on this component; the screens stand
- * inside the error boundary and can fail without stopping it.
+ * The hooks here (printing, the session, the lock) must run whatever the screens do. The screens stand inside the
+ * error boundary, so that they can fail without stopping the hooks.
  */
 function App({ isRetry, onTryAgain }: { isRetry: boolean; onTryAgain: () => void }) {
   useAppLock();
@@ -77,7 +77,7 @@ function App({ isRetry, onTryAgain }: { isRetry: boolean; onTryAgain: () => void
         <AppUpdateProvider>
           <AppErrorBoundary surface="root">
             <ThemeProvider>
-              {/* Mounted early, so that it knows the user's language when the first screen is drawn. */}
+              {/* Outside `isReady`, so that the user's language is known when the first screen is drawn. */}
               <LanguageProvider>
                 {(isStuck || (isRetry && !isReady)) && <StartStuck onTryAgain={onTryAgain} />}
                 {isReady && (
@@ -86,7 +86,8 @@ function App({ isRetry, onTryAgain }: { isRetry: boolean; onTryAgain: () => void
                     <OrderSocketBridge />
                     <TouchArea>
                       <NavigationContainer
-                        // Else a page that both worlds have, such as the privacy policy, stays open over a sign-out.
+                        // A new container at each sign-in and sign-out. Otherwise a page that both navigators have,
+                        // such as the privacy policy, would stay open.
                         key={String(isSignedIn)}
                         ref={navigationRef}
                         theme={navigationTheme}

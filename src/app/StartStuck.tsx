@@ -2,7 +2,10 @@ import { StyleSheet } from 'react-native';
 import { ErrorState } from '@/components/ErrorState';
 import { useTranslation } from '@/i18n';
 
-/** In place of a splash screen that would never go. */
+/**
+ * Shown when the device can't tell who is signed in or whether the app is locked, in place of an endless splash
+ * screen.
+ */
 export function StartStuck({ onTryAgain }: { onTryAgain: () => void }) {
   const { t } = useTranslation();
   return (

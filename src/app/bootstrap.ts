@@ -1,6 +1,4 @@
-/*
- * What must be in place before the first screen. Loaded once, before the root component.
- */
+/* What must be ready before the first screen is drawn. `index` loads it once, before the root component. */
 
 import { installQrOrderFcmWakeup } from '@/domain/notifications/qrOrderWakeup';
 import { appearance } from '@/platform/appearance';
@@ -11,7 +9,7 @@ import { splash } from '@/platform/splash';
 import { captureAuthSystemColorScheme } from '@/screens/auth/systemColorScheme';
 import { bindAuthConsumers } from '@/server/session/authConsumers';
 
-// First of all, so that the first request finds its way to the session.
+// Comes first, so that the rest of the app hears of the very first change of the session.
 bindAuthConsumers();
 
 captureAuthSystemColorScheme();

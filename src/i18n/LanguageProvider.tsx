@@ -12,7 +12,7 @@ interface LanguageContextValue {
   t: TranslationTable;
   /** Stores the choice, then shows it. False when the device can't store it: the language stays as it is. */
   setLanguage: (language: AppLanguage) => Promise<boolean>;
-  /** True until the stored choice has been read; the texts are English until then. */
+  /** True until the stored choice has been read. Until then the texts are English. */
   isLoading: boolean;
 }
 
@@ -62,7 +62,7 @@ export function useLanguage(): LanguageContextValue {
   return value;
 }
 
-/** What screens call: `const { t } = useTranslation()`. */
+/** For screens: `const { t } = useTranslation()`. */
 export const useTranslation = useLanguage;
 
 async function readLanguage(): Promise<AppLanguage | null> {

@@ -2,7 +2,7 @@ import { type TranslationTable, translations } from './translations';
 
 let texts: TranslationTable = translations.en;
 
-/** The texts of the chosen language, for what the user is told outside of any screen. */
+/** The texts of the chosen language, for code outside of components. */
 export const currentTexts = (): TranslationTable => texts;
 
 export const setCurrentTexts = (chosen: TranslationTable): void => {

@@ -5,10 +5,10 @@ interface Phrase {
   english: string;
 }
 
-/** Built for the first Hindi text. */
+/** Built when the first Hindi text is asked for. */
 let phrases: Phrase[] | undefined;
 
-/** A text that is mostly gaps fits many others: those with most words of their own come first. */
+/** "{name}: {count}" matches nearly every text, so texts with few letters of their own are tried last. */
 const ownLength = (text: string) => (text.includes('{') ? text.replace(/\{\w+\}/g, '').length : 1000);
 
 const literally = (text: string) => text.replace(/[$()*+.?[\\\]^{|}]/g, '\\$&');
@@ -23,7 +23,7 @@ function readPhrases(): Phrase[] {
     }));
 }
 
-/** What a text of the app says in English, names and numbers in it included. Any other text stays as it is. */
+/** Turns one of the app's Hindi texts, with what was filled in, back into English. Other texts stay as they are. */
 export function englishOf(text: string): string {
   if (!/[\u0900-\u097f]/.test(text)) return text;
   phrases ??= readPhrases();

@@ -41,7 +41,7 @@ export const Brand = {
 /** Light to deep. */
 export const BRAND_PRIMARY_GRADIENT = [Brand.primaryAccent, Brand.primary, Brand.primaryDeep] as const;
 
-/** Header tints by path. */
+/** The header's colour for each path. */
 export const THEME_BY_ROUTE = {
   default: Brand.primary,
   '/': Brand.primary,

@@ -12,7 +12,7 @@ export const FontSize = {
 
 export const FontWeight = { regular: '400', medium: '500', bold: '700' } as const;
 
-/** Factors of the font size. */
+/** To be multiplied with the font size. */
 export const LineHeight = { tight: 1.2, normal: 1.5, relaxed: 1.7 } as const;
 
 const textStyle = (fontSize: number, fontWeight: '400' | '500' | '700', factor: number) => ({

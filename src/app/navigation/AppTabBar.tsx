@@ -108,7 +108,7 @@ const styles = StyleSheet.create({
     borderRadius: BorderRadius.lg,
     overflow: 'hidden',
   },
-  // The word beside its picture, with room for the badge between them.
+  // In a low window the label stands beside the icon. The gap leaves room for the badge.
   lowTab: { flexDirection: 'row', gap: Space[4] },
   label: { fontSize: 11, lineHeight: 15, fontWeight: '600' },
   badge: {

@@ -9,7 +9,7 @@ import type { AuthStackParamList } from '@/screens/routes';
 
 const Stack = createNativeStackNavigator<AuthStackParamList>();
 
-/** The sign-in page reaches under a camera at the side and keeps its controls clear of it; a document stops before it. */
+/** Keeps a document clear of a camera at the side of the screen. The sign-in page sees to that itself. */
 const besideCamera = ({ children }: { children: ReactElement }) => (
   <SafeAreaView edges={['left', 'right']} style={{ flex: 1 }}>
     {children}

@@ -10,7 +10,7 @@ import { AppErrorBoundary } from '../AppErrorBoundary';
 import { AppStackNavigator } from './AppStackNavigator';
 import { AuthStackNavigator } from './AuthStackNavigator';
 
-/** Which screens there are depends on who is signed in; a change begins the new ones afresh. */
+/** Chooses the screens by who is signed in: nobody, kitchen staff, or anybody else. */
 export function RootNavigator() {
   const isSignedIn = useAuthStore((store) => store.isAuthenticated);
   const isCook = useAuthStore(({ user }) => isKitchenStaffUser(user));
@@ -27,7 +27,7 @@ export function RootNavigator() {
   );
 }
 
-/** Android lets the screens reach under its status bar, whose signs are white in the signed-in app. */
+/** A dark bar behind Android's status bar, whose icons are white in the signed-in app. The screens reach under it. */
 function StatusBarGround() {
   const { top } = useSafeAreaInsets();
   return (

@@ -3,7 +3,10 @@ import { noteArrival } from '@/platform/secondTap';
 
 let topPage: string | undefined;
 
-/** Hears of each change of the navigation. Another tab is none: its button stays under the finger. */
+/**
+ * After a tap has opened or closed a page, `noteArrival` makes the place of the tap rest for a moment. A change of
+ * tab needs no rest: the tab's button is still under the finger.
+ */
 export function watchTopPage(state: NavigationState | undefined): void {
   const page = state?.routes.at(-1)?.key;
   if (topPage && page !== topPage) noteArrival();

@@ -1,7 +1,7 @@
 import { useNotificationSocket } from '@/domain/notifications/useNotificationSocket';
 import { useOrderSocket } from '@/domain/sync/liveOrders/useOrderSocket';
 
-/** Listens to the server. Draws nothing. */
+/** Keeps the live connection to the server. Draws nothing. */
 export function OrderSocketBridge() {
   useOrderSocket();
   useNotificationSocket();

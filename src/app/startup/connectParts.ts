@@ -25,7 +25,10 @@ import { setGoesFirst, setRefusalListener } from '@/server/offline/offlineMutati
 import { useAuthStore } from '@/server/session/authStore';
 import { fillStartupSlots } from '@/server/session/startupSlots';
 
-/** Joins subjects that don't know each other. A push message can wake the app's script without any screen. */
+/**
+ * Connects subjects that may not import each other. It runs when the script is loaded, not in a component: a push
+ * message can start the script without any screen.
+ */
 export function connectParts(): void {
   installPrinting();
   fillStartupSlots({ handleQrNotificationAction });

@@ -7,13 +7,13 @@ function shouldRetry(failures: number, error: unknown): boolean {
   return failures < (isAuthHttpError(error) ? 2 : 1);
 }
 
-/** A session that is being renewed is soon there again. */
+/** If the session had run out, it is being renewed: try again soon. */
 const retryDelay = (failures: number, error: unknown): number =>
   isAuthHttpError(error) ? 500 + 500 * failures : Math.min(1000 * 2 ** failures, 4000);
 
 /**
- * The app's cache of server data. Requests always start: the HTTP client and its offline queue know what to do without a
- * network, and the cache would hold them back, in a browser only.
+ * The app's cache of server data. `networkMode: 'always'` because the HTTP client and its offline queue handle a
+ * missing network. In a browser the query library would otherwise hold requests back by itself.
  */
 export const queryClient = new QueryClient({
   defaultOptions: {

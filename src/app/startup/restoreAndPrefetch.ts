@@ -7,14 +7,14 @@ import { isKitchenStaffUser } from '@/server/session/roles';
 import { queryClient } from './queryClient';
 
 /**
- * Gives whoever is signed in their screens at once: what the device keeps, and then what the server has. Nobody waits for
- * it, and what fails is loaded by the screens themselves.
+ * Fills the first screens at once with what the device has stored, then with news from the server. Nothing waits for
+ * it: if a load fails here, the screen that needs it loads it again.
  */
 export function restoreAndPrefetch(restaurantId: string): void {
-  // The recovery that each start begins with asks the server for the day.
+  // Only from the device: the recovery at each start asks the server for the business day anyway.
   void useBusinessDayStore.getState().hydrateFromCache();
   void enrichUserRestaurantProfile();
-  // Cooks don't sell.
+  // Kitchen staff have no billing screen.
   if (isKitchenStaffUser(useAuthStore.getState().user)) return;
   void prefetchPosBillingCaches(queryClient, restaurantId);
   void prefetchPosTablesCache(queryClient);

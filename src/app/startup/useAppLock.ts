@@ -2,7 +2,7 @@ import { useEffect } from 'react';
 import { useAppLockStore } from '@/domain/appLock/appLockStore';
 import { appState } from '@/platform/appState';
 
-/** The lock belongs to the device: it follows the app also while nobody is signed in. */
+/** Also runs while nobody is signed in: the lock belongs to the device, not to a user. */
 export function useAppLock(): void {
   useEffect(() => {
     const { hydrate, handleAppStateChange } = useAppLockStore.getState();

@@ -5,11 +5,11 @@ import { installDineInBackgroundSync } from '@/domain/tables/dineIn/dineInBackgr
 import { schedule } from '@/platform/schedule';
 
 /**
- * Brings to the server what waits on the device. Signed in or not, for it begins by reading what there is; anew at each
- * sign-in and sign-out; and only when the first screen has been drawn.
+ * Starts sending what waits on the device, once the first screen is drawn. It starts anew at each sign-in and
+ * sign-out. It runs without a user too, because it first reads what is stored.
  */
 export function useDeviceWork(isReady: boolean, isSignedIn: boolean): void {
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another user is another start.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: `isSignedIn` isn't read, but another user needs another start.
   useEffect(() => {
     if (!isReady) return;
     const teardowns: (() => void)[] = [];

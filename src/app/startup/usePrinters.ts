@@ -6,7 +6,7 @@ import { refreshKitchenPrinters } from '@/domain/printers/kitchenPrinters';
 import { promptOnLaunchIfNeeded } from '@/domain/printers/permission';
 import { appState } from '@/platform/appState';
 
-/** Keeps the kitchen's printer within reach, so that the first ticket doesn't wait for a connection. */
+/** Connects to the kitchen's printer early, so that the first ticket doesn't wait for it. */
 export function usePrinters(isReady: boolean, isSignedIn: boolean): void {
   useEffect(() => {
     if (isReady && isSignedIn) void refreshKitchenPrinters();

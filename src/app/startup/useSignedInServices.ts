@@ -31,7 +31,7 @@ export function useSignedInServices(isReady: boolean, isSignedIn: boolean): void
   }, [isReady, isSignedIn]);
 }
 
-/** Push messages and the background worker both need to know this device of today. */
+/** Repeated at each return to the app: the push token and the background worker's settings may have changed. */
 function registerDevice(): void {
   void registerDeviceFcmToken();
   void syncNativeQrKotConfig();

@@ -9,7 +9,7 @@ const FONTS_MS = 3000;
 const CHECK_MS = 6000;
 const NAVIGATION_MS = 2500;
 
-/** True as soon as `isDone` says so, and after `timeoutMs` in any case. */
+/** True once `isDone` is true, and after `timeoutMs` in any case. */
 function useDoneWithin(isDone: boolean, timeoutMs: number, isWaiting = true): boolean {
   const [isOver, setOver] = useState(false);
   useEffect(() => {
@@ -21,8 +21,9 @@ function useDoneWithin(isDone: boolean, timeoutMs: number, isWaiting = true): bo
 }
 
 /**
- * Holds the screens back until it is known whom to show what, and the splash screen until they stand. Only the device can
- * keep the app from starting: while it doesn't tell who is signed in, or whether the app is locked, nobody may look in.
+ * Decides when the screens may be mounted and when the splash screen goes. A slow font or server delays the start
+ * only for a few seconds. But while the device doesn't tell who is signed in, or whether the app is locked, no screen
+ * may show: the wrong person could see it.
  */
 export function useStart() {
   const hasFonts = useDoneWithin(useAppFonts(), FONTS_MS);

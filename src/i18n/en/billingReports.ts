@@ -79,7 +79,7 @@ export const billingReportsEn = {
   reportPickerDateYmd: 'Date (YYYY-MM-DD)',
   reportHintCustomNoBiz:
     'Reports use your restaurant business date (timezone & cutoff). Pick a single date — not a from–to range.',
-  // One line of three parts, the middle one bold.
+  // The next three texts form one sentence; the middle one is bold.
   reportHintCustomBizLine1: 'Reports are for',
   reportHintCustomBizBold: 'one business day',
   reportHintCustomBizLine2: 'at a time. Choose which day below.',
@@ -122,7 +122,7 @@ export const billingReportsEn = {
   reportHourlyQuiet: 'Quiet in this view: {hours}',
   reportHourlyMismatch: 'Net revenue is non-zero but hourly buckets are empty — pull to refresh.',
   reportHourlyDenseHint: 'Scroll sideways · tap any bar for ₹, % of net, and orders.',
-  // Follows the amount of the hour directly.
+  // Follows an amount without a blank, so the blank here belongs to the text.
   reportHourDetailPctNet: ' ({pct}% of net)',
   reportHourDetailOrdersOne: '1 order',
   reportHourDetailOrdersMany: '{count} orders',

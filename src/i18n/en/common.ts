@@ -1,4 +1,4 @@
-/** What the shared pieces of screens say by themselves. */
+/** Texts of the shared components. */
 export const commonEn = {
   loadFailed: 'Could not load this',
   loadOffline: 'Network unavailable. Check your connection and try again.',

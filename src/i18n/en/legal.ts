@@ -29,7 +29,7 @@ export const legalEn = {
     'Give correct details about yourself and your restaurant, and keep your password safe. Only staff whom you have authorized may use the account.',
   termsSectionUseTitle: 'Acceptable use',
   termsUseIntro: 'You agree to:',
-  // One point a line.
+  // Each line becomes a point of a list.
   termsUsePoints:
     'Use the service only for lawful purposes.\nKeep your password and sign-in details confidential.\nNot disrupt, scrape, or reverse engineer the service.\nFollow the tax, billing, and food-service rules that apply to you.',
   termsSectionServiceTitle: 'Service & subscriptions',
@@ -40,7 +40,7 @@ export const legalEn = {
     'If you have a question, open Help & Contact in Settings. We may change these terms; the new version appears here with a new date.',
   privacyContinue: 'Continue',
   privacyCollectIntro: 'We process:',
-  // One point a line.
+  // Each line becomes a point of a list.
   privacyCollectPoints:
     'Account details, such as name, phone, email, and restaurant profile.\nPOS data, such as menu, orders, bills, payments, and customer details.\nDevice identifiers that connect this device with your account.\nData for the outside services we use, such as notifications, maps, and crash reports.',
 };

@@ -1,6 +1,6 @@
 export const menuEn = {
   menu: 'Menu',
-  // In Hindi also the name of a menu item that has none.
+  // In Hindi also shown for a menu item without a name.
   item: 'item',
   items: 'items',
   searchPlaceholder: 'Search dishes, categories…',

@@ -78,7 +78,7 @@ export const settingsEn = {
     'This permanently deletes your login and profile. Staff accounts under your restaurant are removed. Billing records may be kept as required by tax law. This cannot be undone.',
   deleteAccountPasswordLabel: 'Password',
   deleteAccountPasswordPlaceholder: 'Enter your password',
-  // The app compares with the word DELETE in every language.
+  // Keep the word DELETE in every language: the app compares what is typed with it.
   deleteAccountConfirmLabel: 'Type DELETE to confirm',
   deleteAccountConfirmHint: 'Type DELETE in the confirmation field.',
   deleteAccountButton: 'Delete my account',

@@ -1,8 +1,8 @@
-/** What is told about a table's order when nobody looks at the table any more. */
+/** Messages about a table's order that may come when no table is open on the screen. */
 export const tableOrdersEn = {
   tablePaymentLostTitle: 'Payment not recorded',
   tablePaymentOtherTitle: 'Check this payment',
-  // Stands before the sentences below.
+  // Comes before one of the sentences below.
   tablePaymentPlace: 'Table {table}:',
   tablePaymentOrderClosed: 'Its order is no longer open.',
   tablePaymentLost: 'The payment of {amount} taken here ({method}) is in no order.',
@@ -17,7 +17,7 @@ export const tableOrdersEn = {
   tableOrderEndedTitle: 'Order has ended',
   tableOrderEndedBody: '{table} · It was paid or cancelled on another device.',
   tableToastAdditionRejectedSubtitle: '{table} · The running order stays as it is.',
-  // Stands behind the table or the number of the order.
+  // Comes after the name of the table or the number of the order.
   tableAdditionLost:
     '{dishes}. The order was paid or changed on another device first: these dishes are in no order and on no ticket.',
   tableWantsToCancel: 'Wants to cancel',

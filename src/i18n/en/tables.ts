@@ -15,7 +15,7 @@ export const tablesEn = {
   tableEmptyFilters: 'No tables match these filters.',
   tableEmptyFloor: 'No tables available on this floor.',
   tableSelectToContinue: 'Select a table to continue',
-  // The name of the table follows directly.
+  // The table's name follows without a further blank.
   tableConfirmPrefix: 'Confirm — ',
   tableRetry: 'Retry',
   tableErrorLoad: 'Failed to load',
@@ -25,7 +25,7 @@ export const tablesEn = {
   tableLoadingHint: 'Fetching floor layout and table status',
   tableSyncingBadge: 'Syncing…',
   tableOpenOrder: 'Open order',
-  // Also stands for the name of a table that has none.
+  // Also shown for a table without a name.
   tableOccupiedShort: 'Occupied',
   tablePendingShort: 'Pending',
   tableRunningOrderSubtitle: 'This table already has a running order. Pick an action to continue.',
@@ -52,7 +52,7 @@ export const tablesEn = {
   tableBadgeReserved: 'Reserved',
   tableBadgeCleaning: 'Cleaning',
   tableBadgeCustomerQr: 'Customer QR',
-  // These two follow a number.
+  // A number comes before each of these two.
   tableQrOrdersCountOne: 'active order',
   tableQrOrdersCountMany: 'active orders',
   tableQrOrdersEmpty: 'No active orders on this table',

@@ -15,7 +15,7 @@ interface Props extends AnnouncementViewProps {
   compactImage?: boolean;
 }
 
-/** Picture, words and buttons, in the card and on the whole screen. */
+/** An announcement's picture, words and buttons, as its card and its full screen show them. */
 export function AnnouncementChrome({ announcement, compactImage = false, onDismiss, onCtaPress }: Props) {
   const { imageUrl, tagLabel, tagColor, title, subtitle, ctaText } = announcement;
   const { t } = useTranslation();
@@ -26,7 +26,8 @@ export function AnnouncementChrome({ announcement, compactImage = false, onDismi
         <Image source={{ uri: imageUrl }} style={[styles.image, { height: compactImage ? 96 : 200 }]} />
       ) : null}
       <View style={styles.tag}>
-        {/* A layer of its own, for the colour comes in any notation. */}
+        {/* The faint background is a view of its own with an opacity: the server sends colours in any notation, so no
+            alpha value can be added to them. */}
         <View style={[styles.tagTint, { backgroundColor: tag }]} />
         <Text style={[styles.tagLabel, { color: tag }]}>{(tagLabel || 'Update').toUpperCase()}</Text>
       </View>

@@ -19,7 +19,7 @@ export function AnnouncementFullscreenModal(props: AnnouncementViewProps) {
 
   useEffect(() => {
     glide(shown, 1, 260, Easing.out(Easing.cubic)).start();
-    // A moment to read before the way out shows.
+    // The close button comes a moment later, so that the announcement is read.
     const timer = setTimeout(() => setCanClose(true), CLOSE_AFTER_MS);
     return () => clearTimeout(timer);
   }, [shown]);

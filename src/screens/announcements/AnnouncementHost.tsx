@@ -17,10 +17,11 @@ import { handleAnnouncementCta } from './announcementCta';
 
 const ASK_AFTER_MS = 500;
 
-/** Asks once, when it is mounted beside the screens of whoever has signed in, whether there is something to announce. */
+/** Asks the server once after each sign-in or start whether there is an announcement, and shows it. */
 export function AnnouncementHost() {
   const [announcement, setAnnouncement] = useState<Announcement | null>(null);
-  // Below the lock or the invitation to set up a printer it would come and go unseen.
+  // Wait for the unlock and for the end of the printer's set-up: they cover the announcement, which would run out
+  // unseen.
   const isLocked = useAppLockStore(({ locked }) => locked);
   const isInvited = usePrinterOnboardingStore(({ completed }) => !completed);
 
@@ -73,7 +74,7 @@ async function findAnnouncement(): Promise<Announcement | null> {
   return active && (await shouldShowAnnouncement(active)) ? active : null;
 }
 
-/** The user never waits for the count. */
+/** Counts for the statistics. A failure doesn't matter to the user. */
 function report(announcement: Announcement, event: Parameters<typeof trackAnnouncementEvent>[1]): void {
   void trackAnnouncementEvent(announcement.id, event).catch(() => undefined);
 }

@@ -5,19 +5,16 @@ import { back } from '@/platform/back';
 
 interface Options {
   onDismiss: () => void;
-  /** It goes by itself. */
+  /** After this time it closes by itself. */
   afterMs: number;
-  /** The way it is dragged off the screen. */
+  /** In this direction it can be dragged off the screen. */
   towards: 'up' | 'down';
-  /** A drag begins after the first distance and dismisses when let go beyond the second. */
+  /** A drag begins after `takesOverAt` points. If the finger lets go beyond `dismissesAt`, the view closes. */
   takesOverAt: number;
   dismissesAt: number;
 }
 
-/**
- * For what lies over the screen for some seconds without stopping the work below it: fades in, and goes by a drag, by the
- * Back key or by itself.
- */
+/** For a view that lies over the screen for some seconds. It closes by a drag, by the Back key or by itself. */
 export function useFleetingView({ onDismiss, afterMs, towards, takesOverAt, dismissesAt }: Options) {
   const [shown] = useState(() => new Animated.Value(0));
   const [drag] = useState(() => new Animated.Value(0));

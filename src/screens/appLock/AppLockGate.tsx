@@ -24,15 +24,15 @@ const PIN_LENGTH = DOTS.length;
 const WRONG_PIN_MS = 500;
 
 /**
- * Covers everything while the app is locked, in a window of its own: sheets and dialogs are windows too and lie above
- * the screens. Those that are open stay below this one, and further ones wait until it goes.
+ * Covers everything while the app is locked. It needs a window of its own, because open sheets and dialogs are
+ * windows above the screens. A sheet or dialog that is opened later waits for the unlock (`ModalLayer`).
  */
 export function AppLockGate() {
   const isLocked = useAppLockStore(({ locked }) => locked);
   if (!isLocked) return null;
   return (
     <>
-      {/* Android shows a window a moment late. */}
+      {/* Android shows the window a moment late. Until then this view hides the screens. */}
       <View style={styles.cover} />
       <Modal
         animationType="none"
@@ -42,7 +42,7 @@ export function AppLockGate() {
         onRequestClose={() => {}}
       >
         <StatusBar barStyle="dark-content" />
-        {/* In a browser it takes the first focus, which would otherwise mark a key. */}
+        {/* In a browser this view takes the first focus. Otherwise a key of the PIN pad would look selected. */}
         <View tabIndex={-1} style={styles.window}>
           <TouchArea>
             <LockScreen />
@@ -56,14 +56,14 @@ export function AppLockGate() {
 function LockScreen() {
   const insets = useSafeAreaInsets();
   const { height } = useWindowDimensions();
-  // All keys show without scrolling, on a small phone and on one that lies on its side.
+  // All keys must fit without scrolling, on a small phone and on a phone on its side.
   const room = height - insets.top - insets.bottom;
   const isShort = room < 640;
   const isFlat = room < 480;
   const margin = isFlat ? 0 : Space[2];
   const { digits, isWrong, enter, remove } = usePinEntry();
   const { method, isAsking, ask } = useBiometricUnlock();
-  // The last digit opens what lies below it.
+  // The last digit unlocks the app. A further tap at that place must not press what was hidden there.
   useLayoutEffect(() => noteUncovered, []);
 
   return (
@@ -154,7 +154,7 @@ function usePinEntry() {
   const verifyPin = useAppLockStore((store) => store.verifyPin);
   const [digits, setDigits] = useState('');
   const [isWrong, setWrong] = useState(false);
-  // Two quick taps can come before the first is drawn.
+  // A second quick tap can come before the first digit is drawn, when `digits` is still the old one.
   const entered = useRef('');
 
   const show = (next: string) => {
@@ -164,7 +164,7 @@ function usePinEntry() {
 
   const check = async (pin: string) => {
     const isRight = await verifyPin(pin);
-    // Whoever has typed on meanwhile isn't told about the earlier digits.
+    // The user has deleted or typed a digit meanwhile: the result is for a PIN that isn't there any more.
     if (entered.current !== pin) return;
     void triggerHaptic(isRight ? 'success' : 'error');
     if (isRight) return;
@@ -188,7 +188,7 @@ function usePinEntry() {
   };
 }
 
-/** Asks by itself once, as soon as it can; after that the user asks. */
+/** The app asks for the fingerprint or face once by itself. After that the user presses the key for it. */
 function useBiometricUnlock() {
   const kind = useAppLockStore((store) => store.biometricKind);
   const isAvailable = useAppLockStore((store) => store.biometricEnrolled) && kind !== 'none';

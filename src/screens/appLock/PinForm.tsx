@@ -5,7 +5,7 @@ import { useAppLockStore } from '@/domain/appLock/appLockStore';
 import { BorderRadius, Colors, FontSize, Layout, Space, Type } from '@/theme';
 import { digitsOf } from '@/utils/phoneNumbers';
 
-/** Sets the PIN, and with it the lock. */
+/** Stores a new PIN and switches the lock on. */
 export function PinForm({ onClose }: { onClose: () => void }) {
   const setPin = useAppLockStore((lock) => lock.setPin);
   const setEnabled = useAppLockStore((lock) => lock.setEnabled);
@@ -15,7 +15,7 @@ export function PinForm({ onClose }: { onClose: () => void }) {
   const [isSaving, setSaving] = useState(false);
 
   const savePin = async () => {
-    // Two at once could leave the digest of one with the salt of the other, which no PIN opens.
+    // Two saves at once could store the hash of one PIN with the salt of the other. Then no PIN would open the app.
     if (isSaving) return;
     setError(null);
     if (pin.length !== 4) return setError('PIN must be 4 digits.');

@@ -14,7 +14,7 @@ export function timeoutLabel(ms: number): string {
   return ms < 60_000 ? `${Math.round(ms / 1000)} sec` : `${Math.round(ms / 60_000)} min`;
 }
 
-/** The device keeps what it had when it can't store a change, and the screen shows what the device has. */
+/** If the device can't store a change, the old setting holds, and the screen goes on showing it. */
 const unlessItFails = (change: Promise<unknown>) => void change.catch(() => undefined);
 
 export function SecuritySettingsScreen() {
@@ -108,7 +108,7 @@ function Divider() {
 interface RowProps {
   label: string;
   color?: string;
-  /** Of the rows of a choice, one is. */
+  /** Given for a row of a choice: whether it is the chosen one. */
   isChosen?: boolean;
   onPress: () => void;
   children?: ReactNode;

@@ -20,7 +20,7 @@ import { UpdateDialogBody } from './UpdateDialogBody';
 
 interface AppUpdate {
   checking: boolean;
-  /** `force`: at once, also for an update that was put off. */
+  /** `force` asks the server at once, and shows the update even if the user has put it off. */
   checkForUpdates(force?: boolean, options?: { autoDownload?: boolean }): Promise<UpdateCheckResult>;
   localVersionName: string;
   localVersionCode: number;
@@ -38,8 +38,8 @@ const checkForUpdates: AppUpdate['checkForUpdates'] = (force = false, options) =
   checkForUpdate(force ? 'forced' : 'routine', options);
 
 /**
- * Keeps the app up to date, except where a store does. It stands around everything else, so that its dialog can still be
- * shown when the screens fail: that may be what the update mends.
+ * Offers updates, except in an app from a store, which updates it itself. It stands outside the error boundary: if
+ * the screens fail, an update may be what repairs them.
  */
 export function AppUpdateProvider({ children }: { children: ReactNode }) {
   const checking = useAppUpdateStore((store) => store.checking);
@@ -71,7 +71,7 @@ function WithUpdates({ children }: { children: ReactNode }) {
   );
 }
 
-/** Asks at the start, by the clock, and whenever somebody comes back after a while. */
+/** Asks at the start, at regular times, and when somebody comes back to the app after a while. */
 function followUpdates(): () => void {
   void removeInstalledPackage();
   void checkForUpdate('forced').then(continueAllowedInstall);
@@ -87,7 +87,7 @@ function followUpdates(): () => void {
   };
 }
 
-/** In the place of all screens. */
+/** Shown in place of all screens. */
 function ForcedUpdate() {
   const { top, bottom } = useSafeAreaInsets();
   return (
@@ -112,7 +112,7 @@ function OptionalUpdate() {
   );
 }
 
-/** Long release notes scroll. */
+/** A ScrollView, because release notes can be long. */
 const Centred = ({ children }: { children: ReactNode }) => (
   <ScrollView contentContainerStyle={styles.centred}>{children}</ScrollView>
 );

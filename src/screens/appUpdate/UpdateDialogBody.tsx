@@ -9,7 +9,7 @@ import { BorderRadius, Colors, FontWeight, IconSize, Layout, Space, Type } from 
 
 interface Props {
   onUpdate: () => void;
-  /** Missing where the update can't wait. */
+  /** Leave it out for an update that can't wait. */
   onLater?: () => void;
 }
 
@@ -54,7 +54,7 @@ export function UpdateDialogBody({ onUpdate, onLater }: Props) {
         label={mainLabel(download)}
         fullWidth
         disabled={isLoading}
-        // A download shows its own progress.
+        // While it downloads, the progress bar shows, so the button needs no spinner.
         loading={busy && !isLoading}
         onPress={onUpdate}
       />

@@ -54,7 +54,7 @@ export function FormPieces() {
   );
 }
 
-/** Takes the change at once, and after a while refuses it. */
+/** Switches whose stand-in server takes the change at first and refuses it after a while. */
 export function SavingSwitches() {
   const { t } = useTranslation();
   const [on, setOn] = useState({ kept: true, refused: false });

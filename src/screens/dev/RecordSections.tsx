@@ -155,7 +155,7 @@ export function AtTheTill() {
   );
 }
 
-/** Signs above and below, joined consonants: whatever a line can hold. */
+/** Letters with signs above and below them: they need the highest lines. */
 const hindi = 'ट्ठूँ र्कीं ह्रू ज़ू';
 
 const worded = ['h2', 'h3', 'bodyLg', 'bodyMd', 'body', 'label', 'caption'] as const;
@@ -166,7 +166,8 @@ export function TextStyles() {
     <Section title="Text styles">
       {worded.map((name) => (
         <View key={name} style={sectionStyles.line}>
-          {/* One line is cut at its edges, as every text is on a device. */}
+          {/* A text of one line is cut at its edges, as all texts are on a device. So a line that is too low shows
+              here. */}
           <Text numberOfLines={1} style={[Type[name], { color: Colors.textPrimary }]}>
             {name} · {hindi}
           </Text>

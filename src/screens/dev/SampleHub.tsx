@@ -30,7 +30,7 @@ interface Material {
   id: string;
   name: string;
   stock: number;
-  /** Of the best stock. */
+  /** The stock as a part of a full store, 0 to 1. */
   share: number;
 }
 

@@ -38,7 +38,7 @@ const people = Array.from({ length: 40 }, (_, place) => ({
 
 type Answer = 'answers' | 'is slow' | 'fails';
 
-/** A server that does what the page above tells it to. */
+/** A stand-in for the server that answers as the page chooses. */
 function useSampleLoad<Data>(answer: Answer, data: Data): Load<Data> {
   return {
     data: answer === 'answers' ? data : undefined,
@@ -47,7 +47,7 @@ function useSampleLoad<Data>(answer: Answer, data: Data): Load<Data> {
   };
 }
 
-/** Whole pages as areas build them, with a server in every mood. */
+/** Whole pages as the app's areas build them, with a server that answers, is slow or fails. */
 export function SamplePages({ page, onBack }: { page: SamplePage; onBack: () => void }) {
   const [answer, setAnswer] = useState<Answer>('answers');
   if (page === 'hub') return <SampleHub onBack={onBack} />;

@@ -10,7 +10,7 @@ function GalleryPage() {
   );
 }
 
-/** What the address asks for instead of the app: "?gallery" shows every part of the shared kit. */
+/** With "?gallery" in the address the browser shows the gallery of shared components instead of the app. */
 export const DevPage: ComponentType | null = new URLSearchParams(window.location.search).has('gallery')
   ? GalleryPage
   : null;

@@ -1,6 +1,6 @@
 import { Colors } from '@/theme';
 
-/** As an area's table of states has them. */
+/** Sample states with their colours, as an area's own table has them. */
 export const looks = {
   waiting: { bg: Colors.badge.warning.bg, fg: Colors.badge.warning.text },
   done: { bg: Colors.badge.success.bg, fg: Colors.badge.success.text },

@@ -7,16 +7,16 @@ import { scheduleDineInBackgroundSync } from '@/domain/tables/dineIn/dineInBackg
 import { listPendingMutations } from '@/server/offline/offlineMutationQueue';
 import { BorderRadius, Colors, FontWeight, IconSize, Space, Type } from '@/theme';
 
-/** Both wait a little, so that several banners that ask at once start one pass. */
+/** Both wait a little, so that several calls at once start only one round of sending. */
 function askForSync(dineInDelayMs: number) {
   scheduleOnlineRecovery();
   scheduleDineInBackgroundSync(dineInDelayMs);
 }
 
-/** Most gaps are shorter, and the strip would push down what somebody is about to tap. */
+/** Most gaps in the network are shorter. Each time the strip appears, it pushes down what somebody is about to tap. */
 const TOLD_AFTER_MS = 3000;
 
-/** Each tab has a strip of its own. One that is first opened in a gap that was told already shows it from the start. */
+/** Each tab has a strip of its own. Once one tab shows it, the others show theirs without the delay. */
 let isTold = false;
 
 function useLasts(isSo: boolean): boolean {
@@ -38,7 +38,7 @@ function useLasts(isSo: boolean): boolean {
   return isSo && lasts;
 }
 
-/** Says that the device is offline. As soon as it isn't, what waits here is sent. */
+/** Says that the device is offline. When the network returns, it starts sending what waits on the device. */
 export function PwaStatusBanners() {
   const { online, recoveryPhase, pendingOrderCount, failedOrderCount, hasPending } = usePendingSyncSummary();
 
@@ -46,7 +46,7 @@ export function PwaStatusBanners() {
     const hasSales = pendingOrderCount + failedOrderCount > 0;
     if (hasSales || (await listPendingMutations().catch(() => [])).length > 0) askForSync(300);
   });
-  // Not at each change of the counts: every pass changes them.
+  // Depends on `online` only: each round of sending changes the counts, and would start the next one.
   useEffect(() => {
     if (online) void sendWhatWaits();
   }, [online]);

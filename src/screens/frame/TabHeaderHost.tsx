@@ -4,8 +4,8 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { PwaStatusBanners } from './PwaStatusBanners';
 
 /**
- * The top of a tab: the banner and, below it, the tab's own bar. The free space for the status bar is here, above
- * whichever comes first; the bar adds none.
+ * The top of a tab: the offline strip, and below it the tab's own bar. The room for the status bar is added here,
+ * above whichever of them comes first, so the bar must not add it again.
  */
 export function TabHeaderHost({ children }: { children: ReactNode }) {
   const { top } = useSafeAreaInsets();

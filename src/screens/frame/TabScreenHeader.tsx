@@ -40,7 +40,7 @@ export function TabScreenHeader({ tabName, subtitle, right }: HeaderContent & { 
   );
 }
 
-/** Gives the header of a tab what its screen has to say there. */
+/** A tab's screen calls it to put its own subtitle and buttons into the tab's header. */
 export function useTabScreenHeader(tabName: string, { subtitle, right }: HeaderContent): void {
   const navigation = useNavigation();
   useLayoutEffect(() => {

@@ -25,7 +25,7 @@ interface Props {
   continueLabel: string;
 }
 
-/** The points of a text that holds one a line. */
+/** Splits a text into its lines, each of which is a point. */
 export const pointsOf = (text: string): string[] =>
   text
     .split('\n')
@@ -36,7 +36,7 @@ export function LegalDocumentScreen({ title, heroIcon, heroLine, ...document }: 
   const { updatedLabel, sections, bulletIntro, bulletPoints = [], continueLabel } = document;
   const navigation = useNavigation();
   const insets = useSafeAreaInsets();
-  // Both stacks that show it may have a header of their own.
+  // The navigators that show this screen may draw a header of their own. It has one already.
   useLayoutEffect(() => navigation.setOptions({ headerShown: false }), [navigation]);
 
   return (

@@ -56,7 +56,7 @@ const VOLUMES = [
   { value: 1, label: 'High' },
 ];
 
-/** The volume on offer that comes closest; of two equally close ones the lower. */
+/** The volume among those offered that is closest; of two equally close ones the lower. */
 export function nearestVolumeValue(volume: number): number {
   let nearest = 1;
   let distance = Number.POSITIVE_INFINITY;
@@ -69,14 +69,14 @@ export function nearestVolumeValue(volume: number): number {
   return nearest;
 }
 
-/** How loudly the app tells staff about events. Each change counts at once, also for the background worker. */
+/** How the app tells staff about events. A change holds at once, also for the background worker. */
 export function NotificationSettingsScreen() {
   const [isMuteOpen, setMuteOpen] = useState(false);
   const settings = useNotificationPreferencesStore();
   const { isMuted, statusLabel } = useNotificationMuteStatus();
   const isVoiceOff = settings.voiceLanguage === 'off';
   const isSilent = isVoiceOff || !settings.qrVoiceAnnouncements;
-  /** Only another mode ends it. */
+  /** Muted by the Silent Mode, so this switch can't end it: only another mode can. */
   const isMutedByMode = isMuted && !settings.qrVoiceMuted && settings.muteUntil === null;
 
   return (

@@ -37,7 +37,7 @@ export function NotificationsScreen() {
 
   const { errorUpdatedAt } = query;
   useEffect(() => {
-    // Without a list the screen itself says so.
+    // If nothing was ever loaded, the list itself shows the failure.
     if (errorUpdatedAt > 0 && useNotificationStore.getState().loaded) {
       showToastFailure({ title: 'Could not load', subtitle: 'Check your connection.' });
     }
