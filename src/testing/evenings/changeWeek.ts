@@ -1,65 +1,14 @@
 import { mainRestaurantId } from '@sandbox/core/seeding';
 import type { Bench } from '@sandbox/testing/bench';
-import { QueryClient, QueryObserver } from '@tanstack/react-query';
 import type { InternalAxiosRequestConfig } from 'axios';
 import type { CrmCustomer } from '@/domain/customers/types';
 import type { RawMaterial } from '@/domain/inventory/types';
-import { Device } from '../devices/device';
-import type { Load } from '../devices/freshModules';
-import type { Step } from '../devices/surroundings';
+import type { Device } from '../devices/device';
+import { Office } from '../devices/office';
 import { RandomRun } from './randomRun';
 
 const HOUR = 3_600_000;
 const PEOPLE = [1, 2, 4] as const;
-
-const open = (load: Load) => ({
-  ...load<typeof import('@/domain/customers/writeKinds')>('@/domain/customers/writeKinds'),
-  ...load<typeof import('@/domain/inventory/writeKinds')>('@/domain/inventory/writeKinds'),
-  ...load<typeof import('@/domain/customers/changes')>('@/domain/customers/changes'),
-  ...load<typeof import('@/domain/customers/useCustomers')>('@/domain/customers/useCustomers'),
-  ...load<typeof import('@/domain/inventory/changes')>('@/domain/inventory/changes'),
-  ...load<typeof import('@/domain/inventory/materials')>('@/domain/inventory/materials'),
-  ...load<typeof import('@/server/cache/waitingChanges')>('@/server/cache/waitingChanges'),
-  ...load<typeof import('@/server/cache/queryClientSingleton')>('@/server/cache/queryClientSingleton'),
-  ...load<typeof import('@/server/offline/offlineMutationQueue')>('@/server/offline/offlineMutationQueue'),
-  ...load<typeof import('@/server/offline/refusedMutations')>('@/server/offline/refusedMutations'),
-  ...load<typeof import('@/server/offline/writeOutcome')>('@/server/offline/writeOutcome'),
-});
-
-/** A tablet with a guest's page and the ingredients open. */
-class Office extends Device<ReturnType<typeof open>> {
-  protected readonly open = open;
-  private guest?: QueryObserver<CrmCustomer>;
-  private materials?: QueryObserver<unknown, Error, readonly RawMaterial[]>;
-
-  protected override install(): void {
-    this.app.showWaitingChanges();
-  }
-
-  async look(guestId: string): Promise<void> {
-    const queries = { retry: false, gcTime: Number.POSITIVE_INFINITY, networkMode: 'always' } as const;
-    const client = new QueryClient({ defaultOptions: { queries } });
-    this.app.attachQueryClient(client);
-    this.guest = new QueryObserver(client, this.app.customerQuery(guestId) as never);
-    this.materials = new QueryObserver(client, this.app.materialsQuery(mainRestaurantId) as never);
-    for (const observer of [this.guest, this.materials]) observer.subscribe(() => undefined);
-    await this.around.settle();
-  }
-
-  override end(): void {
-    this.guest?.destroy();
-    this.materials?.destroy();
-    super.end();
-  }
-
-  readAgain(): void {
-    void this.guest?.refetch();
-    void this.materials?.refetch();
-  }
-
-  shownGuest = () => this.guest?.getCurrentResult().data;
-  shownMaterial = (id: string) => this.materials?.getCurrentResult().data?.find(({ _id }) => _id === id);
-}
 
 const FIELDS = ['allergies', 'address', 'minThreshold', 'dailyUsage'] as const;
 type Field = (typeof FIELDS)[number];
@@ -79,7 +28,7 @@ interface Typed {
  * ended, devices change hands, the network is away for hours.
  */
 export class ChangeWeek extends RandomRun {
-  private readonly badness = this.pick([0, 0.2, 0.6]);
+  protected readonly badness = this.pick([0, 0.2, 0.6]);
   private readonly offices = ['A', 'B'].map((name) => new Office(name, this.around));
   private readonly typed: Typed[] = [];
   /** What stood in the books when a device last read them. */
@@ -114,8 +63,7 @@ export class ChangeWeek extends RandomRun {
   async run(steps: number): Promise<void> {
     for (const [place, office] of this.offices.entries()) {
       office.keepSession(PEOPLE[place]!);
-      await office.start();
-      await office.look(this.guestId);
+      await office.startAt(this.guestId);
     }
     for (let step = 0; step < steps; step++) {
       await this.happen();
@@ -143,23 +91,16 @@ export class ChangeWeek extends RandomRun {
     if (chance < 0.62) return this.setOnline(office, !office.isOnline);
     if (chance < 0.64) {
       this.log.push(`${office.name} is ended and started`);
-      await office.start();
-      return office.look(this.guestId);
+      return office.startAt(this.guestId);
     }
     if (chance < 0.66) return this.handOver(office, this.pick(PEOPLE));
     if (chance < 0.72) return office.readAgain();
     this.type(office);
   }
 
-  private fateOf({ name }: Step) {
-    if (this.random() >= this.badness) return 'well';
-    return name.startsWith('reply') || this.random() < 0.5 ? 'lost' : 'broken';
-  }
-
   private setOnline(office: Office, isOnline: boolean): void {
     this.log.push(`${office.name} is ${isOnline ? 'online' : 'offline'}`);
-    office.setOnline(isOnline);
-    if (isOnline) void office.app.flushQueuedMutations().catch(() => undefined);
+    office.switchNetwork(isOnline);
   }
 
   private async handOver(office: Office, person: number): Promise<void> {

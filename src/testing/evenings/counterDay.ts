@@ -10,8 +10,7 @@ import { CounterWitness, nameOf, ORDERS_KEY, type Sale, UNFINISHED_KEY } from '.
  */
 
 export class CounterDay extends CounterWitness {
-  /** How often anything fails today. */
-  private readonly badness = this.pick([0, 0.05, 0.2, 0.6]);
+  protected readonly badness = this.pick([0, 0.05, 0.2, 0.6]);
   private readonly storageBadness = this.pick([0, 0, 0.1, 0.5]);
   private readonly refusals = this.pick([0, 0.1, 0.4]);
 

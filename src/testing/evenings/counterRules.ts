@@ -54,7 +54,7 @@ export const UNFINISHED_KEY = '@tavolex/unfinished_sales/';
  * 3. "done" and "syncing" are told only of what the server has or the device has stored;
  * 4. a sale has one set of papers, and a refused one none. After an end of the app staff decide.
  */
-export class CounterWitness extends RandomRun {
+export abstract class CounterWitness extends RandomRun {
   protected readonly dishes = new Map<string, Dish>();
   protected readonly sales: Sale[] = [];
   protected readonly till = new Till(this.around);

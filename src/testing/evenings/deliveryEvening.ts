@@ -4,7 +4,6 @@ import type { Bench } from '@sandbox/testing/bench';
 import type { InternalAxiosRequestConfig } from 'axios';
 import { isOfflineQueuedError } from '@/server/http/errors';
 import { billOf, booksOf, deliveryOf, emptyStoreroom, Storeroom } from '../devices/storeroom';
-import type { Step } from '../devices/surroundings';
 import { RandomRun } from './randomRun';
 
 const HOUR = 3_600_000;
@@ -39,7 +38,7 @@ interface Person {
  * saved already; requests, replies and the device's storage fail, apps are ended between any two steps, hours pass offline.
  */
 export class DeliveryEvening extends RandomRun {
-  private readonly badness = this.pick([0, 0.1, 0.3, 0.6]);
+  protected readonly badness = this.pick([0, 0.1, 0.3, 0.6]);
   private readonly startMs = this.around.nowMs;
   private readonly people: Person[] = ['A', 'B'].map((name, place) => ({
     device: new Storeroom(name, this.around),
@@ -89,11 +88,6 @@ export class DeliveryEvening extends RandomRun {
     if (chance < 0.75) void person.device.app.sendDeliveries();
     else if (chance < 0.85) this.look(person);
     else this.receive(person);
-  }
-
-  private fateOf({ name }: Step): 'well' | 'lost' | 'broken' {
-    if (/^load /.test(name) || this.random() > this.badness) return 'well';
-    return /^(save|reply)/.test(name) || this.random() < 0.5 ? 'lost' : 'broken';
   }
 
   private passTime(): void {

@@ -29,7 +29,7 @@ export class LiveEvening extends RandomRun {
   private readonly pickers = new Map<LiveTablet, () => void>();
   private readonly till: Caller;
   /** How often requests and replies get lost tonight. */
-  private readonly badness = this.pick([0, 0, 0.05, 0.2]);
+  protected readonly badness = this.pick([0, 0, 0.05, 0.2]);
   /**
    * How often the Wi-Fi drops tonight, or a line breaks. On some evenings never: the app reads everything anew after a gap,
    * which would hide other faults.

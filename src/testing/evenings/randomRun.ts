@@ -1,10 +1,12 @@
 import { type Bench, emptyBooks } from '@sandbox/testing/bench';
-import { Surroundings } from '../devices/surroundings';
+import { type Fate, type Step, Surroundings } from '../devices/surroundings';
 
 /** What all random evenings, days and weeks share: chance, a log of all that happened, and the first fault. */
 export abstract class RandomRun {
   protected readonly around: Surroundings;
   protected readonly log: string[] = [];
+  /** The share of requests, replies and the like that fail. */
+  protected abstract readonly badness: number;
   protected failure: Error | null = null;
 
   constructor(
@@ -16,6 +18,12 @@ export abstract class RandomRun {
 
   protected pick<T>(items: readonly T[]): T {
     return items[Math.floor(this.random() * items.length)]!;
+  }
+
+  /** Decides whether this step succeeds. */
+  protected fateOf({ name }: Step): Fate {
+    if (/^load /.test(name) || this.random() >= this.badness) return 'well';
+    return /^(save|reply)/.test(name) || this.random() < 0.5 ? 'lost' : 'broken';
   }
 
   /** Where the app is the caller, it may catch the error. That is why it is kept: the next check throws it again. */

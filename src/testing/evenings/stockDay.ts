@@ -32,6 +32,7 @@ const PORTION = 0.25;
  * storeroom, but the server doesn't know yet what has come.
  */
 export class StockDay extends RandomRun {
+  protected readonly badness = 0;
   private readonly device = new OnlyDevice('A', this.around);
   private readonly orders: Purchase[];
   private readonly materialId: string;

@@ -22,8 +22,7 @@ const alertsOn = ({ app }: WaiterTablet): string[] =>
     .map(({ args }) => args.slice(0, 2).join(': '));
 
 export class TableEvening extends TableWitness {
-  /** How often the network fails tonight. */
-  private readonly badness = this.pick([0.05, 0.2, 0.6]);
+  protected readonly badness = this.pick([0.05, 0.2, 0.6]);
   private readonly waiters: Waiter[];
   private readonly copies: PosOrder[] = [];
   private readonly tills: Record<Place, Caller>;
@@ -96,7 +95,7 @@ export class TableEvening extends TableWitness {
     act.call(this, waiter);
   }
 
-  private fateOf({ name }: Step): 'well' | 'lost' | 'broken' {
+  protected override fateOf({ name }: Step): 'well' | 'lost' | 'broken' {
     if (/^(load|remove) /.test(name) || this.random() > this.badness) return 'well';
     if (name.startsWith('save ')) return this.random() < 0.3 ? 'lost' : 'well';
     return name.startsWith('reply') || this.random() < 0.3 ? 'lost' : 'broken';

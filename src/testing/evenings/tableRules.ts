@@ -90,7 +90,7 @@ export interface Waiter {
  * - only a tap changes the active table, or the order that a table shows;
  * - in the end everything has reached the server, and the tables show what the server has.
  */
-export class TableWitness extends RandomRun {
+export abstract class TableWitness extends RandomRun {
   protected readonly dishes: Dish[] = [];
   protected readonly closings: Closing[] = [];
 
