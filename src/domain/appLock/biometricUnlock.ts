@@ -4,7 +4,7 @@ import type { BiometricKind } from '@/platform/types';
 export interface BiometricCapability {
   hasHardware: boolean;
   isEnrolled: boolean;
-  /** The one that the app names when the device has several. */
+  /** The kind that the app names, where the device has several. */
   kind: BiometricKind | 'none';
 }
 

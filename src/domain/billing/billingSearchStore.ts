@@ -15,7 +15,7 @@ interface BillingSearch {
   clearSearch(): void;
   pushRecentSearch(text: string): void;
   removeRecentSearch(text: string): void;
-  /** For the next user. */
+  /** So that the next user doesn't see what this one has looked for. */
   forgetSearches(): void;
 }
 

@@ -52,7 +52,7 @@ const START = {
 };
 
 interface Actions {
-  /** For the next user. What a notification asks for stays: it concerns the whole restaurant. */
+  /** Resets everything for the next user, except what a notification asks for: that concerns the whole restaurant. */
   startAfresh(): void;
 
   setGuestQrPendingCount(atTables: number, elsewhere?: number): void;

@@ -10,7 +10,7 @@ export const CREW_ROLE_OPTIONS = [
 export const roleLabel = (role: string): string =>
   CREW_ROLE_OPTIONS.find(({ value }) => value === role)?.label ?? role.replaceAll('_', ' ');
 
-/** Those of a new account. */
+/** The rights of a new account. */
 export const DEFAULT_CREW_PERMISSIONS: readonly string[] = [
   'crew.view.orders',
   'crew.print.kot',

@@ -3,7 +3,7 @@ import { useFreshQuery } from '@/server/cache/useFreshQuery';
 import { crewApi } from './api';
 import type { CrewFilter, CrewMember } from './types';
 
-/** Under which the cache keeps everything about the crew. */
+/** The key under which the cache keeps everything about the crew. */
 export const CREW = 'crew-management';
 
 const STATES: Record<CrewFilter, Parameters<typeof crewApi.list>[0]> = {

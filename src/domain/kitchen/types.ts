@@ -8,12 +8,12 @@ export type CookedStatus = 'preparing' | 'ready';
 
 /** An order on a kitchen's board: its `items` are those that the station cooks. */
 export interface KitchenOrderCard extends PosOrder {
-  /** Of cards that an event has brought; the server's list has `table`. */
+  /** Only on cards that an event has brought: the server's list has `table`. */
   tableNumber?: string | number;
   kitchenId?: string;
   kitchenStation?: string;
   kitchenName?: string;
-  /** Of the station's newest ticket. Dishes of guests have none: their tickets are printed at the counter. */
+  /** The key of the station's newest ticket. Dishes of guests have none: their tickets are printed at the counter. */
   dispatchKey?: string | null;
   printJobId?: string | null;
 }

@@ -38,12 +38,12 @@ export interface MenuItemSaveInput {
 
 type Input = Partial<MenuItemSaveInput>;
 
-/** What a save of a dish sets, as the dish shows it. */
+/** The members of a dish that a save sets, in the form in which the menu shows them. */
 export function shownMembers({ clearImage, description, imageData, imageMime, ...members }: UnknownRecord) {
   return { ...members, ...(clearImage === true && { image: undefined }) } as Partial<MenuItem>;
 }
 
-/** What is typed of a dish, in the same form however it was sent. */
+/** The members of a dish that are typed, in one form, however the server or the app wrote them. */
 export const typedMembers = (item: MenuItem) => ({
   name: itemName(item),
   price: readPrice(item.price),

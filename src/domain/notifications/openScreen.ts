@@ -3,7 +3,7 @@ export type ToldScreen = 'Orders' | 'OnlineOrdersDashboard';
 
 let open: (name: ToldScreen) => void = () => undefined;
 
-/** For code that stands below the screens. Nothing happens until the root has said how a screen is opened. */
+/** For code that may not import screens. Does nothing until the app's root has said how a screen is opened. */
 export const openScreen = (name: ToldScreen): void => open(name);
 
 export function setScreenOpener(opener: typeof open): void {

@@ -50,7 +50,7 @@ export interface OnlineStore {
 
 const DEFAULT_PREFIX = 'A';
 
-/** What of a typed text can be a prefix. */
+/** The part of a typed text that may be used as a prefix. */
 export const cleanTokenPrefix = (text: string): string =>
   text
     .replace(/[^A-Za-z0-9]/g, '')

@@ -4,7 +4,7 @@ import { membersOf, readFlag, readText, textOf } from '@/utils/serverValues';
 
 /** A code that the restaurant server has sent. */
 export interface ServerOtpChallenge {
-  /** What a check or a resend names. Null: there is nothing to verify, which the server tells nobody why. */
+  /** What a check or a resend refers to. Null when there is nothing to verify: the server doesn't tell anybody why. */
   ref: { kind: 'registration'; userId: string } | { kind: 'forgot'; challengeId: string } | null;
   message: string;
   phoneE164: string;

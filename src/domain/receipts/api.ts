@@ -4,7 +4,7 @@ import { apiPath } from '@/server/http/path';
 import type { WhatsAppDeliveryMode } from './types';
 
 export interface WhatsAppReceiptJobBody {
-  /** Of one send: the server counts its requests once. */
+  /** The same in all requests of one send: the server counts them once. */
   clientDeliveryId: string;
   customerPhone: string;
   deliveryMode: WhatsAppDeliveryMode;
@@ -16,7 +16,7 @@ export interface WhatsAppReceiptJobBody {
   amountPaid?: number;
   /** What is still to be paid. */
   amountDue?: number;
-  /** For when the order is, in words. */
+  /** When the order is due, in words. */
   dueAt?: string;
   paymentMode?: string;
   reviewUrl?: string;

@@ -31,7 +31,7 @@ export const buildReportDownloadParams = ({ from, to }: ReportPeriod, format: Re
 
 interface Texts {
   dialogTitle: string;
-  /** What the server sent is no report. */
+  /** The text for an answer that is no report. */
   noReport: string;
 }
 

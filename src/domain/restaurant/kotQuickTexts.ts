@@ -3,7 +3,7 @@ import type { AuthRestaurant, AuthUser } from '@/server/session/user';
 
 export const KOT_QUICK_TEXTS_MAX = 12;
 export const KOT_QUICK_TEXT_MAX_LEN = 80;
-/** Of a note with all its quick texts. */
+/** The length of a note, all its quick texts included. */
 export const KOT_NOTE_MAX_LEN = 240;
 
 export const DEFAULT_KOT_QUICK_TEXTS: readonly string[] = [

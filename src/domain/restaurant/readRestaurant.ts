@@ -1,7 +1,7 @@
 import type { AuthRestaurant } from '@/server/session/user';
 import { parseLatLngFromRecord } from '@/utils/coordinates';
 
-/** Under which the cache keeps the restaurant's record. */
+/** The key under which the cache keeps the restaurant's record. */
 export const RESTAURANT = 'restaurant';
 
 /** The record with its position as it is sent: two texts, both empty without one. */

@@ -40,7 +40,7 @@ const numberOf = (text: string) => Number(text.trim().replace(',', '.'));
 
 export const isGstPercentAllowed = (text: string): boolean => numberOf(text) >= 0 && numberOf(text) <= 100;
 
-/** What is meant by what was typed. */
+/** The settings that the typed texts stand for. */
 export function typedTaxSettings(form: TaxForm) {
   const code = (text: string, fallback = '') => text.trim().toUpperCase() || fallback;
   return {
@@ -98,7 +98,7 @@ export function gstModeWhenOn(restaurant: AuthRestaurant): GstMode {
 export function nextInvoiceNumber(form: TaxForm, restaurant: AuthRestaurant): string {
   const typed = typedTaxSettings(form);
   const next = Number(/\d+$/.exec(textOf(restaurant.settings?.nextBillNumber))?.[0] ?? 0);
-  // It goes on from the bills that are written, unless the starting number is higher.
+  // Numbering goes on from the bills that are written, unless the starting number is higher.
   const isStart = next === readBillingSettings(restaurant).invoiceSequenceStart;
   return previewInvoiceNumber({
     ...typed,

@@ -36,7 +36,7 @@ export interface Row {
   title: string;
   /** Milliseconds: when it was made; when it was refused last, where that is known. */
   atMs: number;
-  /** What stands beside the time. */
+  /** Shown beside the time. */
   note?: string;
   /** Why the server doesn't take it; may be empty. */
   reason?: string;
@@ -181,7 +181,7 @@ export const tables: Outbox = {
 /** What adds to the stock reaches the server before what takes from it. */
 export const OUTBOXES = { deliveries, changes, sales, tables };
 
-/** What waits on this device for a colleague, who alone may send it. */
+/** How much waits on this device that only a colleague may send. */
 export async function countForColleagues(): Promise<number> {
   const present = currentAccountStamp();
   const isColleagues = ({ account }: { account?: AccountStamp | null }) => !isSameAccount(account, present);

@@ -49,7 +49,9 @@ export function isAcceptedByItself(order: PosOrder): boolean {
   return sinceMs === 0 || serverNow() - sinceMs <= LONGEST_WAIT_MS;
 }
 
-/** Where the restaurant accepts guests' orders by itself. Never rejects: an order that stays waiting is tried again. */
+/**
+ * Accepts a guest's order where the restaurant does so by itself. Never rejects: an order that stays waiting is tried again.
+ */
 export async function autoAcceptGuestQrOrderIfEnabled(order: PosOrder): Promise<void> {
   if (!isAutoAcceptTableQrEnabled() || !isCustomerQrPendingAccept(order)) return;
   try {

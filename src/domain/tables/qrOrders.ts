@@ -33,7 +33,7 @@ export async function fetchTableActiveQrOrders(
   return isRecord(data) && isRecord(data.data) ? data.data : null;
 }
 
-/** The same, unless the device asked a moment ago. A search always asks. */
+/** The same, with the last answer if the device asked a moment ago. A search always asks. */
 export async function fetchTableActiveQrOrdersCached(
   tableId: string,
   search = '',

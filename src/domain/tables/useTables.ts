@@ -60,7 +60,7 @@ function readTables(data: unknown): TableRow[] {
 
 const TEXTS = ['name', 'section', 'shape', 'tableShape', 'status', 'location', 'reservedTime'] as const;
 
-/** One member of another kind would close the whole screen. */
+/** A single member of an unexpected type would keep the whole screen from being drawn. */
 function readTable(sent: UnknownRecord): TableRow {
   const texts = TEXTS.filter((name) => sent[name] != null).map((name) => [name, textOf(sent[name])]);
   return { ...sent, ...Object.fromEntries(texts), assignedStaff: listOf(sent.assignedStaff) };

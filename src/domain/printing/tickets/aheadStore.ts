@@ -49,7 +49,7 @@ async function change(make: (list: readonly TicketAhead[]) => readonly TicketAhe
     .catch((error) => devWarn('The tickets printed before acceptance could not be stored', error));
 }
 
-/** Those of the signed-in restaurant. */
+/** The tickets of the signed-in restaurant, of one order if it is named. */
 export async function ticketsAhead(orderId = ''): Promise<readonly TicketAhead[]> {
   const list = await stored.load().catch((): TicketAhead[] => []);
   const present = currentAccountStamp();

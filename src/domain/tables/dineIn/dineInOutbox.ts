@@ -174,8 +174,8 @@ async function runTable(tableId: string, isAsked: boolean): Promise<Errors> {
       losses.set(left.key, (losses.get(left.key) ?? 0) + 1);
       if (losses.get(left.key) === MOST_LOSSES) rest(left.orderId, reply.error);
     }
-    // Before the next request: after a restart the lines have to go to the order that they have found now, or they could be
-    // booked twice. If the device fails to store that, they are sent all the same.
+    // Before the next request: after a restart the lines have to go to the order that they have found now, not look for
+    // another one. If the device fails to store that, they are sent all the same.
     await saveDineIn().catch(() => undefined);
   }
 }
