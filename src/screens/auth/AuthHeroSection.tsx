@@ -4,7 +4,7 @@ import { useEntrance } from './kit/AuthEntrySequence';
 import { useIsCramped } from './kit/AuthPremiumScaffold';
 import { AuthFont, useAuthPremiumTheme } from './kit/palette';
 
-/** Who greets the user. Without much height it is one line: mark and name. */
+/** The app's mark and greeting. In a low window only the mark and the name, in one line. */
 export function AuthHeroSection() {
   const { heading, bodyStrong } = useAuthPremiumTheme();
   const isNarrow = useWindowDimensions().width < 380;

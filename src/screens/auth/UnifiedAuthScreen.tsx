@@ -40,7 +40,7 @@ const ALL_SET_MS = 2200;
 
 const SESSION_ENDED = 'This session has ended: the server signed this device out. Please sign in again.';
 
-/** Signing in, and the registration of a restaurant: one screen with two faces. */
+/** Signing in and the registration of a restaurant, on one screen. */
 export function UnifiedAuthScreen({ navigation, route }: Props) {
   const [mode, setMode] = useState<AuthMode>(route.name === 'Signup' ? 'signup' : 'signin');
   const hasExpired = useAuthStore((store) => store.hasExpired) && mode === 'signin';
@@ -49,11 +49,11 @@ export function UnifiedAuthScreen({ navigation, route }: Props) {
   const [reviewMessage, setReviewMessage] = useState<string | null>(null);
 
   useEffect(warmUpServer, []);
-  // What went wrong with one is no news about the other.
+  // An error of the sign-in must not stay above the registration, nor the other way round.
   // biome-ignore lint/correctness/useExhaustiveDependencies: at each change of the mode.
   useEffect(() => useAuthStore.setState({ error: null }), [mode]);
 
-  // The card that says so goes by itself.
+  // The notice of a finished registration closes by itself and leads to the sign-in.
   useEffect(() => {
     if (reviewMessage === null) return;
     const timer = setTimeout(() => {
@@ -88,14 +88,14 @@ export function UnifiedAuthScreen({ navigation, route }: Props) {
         : (`signup${step}` as const);
   const header = headers[face];
 
-  // Without much height the button that was tapped is far below the answer.
+  // In a low window the tapped button lies far below the error text: scroll up to it.
   const page = useRef<ScrollView>(null);
   useEffect(() => {
     if (error) page.current?.scrollTo({ y: 0 });
   }, [error]);
 
   const goBack = () => (step > 1 ? setStep((step - 1) as SignupStep) : changeMode('signin'));
-  // The Back key would leave the app, and what has been typed so far with it.
+  // The Back key goes one step back. By default it would close the app, and what has been typed would be lost.
   useEffect(() =>
     back.onBack(() => {
       if (!face.startsWith('signup') || !navigation.isFocused()) return false;
@@ -152,11 +152,11 @@ export function UnifiedAuthScreen({ navigation, route }: Props) {
   );
 }
 
-/** A server that has gone to sleep is awake by the time the password is typed. */
+/** Wakes a sleeping server while the user types the password. */
 function warmUpServer() {
   configureApiBaseURL(getDefaultApiBaseUrl());
   apiClient.get('/healthz', { timeout: 8000, __skipOfflineQueue: true }).catch(() => {
-    // Whoever signs in will hear of it.
+    // If the server can't be reached, the sign-in will say so.
   });
 }
 
@@ -169,7 +169,7 @@ function ErrorBox({ text }: { text: string }) {
   );
 }
 
-/** Fades in, and takes no touch at first: the second tap of a double tap was meant for the face before. */
+/** Fades in, and takes no touch at first: the second tap of a double tap was meant for what stood here before. */
 function Face({ children }: { children: ReactNode }) {
   const [isTouchable, setTouchable] = useState(false);
   useEffect(() => {

@@ -22,7 +22,7 @@ export const passwordRules = [
   },
 ];
 
-/** What is missing first, or null when the password will do. */
+/** The message for the first rule that the password breaks, or null. */
 export function passwordPolicyMessage(password: string): string | null {
   if (!password) return 'Please choose a password.';
   return passwordRules.find(({ test }) => !test(password))?.message ?? null;

@@ -19,10 +19,10 @@ import { translateCategoryForDisplay } from '@/domain/menu/displayNames';
 import { type AppLanguage, useTranslation } from '@/i18n';
 import { Colors, PosBilling } from '@/theme';
 
-/** More categories than these don't all stand on the strip. */
+/** With more categories than these, the strip shows eight and a button for the list of all. */
 const MAX_CHIPS = 10;
 const CHIPS_BESIDE_MORE = 8;
-/** The strip's own edge: a chip can be touched on 44 points. */
+/** Padding around the chips, so that each can be touched on 44 points. */
 const TOUCH_ROOM = 6;
 
 export const toTitleCaseWords = (text: string): string =>
@@ -38,11 +38,11 @@ export function ellipsizeCategoryLabel(text: string, limit = 14): string {
 }
 
 interface Props {
-  /** "All" first. */
+  /** The first one is "All". */
   categories: readonly string[];
   selected: string;
   onSelect: (category: string) => void;
-  /** By the category's stem. */
+  /** How many dishes each category has, by the category's stem. */
   counts: ReadonlyMap<string, number>;
   total: number;
   compact: boolean;
@@ -55,7 +55,7 @@ export function BillingCategoryStrip(props: Props) {
   const hasMore = categories.length > MAX_CHIPS;
   const kept = hasMore ? categories.slice(0, CHIPS_BESIDE_MORE) : categories;
   const moreCount = categories.length - kept.length;
-  // A category chosen from the list of all stands first, or nobody would see what is chosen.
+  // A category that was chosen from the full list comes first on the strip. Otherwise the chosen one wouldn't show.
   const isElsewhere = !kept.includes(selected) && categories.includes(selected);
   const shown = isElsewhere ? ['All', selected, ...kept.slice(1)] : kept;
   const limit = compact ? 28 : 14;
@@ -109,7 +109,7 @@ export function BillingCategoryStrip(props: Props) {
   );
 }
 
-/** The surface's colour without any of it. */
+/** The surface's white, fully transparent. */
 const CLEAR = 'rgba(255, 255, 255, 0)';
 
 function Fade({ colors, style }: { colors: [string, string]; style: ViewStyle }) {
@@ -125,7 +125,7 @@ function Fade({ colors, style }: { colors: [string, string]; style: ViewStyle })
 
 const FADE_FROM = 8;
 
-/** Shows at which ends the strip goes on. */
+/** Tells at which ends the strip can be scrolled further, to fade it there. */
 function useStripFades() {
   const strip = useRef<ScrollView>(null);
   const measures = useRef({ offset: 0, content: 0, view: 0 });

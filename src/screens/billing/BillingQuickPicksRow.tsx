@@ -12,7 +12,7 @@ interface Props {
   onQuickAdd: (item: MenuItem) => void;
 }
 
-/** What sells best, one tap away. */
+/** The dishes that sell best. A tap adds one. */
 export function BillingQuickPicksRow({ items, onQuickAdd }: Props) {
   const { language } = useTranslation();
   if (items.length === 0) return null;

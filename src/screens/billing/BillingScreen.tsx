@@ -36,10 +36,10 @@ import { arrangeMenu, pickQuickPicks, SORT_OPTIONS, type SortKey } from './menuO
 import { useMarkAvailable } from './useMarkAvailable';
 
 const SIDEBAR_FROM_WIDTH = 720;
-/** Narrower, a banner has no room beside a button with words. */
+/** In a narrower menu the button beside the banner shows only its icon. */
 const NOTICES_IN_WORDS = 600;
 
-/** Where orders are made: the menu, and the order in hand beside or below it. */
+/** Where orders are taken: the menu, with the present order beside or below it. */
 export function BillingScreen() {
   const restaurantId = useAuthStore(({ user }) => getRestaurantId(user));
   if (restaurantId) return <Billing restaurantId={restaurantId} />;
@@ -100,7 +100,7 @@ function Billing({ restaurantId }: { restaurantId: string }) {
 
 interface MenuProps {
   restaurantId: string;
-  /** The width for the menu. */
+  /** The width that the menu has. */
   room: number;
   inventoryEnabled: boolean;
   onChoose: (item: MenuItem) => void;
@@ -164,7 +164,7 @@ function Menu(props: MenuProps) {
         contentKey={`${category}\n${search}\n${sortKey}`}
         head={
           <>
-            {/* Where every point of height is a part of the menu, it leaves with the first dishes. */}
+            {/* In a low window the categories scroll away with the first dishes, to leave more room for the menu. */}
             {isLow && strip}
             <View style={styles.notices}>
               <GuestQrBanner />

@@ -11,16 +11,16 @@ import { noteUncovered } from '@/platform/secondTap';
 import { Colors, PosBilling } from '@/theme';
 import { formatRupees } from '@/utils/money';
 
-/** Below this width the two buttons of a table would leave no room for its name. */
+/** In a narrower window the two buttons for a table would leave no room for its name. */
 const NARROW = 420;
 
-/** The order in hand, at the lower edge: what it holds and the way to its bill. */
+/** The bar at the bottom: what the present order holds, and the button that leads to its bill. */
 export function BillingScreenFooter({ onOpenCartReview }: { onOpenCartReview: () => void }) {
   const isDineIn = useCartStore(({ orderType }) => orderType === 'dine-in');
   return isDineIn ? <TableBar /> : <CartBar onPress={onOpenCartReview} />;
 }
 
-/** An amount of six figures has room. Where the letters are too large for that, the buttons get a row of their own. */
+/** Room for an amount of six figures. If large letters need more, the buttons move to a row of their own. */
 const TEXTS_WIDTH = 90;
 
 function BarTexts({ children }: { children: ReactNode }) {
@@ -28,7 +28,7 @@ function BarTexts({ children }: { children: ReactNode }) {
   return <View style={[styles.texts, { flexBasis: TEXTS_WIDTH * fontScale }]}>{children}</View>;
 }
 
-/** On a phone on its side each point of height is a part of the menu. */
+/** Lower on a phone on its side, to leave more room for the menu. */
 const useBarStyle = () => (useIsLowWindow() ? [styles.bar, styles.lowBar] : styles.bar);
 
 function CartBar({ onPress }: { onPress: () => void }) {
@@ -105,7 +105,7 @@ interface ReviewBarProps {
 
 function ReviewBar({ title, line, label, onPress }: ReviewBarProps) {
   const barStyle = useBarStyle();
-  // The first dish brings it up, maybe below the finger that taps for a second one.
+  // The bar appears with the first dish, perhaps under a finger that is about to tap a second time.
   useLayoutEffect(noteUncovered, []);
   return (
     <Pressable

@@ -19,11 +19,15 @@ import { CartSidebarRow } from './CartSidebarRow';
 
 export const BILLING_CART_SIDEBAR_WIDTH = 300;
 
-/** The order in hand beside the menu of a wide tablet. After a tap count and total come first, the lines a moment later. */
+/**
+ * The present order, beside a wide tablet's menu. After a tap count and total change at once, the lines a moment
+ * later.
+ */
 export function BillingCartSidebar({ onReview }: { onReview: () => void }) {
   const isDineIn = useCartStore(({ orderType }) => orderType === 'dine-in');
   const tableId = useDineInStore((tables) => tables.activeTableId);
-  // Another table never shows the lines of the last one.
+  // The key makes a new view for each table. Otherwise the lines, which follow late, would for a moment be those of
+  // the last table.
   return isDineIn ? <TableOrder key={tableId} /> : <CartOrder onReview={onReview} />;
 }
 
@@ -130,7 +134,7 @@ function Panel({ subtitle, count, total, onReview, children }: PanelProps) {
   );
 }
 
-/** A dish that was just added comes into view: it stands last. */
+/** Scrolls to the end when a dish is added, because it is added last. */
 function Rows({ children }: { children: ReactNode[] }) {
   const list = useRef<ScrollView>(null);
   const shownCount = useRef(children.length);

@@ -25,7 +25,7 @@ export function cartLinesFromStore(
 
 const find = (lines: readonly CartLine[], id: string) => lines.find((line) => dineInLineKey(line) === id);
 
-/** Reads the quantity at the tap: the screen may not have shown the tap before yet. */
+/** Reads the quantity from the store: after quick taps the number on the screen can be out of date. */
 export function stepCartLine(id: string, by: 1 | -1): void {
   const { items, updateQty } = useCartStore.getState();
   const line = find(items, id);
@@ -34,7 +34,7 @@ export function stepCartLine(id: string, by: 1 | -1): void {
   if (line.quantity + by <= 0) noteUncovered();
 }
 
-/** Changes what the kitchen doesn't have yet. One more of a dish that it has is a new unit, at the price of the others. */
+/** Changes only what the kitchen hasn't got yet. One more of a sent dish becomes a new line at the same price. */
 export function stepTableLine(id: string, by: 1 | -1): void {
   const { getActiveTableOrder, updateItemQty, addItemToTable } = useDineInStore.getState();
   const { items = [], sentItems = [] } = getActiveTableOrder() ?? {};

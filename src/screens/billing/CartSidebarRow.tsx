@@ -6,7 +6,7 @@ import { Brand, Colors } from '@/theme';
 import { formatRupees } from '@/utils/money';
 
 export interface SidebarRow {
-  /** The key of its line. */
+  /** From `dineInLineKey`. */
   id: string;
   name: string;
   qty: number;
@@ -21,7 +21,7 @@ interface Props extends SidebarRow {
   onStep: (id: string, by: 1 | -1) => void;
 }
 
-/** Drawn anew only when its own line changes. */
+/** Memoised, so that a change draws only its own line. */
 export const CartSidebarRow = memo(function CartSidebarRow(row: Props) {
   const { id, name, qty, unit, notes, onStep } = row;
   return (

@@ -8,7 +8,7 @@ interface Props {
   height: number;
   isMuted?: boolean;
   style?: StyleProp<ViewStyle>;
-  /** Lies on the picture. */
+  /** Drawn over the picture. */
   children?: ReactNode;
 }
 
@@ -23,7 +23,7 @@ export function DishPlate({ face, height, isMuted = false, style, children }: Pr
         style,
       ]}
     >
-      {/* It would be seen through a picture that is muted. */}
+      {/* Left out below a muted picture, which is half transparent. */}
       {!(isMuted && face.picture) && (
         <Text allowFontScaling={false} style={[styles.initial, { color: face.plate.letter }]}>
           {face.initial}

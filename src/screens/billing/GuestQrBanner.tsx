@@ -9,7 +9,7 @@ import { useOrdersTabBundle } from '@/domain/orders/useOrderLists';
 import { formatMsg, useTranslation } from '@/i18n';
 import { Colors } from '@/theme';
 
-/** Guests' orders that wait for staff, those at tables first. Counts them for the badges too. */
+/** Guests' orders that wait for staff, those at tables first. It also stores their number for the badges. */
 export function GuestQrBanner() {
   const { t } = useTranslation();
   const { data } = useOrdersTabBundle(24);
@@ -21,7 +21,7 @@ export function GuestQrBanner() {
   const elsewhere = pending.length - count;
   const isKnown = data !== undefined;
   useEffect(() => {
-    // Before the first answer an event may have counted already.
+    // Until the server has answered, don't overwrite the count: live events may have raised it already.
     if (isKnown) setPendingCount(count, elsewhere);
   }, [isKnown, count, elsewhere, setPendingCount]);
   if (pending.length === 0) return null;
@@ -49,7 +49,7 @@ export function GuestQrBanner() {
 
 const styles = StyleSheet.create({
   banner: {
-    // As high as what stands beside it, so that the menu stays in its place when guests order.
+    // Fills the row's height, so that the menu doesn't move when the banner appears.
     flex: 1,
     flexDirection: 'row',
     alignItems: 'center',

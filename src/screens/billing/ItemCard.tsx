@@ -15,9 +15,8 @@ import { FLAT_PICTURE_WIDTH, MAX_FONT_SCALE } from './grid/gridLayout';
 import { ItemStockBadge } from './ItemStockBadge';
 import { useOrderedQuantity } from './useOrderedQuantity';
 
-/** What a card can ask of its screen. */
 export interface DishActions {
-  /** The plus. */
+  /** A tap on the plus. */
   add(item: MenuItem): void;
   /** A tap on the dish itself. */
   quickAdd(item: MenuItem): void;
@@ -29,18 +28,21 @@ interface Props {
   item: MenuItem;
   width: number;
   imageHeight: number;
-  /** The picture stands beside the texts. */
+  /** The picture is beside the texts, not above them. */
   isFlat: boolean;
   actions: DishActions;
-  /** "Mark available" is on its way. */
+  /** "Mark available" is being sent. */
   isBusy: boolean;
   inventoryEnabled: boolean;
 }
 
-/** Longer than a tap lasts. */
+/** No tap lasts longer than this. */
 const TAP_MS = 1000;
 
-/** A search can end while a finger is down, and another dish lies under it then. It means the one that it came down on. */
+/**
+ * When a search ends while a finger is down, this card may get another dish. A tap counts only if the card still has
+ * the dish on which the finger came down.
+ */
 function useAim(id: string) {
   const aim = useRef({ id: '', atMs: 0 });
   return {
@@ -55,8 +57,8 @@ function useAim(id: string) {
 }
 
 /**
- * A dish of the menu. Cards are used again for other dishes while the menu is scrolled: but for a moment's aim, nothing here
- * remembers its dish.
+ * A dish on the menu. While the menu scrolls, the same card is used for one dish after another, so it must keep no
+ * state about its dish (except in `useAim`).
  */
 export const ItemCard = memo(function ItemCard(props: Props) {
   const { item, width, imageHeight, isFlat, actions, inventoryEnabled } = props;
@@ -155,16 +157,16 @@ interface FooterProps extends Props {
 }
 
 const COUNT_WIDTH = 24;
-/** In two lines. */
+/** The width of its label in two lines. */
 const MARK_AVAILABLE_WIDTH = 78;
-/** Edges of the card, and the space around price and buttons. */
+/** The card's edges, and the gaps around price and buttons. */
 const FOOTER_GAPS = 26;
 const PRICE_SIZE = 15;
 const SMALLEST_PRICE_SIZE = 9;
-/** In parts of their height, on average. */
+/** Average width of a digit, as a part of the font size. */
 const FIGURE_WIDTH = 0.62;
 
-/** Half a price is a wrong price: a long one is set smaller. */
+/** The font size at which the whole price fits: a price that is cut off reads as another price. */
 function priceSize(price: string, room: number): number {
   const scale = Math.min(MAX_FONT_SCALE, PixelRatio.getFontScale());
   const fitting = room / (price.length * FIGURE_WIDTH * scale);
@@ -211,7 +213,8 @@ function Footer({
               takeFromOrder(itemId(item));
             })}
           />
-          {/* Another dish's count is no news to be read out. */}
+          {/* With the dish as key, a screen reader announces changes of the count, but not the count of the next dish
+              that the card gets. */}
           <Text
             key={itemId(item)}
             accessibilityLiveRegion="polite"
@@ -312,7 +315,7 @@ const styles = StyleSheet.create({
   body: { flex: 1 },
   besidePlate: { paddingLeft: FLAT_PICTURE_WIDTH },
   flatPlate: { position: 'absolute', left: 0, top: 0, width: FLAT_PICTURE_WIDTH },
-  // Only as wide as needed: the picture is the dish's button.
+  // Leaves the picture free: it must stay tappable, for a tap on it adds the dish.
   flatFooter: { marginLeft: FLAT_PICTURE_WIDTH },
   stock: { position: 'absolute', top: 8, left: 8 },
   veg: { position: 'absolute', left: 8, bottom: 8 },

@@ -29,10 +29,7 @@ interface Props {
   style?: StyleProp<TextStyle>;
 }
 
-/**
- * Nothing for a dish that is only paused, nor where nobody counts ingredients. A single view, for it stands on every card
- * of the menu.
- */
+/** Empty for a dish that is merely paused, or where ingredients aren't counted. A single view: every card has one. */
 export function ItemStockBadge({ status, style }: Props) {
   const { t } = useTranslation();
   if (!status || status === 'paused') return null;

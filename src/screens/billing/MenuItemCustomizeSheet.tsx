@@ -20,7 +20,7 @@ import { dishFace } from './dishFace';
 import { ItemStockBadge } from './ItemStockBadge';
 
 interface Props {
-  /** Null: the sheet is closed. */
+  /** Null closes the sheet. */
   item: MenuItem | null;
   inventoryEnabled: boolean;
   onClose: () => void;
@@ -45,7 +45,7 @@ function Choice({ item, open, inventoryEnabled, onClose, onClosed, onAdd }: Choi
   const size = sizes.find(({ id }) => id === sizeId);
   const unitPrice = size?.price ?? itemPrice(item);
   const face = dishFace(item, language);
-  // On a phone on its side the picture would hide what there is to choose.
+  // On a phone on its side a picture would push the choices out of sight.
   const hasRoom = !useIsLowWindow();
   return (
     <BottomSheet
@@ -67,7 +67,7 @@ function Choice({ item, open, inventoryEnabled, onClose, onClosed, onAdd }: Choi
             label={`${t.menuAddFor} ${formatRupees(round2(unitPrice * quantity))}`}
             disabled={!menuItemOrderable(item, inventoryEnabled)}
             onPress={() => {
-              // A second tap meets the sheet on its way out.
+              // A second tap can land while the sheet slides away.
               if (isAdded.current) return;
               isAdded.current = true;
               void triggerHaptic('medium');

@@ -19,7 +19,7 @@ import { ItemStockBadge } from './ItemStockBadge';
 import { useOrderedQuantity } from './useOrderedQuantity';
 
 interface Props {
-  /** Null: the sheet is closed. */
+  /** Null closes the sheet. */
   item: MenuItem | null;
   inventoryEnabled: boolean;
   onClose: () => void;
@@ -108,7 +108,7 @@ function AddButton({ item, isOrderable, onPress }: AddProps) {
         leftIcon={<Icon name="cart-outline" size={20} color={Colors.textInverse} />}
         disabled={!isOrderable}
         onPress={() => {
-          // A second tap meets the sheet on its way out.
+          // A second tap can land while the sheet slides away.
           if (isAdded.current) return;
           isAdded.current = true;
           onPress();

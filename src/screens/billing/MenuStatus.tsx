@@ -8,7 +8,7 @@ import { useAuthStore } from '@/server/session/authStore';
 import { isAdminUser } from '@/server/session/roles';
 import { Colors, Type } from '@/theme';
 
-/** Above the dishes, when they are not the server's. */
+/** Says above the dishes that they come from the device, not from the server. */
 export function MenuStatus({ isOfflineCached }: { isOfflineCached: boolean }) {
   const { t } = useTranslation();
   return isOfflineCached ? <Text style={styles.line}>{t.menuOfflineCached}</Text> : null;
@@ -20,16 +20,16 @@ interface FootProps {
   error: unknown;
   refetch: () => unknown;
   isFetchingNextPage: boolean;
-  /** The last dishes didn't come. */
+  /** The last pages of the menu could not be loaded. */
   isCutShort: boolean;
   fetchNextPage: () => unknown;
-  /** The restaurant has no dishes, whatever is searched for. */
+  /** The restaurant has no dishes at all, so a search isn't to blame. */
   isMenuEmpty: boolean;
-  /** Missing: nothing is searched for. */
+  /** Leave it out when nothing is searched for. */
   onClearFilters?: () => void;
 }
 
-/** Below the last dish, or in place of all of them. */
+/** Stands below the last dish; if there are no dishes, in their place. */
 export function MenuFoot({
   count,
   isLoading,
@@ -85,7 +85,7 @@ export function MenuFoot({
   );
 }
 
-/** A new restaurant. Whoever may add dishes is led there; to the others they come when they look again. */
+/** For a new restaurant. Administrators get a button that leads to the menu's set-up; others can only load again. */
 function EmptyMenu({ onRetry }: { onRetry: () => unknown }) {
   const { t } = useTranslation();
   const isAdmin = useAuthStore(({ user }) => isAdminUser(user));

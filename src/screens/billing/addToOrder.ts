@@ -11,7 +11,7 @@ import { useAuthStore } from '@/server/session/authStore';
 import { getRestaurantId } from '@/server/session/authUser';
 import { entityId } from '@/utils/ids';
 
-/** Adds a dish to the cart or to the active table, as the order type says. What isn't on sale is ignored. */
+/** Adds a dish to the cart, or to the active table for a dine-in order. A dish that isn't on sale is ignored. */
 export function addToOrder(dish: MenuItem, quantity = 1, chosen?: MenuItemOption): void {
   const { user } = useAuthStore.getState();
   if (!menuItemOrderable(dish, isRawMaterialManagementEnabled(user))) return;
@@ -32,7 +32,7 @@ function askForTable(): void {
   ]);
 }
 
-/** Takes one away: of a dish in several sizes from the line that was added last. What the kitchen has stays. */
+/** Takes one of a dish away, from the line that was added last. What the kitchen already has stays. */
 export function takeFromOrder(itemId: string): void {
   const { orderType, getItemQty, updateQty } = useCartStore.getState();
   const { getActiveTableOrder, decrementMenuItemOnActiveTable } = useDineInStore.getState();

@@ -14,11 +14,11 @@ import { Colors } from '@/theme';
 import { firstLetters } from '@/utils/firstLetters';
 import { formatRupees } from '@/utils/money';
 
-/** What a card shows of a dish, whatever is ordered of it. */
+/** What a card shows of a dish, apart from how many are ordered. */
 export interface DishFace {
   name: string;
   title: string;
-  /** What a combo holds. */
+  /** The dishes in a combo. */
   subtitle: string | null;
   initial: string;
   price: string;
@@ -46,7 +46,7 @@ const OTHER_PLATE: Plate = { background: '#F3F4F6', letter: '#374151' };
 const plateOf = (category: string): Plate =>
   PLATES.find(([words]) => words.test(category))?.[1] ?? OTHER_PLATE;
 
-/** Names typed in capitals shout. */
+/** For names that were typed in capitals. */
 const toTitleCase = (name: string) =>
   name
     .split(/\s+/)
@@ -74,7 +74,7 @@ function makeFace(item: MenuItem, language: AppLanguage): DishFace {
 
 const faces: Record<AppLanguage, WeakMap<MenuItem, DishFace>> = { en: new WeakMap(), hi: new WeakMap() };
 
-/** Made once for each record: cards change their dish many times a second while the menu is scrolled. */
+/** Kept for each record, because scrolling the menu asks for it many times a second. */
 export function dishFace(item: MenuItem, language: AppLanguage): DishFace {
   const known = faces[language].get(item);
   if (known) return known;

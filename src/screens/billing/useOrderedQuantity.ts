@@ -3,13 +3,13 @@ import { useDineInStore } from '@/domain/tables/dineIn/dineInStore';
 import { entityId } from '@/utils/ids';
 
 interface Ordered {
-  /** In all sizes; on a table with what the kitchen has. */
+  /** All sizes together. For a table it includes what the kitchen already has. */
   count: number;
-  /** What the kitchen has stays ordered, and so does what is on the bill. */
+  /** False for dishes that the kitchen already has or that are on the bill. */
   canTakeAway: boolean;
 }
 
-/** How many of a dish the order in hand has. Each card asks for its own, so that a tap draws one card anew. */
+/** How many of a dish are ordered. Each card asks for its own number, so that a tap draws only one card again. */
 export function useOrderedQuantity(itemId: string): Ordered {
   const isDineIn = useCartStore(({ orderType }) => orderType === 'dine-in');
   const inCart = useCartStore((cart) => (isDineIn ? 0 : cart.getItemQty(itemId)));

@@ -19,9 +19,9 @@ export function useEntrance(delayMs: number, durationMs: number, riseFrom: numbe
 }
 
 interface Props {
-  /** Each place waits a little longer than the one before. */
+  /** The place on the page: each one waits a little longer than the one before. */
   index?: number;
-  /** Takes the place of the wait that belongs to `index`. */
+  /** Replaces the delay that follows from `index`. */
   delayMs?: number;
   children: ReactNode;
 }

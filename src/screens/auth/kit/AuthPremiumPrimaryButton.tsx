@@ -7,7 +7,7 @@ import { authRipplePrimary, faceFor } from './palette';
 
 interface Props {
   label: string;
-  /** Stands beside the spinner; `label` when there is none. */
+  /** Shown beside the spinner; by default `label`. */
   loadingLabel?: string;
   loading?: boolean;
   disabled?: boolean;
@@ -55,7 +55,7 @@ export function AuthPremiumPrimaryButton({
   );
 }
 
-/** A pressed button sinks back a little and comes up again, also when its work has ended. */
+/** The button shrinks a little while it is pressed. When `loading` ends, it has its full size in any case. */
 function usePressMotion(loading: boolean) {
   const [pressed] = useState(() => new Animated.Value(0));
   const press = () => spring(pressed, 1, { damping: 18, stiffness: 420 });

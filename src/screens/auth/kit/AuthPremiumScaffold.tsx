@@ -13,18 +13,18 @@ import { AuthBackgroundGlow } from './AuthBackgroundGlow';
 import { useAuthPremiumTheme } from './palette';
 import { softLight } from './softLight';
 
-/** Below this height a form wouldn't fit any more beneath the full-size hero. */
+/** Below this height a form has no room beneath the large greeting. */
 const ROOMY_HEIGHT = 640;
 
 const IsCrampedContext = createContext(false);
 
-/** Little height is left, on a small phone or above a keyboard: whatever isn't needed for typing makes itself small. */
+/** True on a small phone or above an open keyboard. Whatever isn't needed for typing is drawn smaller then. */
 export const useIsCramped = () => useContext(IsCrampedContext);
 
 interface Props {
-  /** At the foot of the page, or below the content when that is higher. */
+  /** At the bottom of the page, or below the content if that is longer. */
   footer?: ReactNode;
-  /** What scrolls. */
+  /** The scroll view of the page. */
   ref?: Ref<ScrollView>;
   children: ReactNode;
 }
@@ -34,7 +34,7 @@ export function AuthPremiumScaffold({ footer, ref, children }: Props) {
   const palette = useAuthPremiumTheme();
   const insets = useSafeAreaInsets();
   const window = useWindowDimensions();
-  // The window keeps its height when the keyboard opens; the page inside the avoiding container doesn't.
+  // Measured from the page, because the window keeps its height when the keyboard opens.
   const [height, setHeight] = useState(window.height);
   const isCramped = height < ROOMY_HEIGHT;
 

@@ -17,7 +17,7 @@ export type AuthMode = 'signin' | 'signup';
 
 interface Props {
   value: AuthMode;
-  /** Told of every press, also of the segment that is selected already. */
+  /** Called for every press, also on the segment that is selected already. */
   onChange: (mode: AuthMode) => void;
   signInLabel?: string;
   signUpLabel?: string;
@@ -48,7 +48,7 @@ export function AuthPremiumSegmentedTabs({
   return (
     <View
       accessibilityRole="tablist"
-      // Without its border: the pill is placed inside it.
+      // Minus the border of 1 on each side: the pill is placed inside it.
       onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width - 2)}
       style={[styles.track, { backgroundColor: segmentTrack }, style]}
     >

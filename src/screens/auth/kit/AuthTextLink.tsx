@@ -13,7 +13,7 @@ interface Props {
   textStyle: StyleProp<TextStyle>;
 }
 
-/** Words that do something, with room enough for a finger. */
+/** A text that can be tapped, with a touch area large enough for a finger. */
 export function AuthTextLink({
   label,
   accessibilityLabel = label,

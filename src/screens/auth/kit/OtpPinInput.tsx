@@ -8,7 +8,7 @@ import { AuthFont, useAuthPremiumTheme } from './palette';
 interface Props {
   value: string;
   onChange: (digits: string) => void;
-  /** All six are there. */
+  /** Called when all six digits are there. */
   onComplete?: (digits: string) => void;
   error?: string | null;
   editable?: boolean;
@@ -18,7 +18,7 @@ interface Props {
 const PLACES = [0, 1, 2, 3, 4, 5];
 const firstSix = (text: string) => digitsOf(text).slice(0, PLACES.length);
 
-/** Six boxes for a code that came by SMS. What is typed or pasted goes into one invisible field that lies over them. */
+/** Six boxes for a code that came by SMS. The text is typed or pasted into one invisible field that lies over them. */
 export function OtpPinInput({
   value,
   onChange,
@@ -35,7 +35,7 @@ export function OtpPinInput({
 
   useEffect(() => {
     if (!autoFocus || !editable) return;
-    // Once what brought the boxes on screen has come to rest: a keyboard that opens earlier closes again.
+    // Wait until the sheet has slid in: a keyboard that opens earlier closes again.
     const timer = setTimeout(() => field.current?.focus(), 320);
     return () => clearTimeout(timer);
   }, [autoFocus, editable]);

@@ -23,12 +23,12 @@ import { AuthFont, useAuthPremiumTheme } from './palette';
 
 export interface OtpVerificationSheetProps {
   visible: boolean;
-  /** Proves a number at sign-up, or sets a new password. */
+  /** "signup" proves the number, "forgot" sets a new password. */
   purpose: 'signup' | 'forgot';
   /** "+91" and up to ten digits, '' for none. */
   phone: string;
   code: string;
-  /** For the number that `phone` holds. */
+  /** Whether a code was sent to the number in `phone`. */
   codeSent: boolean;
   /** The user has asked for a code. */
   otpFlowStarted?: boolean;
@@ -46,11 +46,11 @@ export interface OtpVerificationSheetProps {
   onSendOtp: () => void;
   onVerify: () => void;
   onResend: () => void;
-  /** The last digit of a code that needs nothing else was typed. */
+  /** Called with the last digit, where nothing but the code has to be typed. */
   onAutoSubmitCode: (code: string) => void;
 }
 
-/** Takes a mobile number, then the code that was sent there. It only shows: whoever opens it runs the requests. */
+/** Asks for a mobile number, then for the code that was sent to it. The caller sends the requests. */
 export function OtpVerificationSheet({ visible, ...sheet }: OtpVerificationSheetProps) {
   return visible ? <Sheet {...sheet} /> : null;
 }
@@ -117,7 +117,7 @@ function subtitleOf(sheet: Progress & { phone: string }): string {
   return sheet.codeSent ? `OTP sent to ${number}` : 'Preparing verification…';
 }
 
-/** All but the last two digits hidden. */
+/** Hides all but the last two digits. */
 function maskPhone(phone: string): string {
   const digits = digitsOf(phone);
   return digits.length < 4 ? phone : `+91 ••••••${digits.slice(-2)}`;
@@ -215,7 +215,7 @@ const MainButton = ({ phase, busy, label, disabled, onPress }: MainButtonProps) 
 
 const RESEND_AFTER_S = 30;
 
-/** Comes with the first code, and counts from then on. */
+/** Mounted when the first code has been sent, and counts the seconds from then on. */
 function ResendLink({ disabled, onPress }: { disabled: boolean; onPress: () => void }) {
   const palette = useAuthPremiumTheme();
   const [secondsLeft, setSecondsLeft] = useState(RESEND_AFTER_S);

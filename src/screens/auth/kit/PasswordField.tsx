@@ -2,7 +2,7 @@ import { type ComponentProps, useState } from 'react';
 import { AnimatedPasswordEye } from './AnimatedPasswordEye';
 import { PremiumInputField } from './PremiumInputField';
 
-/** A field whose text the eye at its end reveals. */
+/** A password, which the eye at the field's end makes readable. */
 export function PasswordField(field: Omit<ComponentProps<typeof PremiumInputField>, 'label'>) {
   const [isRevealed, setRevealed] = useState(false);
   return (

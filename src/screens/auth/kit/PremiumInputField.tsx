@@ -18,12 +18,12 @@ interface Props extends Omit<TextInputProps, 'style'> {
   icon?: IconName;
   showIcon?: boolean;
   error?: string | null;
-  /** What was typed is fine as it is. */
+  /** Marks a text that is valid. */
   success?: boolean;
   optional?: boolean;
   /** Less space below. */
   compact?: boolean;
-  /** Stands at the field's end; a button when it does something. */
+  /** At the field's end. It is a button if it has an action. */
   rightAccessory?: ReactNode;
   rightAccessoryLabel?: string;
   onPressRightAccessory?: () => void;
@@ -109,7 +109,6 @@ export function PremiumInputField({
   );
 }
 
-/** What is wrong with the field above it. */
 export function FieldError({ text }: { text?: string | null }) {
   const { errorText } = useAuthPremiumTheme();
   if (!text) return null;
@@ -129,7 +128,7 @@ const styles = StyleSheet.create({
   label: { fontFamily: AuthFont.medium, fontSize: 14 },
   optional: { fontFamily: AuthFont.regular, fontSize: 13 },
   field: { minHeight: 56, flexDirection: 'row', alignItems: 'center', borderRadius: 16 },
-  // The text stays where it is when the border grows.
+  // The padding makes up for the thicker border, so that the text doesn't move.
   thinBorder: { borderWidth: 1, paddingLeft: 15, paddingRight: 5 },
   wideBorder: { borderWidth: 2, paddingLeft: 14, paddingRight: 4 },
   raised: { boxShadow: '0 4px 12px rgba(2, 132, 199, 0.14)' },
@@ -141,7 +140,7 @@ const styles = StyleSheet.create({
     paddingHorizontal: 0,
     fontFamily: AuthFont.regular,
     fontSize: 16,
-    // The border shows the focus already.
+    // No outline of the browser's own: the border shows the focus already.
     outlineStyle: 'solid',
     outlineWidth: 0,
   },

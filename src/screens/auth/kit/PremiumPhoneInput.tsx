@@ -14,7 +14,7 @@ interface Props {
   label?: string;
   /** The number without its country code. */
   value: string;
-  /** `display` is grouped for the eye; keep the digits. */
+  /** `display` is the number in groups, for the field; store `digits`. */
   onChangeText: (display: string, digits: string) => void;
   error?: string | null;
   editable?: boolean;

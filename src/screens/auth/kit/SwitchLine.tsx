@@ -8,7 +8,7 @@ interface Props {
   onPress: () => void;
 }
 
-/** The way to the other face of the screen. */
+/** Leads from the sign-in to the registration and back. */
 export function SwitchLine({ question, answer, onPress }: Props) {
   return (
     <View style={authStyles.switchAuthRow}>

@@ -2,13 +2,13 @@ import { StyleSheet } from 'react-native';
 import { Brand, Colors, type ThemeColors } from '@/theme';
 import { AuthFont, AuthPremiumColors } from './palette';
 
-/** Told after a registration, when the server says nothing itself. */
+/** Shown after a registration when the server's answer has no text. */
 export const DEFAULT_REGISTRATION_REVIEW_MESSAGE =
   'Your account has been submitted for review. You can sign in after an administrator approves your registration.';
 
 export const AUTH_SCREEN = { icon: Brand.onSurfaceMuted } as const;
 
-/** The styles of the sign-in screen. Its sheet is white in both colour schemes, and so is everything on it. */
+/** The styles of the sign-in screen. Its sheet is white in the dark colour scheme too, with all that lies on it. */
 export const createAuthPremiumStyles = (colors: ThemeColors) =>
   StyleSheet.create({
     authSheet: {
@@ -91,7 +91,7 @@ export const createAuthPremiumStyles = (colors: ThemeColors) =>
     switchAuthText: {
       fontFamily: AuthFont.regular,
       fontSize: 13,
-      // Clear of the button above when the link wraps below it.
+      // So high that the link is clear of the button above when it wraps to a second line.
       lineHeight: 32,
       color: AuthPremiumColors.bodyMuted,
     },

@@ -2,7 +2,6 @@ import { createContext, useContext } from 'react';
 import { getAuthSystemColorScheme } from '@/screens/auth/systemColorScheme';
 import { Brand, FontWeight } from '@/theme';
 
-/** What the signed-out screens are drawn with. */
 interface AuthPalette {
   isDark: boolean;
   /** The accent. */
@@ -12,7 +11,7 @@ interface AuthPalette {
   pageGradientBottom: string;
   /** Flat pages, such as the legal documents. */
   pageBg: string;
-  /** What lies on a page and rises from it. */
+  /** Surfaces that stand out from the page. */
   pageBgLift: string;
   inputFill: string;
   inputSurface: string;
@@ -84,26 +83,23 @@ const AuthPremiumDarkColors: AuthPalette = {
   segmentTrack: '#0f172a',
 };
 
-/** A surface that keeps its own colours in both schemes gives them to everything that lies on it. */
+/** Set by a surface that has the same colours in both schemes: what lies on it uses these. */
 export const AuthSurfaceContext = createContext<AuthPalette | null>(null);
 
-/** The palette of the surface around it, else the one for the device's colour scheme when the app started. */
+/** The surrounding surface's palette; without one, by the colour scheme that the device had when the app started. */
 export function useAuthPremiumTheme(): AuthPalette {
   const surface = useContext(AuthSurfaceContext);
   return surface ?? (getAuthSystemColorScheme() === 'dark' ? AuthPremiumDarkColors : AuthPremiumColors);
 }
 
-/** One face for each weight: naming a weight beside it would thicken the letters once more. */
+/** One font for each weight. Don't add a `fontWeight`: the device would thicken the bold letters once more. */
 export const AuthFont = {
   regular: 'PlusJakartaSans_400Regular',
   medium: 'PlusJakartaSans_500Medium',
   bold: 'PlusJakartaSans_700Bold',
 } as const;
 
-/**
- * For words that may be Hindi. The faces above have no such letters, and those that the device puts in their place are
- * never bold.
- */
+/** For texts that may be Hindi. The fonts above lack its letters, and what replaces them is bold only by its weight. */
 export const faceFor = (words: string, weight: keyof typeof AuthFont) =>
   /[\u0900-\u097f]/.test(words) ? { fontWeight: FontWeight[weight] } : { fontFamily: AuthFont[weight] };
 

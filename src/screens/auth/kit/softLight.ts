@@ -1,6 +1,6 @@
 import { Platform, type ViewStyle } from 'react-native';
 
-/** Light that fades out towards the view's edges, from `at`. The style has another name on each platform. */
+/** A light spot at `at` that fades out towards the view's edges. The style's name differs in browsers. */
 export function softLight(rgb: string, opacity: number, at = 'center'): ViewStyle {
   const size = at === 'center' ? 'closest-side' : 'farthest-side';
   const css = `radial-gradient(ellipse ${size} at ${at}, rgba(${rgb}, ${opacity}), rgba(${rgb}, 0))`;

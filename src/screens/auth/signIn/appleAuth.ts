@@ -10,11 +10,11 @@ interface AppleSignInResult {
   appleUserId: string;
   email: string | null;
   fullName: string | null;
-  /** Apple was given its digest: the server can tell that the token was made for this sign-in. */
+  /** Apple puts this value's hash into the token. So the server can tell that the token is for this sign-in. */
   nonce: string;
 }
 
-/** The user changed their mind: nothing to report. */
+/** The user closed Apple's dialog: show no error. */
 export class AppleSignInCancelled extends Error {
   override readonly name = 'AppleSignInCancelled';
 

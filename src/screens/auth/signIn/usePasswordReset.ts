@@ -8,7 +8,7 @@ import { isRecord, readText } from '@/utils/serverValues';
 
 const isMobile = (typed: string) => !isEmail(typed) && readSignInName(typed) !== '';
 
-/** Asks for an address and has a link to a new password sent there. */
+/** Asks for an e-mail address and has the server send a link for a new password to it. */
 export function usePasswordReset() {
   const [isSending, setSending] = useState(false);
 
@@ -33,7 +33,7 @@ export function usePasswordReset() {
   return { isSending, onForgotPassword };
 }
 
-/** What to tell the user. */
+/** The title and text that tell the user how it went. */
 async function requestResetLink(email: string): Promise<[title: string, text: string]> {
   try {
     configureApiBaseURL(getDefaultApiBaseUrl());

@@ -30,21 +30,21 @@ const START = {
 const SEND_FAILED = 'Could not send the OTP. Please try again in a moment.';
 
 interface Options {
-  /** Another request of the screen runs. */
+  /** True while the screen runs another request. */
   isBusy: boolean;
-  /** The number without its country code, as it is typed. */
+  /** Called while the number is typed, without its country code. */
   onPhoneDigits: (digits: string) => void;
 }
 
-/** A new password for whoever holds the phone of the account. Gives what `OtpVerificationSheet` takes. */
+/** Sets a new password for an account by a code sent to its phone. Returns the props of `OtpVerificationSheet`. */
 export function usePhonePasswordReset({ isBusy, onPhoneDigits }: Options): OtpVerificationSheetProps {
   const [state, setState] = useState(START);
   const confirmation = useRef<PhoneConfirmation | null>(null);
-  // What a closed sheet had asked for must not write into the next one.
+  // Counts the openings of the sheet: an answer to a request from an earlier opening is dropped.
   const opening = useRef(0);
   const change = (next: Partial<typeof START>) => setState((before) => ({ ...before, ...next }));
 
-  /** Runs one request; its failure is told in the sheet. */
+  /** Runs one request and shows its failure in the sheet. */
   const run = async (
     phase: 'sending' | 'resending' | 'verifying',
     fallback: string,

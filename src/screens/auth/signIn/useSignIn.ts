@@ -24,7 +24,7 @@ export function useSignIn() {
     const wrong = findMistake(fields);
     setErrors(wrong ?? {});
     if (wrong) return;
-    // The server's answer shows above the fields: make room for it.
+    // An error from the server shows above the fields, where the open keyboard leaves no room.
     Keyboard.dismiss();
     void login(readSignInName(fields.email), fields.password);
   };
@@ -32,7 +32,7 @@ export function useSignIn() {
   return { ...fields, errors, change, onLoginSubmit };
 }
 
-/** Only the first mistake counts. A password may begin and end with blanks. */
+/** Returns the first mistake only. The password isn't trimmed, because it may begin or end with blanks. */
 function findMistake({ email, password }: Fields): Partial<Fields> | null {
   if (!email.trim()) return { email: 'Please enter your email address.' };
   if (!readSignInName(email)) return { email: INVALID_EMAIL };

@@ -5,7 +5,6 @@ export type SignupStep = 1 | 2 | 3 | 4;
 
 const labels = ['Restaurant', 'Mobile', 'Details', 'Password'];
 
-/** How far a registration has come. */
 export function OnboardingStepper({ step }: { step: SignupStep }) {
   const label = labels[step - 1];
   const total = labels.length;

@@ -8,13 +8,13 @@ const MEDIUM = { label: 'Medium', color: '#D97706' };
 const STRONG = { label: 'Strong', color: '#16A34A' };
 const NO_LEVEL = { label: '', color: AuthPremiumColors.bodyMuted };
 
-/** By the number of rules that the password meets. */
+/** The place in the list is the number of rules that the password meets. */
 const levels = [NO_LEVEL, WEAK, WEAK, MEDIUM, STRONG];
 
 interface Props {
   password: string;
   visible?: boolean;
-  /** Only the bar and the level. */
+  /** Shows the bar and the level, without the rules. */
   compact?: boolean;
 }
 

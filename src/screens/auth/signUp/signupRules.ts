@@ -20,7 +20,7 @@ function emailMistake(email: string): string | undefined {
   return isEmail(email.trim()) ? undefined : INVALID_EMAIL;
 }
 
-/** The first thing that keeps the user on this step. */
+/** The mistakes on this step, or null when the user may go on. */
 export function findMistake(step: SignupStep, fields: SignupFields): SignupErrors | null {
   if (step === 1) {
     return fields.restaurantName.trim() ? null : { restaurantName: 'What is your restaurant or brand name?' };
@@ -37,7 +37,7 @@ export function findMistake(step: SignupStep, fields: SignupFields): SignupError
   return password ? { password } : null;
 }
 
-/** Looks at all steps once more before anything is sent: the first one with mistakes, and all of these. */
+/** Checks all steps once more before anything is sent, and returns the first one with mistakes. */
 export function findMistakes(fields: SignupFields): { step: SignupStep; errors: SignupErrors } | null {
   if (!fields.restaurantName.trim()) {
     return { step: 1, errors: { restaurantName: 'Please enter your restaurant or brand name.' } };

@@ -8,14 +8,14 @@ import type { SignupStep } from './OnboardingStepper';
 import { findMistake, findMistakes, type SignupErrors, type SignupFields } from './signupRules';
 
 interface Options {
-  /** The step on screen: the holder moves it. */
+  /** The step on the screen. The caller keeps it and changes it in `onStep`. */
   step: SignupStep;
   onStep: (step: SignupStep) => void;
-  /** The server has taken the registration; `message` is what it says about it. */
+  /** The server has taken the registration; `message` is the text of its answer. */
   onRegistered: (message: string) => void;
 }
 
-/** What has been typed to register a restaurant, over all steps. */
+/** What has been typed in all steps of a registration. */
 export function useSignup({ step, onStep, onRegistered }: Options) {
   const [fields, setFields] = useState<SignupFields>({
     restaurantName: '',
@@ -26,7 +26,7 @@ export function useSignup({ step, onStep, onRegistered }: Options) {
   });
   const [errors, setErrors] = useState<SignupErrors>({});
 
-  /** The server may have done it, and only its answer was lost. */
+  /** The last request. If only its answer was lost, the same content must go with the same key, to count once. */
   const sent = useRef<{ content: string; key: string }>(null);
 
   useEffect(() => {

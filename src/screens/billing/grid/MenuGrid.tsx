@@ -14,9 +14,9 @@ import type { MenuItem } from '@/domain/menu/types';
 import { type DishActions, ItemCard } from '../ItemCard';
 import { BILLING_GRID_COL_GAP, BILLING_GRID_OUTER_PAD, type GridLayout } from './gridLayout';
 
-/** What header, categories and tabs take at least of the window's height. */
+/** The least height that header, categories and tabs take from the window. */
 const FRAME_HEIGHT = 150;
-/** Rows ready beyond what is to be seen: one above it, the others below. */
+/** Rows that are drawn beyond the visible ones: one above them, the others below. */
 const SPARE_ROWS = 4;
 
 type Rows = readonly (readonly MenuItem[])[];
@@ -28,16 +28,17 @@ interface Props {
   actions: DishActions;
   busyIds: ReadonlySet<string>;
   inventoryEnabled: boolean;
-  /** Another one is shown from its beginning. */
+  /** When this changes, the menu starts at its top again. */
   contentKey: string;
   head: ReactNode;
-  /** Below the last dish, or in place of all of them. */
+  /** Below the last dish; if there are none, in their place. */
   foot: ReactNode;
 }
 
 /**
- * The dishes in rows of equal height. There are only as many rows as fit the screen: one that has left it at one end comes
- * back at the other with other dishes. Making cards anew is what stalls a long menu on a cheap tablet.
+ * The dishes in rows of equal height. Only as many rows are mounted as fit the screen. A row that scrolls out at one
+ * end is used again at the other end for other dishes, because mounting new cards makes a long menu stutter on a
+ * cheap tablet.
  */
 export function MenuGrid({ items, layout, contentKey, head, foot, ...cards }: Props) {
   const { columns, rowHeight } = layout;
@@ -52,14 +53,14 @@ export function MenuGrid({ items, layout, contentKey, head, foot, ...cards }: Pr
     setFirst(0);
   }
   const rows: Rows = useMemo(() => chunkMenuRows(items, columns), [items, columns]);
-  // Rows that nobody sees yet don't keep the others waiting.
+  // The rows below the visible ones are drawn later, so that the visible ones show sooner.
   const rowsForLater = useDeferredValue(rows, NO_ROWS);
 
   const inView = Math.ceil((height - FRAME_HEIGHT) / rowHeight);
   const count = Math.min(rows.length, inView + SPARE_ROWS);
   const start = Math.max(0, Math.min(first, rows.length - count));
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: what changed is not asked for, only that it did.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the effect doesn't read `shownKey`, it runs when that changes.
   useLayoutEffect(() => {
     disturbLists();
     if (offset.current > 0) scroll.current?.scrollTo({ y: 0, animated: false });
@@ -70,7 +71,7 @@ export function MenuGrid({ items, layout, contentKey, head, foot, ...cards }: Pr
     const next = Math.max(0, Math.floor((offset.current - headHeight.current) / rowHeight) - 1);
     if (next === first) return;
     disturbLists();
-    // Not as a transition: it would wait until the finger rests, and rows be missing meanwhile.
+    // Not in a transition: React would wait until the scrolling stops, and rows would be missing until then.
     setFirst(next);
   };
 
@@ -79,11 +80,12 @@ export function MenuGrid({ items, layout, contentKey, head, foot, ...cards }: Pr
       ref={scroll}
       onScroll={follow}
       scrollEventThrottle={16}
-      // A banner that comes above must not push another dish under the finger.
+      // When a banner appears above the dishes, the dish under the finger must stay where it is.
       maintainVisibleContentPosition={{ minIndexForVisible: 1 }}
       overScrollMode="never"
       keyboardShouldPersistTaps="handled"
-      // Not `keyboardDismissMode`: a browser counts each change of the list as a drag, in the middle of a word.
+      // Not `keyboardDismissMode`: a browser takes each change of the list for a drag, and would close the keyboard
+      // while somebody types.
       onScrollBeginDrag={Keyboard.dismiss}
     >
       <View
@@ -95,7 +97,8 @@ export function MenuGrid({ items, layout, contentKey, head, foot, ...cards }: Pr
       </View>
       <View style={{ height: rows.length * rowHeight, marginTop: BILLING_GRID_COL_GAP }}>
         {Array.from({ length: count }, (_, place) => {
-          // Of the rows to be shown, the one that this place can take without moving another.
+          // Each mounted row shows every `count`-th row of dishes, so that scrolling by one row changes only one of
+          // them.
           const row = start + ((((place - start) % count) + count) % count);
           const dishes = (row - start < inView ? rows : rowsForLater)[row];
           if (!dishes) return null;

@@ -4,23 +4,23 @@ export const BILLING_GRID_OUTER_PAD = 12;
 export const BILLING_GRID_COL_GAP = 8;
 
 const MIN_CELL_WIDTH = 168;
-/** Wide enough for a long name in two lines. */
+/** At this width a long name fits into two lines. */
 const GOOD_CELL_WIDTH = 230;
 const PHONE_BELOW = 480;
 
-/** Below the picture: two lines of a name, which grow with the letters that the user has set, and price and buttons. */
+/** Heights below the picture: the name's two lines, which grow with the device's text size, and price and buttons. */
 const NAME_HEIGHT = 48;
 const BUTTONS_HEIGHT = 52;
 export const MAX_FONT_SCALE = 1.5;
 
-/** A card with its picture beside the texts, with room for a price and both buttons. */
+/** The least width of a card with its picture beside the texts: a price and both buttons must fit. */
 const MIN_FLAT_CELL_WIDTH = 232;
 export const FLAT_PICTURE_WIDTH = 76;
 
-/** Pictures give way to dishes that would else be out of sight. */
+/** In a lower window the pictures are smaller, so that more dishes are in view. */
 const SMALL_PHONE_BELOW = 700;
 
-/** Two on every phone, three on a small tablet, and on a wide one as many as its width has room for. */
+/** Two columns on a phone, three on a small tablet, and more on a wide one as far as the cards stay wide enough. */
 function billingGridColumns(contentWidth: number, isFlat: boolean): number {
   const room = contentWidth - 2 * BILLING_GRID_OUTER_PAD + BILLING_GRID_COL_GAP;
   if (isFlat) return Math.max(1, Math.floor(room / (MIN_FLAT_CELL_WIDTH + BILLING_GRID_COL_GAP)));
@@ -46,9 +46,9 @@ export interface GridLayout {
   columns: number;
   cardWidth: number;
   imageHeight: number;
-  /** With the gap below. Every row has this height, whatever it shows. */
+  /** Height of a row with the gap below it. All rows have the same, whatever they show. */
   rowHeight: number;
-  /** The picture stands beside the texts. */
+  /** The picture is beside the texts, not above them. */
   isFlat: boolean;
 }
 

@@ -24,7 +24,7 @@ import { orderTypeOption } from './orderTypeOptions';
 
 type Overlay = 'orderType' | 'wizard' | 'drawer' | 'holds' | 'mute';
 
-/** The top of the billing screen: how the order is served, what waits elsewhere, and the search. */
+/** The top of the billing screen: the order type, badges for what waits elsewhere, and the search. */
 export function BillingPosHeader() {
   const { width, height } = useWindowDimensions();
   const compact = width > height || height < 520;
@@ -50,7 +50,7 @@ export function BillingPosHeader() {
     if (!isOnBilling) useBillingSearchStore.getState().clearSearch();
   }, [isOnBilling]);
 
-  // Another screen may have been opened above this one, by a toast's button for example.
+  // False when another screen has been opened above this one, for example by a toast's button.
   const isInView = useIsFocused();
   useEachVisit(() => isOnBilling && refreshOldMenu(), isOnBilling);
   const isWizardAsked = usePosUiStore((ui) => ui.pendingPreorderWizard);

@@ -21,13 +21,13 @@ interface Props {
   tableBadge?: string | null;
   notificationMuted?: boolean;
   onMutePress?: () => void;
-  /** Below the buttons, over the whole width; in a wide window between chip and buttons. */
+  /** Below the buttons, over the whole width. In a wide window it stands between chip and buttons. */
   bottomSlot?: ReactNode;
   compact?: boolean;
   showMenuButton?: boolean;
 }
 
-/** The dark bar above the menu. What only counts something is there while there is something to count. */
+/** The dark bar above the menu. Buttons that only show a count are left out while it is 0. */
 export function HeaderBar({ bottomSlot, compact = false, ...bar }: Props) {
   const isWide = useWindowDimensions().width >= WIDE;
   return (
@@ -183,7 +183,7 @@ export function HeaderIconButton({ name, badge, accessibilityLabel, onPress }: B
   );
 }
 
-/** From here on the search has room beside the buttons. */
+/** From this width on the search has room beside the buttons. */
 const WIDE = 640;
 const INK = 'rgba(255, 255, 255, 0.85)';
 const ripple = { color: 'rgba(255, 255, 255, 0.12)', borderless: true };
@@ -191,7 +191,7 @@ const ripple = { color: 'rgba(255, 255, 255, 0.12)', borderless: true };
 const styles = StyleSheet.create({
   bar: { gap: 6, paddingHorizontal: 8, paddingVertical: 6, backgroundColor: Brand.primaryDark },
   compactBar: { gap: 2, paddingVertical: 2 },
-  // What stands in the middle can grow below the others.
+  // Not centred: the search in the middle can grow downwards.
   row: { flexDirection: 'row' },
   gap: { flexGrow: 1, width: 8 },
   middle: { flex: 1, justifyContent: 'center', minHeight: 44, marginHorizontal: 12 },
@@ -220,7 +220,7 @@ const styles = StyleSheet.create({
     backgroundColor: 'rgba(255, 255, 255, 0.3)',
   },
   button: {
-    // On a phone with all of them there they stand closer, before the chip's words are cut.
+    // On a small phone with all buttons, these move closer together before the chip's words are cut.
     flexShrink: 1000,
     width: 44,
     minWidth: 36,

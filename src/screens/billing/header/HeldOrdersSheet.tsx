@@ -15,7 +15,7 @@ interface Props {
   onClose: () => void;
 }
 
-/** Orders that were put aside: back into the cart with them, or away. */
+/** Orders that were put aside. Each can go back into the cart or be deleted. */
 export function HeldOrdersSheet({ open, onClose }: Props) {
   const holds = useHoldOrderStore(({ holdOrders }) => holdOrders);
   const isAsking = useRef(false);
@@ -64,7 +64,7 @@ export function HeldOrdersSheet({ open, onClose }: Props) {
   );
 }
 
-/** Who waits for it, unless its name tells. */
+/** The guest's name is left out if the order's name contains it. */
 function factsOf({ name, orderType, customer, totalAmount }: HoldOrder): string {
   const type = orderType.replace(/\b\w/g, (letter) => letter.toUpperCase());
   const guest = customer?.name?.trim() ?? '';
@@ -90,6 +90,6 @@ const styles = StyleSheet.create({
   },
   texts: { flexGrow: 1, flexShrink: 1, flexBasis: 180 },
   name: { ...Type.bodyMd, fontWeight: FontWeight.bold, color: Colors.textPrimary },
-  // Apart, for one of them can't be undone.
+  // Far apart, because deleting can't be undone.
   buttons: { flexDirection: 'row', gap: Space[5], marginLeft: 'auto' },
 });

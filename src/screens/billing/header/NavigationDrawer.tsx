@@ -16,15 +16,15 @@ import { BorderRadius, Colors, FontWeight, IconSize, Layout, Space, Type } from 
 interface Entry {
   label: string;
   icon: IconName;
-  /** The screen that it opens, or what it does. */
+  /** The screen to open, or a function to call. */
   opens: HeaderRoute | (() => void);
   destructive?: boolean;
 }
 
-/** The window has to be gone before a screen slides in. */
+/** The drawer's window must be gone before the next screen slides in. */
 const LEAVING_MS = 60;
 
-/** The way to the screens that have no tab. */
+/** The menu of all screens that have no tab. */
 export function NavigationDrawer({ onClose }: { onClose: () => void }) {
   const { t } = useTranslation();
   const { width } = useWindowDimensions();

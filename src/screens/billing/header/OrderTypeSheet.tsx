@@ -21,7 +21,7 @@ interface Props {
   onOpenWizard: () => void;
 }
 
-/** How the order in the cart is served. What a choice opens comes when this sheet has gone. */
+/** Chooses how the order in the cart is served. The next sheet opens only when this one has left the screen. */
 export function OrderTypeSheet({ open, onClose, draftCount, onOpenWizard }: Props) {
   const orderType = useCartStore((cart) => cart.orderType);
   const isLow = useIsLowWindow();
@@ -31,7 +31,7 @@ export function OrderTypeSheet({ open, onClose, draftCount, onOpenWizard }: Prop
   }, [open]);
 
   const leave = (then: () => void) => {
-    // The second tap of a double tap can come before the sheet has heard that it is closed.
+    // A second tap can land before the sheet has closed.
     if (next.current) return;
     next.current = then;
     onClose();
@@ -50,7 +50,8 @@ export function OrderTypeSheet({ open, onClose, draftCount, onOpenWizard }: Prop
       onClosed={() => next.current?.()}
       title="Order type"
       subtitle="How are you serving?"
-      // On a phone on its side it would take the place of a choice; the sheet has a cross too.
+      // On a phone on its side "Cancel" would push a choice out of sight. The cross in the corner closes the sheet
+      // too.
       footer={!isLow && <Button fullWidth variant="ghost" label="Cancel" onPress={onClose} />}
     >
       {ORDER_TYPE_OPTIONS.map(({ key, ...option }) => (

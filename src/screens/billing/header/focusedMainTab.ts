@@ -9,7 +9,7 @@ function focusedRoute(state: unknown): Record<string, unknown> {
   return isRecord(route) ? route : {};
 }
 
-/** From the state of the tabs, or of the stack above them. "Billing" when it tells nothing. */
+/** Takes the navigation state of the tabs or of the stack above them. If no tab can be read from it: "Billing". */
 export function focusedMainTabName(state: unknown): MainTab {
   const route = focusedRoute(state);
   const { name } = route.name === 'Main' ? focusedRoute(route.state) : route;
