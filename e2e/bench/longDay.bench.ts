@@ -14,24 +14,24 @@ const SAMPLE_DISHES = 73;
 
 const HOUR_MS = 3_600_000;
 const IDLE_MS = 120_000;
-/** The look that confirms what events told comes within it. */
+/** Within this time the app has read the lists again, to confirm what events have told. */
 const CONFIRMED_MS = 65_000;
 
 const EVENTS = 25;
 const SALES = 8;
 const DISHES_AT_TABLE = 4;
-/** Every device hears of everything: all day, for some also on a mobile line. */
+/** The most that one event may cost. Every device hears of all events all day, and some pay for a mobile line. */
 const MOST_KB = 20;
 const IDLE_HOUR_KB = 6_000;
-/** Chance alone makes a few milliseconds or one more request. */
+/** A few milliseconds or one request more can be chance. */
 const NO_DEARER = 1.5;
-/** More than a list holds. */
+/** More sales than a list holds. */
 const SALES_ELSEWHERE = 250;
 
 const ordersOf = (sandbox: Sandbox) =>
   sandbox.control<Order[]>('GET', `data/orders?restaurantId=${mainRestaurantId}`);
 
-/** The unpaid orders of the sample among the paid ones of twelve hours. */
+/** Leaves the sample's unpaid orders, among twelve hours of paid ones. */
 async function fillDay(sandbox: Sandbox): Promise<void> {
   await sandbox.control('POST', 'reset', { extraDishes: DISHES - SAMPLE_DISHES, openOrders: 200 });
   const orders = await ordersOf(sandbox);
@@ -121,7 +121,7 @@ async function trafficOf(
   return measures.flat();
 }
 
-/** A tab that was open keeps its title in the page. */
+/** Looks for the button only: a tab that was open before keeps its title in the page. */
 const openTab = ({ page }: App, name: 'Billing' | 'Orders') =>
   page.getByRole('button', { name, exact: true }).click();
 
@@ -142,7 +142,7 @@ export const bench: Bench = async ({ sandbox, openApp }) => {
   const send = await signInElsewhere(sandbox, 'subadmin');
   await Promise.all([findCache(till.page), findCache(other.page)]);
   await slowDown(till.page);
-  // The older pages are read in the background.
+  // Wait until the older pages have been read in the background.
   await till.page.waitForTimeout(45_000);
   const measures: Measure[] = [
     { what: 'start: unpaid orders missing', values: [await missingUnpaid(till.page, sandbox)], goal: 0 },

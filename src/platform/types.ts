@@ -457,10 +457,10 @@ export interface AppleSignIn {
 export interface Installer {
   /** False on a store build, which never installs packages by itself. */
   available(): boolean;
-  /** Resolves when the user comes back from the system's installer; one who installs doesn't. */
+  /** Resolves when the user comes back from the system's installer. If the update is installed, the app ends instead. */
   installApk(fileUri: string): Promise<void>;
   canInstallPackages(): Promise<boolean>;
-  /** Resolves when the user comes back. One who allows it may not: many systems end the app then. */
+  /** Resolves when the user comes back. After the permission was given, many systems end the app instead. */
   openInstallPermissionSettings(): Promise<void>;
 }
 
@@ -473,7 +473,7 @@ export interface PhoneConfirmation {
   confirm(code: string): Promise<{ user: PhoneUser } | null>;
 }
 
-/** An operation that the build lacks is missing. */
+/** Operations that the build doesn't have are missing. */
 export interface PhoneDiagnostics {
   isLikelyEmulator?(): Promise<boolean>;
   getPlayServicesStatus?(): Promise<{ isAvailable: boolean; statusMessage: string }>;

@@ -60,7 +60,7 @@ async function loadConfig(): Promise<StoredConfig | null> {
   return config;
 }
 
-/** `qrVoiceMuted` is set during a timed mute too and stays so when that has run out. */
+/** `qrVoiceMuted` is also set by a timed mute, and stays set when its time is over. */
 const isMuted = ({ qrVoiceMuted, muteUntil }: StoredConfig): boolean =>
   muteUntil > 0 ? muteUntil > Date.now() : qrVoiceMuted;
 

@@ -139,7 +139,7 @@ describe('without a network', () => {
     expect(failure).toMatchObject({ code: 'ERR_NETWORK', message: 'Network Error' });
     expect(app.isOfflineQueuedError(failure)).toBe(false);
     expect(await app.getPendingMutationCount()).toBe(0);
-    // Else screens would go on showing it.
+    // If it were still listed here, screens would go on showing the change.
     const { listUnderWay } =
       require('@/server/offline/writesUnderWay') as typeof import('@/server/offline/writesUnderWay');
     expect(listUnderWay()).toEqual([]);

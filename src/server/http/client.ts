@@ -19,13 +19,16 @@ declare module 'axios' {
     __skipAuthHeader?: boolean;
     /** A 401 never ends the session. */
     __skipSessionLogout?: boolean;
-    /** For typed values: the record as the form found it. Sent late, the write replaces nothing else. */
+    /**
+     * For typed values: the record as the form found it. If the write is sent late, it replaces only the values that its
+     * user saw there.
+     */
     __seen?: object;
 
     // Set by the client while the request runs:
     __requestId?: string;
     __startMs?: number;
-    /** When the user meant it: long before, for a write that has waited. */
+    /** When the user meant it. For a write that has waited this was long ago. */
     __meantAt?: number;
     /** The id under which the write waits on the device if it can't be sent. */
     __writeId?: string;

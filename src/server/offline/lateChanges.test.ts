@@ -154,7 +154,7 @@ test('a typed value that goes out late replaces only what its user had seen', as
     }),
   ]);
 
-  // One tap for everything, and the passing of time, decide nothing about it.
+  // Neither sending everything again nor the passing of time may choose between the two values.
   const { putBackRefusedMutations } = require('./refusedMutations') as typeof import('./refusedMutations');
   await putBackRefusedMutations();
   await jest.advanceTimersByTimeAsync(20 * MINUTE);
@@ -173,7 +173,7 @@ test('what the same user had typed there before counts as seen', async () => {
   await comeBack();
   expect([books.allergies, await refused()]).toEqual(['Peanuts', []]);
 
-  // The first one was wrong, and it was in view when the second one was typed.
+  // The name typed first is refused. It was on the screen when the second one was typed, so the second may be sent.
   isAway = true;
   await save({ name: 'Nandni' });
   refusal = { status: 409, body: { message: 'No.' } };

@@ -114,7 +114,7 @@ describe('a flush', () => {
     await launchSignedIn(async ({ path }) => {
       if (path === '/first') {
         await write('/added');
-        // As a refresh in the middle of a pass does, through its event.
+        // A refresh of the session in the middle of a pass also starts a pass, through its event.
         void app.flushQueuedMutations();
       }
       return { delayMs: 10 };
@@ -204,7 +204,7 @@ describe('a flush', () => {
     const told: string[] = [];
     app.setRefusalListener((url) => told.push(url));
     await write('/orders/1/mark-paid', {}, 'PUT');
-    // Whoever looks at a message comes back to the app, all day long.
+    // Each time that somebody comes back to the app, refused writes may be tried again: here once a minute, all day.
     for (let minute = 0; minute < 24 * 60; minute++) {
       await app.requeueDeadLetterMutations();
       void app.flushQueuedMutations();
@@ -393,7 +393,7 @@ describe('a flush', () => {
     await launchSignedIn(() => BROKEN);
     await write('/orders/asha');
     await flush();
-    // Waits before its second try while the tablet changes hands.
+    // This pass pauses before its second try, and meanwhile somebody else signs in.
     void app.flushQueuedMutations();
     await app.session.logoutLocal();
     await app.session.establishSession({

@@ -4,11 +4,14 @@ import { AuthSessionManager } from '@/server/session/AuthSessionManager';
 import { apiOriginFromApiBase } from '@/utils/mediaUrl';
 
 const LONGEST_WAIT_MS = 60_000;
-/** A connection that has stood for so long was no fault of the server. */
+/** After a connection has lasted this long, its end doesn't count as a refusal by the server. */
 const STEADY_MS = 60_000;
 
 let socket: Socket | null = null;
-/** The next answer to a refusal: at once for the first one, then less and less often, for a server may refuse for ever. */
+/**
+ * When to connect again after a refusal: at once after the first one, then at growing intervals, since a server may refuse
+ * for ever.
+ */
 let answer: ReturnType<typeof setTimeout> | undefined;
 let waitMs = 0;
 let steady: ReturnType<typeof setTimeout> | undefined;
@@ -21,7 +24,7 @@ export function initializeSocket(): Socket {
     reconnectionDelay: 1000,
     reconnectionDelayMax: 5000,
     timeout: 20_000,
-    // Asked at every attempt, so that each one carries the newest token.
+    // Called at every attempt, so that each one carries the newest token.
     auth: (tell) => {
       const token = AuthSessionManager.getAccessToken();
       tell(token ? { token } : {});
@@ -29,7 +32,7 @@ export function initializeSocket(): Socket {
   });
   created.on('disconnect', (reason) => {
     clearTimeout(steady);
-    // The library leaves only this case to us.
+    // After any other reason the library connects again by itself.
     if (reason === 'io server disconnect') answerLater(() => void created.connect());
   });
   created.on('connect', () => {
@@ -49,12 +52,12 @@ export const getSocket = initializeSocket;
 
 let untoldUntilMs = 0;
 
-/** What happens until then, the server may tell this device never. */
+/** The server may never tell this device what happens until then: lists that rely on events have to be read anew. */
 export function noteUntold(untilMs = Date.now()): void {
   untoldUntilMs = Math.max(untoldUntilMs, untilMs);
 }
 
-/** Whether the server has told this device of all that has happened since then, as far as anybody can know. */
+/** Whether the device has heard of everything that has happened since then, as far as anybody can know. */
 export const isToldSince = (ms: number): boolean => getSocket().connected && ms > untoldUntilMs;
 
 function answerLater(act: () => unknown): void {
@@ -65,7 +68,7 @@ function answerLater(act: () => unknown): void {
   waitMs = Math.min(2 * waitMs + 1000, LONGEST_WAIT_MS);
 }
 
-/** The token that was renewed for a refused connection: refused again, it tells that new ones don't help. */
+/** The token that was renewed after a refusal. If it is refused too, new tokens don't help. */
 let renewedToken: string | null = null;
 
 async function reconnectWithNewToken(): Promise<void> {
@@ -74,16 +77,19 @@ async function reconnectWithNewToken(): Promise<void> {
   }
   const renewal = await AuthSessionManager.renewRefusedToken();
   if (renewal?.outcome === 'SUCCESS') renewedToken = renewal.accessToken;
-  // A client that the server refused doesn't try again by itself.
+  // After a refusal the library doesn't try again by itself.
   if (AuthSessionManager.getAccessToken() && socket && !socket.active) socket.connect();
 }
 
-/** For another user; the session's new tokens need no new connection, since an old one doesn't cut it. */
+/**
+ * Needed when another user signs in. New tokens of the same session need it not: the server keeps connections whose token
+ * has expired.
+ */
 export function reconnectSocket(): void {
   if (socket?.connected) socket.disconnect().connect();
 }
 
-/** The next use makes a new connection, to the server that is configured then. */
+/** The next use makes a new connection, to the server that is set by then. */
 export function disconnectSocket(): void {
   socket?.disconnect();
   socket = null;

@@ -49,7 +49,7 @@ it('runs nested operations at once, and ends the turn with the last of them', as
   await next;
   expect(steps).toEqual(['logout', 'logout done', 'login']);
 
-  // The turn is over: handing it on gains nothing.
+  // This turn is over, so passing it on doesn't open the lock any more.
   const holder = job('refresh');
   void withLifecycleLock('refresh', holder.work);
   const late = withLifecycleLock('logout', async () => steps.push('late'), { turn: ended });

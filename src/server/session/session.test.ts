@@ -53,7 +53,7 @@ function watchDevice() {
   return moments;
 }
 
-/** The app asks its store, and no answer ever comes. */
+/** The device's store never answers. */
 function silenceSecureStore() {
   const { secureStore } = require('@/platform/secureStore') as typeof import('@/platform/secureStore');
   return jest.spyOn(secureStore, 'get').mockReturnValue(new Promise(() => undefined));
@@ -137,7 +137,7 @@ describe('start with a stored session', () => {
 
     storeSession({ accessToken: tokenFor(5 * MINUTE), user: USER });
     launch();
-    // As many as are asked for at once.
+    // The first reading of each value fails: four are read at once.
     sandbox.fail('secureStore.get', 'The device store is busy', 4);
     sandbox.fail('storage.getItem', 'The device store is busy', 1);
     await checkedAuth();
@@ -491,7 +491,7 @@ describe('sign-out', () => {
     });
     expect(sandbox.memory('secureStore').size).toBe(0);
     expect(eventTypes()).toEqual(['HYDRATED', 'LOGOUT', 'SESSION_DESTROY']);
-    // Nobody knows whether the server has it: it goes again, under its key.
+    // Nobody knows whether the server has this write, so it is sent again under the same key.
     const kept = JSON.parse(String(sandbox.memory('storage').get('@tavolex/offline_mutations_v2')));
     expect(kept.items).toMatchObject([{ url: '/orders/1/add-items' }]);
   });
