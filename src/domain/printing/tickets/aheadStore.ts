@@ -16,7 +16,7 @@ export interface TicketAhead {
   dispatchKey: QrKotDispatchKey;
   kotType: TicketKind;
   orderId: string;
-  orderNumber: string;
+  orderLabel: string;
   tokenNumber: string;
   tableName: string;
   customerName: string;

@@ -29,7 +29,6 @@ export function tableNameFromOrder(order: PosOrder): string {
 
 export const headOfOrder = (order: PosOrder) => ({
   ...ticketNamesOf(order),
-  orderNumber: textOf(order.orderNumber),
   tableName: tableNameFromOrder(order),
   orderedAt: textOf(order.createdAt),
   dueAt: dueTimeOf(order),
@@ -46,7 +45,6 @@ export function withHead(ticket: TicketRequest, order: PosOrder | null | undefin
     ...ticket,
     ...ticketNamesOf(order),
     ordered: order.items ?? [],
-    orderNumber: ticket.orderNumber || head.orderNumber,
     // The server's tickets call it "Counter", like an order to cook now.
     tableName: (!isPreOrder(order) && ticket.tableName) || head.tableName,
     dueAt: ticket.dueAt || head.dueAt,

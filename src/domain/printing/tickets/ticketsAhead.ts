@@ -75,10 +75,10 @@ const inPrint = new Set<string>();
 
 /** Prints what waits for staff. `force`: printed before or not. */
 export async function printAhead(ticket: WaitingTicket, { force }: { force: boolean }): Promise<Outcome> {
-  const { dispatchKey, kotType, orderId, orderNumber, tokenNumber, tableName, customerName } = ticket;
+  const { dispatchKey, kotType, orderId, orderLabel, tokenNumber, tableName, customerName } = ticket;
   // Stored first, for the app may end while the paper comes out.
   await keepTicketAhead({
-    ...{ dispatchKey, kotType, orderId, orderNumber, tokenNumber, tableName, customerName },
+    ...{ dispatchKey, kotType, orderId, orderLabel, tokenNumber, tableName, customerName },
     lines: printableLines(ticket.lines),
     lineIds: idsOf(ticket.lines),
     account: currentAccountStamp(),
