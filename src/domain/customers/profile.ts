@@ -5,7 +5,7 @@ import { CUSTOMER_TYPES, type CustomerChange } from './types';
 /** Fields that the server would refuse. They are checked here, for without a network staff would hear of it hours later. */
 export type ProfileFault = 'phone' | 'date' | 'customerType';
 
-export const isWholeNumber = (phone: string): boolean => digitsOf(phone).length >= 10;
+export const isFullPhoneNumber = (phone: string): boolean => digitsOf(phone).length >= 10;
 
 /** A day or nothing. */
 export const isDateText = (text: string): boolean => text.trim() === '' || isYmd(text.trim());
@@ -23,7 +23,7 @@ const readCustomerType = (typed: string): string | undefined => {
 /** The first fault of edited fields; undefined when they can be sent. */
 export function faultOf(fields: CustomerChange): ProfileFault | undefined {
   const { phone, birthday = '', anniversary = '', customerType = '' } = fields;
-  if (phone !== undefined && !isWholeNumber(phone)) return 'phone';
+  if (phone !== undefined && !isFullPhoneNumber(phone)) return 'phone';
   if (!isDateText(birthday) || !isDateText(anniversary)) return 'date';
   return readCustomerType(customerType) ? undefined : 'customerType';
 }

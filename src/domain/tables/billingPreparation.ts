@@ -6,7 +6,7 @@ import { type WriteOutcome, writeOutcome } from '@/server/offline/writeOutcome';
 import { entityId, isServerId } from '@/utils/ids';
 import { beginTap, confirmTableOrder } from './dineIn/dineInActions';
 import { awaitsFirstAcceptance, linesOfOrder, rowOf } from './dineIn/dineInRows';
-import { noteRestaurant, whenTablesAreOpen } from './dineIn/dineInStorage';
+import { noteRestaurant, whenTablesAreRead } from './dineIn/dineInStorage';
 import { useDineInStore } from './dineIn/dineInStore';
 import { autoAcceptGuestQrOrderIfEnabled, sendGuestQrAcceptance } from './guestQrAcceptance';
 import { withPatience } from './patience';
@@ -41,7 +41,7 @@ export async function ensureGuestQrOrderReadyForBilling({
   if (!tableId) return null;
   const isSameRestaurant = noteRestaurant();
   const isWanted = byTap ? beginTap() : () => false;
-  if (!(await whenTablesAreOpen())) return null;
+  if (!(await whenTablesAreRead())) return null;
   const order = await findOrderToBill(tableId, preferredOrderId?.trim() ?? '', businessDate);
   if (!order || (!accepts && awaitsFirstAcceptance(order))) return null;
   const accepted = accepts && isCustomerQrPendingAccept(order) ? await acceptForBilling(order) : order;

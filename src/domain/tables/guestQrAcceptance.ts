@@ -8,7 +8,7 @@ import { devWarn } from '@/platform/telemetry';
 import { describeError } from '@/server/http';
 import { serverNow } from '@/server/session/jwt';
 import { entityId } from '@/utils/ids';
-import { whenTablesAreOpen } from './dineIn/dineInStorage';
+import { whenTablesAreRead } from './dineIn/dineInStorage';
 import { useDineInStore } from './dineIn/dineInStore';
 import { isAutoAcceptTableQrEnabled, mayAcceptUnasked } from './qrSettings';
 
@@ -79,7 +79,7 @@ export async function autoAcceptAllPendingGuestQrOrders(orders: readonly PosOrde
 /** An accepted order shows on its table, if nothing else does. */
 export async function syncAcceptedGuestQrIntoDineInStore(order: PosOrder, tableId?: string): Promise<void> {
   const id = tableId || tableIdFromOrderRow(order);
-  if (!id || !order.items?.length || !(await whenTablesAreOpen())) return;
+  if (!id || !order.items?.length || !(await whenTablesAreRead())) return;
   const { activeTableId, activeTableName, loadExistingOrder } = useDineInStore.getState();
   loadExistingOrder(id, (activeTableId === id && activeTableName) || 'Table', order);
 }

@@ -5,7 +5,7 @@ import { isPrintedAtStations } from '@/domain/printing/stationTickets';
 import { usePosSettingsStore } from '@/domain/settings/posSettingsStore';
 import { findLeftTicket, finishTicket, noteTableTicketPrinted } from '@/domain/tables/dineIn/dineInActions';
 import { localOrderId } from '@/domain/tables/dineIn/dineInRows';
-import { whenTablesAreOpen } from '@/domain/tables/dineIn/dineInStorage';
+import { whenTablesAreRead } from '@/domain/tables/dineIn/dineInStorage';
 import type { TableTicket } from '@/domain/tables/dineIn/dineInTypes';
 import { countedDishes } from '@/domain/tables/guestAdditions';
 import { currentTexts } from '@/i18n/currentTexts';
@@ -44,7 +44,7 @@ export async function askAboutLeftTickets(): Promise<void> {
   if (isAsking) return;
   isAsking = true;
   try {
-    await whenTablesAreOpen();
+    await whenTablesAreRead();
     for (let ticket = findLeftTicket(); ticket; ticket = findLeftTicket()) {
       const t = currentTexts();
       const { tableName: table, lines: items, sentAtMs } = ticket;

@@ -23,7 +23,7 @@ import { refreshTableOrder } from './dineInFollow';
 import { awaitAnswer, flushTable, isFlushing, noteToldFailure } from './dineInOutbox';
 import { isOnlyTyped } from './dineInOverlay';
 import { awaitsFirstAcceptance, closeTable, isRunningOrder, putBack, rowOf } from './dineInRows';
-import { noteRestaurant, saveDineIn, whenTablesAreOpen } from './dineInStorage';
+import { noteRestaurant, saveDineIn, whenTablesAreRead } from './dineInStorage';
 import { useDineInStore } from './dineInStore';
 import type { TableOrderRow, TableTicket } from './dineInTypes';
 import { type ClosingWrite, closeOrder, sendItems, takeBack } from './dineInWrites';
@@ -86,7 +86,7 @@ export async function sendLines(
   print: PrintTicket,
   tableName = '',
 ): Promise<WriteOutcome<void> | null> {
-  if (!(await whenTablesAreOpen())) return null;
+  if (!(await whenTablesAreRead())) return null;
   const { items: lines, customerName, customerNotes } = rowOf(state(), tableId);
   if (lines.length === 0) return null;
 
@@ -129,7 +129,7 @@ function creationOf(tableId: string, clientOrderId: string, row: TableOrderRow):
  * is made of what this device knows. Null when the order has ended elsewhere.
  */
 export async function confirmTableOrder(tableId: string): Promise<WriteOutcome<string | null>> {
-  if (!(await whenTablesAreOpen())) return QUEUED;
+  if (!(await whenTablesAreRead())) return QUEUED;
   const bringUpToDate = async () => {
     const flushed = await flushTable(tableId);
     if (getIsOnlineCached()) await refreshTableOrder(tableId);
@@ -160,7 +160,7 @@ export async function collectOrder(
   paymentMethod: PaymentMethod,
   confirm: (order: TableOrderRow) => void,
 ): Promise<Collection | null> {
-  if (!(await whenTablesAreOpen())) return null;
+  if (!(await whenTablesAreRead())) return null;
   const tapped = rowOf(state(), tableId);
   if (tapped.orderId && tapped.items.length === 0 && isLocalPlaceholderOrderId(tapped.orderId)) {
     const confirmed = await confirmTableOrder(tableId);
@@ -190,7 +190,7 @@ export async function freeOrder(
   { chosenOrderId, listedOrderId }: FreedOrder,
   confirm: () => void,
 ): Promise<ClosingOutcome> {
-  if (!(await whenTablesAreOpen())) return QUEUED;
+  if (!(await whenTablesAreRead())) return QUEUED;
   const shownOrderId = rowOf(state(), tableId).orderId;
   const orderId = chosenOrderId || shownOrderId || listedOrderId;
   // The typed lines go too. Not when staff picked the order of one guest: others stay at the table.
@@ -289,7 +289,7 @@ export type Opening = 'opened' | 'blocked' | 'outdated';
 export async function openTableOrder(table: TableToOpen): Promise<Opening> {
   const { tableId, tableName, orderId } = table;
   const isWanted = beginTap();
-  if (!(await whenTablesAreOpen()) || !isWanted()) return 'outdated';
+  if (!(await whenTablesAreRead()) || !isWanted()) return 'outdated';
   if (showKnownOrder(table)) {
     void flushTable(tableId)
       .then(() => refreshTableOrder(tableId))
@@ -355,7 +355,7 @@ export async function acceptGuestOrder(
 ): Promise<WriteOutcome<PosOrder | null> | null> {
   const isWanted = beginTap();
   const isSameRestaurant = noteRestaurant();
-  if (!(await whenTablesAreOpen())) return null;
+  if (!(await whenTablesAreRead())) return null;
   await flushBriefly(tableId);
   if (!isSameRestaurant()) return null;
   const byTap = isWanted();

@@ -5,7 +5,7 @@ import { entityId, isServerId } from '@/utils/ids';
 import { isRecord, unwrapData } from '@/utils/serverValues';
 import type { TableRow } from '../types';
 import { endOrder, forgetGuests, isRunningOrder, loadOrder, rowOf, writesOf } from './dineInRows';
-import { whenTablesAreOpen } from './dineInStorage';
+import { whenTablesAreRead } from './dineInStorage';
 import { useDineInStore } from './dineInStore';
 
 /*
@@ -15,7 +15,7 @@ import { useDineInStore } from './dineInStore';
 
 /** Call it with every new tables list of the server. */
 export async function followTablesList(rows: readonly TableRow[]): Promise<void> {
-  if (!(await whenTablesAreOpen())) return;
+  if (!(await whenTablesAreRead())) return;
   const tableIds = Object.keys(useDineInStore.getState().tableOrders);
   await Promise.all(
     tableIds.map((tableId) =>
@@ -29,7 +29,7 @@ export async function followTablesList(rows: readonly TableRow[]): Promise<void>
 
 /** The same for one table. */
 export async function followTable(row: TableRow): Promise<void> {
-  if (await whenTablesAreOpen()) await follow(entityId(row), row);
+  if (await whenTablesAreRead()) await follow(entityId(row), row);
 }
 
 async function follow(tableId: string, row: TableRow | undefined): Promise<void> {

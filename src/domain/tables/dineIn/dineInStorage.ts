@@ -154,7 +154,7 @@ export function noteRestaurant(): () => boolean {
  * at them. False when another restaurant has signed in meanwhile. If the device fails to read what it keeps, staff can work
  * all the same, and the next save tries again.
  */
-export async function whenTablesAreOpen(): Promise<boolean> {
+export async function whenTablesAreRead(): Promise<boolean> {
   const opened = openDineIn();
   const isStillHere = noteRestaurant();
   await opened.catch(() => undefined);

@@ -1,4 +1,4 @@
-import { isDateText, isWholeNumber } from '@/domain/customers/profile';
+import { isDateText, isFullPhoneNumber } from '@/domain/customers/profile';
 import type { NewCustomer } from '@/domain/customers/types';
 import { filled } from '@/utils/filled';
 import { digitsOf } from '@/utils/phoneNumbers';
@@ -28,7 +28,7 @@ export type NewCustomerForm = typeof blankCustomer;
 
 /** The first thing that keeps the form from being sent. */
 export function faultOfNew(form: NewCustomerForm, dateWrong: string): string | null {
-  if (!isWholeNumber(form.phone)) return 'Mobile number (10 digits) is required.';
+  if (!isFullPhoneNumber(form.phone)) return 'Mobile number (10 digits) is required.';
   if (!form.name.trim()) return 'Name is required.';
   return isDateText(form.birthday) && isDateText(form.anniversary) ? null : dateWrong;
 }

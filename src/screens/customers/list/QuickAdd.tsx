@@ -4,7 +4,7 @@ import { TextField } from '@/components/TextField';
 import { useForm } from '@/components/useForm';
 import { useWrite } from '@/components/useWrite';
 import { addCustomer } from '@/domain/customers/changes';
-import { isWholeNumber } from '@/domain/customers/profile';
+import { isFullPhoneNumber } from '@/domain/customers/profile';
 import { dialogs } from '@/platform/dialogs';
 import { filled } from '@/utils/filled';
 import { digitsOf } from '@/utils/phoneNumbers';
@@ -17,7 +17,7 @@ export function QuickAdd({ open, onClose }: { open: boolean; onClose: () => void
   const { busy, write } = useWrite();
   const save = () => {
     const { phone, ...texts } = form;
-    if (!isWholeNumber(phone)) {
+    if (!isFullPhoneNumber(phone)) {
       void dialogs.alert('Customer', 'Enter a valid 10-digit mobile number.');
       return;
     }
