@@ -211,7 +211,7 @@ export function seedProcurement(world: World): void {
   });
 }
 
-/** One delivery on each of the days that `earlierHistory` lays. */
+/** One delivery on each day for which `earlierHistory` makes orders. */
 export function seedEarlierPurchases(world: World, days: number): void {
   earlierDates(world, days).forEach((date, place) => {
     const number = firstPastNumber + place;

@@ -18,7 +18,7 @@ export function usualUnit(unit: string): string {
   return SPELLINGS[written] ?? written;
 }
 
-/** As staff write them behind a number. */
+/** More spellings that staff type after a number. */
 const TYPED: Record<string, string> = {
   kgs: 'kg',
   kilo: 'kg',
@@ -41,7 +41,7 @@ function meantUnit(unit: string): string {
   return usualUnit(TYPED[written] ?? written);
 }
 
-/** Whether what was typed behind a number means this unit. An ingredient's own may be written like that too. */
+/** Whether both are spellings of the same unit, like "gms" and "grams". */
 export const isUnit = (written: string, unit: string): boolean => meantUnit(written) === meantUnit(unit);
 
 /** For how many units `averagePurchasePrice` is: 1000 for grams and millilitres, else 1. */

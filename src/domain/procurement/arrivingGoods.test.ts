@@ -36,7 +36,7 @@ test.each([
   ['15', 10, '10'],
   ['1,000', 2500, '1,000'],
   ['0.1234', 10, '0.123'],
-  // Whoever types it sees that it is none, and the save stops.
+  // No number: it stays in the field, which marks it, and the save stops.
   ['1.2.3', 10, '1.2.3'],
   ['150 g', 10, '150 g'],
   ['२.५', 10, '2.5'],

@@ -33,13 +33,13 @@ export interface Counted {
 export interface Delivery extends Counted {
   /** The key of both requests. */
   id: string;
-  /** Only its own user sends it. */
+  /** Who has received the goods: nobody else's session sends them. */
   account: AccountStamp;
   orderId: string;
   savedAt: number;
   goods: PurchaseReceiveRequest;
   bill: PurchaseEntry | null;
-  /** When the goods were known to be in the books. */
+  /** When the server was known to have the goods. Their bill follows. */
   goodsInAt: number | null;
   /** Why the server has refused it. Then it is sent again only if the user saves it again. */
   refused: string | null;

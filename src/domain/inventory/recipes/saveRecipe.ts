@@ -13,7 +13,7 @@ export interface RecipeAmount {
  */
 export function recipeSaver(menuItemId: string, read: readonly IngredientMapping[]) {
   const before = new Map(read.map(({ rawMaterial, quantity }) => [rawMaterial._id, quantity]));
-  /** Ingredients that a failed try has sent. The server may have them or not, so they are sent again. */
+  /** Ingredients that an earlier try has sent. The server may have them or not, so they are sent again. */
   const unsure = new Set<string>();
 
   return async (amounts: readonly RecipeAmount[], key: string): Promise<void> => {

@@ -21,7 +21,7 @@ export function RawMaterialDetailPane({ material, onDeleted }: Props) {
   const { refetch: readMovements } = movements;
   // Whenever the stock changes, read the movements too: else they don't add up to it.
   useEffect(() => void readStock(_id), [_id]);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: for each stock.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: runs whenever the stock changes.
   useEffect(() => void readMovements({ cancelRefetch: false }), [material.currentStock, readMovements]);
   const [adjusted, setAdjusted] = useState<{
     _id: string;

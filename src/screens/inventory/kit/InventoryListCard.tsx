@@ -2,7 +2,7 @@ import type { ComponentProps, ReactNode } from 'react';
 import { ListCard } from '@/components/ListCard';
 
 interface Props extends ComponentProps<typeof ListCard> {
-  /** Stands where the badge would be. */
+  /** In place of the badge. */
   rightAccessory?: ReactNode;
 }
 

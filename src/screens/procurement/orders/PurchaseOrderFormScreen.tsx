@@ -52,7 +52,7 @@ export function PurchaseOrderFormScreen() {
   const replace = (line: PurchaseOrderDraftLine) =>
     setLines((before) => before.map((one) => (one.materialId === line.materialId ? line : one)));
   const remove = ({ materialId }: PurchaseOrderDraftLine) => {
-    // The next line is under the finger by then.
+    // The second tap of a double tap would remove the next line, which has moved up under the finger.
     if (!isSecondTap()) setLines((before) => before.filter((one) => one.materialId !== materialId));
   };
 

@@ -47,7 +47,7 @@ export function ReceivingWorkspace({ order: newest, materials, startMode, refetc
   const goods = useTypedGoods(view, materials);
   const { lines, summary, changeBill } = goods;
   const { bill } = goods.typed;
-  // Back to the order's page where that is open below.
+  // Returns to the order's page if that is open below, else opens it.
   const openOrder = () => navigation.popTo('PurchaseOrderDetail', { purchaseOrderId: order._id });
   const { busy, saved, confirm } = useSaveGoods({ view, goods, mode, refetch, onQueued: openOrder });
 

@@ -47,7 +47,7 @@ test('what was given back is on the screen as it was typed; goods that are in th
   expect(made).toMatchObject({
     seen: [2.4, 0],
     goods: { items: [{ ingredientId: 't', receivedQuantity: 7.6, purchasePricePerUnit: 42 }] },
-    // 319.20 and 57.46 of tax: more is paid than that.
+    // It comes to 376.66 with tax. 500 covers that, so it isn't paid in part.
     bill: {
       supplierId: 'v',
       supplierName: 'Supplier',

@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 import { Animated } from 'react-native';
 import { glide } from '@/components/animation';
 
-/** The first cards of a list come one after another, the others together with the last of these. */
+/** The first ten cards of a list fade in one after another, the others together. */
 export function useCardEntrance(index: number) {
   const [shown] = useState(() => new Animated.Value(0));
   useEffect(() => {

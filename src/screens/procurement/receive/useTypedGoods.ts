@@ -52,7 +52,7 @@ export function useTypedGoods(
           changeLine(ingredientId, { receivedQty: remaining > 0 ? exactNumber(remaining) : '' });
         }
       }),
-    /** The user was told that others have received goods: what is typed now counts from these figures. */
+    /** From now on, only goods that others receive after these figures are asked about before a save. */
     countFrom: (newest: PurchaseOrder | undefined) =>
       setTyped((before) => ({ ...before, countedAt: newest && countedIn(newest) })),
   };
