@@ -21,7 +21,7 @@ interface Props {
   onOpenFullSettings: () => void;
 }
 
-/** Order and distance of ticket and bill. Each tap counts at once, and for all later sales of this device. */
+/** The order of ticket and bill, and the pause between them. Each tap is saved at once, for all later sales too. */
 export function AdvancedPrintSettingsModal({ visible, onClose, onOpenFullSettings }: Props) {
   const { printKotBeforeBill, kotBillDelaySeconds, setPrintKotBeforeBill, setKotBillDelaySeconds } =
     usePosSettingsStore();

@@ -9,14 +9,14 @@ import { CheckoutCTA } from './CheckoutCTA';
 type Props = ComponentProps<typeof CheckoutCTA> &
   Pick<ComponentProps<typeof PaymentSelector>, 'variant' | 'onSelect'>;
 
-/** How it is paid and the button that sells: in reach however long the order is. */
+/** The payment method and the button that makes the sale. They stay in view however long the order is. */
 export function CheckoutBar({ variant, onSelect, ...button }: Props) {
   const { width, height } = useWindowDimensions();
   const isLow = isLowWindow(height) && width > height;
   const isTyping = useKeyboardShown();
   return (
     <View style={[styles.bar, isLow && styles.low]}>
-      {/* The keyboard leaves little of the sheet, and the field needs that. */}
+      {/* Hidden while somebody types: above the keyboard there is hardly room for the field. */}
       {!isTyping && (
         <View style={isLow && styles.half}>
           <PaymentSelector

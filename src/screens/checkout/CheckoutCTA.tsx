@@ -9,18 +9,18 @@ import { checkoutCtaLabel, checkoutCtaSubtitle } from './words';
 interface Props {
   method: CheckoutPaymentMethod;
   total: number;
-  /** The server is asked. */
+  /** The sale has been sent to the server. */
   loading: boolean;
   disabled: boolean;
   onPress: () => void;
 }
 
 const AMOUNT = /(₹\S+)/;
-/** With larger letters there is room for nothing else: a large amount would break, and the lines above have no place. */
+/** Up to this text size there is room for icon and subtitle. Beyond it they would break a large amount in two. */
 const ALL_UP_TO_SCALE = 1.4;
 const ALL_UP_TO_SCALE_IF_LOW = 1.1;
 
-/** Makes the sale: says what happens, and for how much. */
+/** The button that makes the sale. It says what will happen, and for how much. */
 export function CheckoutCTA({ method, total, loading, disabled, onPress }: Props) {
   const { fontScale } = useWindowDimensions();
   const hasRoom = fontScale <= (useIsLowWindow() ? ALL_UP_TO_SCALE_IF_LOW : ALL_UP_TO_SCALE);
@@ -88,7 +88,7 @@ const styles = StyleSheet.create({
     backgroundColor: 'rgba(255, 255, 255, 0.2)',
   },
   texts: { flex: 1 },
-  // The one figure that staff tell the guest.
+  // Larger than the words, because staff read this amount out to the guest.
   amount: { fontSize: 22, lineHeight: 28 },
   title: {
     ...Type.bodyLg,

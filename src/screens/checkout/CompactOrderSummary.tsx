@@ -13,7 +13,7 @@ interface Props {
   onClearDiscount: () => void;
 }
 
-/** What the order costs, and what makes it cost that. */
+/** The order's total with subtotal, tax and discount. */
 export function CompactOrderSummary({
   billing,
   canToggleGst,

@@ -144,7 +144,7 @@ function useCustomItemForm() {
       change(preset);
       setErrors(NO_ERRORS);
     },
-    /** Null: the fields tell what is wrong. */
+    /** Null when something is missing or wrong; the fields then say what. */
     read(): CustomItem | null {
       const name = fields.name.trim();
       const price = Number(fields.price);

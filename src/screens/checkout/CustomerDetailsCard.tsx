@@ -5,11 +5,11 @@ import { CustomerFields, type TypedCustomer } from './CustomerFields';
 import { useKeptText } from './useKeptText';
 
 interface Props extends TypedCustomer {
-  /** With every letter: whoever taps the button hasn't left the field before. */
+  /** Called with every letter: a tap on the sell button doesn't take the focus from the field first. */
   onSaveToCart: (customer: TypedCustomer) => void;
 }
 
-/** Who gets this bill, if anybody asks. */
+/** Name and number of the customer, if the guest gives them. */
 export function CustomerDetailsCard({ name, phone, onSaveToCart }: Props) {
   const [typedName, typeName] = useKeptText(name);
   const [typedPhone, typePhone] = useKeptText(phone);

@@ -13,15 +13,15 @@ export interface TypedCustomer {
 
 interface Props extends TypedCustomer {
   onChange: (customer: TypedCustomer) => void;
-  /** Tells how many digits are missing. */
+  /** Says how many digits are still missing. */
   countsDigits?: boolean;
 }
 
 const MOBILE_DIGITS = 10;
-/** All its digits are to be seen. */
+/** Wide enough to show all ten digits. */
 const FIELD_WIDTH = 136;
 
-/** A customer's name and number; a known number brings its name along. */
+/** Fields for a customer's name and number. When the number is known, the name is filled in. */
 export function CustomerFields({ name, phone, onChange, countsDigits = false }: Props) {
   const { fontScale } = useWindowDimensions();
   const { status, isSearching, missingDigits, search } = useCustomerLookup(phone, (known) =>
@@ -29,7 +29,8 @@ export function CustomerFields({ name, phone, onChange, countsDigits = false }: 
   );
 
   const changePhone = (text: string) => {
-    // A pasted number can have its country code; an eleventh digit that was typed is a slip.
+    // More than ten digits come from a pasted number with its country code, which is removed. An eleventh digit that
+    // was typed is ignored.
     const isTooLong = digitsOf(text).length > MOBILE_DIGITS;
     onChange({ name, phone: isTooLong ? normalizeIndianMobileDigits(text) || phone : text });
   };

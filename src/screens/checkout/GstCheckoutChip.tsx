@@ -8,7 +8,7 @@ interface Props {
   onToggle: () => void;
 }
 
-/** Whether this one order is taxed. */
+/** Switches the tax on or off for this one order. */
 export function GstCheckoutChip({ gstEnabled, canToggle, onToggle }: Props) {
   const ink = gstEnabled ? Colors.primaryPressed : Colors.textMutedStrong;
   return (

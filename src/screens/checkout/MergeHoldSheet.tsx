@@ -16,7 +16,7 @@ interface Props {
   onMerge: (id: string) => void;
 }
 
-/** Chooses the held order whose lines join this one. */
+/** Chooses a held order whose lines are added to this one. */
 export function MergeHoldSheet({ visible, holds, onClose, onMerge }: Props) {
   return (
     <BottomSheet

@@ -7,7 +7,7 @@ import type { CartLine } from '@/domain/orders/types';
 import { BorderRadius, Colors, FontWeight, IconSize, Layout, Space, Type } from '@/theme';
 import { formatRupees, round2 } from '@/utils/money';
 
-/** The same for all lines, so that a change draws only its own. */
+/** All lines get the same object, so that a change draws only its own line again. */
 export interface LineActions {
   changeQuantity(line: CartLine, quantity: number): void;
   remove(line: CartLine): void;
@@ -17,7 +17,7 @@ export interface LineActions {
 interface Props {
   line: CartLine;
   name: string;
-  /** Null: the order is being placed. */
+  /** Null while the order is being placed. */
   actions: LineActions | null;
 }
 
@@ -123,7 +123,7 @@ const DELETE_WIDTH = 88;
 function useSwipe(onNotes: () => void) {
   const [x] = useState(() => new Animated.Value(0));
   const [isMoved, setMoved] = useState(false);
-  // A swipe goes on while the row is drawn anew.
+  // The same swipe goes on when the row is drawn again, so it must call the newest function.
   const openNotes = useRef(onNotes);
   useEffect(() => {
     openNotes.current = onNotes;
@@ -134,7 +134,7 @@ function useSwipe(onNotes: () => void) {
       Animated.spring(x, { toValue: 0, speed: 40, bounciness: 0, useNativeDriver: NATIVE_DRIVER }).start(
         ({ finished }) => finished && setMoved(false),
       );
-    // How far the finger had gone when the drag became a swipe; `dx` begins anew there.
+    // How far the finger had moved when the drag became a swipe. From then on `dx` counts from 0 again.
     let lead = 0;
     return PanResponder.create({
       onMoveShouldSetPanResponder(_event, { dx, dy }) {
@@ -183,7 +183,7 @@ const styles = StyleSheet.create({
   wrapping: { flexWrap: 'wrap', rowGap: 0 },
   price: { ...Type.label, flexGrow: 1, fontVariant: ['tabular-nums'], color: Colors.textMutedStrong },
   buttons: { flexDirection: 'row', alignItems: 'center', marginLeft: 'auto' },
-  /** So that one more doesn't become none. */
+  /** Keeps "Remove" a thumb's width away from the plus. */
   thumb: { width: Space[4] },
   notes: { ...Type.label, paddingRight: Space[2], fontStyle: 'italic', color: Colors.textMutedStrong },
   button: {

@@ -25,7 +25,7 @@ import type { Panel } from './ReviewPanels';
 import { useKeptText } from './useKeptText';
 import { orderTypeWords } from './words';
 
-/** What the sheet shows: the cart, or the sale that was made of it while the server is asked. */
+/** The order that the sheet shows: the cart, or, while the server is asked, the sale that was made of it. */
 export interface ReviewedOrder {
   lines: readonly CartLine[];
   orderType: CartOrderType;
@@ -36,7 +36,7 @@ export interface ReviewedOrder {
 
 interface Props {
   order: ReviewedOrder;
-  /** The server is asked: nothing changes any more. */
+  /** The sale has been sent to the server: nothing can be changed any more. */
   isPlaced: boolean;
   choices: SaleChoices;
   onChoose: (part: Partial<SaleChoices>) => void;
@@ -45,7 +45,7 @@ interface Props {
   onApplyDiscount: () => void;
 }
 
-/** Everything about the order but its lines, from the top: as pieces of the sheet's list, which draws what is in view first. */
+/** The parts of the sheet below the order's lines. They are separate so that the visible ones can be drawn first. */
 export const ORDER_SECTIONS = ['customer', 'note', 'total', 'afterwards'] as const;
 
 export function OrderSection({ name, ...props }: Props & { name: (typeof ORDER_SECTIONS)[number] }) {
@@ -93,7 +93,7 @@ function Total({ order: { billing }, onApplyDiscount }: Props) {
   );
 }
 
-/** What the sale is followed by, or what takes its place. */
+/** What happens after the sale: printing and the receipt. */
 function Afterwards({ order: { customer }, choices, onChoose, isDraftPrinting, onOpen }: Props) {
   const offersReceipt = usePosSettingsStore((settings) => settings.whatsappReceiptEnabled);
   return (
@@ -139,7 +139,7 @@ interface PreOrderProps {
 
 function PreOrder({ customer, isPlaced, onEdit }: PreOrderProps) {
   const cart = useCartStore();
-  // A placed order has left the cart, and is still to be seen as it was.
+  // The cart is emptied once the order is placed. Until the sheet closes it goes on showing the pre-order as it was.
   const [preOrder, setPreOrder] = useState(cart);
   if (!isPlaced && preOrder !== cart) setPreOrder(cart);
   return <PreorderReviewBanner preOrder={preOrder} customer={customer} onEdit={onEdit} />;

@@ -22,7 +22,7 @@ interface Props {
   order: PrintOrder;
   /** The number of the next invoice. */
   invoicePreview?: string;
-  /** Null: nothing prints. */
+  /** Null while nothing is printing. */
   progress: PrintProgress | null;
   permission: PrinterPermissionStatus;
   onGrantPrinterAccess: () => void;
@@ -30,7 +30,7 @@ interface Props {
   onAdvancedPress: () => void;
 }
 
-/** Which papers this sale gets. Closed it takes one line; it opens by itself when something prints. */
+/** Chooses what is printed for this sale. Folded up it takes one line; it unfolds when printing begins. */
 export function PrintPreferencesCard(props: Props) {
   const { printBill, printKot, order, progress, permission } = props;
   const [isOpen, setOpen] = useFold(progress !== null);
@@ -72,7 +72,6 @@ export function PrintPreferencesCard(props: Props) {
   );
 }
 
-/** Closed at first; it opens when something begins to print. */
 function useFold(isPrinting: boolean) {
   const [isOpen, setOpen] = useState(false);
   const [wasPrinting, setWasPrinting] = useState(isPrinting);
@@ -134,7 +133,7 @@ function Progress({ steps }: { steps: readonly PrintStep[] }) {
 
 interface FoldHeadProps {
   title: string;
-  /** Shows while it is closed. */
+  /** Shown while the card is folded up. */
   hint: string;
   isOpen: boolean;
   onPress: () => void;

@@ -49,7 +49,7 @@ const GROUPS: readonly (readonly [title: string, entries: readonly Entry[]])[] =
 interface Props {
   visible: boolean;
   onClose: () => void;
-  /** Once the menu has gone: what the action opens takes its place. */
+  /** Called when the menu has left the screen, so that the action can open another window. */
   onAction: (action: OrderAction) => void;
 }
 

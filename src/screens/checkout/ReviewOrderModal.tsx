@@ -27,7 +27,7 @@ import { useDrawnPieces } from './useDrawnPieces';
 import { useSaleChoices } from './useSaleChoices';
 import { orderTypeWords } from './words';
 
-/** Requests cost a cheap tablet more than a frame each, so they leave when the sheet stands still. */
+/** Requests wait until the sheet has slid in: on a cheap tablet each would make the movement stutter. */
 const SLIDES_IN_MS = 250;
 
 function askServer(): void {
@@ -109,7 +109,7 @@ function ReviewOrder({ open, onClose, onClosed }: Omit<Props, 'visible'> & Sheet
             loading={isPlaced}
             disabled={order.lines.length === 0 || isIncomplete}
             onPress={() => {
-              // What is typed from now on would belong to nobody's order.
+              // The order is final now. With the keyboard open, somebody could go on typing into it.
               Keyboard.dismiss();
               void sell(choices);
             }}
@@ -118,7 +118,7 @@ function ReviewOrder({ open, onClose, onClosed }: Omit<Props, 'visible'> & Sheet
       >
         <ScrollView
           keyboardShouldPersistTaps="handled"
-          // As high as the sheet can be from the start, or it would grow with each piece that is drawn.
+          // The sheet's full height from the start. Otherwise it would grow with each part that is drawn.
           style={{ height }}
           contentContainerStyle={styles.content}
         >
@@ -147,7 +147,7 @@ function ReviewOrder({ open, onClose, onClosed }: Omit<Props, 'visible'> & Sheet
           ))}
         </ScrollView>
       </BottomSheet>
-      {/* Nobody can have asked for one in the first picture, which is to come at once. */}
+      {/* Left out of the first drawing, so that the sheet shows sooner. Nobody can have opened a panel by then. */}
       {drawn > 1 && (
         <ReviewPanels
           open={open ? panel : null}

@@ -11,7 +11,7 @@ import { MergeHoldSheet } from './MergeHoldSheet';
 import { type OrderAction, ReviewOrderActionsMenu } from './ReviewOrderActionsMenu';
 import { SplitBillSheet } from './SplitBillSheet';
 
-/** What can lie over the checkout sheet. */
+/** The windows that can open above the checkout sheet. */
 export type Panel = 'actions' | 'customItem' | 'customer' | 'split' | 'merge' | 'printing' | 'preOrderSetup';
 
 interface Props {
@@ -19,7 +19,7 @@ interface Props {
   onClose: () => void;
   getLineName: (line: CartLine) => string;
   onAction: (action: OrderAction) => void;
-  /** The checkout sheet goes too, for another screen comes. */
+  /** Closes the checkout sheet too, because another screen opens. */
   onLeave: () => void;
 }
 

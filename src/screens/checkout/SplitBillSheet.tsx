@@ -19,7 +19,7 @@ interface Props {
   onSplit: (keys: ReadonlySet<string>) => void;
 }
 
-/** Makes two bills of one order, line by line. */
+/** Divides the lines of one order between two bills. */
 export const SplitBillSheet = ({ visible, ...props }: Props) => (
   <SheetFor subject={visible}>{(_, sheet) => <SplitBill {...props} {...sheet} />}</SheetFor>
 );

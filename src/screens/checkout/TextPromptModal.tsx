@@ -12,12 +12,12 @@ export interface TextPromptRequest {
   message?: string;
   initialValue?: string;
   keyboardType?: KeyboardTypeOptions;
-  /** Gets the text without blanks around it. */
+  /** Gets the trimmed text. */
   onSubmit: (text: string) => void;
 }
 
 interface Props {
-  /** Null: closed. */
+  /** Null closes it. */
   request: TextPromptRequest | null;
   onClose: () => void;
 }

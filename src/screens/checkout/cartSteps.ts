@@ -5,17 +5,17 @@ import { triggerHaptic } from '@/platform/triggerHaptic';
 import { userConfirms } from '@/platform/userConfirms';
 import type { TypedCustomer } from './CustomerFields';
 
-/* What the buttons of the checkout sheet do to the whole order in the cart, and what staff are told. */
+/* What the buttons of the checkout sheet do to the whole order in the cart, and the messages about it. */
 
 type Cart = ReturnType<typeof useCartStore.getState>;
 
-/** The order can have left the cart a moment ago: what is still typed or found for it is not the next guest's. */
+/** Once the order is sold, text that is still being typed must not get into the next guest's order. */
 export function ifInCart(change: (cart: Cart) => void): void {
   const cart = useCartStore.getState();
   if (cart.items.length > 0) change(cart);
 }
 
-/** While it is typed. What else is known of the customer stays. */
+/** Called while it is typed. Everything else that is known of the customer stays. */
 export const keepCustomer = ({ name, phone }: TypedCustomer) =>
   ifInCart(({ customer, setCustomer }) => {
     const changed = { ...customer, name: name || undefined, phone: phone || undefined };

@@ -12,11 +12,11 @@ import { usePosSettingsStore } from '@/domain/settings/posSettingsStore';
 import { dialogs } from '@/platform/dialogs';
 
 /*
- * A kitchen ticket for what is in the cart, before there is an order: it says "DRAFT" where the order's number would stand.
- * There is no such bill, for only an order gets an invoice number.
+ * Prints a kitchen ticket for the cart, before there is an order. It says "DRAFT" in place of the order's number.
+ * There is no draft of a bill, because only an order gets an invoice number.
  */
 
-/** Null: no printer, or nothing to cook. */
+/** Null if there is no printer or nothing to cook. */
 async function draftKotParams(
   { items, orderKey }: { items: PrintItem[]; orderKey: string },
   table: CartTable | null,
@@ -34,7 +34,7 @@ async function draftKotParams(
   };
 }
 
-/** Tells the user itself how it went. `onPrinting` runs when the ticket is on its way to the printer. */
+/** Shows the result to the user itself. `onPrinting` is called when the ticket is sent to the printer. */
 export async function printDraftKot(
   lines: readonly CartLine[],
   table: CartTable | null,

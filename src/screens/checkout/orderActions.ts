@@ -15,7 +15,7 @@ import type { TextPromptRequest } from './TextPromptModal';
 interface Sheet {
   open(panel: Panel): void;
   ask(request: TextPromptRequest): void;
-  /** A ticket goes to the printer, or has come out. */
+  /** Called with true when a draft ticket is sent to the printer, and with false when it is done. */
   onDraftPrint(isPrinting: boolean): void;
 }
 
@@ -49,7 +49,7 @@ function duplicateLines(): void {
   tell('Order duplicated', 'All items added again to this cart.');
 }
 
-/** The order stays at the counter; only the table's name goes with it. */
+/** Only adds the table's name to the order. It stays a sale at the counter. */
 function moveToTable(name: string): void {
   if (!name) return;
   useCartStore.getState().setTable({ name, tableNumber: name });

@@ -1,13 +1,13 @@
 import type { SalePaper } from '@/domain/checkout/types';
 import type { PrintStage } from '@/domain/printing/printFlow';
 
-/** What comes out at the moment, in its order. */
+/** The papers of a sale in the order of printing, and which of them is being printed. */
 export interface PrintProgress {
   papers: readonly SalePaper[];
   stage: PrintStage | 'idle';
 }
 
-/** In which order the two papers come out, and how far apart. */
+/** Which paper is printed first, and the pause between them. */
 export interface PrintOrder {
   printKotBeforeBill: boolean;
   kotBillDelaySeconds: number;

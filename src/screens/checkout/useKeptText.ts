@@ -1,8 +1,8 @@
 import { useState } from 'react';
 
 /**
- * The text of a field whose owner keeps it without blanks around it. What was typed stays in the field as it is, or nobody
- * could type a second word; a change from elsewhere takes its place.
+ * The text of a field whose owner stores it trimmed. The field keeps the text as it was typed: without the blank at
+ * its end nobody could begin a second word. If the owner's text changes for another reason, the field shows that.
  */
 export function useKeptText(kept: string) {
   const [typed, setTyped] = useState(kept);

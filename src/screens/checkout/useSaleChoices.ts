@@ -6,7 +6,7 @@ import { usePosSettingsStore } from '@/domain/settings/posSettingsStore';
 
 type Chosen = Omit<SaleChoices, 'deliveryMode'> & Partial<SaleChoices>;
 
-/** As the device is set; a pre-order is usually paid when it is fetched. */
+/** By the device's settings. But a pre-order is usually paid when it is fetched. */
 function startingChoices(orderType: CartOrderType): Chosen {
   const settings = usePosSettingsStore.getState();
   return {
@@ -17,7 +17,7 @@ function startingChoices(orderType: CartOrderType): Chosen {
   };
 }
 
-/** What staff choose for this one sale: payment, papers, receipt. */
+/** What staff choose for this one sale: payment method, papers and receipt. */
 export function useSaleChoices(orderType: CartOrderType) {
   const [chosen, setChosen] = useState(() => startingChoices(orderType));
   const [chosenFor, setChosenFor] = useState(orderType);

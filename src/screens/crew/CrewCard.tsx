@@ -21,7 +21,7 @@ interface Props {
   isSelected: boolean;
   onOpen: (member: CrewMember) => void;
   onEdit: (member: CrewMember) => void;
-  /** It is being removed. */
+  /** Called when the account's removal has been confirmed, before the server has done it. */
   onRemove: () => void;
 }
 

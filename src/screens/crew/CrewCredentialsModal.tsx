@@ -17,13 +17,13 @@ interface Props extends SheetState {
   onClose: () => void;
 }
 
-/** The only place where the owner reads a new account's password. */
+/** Shows a new account's password. The owner can't read it anywhere else. */
 export function CrewCredentialsModal({ credentials, ...sheet }: Props) {
   const message = credentialsMessage(credentials);
   const copy = () =>
     clipboard.setText(message).then(
       () => showToastDone({ title: 'Credentials copied' }),
-      // They still stand on the screen.
+      // No message: the text that could not be copied is still on the screen.
       () => undefined,
     );
   const { name, loginId, password, kitchenName } = credentials;

@@ -20,13 +20,13 @@ import { Colors, FontWeight, Space, Type } from '@/theme';
 import { contactOf, crewRelativeTime, TITLE } from './crewWords';
 
 interface Props {
-  /** As the list has it. */
+  /** The account as the list has it, shown until the details are loaded. */
   known: CrewMember;
   onEdit: () => void;
   onResetPassword: () => void;
 }
 
-/** One account with its devices and its work of today. */
+/** One account, with its devices and its work of today. */
 export function CrewDetails({ known, onEdit, onResetPassword }: Props) {
   const { _id } = known;
   const now = useNow(60_000, serverNow);
@@ -37,7 +37,7 @@ export function CrewDetails({ known, onEdit, onResetPassword }: Props) {
 
   return (
     <View style={styles.details}>
-      {/* Also when the rest can't be read: it says whom the buttons are about. */}
+      {/* Not inside `Part`: if the details can't be loaded, this still says whose account the buttons change. */}
       <View>
         <Text style={styles.name}>{person.name}</Text>
         <Text style={styles.line}>{`${roleLabel(person.role)} • ${contactOf(person)}`}</Text>
@@ -96,7 +96,7 @@ export function CrewDetails({ known, onEdit, onResetPassword }: Props) {
 }
 
 function Part<Data>({ load, children }: { load: Load<Data>; children: (data: Data) => ReactNode }) {
-  // The usual loader would push all below it out of sight, for a moment.
+  // Smaller than the usual loader, which would push everything below it out of sight for a moment.
   if (load.data === undefined && !load.isError) return <ActivityIndicator color={Colors.primary} />;
   return (
     <Loaded load={load} loading="">

@@ -30,9 +30,9 @@ import { TITLE } from './crewWords';
 
 interface Handlers {
   onClose: () => void;
-  /** Also when the form was closed before the server has answered: nobody else knows the password. */
+  /** Called even if the form was closed before the server answered: the new password is shown nowhere else. */
   onCreated: (credentials: CrewCredentials) => void;
-  /** Without a record the change waits for the network. */
+  /** Without `member` the change still waits for the network. */
   onSaved: (member?: CrewMember) => void;
 }
 
@@ -41,7 +41,7 @@ interface Props extends SheetState, Handlers {
   member: CrewMember | null;
 }
 
-/** Makes an account of the crew, or changes one. */
+/** Creates an account for the crew, or changes one. */
 export function CrewFormModal({ open, onClosed, member, ...handlers }: Props) {
   return (
     <BottomSheet

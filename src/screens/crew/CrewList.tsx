@@ -21,7 +21,7 @@ const FILTERS: readonly { value: CrewFilter; label: string }[] = [
 ];
 
 interface Props {
-  /** The one whose details stand beside the list. */
+  /** The account whose details are shown beside the list. */
   selectedId: string | undefined;
   onOpen: (member: CrewMember) => void;
   onEdit: (member: CrewMember | 'new') => void;
@@ -86,7 +86,7 @@ export function CrewList({ selectedId, onOpen, onEdit, onRemove, onRefresh }: Pr
   );
 }
 
-/** Of the rows on screen. What isn't known yet is no 0. */
+/** Counts the accounts in the list. While they aren't loaded it shows a dash, not 0. */
 function figuresOf(members: readonly CrewMember[] | undefined) {
   const count = (counts: (member: CrewMember) => boolean) => members?.filter(counts).length ?? '–';
   return [

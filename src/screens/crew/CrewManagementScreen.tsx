@@ -21,7 +21,7 @@ export function CrewManagementScreen() {
   const refresh = () => client.invalidateQueries({ queryKey: [CREW] });
   const [selected, setSelected] = useState<CrewMember | null>(null);
   const { edit, resetPassword, sheets } = useCrewSheets((saved) => {
-    // On a phone the details lie over the list: there the new card is enough.
+    // On a phone the details would cover the list, where the changed card shows already.
     if (isTablet) setSelected(saved);
   });
   const details = selected && (

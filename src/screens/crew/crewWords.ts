@@ -2,7 +2,7 @@ import { roleLabel } from '@/domain/crew/options';
 import type { CrewMember } from '@/domain/crew/types';
 import { formatRelative, type TimeValue } from '@/utils/timeFormatter';
 
-/** Of every alert here. */
+/** The title of all alerts about the crew. */
 export const TITLE = 'Crew Management';
 
 export const contactOf = ({ mobile, email }: CrewMember): string => mobile || email || 'No contact';

@@ -8,17 +8,16 @@ import { formatWholeRupees } from '@/utils/money';
 export const initialOf = ({ name, phone }: Pick<CrmCustomerRow, 'name' | 'phone'>): string =>
   firstLetters(name || phone || '?', 1).toUpperCase();
 
-/** "walk_in" as people write it. */
+/** Turns "walk_in" into "walk in". */
 export const inWords = (key: string): string => key.replaceAll('_', ' ');
 
 interface Props {
   customer: CrmCustomerRow;
-  /** Tells also where he came from, and whether he is a special guest. */
+  /** Adds how the customer came to the restaurant, and the badge of a special guest. */
   isFull?: boolean;
   onOpen: (id: string) => void;
 }
 
-/** A customer in a list. */
 export function CustomerCard({ customer, isFull = false, onOpen }: Props) {
   const { id, name, phone, totalOrders, totalSpent, primarySource, customerType } = customer;
   const source = isFull && primarySource ? ` · ${inWords(primarySource)}` : '';

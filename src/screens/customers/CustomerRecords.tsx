@@ -22,7 +22,7 @@ interface Props {
   roomBelow?: number;
 }
 
-/** What a search has found. A press opens the customer. */
+/** The customers that a search has found. */
 export function CustomerRecords({ found, head, empty, isFull, roomBelow }: Props) {
   const navigation = useNavigation();
   const { isTablet } = useTabletLayout();
@@ -51,14 +51,14 @@ export function CustomerRecords({ found, head, empty, isFull, roomBelow }: Props
   );
 }
 
-/** Who else fits: so many, or unknown where the server couldn't be asked. */
+/** Says how many more customers fit. The number is unknown if the server couldn't be asked. */
 function Rest({ load, count }: { load: FoundCustomers['load']; count: number | undefined }) {
   const { t } = useTranslation();
   if (count === undefined) return load.isError ? <NotLoaded load={load} loading="" /> : null;
   return count > 0 ? <Text style={styles.more}>{formatMsg(t.customersMore, { count })}</Text> : null;
 }
 
-/** New ones that the server doesn't have yet. Nobody finds them in the list, and would add them once more. */
+/** New customers that wait for the network. The list lacks them: without these rows staff would add them again. */
 function WaitingCustomers() {
   const { t } = useTranslation();
   const waiting = useWaitingNew('/crm/customer');

@@ -1,7 +1,7 @@
 import { StyleSheet, Text, View } from 'react-native';
 import { Colors, FontWeight, Space, Type } from '@/theme';
 
-/** What a page is for. */
+/** Says what a page is for. */
 export const Intro = ({ title, line }: { title: string; line: string }) => (
   <View style={styles.intro}>
     <Text accessibilityRole="header" style={styles.title}>

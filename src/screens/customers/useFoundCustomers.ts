@@ -4,10 +4,7 @@ import type { CrmCustomerRow, CrmSegment } from '@/domain/customers/types';
 import { useCustomers } from '@/domain/customers/useCustomers';
 import { digitsOf, normalizeIndianMobileDigits } from '@/utils/phoneNumbers';
 
-/**
- * The server searches once the typing rests for a moment. Until it has answered, and where it can't be asked, what fits of
- * the rows that are there already is shown.
- */
+/** Searches on the server once the typing pauses. Without an answer it shows the loaded customers that fit. */
 export function useFoundCustomers(typed: string, segment: CrmSegment | 'all', settledMs: number) {
   const text = wantedText(typed);
   const term = useSettledText(text, settledMs);
@@ -20,19 +17,19 @@ export function useFoundCustomers(typed: string, segment: CrmSegment | 'all', se
   const rows = isAnswered ? data.rows : (page?.rows.filter(fits(text)) ?? []);
   return {
     load: {
-      // Only the server knows whether there is nobody.
+      // If no loaded customer fits, keep loading: only the server can say that there is none.
       data: isAnswered || rows.length > 0 ? page : undefined,
       isError: isError && term === text,
       refetch,
     },
     rows,
-    /** How many there are in all; unknown until the server has told it. */
+    /** How many customers fit in all. Undefined until the server has answered. */
     total: isAnswered ? data.total : undefined,
     contentKey: `${segment} ${text}`,
   };
 }
 
-/** The server has ten digits; people also write or paste "+91 98220 45678". */
+/** The server stores numbers with ten digits, but people type or paste "+91 98220 45678". */
 function wantedText(typed: string): string {
   const text = typed.trim();
   if (!/^\+?\d[\d\s()-]*$/.test(text)) return text;

@@ -20,7 +20,7 @@ export interface BillChoices {
   deliveryMode: WhatsAppDeliveryMode;
 }
 
-/** As the device is set. */
+/** The choices that the device's settings make. */
 export function usualBillChoices(): BillChoices {
   const settings = usePosSettingsStore.getState();
   return {
@@ -132,7 +132,7 @@ interface ReceiptProps {
   disabled: boolean;
 }
 
-/** The receipt on the guest's phone. */
+/** Whether the guest gets a receipt on the phone. */
 export function Receipt(props: ReceiptProps) {
   const { choices, onChange, guest, typed, onType, isEditing, onEdit, disabled } = props;
   const isOffered = usePosSettingsStore((settings) => settings.whatsappReceiptEnabled);

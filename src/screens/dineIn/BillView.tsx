@@ -44,7 +44,7 @@ export function BillView(props: Props) {
 
   const editGuest = () => {
     setEditingGuest(true);
-    // The fields stand below a bill that can be long.
+    // The fields are below the bill, which can be long: scroll down to them once they are drawn.
     setTimeout(() => list.current?.scrollToEnd(), 100);
   };
   const collect = () => {
@@ -128,7 +128,8 @@ export function BillView(props: Props) {
       />
       <SheetFooter>
         <BillFooter
-          // Guests give what they were told. When another device changes that, the button rests once more.
+          // Staff have told the guest this total. If another device changes it, the new key mounts the footer anew,
+          // and its button takes no taps for a moment.
           key={total}
           total={total}
           isLoading={bill.isLoading}

@@ -11,10 +11,11 @@ interface Props {
   onAnswer: (action: 'accept' | 'reject') => void;
 }
 
-/** What a guest asks to change. It stands above the order until staff have answered. */
+/** What a guest asks to change in the order. It shows above the order until staff have answered. */
 export function ChangeRequestBox({ request, isBusy, onAnswer }: Props) {
   const isCancel = request.type === 'cancel';
-  // It comes while staff are at work on the order, and moves what they aimed at.
+  // The box appears without staff's doing, and pushes what they are about to tap. So its buttons take no taps for a
+  // moment.
   const steady = useSteadyTaps(request.requestId ?? '', '', true);
   return (
     <View accessibilityRole="alert" style={styles.box}>

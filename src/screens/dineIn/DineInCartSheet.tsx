@@ -5,16 +5,16 @@ import type { PaymentMethod } from '@/domain/orders/types';
 import { useDineInStore } from '@/domain/tables/dineIn/dineInStore';
 import { TableOrderSheet } from './TableOrderSheet';
 
-/** The running order of the active table: what goes to the kitchen, its bill and its payment. */
+/** The order of the active table: sending it to the kitchen, its bill and its payment. */
 export function DineInCartSheet() {
   const isAsked = usePosUiStore((ui) => ui.showDineInCart);
   const closeDineInCart = usePosUiStore((ui) => ui.closeDineInCart);
   const tableId = useDineInStore((tables) => tables.activeTableId);
   const tableName = useDineInStore((tables) => tables.activeTableName).trim();
-  // Whoever was paid by card last is often paid by card again.
+  // Kept outside of the sheet, so that the next bill begins with the payment method of the last one.
   const [paymentMethod, setPaymentMethod] = useState<PaymentMethod>('cash');
   useEffect(() => {
-    // Left open, it would come up over the next table that somebody chooses.
+    // No table is active any more. If the request stayed, the sheet would open by itself for the next active table.
     if (isAsked && tableId === null) closeDineInCart();
   }, [isAsked, tableId, closeDineInCart]);
 

@@ -53,7 +53,7 @@ function UnitPrice({ line }: { line: CartLine }) {
   return <Text style={styles.price}>{`${formatRupees(unitPriceOf(line))} × ${line.quantity}`}</Text>;
 }
 
-/** A line that doesn't change any more. */
+/** A line that the kitchen has. It can't be changed here. */
 export const SentLine = memo(function SentLine(props: LineProps) {
   return (
     <View style={styles.sent}>
@@ -63,7 +63,7 @@ export const SentLine = memo(function SentLine(props: LineProps) {
   );
 });
 
-/** Reads the quantity at the tap: the screen may not have shown the tap before yet. */
+/** Reads the quantity from the store: after quick taps the number on the screen can be out of date. */
 function changeQuantity(line: CartLine, quantityAfter: (quantity: number) => number): void {
   void triggerHaptic('light');
   const { getActiveTableOrder, updateItemQty } = useDineInStore.getState();

@@ -8,7 +8,7 @@ import { BorderRadius, Colors, FontWeight, Layout, Space, Type } from '@/theme';
 import { formatRupees } from '@/utils/money';
 import type { Guest } from './billAndCollect';
 
-/** What the table owes. */
+/** What the table has to pay. */
 export function TotalCard({ isBill, total }: { isBill: boolean; total: number }) {
   return (
     <View style={styles.total}>
@@ -53,7 +53,7 @@ export function GuestFields({ typed, onType, nameLabel, phoneLabel }: GuestField
   );
 }
 
-/** Goes on the tickets of the table; it is kept with each letter. */
+/** A note for the kitchen, printed on the table's tickets. It is stored with each letter. */
 export function TableKotNote({ tableId, note }: { tableId: string; note: string }) {
   const user = useAuthStore((session) => session.user);
   return (

@@ -19,7 +19,7 @@ interface Props extends OrderInView {
   onBill: () => void;
 }
 
-/** What the kitchen has of a table's order, and what it gets next. */
+/** A table's order: what the kitchen has, and what will be sent to it next. */
 export function OrderView(props: Props) {
   const { tableId, row, typed, onType, isBusy, run, head, onSent, onAddMore, onBill } = props;
   const { language } = useTranslation();
@@ -79,7 +79,8 @@ export function OrderView(props: Props) {
       {hasLines && (
         <SheetFooter>
           <OrderFooter
-            // While they are being sent, no other button takes the place of this one.
+            // `isBusy` keeps "Send to kitchen" in its place while the dishes are sent. Another button there could
+            // catch a second tap.
             hasNew={items.length > 0 || isBusy}
             hasSent={sentItems.length > 0}
             isBillOut={billGenerated}

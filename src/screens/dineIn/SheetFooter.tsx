@@ -27,9 +27,9 @@ interface ActionProps {
   icon?: IconName;
   isBusy?: boolean;
   disabled?: boolean;
-  /** Beside the button that leads on. */
+  /** Set it on the less important one of two buttons. */
   isSecond?: boolean;
-  /** Of taps that have to be steady. */
+  /** From `useSteadyTaps`: makes the button pale while it takes no taps. */
   look?: ReturnType<typeof useSteadyTaps>['look'];
   onPress: () => void;
 }
@@ -82,7 +82,8 @@ interface OrderFooterProps {
 
 export function OrderFooter(props: OrderFooterProps) {
   const { hasNew, hasSent, isBillOut, isBusy, onSend, onAddMore, onBill } = props;
-  // Another tablet may send the dishes, or make the bill, while a finger is on its way.
+  // Another tablet may send the dishes or make the bill while a finger is on its way, and then another button stands
+  // there.
   const steady = useSteadyTaps(`${hasNew} ${hasSent} ${isBillOut}`);
   if (hasNew) {
     return (
@@ -130,10 +131,10 @@ export function OrderFooter(props: OrderFooterProps) {
 }
 
 interface BillFooterProps {
-  /** 0 without lines. */
+  /** 0 if the bill has no lines. */
   total: number;
   isLoading: boolean;
-  /** Loading has failed, and can be tried again. */
+  /** The bill could not be loaded, and loading can be tried again. */
   canRetry: boolean;
   isBusy: boolean;
   printsBill: boolean;
@@ -142,14 +143,14 @@ interface BillFooterProps {
   onCollect: () => void;
 }
 
-/** How it is paid and the button that collects: in reach however long the bill is. */
+/** The payment method and the button that collects. They stay in view however long the bill is. */
 export function BillFooter(props: BillFooterProps) {
   const { total, isLoading, canRetry, isBusy, printsBill, method, onMethod, onCollect } = props;
   const { t } = useTranslation();
   const isTyping = useKeyboardShown();
   const { width, height } = useWindowDimensions();
   const isLow = isLowWindow(height) && width > height;
-  // It stands where "Generate bill" was a moment ago: the second tap of a double tap must not take the money.
+  // "Collect" appears where "Generate bill" was. The second tap of a double tap must not collect the payment.
   useArrival(true);
   const methods = [
     ['cash', t.payMethodCash],
@@ -159,11 +160,12 @@ export function BillFooter(props: BillFooterProps) {
   const chosen = methods.find(([key]) => key === method)?.[1];
   const paper = printsBill ? t.dinePrintBillCheckbox : t.dineCollectOnlyCheckbox;
   const hasBill = total > 0;
-  // Another amount is another payment. The first one comes while a finger is on its way to the method.
+  // When the total changes, the button takes no taps for a moment: staff meant the old amount. The same holds when
+  // the total first appears, because it moves the payment methods.
   const steady = useSteadyTaps(String(total), '', true);
   return (
     <View style={[styles.bill, isLow && styles.low]}>
-      {/* The keyboard leaves little of the sheet, and the field needs that. */}
+      {/* Hidden while somebody types: above the keyboard there is hardly room for the field. */}
       {hasBill && !isTyping && (
         <View style={[styles.bill, isLow && styles.half]}>
           {!isLow && (

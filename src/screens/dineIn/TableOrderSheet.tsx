@@ -15,7 +15,7 @@ import { OrderView } from './OrderView';
 import { useAskedView, useEndElsewhere, useGuest, useOrderCare, useOwnClosing } from './sheetState';
 import { useChangeRequest } from './useChangeRequest';
 
-/** A longer name of a table leaves no room for the sheet's title beside it. */
+/** With a longer table name there is no room for the sheet's title beside it. */
 const SHORT_NAME = 10;
 
 interface Props {
@@ -27,10 +27,10 @@ interface Props {
   onPaymentMethod: (method: PaymentMethod) => void;
 }
 
-/** The frame around a table's order and its bill. */
+/** The sheet around a table's order and its bill. */
 export function TableOrderSheet(props: Props) {
   const { tableId, open, onClosed, paymentMethod, onPaymentMethod } = props;
-  // While the sheet goes, another table may be the active one already.
+  // The name from the opening. While the sheet slides away, another table may be active already.
   const [tableName] = useState(props.tableName);
   const openTablePicker = usePosUiStore((ui) => ui.openTablePicker);
   const row = useDineInStore(({ tableOrders }) => normalizeTableOrderRow(tableOrders[tableId]));
@@ -131,6 +131,6 @@ function wordsOf(isBill: boolean, hasLines: boolean) {
 
 const styles = StyleSheet.create({
   head: { gap: Space[3] },
-  // On the line of the sheet's title.
+  // As high as a line of the sheet's title, to stand level with it.
   badge: { alignSelf: 'flex-start', justifyContent: 'center', minHeight: Type.h3.lineHeight },
 });

@@ -23,7 +23,7 @@ import { triggerHaptic } from '@/platform/triggerHaptic';
 import { userConfirms } from '@/platform/userConfirms';
 import { formatRupees } from '@/utils/money';
 
-/* The bill of a table and its payment. All of it is about the table of the tap, whichever is the active one by then. */
+/* A table's bill and its payment. If another table becomes active meanwhile, all here is still about the first one. */
 
 export interface BilledTable {
   tableId: string;
@@ -37,7 +37,7 @@ export interface Guest {
   phone: string;
 }
 
-/** The one name and phone for bill, card and receipt: what was typed, else what is stored. */
+/** Name and phone of the guest for bill, card and receipt: as typed, or else as stored. */
 export function guestOf(row: TableOrderRow, typed: Guest): Guest {
   const name = typed.name.trim() || row.customerName.trim();
   return {
@@ -76,7 +76,7 @@ export async function generateTableBill(table: BilledTable): Promise<BillState> 
     if (result.value) markBillGenerated(tableId);
     return result.value ? 'ready' : 'none';
   }
-  // Without lines the bill itself says that it could not be loaded.
+  // If there are no lines, the sheet shows in place of the bill that it could not be loaded.
   const hasLines = rowOf(tableId).sentItems.length > 0;
   if (result.outcome === 'queued') {
     if (hasLines) tellQueued();
@@ -124,7 +124,7 @@ const printBill = (
 
 export interface CollectedOrder {
   orderId: string;
-  /** As the server numbers the bill. While it can't be asked, as the printed one does. */
+  /** The bill's number from the server, or the one on the printed bill if the server can't be asked. */
   invoiceNumber: string;
   amount: number;
   paymentMethod: PaymentMethod;
@@ -132,12 +132,12 @@ export interface CollectedOrder {
 }
 
 export interface Collecting extends BilledTable {
-  /** What the button said that was tapped, and so what the guest has given. */
+  /** The amount on the button that was tapped, which is what the guest has paid. */
   amount: number;
   paymentMethod: PaymentMethod;
   printsBill: boolean;
   guest: Guest;
-  /** Null: no receipt is sent. */
+  /** Null if no receipt is wanted. */
   receipt: {
     isPhoneValid: boolean;
     editPhone(): void;
@@ -146,15 +146,15 @@ export interface Collecting extends BilledTable {
 }
 
 /**
- * Collects the bill of a table. `onCollected` runs as soon as the payment is safe on the device: the sheet closes. Resolves
- * when the server has answered.
+ * Collects the payment for a table. `onCollected` is called as soon as the payment is stored on the device, so that
+ * the sheet can close. The promise resolves when the server has answered.
  */
 export async function collectTablePayment(request: Collecting, onCollected: () => void): Promise<void> {
   void triggerHaptic('medium');
   const { tableId, tableName, amount, paymentMethod, guest, printsBill, receipt } = request;
   if (!(await isReceiptReady(receipt)) || !(await mayGoWithoutBill(printsBill))) return;
   if (!(await mayRefuseAdditions(tableId))) return;
-  // Last, for other devices work at the table while a question is open here.
+  // Checked last: while the questions above were open, other devices may have changed the order.
   if (!(await isBillReady(request))) return;
 
   const collecting: Promise<Collection | null> = collectOrder(tableId, paymentMethod, async (order) => {
@@ -164,13 +164,13 @@ export async function collectTablePayment(request: Collecting, onCollected: () =
     const printing = printsBill && printPaidBill(request, order);
     if (!receipt) return;
     const answer = await briefly(collecting);
-    // It comes about all the same when staff try again.
+    // The server has refused the payment. If staff try again and it is taken, the receipt is sent after all.
     if (answer?.outcome === 'failed' && !(await isTaken)) return;
     const orderId = order.orderId ?? '';
-    // The server numbers a bill when it is paid.
+    // The server gives the bill its number when it is paid.
     const isNumbered = answer && answer.outcome !== 'queued';
     const invoiceNumber = isNumbered && (await briefly(fetchOrderBillNumber(orderId)));
-    // WhatsApp puts the app behind it, where a bill may stop in the middle.
+    // Opening WhatsApp sends this app to the background, where printing could stop in the middle of the bill.
     await printing;
     const number = invoiceNumber || lastCharacters(orderId);
     receipt.send({ orderId, invoiceNumber: number, amount, paymentMethod, guest });
@@ -189,7 +189,7 @@ const tellNoOrder = () =>
     'No open order found for this table — it may already be settled. Close and pick the table again, or accept a pending QR order first.',
   );
 
-/** Null when it takes too long for guests who wait. */
+/** The result, or null if it takes longer than a guest would wait. */
 const briefly = <Result>(work: Promise<Result>): Promise<Result | null> =>
   withPatience(work).catch(() => null);
 
@@ -203,7 +203,10 @@ async function isBillReady({ tableId, amount }: Collecting): Promise<boolean> {
   return false;
 }
 
-/** Paying refuses what guests have added and nobody has accepted. More can come while staff are asked. */
+/**
+ * Collecting the payment refuses dishes that guests have added and nobody has accepted, so ask staff first. Ask again
+ * if more dishes come while the question is open.
+ */
 async function mayRefuseAdditions(tableId: string): Promise<boolean> {
   const t = currentTexts();
   const answers = { cancel: t.cancel, confirm: t.dineWaitingCollectWithout };
@@ -250,12 +253,12 @@ async function printPaidBill(request: Collecting, order: TableOrderRow): Promise
   );
 }
 
-/** False when the server refused the payment and staff left it at that. */
+/** False if the server refused the payment and staff didn't try again. */
 async function tellOutcome(first: ClosingOutcome): Promise<boolean> {
   const t = currentTexts();
   for (let result = first; result.outcome !== 'saved'; ) {
     if (result.outcome === 'queued') {
-      // It takes the place of the toast that told the collection a moment ago.
+      // Replaces the toast of a moment ago.
       const subtitle = `${t.preordersPaymentQueued} · ${t.preordersPaymentQueuedSub}`;
       showToastDone({ title: 'Collection complete', subtitle });
       return true;

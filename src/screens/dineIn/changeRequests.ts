@@ -11,8 +11,8 @@ import { isServerId } from '@/utils/ids';
 import { isRecord, unwrapData } from '@/utils/serverValues';
 
 /**
- * The table's order as the server has it now, which the table shows then: with what guests ordered in which turn, and what
- * they ask to change. One that has ended leaves its table. Null when there is none, or the server doesn't tell.
+ * Loads the table's order from the server and shows it at the table, with the guests' own orders and their requests
+ * for changes. If the order has ended, the table is freed. Null if there is no order or the server doesn't answer.
  */
 export async function readTableOrder(tableId: string): Promise<PosOrder | null> {
   const { tableOrders, activeTableName, loadExistingOrder, releaseTableSessionForPaidOrder } =
@@ -31,7 +31,7 @@ export async function readTableOrder(tableId: string): Promise<PosOrder | null> 
   }
 }
 
-/** Answers what a guest asks to change. True when it is done: the table shows the order as it is then. */
+/** Accepts or rejects a guest's request for a change. True if it worked: the table then shows the new order. */
 export async function answerCustomerRequest(
   { tableId, orderId, requestId }: { tableId: string; orderId: string; requestId: string },
   action: 'accept' | 'reject',

@@ -12,7 +12,7 @@ import { triggerHaptic } from '@/platform/triggerHaptic';
 import { userConfirms } from '@/platform/userConfirms';
 import { printTableTicket } from './tableTickets';
 
-/** What staff have typed about the guests, as the fields hold it at the tap. */
+/** What staff have typed about the guests, as it was at the moment of the tap. */
 export interface TypedGuest {
   name: string;
   phone: string;
@@ -20,8 +20,8 @@ export interface TypedGuest {
 }
 
 /**
- * Sends the typed lines of a table to the kitchen. `onSent` runs as soon as they are safe on the device: the sheet closes.
- * Everything after that is about the table of the tap, whichever is the active one by then.
+ * Sends a table's new lines to the kitchen. `onSent` is called as soon as they are stored on the device, so that the
+ * sheet can close. All that follows is about this table, even if another one becomes active.
  */
 export async function sendNewLinesToKitchen(
   tableId: string,

@@ -7,7 +7,7 @@ import type { AppLanguage } from '@/i18n';
 export interface SentSection {
   kind: 'sent' | 'initial' | 'addon';
   title: string;
-  /** What still has to happen to it. */
+  /** Says what staff still have to do about it. */
   badge?: string;
   lines: CartLine[];
 }
@@ -18,7 +18,7 @@ const sent = (lines: CartLine[]): SentSection => ({
   lines,
 });
 
-/** What is left of the lines; null when the others name more than there is. */
+/** Takes the quantities of `others` away from `lines`. Null if `others` has more than there is. */
 function without(lines: readonly CartLine[], others: readonly CartLine[]): CartLine[] | null {
   const taken = new Map(others.map((line) => [dineInLineKey(line), line.quantity]));
   const rest = lines.flatMap((line) => {
@@ -30,9 +30,9 @@ function without(lines: readonly CartLine[], others: readonly CartLine[]): CartL
 }
 
 /**
- * What the kitchen has, told apart by what guests sent from their phones in which turn. Lines that staff added are in none of
- * the guests' turns, and a change that staff accepted changes the order but not the turns: the sections add up to the bill
- * all the same, and only what waits for staff comes on top.
+ * What the kitchen has, with a section for each time that guests ordered from their phones. Lines that staff have
+ * added belong to none of these. A change that staff have accepted changes the order, but not the guests' sections.
+ * In both cases the sections still add up to the bill; only what waits for staff comes on top.
  */
 export function sentSections(
   { sentItems, qrOrderSegments }: Pick<TableOrderRow, 'sentItems' | 'qrOrderSegments'>,

@@ -5,7 +5,7 @@ import type { TableOrderRow } from '@/domain/tables/dineIn/dineInTypes';
 import type { AppLanguage } from '@/i18n';
 import { sentSections } from './sentSections';
 
-/** What the sheet's list draws; "notes" is what goes to the kitchen besides the dishes. */
+/** The rows of the sheet's list. "notes" is the note for the kitchen. */
 export type SheetRow = { key: string } & (
   | { kind: 'heading'; title: string; hint?: string; badge?: string; icon?: IconName }
   | { kind: 'new' | 'sent'; line: CartLine }
@@ -17,7 +17,7 @@ const lineRows = (kind: 'new' | 'sent', lines: readonly CartLine[], part = ''): 
 
 const NOTES: SheetRow = { key: 'notes', kind: 'notes' };
 
-/** First what the button sends, or else what was sent: after forty dishes nobody finds two new ones. */
+/** The new lines, which the button sends, come first: nobody finds two new dishes below forty old ones. */
 export function orderRows(row: TableOrderRow, language: AppLanguage): SheetRow[] {
   const { items, sentItems } = row;
   const isFirst = sentItems.length === 0;

@@ -8,29 +8,29 @@ import type { TableOrderRow } from '@/domain/tables/dineIn/dineInTypes';
 import { formatMsg, useTranslation } from '@/i18n';
 import { type Guest, guestOf } from './billAndCollect';
 
-/* What the sheet of a table's order keeps while it is open. */
+/* State that the sheet of a table's order has while it is open. */
 
-/** What both views of the sheet are about. */
+/** What the sheet's two views, order and bill, both need. */
 export interface OrderInView {
   tableId: string;
-  /** '' without one. */
+  /** '' if the table has no name. */
   tableName: string;
   row: TableOrderRow;
   /** Who gets the bill and the receipt. */
   guest: Guest;
-  /** What the fields hold. */
+  /** The texts in the fields. */
   typed: Guest;
   onType: (part: Partial<Guest>) => void;
-  /** The order is being sent or collected. */
+  /** The order is being sent or paid. */
   isBusy: boolean;
   run: (work: () => Promise<void>) => void;
-  /** What a guest asks for, above everything else. */
+  /** Shown above everything else: a guest's request for a change. */
   head: ReactNode;
 }
 
 /**
- * The view that the opener asked for, until staff go on to the other one. Lines that nobody has sent would be billed and
- * never cooked: with them it is always the order.
+ * The view that was asked for at the opening, until staff switch to the other one. With unsent lines it is always the
+ * order: on the bill they would be paid for but never cooked.
  */
 export function useAskedView(open: boolean, hasUnsent: boolean) {
   const asked = usePosUiStore((ui) => ui.dineInCartInitialView);
@@ -44,7 +44,7 @@ export function useAskedView(open: boolean, hasUnsent: boolean) {
   return [view, setView] as const;
 }
 
-/** Closes this sheet, and never one that was opened after it while something still ran here. */
+/** Closes the sheet, but only if it is still this one: another may have been opened while a request was running. */
 export function useOwnClosing(open: boolean): () => void {
   const isOpen = useRef(open);
   useEffect(() => {
@@ -60,19 +60,20 @@ export function useOwnClosing(open: boolean): () => void {
 
 const NOBODY: Guest = { name: '', phone: '' };
 
-/** Who sits there. What was typed here counts, also where a newer copy of the order comes without it. */
+/** The guest's name and phone. What was typed here stays, even if a newer copy of the order comes without it. */
 export function useGuest(tableId: string, row: TableOrderRow) {
   const [changed, setChanged] = useState<Partial<Guest>>({});
   const typed = { ...guestOf(row, NOBODY), ...changed };
   const type = (part: Partial<Guest>) => {
     setChanged((now) => ({ ...now, ...part }));
-    // At once: a sheet that closes takes its fields away before they tell that they were left.
+    // Stored with each letter. When the sheet closes, its fields are gone before they could report that they have
+    // lost the focus.
     useDineInStore.getState().setCustomerInfo(tableId, part);
   };
   return { guest: guestOf(row, typed), typed, type };
 }
 
-/** Keeps the table's order in order while somebody looks at it. */
+/** Drops the id of an order of which nothing was sent, and hurries one that the server hasn't confirmed. */
 export function useOrderCare(tableId: string, { sentItems, orderId }: TableOrderRow, isBill: boolean): void {
   const hasSent = sentItems.length > 0;
   const isUnconfirmed = hasSent && isLocalPlaceholderOrderId(orderId);
@@ -84,7 +85,7 @@ export function useOrderCare(tableId: string, { sentItems, orderId }: TableOrder
   }, [isUnconfirmed]);
 }
 
-/** Tells when another device pays or cancels the order that somebody is looking at. */
+/** Tells staff when another device has paid or cancelled the order on the screen. */
 export function useEndElsewhere(tableName: string, hasOrder: boolean, isOwnStep: boolean): void {
   const { t } = useTranslation();
   const hadOrder = useRef(hasOrder);

@@ -15,7 +15,7 @@ import { userConfirms } from '@/platform/userConfirms';
 import { AuthSessionManager } from '@/server/session/AuthSessionManager';
 import { formatDeviceTime } from '@/utils/timeFormatter';
 
-/** Resolves when the kitchen has the ticket, or staff know that it may not. */
+/** Resolves when the ticket is printed, or staff have been told that it may not be. */
 export async function printTableTicket(ticket: TableTicket): Promise<void> {
   const { key, lines, tableName, orderId, ticketNames, customerName, customerNotes } = ticket;
   const isFirst = orderId === localOrderId(key);
@@ -39,7 +39,7 @@ export async function printTableTicket(ticket: TableTicket): Promise<void> {
 
 let isAsking = false;
 
-/** The app was ended while tickets of tables waited for the printer: staff are asked about each, once. */
+/** For tickets that waited for the printer when the app was closed: asks staff about each whether to print it. */
 export async function askAboutLeftTickets(): Promise<void> {
   if (isAsking) return;
   isAsking = true;
@@ -51,7 +51,7 @@ export async function askAboutLeftTickets(): Promise<void> {
       const values = { table, time: formatDeviceTime(sentAtMs), dishes: countedDishes(items) };
       const answers = { cancel: t.saleLeftSkip, confirm: t.saleLeftPrint };
       const isWanted = await userConfirms(t.dineKotPrintTitle, formatMsg(t.dineKotLeftBody, values), answers);
-      // A question that is open when the session ends counts as cancelled.
+      // Signing out closes the question as if it were cancelled. That is no answer: the ticket must stay.
       if (!AuthSessionManager.isAuthenticated()) return;
       await finishTicket(ticket, isWanted ? printTableTicket : () => undefined);
     }

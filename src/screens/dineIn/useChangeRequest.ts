@@ -6,7 +6,7 @@ import { ordersTabQuery } from '@/domain/orders/useOrderLists';
 import { entityId, isServerId } from '@/utils/ids';
 import { answerCustomerRequest, readTableOrder } from './changeRequests';
 
-/** What the guest asks to change: as the order says when the sheet opens, and as events tell while it is open. */
+/** A guest's request for a change: read when the sheet opens, and kept up to date by live events. */
 export function useChangeRequest(tableId: string, orderId: string | null) {
   const read = async () => {
     const order = await readTableOrder(tableId);
@@ -19,7 +19,7 @@ export function useChangeRequest(tableId: string, orderId: string | null) {
 
   const { data: order } = useQuery({
     ...ordersTabQuery(24),
-    // The billing screen behind the sheet keeps the list up to date.
+    // The billing screen behind the sheet refreshes this query already.
     refetchInterval: false,
     select: ({ allOrders }) => allOrders.find((one) => entityId(one) === orderId),
   });
@@ -29,7 +29,7 @@ export function useChangeRequest(tableId: string, orderId: string | null) {
     async answer(action: 'accept' | 'reject') {
       if (!orderId || !request?.requestId) return;
       const isDone = await answerCustomerRequest({ tableId, orderId, requestId: request.requestId }, action);
-      // Somebody else may have answered it a moment ago.
+      // Another device may have answered the request already: show the order as it is now.
       if (!isDone) await read();
     },
   };

@@ -12,7 +12,7 @@ interface Bill {
   guest: Guest;
 }
 
-/** Completes the bill that has come into view, and prints it once. */
+/** Completes the bill from the server when it comes into view, and prints it once. */
 export function useTableBill(bill: Bill) {
   const { tableId, tableName, orderId, hasLines, printsBill, guest } = bill;
   const [state, setState] = useState<BillState | 'loading'>('loading');
@@ -30,7 +30,8 @@ export function useTableBill(bill: Bill) {
   const comeIntoView = useEffectEvent(load);
   useEffect(() => comeIntoView(), []);
 
-  // An order that the server refuses has no bill until it is there. Without an answer guests pay what this device knows.
+  // Without an answer from the server ("queued") guests pay what this device knows. But if the server has refused the
+  // order, there is no bill until it has accepted it.
   const isComplete =
     state !== 'loading' && hasLines && (state === 'queued' || !isLocalPlaceholderOrderId(orderId));
   const print = (when?: 'again') => {
@@ -49,9 +50,9 @@ export function useTableBill(bill: Bill) {
     /** The table has no open order. */
     isNone: state === 'none',
     retry: load,
-    /** Resolves when the bill shows all that other devices have added, or after 4 s. */
+    /** Resolves when the bill includes what other devices have added, after 4 s at most. */
     whenLoaded: () => loading.current,
-    /** Prints once more; a bill that is still being completed prints when it is. */
+    /** Prints the bill once more. If it is still loading, it prints as soon as it is complete. */
     printAgain() {
       hasPrinted.current = false;
       if (isComplete) print('again');

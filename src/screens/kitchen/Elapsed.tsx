@@ -2,7 +2,7 @@ import { useNow } from '@/components/useNow';
 import { serverNow } from '@/server/session/jwt';
 import { formatClockDuration, parseTimestamp } from '@/utils/timeFormatter';
 
-/** How long an order has been on the board, as a running clock. */
+/** The time since an order came onto the board, as a running clock. */
 export function Elapsed({ since }: { since: string | undefined }) {
   const now = useNow(1_000, serverNow);
   const start = parseTimestamp(since);

@@ -1,7 +1,7 @@
 import { TabTitle } from './TabTitle';
 import { TicketBoard } from './TicketBoard';
 
-/** For a tablet on the wall. */
+/** The orders in large letters, for a tablet on the kitchen's wall. */
 export const KdsTab = () => (
   <TicketBoard size="large" head={<TabTitle title="KDS" />} empty="Kitchen display is clear" />
 );

@@ -27,7 +27,7 @@ const NAMES = Object.keys(TABS) as KitchenTab[];
 
 const TAB_LOOK = { bar: KitchenColors.bar, active: KitchenColors.activeTab, idle: KitchenColors.mutedText };
 
-/** The whole app of a cook. */
+/** All that kitchen staff see of the app. */
 export function KitchenStaffHomeScreen() {
   const insets = useSafeAreaInsets();
   const { tab } = useKitchenTab();
@@ -47,7 +47,8 @@ export function KitchenStaffHomeScreen() {
     <View style={[styles.screen, edges]}>
       {NAMES.map((name) => {
         const { Body } = TABS[name];
-        // A search for printers goes on, and what it has found is still there when the cook comes back.
+        // The printer's tab stays mounted, so that a search for printers goes on and its results are still there
+        // later.
         if (name !== tab && name !== 'printer') return null;
         return (
           <View key={name} style={[styles.body, name !== tab && styles.hidden]}>
@@ -70,7 +71,8 @@ function useKitchenBoardOfUser(): void {
   const { kitchenStation, assignedKitchenId, printerAutoPrint, voiceNotification } = user ?? {};
   const cookId = isKitchenStaffUser(user) ? entityId(user) : '';
 
-  // The record comes anew with every refresh; the board and the cook's own switches outlast it.
+  // The user's record is a new object after each refresh, so these effects depend on single values. Otherwise each
+  // refresh would empty the board and undo the switches that the cook has set.
   // biome-ignore lint/correctness/useExhaustiveDependencies: the station decides which orders there are
   useEffect(() => {
     const { user: cook } = useAuthStore.getState();

@@ -23,7 +23,7 @@ function OrdersHead() {
   const printer = usePrinterPrefsStore(({ kitchenPrinter }) => kitchenPrinter);
   const { isTablet } = useTabletLayout();
   const isLow = useIsLowWindow();
-  // Nobody knows yet how many there are.
+  // A dash until the orders are loaded.
   const count = (isCounted: (card: KitchenOrderCard) => boolean) => cards?.filter(isCounted).length ?? '–';
   const stats = [
     { label: 'Pending Orders', value: count(isWaiting) },

@@ -47,7 +47,7 @@ export function PrinterTab() {
     setScanning(false);
   };
   const connect = async (device: PrinterDevice) => {
-    // Of two at once the slower one would stay.
+    // One at a time: of two connections, the slower one would win, whichever was tapped last.
     if (connectingId || !(await access.ensure())) return;
     setConnectingId(device.id);
     await connectKitchenPrinter(device);

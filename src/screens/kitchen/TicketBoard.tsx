@@ -25,7 +25,7 @@ import { TicketCard } from './TicketCard';
 
 interface Props {
   head: ReactNode;
-  /** Told when there is nothing to cook. */
+  /** Shown when there is nothing to cook. */
   empty: string;
   size: 'normal' | 'large';
 }
@@ -76,7 +76,7 @@ const NotLoaded = ({ hasFailed }: { hasFailed: boolean }) =>
     <ActivityIndicator size="large" color={KitchenColors.text} style={styles.loading} />
   );
 
-/** A board that has stopped looks like a quiet evening. */
+/** Without this note, a board that gets no new orders would look like a quiet evening. */
 function OutdatedNote() {
   const { t } = useTranslation();
   return (
@@ -89,7 +89,7 @@ function OutdatedNote() {
   );
 }
 
-/** The cards in columns, as the board had them. */
+/** Sorts the cards into columns. Cards that were there before keep their column. */
 function useColumns(cards: readonly KitchenOrderCard[], count: number): KitchenOrderCard[][] {
   const [shown, setShown] = useState({ cards, count, columns: inColumns(cards, count, new Map()) });
   const names = (all: readonly KitchenOrderCard[]) => all.map(entityId).join();
@@ -105,7 +105,10 @@ function useColumns(cards: readonly KitchenOrderCard[], count: number): KitchenO
 
 const READING_MS = 20_000;
 
-/** A new order comes into sight without anybody touching the wall, but not while somebody reads another one. */
+/**
+ * Scrolls up to a new order by itself, because nobody may be near the wall. But if the board was touched a moment
+ * ago, somebody is reading another order: then it waits.
+ */
 function useReturnToNewest(called: ReadonlySet<string>) {
   const scrollView = useRef<ScrollView>(null);
   const touchedAtMs = useRef(Number.NEGATIVE_INFINITY);

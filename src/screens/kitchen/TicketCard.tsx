@@ -14,7 +14,7 @@ import { KitchenColors } from './colors';
 import { Elapsed } from './Elapsed';
 import { useGlow } from './useGlow';
 
-/** The large one is read from the other end of the kitchen. */
+/** "Large" can be read from the other end of the kitchen. */
 const SIZES = {
   normal: { title: 20, place: 15, line: 18, button: 16, buttonHeight: Layout.minTapTarget },
   large: { title: 34, place: 24, line: 30, button: 26, buttonHeight: 72 },
@@ -27,7 +27,7 @@ const text = (fontSize: number) => ({ fontSize, lineHeight: Math.round(fontSize 
 interface Props {
   card: KitchenOrderCard;
   size: keyof typeof SIZES;
-  /** It has come while the board was open. */
+  /** The order has come while the board was open. */
   isNew: boolean;
 }
 
@@ -60,7 +60,8 @@ export function TicketCard({ card, size, isNew }: Props) {
           <Elapsed since={card.createdAt} />
         </Text>
       </View>
-      {/* Above the dishes: a long order reaches below the screen, and one that grows would push them from under the finger. */}
+      {/* The buttons are above the dishes. Below them, a long order would push the buttons off the screen, and an
+          order that grows would move them from under a finger. */}
       <View style={styles.buttons}>
         <Animated.View style={[styles.main, steady.look]}>
           {waits ? (

@@ -1,6 +1,6 @@
 import { Brand } from '@/theme';
 
-/** White tickets on a dark wall. A ticket's head tells from afar how far it is. */
+/** White tickets on a dark board. The colour of a ticket's head shows its state from afar. */
 export const KitchenColors = {
   ground: Brand.secondary,
   bar: Brand.reportsRouteTint,

@@ -1,14 +1,15 @@
 import type { KitchenOrderCard } from '@/domain/kitchen/types';
 import { entityId } from '@/utils/ids';
 
-/** What a card takes beside its lines, in lines. */
+/** The height of a card without its dishes, counted in lines. */
 const FRAME_LINES = 5;
 
 const heightOf = ({ items }: KitchenOrderCard) => FRAME_LINES + (items?.length ?? 0);
 
 /**
- * The cards in columns, each in the order of `cards`. A card stays in the column that it has: what others do mustn't send
- * the one to which a cook reaches across the board. A new one goes where there is most room.
+ * Distributes the cards over the columns, each column in the order of `cards`. A card keeps its column: if it jumped
+ * to another one when other orders change, a cook who reaches for it would hit a wrong order. A new card goes into
+ * the shortest column.
  */
 export function inColumns(
   cards: readonly KitchenOrderCard[],

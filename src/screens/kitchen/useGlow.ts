@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 import { Animated } from 'react-native';
 import { glide } from '@/components/animation';
 
-/** Whoever hasn't looked up within a minute is told by other means. */
+/** A card glows for about a minute. */
 const BLINKS = 40;
 
 /** The opacity of a light that catches the eye from the other end of the room. */

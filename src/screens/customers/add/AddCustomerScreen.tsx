@@ -21,7 +21,7 @@ import { blankCustomer, faultOfNew, newCustomerBody } from './newCustomer';
 
 const TAGS = ['VIP', 'Corporate', 'Family', 'Hostel', 'PG', 'Tiffin', 'Mess'];
 
-/** Everything that staff know about a guest, typed once. */
+/** A form for everything that staff know about a new guest. */
 export function AddCustomerScreen() {
   const { t } = useTranslation();
   const navigation = useNavigation<NativeStackNavigationProp<AppStackParamList>>();
@@ -47,7 +47,7 @@ export function AddCustomerScreen() {
       failed(error) {
         const owner = ownerOfNumber(error);
         if (!owner) return 'Could not create';
-        // "This number belongs to Asha Kelkar."
+        // The server names the owner of the number: "This number belongs to Asha Kelkar."
         const reason = [getServerMessage(error), 'Opening existing profile.'].filter(Boolean).join('\n');
         void dialogs.alert('Customer exists', reason, [{ text: 'Open', onPress: () => open(owner) }]);
         return null;

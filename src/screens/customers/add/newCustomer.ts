@@ -26,7 +26,7 @@ export const blankCustomer = {
 
 export type NewCustomerForm = typeof blankCustomer;
 
-/** The first thing that keeps the form from being sent. */
+/** The first mistake in the form, or null. */
 export function faultOfNew(form: NewCustomerForm, dateWrong: string): string | null {
   if (!isFullPhoneNumber(form.phone)) return 'Mobile number (10 digits) is required.';
   if (!form.name.trim()) return 'Name is required.';

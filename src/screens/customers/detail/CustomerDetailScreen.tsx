@@ -64,7 +64,7 @@ function Customer({ customer, load, firstTab }: Props) {
     () => TABS.find(({ value }) => value === firstTab)?.value ?? 'overview',
   );
   const [isEditing, setEditing] = useState(false);
-  /** Also while another tab is looked at. */
+  /** Kept here, so that a half-written note isn't lost when another tab is opened. */
   const [note, setNote] = useState('');
   const { id, timeline, orders } = customer;
   const edit = () => setEditing(true);

@@ -38,12 +38,12 @@ interface Props extends SheetState {
 
 export function EditCustomer({ customer, onClose, ...sheet }: Props) {
   const { t } = useTranslation();
-  // While the form is open, somebody else's values may come.
+  // The customer as the form has opened with it. A newer copy may arrive while somebody types.
   const [found] = useState(customer);
   const { form, field, changed } = useForm(() => profileOf(found));
   const { busy, write } = useWrite();
   const save = () => {
-    // What nobody has touched may be an older fault.
+    // Only the phone and the changed values are checked: an old fault elsewhere mustn't keep staff from saving.
     const fault = faultOf({ ...changed, phone: form.phone });
     if (fault) {
       const texts = {

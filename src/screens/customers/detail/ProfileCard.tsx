@@ -31,7 +31,7 @@ export const ProfileCard = ({ customer, onEdit }: { customer: CrmCustomer; onEdi
 
 const styles = StyleSheet.create({
   fields: { flexDirection: 'row', flexWrap: 'wrap', columnGap: Space[3], rowGap: Space[3] },
-  // Two beside each other.
+  // Two in a row.
   field: { flexGrow: 1, flexBasis: '45%', gap: Space[0.5] },
   label: { ...Type.caption, color: Colors.textSecondary },
   value: { ...Type.body, color: Colors.textPrimary },

@@ -15,7 +15,7 @@ const MOST_SHOWN = 8;
 interface Props {
   id: string;
   notes: CrmNote[];
-  /** Of the new note. */
+  /** The text of the new note. */
   text: string;
   onChangeText: Dispatch<SetStateAction<string>>;
 }
@@ -30,7 +30,7 @@ export function StaffNotes({ id, notes, text, onChangeText }: Props) {
       title: 'Note',
       failed: 'Could not save note',
       done: 'Note saved',
-      // What was typed since is another note.
+      // If somebody has typed on since the save, that text is a new note and stays.
       onDone: () => onChangeText((now) => (now.trim() === note ? '' : now)),
     });
   return (

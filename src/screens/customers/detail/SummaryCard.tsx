@@ -9,7 +9,6 @@ import { initialOf, inWords } from '../CustomerCard';
 
 import { dateOf } from './dates';
 
-/** Who he is and what he has spent. */
 export function SummaryCard({ customer }: { customer: CrmCustomer }) {
   const { name, phone, customerType, primarySource, lastVisitAt, favoriteItems } = customer;
   const kind = customerType || 'regular';

@@ -18,7 +18,7 @@ export const TagsCard = ({ id, tags }: { id: string; tags: string[] }) => (
   </Card>
 );
 
-/** Several can be saved at a time. */
+/** Each tag has its own `useWrite`, so that several can be saved at the same time. */
 function TagChip({ id, tag, isOn }: { id: string; tag: string; isOn: boolean }) {
   const { busy, write } = useWrite();
   const toggle = () =>

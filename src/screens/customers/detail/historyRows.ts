@@ -1,7 +1,7 @@
 import type { CrmEvent, CrmOrder } from '@/domain/customers/types';
 import type { DetailTab } from './CustomerDetailScreen';
 
-/** One of thousands, for whoever pays without a number of his own is booked under the same one. */
+/** A row of a customer's history. There can be thousands: guests who give no number are all booked under the same one. */
 export type HistoryEntry = { key: string } & (
   | { kind: 'heading'; text: string }
   | { kind: 'nothing'; text: string }
@@ -9,7 +9,7 @@ export type HistoryEntry = { key: string } & (
   | { kind: 'order'; order: CrmOrder }
 );
 
-/** What has happened and what was ordered, as rows of one long list. */
+/** Events and orders as the rows of one long list. */
 export function historyRows(
   tab: DetailTab,
   timeline: readonly CrmEvent[],

@@ -16,7 +16,7 @@ const LABEL = 'CRM quick actions';
 const TAB_BAR = 60;
 const BUTTON = 56;
 
-/** A round button above the tab bar that offers what is done most. */
+/** A round button above the tab bar that opens a list of the most frequent actions. */
 export function CrmFab({ actions }: Props) {
   const { bottom } = useSafeAreaInsets();
   const [open, setOpen] = useState(false);
@@ -36,7 +36,7 @@ export function CrmFab({ actions }: Props) {
             onStartShouldSetResponder={() => true}
             onResponderRelease={() => setOpen(false)}
           />
-          {/* Ends where the screen's tab bar begins, so that the button lies over the one below. */}
+          {/* Ends at the top of the tab bar, so that "close" lies exactly over the button that opened this. */}
           <View style={[styles.aboveTabs, { bottom: TAB_BAR + bottom }]}>
             <View style={styles.actions}>
               {actions.map(({ key, label, icon, onPress }) => (
@@ -62,7 +62,7 @@ export function CrmFab({ actions }: Props) {
 
 const styles = StyleSheet.create({
   backdrop: { ...StyleSheet.absoluteFill, backgroundColor: Colors.overlay },
-  // Beside the actions a press is one on the layer behind.
+  // `box-none`: a press beside the actions goes through to the backdrop and closes them.
   aboveTabs: { position: 'absolute', left: 0, right: 0, alignItems: 'flex-end', pointerEvents: 'box-none' },
   actions: {
     width: '100%',

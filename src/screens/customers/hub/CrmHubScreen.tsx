@@ -9,7 +9,6 @@ import { HubMore } from './HubMore';
 
 type Tab = 'home' | 'customers' | 'more';
 
-/** Where the restaurant's customers are looked after. */
 export function CrmHubScreen() {
   const navigation = useNavigation();
   const [tab, setTab] = useState<Tab>('home');

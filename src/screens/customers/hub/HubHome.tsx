@@ -46,7 +46,7 @@ export function HubHome({ onAdd, onShow }: Props) {
       {customers.data?.rows.slice(0, RECENT).map((customer) => (
         <CustomerCard key={customer.id} customer={customer} onOpen={open} />
       ))}
-      {/* One failure, one button: the figures have it where they failed too. */}
+      {/* If the figures failed to load as well, they have a "Retry" already. One is enough. */}
       {!customers.data && customers.isError && !(dashboard.isError && !dashboard.data) && (
         <NotLoaded load={customers} loading="" />
       )}
@@ -98,7 +98,7 @@ const styles = StyleSheet.create({
   },
   pressed: { backgroundColor: Colors.surfaceMuted },
   actionLabel: { ...Type.label, color: Colors.textPrimary },
-  /** So much of the end lies below it. */
+  /** Room at the end of the page, which the floating button would cover. */
   floatingButton: { height: 56 },
   heading: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
 });

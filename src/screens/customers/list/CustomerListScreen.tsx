@@ -24,7 +24,6 @@ const SEGMENTS = [
 
 const SETTLED_MS = 320;
 
-/** The restaurant's customers, to be searched and added to. */
 export function CustomerListScreen() {
   const navigation = useNavigation();
   const [text, setText] = useState('');
@@ -81,7 +80,7 @@ export function CustomerListScreen() {
 
 type Segment = (typeof SEGMENTS)[number]['value'];
 
-/** The one that the route asks for, until staff choose another. */
+/** The segment that the route asks for, until staff choose another. */
 function useSegment() {
   const { params } = useRoute<ScreenRoute<'CrmCustomers'>>();
   const wanted = SEGMENTS.find(({ value }) => value === params?.segment)?.value;

@@ -11,7 +11,7 @@ import { digitsOf } from '@/utils/phoneNumbers';
 
 const BLANK = { name: '', phone: '', email: '', address: '' };
 
-/** Adds a customer without leaving the list. What was typed stays for the next opening. */
+/** Adds a customer without leaving the list. Text that wasn't saved is there again at the next opening. */
 export function QuickAdd({ open, onClose }: { open: boolean; onClose: () => void }) {
   const { form, field, change } = useForm(BLANK);
   const { busy, write } = useWrite();
