@@ -40,6 +40,12 @@ export function cachedTable(tableId: string): TableRow | undefined {
   return rows.find((row) => entityId(row) === tableId);
 }
 
+/** False also while the tables have not been read yet. */
+export function isKnownWithoutTables(): boolean {
+  const rows = getQueryClient()?.getQueryData<TableRow[]>(['tables', 'default']);
+  return rows?.every(({ isActive }) => isActive === false) ?? false;
+}
+
 /** What guests and staff call the table; '' when no tables list is cached. */
 export const cachedTableNumber = (tableId: string): string => String(cachedTable(tableId)?.tableNumber ?? '');
 

@@ -113,6 +113,17 @@ test('without a table the cashier is asked for one', async () => {
   expect(useDineInStore.getState().tableOrders).toEqual({});
 });
 
+test('a restaurant without tables is led back to the counter, not asked for a table', async () => {
+  act(() => {
+    client.setQueryData(['tables', 'default'], []);
+    useCartStore.getState().setOrderType('dine-in');
+  });
+  tap('Add Tea');
+  await settle();
+  expect(usePosUiStore.getState().showTablePicker).toBe(true);
+  client.removeQueries({ queryKey: ['tables'] });
+});
+
 test('a card sells at the price that the menu has now', async () => {
   await act(async () => {
     const items = menu.map((item) => (item._id === 'tea' ? { ...item, price: 25 } : item));

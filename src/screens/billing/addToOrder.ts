@@ -4,6 +4,7 @@ import { inSize, type MenuItemOption } from '@/domain/menu/options';
 import { menuItemOrderable } from '@/domain/menu/stockStatus';
 import type { MenuItem } from '@/domain/menu/types';
 import { isRawMaterialManagementEnabled } from '@/domain/restaurant/settings';
+import { isKnownWithoutTables } from '@/domain/tables/cachedTables';
 import { useDineInStore } from '@/domain/tables/dineIn/dineInStore';
 import { tellBillIsOut } from '@/domain/tables/lockedBill';
 import { dialogs } from '@/platform/dialogs';
@@ -26,6 +27,11 @@ export function addToOrder(dish: MenuItem, quantity = 1, chosen?: MenuItemOption
 
 function askForTable(): void {
   const { openTablePicker } = usePosUiStore.getState();
+  // Without tables the question has no answer: the picker says who sets them up, and leads back to the counter.
+  if (isKnownWithoutTables()) {
+    openTablePicker();
+    return;
+  }
   void dialogs.alert('Table', 'Pick a table before adding items for dine-in.', [
     { text: 'OK', style: 'cancel' },
     { text: 'Choose table', onPress: openTablePicker },
