@@ -4,9 +4,9 @@ import { BorderRadius, Colors, FontWeight, IconSize, Space, Type } from '@/theme
 
 interface Props {
   icon: IconName;
-  /** For screen readers; `text` is also shown. */
+  /** Read by screen readers. To show words on the button, give `text` too. */
   label: string;
-  /** The name of the card's record: each card has the same labels. */
+  /** The dish's name, for screen readers: the buttons of all cards have the same labels. */
   of?: string;
   text?: string;
   isDestructive?: boolean;
@@ -14,7 +14,7 @@ interface Props {
   onPress: () => void;
 }
 
-/** A thousand dishes have five of them each: a frame and its sign, no more. */
+/** As few views as possible: a menu of a thousand dishes has five thousand of these. */
 export const CardButton = ({ icon, label, of, text, isDestructive, disabled = false, onPress }: Props) => (
   <Pressable
     accessibilityRole="button"

@@ -29,9 +29,9 @@ export const CategoryManageScreen = () => (
 function Categories({ restaurantId }: { restaurantId: string }) {
   const categories = useCategories(restaurantId);
   const [renamed, setRenamed] = useState<MenuCategory | null>(null);
-  // One that waits for the network has no id yet: it is shown, and can't be changed.
+  // New categories that wait for the network. They have no id yet, so they are listed but can't be changed.
   const waiting = useWaitingNew('/menu/categories').map(({ name }) => ({ name: textOf(name) }));
-  // Nothing tells a device what another one has changed.
+  // The server sends no event when another device changes a category, so load them at each visit.
   useEffect(() => refetchLists(['categories', restaurantId]), [restaurantId]);
 
   const rows: MenuCategory[] = [...(categories.data ?? []), ...waiting];
@@ -70,7 +70,7 @@ function AddCategory({ waiting }: { waiting: readonly MenuCategory[] }) {
   const [text, setText] = useState('');
 
   const add = () => {
-    // The field is empty after the first tap.
+    // The first tap has emptied the field. A second one would only complain that it is empty.
     if (isSecondTap()) return;
     const name = text.trim();
     if (!name) {

@@ -5,7 +5,7 @@ import { useAuthStore } from '@/server/session/authStore';
 import { getRestaurantId } from '@/server/session/authUser';
 import { Colors, Space, Type } from '@/theme';
 
-/** An account that belongs to no restaurant has no menu. */
+/** Shows its content only for an account that belongs to a restaurant: others have no menu. */
 export function ForRestaurant({ children }: { children: (restaurantId: string) => ReactNode }) {
   const { t } = useTranslation();
   const restaurantId = useAuthStore(({ user }) => getRestaurantId(user));

@@ -22,7 +22,7 @@ export function RenameCategorySheet({ category, onClose, ...sheet }: Props) {
   const save = () => {
     const name = text.trim();
     if (!name) return;
-    // Another tablet may have renamed it since: the old name isn't sent again.
+    // Nothing was changed. Sending the old name could undo what another tablet has done since.
     if (name === textOf(category.name)) {
       onClose();
       return;

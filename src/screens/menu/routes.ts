@@ -7,7 +7,7 @@ import { isAdminUser } from '@/server/session/roles';
 export type MenuRoutes = {
   MenuManage: undefined;
   CategoryManage: undefined;
-  /** Without an item it makes a new one. */
+  /** Without `item` the screen creates a new dish. */
   EditItem: { item?: MenuItem } | undefined;
 };
 

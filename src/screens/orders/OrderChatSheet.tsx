@@ -26,13 +26,13 @@ import { formatDate, parseTimestamp } from '@/utils/timeFormatter';
 interface Props {
   visible: boolean;
   orderId: string;
-  /** Which order it is about. */
+  /** Says which order the chat is about. */
   title: string;
   customerName?: string;
   onClose: () => void;
 }
 
-/** The conversation with the guest of an order, who reads it on his own phone. */
+/** The chat with the guest of an order, who reads it on his own phone. */
 export function OrderChatSheet({ visible, orderId, title, customerName, onClose }: Props) {
   const { t } = useTranslation();
   const { height } = useWindowDimensions();
@@ -48,7 +48,7 @@ export function OrderChatSheet({ visible, orderId, title, customerName, onClose 
       maxHeight={0.94}
       footer={<Composer orderId={orderId} />}
     >
-      {/* As high as the sheet may grow, so that it keeps its size while messages come. */}
+      {/* The sheet's greatest height, so that it doesn't grow with each message. */}
       <View style={[styles.body, { height }]}>
         <Messages orderId={orderId} guest={customerName?.trim() || t.orderChatGuest} />
       </View>
@@ -56,7 +56,7 @@ export function OrderChatSheet({ visible, orderId, title, customerName, onClose 
   );
 }
 
-/** What comes while its chat is open has been read. */
+/** Marks the messages as read while the chat is open. */
 function useReadChat(orderId: string): void {
   useEffect(() => {
     if (!orderId) return undefined;
@@ -100,7 +100,7 @@ function Messages({ orderId, guest }: { orderId: string; guest: string }) {
   return (
     <FlatList
       ref={list}
-      // It begins at the newest message without having drawn all others first.
+      // An inverted list starts at the newest message and needn't draw all older ones first.
       inverted
       data={[...messages].reverse()}
       keyExtractor={(message, place) => message._id || `message-${messages.length - place}`}

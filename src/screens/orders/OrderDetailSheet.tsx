@@ -19,12 +19,12 @@ import { appointmentOf, paymentBadge, sourceLabel } from './card/orderFace';
 
 interface Props {
   visible: boolean;
-  /** May be forgotten while the sheet goes. */
+  /** The caller may clear it while the sheet slides away. */
   order: PosOrder | null | undefined;
   onClose: () => void;
 }
 
-/** What was ordered, and its bill once more. */
+/** An order's dishes, and a button to print its bill again. */
 export function OrderDetailSheet({ visible, order, onClose }: Props) {
   const { t } = useTranslation();
   const [isPrinting, setPrinting] = useState(false);
@@ -60,7 +60,7 @@ export function OrderDetailSheet({ visible, order, onClose }: Props) {
   );
 }
 
-/** What became of the money, when the order is due, and where it goes to. */
+/** Whether it is paid, when it is due, and where it goes. */
 function Head({ order }: { order: PosOrder }) {
   const payment = paymentBadge(order);
   const appointment = appointmentOf(order).join(' · ');
@@ -101,7 +101,7 @@ function Line({ line }: { line: PosOrderItem }) {
             : `×${quantity}`}
         </Text>
         {line.awaitingGuestQrAddonAccept && (
-          // The order's total is without it.
+          // The line isn't part of the order's total yet.
           <Text style={[Type.caption, { color: Colors.badge.warning.text }]}>{t.orderQrPendingBadge}</Text>
         )}
       </View>

@@ -44,7 +44,7 @@ interface Props {
   onFilter: (filter: OrdersFilter) => void;
   onlineCount: number;
   onOnlineOrders: () => void;
-  /** What went wrong when the shown orders were last asked for. */
+  /** Why the latest refresh has failed. */
   error: string | null;
   onRetry: () => void;
 }
@@ -69,7 +69,8 @@ export function OrdersHead({ orders, filter, onFilter, error, onRetry, ...props 
     />
   );
   const outOfDate = error && <OutOfDate error={error} onRetry={onRetry} />;
-  // The header leads to the online orders, and a waiting guest's order stands in the list.
+  // No banners in a low window: the header has a button for the online orders, and the waiting guests are in the
+  // list.
   if (isLow) {
     return (
       <>
@@ -108,7 +109,8 @@ function Filters({
   const bySource = countBySource(orders);
   const chooseSource = (source: OrderSourceFilter) => {
     if (source === filter.source) onFilter({ ...filter, source: 'all' });
-    // What is sold at the counter is mostly paid, and so completed, at once.
+    // Orders at the counter are mostly paid at once and so completed. With another status chosen, the list would be
+    // empty.
     else onFilter({ ...filter, source, status: source === 'counter' ? 'all' : filter.status });
   };
   const byHours = <ChipRow wrap options={HOURS} value={hours} onChange={onHours} />;
@@ -140,7 +142,7 @@ function Filters({
   return (
     <View style={isLow && styles.lowFilters}>
       {!isLow && statuses}
-      {/* The hours are seldom changed, and orders need the room. */}
+      {/* Hours and sources share a line that scrolls sideways, to leave room for the orders. */}
       <ScrollView
         horizontal
         showsHorizontalScrollIndicator={false}
@@ -157,7 +159,7 @@ function Filters({
   );
 }
 
-/** Guests are accepted at their tables. */
+/** Orders of guests at tables. A tap leads to the tables, where they are accepted. */
 function WaitingGuests({ orders }: { orders: readonly PosOrder[] }) {
   const { t } = useTranslation();
   const openTablePicker = usePosUiStore((ui) => ui.openTablePicker);
@@ -204,7 +206,7 @@ function OnlineOrders({ count, onPress }: { count: number; onPress: () => void }
         <Text style={[styles.bold, { color: Colors.textPrimary }]}>
           Online Orders{count > 0 && ` · ${count} pending`}
         </Text>
-        {/* Whoever has orders waiting there knows what it is for. */}
+        {/* Left out on a phone when orders are waiting, to save a line. */}
         {(isTablet || count === 0) && (
           <Text style={[Type.caption, { color: Colors.textMutedStrong }]}>
             Accept, reject & manage table QR, store link, delivery, takeaway & pre-orders
@@ -224,7 +226,7 @@ function OutOfDate({ error, onRetry }: { error: string; onRetry: () => void }) {
         {error}
         {error.endsWith('.') ? ' ' : '. '}Pull to retry.
       </Text>
-      {/* A browser can't pull. */}
+      {/* For browsers, where a list can't be pulled down. */}
       <Pressable accessibilityRole="button" hitSlop={Space[3]} onPress={onRetry}>
         <Text style={[styles.bold, { color: Colors.primary }]}>{t.tableRetry}</Text>
       </Pressable>

@@ -33,18 +33,18 @@ const NO_ORDERS: readonly PosOrder[] = [];
 const LOAD_FAILED = 'Failed to load orders';
 const MOST_HOURS = 24;
 
-/** The orders of the last hours, whoever took them. */
+/** The latest orders of the whole restaurant. */
 export function OrdersScreen() {
   const [hours, setHours] = useState(MOST_HOURS);
   const [filter, setFilter] = useState(START);
-  // Behind another tab each event would draw the list anew.
+  // While another tab is open, live events mustn't draw this list again each time.
   const subscribed = useIsFocused();
-  // Fewer hours are a part of these: they show at once, also without a network.
+  // Always load the longest time: a shorter one is a part of it, and so shows at once, even offline.
   const load = useOrdersTabBundle(MOST_HOURS, { subscribed });
   const allOrders = withWaitingSteps(load.data?.orders ?? NO_ORDERS, useWaitingOrders());
   const orders = allOrders.filter((order) => isListedFor(order, hours));
   const unread = useOrderChatStore(({ unreadFromCustomer }) => unreadFromCustomer);
-  // The chip or letter shows at once, and the cards a moment later.
+  // The chosen filter or typed letter shows at once; the list follows when there is time.
   const shownFilter = useDeferredValue(filter);
   const shown = filterOrders(orders, shownFilter, unread);
   const onlineCount = useWaitingOnlineOrders(allOrders, subscribed);
@@ -110,7 +110,7 @@ export function OrdersScreen() {
   );
 }
 
-/** The server counts every half minute; what came since is in the list. */
+/** The server's count is up to half a minute old. Newer orders are in the list already, so take the larger number. */
 function useWaitingOnlineOrders(orders: readonly PosOrder[], subscribed: boolean): number {
   const { data } = useOnlineOrdersSummary(24, { subscribed });
   const listed = orders.filter((order) => isInOnlineOrdersList(order, { hoursAgo: 24, status: 'new' }));
@@ -123,7 +123,7 @@ function useOrdersDay(): 'ready' | keyof typeof DAY_TEXTS {
   return useBusinessDayStore((day) => {
     if (isDayReady(day)) return 'ready';
     if (day.currentDayStatus !== 'closed') return 'loading';
-    // Some restaurants keep no business days: there is none to open.
+    // A restaurant without business days has none to open.
     return day.businessDayEnabled ? 'closed' : 'ready';
   });
 }
@@ -138,7 +138,7 @@ function figuresOf(
   if (status !== 'all' && orders.length > 0 && shown.length !== orders.length) {
     return [`${countOf(shown)} in view`, `${orders.length} loaded`];
   }
-  // What has waited for days is no sale of these hours.
+  // Old orders that still wait are listed, but don't belong to the sales of these hours.
   const recent = shown.filter((order) => isOfLastHours(order, hours));
   const total = recent.reduce((sum, { totalAmount }) => sum + formatDecimal(totalAmount), 0);
   return [countOf(recent), formatWholeRupees(total)];

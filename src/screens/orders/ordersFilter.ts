@@ -20,16 +20,16 @@ const isCounter = (order: PosOrder) => normalizeSourceKey(order) === 'counter' &
 function isOfSource(order: PosOrder, source: OrderSourceFilter): boolean {
   if (source === 'all') return true;
   if (source === 'pre-order') return isPreOrder(order);
-  // Guests who order by the code at the counter are served there.
+  // Includes guests who order by the QR code at the counter: they are served there.
   if (source === 'counter')
     return isCounter(order) || (pickGlobalQrFlag(order) === true && !isPreOrder(order));
   return normalizeSourceKey(order) === source;
 }
 
-/** By order: how many messages of its guest nobody has read. */
+/** The number of a guest's unread messages, by the order's id. */
 type Unread = Readonly<Record<string, number>>;
 
-/** A guest who asks where his delivery is waits for an answer, though the order itself has ended. */
+/** "Active" includes ended orders with an unread message: a guest who asks where his delivery is must get an answer. */
 function ofStatus(orders: readonly PosOrder[], status: OrderStatusFilter, unread: Unread): PosOrder[] {
   const isAsked = (order: PosOrder) => !!unread[entityId(order)] && orderMessengerChatAllowed(order);
   return status === 'active'
@@ -37,7 +37,7 @@ function ofStatus(orders: readonly PosOrder[], status: OrderStatusFilter, unread
     : filterOrdersByPrimaryTab([...orders], status);
 }
 
-/** What the filters leave, the newest first. */
+/** The orders that pass all filters, the newest first. */
 export function filterOrders(
   orders: readonly PosOrder[],
   { status, source, search }: OrdersFilter,
@@ -47,7 +47,7 @@ export function filterOrders(
   return sortOrders(ofStatus(ofSource, status, unread).filter((order) => orderMatchesSearch(order, search)));
 }
 
-/** What each status would show. */
+/** How many orders each status would show. */
 export function countByStatus(
   orders: readonly PosOrder[],
   source: OrderSourceFilter,
@@ -63,7 +63,7 @@ export function countByStatus(
   };
 }
 
-/** A guest's order counts as one by code only, though it shows under "Counter" too. */
+/** A guest's order by QR code counts under "QR" only, though the filter "Counter" may show it too. */
 export function countBySource(
   orders: readonly PosOrder[],
 ): Record<Exclude<OrderSourceFilter, 'all'>, number> {

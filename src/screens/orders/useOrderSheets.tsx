@@ -9,15 +9,15 @@ import { PaymentSheet } from './steps/PaymentSheet';
 import { useOrderWrites } from './steps/useOrderWrites';
 
 interface OrderSheets {
-  /** For the `onOpen` of each card. */
+  /** Give it to each card as `onOpen`. */
   openOrder: (order: PosOrder, sheet: OrderSheet) => void;
-  /** To be drawn once beside the list. */
+  /** Draw them once, beside the list. */
   sheets: ReactNode;
 }
 
 /**
- * The sheets that the cards of a list open. They show the order as the list has it now, or had it last: another device may
- * end it meanwhile, and its card is gone.
+ * The sheets that open from the cards of a list. They are drawn outside the cards: if another device ends the order,
+ * its card goes, but the sheet stays open and shows the order as it was last.
  */
 export function useOrderSheets(orders: readonly PosOrder[]): OrderSheets {
   const [opened, setOpened] = useState<{ order: PosOrder; sheet: OrderSheet }>();

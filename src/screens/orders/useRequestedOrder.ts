@@ -10,8 +10,8 @@ import { currentTexts } from '@/i18n';
 import { entityId } from '@/utils/ids';
 
 /**
- * Opens the order that a notification asks for. After a cold start the list isn't there yet, and it may lie before the
- * hours that are shown: then the order is asked for by itself.
+ * Opens the order that a tapped notification is about. If it isn't in the list (after a cold start, or because it is
+ * too old for the chosen hours), it is loaded by itself.
  */
 export function useRequestedOrder(
   orders: readonly PosOrder[],

@@ -22,7 +22,7 @@ function linesOf({ preOrder, customer }: Pick<Props, 'preOrder' | 'customer'>): 
   ].filter(Boolean);
 }
 
-/** For whom the order in the cart is, and for when; or that this is still to be settled. */
+/** For whom and for when the pre-order in the cart is, or that this still has to be filled in. */
 export function PreorderReviewBanner({ preOrder, customer, onEdit }: Props) {
   const isComplete = preOrder.preOrderSetupComplete;
   const lines = isComplete

@@ -28,7 +28,7 @@ interface Props {
 
 const NO_DAY: ScheduleChoice = { dayKey: '', hour: 12, minute: 0, period: 'AM' };
 
-/** When a pre-order must be ready: one of the next 14 days, and a quarter hour. */
+/** Chooses when a pre-order must be ready: one of the next 14 days, and a quarter of an hour. */
 export function PreorderSchedulePicker({
   visible,
   valueIso,
@@ -120,7 +120,7 @@ function Column<Value extends string | number>({ name, options, value, onChange 
       aria-label={name}
       nestedScrollEnabled
       showsVerticalScrollIndicator={false}
-      // The entry before the chosen one shows that there are more above.
+      // Scrolls so that the entry above the chosen one is in view, and shows that there are more.
       onLayout={() =>
         view.current?.scrollTo({ y: (options.indexOf(value) - 1) * ENTRY_HEIGHT, animated: false })
       }
@@ -160,7 +160,7 @@ const styles = StyleSheet.create({
     borderRadius: BorderRadius.md,
     borderColor: Colors.border,
   },
-  // Four entries: the minutes and the halves of the day need no scrolling.
+  // Room for four entries, so that minutes and am/pm need no scrolling.
   column: { flex: 1, height: 4 * ENTRY_HEIGHT },
   entry: {
     height: ENTRY_HEIGHT,

@@ -17,11 +17,11 @@ import { useReturningCustomer } from './wizard/useReturningCustomer';
 interface Props {
   visible: boolean;
   onClose: () => void;
-  /** The pre-order is set up; `onClose` follows. */
+  /** Called when the pre-order is filled in, before `onClose`. */
   onComplete?: () => void;
 }
 
-/** Asks for whom the pre-order in the cart is, how he gets it and when. */
+/** Asks who gets the pre-order in the cart, how and when. */
 export function PreorderWizardModal({ visible, ...wizard }: Props) {
   const [isQuick, setQuick] = useState(false);
   return (
@@ -35,7 +35,7 @@ const STEPS = ['type', 'customer', 'details'] as const;
 const STEP_NAMES = ['Order type', 'Customer', 'Schedule & details'];
 
 interface WizardProps extends Omit<Props, 'visible'>, SheetState {
-  /** Pickup is taken for granted. */
+  /** Skips the first step: the order will be picked up. */
   isQuick: boolean;
   onQuick: (isQuick: boolean) => void;
 }
@@ -46,7 +46,7 @@ function Wizard({ open, isQuick, onQuick, onClose, onClosed, onComplete }: Wizar
   const change = (part: Partial<PreOrderSetup>) => setSetup((before) => ({ ...before, ...part }));
   const { name, email } = setup;
   const lookup = useReturningCustomer(setup.phone, (known) =>
-    // What was typed meanwhile stays.
+    // Only fills fields that are still empty.
     change({ name: name.trim() ? name : known.name, email: email.trim() ? email : known.email }),
   );
   const page = useRef<ScrollView>(null);

@@ -38,7 +38,7 @@ import {
 } from './menuItemForm';
 import { useDishPhoto } from './useDishPhoto';
 
-/** Makes a new dish, or changes one. */
+/** Creates a new dish, or changes one. */
 export function EditItemScreen() {
   const { t } = useTranslation();
   const item = useRoute<ScreenRoute<'EditItem'>>().params?.item;
@@ -189,7 +189,7 @@ function useSave(
   return { busy, save };
 }
 
-/** What the dish is made of, where the restaurant counts it. */
+/** The dish's ingredients, for restaurants that count their stock. */
 function Recipe({ form, price }: { form: MenuItemForm; price: number }) {
   const { t } = useTranslation();
   const navigation = useNavigation();

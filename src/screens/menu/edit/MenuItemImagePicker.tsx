@@ -5,7 +5,7 @@ import { Picture } from '@/platform/picture';
 import { BorderRadius, Colors, FontWeight, IconSize, Space, Type } from '@/theme';
 
 interface Props {
-  /** What can be shown at once. */
+  /** An address from which the picture can be shown. */
   imageUri: string | null;
   /** Shows a spinner and takes no presses. */
   uploading?: boolean;
@@ -89,7 +89,7 @@ const styles = StyleSheet.create({
     backgroundColor: Colors.surfaceMuted,
     overflow: 'hidden',
   },
-  // As the photo is: square.
+  // Square, as the photos are.
   filled: { maxWidth: 240, aspectRatio: 1 },
   empty: {
     borderWidth: 1.5,

@@ -11,7 +11,7 @@ import {
 import type { MenuItemSaveInput } from '@/domain/menu/saveItem';
 import type { MenuItem } from '@/domain/menu/types';
 
-/** A dish as it is typed. */
+/** A dish as the form holds it. */
 export interface MenuItemForm {
   /** '' for a new one. */
   _id: string;
@@ -19,7 +19,7 @@ export interface MenuItemForm {
   price: string;
   category: string;
   prepTime: string;
-  /** null: either. */
+  /** null if it isn't known. */
   isVeg: boolean | null;
   isAvailable: boolean;
   sortOrder: string;
@@ -53,13 +53,13 @@ export function formFromItem(item: MenuItem): MenuItemForm {
   };
 }
 
-/** What the form shows as usual because the dish has none of its own. */
+/** The members that the dish lacks, so that the form shows the usual value (see `useForm`). */
 export const assumedOf = (item: MenuItem): (keyof MenuItemForm)[] => [
   ...(item.prepTime == null ? (['prepTime'] as const) : []),
   ...(itemSortOrder(item) === UNSET_SORT_ORDER ? (['sortOrder'] as const) : []),
 ];
 
-/** What can't be saved, as the name of the text that says so. */
+/** Why the form can't be saved, as the key of the message; null if it can. */
 export function faultOf({ name, price, category }: MenuItemForm): 'requiredFields' | 'invalidPrice' | null {
   if (![name, price, category].every((text) => text.trim())) return 'requiredFields';
   const amount = Number(price);
@@ -79,12 +79,12 @@ export function saveInputOf({ _id, name, price, category, prepTime, sortOrder, .
   return input;
 }
 
-/** Of what is saved only the members that were changed in the form. */
+/** The part of the request that holds what was changed in the form. */
 export function changesOf(form: MenuItemForm, changed: Partial<MenuItemForm>): Partial<MenuItemSaveInput> {
   return Object.fromEntries(Object.entries(saveInputOf(form)).filter(([name]) => name in changed));
 }
 
-/** One step up or down from what is typed; 1 is the top. */
+/** The place one step up or down from the typed one; 1 is the top. */
 export function stepPlace(text: string, step: 1 | -1): string {
   const place = Number(text);
   return String(Math.max(1, (Number.isNaN(place) ? USUAL_PLACE : place) + step));

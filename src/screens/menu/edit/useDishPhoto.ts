@@ -6,7 +6,7 @@ import type { PickedImageAsset } from '@/domain/menu/squarePhoto';
 import type { MenuItem } from '@/domain/menu/types';
 import { useMenuImageDisplayUri } from '@/domain/menu/useMenuImageDisplayUri';
 
-/** The photo of a dish while it is edited: its own, a new one, or none any more. */
+/** The photo in the form: the one that the dish has, a new one, or none. */
 export function useDishPhoto(item: MenuItem | undefined) {
   const own = useMenuImageDisplayUri(menuItemImageRef(item)).uri;
   const [picked, setPicked] = useState<PickedImageAsset | null>(null);
@@ -26,9 +26,9 @@ export function useDishPhoto(item: MenuItem | undefined) {
       setRemoved(false);
     });
   return {
-    /** To be uploaded. */
+    /** The new photo, which the save has to upload. */
     picked,
-    /** The dish shall lose the one that it has. */
+    /** The save has to remove the photo that the dish has. */
     isRemoved: isRemoved && own !== '',
     isPreparing,
     shown: isRemoved ? null : (picked?.uri ?? (own || null)),

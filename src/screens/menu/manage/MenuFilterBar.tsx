@@ -10,9 +10,8 @@ import type { MenuFilters } from './menuRows';
 
 interface Props {
   filters: MenuFilters;
-  /** The labels to choose from. */
   categories: readonly string[];
-  /** The same function each time: a letter typed draws no chip anew. */
+  /** Keep it the same function: a new one would draw all chips again at each typed letter. */
   onChange: (part: Partial<MenuFilters>) => void;
 }
 

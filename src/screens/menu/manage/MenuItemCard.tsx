@@ -27,7 +27,7 @@ interface Props {
   hasRecipes: boolean;
 }
 
-/** A dish of the menu, with all that is done to it without opening it. */
+/** A dish on the menu, with all changes that don't need its form. */
 export function MenuItemCard({ row, actions, hasRecipes }: Props) {
   const { t, language } = useTranslation();
   const { item, above, below, isMoving, isLeaving } = row;
@@ -137,7 +137,7 @@ interface SwitchProps {
   onChange: (isAvailable: boolean) => void;
 }
 
-/** A sign: the kit's switch glides, which costs too much a thousand times. */
+/** An icon in place of the usual switch, whose animation would cost too much in a list of a thousand dishes. */
 function AvailabilitySwitch({ item, name, disabled, onChange }: SwitchProps) {
   const { t } = useTranslation();
   const isOn = itemIsAvailable(item);
@@ -199,7 +199,7 @@ const styles = StyleSheet.create({
   footer: { paddingLeft: Space[1], borderTopWidth: Layout.divider, borderColor: Colors.divider },
   gap: { flex: 1 },
   switch: { minWidth: 52, minHeight: 44, alignItems: 'center', justifyContent: 'center' },
-  // The font has the knob at the right in both.
+  // Mirrored: the icon font has its knob at the right for "off" too.
   off: { transform: [{ scaleX: -1 }] },
   faint: { opacity: 0.4 },
 });

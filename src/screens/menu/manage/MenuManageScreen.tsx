@@ -34,10 +34,10 @@ import { StatsStrip } from './StatsStrip';
 import { useDishActions } from './useDishActions';
 import { WaitingDishes } from './WaitingDishes';
 
-/** From this width on two dishes stand side by side. */
+/** From this width on there are two dishes in a row. */
 const WIDE = 768;
 
-/** The restaurant's dishes: what they cost, where they stand and whether they are sold. */
+/** The restaurant's dishes, with their prices, their order and whether they are on sale. */
 export const MenuManageScreen = () => (
   <ForRestaurant>{(restaurantId) => <MenuManage restaurantId={restaurantId} />}</ForRestaurant>
 );
@@ -56,7 +56,7 @@ function MenuManage({ restaurantId }: { restaurantId: string }) {
   );
   const dishes = menu.all;
   useHeader(dishes.length);
-  // Nothing tells a device what another one has changed.
+  // The server sends no event when another device changes a dish, so load them at each visit.
   useEffect(() => void refreshMenuQueries(restaurantId), [restaurantId]);
 
   const sorted = sortMenuItemsByPriority(dishes);

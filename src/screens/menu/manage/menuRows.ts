@@ -8,7 +8,7 @@ import type { AppLanguage } from '@/i18n';
 export interface MenuFilters {
   search: string;
   diet: 'all' | 'veg' | 'nonveg';
-  /** '': all. */
+  /** '' for all categories. */
   category: string;
 }
 
@@ -17,9 +17,9 @@ export const NO_FILTERS: MenuFilters = { search: '', diet: 'all', category: '' }
 export interface DishRow {
   id: string;
   item: MenuItem;
-  /** From 1, among the dishes that are shown of its category. */
+  /** The dish's place among the shown ones of its category, from 1. */
   rank: number;
-  /** Its shown neighbours, past which it can be moved. */
+  /** The shown dishes above and below it. Moving it swaps it with one of them. */
   above: MenuItem | undefined;
   below: MenuItem | undefined;
   isSwitching: boolean;
@@ -37,11 +37,11 @@ export type MenuRow = DishRow | SectionRow;
 
 const byText = new Intl.Collator();
 
-/** Each category as it is written. */
+/** The names of all categories, sorted. */
 export const categoryLabels = (items: readonly MenuItem[]): string[] =>
   [...new Set(items.map(itemCategoryLabel))].sort(byText.compare);
 
-/** `sorted`: by their places. People search for the name that they see. */
+/** `sorted` holds the dishes by their places. In Hindi the search looks at the translated names too. */
 export function filterDishes(
   sorted: readonly MenuItem[],
   { search, diet, category }: MenuFilters,
@@ -60,7 +60,7 @@ export function filterDishes(
   );
 }
 
-/** The dishes below the headings of their categories. `busy` holds "switch", "move" and "delete" with the dish's id. */
+/** The dishes, with a heading for each category. `busy` is that of `useDishActions`. */
 export function menuRows(items: readonly MenuItem[], busy: ReadonlySet<string>): MenuRow[] {
   const sections = new Map<string, MenuItem[]>();
   for (const item of items) {
@@ -90,7 +90,7 @@ export function menuRows(items: readonly MenuItem[], busy: ReadonlySet<string>):
 
 const known = new WeakMap<MenuItem, DishRow>();
 
-/** The object of before, if nothing has changed: its card isn't drawn again. */
+/** Returns the old object if nothing has changed, so that the card isn't drawn again. */
 function sameRow(row: DishRow): DishRow {
   const before = known.get(row.item);
   const names = Object.keys(row) as (keyof DishRow)[];

@@ -24,14 +24,14 @@ export interface DishActions {
   remove: (item: MenuItem) => void;
 }
 
-/** What the cards of dishes do. `busy` holds what runs, as "move" and the dish's id. */
+/** What the buttons of a dish's card do. `busy` names the running jobs, such as "move" with the dish's id. */
 export function useDishActions(restaurantId: string): { busy: ReadonlySet<string>; actions: DishActions } {
   const navigation = useNavigation();
   const { t, language } = useTranslation();
   const [busy, setBusy] = useState<ReadonlySet<string>>(new Set());
   const running = useRef(new Set<string>());
 
-  /** One job at a time for each dish; a second tap can come before the first one shows. */
+  /** One job of a kind for each dish. A ref, because a second tap can come before `busy` is drawn. */
   async function run(
     job: 'switch' | 'move' | 'delete',
     items: readonly MenuItem[],
@@ -72,7 +72,7 @@ export function useDishActions(restaurantId: string): { busy: ReadonlySet<string
       void run('switch', [item], save, { failed: t.updateAvailabilityFailed });
     },
     move(item, passed, direction) {
-      // Another card has come under the finger.
+      // The first tap has moved the cards, so the second one would move another dish.
       if (isSecondTap()) return;
       void triggerHaptic('light');
       void run('move', [item, passed], () => moveMenuItem(restaurantId, item, passed, direction), placed);

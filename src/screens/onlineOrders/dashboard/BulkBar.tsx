@@ -10,7 +10,7 @@ import { useBulkChange } from './useBulkChange';
 
 interface Props {
   orders: readonly PosOrder[];
-  /** Those that failed stay selected. */
+  /** Gets the orders that could not be changed: they stay selected. */
   onDone: (failedIds: readonly string[]) => void;
 }
 
@@ -21,12 +21,12 @@ const BUTTONS: readonly { label: string; action: OnlineOrderAction }[] = [
   { label: 'Packed', action: 'packed' },
 ];
 
-/** Stays below the list: orders are selected all the way down. */
+/** Changes all selected orders. It stays in view below the list, because orders are selected all the way down. */
 export function BulkBar({ orders, onDone }: Props) {
   const { t } = useTranslation();
   const { bottom } = useSafeAreaInsets();
   const { busy, change } = useBulkChange();
-  // The first tap of a double tap marks an order, and brings the bar up under the finger.
+  // The first tap on an order opens this bar, perhaps under the finger: a second tap must not press its buttons.
   useArrival(true);
   const run = (action: OnlineOrderAction) => {
     void change({

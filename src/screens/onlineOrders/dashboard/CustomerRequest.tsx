@@ -9,7 +9,7 @@ import { BorderRadius, Colors, FontWeight, Layout, Space, Type } from '@/theme';
 import { entityId } from '@/utils/ids';
 import { TimeAgo } from './TimeAgo';
 
-/** A guest asks for another order, or for none. */
+/** A guest asks to change or cancel the order. */
 export function CustomerRequest({ order, request }: { order: PosOrder; request: CustomerOrderRequest }) {
   const { busy, write } = useWrite();
   const steady = useSteadyTaps(request.requestId ?? '', entityId(order));

@@ -42,12 +42,12 @@ const statuses = (newCount: number) => [
 interface Props {
   isWide: boolean;
   counts: OnlineOrdersSummary['counts'];
-  /** Missing while the server hasn't told. */
+  /** Undefined until the server has answered. */
   today: OnlineOrdersSummary['today'] | undefined;
   filter: OnlineFilter;
   onFilter: (filter: OnlineFilter) => void;
   onSettings: () => void;
-  /** Missing where nothing waits, or the header has the button. */
+  /** Undefined if no order waits, or if the header has this button already. */
   acceptAll: AcceptAll | undefined;
 }
 
@@ -101,7 +101,7 @@ function Figures({ isWide, counts, today }: Pick<Props, 'isWide' | 'counts' | 't
   );
 }
 
-/** How guests' orders are taken at present, and the way to change it. */
+/** Shows how guests' orders are accepted at present, and leads to the settings for it. */
 function QrSettingsBar({ onPress }: { onPress: () => void }) {
   const { t } = useTranslation();
   const isAutoAccept = useAuthStore(() => tableQrSettingsFromUser().autoAcceptTableQrOrders);

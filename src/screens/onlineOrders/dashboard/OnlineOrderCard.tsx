@@ -26,9 +26,9 @@ interface Props {
   order: PosOrder;
   /** From `useOrderSheets`. */
   onOpen: (order: PosOrder, sheet: OrderSheet) => void;
-  /** Marked for a change of many orders. */
+  /** Selected for a change of several orders. */
   selected: boolean;
-  /** Given while orders are being marked. */
+  /** Given while orders are being selected. */
   onToggleSelect?: (order: PosOrder) => void;
 }
 

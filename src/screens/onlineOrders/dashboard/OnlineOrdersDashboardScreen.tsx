@@ -17,7 +17,7 @@ import { useSelection } from './useSelection';
 
 const WIDE_FROM = 600;
 
-/** The orders that guests placed themselves today and last night: what waits, and each one's next step. */
+/** The orders that guests have placed themselves in the last 24 hours, each with its next step. */
 export function OnlineOrdersDashboardScreen() {
   const { t } = useTranslation();
   const isWide = useWindowDimensions().width >= WIDE_FROM;
@@ -28,7 +28,7 @@ export function OnlineOrdersDashboardScreen() {
   const acceptAll = useAcceptAll(orders);
   const { openOrder, sheets } = useOrderSheets(orders.rows);
   const openSettings = () => setShowsSettings(true);
-  // Whoever sees the list has seen what is new: badges elsewhere begin to count from here.
+  // Whoever sees this list has seen all new orders, so the badges elsewhere count only later ones.
   useEachVisit(() => usePosUiStore.getState().acknowledgeOnlineOrders(orders.newCount), orders.newCount);
   useDashboardHeader({
     newCount: orders.counts.new,

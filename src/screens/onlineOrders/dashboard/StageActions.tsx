@@ -11,7 +11,7 @@ import { askToReject } from '@/screens/orders/steps/askToEnd';
 import { Space } from '@/theme';
 import { entityId } from '@/utils/ids';
 
-/** The one step that an order has ahead of it, or the answer that its guest waits for. */
+/** The buttons for the order's next step, or for answering what its guest has asked. */
 export function StageActions({ order }: { order: PosOrder }) {
   const { busy, write } = useWrite();
   const { run } = useOneJob();

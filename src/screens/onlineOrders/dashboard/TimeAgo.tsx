@@ -3,7 +3,7 @@ import { timeWords, useTranslation } from '@/i18n';
 import { serverNow } from '@/server/session/jwt';
 import { formatCompact, getRelativeUpdateInterval } from '@/utils/timeFormatter';
 
-/** "5m ago", and later "6m ago". */
+/** "5m ago"; it counts on by itself. */
 export function TimeAgo({ time }: { time: string | undefined }) {
   const { language } = useTranslation();
   const [now, setNow] = useState(serverNow);

@@ -3,7 +3,7 @@ import { orderTypeOf, pickCustomerTableQrFlag } from '@/domain/orders/rules/fiel
 import { getOnlineOrderStage, ONLINE_TYPE_LABELS } from '@/domain/orders/rules/onlineOrders';
 import type { PosOrder } from '@/domain/orders/types';
 
-/* How the card of an online order names its way and its stage. */
+/* The words on an online order's card for how it was ordered and how far it is. */
 
 export function channelLabel(order: PosOrder): string {
   const type = orderTypeOf(order);

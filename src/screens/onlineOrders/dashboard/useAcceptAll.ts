@@ -11,7 +11,7 @@ export interface AcceptAll {
   onPress: () => void;
 }
 
-/** The button that accepts every listed order that waits. Undefined where there is nothing new. */
+/** The button that accepts all waiting orders in the list. Undefined if there are none. */
 export function useAcceptAll({ waiting, rows, total, counts, load }: OnlineOrders): AcceptAll | undefined {
   const { t } = useTranslation();
   const { busy, change } = useBulkChange();
@@ -35,7 +35,7 @@ export function useAcceptAll({ waiting, rows, total, counts, load }: OnlineOrder
   };
   return {
     label: waiting.length > 0 ? `Accept all ${waiting.length} new` : 'Accept all',
-    // Without the orders themselves nobody knows which of them wait.
+    // Until the orders themselves are loaded, it isn't known which of them wait.
     isBusy: busy || !load.data,
     onPress: steady(acceptAll),
   };

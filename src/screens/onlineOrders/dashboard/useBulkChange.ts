@@ -13,13 +13,13 @@ import { moneyToReturn } from '@/screens/orders/steps/askToEnd';
 import { entityId } from '@/utils/ids';
 
 interface BulkChange {
-  /** As staff see them. */
+  /** The orders as they are shown to staff. */
   orders: readonly PosOrder[];
   action: OnlineOrderAction;
   title: string;
   failed: string;
   done: string;
-  /** With {count} and {total}. */
+  /** May contain {count} and {total}. */
   someFailed: string;
   onDone?: (failedIds: readonly string[]) => void;
 }
@@ -31,7 +31,7 @@ function mayReject(orders: readonly PosOrder[]): Promise<boolean> {
   return userConfirms(title, question, { cancel: t.cancel, destructive: 'Reject' });
 }
 
-/** Changes many orders with one tap, and tells how many of them stayed as they were. */
+/** Changes several orders with one tap, and tells how many could not be changed. */
 export function useBulkChange() {
   const { busy, write } = useWrite();
   const isAsking = useRef(false);
@@ -46,7 +46,7 @@ export function useBulkChange() {
       body: { orderIds: orders.map(entityId), action },
       async send(_body, key) {
         const result = await changeOnlineOrders(orders, action, `online-bulk-${key}`);
-        // Also to whoever has gone on to another screen meanwhile.
+        // Shown even if the user has gone to another screen meanwhile.
         tell(result);
         return result;
       },

@@ -10,7 +10,7 @@ interface Header {
   isSelecting: boolean;
   onSettings: () => void;
   onSelecting: () => void;
-  /** Missing where nothing waits, or the list has a button of its own. */
+  /** Undefined if no order waits, or if the list has this button already. */
   acceptAll: AcceptAll | undefined;
 }
 

@@ -13,7 +13,7 @@ const NO_ORDERS: PosOrder[] = [];
 
 const isWaiting = (order: PosOrder) => statusOf(order) === 'pending' || isCustomerQrPendingAccept(order);
 
-/** What the dashboard shows: the orders that the filter leaves, and the figures. */
+/** The orders and figures on the dashboard, by its filter. */
 export function useOnlineOrders() {
   const [filter, setFilter] = useState<OnlineFilter>({ channel: 'all', status: 'all', search: '' });
   const search = useSettledText(filter.search.trim(), TYPING_MS);
@@ -25,18 +25,18 @@ export function useOnlineOrders() {
   return {
     filter,
     setFilter,
-    /** Of search and filters, once typing has paused. */
+    /** Search and filters, once typing has paused. */
     contentKey: `${filter.channel} ${filter.status} ${search}`,
     load,
     rows,
-    /** The server gives only so many at once. */
+    /** The server sends only the first orders of a long list, but counts them all. */
     total: Math.max(rows.length, load.data?.total ?? 0),
     waiting: rows.filter(isWaiting),
-    /** Of all orders, or of those that the filter leaves. */
+    /** The server's counts hold all orders. With a filter, the loaded ones are counted. */
     counts: (isFiltered ? undefined : summary.data?.counts) ?? buildOnlineOrdersSummaryFromList(rows).counts,
     today: summary.data?.today,
     newCount: summary.data?.counts.new ?? 0,
-    /** Before the server has told anything there are no figures, and nothing to filter. */
+    /** False until the server has first answered: there are no figures to show and nothing to filter. */
     isKnown: isFiltered || filter.search !== '' || !!summary.data || !!load.data,
     refresh: () => Promise.all([summary.refetch(), load.refetch()]),
   };

@@ -2,10 +2,10 @@ import { useState } from 'react';
 import type { PosOrder } from '@/domain/orders/types';
 import { entityId } from '@/utils/ids';
 
-/** The orders that are marked for a change of many. */
+/** The orders that are selected for a change of several. */
 export function useSelection(rows: readonly PosOrder[]) {
   const [isSelecting, setSelecting] = useState(false);
-  /** By id, as they were when they were marked: a filter may have taken them out of the list since. */
+  /** By id, with the order as it was when it was selected: a filter may have removed it from the list since. */
   const [marked, setMarked] = useState<ReadonlyMap<string, PosOrder>>(new Map());
   const toggle = (order: PosOrder) =>
     setMarked((before) => {
@@ -19,7 +19,7 @@ export function useSelection(rows: readonly PosOrder[]) {
     isMarked: (order: PosOrder) => marked.has(entityId(order)),
     toggle,
     orders: [...marked].map(([id, order]) => rows.find((row) => entityId(row) === id) ?? order),
-    /** What failed stays marked. */
+    /** Orders that could not be changed stay selected. */
     finish(failedIds: readonly string[]): void {
       setMarked(new Map([...marked].filter(([id]) => failedIds.includes(id))));
       setSelecting(failedIds.length > 0);

@@ -11,7 +11,7 @@ interface Props {
 
 const nameOf = (day: Weekday) => day.charAt(0).toUpperCase() + day.slice(1, 3);
 
-/** A closed day keeps its times for the day on which it opens again. */
+/** A day that is switched off keeps its times, so that they are there when it is switched on again. */
 export function BusinessHours({ hours, onChange }: Props) {
   return (
     <RowGroup title="BUSINESS HOURS">

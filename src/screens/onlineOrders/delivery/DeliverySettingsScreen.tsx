@@ -28,7 +28,7 @@ import { dialogs } from '@/platform/dialogs';
 import { Colors, Space, Type } from '@/theme';
 import { BusinessHours } from './BusinessHours';
 
-/** Whether guests find the restaurant, and where and for how much it delivers. */
+/** Whether guests find the restaurant online, where it delivers, and for how much. */
 export function DeliverySettingsScreen() {
   const settings = useDeliverySettings();
   const reload = async () => {
@@ -94,7 +94,7 @@ function Form({ saved, reload }: FormProps) {
       title: 'Save failed',
       failed: 'Save failed',
       async onDone(reply) {
-        // The server may have put something right.
+        // The server may have corrected some values, so show what it has stored.
         const current = reply ? await reload() : form;
         if (!current) return;
         setFound(current);

@@ -19,11 +19,11 @@ interface Props {
   mayManage: boolean;
 }
 
-/** The code at the door, for guests who pick their food up. */
+/** The QR code at the counter, for guests who fetch their food there. */
 export function CounterCode({ store, mayManage }: Props) {
   const { restaurantName, counterLink, counterQrImage, settings } = store;
   const { busy, write } = useWrite();
-  /** While somebody types. */
+  /** The text in the field while somebody types. */
   const [typed, setTyped] = useState<string>();
   const prefix = typed ?? settings.pickupTokenPrefix;
 

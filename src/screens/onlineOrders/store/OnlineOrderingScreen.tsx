@@ -14,7 +14,7 @@ import { TableCodes } from './TableCodes';
 
 const LOAD_FAILED = 'Failed to load QR dashboard';
 
-/** The pages and codes by which guests order, and how their orders are taken. */
+/** The store's page and QR codes by which guests order, and the rules for these orders. */
 export function OnlineOrderingScreen() {
   const store = useOnlineStore();
   const failed = store.error ? reasonOf(store.error) : undefined;
@@ -25,13 +25,13 @@ export function OnlineOrderingScreen() {
   );
 }
 
-/** The server says why it shows no store; of a failure it only says that it failed. */
+/** An error with an HTTP status has no text worth showing. One without may say why the server shows no store. */
 const reasonOf = (error: unknown) =>
   getHttpStatus(error) ? LOAD_FAILED : sanitizeUserFacingError(error, LOAD_FAILED);
 
 interface Props {
   store: OnlineStore;
-  /** Why it couldn't be loaded anew. */
+  /** Why the latest refresh has failed. */
   failed: string | undefined;
   reload: () => Promise<unknown>;
 }

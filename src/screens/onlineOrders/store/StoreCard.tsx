@@ -6,7 +6,7 @@ import { Icon, type IconName } from '@/components/Icon';
 import { useOneJob } from '@/components/useOneJob';
 import { Colors, IconSize, Space, Type } from '@/theme';
 
-/** One of the ways to order, with what can be done about it. */
+/** A card for one of the ways in which guests order. */
 export const StoreCard = (part: { title: string; subtitle: string; children: ReactNode }) => (
   <Card {...part} />
 );
@@ -19,7 +19,7 @@ interface TaskProps {
   task: () => Promise<unknown>;
 }
 
-/** Busy until its task has ended; meanwhile it takes no further tap. */
+/** Shows a spinner and takes no taps until `task` has ended. */
 export function TaskButton({ label, icon, disabled, primary = false, task }: TaskProps) {
   const { job, run } = useOneJob<'task'>();
   const ink = primary ? Colors.textInverse : Colors.primary;
@@ -36,7 +36,7 @@ export function TaskButton({ label, icon, disabled, primary = false, task }: Tas
   );
 }
 
-/** As many to a row as fit. */
+/** Buttons side by side; those that find no room move to the next line. */
 export const Buttons = ({ children }: { children: ReactNode }) => (
   <View style={styles.buttons}>{children}</View>
 );

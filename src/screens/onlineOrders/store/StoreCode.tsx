@@ -62,7 +62,7 @@ interface Props {
   reload: () => Promise<unknown>;
 }
 
-/** The restaurant's one code for everybody. */
+/** The one QR code that leads every guest to the restaurant's store. */
 export function StoreCode({ store, mayManage, reload }: Props) {
   const { t } = useTranslation();
   const { write } = useWrite();
@@ -73,7 +73,7 @@ export function StoreCode({ store, mayManage, reload }: Props) {
       failed: 'Could not create poster',
     });
   const openStore = async () => {
-    // The address comes from outside: anything else could start another app.
+    // The address comes from the server. With another scheme than http it could start some other app.
     if (/^https?:\/\//i.test(storeLink)) {
       return links.open(storeLink).catch(() => showToastFailure({ title: t.onlineStoreNotOpened }));
     }

@@ -50,7 +50,7 @@ export function StoreSwitches({ settings }: { settings: OnlineStoreSettings }) {
   );
 }
 
-/** Travels in the signed-in user, as all settings of guests' table orders. */
+/** This setting is part of the signed-in user's record, as all settings for guests' orders at tables are. */
 export function AutoAcceptSwitch() {
   const isOn = useAuthStore(() => tableQrSettingsFromUser().autoAcceptTableQrOrders);
   return (

@@ -4,7 +4,7 @@ import { currentTexts } from '@/i18n/currentTexts';
 import { dialogs } from '@/platform/dialogs';
 import { type ShareDocumentResult, type ShareResult, shareRemoteImage } from '@/platform/shareFile';
 
-/** Tells how the sharing of a file has ended; the user sees the file itself in the share sheet. */
+/** Tells the user if a file could not be shared. After a success the share sheet has shown enough. */
 export async function tellShared(
   work: Promise<ShareResult | ShareDocumentResult>,
   { title, failed }: { title: string; failed: string },
@@ -16,7 +16,7 @@ export async function tellShared(
 export const sharePicture = (picture: string, name: string): Promise<void> =>
   tellShared(shareRemoteImage(picture, name), { title: 'Download failed', failed: 'Could not save QR' });
 
-/** True when the link went to somebody. */
+/** True if the user has really sent the link. */
 export async function shareLink(link: string, restaurantName: string): Promise<boolean> {
   try {
     return await shareHomeOrderLink(link, restaurantName);

@@ -15,7 +15,7 @@ import { pause } from '@/utils/pause';
 import { acceptFromCard } from './acceptFromCard';
 import { canAccept } from './orderFace';
 
-/** Answers to the guest of an order: in words, and by accepting it or what he adds to it. */
+/** Buttons to chat with the order's guest, and to accept the order or the dishes that the guest adds. */
 export function GuestButtons({ order, onChat }: { order: PosOrder; onChat: () => void }) {
   const { t } = useTranslation();
   const { isAccepting, accept } = useAcceptance(order);
@@ -38,12 +38,13 @@ export function GuestButtons({ order, onChat }: { order: PosOrder; onChat: () =>
 
 function useAcceptance(order: PosOrder) {
   const { job, run } = useOneJob<'accept'>();
-  // The button makes room for the next card when it goes: a second tap would press something there.
+  // When the button goes, the next card moves up. So it stays for the time of a double tap, or the second tap would
+  // press something on that card.
   const slowly = () => Promise.all([acceptFromCard(order), pause(DOUBLE_TAP_MS)]);
   return { isAccepting: job !== null, accept: () => void run('accept', slowly) };
 }
 
-/** Tells how many messages of the guest nobody has read. */
+/** Shows the number of the guest's unread messages. */
 function ChatButton({ orderId, onPress }: { orderId: string; onPress: () => void }) {
   const { t } = useTranslation();
   const unread = useOrderChatStore(({ unreadFromCustomer }) => unreadFromCustomer[orderId] ?? 0);

@@ -29,16 +29,19 @@ export type OrderSheet = 'details' | 'chat' | 'payment';
 
 interface Props {
   order: PosOrder;
-  /** From `useOrderSheets`: a sheet outlives the card, which goes when another device ends the order. */
+  /** From `useOrderSheets`. Sheets can't be part of the card, which goes when another device ends the order. */
   onOpen: (order: PosOrder, sheet: OrderSheet) => void;
-  /** Further buttons. */
+  /** Further buttons below the usual ones. */
   children?: ReactNode;
 }
 
-/** From here on the parts of a card stand side by side. */
+/** From this width on the parts of a card stand side by side. */
 const WIDE = 900;
 
-/** An order and what staff do with it. Lists hand on the same object until it changes, so only then it is drawn again. */
+/**
+ * An order with the buttons for its next steps. It is drawn again only when `order` is another object, so lists keep
+ * the same object until something changes.
+ */
 export const OrderCard = memo(function OrderCard({ order, onOpen, children }: Props) {
   const { width } = useWindowDimensions();
   const isWide = width >= WIDE;
@@ -76,7 +79,7 @@ export const OrderCard = memo(function OrderCard({ order, onOpen, children }: Pr
 
 const LOOK_MS = 20_000;
 
-/** Tells by its colour how long the order has waited, also while nothing else happens. */
+/** Its colour shows how long the order has waited. It needs a clock of its own: nothing else redraws the card. */
 function UrgencyEdge({ order }: { order: PosOrder }) {
   const { language } = useTranslation();
   const nowMs = useNow(LOOK_MS, serverNow);
@@ -112,7 +115,7 @@ function Title({ order }: { order: PosOrder }) {
   );
 }
 
-/** "KOT-0031" stays in one line. */
+/** Keeps "KOT-0031" from breaking at its hyphen. */
 const unbroken = (text: string) => text.replace(/-(?=\d)/g, '-\u2060');
 
 function Details({ details }: { details: Detail[] }) {
@@ -149,7 +152,7 @@ function Lines({ lines }: { lines: CardLine[] }) {
 function Line({ line: { name, quantity, price, status, notes, waitsForStaff } }: { line: CardLine }) {
   const { t } = useTranslation();
   const more = [
-    // Of a single dish the line's total says it.
+    // For a single dish this is the same as the line's total.
     price > 0 && quantity !== 1 && `${formatWholeRupees(price)} each`,
     status,
     notes,

@@ -7,7 +7,7 @@ import { currentTexts } from '@/i18n/currentTexts';
 import { sanitizeUserFacingError } from '@/server/http';
 import { writeOutcome } from '@/server/offline/writeOutcome';
 
-/** Accepts a guest's order, or what he adds to it, and tells what doesn't go as the card shows it. */
+/** Accepts a guest's order or added dishes, and tells staff if the result isn't what the card showed. */
 export async function acceptFromCard(order: PosOrder): Promise<void> {
   const result = await writeOutcome(acceptOrderOfGuest(order));
   if (result.outcome === 'failed') {

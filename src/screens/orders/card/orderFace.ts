@@ -15,7 +15,7 @@ import { formatWholeRupees } from '@/utils/money';
 import { formatDecimal, isRecord, textOf } from '@/utils/serverValues';
 import { formatDate, formatTimeOnly, parseTimestamp } from '@/utils/timeFormatter';
 
-/* What the card of an order says. */
+/* The texts on an order's card. */
 
 export interface OrderBadge {
   label: string;
@@ -30,7 +30,7 @@ export type Urgency = 'normal' | 'warning' | 'urgent';
 
 const MINUTE_MS = 60_000;
 
-/** How long the order has waited, null if nobody knows; one made ahead waits from the hour for which it was made. */
+/** How long the order has waited; null if unknown. A pre-order waits from the time for which it was made. */
 export function minutesWaited(order: PosOrder, nowMs = serverNow()): number | null {
   const since = (isPreOrder(order) && parseTimestamp(order.scheduledAt)) || parseTimestamp(order.createdAt);
   return since ? (nowMs - since.getTime()) / MINUTE_MS : null;
@@ -74,13 +74,13 @@ const PRE_ORDER_STATUSES = new Map<string, OrderBadge>([
 
 const isGuests = (order: PosOrder) => normalizeSourceKey(order) === 'qr';
 
-/** A guest waits for an answer, be it about an addition only. */
+/** True also if the guest waits only for added dishes to be accepted. */
 function waitsForStaff(order: PosOrder): boolean {
   if (!isGuests(order)) return false;
   return statusOrPending(order) === 'pending' || pickAddOnPendingFlag(order) === true;
 }
 
-/** Staff can accept it here. */
+/** Whether the card gets an "Accept" button. */
 export const canAccept = (order: PosOrder): boolean =>
   textOf(order._id) !== '' && isGuests(order) && isCustomerQrPendingAccept(order);
 
@@ -93,7 +93,7 @@ function statusBadge(order: PosOrder, waiting: string): OrderBadge {
 function preOrderBadge(order: PosOrder): OrderBadge | undefined {
   const status = textOf(order.preOrderStatus).toUpperCase();
   if (!isPreOrder(order) || !status) return undefined;
-  // Packed before it was paid.
+  // A pre-order that was packed before it was paid keeps the state "scheduled", though it is completed.
   if (status === 'SCHEDULED' && statusOrPending(order) === 'completed') return undefined;
   return PRE_ORDER_STATUSES.get(status) ?? { label: status.replaceAll('_', ' '), variant: 'neutral' };
 }
@@ -106,8 +106,8 @@ export function paymentBadge(order: PosOrder): OrderBadge | undefined {
 }
 
 /**
- * `waiting`: what stands on an order that a guest waits to have accepted. A pre-order has two states, which mostly say the
- * same.
+ * `waiting` is the text for an order to be accepted. If a pre-order's two states have the same text, it is shown
+ * once.
  */
 export function badgesOf(order: PosOrder, waiting: string): OrderBadge[] {
   const badges = [statusBadge(order, waiting), preOrderBadge(order), paymentBadge(order)].filter(
@@ -125,10 +125,10 @@ export interface CardLine {
   name: string;
   quantity: number;
   price: number;
-  /** How far the kitchen is with it. */
+  /** How far the kitchen has got with it. */
   status: string;
   notes: string;
-  /** A guest wants to add it. */
+  /** The guest wants to add this dish, and staff haven't accepted it yet. */
   waitsForStaff: boolean;
 }
 
@@ -172,7 +172,7 @@ function scheduledTime({ scheduledAt }: PosOrder): string {
   });
 }
 
-/** "Tue, 5 Mar, 08:00 pm" and "Pickup" of an order that was made ahead; nothing of others. */
+/** "Tue, 5 Mar, 08:00 pm" and "Pickup" for a pre-order; empty for other orders. */
 export const appointmentOf = (order: PosOrder): string[] =>
   isPreOrder(order)
     ? [scheduledTime(order), fulfillmentTypeLabel(order.preOrderFulfillmentType)].filter(Boolean)
@@ -191,13 +191,13 @@ export function summaryOf(order: PosOrder, lines: readonly CardLine[]): string {
     .join(' · ');
 }
 
-/** "—" when the server sent none. */
+/** "—" if the server sent no total. */
 export const totalOf = ({ totalAmount }: PosOrder): string =>
   formatWholeRupees(totalAmount == null ? Number.NaN : formatDecimal(totalAmount));
 
 // ------------------------------------------------------------------------------------------------------------- details
 
-/** Words of a detail; the title stands before them in bold. */
+/** A part of a detail, with its title in bold before the text. */
 interface DetailPart {
   title?: string;
   text: string;
@@ -208,7 +208,7 @@ export interface Detail {
   isNote?: boolean;
 }
 
-/** Who ordered, what the papers are called, and what became of the money: a line each, of what there is. */
+/** The lines below the dishes: guest, the numbers of bill and ticket, payment, address. Empty ones are left out. */
 export function detailsOf(order: PosOrder): Detail[] {
   const customer = textOf(order.customerName);
   const name = STAND_IN_NAMES.includes(customer.toLowerCase()) ? '' : customer;
@@ -228,7 +228,7 @@ export function detailsOf(order: PosOrder): Detail[] {
         { title: 'Payment', text: method === 'pay later' ? 'Pay later' : formatPaymentMethodLabel(method) },
       ],
     },
-    // Alone the subtotal would only repeat the total.
+    // Without deductions the subtotal is the same as the total.
     { parts: deductions.length > 0 ? [amount('Subtotal', order.subtotal), ...deductions] : [] },
     { parts: destinationOf(order) },
     { parts: [{ title: 'Notes', text: notesOf(order) }], isNote: true },

@@ -14,7 +14,7 @@ import { formatRupees } from '@/utils/money';
 import { formatDecimal } from '@/utils/serverValues';
 
 interface Props {
-  /** Whose payment is taken; undefined closes the sheet. */
+  /** The order to be paid; undefined closes the sheet. */
   order: PosOrder | undefined;
   onClose: () => void;
   onConfirm: (order: PosOrder, method: CheckoutPaymentMethod) => void;

@@ -9,7 +9,7 @@ import { Colors, IconSize, Space } from '@/theme';
 import { entityId } from '@/utils/ids';
 import { callOffOrder, useRunningWrite } from './useOrderWrites';
 
-/** For an order that no table's bill ends: its money is taken, or it is called off. */
+/** Buttons to take the payment or cancel the order. Orders at tables don't have them: they end with the table's bill. */
 export function UnpaidSteps({ order, onPay }: { order: PosOrder; onPay: () => void }) {
   const isOffered = canCollectPayment(order);
   return isOffered ? <Steps order={order} onPay={onPay} /> : null;

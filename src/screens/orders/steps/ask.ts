@@ -2,7 +2,7 @@ import { dialogs } from '@/platform/dialogs';
 
 let isAsking = false;
 
-/** The place of the chosen button; 0, the one that cancels, for the second of two quick taps, which would ask again. */
+/** Resolves to the place of the pressed button. A second tap that would ask the same again gets 0, which is "Cancel". */
 export async function ask(...question: Parameters<typeof dialogs.choose>): Promise<number> {
   if (isAsking) return 0;
   isAsking = true;

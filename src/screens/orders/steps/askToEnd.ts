@@ -7,7 +7,7 @@ import { userConfirms } from '@/platform/userConfirms';
 import { formatRupees } from '@/utils/money';
 import { formatDecimal } from '@/utils/serverValues';
 
-/** "₹588 is paid: give it back"; '' when nothing is. */
+/** "₹588 is paid: give it back"; '' if nothing is paid. */
 export function moneyToReturn(orders: readonly PosOrder[]): string {
   const paid = orders.filter((order) => isOrderPaidOnServer(order) && !isOnlyAdditionWaiting(order));
   const amount = paid.reduce((sum, { totalAmount }) => sum + formatDecimal(totalAmount), 0);
@@ -15,7 +15,8 @@ export function moneyToReturn(orders: readonly PosOrder[]): string {
 }
 
 function ask(order: PosOrder, title: string, what: string, cancel: string, destructive: string) {
-  // A new order moves the cards: the finger may have met another one's button than it was meant for.
+  // Name the order in the question: a new order moves the cards, so the finger may have pressed a button of another
+  // one.
   const which = [orderMessengerDisplayId(order), orderMessengerCustomerName(order)];
   const lines = [which.filter(Boolean).join(' · '), what, moneyToReturn([order])];
   return userConfirms(title, lines.filter(Boolean).join('\n'), { cancel, destructive });

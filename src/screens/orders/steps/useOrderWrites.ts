@@ -23,8 +23,8 @@ import { ask } from './ask';
 import { askToCallOff } from './askToEnd';
 
 /**
- * One for the payment of an order until the server has answered: it may have booked the first attempt, and a second one
- * under another key, or by another method, would be a second payment.
+ * The request ids of payments that the server hasn't answered. It may have booked one whose answer was lost. So each
+ * further attempt for the order, even by another method, has the same id: otherwise the guest would pay twice.
  */
 const paymentKeys = new Map<string, string>();
 
@@ -35,8 +35,8 @@ function paymentKeyOf(orderId: string): string {
 }
 
 /**
- * What is still to be paid, or null: another till may have taken the money since the order was shown, and a guest who adds a
- * dish pays more. Without a network what was shown counts.
+ * Asks the server for the amount before it is collected. Another till may have taken the money, or the guest may have
+ * added a dish. Null if nothing is to be collected. Without a network the shown amount counts.
  */
 async function amountToCollect(shown: PosOrder): Promise<number | null> {
   const t = currentTexts();
@@ -58,12 +58,12 @@ async function amountToCollect(shown: PosOrder): Promise<number | null> {
   return (await ask(t.preordersAmountChangedTitle, question, buttons)) === 1 ? amount : null;
 }
 
-/** A server in trouble may have done it even so. */
+/** Whether the server has refused the write. After any other error it may have done it all the same. */
 const isAnswer = (error: unknown) => isRefusalStatus(getHttpStatus(error) ?? 0);
 
 type OrderWrite = 'payment' | 'completion' | 'cancellation';
 
-/** What is on its way to the server, by the order's id: one write at a time for each order, on whichever list it stands. */
+/** The write that runs for each order. There is one at a time, whichever list it was started from. */
 const useRunningWrites = create<Readonly<Record<string, OrderWrite | undefined>>>()(() => ({}));
 
 export const useRunningWrite = (order: PosOrder) => useRunningWrites((running) => running[entityId(order)]);
@@ -80,17 +80,17 @@ async function run<Reply>(id: string, kind: OrderWrite, title: string, send: () 
   return result;
 }
 
-/** Once staff have confirmed it. */
+/** Cancels the order after staff have confirmed it. */
 export async function callOffOrder(order: PosOrder): Promise<void> {
   const id = entityId(order);
   await run(id, 'cancellation', currentTexts().orderCallOff, async () => {
-    // Hours later the food may be on its way.
+    // Never queued for later: hours later the food may be on its way.
     const change = { id, status: 'cancelled', skipOfflineQueue: true };
     if (await askToCallOff(order)) await changeOrderStatus(change);
   });
 }
 
-/** How orders without a table are paid and handed over. The list may go on meanwhile. */
+/** Takes the payment for orders without a table and hands them over. The screen may be left meanwhile. */
 export function useOrderWrites() {
   const { t } = useTranslation();
   const { mutateAsync: markPaid } = useMarkPaid();
@@ -109,7 +109,8 @@ export function useOrderWrites() {
         paymentKeys.delete(id);
       }
       if (result?.outcome !== 'saved' || amount === null) return;
-      // Another till may have taken the money in the same moment: the server keeps the first payment.
+      // Another till may have booked a payment at the same moment. The server keeps the first one, so tell staff if
+      // it isn't this one.
       const booked = readOrder(result.value?.data);
       if (tellOtherPayment(`#${textOf(order.orderNumber)}:`, { amount, paymentMethod }, booked)) return;
       showToastDone({ title: t.preordersPaymentCollected, subtitle: formatRupees(amount) });

@@ -16,7 +16,7 @@ interface Props {
   onDelete: () => void;
 }
 
-/** A pre-order that waits on this device to be placed. */
+/** A pre-order that is stored on this device and hasn't been placed yet. */
 export function DraftCard({ draft, onResume, onDelete }: Props) {
   const { t } = useTranslation();
   const { name, customer, items, scheduledAtIso, preOrderFulfillmentType } = draft;

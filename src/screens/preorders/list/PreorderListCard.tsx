@@ -15,13 +15,13 @@ import { textOf } from '@/utils/serverValues';
 
 interface Props {
   order: PosOrder;
-  /** What was done with it and waits for the network. */
+  /** Steps that staff have taken and that wait for the network. */
   waiting: WaitingSteps | undefined;
   onOpen: (order: PosOrder, sheet: OrderSheet) => void;
   onComplete: (order: PosOrder) => void;
 }
 
-/** A placed pre-order, and what is left to do for it once it is paid: to be handed over. */
+/** A placed pre-order. Once it is paid, the button that is left hands it over. */
 export const PreorderListCard = memo(function PreorderListCard({
   order,
   waiting,

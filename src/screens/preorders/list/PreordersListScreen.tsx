@@ -41,10 +41,10 @@ const isListed: Record<Filter, (order: PosOrder, now: number) => boolean> = {
 const MINUTE_MS = 60_000;
 const NO_ORDERS: PosOrder[] = [];
 
-/** What was ordered for later: the drafts on this device, and what the server has, by day. */
+/** Pre-orders by day: drafts from this device, and the placed ones from the server. */
 export function PreordersListScreen() {
   const { t } = useTranslation();
-  // Days begin and pre-orders fall due while the screen is open.
+  // The day can change and pre-orders can fall due while the screen is open.
   const now = useNow(MINUTE_MS, serverNow);
   const [filter, setFilter] = useState<Filter>('upcoming');
   const list = usePreordersList();
@@ -105,7 +105,7 @@ export function PreordersListScreen() {
 }
 
 interface Row {
-  /** Only above the first one of a day. */
+  /** The day, for its first order; '' for the others. */
   title: string;
   order: PosOrder;
 }

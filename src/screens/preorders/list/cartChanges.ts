@@ -5,7 +5,7 @@ import { currentTexts } from '@/i18n';
 import { navigateAppStack } from '@/screens/navigationRef';
 import { ask } from '@/screens/orders/steps/ask';
 
-/* The ways from the list to the billing screen. What is in the cart then goes only when staff say so. */
+/* Opens the billing screen with a new or stored pre-order, but asks staff before another order leaves the cart. */
 
 const goToBilling = () => navigateAppStack('Main', { screen: 'Billing' });
 
@@ -36,7 +36,7 @@ export async function resumeDraft(id: string): Promise<void> {
     ] as const;
     if ((await ask(t.preordersReplaceTitle, t.preordersReplaceBody, buttons)) !== 1) return;
   }
-  // In the cart already, perhaps with more dishes by now.
+  // If this draft is in the cart already, keep the cart: it may hold more dishes by now.
   if (useHoldOrderStore.getState().activeHoldId !== id) {
     const order = useHoldOrderStore.getState().restoreHoldOrder(id);
     if (!order) return;

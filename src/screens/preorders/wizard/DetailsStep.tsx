@@ -14,7 +14,7 @@ interface Props {
   onChange: (part: Partial<PreOrderSetup>) => void;
 }
 
-/** When it must be ready, and what the chosen type needs. Fields of another type keep what was typed. */
+/** The time of the pre-order, and the fields that its type needs. What was typed for another type isn't lost. */
 export function DetailsStep({ setup: { type, details }, onChange }: Props) {
   const scheduledAtIso = useCartStore((cart) => cart.scheduledAtIso);
   const setScheduledAt = useCartStore((cart) => cart.setScheduledAt);
@@ -29,7 +29,7 @@ export function DetailsStep({ setup: { type, details }, onChange }: Props) {
         label={time ? formatSchedule(time) : 'Set date & time'}
         tone="primary"
         onPress={() => {
-          // It would leave the sheet no room for the clock.
+          // With the keyboard open, the clock would have no room.
           Keyboard.dismiss();
           setScheduling(true);
         }}

@@ -8,7 +8,7 @@ import { Colors } from '@/theme';
 interface Props {
   open: boolean;
   name: string;
-  /** The Back key. */
+  /** Called for the Back key. */
   onClose: () => void;
   onClosed: () => void;
   children: ReactNode;
@@ -17,7 +17,7 @@ interface Props {
 const SLIDE_IN_MS = 240;
 const SLIDE_OUT_MS = 180;
 
-/** Slides up over the whole screen. What lies in it ends where the keyboard begins. */
+/** A sheet over the whole screen. Its content ends above the keyboard. */
 export function FullSheet({ open, name, onClose, onClosed, children }: Props) {
   const { top, bottom } = useSafeAreaInsets();
   const { height } = useWindowDimensions();

@@ -3,7 +3,7 @@ import type { PreOrderFulfillmentDetails, PreOrderFulfillmentType } from '@/doma
 import { isValidPreorderPhone, normalizePhoneDigits } from '@/domain/preorders/fulfillment';
 import { digitsOf } from '@/utils/phoneNumbers';
 
-/** What the wizard asks for. The cart has it when it is saved; only the time goes there at once. */
+/** The wizard's answers. They go into the cart at the end; only the time is stored there at once. */
 export interface PreOrderSetup {
   type: PreOrderFulfillmentType;
   name: string;
@@ -32,7 +32,7 @@ export function faultOfCustomer({ name, phone }: PreOrderSetup): Fault | null {
   return null;
 }
 
-/** Writes the setup into the cart, unless something is missing. */
+/** Stores the answers in the cart. If something is missing, returns the alert that says so. */
 export function saveSetup({ type, name, phone, email, details }: PreOrderSetup): Fault | null {
   const cart = useCartStore.getState();
   if (!cart.scheduledAtIso) return ['Schedule required', 'Set when this pre-order should be ready.'];
@@ -58,6 +58,6 @@ const trimmed = (details: PreOrderFulfillmentDetails): PreOrderFulfillmentDetail
     ]),
   );
 
-/** Nothing typed means no count; whatever else is typed means somebody comes. */
+/** Undefined for an empty field. A text without digits counts as one guest. */
 export const guestCountOf = (text: string): number | undefined =>
   text.trim() ? Number(digitsOf(text)) || 1 : undefined;

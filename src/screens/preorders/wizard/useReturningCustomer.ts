@@ -23,7 +23,7 @@ function readCustomer(body: unknown): ReturningCustomer | null {
   };
 }
 
-/** Looks for the customer with the typed number. An answer that comes when another number stands there is dropped. */
+/** Looks up the customer by the typed number. If the number has changed when the answer comes, the answer is dropped. */
 export function useReturningCustomer(phone: string, onFound: (customer: ReturningCustomer) => void) {
   const digits = normalizePhoneDigits(phone);
   const [found, setFound] = useState<{ digits: string; customer: ReturningCustomer } | null>(null);
