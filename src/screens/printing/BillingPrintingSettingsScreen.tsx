@@ -37,7 +37,7 @@ const GUIDE = [
   'Allow Bluetooth if Android prompts.',
 ].join('\n');
 
-/** Printers first: without one nothing else on this screen shows. */
+/** The printers come first, because most settings below need one. */
 export function BillingPrintingSettingsScreen() {
   const setUp = usePrinterSetUp();
   const [tab, setTab] = useState<(typeof TABS)[number]['key']>('billing');

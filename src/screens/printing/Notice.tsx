@@ -8,7 +8,7 @@ interface Props {
   text: string;
 }
 
-/** Something to know, on its own ground. */
+/** An icon and a text on a coloured background. */
 export function Notice({ icon, tone, text }: Props) {
   const { bg, text: ink } = Colors.badge[tone];
   return (

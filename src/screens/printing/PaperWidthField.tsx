@@ -8,7 +8,6 @@ const SIZES = [
   { key: '80mm', label: '80mm' },
 ] as const;
 
-/** How wide the paper is on which this device prints. */
 export function PaperWidthField() {
   const { paperSize, setPaperSize } = usePosSettingsStore();
   return (

@@ -10,16 +10,16 @@ import { useAuthStore } from '@/server/session/authStore';
 import { isKitchenStaffUser } from '@/server/session/roles';
 import { PrinterOnboardingSheet } from './PrinterOnboardingSheet';
 
-/** After the screen has come to rest. */
+/** Wait until the first screen has settled. */
 const SHOW_AFTER_MS = 400;
 
 type PersistedStore = typeof usePrinterOnboardingStore | typeof usePrinterPrefsStore;
 
-/** Until the device has given what it stores, everybody looks like a newcomer. */
+/** Until the stores are read from the device, it looks as if the invitation had never been answered. */
 const useIsLoaded = ({ persist }: PersistedStore): boolean =>
   useSyncExternalStore(persist.onFinishHydration, persist.hasHydrated);
 
-/** Invites, once on each device, to set up a printer. Stands beside the screens of whoever is signed in. */
+/** Invites the user to set up a printer, once on each device. */
 export function PrinterOnboardingHost() {
   const [visible, setVisible] = useState(false);
   const isLoaded = [useIsLoaded(usePrinterOnboardingStore), useIsLoaded(usePrinterPrefsStore)].every(Boolean);
@@ -50,7 +50,7 @@ export function PrinterOnboardingHost() {
     answer(false);
     if (isKitchenStaffUser(useAuthStore.getState().user)) showKitchenTab('printer');
     else navigateIfReady('BillingPrintingSettings');
-    // Android asks over the settings screen.
+    // Android shows this question above the screen that was just opened.
     void ensurePermission();
   };
   return <PrinterOnboardingSheet visible={visible} onSetup={setUp} onSkip={() => answer(true)} />;

@@ -17,7 +17,6 @@ const STEPS: readonly (readonly [IconName, string])[] = [
   [PosIcons.print, 'Run a test print to confirm everything works'],
 ];
 
-/** Invites to set up a printer. */
 export function PrinterOnboardingSheet({ visible, onSetup, onSkip }: Props) {
   return (
     <BottomSheet

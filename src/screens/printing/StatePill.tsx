@@ -6,7 +6,7 @@ interface Props {
   tone: 'success' | 'warning' | 'error' | 'info';
 }
 
-/** How a printer, or what it needs, is. */
+/** The state of a printer, or of something that it needs, such as Bluetooth. */
 export function StatePill({ label, tone }: Props) {
   const { bg, text } = Colors.badge[tone];
   return <Pill label={label} look={{ bg, fg: text }} />;

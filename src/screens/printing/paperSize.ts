@@ -1,5 +1,5 @@
 import { paperSizeLabelToChars } from '@/paper/width';
 
-/** A stored size in the words of the screen. */
+/** Turns a stored paper size into one that this screen offers. */
 export const paperSizeOf = (label: string): '58mm' | '80mm' =>
   paperSizeLabelToChars(label) === 32 ? '58mm' : '80mm';

@@ -5,12 +5,12 @@ import { formatRupees } from '@/utils/money';
 const COUNT_MS = 700;
 
 interface Props extends Pick<ComponentProps<typeof Text>, 'style'> {
-  /** Where the first count begins. */
+  /** The amount from which it first counts. */
   from: number;
   sales: number;
 }
 
-/** An amount that is counted up, or down, to its new value. Only this text is drawn anew meanwhile. */
+/** An amount that counts up or down to its new value, without drawing anything else again. */
 export function AnimatedSales({ from, sales, style }: Props) {
   const [animatedSales, setAnimatedSales] = useState(from);
   const shown = useRef(from);

@@ -7,7 +7,7 @@ import { formatIndianNumber, formatWholeRupees } from '@/utils/money';
 import type { Comparisons } from './useComparisons';
 import { dailyAverage, pctDelta } from './verdict';
 
-/** Today beside the day before and the days before that. */
+/** Compares today with the day before and with the average of the last days. */
 export function ComparisonsPanel({
   summary,
   comparisons,

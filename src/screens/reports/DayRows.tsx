@@ -13,7 +13,7 @@ interface Props {
   timezone: string;
 }
 
-/** What each day of the range brought. */
+/** The sales of each day in the range. */
 export function DayRows({ days, businessDayEnabled, timezone }: Props) {
   const { t } = useTranslation();
   if (days.length === 0) return null;

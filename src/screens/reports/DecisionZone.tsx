@@ -45,7 +45,7 @@ interface Props {
   countFrom: number;
 }
 
-/** How the period went, at a glance. */
+/** The top of the report: its main figures and a verdict on them. */
 export function DecisionZone({ mode, summary, comparisons, countFrom }: Props) {
   const { t } = useTranslation();
   const { baseline, isOn } = comparisons;

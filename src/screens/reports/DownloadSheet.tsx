@@ -13,7 +13,7 @@ interface Props {
   period: ReportPeriod;
 }
 
-/** Sends the report as a file to another app. Closing the sheet doesn't stop a download. */
+/** Creates the report as a file and hands it to another app. A download goes on when the sheet is closed. */
 export function DownloadSheet({ open, onClose, period }: Props) {
   const { t } = useTranslation();
   const { job, run } = useOneJob<ReportFormat>();

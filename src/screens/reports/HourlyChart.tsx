@@ -25,7 +25,7 @@ const barColors: Record<HourTier, string> = {
 };
 
 const AMOUNT_SIZE = 10;
-/** Of a bold letter or digit, to its height; commas are half as wide. */
+/** Average width of a bold letter or digit, as a part of the font size. Commas count half. */
 const GLYPH_WIDTH = 0.65;
 
 const widthOf = (amount: string) =>
@@ -46,14 +46,14 @@ export function HourlyChart({ rows, stats, chosenHour, onHour }: Props) {
   const amountPx = widthOf(formatWholeRupees(peak)) * fontScale + 2 * Space[1];
   const { dense, colW, gap, minWidth } = hourlyChartLayout(rows.length, stats ? amountPx : 0);
   const scroll = useRef<ScrollView>(null);
-  /** With the hour before it, as in the short chart. */
+  /** Where the first hour with sales begins, with one empty hour before it. */
   const start = (rows.findIndex(({ total }) => total > 0) - 1) * (colW + gap);
   return (
     <View style={styles.chart}>
       <ScrollView
         ref={scroll}
         horizontal
-        // The other chart, or the first one: it opens where the sales begin.
+        // Called at first and when the user switches between short and full day: scrolls to where the sales begin.
         onContentSizeChange={() => scroll.current?.scrollTo({ x: Math.max(0, start), animated: false })}
         contentContainerStyle={[styles.columns, { gap, minWidth }]}
       >
@@ -105,7 +105,7 @@ export function HourlyChart({ rows, stats, chosenHour, onHour }: Props) {
 const styles = StyleSheet.create({
   chart: { gap: Space[2] },
   columns: { flexGrow: 1, alignItems: 'flex-end', paddingBottom: Space[2] },
-  // Wide windows have room for more than is needed.
+  // On a wide window the columns don't grow any further.
   hourColumn: { flex: 1, maxWidth: 72 },
   column: {
     borderWidth: Layout.divider,
@@ -121,14 +121,14 @@ const styles = StyleSheet.create({
     textAlign: 'center',
     color: Colors.textPrimary,
   },
-  // The peak's bar is a little higher than the scale.
+  // The peak's bar is drawn a little higher than the scale (`hourlyBarHeightPx`).
   barArea: { justifyContent: 'flex-end', height: Math.ceil(BAR_AREA_PX * 1.06) + Space[1] },
   bar: {
     marginHorizontal: Space[0.5],
     borderTopLeftRadius: BorderRadius.xs,
     borderTopRightRadius: BorderRadius.xs,
   },
-  // Wider than its column: the hours beside it have no label then.
+  // The label is wider than its column. That is fine, because its neighbours have no label then.
   hour: {
     ...Type.caption,
     marginHorizontal: -Space[1.5],

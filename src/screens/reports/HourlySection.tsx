@@ -14,7 +14,7 @@ import { hoursText } from './hoursText';
 import { Section } from './Section';
 
 export interface HourlyView {
-  /** Else only the hours around the trade. */
+  /** False shows only the hours with sales and those around them. */
   isFullDay: boolean;
   isTableOpen: boolean;
 }

@@ -6,7 +6,7 @@ import { formatWholeRupees } from '@/utils/money';
 import { PAYMENT_META, type PaymentRow } from './payments';
 import { Section } from './Section';
 
-/** How the money came in. */
+/** The revenue of each payment method. */
 export function PaymentRows({ rows }: { rows: readonly PaymentRow[] }) {
   const { t } = useTranslation();
   return (

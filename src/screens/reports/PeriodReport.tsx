@@ -15,7 +15,7 @@ interface Props extends ReportsState {
   onHourlyView: (view: HourlyView) => void;
 }
 
-/** The report of the chosen period, or why there is none. */
+/** The report of the chosen period, or a message why there is none. */
 export function PeriodReport(props: Props) {
   const { t } = useTranslation();
   const { dash, summary, dashError, asked, refetch } = props;

@@ -25,13 +25,13 @@ interface Props
   extends Pick<ReportsState, 'mode' | 'comparisons' | 'businessDayEnabled' | 'period' | 'headerDateLabel'> {
   dash: ReportDashboard;
   summary: ReportTotals;
-  /** From where the revenue is counted up. */
+  /** The amount from which the revenue first counts up. */
   countFrom: number;
   hourlyView: HourlyView;
   onHourlyView: (view: HourlyView) => void;
 }
 
-/** From how it went down to the details. */
+/** The whole report: first how the period went, then the details. */
 export function Report(props: Props) {
   const { t } = useTranslation();
   const { mode, dash, summary, comparisons, businessDayEnabled, period, headerDateLabel } = props;
@@ -88,7 +88,7 @@ function Blocks({ dash: { blocks2h, peakBlock } }: { dash: ReportDashboard }) {
     <Section icon="bar-chart-outline" title={t.reportBlocksTitle} lede={t.reportBlocksLede}>
       <RowGroup>
         {busiest.slice(0, MOST_BLOCKS).map(({ label, total }, place) => (
-          // biome-ignore lint/suspicious/noArrayIndexKey: the server's labels need not differ.
+          // biome-ignore lint/suspicious/noArrayIndexKey: several rows from the server may have the same label.
           <Row key={place} label={label || '—'} value={formatWholeRupees(total)} />
         ))}
       </RowGroup>

@@ -52,7 +52,7 @@ export function ReportsScreen() {
             </View>
           )}
           <PeriodReport
-            // What belongs to one period goes with it: the figure counted up, the chosen hour.
+            // Another period gets a new report view: the counting amount and the chosen hour start afresh.
             key={JSON.stringify([mode, asked])}
             {...state}
             hourlyView={hourlyView}

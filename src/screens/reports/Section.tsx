@@ -7,14 +7,13 @@ import { Colors, FontWeight, IconSize, Space, Type } from '@/theme';
 interface Props {
   icon?: IconName;
   title: string;
-  /** One sentence about what follows. */
+  /** One sentence below the heading. */
   lede?: string;
-  /** At the heading's end. */
+  /** At the end of the heading's line. */
   action?: ReactNode;
   children: ReactNode;
 }
 
-/** A part of the report under its heading. */
 export const Section = ({ icon, title, lede, action, children }: Props) => (
   <View style={styles.section}>
     <View>

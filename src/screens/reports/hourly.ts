@@ -1,14 +1,14 @@
 import type { HourSales } from '@/domain/reports/types';
 import type { MessageKey } from '@/i18n';
 
-/** What the hours of a chart tell together; only there when one of them has sales. */
+/** Figures about all hours of a chart. There are none if no hour has sales. */
 export interface HourStats {
   peak: HourSales;
   low: HourSales;
-  /** Of the hours with sales. */
+  /** The average of the hours with sales. */
   avg: number;
   withSalesCount: number;
-  /** What is 100 %. */
+  /** The total that counts as 100 %. */
   refTotal: number;
   peakPct: number;
   lowPct: number;
@@ -18,7 +18,7 @@ const hasSales = ({ total }: HourSales): boolean => total > 0;
 
 export const quietHours = (rows: HourSales[]): HourSales[] => rows.filter((row) => !hasSales(row));
 
-/** The hours around the trade, or all. */
+/** Without `isFullDay` only the hours with sales and those around them. */
 export function hourlyRowsForChart(hourly: HourSales[], isFullDay: boolean): HourSales[] {
   if (isFullDay) return hourly;
   const first = hourly.findIndex(hasSales);
@@ -57,7 +57,7 @@ export function hourlyTier({ hour, total }: HourSales, stats: HourStats | null):
 
 export const BAR_AREA_PX = 120;
 
-/** `largest`: the total of the highest bar. */
+/** `largest` is the total of the hour with the most sales. */
 export function hourlyBarHeightPx(total: number, largest: number, tier: HourTier): number {
   if (total <= 0) return 0;
   const base = Math.max(8, Math.round((total / Math.max(1, largest)) * BAR_AREA_PX));
@@ -69,7 +69,7 @@ export function hourlyBarHeightPx(total: number, largest: number, tier: HourTier
 
 const between = (least: number, value: number, most: number) => Math.min(most, Math.max(least, value));
 
-/** `amountPx`: what the widest amount above a bar takes. In a dense chart none is written. */
+/** `amountPx` is the width of the widest amount above a bar. A dense chart has no amounts. */
 export function hourlyChartLayout(count: number, amountPx: number) {
   const dense = count > 9;
   const hours = Math.max(1, count);
@@ -80,7 +80,7 @@ export function hourlyChartLayout(count: number, amountPx: number) {
   return { dense, colW, gap, minWidth: Math.max(300, hours * colW + (hours - 1) * gap) };
 }
 
-/** So many that they don't touch each other. */
+/** Labels only every second, third or fourth hour when there are many: the labels would touch each other. */
 export function hourlyShowTimeLabel(hour: number, count: number): boolean {
   const every = count <= 8 ? 1 : count <= 14 ? 2 : count <= 20 ? 3 : 4;
   return hour % every === 0;

@@ -19,7 +19,7 @@ interface Figures {
   items: (SoldItem & { sharePct: number; displayName: string })[];
 }
 
-/** What the owner could do about the figures. */
+/** Advice for the owner that follows from the figures. */
 export function businessInsightCards(figures: Figures, t: TranslationTable): InsightCard[] {
   const { mode, dash, summary, baseline, payments, items } = figures;
   const { totalRevenue, orderCount } = summary;

@@ -2,7 +2,7 @@ import type { ReportDashboard } from '@/domain/reports/types';
 import type { MessageKey } from '@/i18n';
 import { Brand, Colors } from '@/theme';
 
-/** In the order of every report. */
+/** Every report lists the methods in this order. */
 const PAYMENT_METHOD_ORDER = ['cash', 'upi', 'card', 'online', 'offline', 'unknown'] as const;
 
 type PaymentMethod = (typeof PAYMENT_METHOD_ORDER)[number];
@@ -19,14 +19,14 @@ export const PAYMENT_META: Record<PaymentMethod, { label: MessageKey; icon: stri
 export interface PaymentRow {
   method: PaymentMethod;
   total: number;
-  /** Of the revenue. */
+  /** The part of the revenue, in percent. */
   percent: number;
 }
 
 export const shareOf = (part: number, revenue: number): number =>
   revenue > 0 ? Math.round((part / revenue) * 100) : 0;
 
-/** Every method, also one that nobody has paid with. */
+/** All methods, including those with which nobody has paid. */
 export function mergedPaymentRows(payments: ReportDashboard['payments'], revenue: number): PaymentRow[] {
   const totals = new Map(payments.map(({ method, total }) => [method, total]));
   return PAYMENT_METHOD_ORDER.map((method) => {

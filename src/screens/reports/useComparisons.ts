@@ -4,23 +4,23 @@ import { addDaysYmd } from '@/utils/calendar';
 import type { Baseline } from './verdict';
 
 interface Options {
-  /** Today's report is shown: no other is compared. */
+  /** Only today's report is compared with other days. */
   isToday: boolean;
   isInView: boolean;
   /** The date of today's report. */
   anchor: string;
-  /** Null where days follow the calendar, undefined until they are known. */
+  /** The business days. Null if the restaurant goes by the calendar, undefined until it is known. */
   daysList: readonly ListedDay[] | null | undefined;
 }
 
 export interface Comparisons {
   isOn: boolean;
-  /** False once it is known that there was no day before. */
+  /** False if there was no day before today. True while that isn't known yet. */
   hasYesterday: boolean;
   baseline: Baseline;
 }
 
-/** The day before today and the week before it. */
+/** The figures of the day before today and of the week before it. */
 export function useComparisons({ isToday, isInView, anchor, daysList }: Options): Comparisons {
   const enabled = isToday && isInView;
   const listedBefore = newestBefore(anchor, daysList ?? []);
@@ -40,7 +40,7 @@ export function useComparisons({ isToday, isInView, anchor, daysList }: Options)
   };
 }
 
-/** In the morning, before the day is opened, the newest listed day is yesterday's. */
+/** The newest listed day before `date`. Until today's day is opened it is the first in the list, later the second. */
 export const newestBefore = (date: string, days: readonly ListedDay[]): ListedDay | undefined =>
   days
     .filter(({ businessDate }) => businessDate < date)

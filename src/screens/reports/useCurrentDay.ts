@@ -3,13 +3,16 @@ import { useEachVisit } from '@/components/useEachVisit';
 import { useBusinessDayStore } from '@/domain/businessDay/businessDayStore';
 import { localYmd } from '@/utils/calendar';
 
-/** Whether the server has told which day it is. Looking at reports opens none. */
+/**
+ * Asks the server for the current business day. True if it has answered. Without `ensure: false` the question would
+ * open a new day, which looking at reports mustn't do.
+ */
 async function readCurrentDay(): Promise<boolean> {
   await useBusinessDayStore.getState().fetchCurrentDay({ ensure: false });
   return useBusinessDayStore.getState().currentDayStatus !== 'loading';
 }
 
-/** Reads the trading day anew whenever somebody comes to look, and when another date begins meanwhile. */
+/** The current business day, read again at each visit and when the date changes. */
 export function useCurrentDay(isInView: boolean) {
   const [todayYmdDevice, setToday] = useState(() => localYmd());
   useEffect(() => {

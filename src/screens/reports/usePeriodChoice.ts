@@ -7,11 +7,11 @@ import type { MessageKey } from '@/i18n';
 import { addDaysYmd, isYmd } from '@/utils/calendar';
 import type { ReportMode } from './verdict';
 
-/** One of them; none while the server has still to tell which day it is, or which days there are. */
+/** The day or range to ask for. Both are missing until the business day, or the list of days, is loaded. */
 interface Asked {
   day?: ReportedDay;
   range?: ReportPeriod;
-  /** Why no report can be asked for. */
+  /** Why no report can be asked for, as the key of a message. */
   problem?: MessageKey;
 }
 
@@ -21,7 +21,7 @@ export interface PeriodFields {
   rangeTo: string;
 }
 
-/** What the user wants to see. What he has neither typed nor chosen follows the calendar and the newest trading day. */
+/** The period that the user has chosen. Fields that he hasn't touched follow the calendar and the newest business day. */
 export function usePeriodChoice(
   day: ReturnType<typeof useBusinessDay>,
   daysList: readonly ListedDay[] | undefined,
@@ -66,7 +66,7 @@ export function usePeriodChoice(
 
   return {
     mode,
-    /** "One day" begins with the newest one, each time it is chosen. */
+    /** Each time "One day" is chosen, it starts with the newest day. */
     setMode(next: ReportMode) {
       setMode(next);
       if (next !== 'custom') return;

@@ -16,7 +16,7 @@ import type { ReportMode } from './verdict';
 
 type BusinessDayNow = ReturnType<typeof useBusinessDay>;
 
-/** What the reports tab shows, and of which days. Nothing is asked for while nobody looks at it. */
+/** All that the reports tab shows. While the tab isn't in view, nothing is loaded. */
 export function useReportsScreenStateNative() {
   const isInView = useIsFocused();
   const day = useBusinessDay();
@@ -43,7 +43,7 @@ export function useReportsScreenStateNative() {
   const refetch = () => {
     const newest = (subject: string) =>
       client.refetchQueries({ queryKey: [subject], type: 'active' }, { throwOnError: true });
-    // Another day has its report fetched by itself.
+    // Only reload what is shown. If the business day has changed, its report loads by itself.
     return Promise.all([readDay(), newest('reports'), newest('businessDays')]).then(
       () => ({ isError: false }),
       () => ({ isError: true }),
@@ -71,12 +71,12 @@ export function useReportsScreenStateNative() {
     summary: dash && (mode === 'today' ? withDayTotals(dash, day) : dash.summary),
     comparisons,
     refetch,
-    /** Of the report; while none is there, of what is asked for. */
+    /** The period of the loaded report; until there is one, the period that was asked for. */
     period,
     headerDateLabel: asked.problem || (mode === 'today' && !dash) ? '' : periodLabel(mode, period),
-    /** Why there is nothing to download. */
+    /** Why no report can be downloaded; null if one can. */
     downloadProblem: asked.problem ?? (isYmd(period.from) ? null : NO_DAY),
-    /** The open day began on an earlier date. */
+    /** True if the business day that is still open began on an earlier date. */
     openRegisterSpansMidnight:
       mode === 'today' && businessDayEnabled && day.isOpen && storeBusinessDate !== todayYmdDevice,
     storeBusinessDate,
@@ -88,7 +88,7 @@ const NO_DAY: MessageKey = 'reportNoBizDayGate';
 const periodLabel = (mode: ReportMode, { from, to }: ReportPeriod): string =>
   (mode === 'range' ? [from, to] : [from]).map(formatBusinessDateLabel).join(' – ');
 
-/** The report can lag behind the day's own totals. */
+/** The server's report can be a little behind. If it is still empty, take the totals of the open business day. */
 function withDayTotals({ summary, businessDate }: ReportDashboard, day: BusinessDayNow): ReportTotals {
   const { totalSales = 0, totalOrders = 0 } = day.dayTotals ?? {};
   const isEmpty = summary.totalRevenue === 0 && summary.orderCount === 0;

@@ -6,13 +6,13 @@ import { shareOf } from './payments';
 
 export interface SoldItemRow extends SoldItem {
   displayName: string;
-  /** Of the revenue, or of what these dishes brought in together where that is more; in percent. */
+  /** The dish's part of the revenue in percent. */
   sharePct: number;
 }
 
 export function useTopItemsWithShare(items: readonly SoldItem[], revenue: number): SoldItemRow[] {
   const { language } = useLanguage();
-  // Before discounts dishes bring in more than the restaurant does.
+  // Dishes are counted before discounts, so together they can exceed the revenue. Then their sum counts as 100 %.
   const whole = Math.max(revenue, round2(items.reduce((sum, item) => sum + item.revenue, 0)));
   return items.map((item) => ({
     ...item,

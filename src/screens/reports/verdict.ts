@@ -15,18 +15,18 @@ export interface Tier {
 
 const NO_TIER: Tier = { label: 'reportEmDash', level: 'neutral' };
 
-/** What today is measured by. What isn't known, or not yet, is missing. */
+/** The figures with which today is compared. A member is missing while it is unknown. */
 export interface Baseline {
   previousDay?: ReportTotals;
-  /** The sum of the days before today, and how many they are. */
+  /** The sum of the last days, and their number. */
   trail?: ReportTotals & { days: number };
 }
 
-/** In whole percent; null without anything to compare with. */
+/** The change in whole percent, or null if there is nothing to compare with. */
 export const pctDelta = (current: number, base: number | null | undefined): number | null =>
   base && base > 0 ? Math.round(((current - base) / base) * 100) : null;
 
-/** `invert`: less is better. */
+/** Set `invert` for a figure that is better when it is lower. */
 export function tierVsAvg(value: number, baseline: number, { invert = false } = {}): Tier {
   if (!(baseline > 0)) return { label: 'reportTierNoBaseline', level: 'neutral' };
   const ratio = value / baseline;
@@ -37,13 +37,13 @@ export function tierVsAvg(value: number, baseline: number, { invert = false } = 
   return average ? { label: 'reportTierAverage', level: 'avg' } : { label: bad, level: 'bad' };
 }
 
-/** The days before today, per day. */
+/** The average day of the last days. */
 export const dailyAverage = (trail: Baseline['trail']) => ({
   avgDailyRev: trail ? trail.totalRevenue / trail.days : 0,
   avgDailyOrd: trail ? trail.orderCount / trail.days : 0,
 });
 
-/** How today's figures stand against the usual ones. */
+/** Rates today's figures against the average. */
 export function tiersOf({ totalRevenue, orderCount, averageOrderValue }: ReportTotals, { trail }: Baseline) {
   if (!trail) return { revTier: NO_TIER, ordTier: NO_TIER, aovTier: NO_TIER };
   const { avgDailyRev, avgDailyOrd } = dailyAverage(trail);
@@ -63,10 +63,10 @@ export const toneIcons: Record<Tone, IconName> = {
   avg: 'bar-chart-outline',
 };
 
-/** Far below what a day usually brings. */
+/** True if it is far below the usual value. */
 export const isLow = (value: number, usual: number): boolean => value < 0.55 * usual;
 
-/** The report in one sentence. */
+/** The one sentence that sums up the report. */
 export function businessVerdict(
   mode: ReportMode,
   { totalRevenue, orderCount }: ReportTotals,

@@ -14,7 +14,7 @@ export function ReviewCard({ review }: { review: GuestReview }) {
   const { _id, title, rating, isPositive, status, text, tags } = review;
   const { busy, write } = useWrite();
   const { bg, text: fg } = Colors.badge[isPositive ? 'success' : 'error'];
-  // Under "New" it leaves the list, and the next review comes under the finger.
+  // A resolved review leaves the list "New", and the next one moves up under the finger.
   const steady = useSteadyTaps('', _id);
   const resolve = () =>
     write({

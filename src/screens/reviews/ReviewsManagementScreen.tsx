@@ -23,7 +23,7 @@ const FILTERS: readonly { value: ReviewStatus | 'all'; label: string }[] = [
   { value: 'RESOLVED', label: 'Resolved' },
 ];
 
-/** What guests say, and the code by which they say it. */
+/** The guests' reviews, and the QR code that leads guests to the form for them. */
 export function ReviewsManagementScreen() {
   const { isTablet } = useTabletLayout();
   const [filter, setFilter] = useState<ReviewStatus | 'all'>('all');

@@ -15,10 +15,10 @@ import { getErrorMessage } from '@/server/http/errors';
 import { isRecord, readText } from '@/utils/serverValues';
 
 const TITLE = 'Reviews';
-/** Sharp on a poster for the counter. */
+/** Large enough for a sharp print on a poster. */
 const PICTURE_PX = 1024;
 
-/** The code under which guests review the restaurant, and what can be done with it. */
+/** The QR code that leads guests to the restaurant's review form. */
 export function useRestaurantCode() {
   const client = useQueryClient();
   const code = useReviewQr();
@@ -37,7 +37,7 @@ export function useRestaurantCode() {
         try {
           client.setQueryData(REVIEW_QR, await regenerateRestaurantReviewQr());
         } catch (error) {
-          // The server may have renewed it all the same.
+          // The server may have renewed the code although its answer failed.
           void code.refetch();
           throw error;
         } finally {
@@ -58,7 +58,7 @@ export function useRestaurantCode() {
 
   return {
     url,
-    /** Why there is none. */
+    /** Why no code can be shown, or null. */
     fault: code.isError && !url ? getErrorMessage(code.error) || 'Could not load review QR' : null,
     isBusy: code.isLoading || renewal.busy,
     isRenewing: renewal.busy,
@@ -71,7 +71,7 @@ export function useRestaurantCode() {
   };
 }
 
-/** Bills print a link that the device keeps. After another device has renewed the code it leads nowhere. */
+/** Bills have a stored link. If another device has renewed the code, that link leads nowhere: load the new one. */
 async function keepLinkOfBills(url: string | undefined): Promise<void> {
   const kept = await getGlobalRestaurantReviewQrUrl();
   if (kept && url && kept !== url) await getGlobalRestaurantReviewQrUrl(true);

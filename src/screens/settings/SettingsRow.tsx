@@ -15,7 +15,7 @@ export function SettingsRow({ entry }: { entry: SettingsEntry }) {
   return <Row label={title} hint={subtitle} icon={icon} value={value} destructive={danger} onPress={press} />;
 }
 
-/** It belongs to this device: nothing is sent. */
+/** A switch for this device only: nothing is sent to the server. */
 export function StockDeductionRow({ entry: { title, subtitle, icon } }: { entry: SettingsEntry }) {
   const { t } = useTranslation();
   const isOn = usePosSettingsStore((store) => store.stockDeductionEnabled);

@@ -22,7 +22,7 @@ import { SettingsRow, StockDeductionRow } from './SettingsRow';
 import { tellUpdate } from './settingsActions';
 import { findSettings, inBothLanguages, matchesSettingsQuery } from './settingsGroups';
 
-/** The door to everything that isn't selling. */
+/** The settings, and the way to all screens that have nothing to do with selling. */
 export function SettingsScreen() {
   const { t, language } = useTranslation();
   const user = useAuthStore((store) => store.user);

@@ -10,7 +10,7 @@ import { links } from '@/platform/links';
 import { triggerHaptic } from '@/platform/triggerHaptic';
 import { membersOf, readText } from '@/utils/serverValues';
 
-/** Sends guests the link under which they order from home. */
+/** Shares the link under which guests order from home. */
 export async function shareStoreLink(): Promise<void> {
   const tell = (text: string) => dialogs.alert('Online ordering', text);
   try {
@@ -51,13 +51,13 @@ export async function openSystemSettings(): Promise<void> {
     .catch(() => dialogs.alert(t.settings, t.systemSettingsAlert, [{ text: t.ok }]));
 }
 
-/** Tells what came of the user's question for a newer build. `version` is the running one, as users see it. */
+/** Shows the result when the user has asked for an update. `version` is the installed one, in the form that users see. */
 export async function tellUpdate(check: Promise<UpdateCheckResult>, version: string): Promise<void> {
   const t = currentTexts();
   void triggerHaptic('light');
   const result = await check;
   if (result.status === 'available') {
-    // A forced update takes the place of everything, and what is told now would be read when it has passed.
+    // A forced update covers all screens, so a toast would only be read when it is out of date.
     if (result.kind === 'force') return;
     showToastDone({
       title: t.updateAvailableTitle,

@@ -11,7 +11,7 @@ import { openLegalPage, openSystemSettings, shareStoreLink } from './settingsAct
 type Text = (t: TranslationTable, now: Now) => string;
 
 interface Now {
-  /** The running version, as users see it. */
+  /** The installed version, in the form that users see. */
   version: string;
   isCheckingForUpdate: boolean;
   updateApplication: () => Promise<void>;
@@ -23,20 +23,20 @@ interface Entry {
   icon: IconName;
   value?: Text;
   danger?: boolean;
-  /** The screen behind it. Who may not open it doesn't see the row. */
+  /** The screen that the row opens. Users who may not open it don't see the row. */
   opens?: HeaderRoute;
-  /** What it does in place. */
+  /** For a row without a screen: what a tap on it does. */
   does?: (now: Now) => Promise<void>;
-  /** This one is a switch. */
+  /** True for the row that is a switch. */
   isStockDeduction?: boolean;
-  /** Where fewer see the row than may open its screen. */
+  /** For a row that is hidden even from some users who may open its screen. */
   isFor?: (user: AuthUser | null) => boolean;
-  /** By what it is found besides its terms; by title and subtitle when missing. */
+  /** What the search looks at besides `terms`: the title, nothing ("terms"), or by default title and subtitle. */
   foundBy?: 'title' | 'terms';
   terms: readonly (string | Text)[];
 }
 
-/** A row as it is drawn. */
+/** A row as the screen draws it, in the user's language. */
 export interface SettingsEntry extends Pick<Entry, 'icon' | 'danger' | 'opens' | 'isStockDeduction'> {
   title: string;
   subtitle?: string;
@@ -49,23 +49,23 @@ export interface SettingsGroup {
   entries: readonly SettingsEntry[];
 }
 
-/** True when one of the texts holds the words that are searched. */
+/** True if one of the texts contains the query. */
 export function matchesSettingsQuery(query: string, ...terms: (string | null | undefined)[]): boolean {
   const words = query.trim().toLowerCase();
   return words === '' || terms.some((term) => (term ?? '').toLowerCase().includes(words));
 }
 
-/** All by which an entry is found, in one language. */
+/** All texts by which the search finds an entry, in one language. */
 function termsOf({ foundBy, title, subtitle, terms }: Entry, t: TranslationTable, now: Now): string[] {
   const names = foundBy === 'terms' ? [] : foundBy === 'title' ? [title] : [title, subtitle];
   return [...names, ...terms].map((term) => (typeof term === 'string' ? term : (term?.(t, now) ?? '')));
 }
 
-/** Each of the app's texts in both languages: people search in the one that their keyboard writes. */
+/** These texts in English and Hindi, because people search in the language of their keyboard. */
 export const inBothLanguages = (...keys: MessageKey[]): string[] =>
   keys.flatMap((key) => [translations.en[key], translations.hi[key]]);
 
-/** Where the user's search leads him; groups without a row left out. People search in either language. */
+/** The rows that this user sees and that fit the search, in either language. Groups without a row are left out. */
 export function findSettings(
   language: AppLanguage,
   now: Now,
@@ -93,7 +93,7 @@ export function findSettings(
   })).filter(({ entries }) => entries.length > 0);
 }
 
-/** All there is to set, in its order. */
+/** All rows in the order in which they are shown. */
 const GROUPS: readonly { title: Text; entries: readonly Entry[] }[] = [
   {
     title: always('QR & Online Ordering'),

@@ -6,7 +6,7 @@ import { useTranslation } from '@/i18n';
 import { BorderRadius, Colors, FontWeight, IconSize, Layout, Space, Type } from '@/theme';
 import { repeatVoice } from './repeatVoice';
 
-/** Says the last announced order again. Whoever doesn't need it hides it for good. `compact`: it is a sign without words. */
+/** Repeats the last spoken order. The user can hide the button for good. `compact` shows only its icon. */
 export function LastQrVoiceButton({ compact = false }: { compact?: boolean }) {
   const { t } = useTranslation();
   const isShown = useNotificationPreferencesStore(

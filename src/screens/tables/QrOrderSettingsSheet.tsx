@@ -18,12 +18,12 @@ import { useGuestTicketSwitch } from './useGuestTicketSwitch';
 interface Props {
   visible: boolean;
   onClose: () => void;
-  /** Whether the user may change what holds for the whole restaurant. */
+  /** Whether the user may change the settings that hold for the whole restaurant. */
   canManageAutoAccept: boolean;
   title?: string;
 }
 
-/** How guests' orders by QR code are taken: by the restaurant, and on this device. */
+/** How guests' orders by QR code are accepted and printed, in the whole restaurant and on this device. */
 export function QrOrderSettingsSheet({ visible, onClose, canManageAutoAccept, title }: Props) {
   const { t } = useTranslation();
   return (
@@ -65,7 +65,7 @@ function GuideStep({ n, text }: { n: number; text: string }) {
 
 const useTableQrSettings = () => useAuthStore(useShallow(() => tableQrSettingsFromUser()));
 
-/** What is told of a saved setting, and of one that wasn't. */
+/** The messages after a setting was saved or could not be saved. */
 function useOutcomeTexts() {
   const { t } = useTranslation();
   return {

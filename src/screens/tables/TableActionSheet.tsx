@@ -35,9 +35,9 @@ import { useGuestTicketSwitch } from './useGuestTicketSwitch';
 
 interface Props {
   open: boolean;
-  /** As it is now. */
+  /** The table's newest state, also while the sheet is open. */
   table: TableInHand;
-  /** What it was opened for. */
+  /** The order for which the sheet was opened. */
   subject: Subject;
   onClose: () => void;
   onClosed: () => void;
@@ -45,7 +45,7 @@ interface Props {
 
 type Job = 'order' | 'addItems' | 'bill' | 'kot' | 'free' | 'reject' | 'accept';
 
-/** What staff can do at a table: with an order that runs, or with one of a guest that waits for them. */
+/** What staff can do at a table: serve its running order, or answer a guest's order that waits for them. */
 export function TableActionSheet({ open, table, subject, onClose, onClosed }: Props) {
   const { t } = useTranslation();
   const { job, run } = useOneJob<Job>();
@@ -58,14 +58,14 @@ export function TableActionSheet({ open, table, subject, onClose, onClosed }: Pr
   const order = listedOrder(table, subject.orderId);
   const total = order ? orderPreviewTotal(order) : 0;
   const about = order && [
-    // Nobody can look for an order by a number that the server hasn't given.
+    // While the server hasn't given the order a number, leave it out: nobody could look for it.
     ...(isServerId(subject.orderId)
       ? [formatTableOrderPreviewLabel(order), orderPreviewCustomerName(order, t)]
       : []),
     ...(total > 0 ? [formatWholeRupees(total)] : []),
     ...(isPaidAndWaiting(order) ? [t.tablePaidShort] : []),
   ];
-  // Staff answer the guest whose order they read, whatever else has come to the table meanwhile.
+  // Staff answer the order that they have read, even if another guest has ordered at the table meanwhile.
   const asked = subject.asks ? { ...table, chosenOrderId: subject.orderId } : table;
   const actions = { table: asked, subject, job, run, onClose };
   return (
@@ -73,7 +73,7 @@ export function TableActionSheet({ open, table, subject, onClose, onClosed }: Pr
       <BottomSheet
         centred
         open={open}
-        // What runs opens another window when it has finished, or tells why not.
+        // Stays open while a job runs: the job will open another window, or say why it could not.
         onClose={() => job === null && onClose()}
         onClosed={onClosed}
         tabletWidth={460}
@@ -104,7 +104,7 @@ export function TableActionSheet({ open, table, subject, onClose, onClosed }: Pr
 }
 
 interface Actions extends Pick<Props, 'table' | 'subject' | 'onClose'> {
-  /** What runs; everything else waits for it. */
+  /** The running job. Until it has ended, no other can start. */
   job: Job | null;
   run: (job: Job, work: () => Promise<void>) => void;
 }
@@ -114,7 +114,7 @@ function WaitingOrder({ table, subject, job, run, onReject }: Actions & { onReje
   const tickets = useGuestTicketSwitch();
   const printsFirst = tickets.isOn && tickets.hasTickets && tickets.hasPrinter;
   const order = listedOrder(table, subject.orderId);
-  // The guest may add a dish while a finger is on its way.
+  // The guest may add a dish while a finger is on its way to "Accept".
   const steady = useSteadyTaps(String(order?.version));
   const isBusy = job !== null;
   const isAddition = subject.asks === 'addition';

@@ -25,7 +25,7 @@ const TYPING_MS = 280;
 interface Props {
   open: boolean;
   table: TableRow;
-  /** What the device knows already, of all tables. */
+  /** The orders of all tables that the device has loaded already. */
   knownOrders: readonly PosOrder[];
   onClose: () => void;
   onClosed: () => void;
@@ -33,7 +33,7 @@ interface Props {
   onVerifiedCount: (tableId: string, count: number) => void;
 }
 
-/** The orders of a table where several run at once: staff choose the one that they came for. */
+/** For a table with several running orders: staff choose the one that they mean. */
 export function TableQrOrdersSheet(props: Props) {
   const { open, table, knownOrders, onClose, onClosed, onSelectOrder, onVerifiedCount } = props;
   const { t } = useTranslation();
@@ -46,7 +46,8 @@ export function TableQrOrdersSheet(props: Props) {
 
   const known = listOpenTableOrdersForTable(tableId, knownOrders);
   const load = search === '' ? all : found;
-  // Those who have paid ahead are in no list of open orders, and wait for an answer all the same.
+  // The server's list of open orders lacks guests who have paid in advance, but these too wait for their order to be
+  // accepted.
   const paidAhead = known.filter(isPaidAndWaiting);
   const paidBeside = (listed: readonly PosOrder[]) =>
     paidAhead.filter((order) => !listed.some((one) => orderIdOf(one) === orderIdOf(order)));

@@ -25,7 +25,10 @@ import {
   tellOrderEnded,
 } from './tableInHand';
 
-/** Asks, and frees a table without a bill. `onFreed` runs as soon as the table is free here: the sheet closes. */
+/**
+ * Frees a table without a bill, after staff have confirmed it. `onFreed` is called as soon as the table is free on
+ * this device, so that the sheet can close.
+ */
 export async function freeTableWithoutBill(table: TableInHand, onFreed: () => void): Promise<void> {
   void triggerHaptic('light');
   const t = currentTexts();
@@ -38,7 +41,7 @@ export async function freeTableWithoutBill(table: TableInHand, onFreed: () => vo
 
   const { question, done } = textsOf(table, runningId);
   if (!(await staffConfirm(table, meantId, question))) return;
-  // While the question stood there, the guests may have paid elsewhere and others sat down.
+  // While the question was open, the guests may have paid at another device and new ones may have sat down.
   if (!chosenOrderId && isServerId(meantId) && shownId() && shownId() !== meantId) {
     tellOrderEnded(tableName);
     return;
@@ -54,7 +57,7 @@ export async function freeTableWithoutBill(table: TableInHand, onFreed: () => vo
   await dialogs.alert(t.tableAlertFreeFailTitle, reason);
 }
 
-/** Asks, and once more about what a colleague has sent while the question stood there: the kitchen has begun with it. */
+/** If a colleague has sent more dishes while the question was open, asks again: the kitchen is cooking them already. */
 async function staffConfirm(table: TableInHand, orderId: string | null, question: string): Promise<boolean> {
   const t = currentTexts();
   const answers = { cancel: t.cancel, destructive: t.tableFreeTable };
@@ -70,7 +73,7 @@ async function staffConfirm(table: TableInHand, orderId: string | null, question
   }
 }
 
-/** What staff see of the order when they tap. */
+/** The order's lines as staff see them when they tap. */
 function linesShown(table: TableInHand, orderId: string | null): CartLine[] {
   const row = useDineInStore.getState().tableOrders[nameOf(table).tableId];
   return row?.orderId === orderId ? row.sentItems : linesOfOrder(listedOrder(table, orderId ?? '') ?? {});
@@ -81,7 +84,7 @@ const linesAdded = (before: readonly CartLine[], now: readonly CartLine[]): Cart
     .map((line) => ({ ...line, quantity: line.quantity - countUnits(before.filter(isLine(line))) }))
     .filter(({ quantity }) => quantity > 0);
 
-/** Where several guests have an order each, one that goes frees no table. */
+/** If several guests at the table have their own orders, only this order is cancelled and the table isn't free yet. */
 function textsOf(table: TableInHand, orderId: string) {
   const t = currentTexts();
   const names = {

@@ -25,22 +25,19 @@ import {
 } from './tableInHand';
 import { isKitchenPrinterReady } from './tableTickets';
 
-/** What staff are asked about: a guest's order, or what a guest adds to one that runs. */
+/** What staff have to accept or reject: a guest's new order, or dishes that the guest adds to a running one. */
 export type Question = 'order' | 'addition' | null;
 
 function questionOf(order: PosOrder | null): Question {
   if (!order || !isCustomerQrPendingAccept(order)) return null;
-  // Some lists tell only the id of what waits.
+  // Some lists hold only the order's id. Without a status it counts as new.
   return ['', 'pending'].includes(statusOf(order)) ? 'order' : 'addition';
 }
 
 export const waitsForStaff = (table: TableInHand): Question =>
   questionOf(listedOrder(table, guestOrderIdOf(table)));
 
-/**
- * Accepts the guest's order of a table, which shows at once. `printFirst`: only when its ticket is in the kitchen. While
- * this runs the table's sheet is busy.
- */
+/** Accepts the guest's order. With `printFirst`, only after its ticket is printed in the kitchen. */
 export async function acceptGuestQrOrderFromTable(table: TableInHand, printFirst: boolean): Promise<void> {
   const orderId = guestOrderIdOf(table);
   if (!orderId) return;
@@ -54,10 +51,10 @@ export async function acceptGuestQrOrderFromTable(table: TableInHand, printFirst
   }
   const isPaid = isPaidAndWaiting(order);
   if (!isPaid && !(await mayTakeLinesAlong(tableId, orderId))) return;
-  // An addition has a ticket of its own, which comes by itself.
+  // For added dishes the ticket is printed by itself after the acceptance.
   if (printFirst && questionOf(order) === 'order') {
     if (!(await printBeforeAccepting(orderId))) return;
-    // What the guest has added meanwhile is on the ticket too.
+    // The ticket includes what the guest has added meanwhile, so the order must too.
     const newest = await withPatience(fetchOrder(orderId)).catch(() => null);
     if (newest && questionOf(newest) === 'order') order = newest;
   }
@@ -72,7 +69,8 @@ export async function acceptGuestQrOrderFromTable(table: TableInHand, printFirst
       tellAccepted(accepted);
     },
   );
-  // What was printed for an order that has ended is not to be cooked.
+  // The ticket is printed already, but the order could not be accepted. If it has ended, the kitchen must not cook
+  // it.
   if (result?.outcome === 'failed') void followTicketsAhead(orderId);
   if (result === null) await dialogs.alert(t.tableAlertLoadFailTitle, t.tableAlertLoadFailBody);
   else if (result.outcome === 'queued') tellAccepted(`${accepted} · ${t.dineQueuedGenSubtitle}`);
@@ -101,7 +99,7 @@ const tellAccepted = (subtitle: string) =>
 const reasonOf = (error: unknown, fallback: string) =>
   getServerMessage(error) || sanitizeUserFacingError(error, fallback);
 
-/** The guest reads the reason. */
+/** The guest reads this text. */
 export const REJECT_REASONS: readonly { code: string; text: MessageKey }[] = [
   { code: 'KITCHEN_BUSY', text: 'tableQrReasonKitchenBusy' },
   { code: 'MENU_UNAVAILABLE', text: 'tableQrReasonMenuUnavailable' },
@@ -109,7 +107,7 @@ export const REJECT_REASONS: readonly { code: string; text: MessageKey }[] = [
   { code: 'STAFF_REJECT', text: 'tableQrReasonStaffGeneric' },
 ];
 
-/** Rejects the guest's order, or what the guest wants to add to a running one. True when it is done: the sheet closes. */
+/** Rejects the guest's order or added dishes. True if it worked, so that the sheet can close. */
 export async function rejectGuestQrOrder(table: TableInHand, reasonCode: string): Promise<boolean> {
   const id = guestOrderIdOf(table);
   if (!id) return false;
@@ -119,7 +117,8 @@ export async function rejectGuestQrOrder(table: TableInHand, reasonCode: string)
   const question = waitsForStaff(table);
   const owed = owedToGuest(listedOrder(table, id), t);
   try {
-    // What another tablet has accepted a moment ago is being cooked, and this would cancel all of it.
+    // Another tablet may have accepted the order a moment ago. Rejecting it now would cancel dishes that are being
+    // cooked.
     if (!question || questionOf(await fetchOrder(id)) !== question) {
       await dialogs.alert(t.tableAlertRejectFailTitle, t.tableAlertAnsweredBody);
       return false;
@@ -130,7 +129,8 @@ export async function rejectGuestQrOrder(table: TableInHand, reasonCode: string)
       tableId,
       qrRejectionReason: reasonCode,
       idempotencyKey: `qr-reject:${id}`,
-      // Hours later another tablet may have accepted it, and the food may be on the table.
+      // Never queued for later: hours later another tablet may have accepted the order, and the food may be on the
+      // table.
       skipOfflineQueue: true,
     });
   } catch (error) {

@@ -40,13 +40,13 @@ import {
   tellOrderEnded,
 } from './tableInHand';
 
-/** What a tap on a tile opens. It changes nothing at the table. */
+/** What a tap on a table's tile opens. The tap itself changes nothing at the table. */
 export type TileTap =
   | { opens: 'nothing' }
-  /** The table may be confirmed as the one for a new order. */
+  /** The table is free and can be chosen for a new order. */
   | { opens: 'selection' }
   | { opens: 'actions'; chosenOrderId: string | null }
-  /** Staff have to choose among the table's orders. */
+  /** The table has several orders, among which staff have to choose. */
   | { opens: 'orders' };
 
 export function tapOnTile(row: TableRow, orders: readonly PosOrder[]): TileTap {
@@ -57,10 +57,10 @@ export function tapOnTile(row: TableRow, orders: readonly PosOrder[]): TileTap {
     status === 'available' && !hasLocalDineInSession(useDineInStore.getState().tableOrders, tableId);
   if (isFree) return { opens: 'selection' };
   const open = listOpenTableOrdersForTable(tableId, orders);
-  // What the server doesn't have yet is in none of its lists.
+  // The order exists only on this device, so the server has no list to choose from.
   if (open.length === 0 && isOnlyHere(row)) return { opens: 'actions', chosenOrderId: null };
   const isShared = isSharedSeatingQrMode();
-  // The server may know of more than the lists, which hold the newest orders only.
+  // The device has loaded only the newest orders, so the table may have more than are listed.
   if (isShared && open.length === 1 && openCountOf(row) <= 1) {
     return { opens: 'actions', chosenOrderId: orderIdOf(open[0]) || null };
   }
@@ -71,7 +71,7 @@ export function tapOnTile(row: TableRow, orders: readonly PosOrder[]): TileTap {
 
 const isOnlyHere = ({ currentOrder }: TableRow) => orderIdOf(recordOf(currentOrder)).startsWith('local:');
 
-/** Makes a free table the one for the next order, unless staff stay with lines that they haven't sent yet. */
+/** Makes a free table the active one. If another table has dishes that aren't sent yet, staff are asked first. */
 export async function confirmTable(row: TableRow): Promise<void> {
   void triggerHaptic('medium');
   const tableId = resolveTableRowId(row);
@@ -93,7 +93,7 @@ export async function confirmTable(row: TableRow): Promise<void> {
 
 export type TableAction = 'order' | 'addItems' | 'bill';
 
-/** Opens a table for one of the actions of its sheet. While it runs the sheet is busy; when nothing opens it stays. */
+/** Opens the table for an action of its sheet. If that fails, the sheet stays open. */
 export async function openTableForAction(table: TableInHand, action: TableAction): Promise<void> {
   void triggerHaptic(action === 'bill' ? 'medium' : 'light');
   const t = currentTexts();
@@ -116,14 +116,15 @@ export async function openTableForAction(table: TableInHand, action: TableAction
     });
     return;
   }
-  // Lines that nobody has sent would be billed and never cooked. The order view has the button that sends them.
+  // Dishes that nobody has sent would be on the bill but never be cooked. So show the order, which has the button to
+  // send them.
   const hasUnsent = !!useDineInStore.getState().tableOrders[tableId]?.items.length;
   goToTable(action === 'bill' && !hasUnsent ? 'billing' : 'order');
 }
 
 type Waiting = 'accept' | 'without' | 'cancel';
 
-/** A guest can have added a dish while the table's sheet was open: nobody has read of it, and it would be cooked. */
+/** A guest may have added dishes since the table's sheet was opened: ask before they are accepted and cooked. */
 async function askAboutWaiting(table: TableInHand, orderId: string): Promise<Waiting> {
   const listed = listedOrder(table, orderId) ?? { _id: orderId };
   if (isAcceptedByItself(listed)) return 'accept';
@@ -135,7 +136,7 @@ async function askAboutWaiting(table: TableInHand, orderId: string): Promise<Wai
   const question = formatMsg(t.dineWaitingBillBody, { dishes }).trim();
   const answer = await dialogs.choose(t.dineWaitingTitle, question, [
     { text: t.cancel, style: 'cancel' },
-    // Without them there would be no bill.
+    // In a new order these are the only dishes: without them there is nothing to bill.
     ...(isFirst ? [] : [{ text: t.dineWaitingBillWithout }]),
     { text: t.dineWaitingAccept },
   ]);
@@ -160,7 +161,7 @@ async function open(table: TableInHand, action: TableAction): Promise<boolean | 
     try {
       if (await withPatience(preparation)) return true;
     } catch (error) {
-      // Staff who said so must not take a bill without these dishes for one with them.
+      // Staff have chosen a bill with these dishes. Don't open one without them.
       if (error !== TOO_LATE && !shouldAutoAcceptGuestQrOnArrival()) {
         await tellNotAccepted(error);
         return 'outdated';

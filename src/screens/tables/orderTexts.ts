@@ -6,7 +6,7 @@ import { formatMsg } from '@/i18n/formatMsg';
 import { formatWholeRupees } from '@/utils/money';
 import { textOf } from '@/utils/serverValues';
 
-/* How one of several orders at a table is told from the others. */
+/* Texts that tell several orders at one table apart. */
 
 /** "#57" */
 export function formatTableOrderPreviewLabel(order: PosOrder): string {
@@ -21,7 +21,7 @@ export const orderPreviewCustomerName = (order: PosOrder, t: TranslationTable): 
 export const orderPreviewTotal = (order: PosOrder): number =>
   Math.max(0, Math.round(Number(order.totalAmount)) || 0);
 
-/** What staff have to give back when they refuse an order that is paid; '' for nothing. */
+/** What staff have to give back if they reject an order that is paid; '' if nothing is. */
 export const owedToGuest = (order: PosOrder | null, t: TranslationTable): string =>
   order && isPaidAndWaiting(order)
     ? formatMsg(t.tableRejectPaidHint, { amount: formatWholeRupees(orderPreviewTotal(order)) })

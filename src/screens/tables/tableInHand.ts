@@ -23,12 +23,12 @@ import { schedule } from '@/platform/schedule';
 import { noteChangeOfWindows } from '@/platform/secondTap';
 import { userConfirms } from '@/platform/userConfirms';
 
-/** The table that staff act on, with what the picker knows of it at the tap. */
+/** The table at which staff do something, with the orders that the picker knows. */
 export interface TableInHand {
   row: TableRow;
-  /** The order that was picked among several. */
+  /** The order that staff have chosen, if the table has several. */
   chosenOrderId?: string | null;
-  /** All that the lists know. */
+  /** The loaded orders of all tables. */
   orders: readonly PosOrder[];
   businessDate?: string | null;
 }
@@ -38,11 +38,11 @@ export const nameOf = ({ row }: TableInHand) => ({
   tableName: tableLabel(row),
 });
 
-/** The guest's order that accepting, rejecting and its tickets are about; '' for none. */
+/** The guest's order that is to be accepted, rejected or printed; '' if there is none. */
 export const guestOrderIdOf = ({ row, chosenOrderId, orders }: TableInHand): string =>
   resolveGuestQrActionOrderId(row, chosenOrderId, orders);
 
-/** The order that runs, as the tile shows it; '' for none. It may be "local:…". */
+/** The running order on the table's tile, or ''. One that the server doesn't know yet has an id like "local:…". */
 export function runningOrderIdOf(table: TableInHand): string {
   const { row, chosenOrderId, orders } = table;
   const described = tableOrderForRunningMeta(row, deriveDisplayStatus(row, orders));
@@ -56,23 +56,24 @@ export function listedOrder({ row, orders }: TableInHand, orderId: string): PosO
   return orderInList(orderId, orders) ?? ofRow.find((order) => orderIdOf(order) === orderId) ?? null;
 }
 
-/** The order that was picked is one of several: what happens to it leaves the table as it is. */
+/** True if the chosen order is one of several: ending it doesn't free the table. */
 export const hasOtherOrders = ({ row, chosenOrderId }: TableInHand): boolean =>
   !!chosenOrderId && openCountOf(row) > 1;
 
-/** The table is the active one: the picker makes room for its sheet, or for the menu. */
+/** Closes the picker and shows the active table's sheet, or the menu if `view` is null. */
 export function goToTable(view: DineInCartView | null): void {
   saveCurrentPreOrderDraft();
   useCartStore.getState().setOrderType('dine-in');
   const { closeTablePicker, openDineInCart } = usePosUiStore.getState();
   closeTablePicker();
-  // Two windows that come and go at the same time get into each other's way.
+  // Opens the sheet only when the picker's window is gone: two windows that change at the same time disturb each
+  // other.
   if (!view) return;
   noteChangeOfWindows();
   schedule.afterInteractions(() => schedule.nextFrame(() => openDineInCart(view)));
 }
 
-/** Lines typed for one order of a table would go to the order that takes its place: false when staff don't want that. */
+/** Unsent lines that were typed for another order would now belong to this one. False if staff don't want that. */
 export async function mayTakeLinesAlong(tableId: string, orderId: string): Promise<boolean> {
   const row = useDineInStore.getState().tableOrders[tableId];
   const count = countUnits(row?.items ?? []);
@@ -82,7 +83,7 @@ export async function mayTakeLinesAlong(tableId: string, orderId: string): Promi
   return userConfirms(t.tableUnsentTitle, message, { cancel: t.cancel, confirm: t.tableSwitch });
 }
 
-/** What staff came for is over: it was paid or cancelled on another device. */
+/** For an order that was paid or cancelled on another device while staff were about to use it. */
 export function tellOrderEnded(table: string): void {
   const t = currentTexts();
   showToastFailure({

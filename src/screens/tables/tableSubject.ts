@@ -5,10 +5,10 @@ import { isServerId } from '@/utils/ids';
 import { waitsForStaff } from './guestOrders';
 import { guestOrderIdOf, listedOrder, runningOrderIdOf, type TableInHand } from './tableInHand';
 
-/** What staff opened a table for. */
+/** The order for which staff have opened a table. */
 export interface Subject {
   orderId: string;
-  /** What they are asked to accept; null for an order that runs. */
+  /** What they have to accept or reject; null for a running order. */
   asks: 'order' | 'addition' | null;
 }
 
@@ -18,12 +18,12 @@ export function subjectOf(table: TableInHand): Subject {
   return { asks, orderId: asks ? guestOrderIdOf(table) : runningOrderIdOf(table) };
 }
 
-/** Another device was faster. Buttons that stay would be about other guests. */
+/** True if another device has ended or answered the order: the sheet's buttons would act on the next guests' order. */
 export function hasGone(table: TableInHand, { orderId, asks }: Subject): boolean {
-  // Guests may pay before anybody has accepted their order.
+  // Don't ask whether it is paid: guests may pay before staff have accepted their order.
   if (asks) return guestOrderIdOf(table) !== orderId || waitsForStaff(table) !== asks;
   const order = listedOrder(table, orderId);
   if (order && hasEnded(order)) return true;
-  // One that this device has sent gets another id when the server has it.
+  // An order that was sent from this device gets a new id from the server. It is still the same one.
   return (isServerId(orderId) || isOnlyTyped(orderId)) && runningOrderIdOf(table) !== orderId;
 }

@@ -15,9 +15,9 @@ import { dialogs } from '@/platform/dialogs';
 import { triggerHaptic } from '@/platform/triggerHaptic';
 import { guestOrderIdOf, listedOrder, nameOf, runningOrderIdOf, type TableInHand } from './tableInHand';
 
-/* Kitchen tickets that staff ask for at a table. Each gives paper, also when the ticket was printed before. */
+/* Kitchen tickets that staff ask for at a table. They are always printed, even if they were before. */
 
-/** Tells the user when no ticket can come out. */
+/** If no ticket can be printed, tells the user why. */
 export async function isKitchenPrinterReady(): Promise<boolean> {
   const t = currentTexts();
   if (!usePosSettingsStore.getState().kotEnabled) {
@@ -38,10 +38,7 @@ async function tell(work: Promise<boolean>, printed: string): Promise<void> {
   }
 }
 
-/**
- * Prints the ticket of a guest's order: staff choose between all of it and what was added last. `place` goes into the
- * print reports.
- */
+/** Prints a guest's order, or only the dishes added last: staff choose. `place` is noted in the print reports. */
 export async function printGuestOrderTicket(
   orderId: string,
   place: 'occupied_sheet' | 'table_card' | 'table_qr_orders_sheet',
@@ -65,7 +62,7 @@ export async function printGuestOrderTicket(
   await tell(printQrOrderKotById(orderId, { mode, reason }), printed);
 }
 
-/** "Print KOT now" of what waits for staff: it counts as the ticket that comes with the acceptance. */
+/** "Print KOT now" for an order that isn't accepted yet. No second ticket comes when it is. */
 export async function printGuestQrKotNow(table: TableInHand): Promise<void> {
   const orderId = guestOrderIdOf(table);
   if (!orderId || !(await isKitchenPrinterReady())) return;

@@ -4,13 +4,13 @@ import { hasTicketPrinter } from '@/domain/printing/tickets/deviceRules';
 import { useOnlineOrdersPrefsStore } from '@/domain/settings/onlineOrdersPrefsStore';
 import { usePosSettingsStore } from '@/domain/settings/posSettingsStore';
 
-/** Whether guests' kitchen tickets print by themselves on this device. */
+/** Whether this device prints the kitchen tickets of guests' orders by itself. */
 export function useGuestTicketSwitch() {
   const isOnForGuests = useOnlineOrdersPrefsStore((prefs) => prefs.autoPrintKot);
   const isOnForAll = usePosSettingsStore((settings) => settings.autoPrintKot);
-  /** Without tickets at all the switch has no effect. */
+  /** False if kitchen tickets are switched off altogether: then this switch has no effect. */
   const hasTickets = usePosSettingsStore((settings) => settings.kotEnabled);
-  /** Without a printer here, another device prints the ticket once the order is accepted. */
+  /** If this device has no printer, another one prints the ticket after the order is accepted. */
   const hasPrinter = usePrinterPrefsStore(hasTicketPrinter);
   return { isOn: isOnForGuests || isOnForAll, hasTickets, hasPrinter, setOn: setGuestQrAutoPrintKotEnabled };
 }

@@ -4,11 +4,11 @@ import { type GestureResponderEvent, PanResponder, ScrollView, StyleSheet, View 
 const MOST = 3;
 
 interface Props {
-  /** Draws its content so many times as large. */
+  /** Draws the content, enlarged by `scale`. */
   children: (scale: number) => ReactNode;
 }
 
-/** Two fingers make the content larger, one moves it. Android's scroll view doesn't zoom. */
+/** Two fingers enlarge the content, one finger moves it. Android's own scroll view can't zoom. */
 export function PinchZoom({ children }: Props) {
   const [scale, setScale] = useState(1);
   const [pinch] = useState(() => createPinch(setScale));
@@ -33,7 +33,7 @@ function distance({ nativeEvent: { touches } }: GestureResponderEvent): number {
 function createPinch(setScale: (change: (scale: number) => number) => void) {
   let last = 0;
   return PanResponder.create({
-    // Before the scroll views, which would take the two fingers for one.
+    // Takes the touch before the scroll views inside do: they would treat two fingers as one and scroll.
     onStartShouldSetPanResponderCapture: hasTwoFingers,
     onMoveShouldSetPanResponderCapture: hasTwoFingers,
     onPanResponderTerminationRequest: () => false,

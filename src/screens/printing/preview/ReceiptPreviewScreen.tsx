@@ -16,10 +16,10 @@ const PAPERS = [
 ] as const;
 
 const WIDEST = 420;
-/** Width to height. */
+/** The preview's width divided by its height. */
 const RATIO = 0.55;
 
-/** What the printer would print, before it does. */
+/** Shows a sample bill or ticket as the printer would print it. */
 export default function ReceiptPreviewScreen() {
   const [mode, setMode] = useState<Paper>('bill');
   const [picture, setPicture] = useState<PreviewResult | null>(null);
@@ -29,7 +29,7 @@ export default function ReceiptPreviewScreen() {
   const paperSize = usePosSettingsStore((settings) => paperSizeOf(settings.paperSize));
   const width = Math.min(WIDEST, useWindowDimensions().width);
   const isBusy = job !== null;
-  // A short ticket needs no more room than it takes.
+  // A short ticket gets a lower preview, without empty room below it.
   const ratio = picture ? Math.max(RATIO, picture.width / picture.height) : RATIO;
 
   const render = (paper: Paper) =>

@@ -6,9 +6,9 @@ import { restaurantOf } from '@/server/session/authUser';
 
 export type Paper = 'bill' | 'kot';
 
-/** A bill or a ticket as this device's printer would print it. */
+/** Draws a sample bill or ticket exactly as this device's printer would print it. */
 export async function previewPaper(paper: Paper): Promise<PreviewResult> {
-  // A build can lack the module, and an older module the previews.
+  // Some builds lack the printer module, and older modules have no previews.
   const { previewBill, previewKOT } = (TavolexPrinter ?? {}) as Partial<typeof TavolexPrinter>;
   if (!previewBill || !previewKOT) throw new Error('Receipt preview requires Android native module');
   const paperWidth = paperWidthChars();

@@ -10,7 +10,7 @@ import type { PrinterSetUp } from './usePrinterSetUp';
 
 const STEPS = ['1. Turn printer on', '2. Tap scan', '3. Select printer', '4. Run test print'];
 
-/** The way to the first printer, one button at a time. */
+/** Leads to the first printer with one button, which always does the next step. */
 export function EasyConnectCard({ setUp }: { setUp: PrinterSetUp }) {
   const { billingPrinter, kitchenPrinter, isConnected, isConnecting, isScanning } = setUp;
   const name = billingPrinter?.name;

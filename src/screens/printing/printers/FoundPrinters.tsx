@@ -6,7 +6,7 @@ import type { PrinterDevice } from '@/domain/printers/types';
 import { Colors, IconSize, Space, Type } from '@/theme';
 import type { PrinterSetUp } from './usePrinterSetUp';
 
-/** What the last scan has found, or why it hasn't. A tap makes a printer the one for bills. */
+/** The printers that the last scan has found, or why it failed. A tap on one makes it the printer for bills. */
 export function FoundPrinters({ setUp }: { setUp: PrinterSetUp }) {
   const { found, billingPrinter, isConnecting, linkJob } = setUp;
   const groups = [

@@ -8,7 +8,7 @@ import { PaperWidthField } from '@/screens/printing/PaperWidthField';
 import { PosIcons } from '@/theme';
 import type { PrinterSetUp } from './usePrinterSetUp';
 
-/** Where kitchen tickets come out, and how wide the paper is. */
+/** Chooses the printer for kitchen tickets and its paper width. */
 export function KitchenPrinterCard({ setUp: { found, kitchenPrinter } }: { setUp: PrinterSetUp }) {
   const { t } = useTranslation();
   const [isOpen, setOpen] = useState(false);

@@ -15,10 +15,10 @@ const USES = [
   { key: 'kitchen', label: 'Kitchen' },
 ] as const;
 
-/** A printer that is reached over the restaurant's own network. */
+/** For a printer that is connected to the restaurant's network. */
 export function NetworkPrinterCard({ setUp }: { setUp: PrinterSetUp }) {
   const known = networkFormOf(setUp.billingPrinter);
-  // Another network printer for bills is shown in place of what was typed.
+  // With the printer as key, the form starts anew when another network printer is stored.
   return <Form key={JSON.stringify(known)} known={known} setUp={setUp} />;
 }
 

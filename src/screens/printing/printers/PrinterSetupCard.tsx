@@ -7,7 +7,7 @@ import { StatePill } from '@/screens/printing/StatePill';
 import { Colors, FontWeight, IconSize, Layout, Space, Type } from '@/theme';
 import type { PrinterSetUp } from './usePrinterSetUp';
 
-/** How far the set-up has come, and what is still in its way. */
+/** The steps of the set-up: which are done, and which comes next. */
 export function PrinterSetupCard({ setUp }: { setUp: PrinterSetUp }) {
   const { isAllowed, isBlocked, isBluetoothOn, isConnected, billingPrinter, kitchenPrinter } = setUp;
   const accessHint = isAllowed
@@ -71,7 +71,7 @@ interface StepProps {
   label: string;
   isDone?: boolean;
   isActive: boolean;
-  /** Does it, once it is its turn. */
+  /** Starts the step. It can be pressed only when the steps before are done. */
   onPress?: () => void;
 }
 

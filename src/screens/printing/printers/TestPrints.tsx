@@ -27,7 +27,7 @@ const TESTS = [
   },
 ] as const;
 
-/** Shows on paper where bills and tickets come out. */
+/** Prints samples, to see which printer gets bills and which gets tickets. */
 export function TestPrints() {
   const { job, run } = useOneJob<(typeof TESTS)[number]['label']>();
   const addresses = usePaperAddresses();

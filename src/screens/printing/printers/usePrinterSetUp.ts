@@ -21,13 +21,13 @@ import { once } from '@/platform/secondTap';
 
 const NOTHING_FOUND = { paired: [] as PrinterDevice[], nearby: [] as PrinterDevice[], error: '' };
 
-/** "connect:" and the device's id; of two at once the slower one would stay. */
+/** "connect:" with the device's id. One job at a time: of two connections the slower one would win. */
 type LinkJob = `connect:${string}` | 'reconnect' | 'disconnect' | 'network';
 
-/** The card whose button was tapped: what was found stands below that button, not a screen further down. */
+/** Where the scan was started: its results show below that button, not further down the screen. */
 type ScanPlace = 'top' | 'card';
 
-/** This device's printers and all that can be done with them. */
+/** This device's printers, and everything that can be done with them. */
 export function usePrinterSetUp() {
   const access = usePrinterPermission();
   const billingPrinter = usePrinterPrefsStore((prefs) => prefs.billingPrinter);
@@ -74,14 +74,14 @@ export function usePrinterSetUp() {
       setFound((last) => ({ ...last, error: '' }));
       const result = await scanForPrinters();
       setFound((last) => ({ ...last, ...result }));
-      // The permission may have been given on the way.
+      // The scan may have asked for the permission.
       await access.refresh();
     });
-  // Each makes way for another button: the second tap on "Reconnect" must not disconnect.
+  // After the tap another button stands in the same place. A second tap on "Reconnect" must not press "Disconnect".
   const reconnect = once(() => link.run('reconnect', reconnectBillingPrinter));
   const openBluetoothSettings = once(PrinterBridge.openBluetoothSettings);
 
-  /** What the one large button does, in the order in which it is needed. */
+  /** The next step that is needed, for the one large button. */
   const nextStep = (): { label: string; take: () => unknown } => {
     if (!isAllowed)
       return { label: isBlocked ? 'Open Settings' : 'Allow printer access', take: requestAccess };

@@ -15,7 +15,7 @@ import { restaurantOf } from '@/server/session/authUser';
 import { canManageBillingSettings } from '@/server/session/roles';
 import { BorderRadius, Colors, FontWeight, Layout, Space, Type } from '@/theme';
 
-/** What the restaurant's bills say above and below the sale. */
+/** The texts at the top and bottom of the restaurant's bills. */
 export function BillMessagePresetPanel() {
   const { t } = useTranslation();
   const user = useAuthStore((state) => state.user);

@@ -22,13 +22,13 @@ import { useAuthStore } from '@/server/session/authStore';
 import { canManageBillingSettings } from '@/server/session/roles';
 import { BorderRadius, Colors, FontWeight, IconSize, Layout, Space, Type } from '@/theme';
 
-/** The notes to the kitchen that staff add with one tap. */
+/** The ready-made notes for the kitchen that staff add to an order with one tap. */
 export function KotQuickTextsPanel() {
   const { t } = useTranslation();
   const user = useAuthStore((state) => state.user);
   const { busy, write } = useWrite();
   const [typed, setTyped] = useState('');
-  /** What is being saved is shown at once. */
+  /** The new list, shown while it is being saved. */
   const [saving, setSaving] = useState<string[] | null>(null);
   useEffect(() => {
     void refreshRestaurantBillingFromApi();
@@ -61,7 +61,7 @@ export function KotQuickTextsPanel() {
       void save(
         { add: text },
         (list) => withQuickText(list, text),
-        // What was typed since stays.
+        // Text that was typed since the save began stays.
         () => setTyped((now) => (now.trim() === text ? '' : now)),
       );
   };

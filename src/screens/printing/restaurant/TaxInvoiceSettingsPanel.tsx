@@ -41,7 +41,7 @@ const FORMATS = [
   { value: 'fy_sequential', label: 'Financial year', example: 'FY25-26-000124' },
 ];
 
-/** No longer than the server takes. */
+/** The server takes at most 20 characters. */
 const CODE = { autoCapitalize: 'characters', autoCorrect: false, maxLength: 20 } as const;
 
 /** The restaurant's taxes, and how its bills and tickets are numbered. */
@@ -59,7 +59,7 @@ function Form({ loaded }: { loaded: AuthRestaurant }) {
   const { t } = useTranslation();
   const mayEdit = useAuthStore(({ user }) => canManageBillingSettings(user?.role));
   const { busy, write } = useWrite();
-  /** As the server had it when the form began, or after the last save. */
+  /** The server's values when the form was opened, or after the last save. */
   const [restaurant, setRestaurant] = useState(loaded);
   const { form, change, changed, field, toggle, choice, restart } = useForm(() => taxFormOf(restaurant));
   const settings = taxChange(form, changed, restaurant);

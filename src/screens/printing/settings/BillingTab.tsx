@@ -5,7 +5,7 @@ import { SettingChoice, SettingSwitch } from './SettingRows';
 
 export const COPIES = [1, 2, 3, 4, 5];
 
-/** How bills come out of this device's printer, and what the restaurant says on them. */
+/** How this device prints bills, and the restaurant's texts on them. */
 export function BillingTab() {
   const [isOn] = useSwitch('autoPrintBill');
   const [hasReviewQr] = useSwitch('printReviewQrOnBill');

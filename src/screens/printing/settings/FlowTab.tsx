@@ -2,7 +2,7 @@ import { RowGroup } from '@/components/RowGroup';
 import { DELAYS } from './KotTab';
 import { SettingChoice, SettingSwitch } from './SettingRows';
 
-/** In which order papers come out, and how this device sells. */
+/** The order in which bill and ticket are printed, and how this device sells. */
 export function FlowTab() {
   return (
     <>

@@ -7,7 +7,7 @@ import { SettingChoice, SettingSwitch } from './SettingRows';
 
 export const DELAYS = [0, 1, 2, 3, 5, 10];
 
-/** How kitchen tickets come out, and the notes that staff put on them with one tap. */
+/** How kitchen tickets are printed, and the ready-made notes on them. */
 export function KotTab() {
   const { isOn, hasTickets, setOn } = useGuestTicketSwitch();
   const disabled = !hasTickets || !isOn;

@@ -31,7 +31,7 @@ const MODES = [
   },
 ] as const;
 
-/** Sets a handful of this device's settings at once. */
+/** Each mode changes several settings of this device with one tap. */
 export function QuickModes() {
   const activePreset = usePosSettingsStore((settings) => settings.activePreset);
   const applyPreset = usePosSettingsStore((settings) => settings.applyPreset);

@@ -9,7 +9,7 @@ interface SwitchProps {
   label: string;
   hint?: string;
   disabled?: boolean;
-  /** The one on which the others of its card depend. */
+  /** Set it on the switch on which the other settings of its card depend. */
   primary?: boolean;
 }
 

@@ -16,7 +16,7 @@ import { type SwitchName, useSwitch } from './posSettings';
 const TITLE = 'WhatsApp receipt';
 
 interface ReceiptSetting {
-  /** On this device, and at the server. */
+  /** The setting's name on this device; `member` is its name on the server. */
   name: SwitchName;
   member: Exclude<keyof WhatsAppReceiptSettings, 'deliveryMode'>;
   label: string;
@@ -49,7 +49,7 @@ const MODES = [
   { value: 'cloud_api', label: 'Automatic', hint: 'Business API' },
 ] as const;
 
-/** Whether guests get their bill by WhatsApp, for the whole restaurant. */
+/** Whether guests get their bill by WhatsApp. It holds for the whole restaurant. */
 export function WhatsAppReceiptCard() {
   const { t } = useTranslation();
   const deliveryMode = usePosSettingsStore((settings) => settings.whatsappDeliveryMode);
@@ -120,6 +120,6 @@ const styles = StyleSheet.create({
   hint: { ...Type.label, fontWeight: FontWeight.regular, color: Colors.textSecondary },
   modes: { paddingVertical: Space[3] },
   choice: { flexDirection: 'row', flexWrap: 'wrap', gap: Space[2] },
-  // Side by side where their words have room.
+  // Side by side where both fit.
   mode: { flexGrow: 1, flexBasis: 200 },
 });

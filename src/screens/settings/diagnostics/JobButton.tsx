@@ -6,7 +6,7 @@ interface Props extends Omit<ComponentProps<typeof Button>, 'onPress' | 'loading
   job: () => Promise<unknown>;
 }
 
-/** Small, with a spinner of its own: several can run side by side. */
+/** A small button with its own spinner, so that several jobs can run at the same time. */
 export function JobButton({ job, ...button }: Props) {
   const { job: running, run } = useOneJob();
   return <Button {...button} size="sm" loading={running !== null} onPress={() => run('press', job)} />;

@@ -13,7 +13,7 @@ import { reconnectKitchenPrinter, testKitchenPrinter } from './printerJobs';
 import { PrintProblems, RestaurantDevices } from './ServerSections';
 import { useDiagnostics } from './useDiagnostics';
 
-/** Good is green, bad is red: a red dot shows where the road from order to paper ends. */
+/** One step on the way from an order to its printed ticket. The first red dot shows where the way is interrupted. */
 const Link = ({
   label,
   isGood,
@@ -31,7 +31,7 @@ const Link = ({
   />
 );
 
-/** Why did no ticket come out? */
+/** Helps to find out why a kitchen ticket wasn't printed. */
 export function KotPrinterDiagnosticsScreen() {
   const { facts, isOwner, hasKitchenPrinter, isPrinterAwaited, problems, devices, refresh } =
     useDiagnostics();

@@ -8,7 +8,7 @@ import { type DiagnosticsReportInput, fmtAgoSeconds, fmtWaiting } from '@/domain
 import type { RestaurantDeviceStatus, StuckPrintJob } from '@/domain/devices/printProblems';
 import { useTranslation } from '@/i18n';
 
-/** What only the server knows. Where it doesn't tell, nobody may read that all is well. */
+/** Shown while the server's answer is missing. An empty list would read as "no problems". */
 function NotTold({ load, loading }: { load: Pick<Load<unknown>, 'isError' | 'refetch'>; loading: string }) {
   const { t } = useTranslation();
   if (!load.isError) return <Row label={loading} />;

@@ -4,7 +4,7 @@ import { askPrinter } from '@/domain/printers/connection';
 import { dialogs } from '@/platform/dialogs';
 import { describeError } from '@/server/http/errors';
 
-/** Both are about the printer out of which this device's kitchen tickets come. */
+/** Both functions are about the printer for this device's kitchen tickets. */
 
 export async function testKitchenPrinter(): Promise<void> {
   const address = resolveKitchenAddress();

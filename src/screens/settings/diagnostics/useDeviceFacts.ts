@@ -27,7 +27,7 @@ async function readFacts() {
 
 type Facts = Awaited<ReturnType<typeof readFacts>>;
 
-/** What this device knows of itself. None of it tells when it changes, so it is looked at again and again. */
+/** What the device knows about itself. There are no events for these values, so they are read again and again. */
 export function useDeviceFacts() {
   const [facts, setFacts] = useState<Facts>(() => ({
     ...present(),

@@ -16,12 +16,12 @@ import { isRestaurantOwner } from '@/server/session/roles';
 import { readText } from '@/utils/serverValues';
 import { useDeviceFacts } from './useDeviceFacts';
 
-/** All that stands between an order and its ticket. Screen and report are made of the same `facts`. */
+/** Everything on which a kitchen ticket depends. The screen and its report both show these `facts`. */
 export function useDiagnostics() {
   const user = useAuthStore((store) => store.user);
   const isOwner = isRestaurantOwner(user);
   const { kotEnabled, autoPrintKot, kotCopies } = usePosSettingsStore();
-  // Without a kitchen printer the tickets come out where the bills do.
+  // If there is no kitchen printer, the printer for bills prints the tickets too.
   const kitchenPrinter = usePrinterPrefsStore((prefs) => prefs.kitchenPrinter);
   const billingPrinter = usePrinterPrefsStore((prefs) => prefs.billingPrinter);
   const printer = useAskedPrinter(addressOfPrinter(kitchenPrinter) || addressOfPrinter(billingPrinter));

@@ -14,7 +14,7 @@ import { callSupport, emailSupport, writeToSupport } from './contactSupport';
 import { FAQItem } from './FAQItem';
 import { SupportDepartmentCard } from './SupportDepartmentCard';
 
-/** How to reach the makers of the app, and what most people ask them. */
+/** How to reach the app's support, and answers to frequent questions. */
 export function HelpContactScreen() {
   const { t } = useTranslation();
   const navigation = useNavigation();

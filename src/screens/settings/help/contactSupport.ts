@@ -10,7 +10,7 @@ function tellFailure(text: string): Promise<void> {
   return dialogs.alert(t.helpErrorTitle, text, [{ text: t.ok }]);
 }
 
-/** `e164`: digits with the country code. */
+/** `e164` is the number in digits, with its country code. */
 export async function callSupport(e164: string): Promise<void> {
   void triggerHaptic('medium');
   if (await openLink(`tel:+${e164}`)) showToastDone({ title: 'Opening phone…' });

@@ -10,7 +10,7 @@ import { mayHaveWorked } from './mayHaveWorked';
 
 const EMPTY = { current: '', next: '', confirmation: '' };
 
-/** What was typed stays until the password is changed, also while the sheet is closed. */
+/** What was typed stays until the password is changed, even if the sheet is closed and opened again. */
 export function ChangePasswordSheet({ open, onClose }: { open: boolean; onClose: () => void }) {
   const { t } = useTranslation();
   const { form, field, change } = useForm(EMPTY);

@@ -21,7 +21,7 @@ export function DeleteAccountScreen() {
   const { busy, write } = useWrite();
   const remove = () =>
     write({
-      // The server compares it as it was typed.
+      // Not trimmed: blanks can be a part of the password.
       body: hasEmail ? form.password : '',
       send: deleteAccount,
       title: t.deleteAccountTitle,

@@ -10,10 +10,10 @@ import { Space } from '@/theme';
 import { firstLetters } from '@/utils/firstLetters';
 import { useNewPicture } from './useNewPicture';
 
-/** What the signed-in user changes of himself. */
+/** The form for the signed-in user's own data. */
 export function usePersonForm() {
   const user = useAuthStore((store) => store.user);
-  /** As the form found him. */
+  /** The user's record as it was when the form opened. */
   const [found] = useState(user);
   const photo = useNewPicture();
   return { ...useForm({ name: user?.name ?? '', email: user?.email ?? '' }), found, photo };

@@ -17,7 +17,7 @@ interface Props extends SheetState {
   onClose: () => void;
 }
 
-/** Everybody's own name, address and picture; for an owner the restaurant's record too. */
+/** Everybody changes his own name, address and picture here; an owner also the restaurant's data. */
 export function ProfileEditSheet({ onClose, ...sheet }: Props) {
   const isOwner = useAuthStore(({ user }) => isRestaurantOwner(user));
   const person = usePersonForm();
@@ -75,7 +75,7 @@ export function ProfileEditSheet({ onClose, ...sheet }: Props) {
   );
 }
 
-/** Title and text of an alert. */
+/** Returns the title and text of an alert. */
 function faultOfPerson({ name, email }: { name: string; email: string }): [string, string] | null {
   if (!name.trim()) return ['Profile', 'Please enter your name.'];
   return email.trim() ? null : ['Profile', 'Please enter your email.'];

@@ -27,7 +27,7 @@ import { ChangePasswordSheet } from './ChangePasswordSheet';
 import { ProfileEditSheet } from './ProfileEditSheet';
 import { getInitials, shiftDateLabel } from './profileWords';
 
-/** Who is signed in, and where. */
+/** The signed-in user with his restaurant. */
 export function ProfileScreen() {
   const { t } = useTranslation();
   const user = useAuthStore((store) => store.user);
@@ -36,7 +36,7 @@ export function ProfileScreen() {
   const [isPasswordOpen, setPasswordOpen] = useState(false);
   useEachVisit(() => {
     void useAuthStore.getState().refreshUser().then(enrichUserRestaurantProfile);
-    // Whoever only looks opens no day.
+    // `ensure: false`, because looking at the profile mustn't open a new business day.
     void useBusinessDayStore.getState().fetchCurrentDay({ ensure: false });
   });
 

@@ -18,12 +18,12 @@ import { useNewPicture } from './useNewPicture';
 
 type Form = ReturnType<typeof useRestaurantForm>;
 
-/** What the owner changes of the restaurant's record. */
+/** The form for the restaurant's data, which only its owner changes. */
 export function useRestaurantForm(isOwner: boolean) {
   const load = useRestaurantRecord(isOwner);
   const form = useForm(restaurantFormOf({}));
   const logo = useNewPicture();
-  // Once: a newer copy would take away what was typed.
+  // Only the first time: a newer copy of the record would overwrite what was typed.
   const [found, setFound] = useState<AuthRestaurant>();
   if (load.data && !found) {
     setFound(load.data);
@@ -32,7 +32,7 @@ export function useRestaurantForm(isOwner: boolean) {
   return { ...form, load, found, logo };
 }
 
-/** What can't be read can't be changed either. */
+/** If the record can't be loaded there are no fields: empty ones would look like the restaurant's data. */
 export function RestaurantFields({ load, ...fields }: Form) {
   const isLoading = load.data === undefined && !load.isError;
   return (

@@ -24,7 +24,7 @@ import { assumedOf, paymentChange, paymentFormOf, upiLooksValid } from './paymen
 
 const TITLE = 'UPI & Location';
 
-/** How guests who order by QR code or link pay, and where they find the restaurant. */
+/** The restaurant's UPI id, to which guests pay for online orders, and its position. */
 export const UpiLocationSettingsScreen = () => (
   <Loaded load={useRestaurantRecord()} loading={TITLE} failed="Could not load restaurant settings.">
     {(record) => <Form record={record} />}
@@ -36,7 +36,7 @@ function Form({ record }: { record: AuthRestaurant }) {
     () => paymentFormOf(record),
     assumedOf(record),
   );
-  /** What stands in the fields before something is typed. */
+  /** The record from which the form's fields were filled. */
   const [found, setFound] = useState(record);
   const { busy, write } = useWrite();
   const position = { latitude: form.latitude, longitude: form.longitude };

@@ -4,7 +4,7 @@ import { useAuthStore } from '@/server/session/authStore';
 import { readSignInReply } from '@/server/session/signIn';
 import { pause } from '@/utils/pause';
 
-/** Why a change of password can't be sent; null when it can. */
+/** Why the new password can't be sent; null if it can. */
 export function faultOfPasswords(current: string, next: string, confirmation: string): string | null {
   if (!current.trim()) return 'Enter your current password.';
   if (next !== confirmation) return 'New passwords do not match.';
@@ -17,7 +17,8 @@ export async function changePassword(currentPassword: string, newPassword: strin
     const { accessToken, refreshToken } = readSignInReply(data);
     if (accessToken) await AuthSessionManager.rotateTokens(accessToken, refreshToken);
   } catch (error) {
-    // Also after a refusal: devices send again by themselves what was cut off, and the second time the old password is wrong.
+    // Even if the server has refused: the system may have repeated a request that was cut off, and the repeated one
+    // fails because the password is changed already.
     void renewTokens();
     throw error;
   }
@@ -25,8 +26,8 @@ export async function changePassword(currentPassword: string, newPassword: strin
 }
 
 /**
- * A lost reply held the session's new tokens. For a minute the server still gives them for the old one; later the till would
- * be signed out, some time in the middle of service.
+ * The server's answer held new tokens for the session. If it was lost, the server still exchanges the old token for a
+ * minute. Without this, the till would be signed out later, perhaps in the middle of service.
  */
 async function renewTokens(): Promise<void> {
   for (const waitMs of [0, 3_000, 7_000, 15_000, 25_000]) {

@@ -7,12 +7,12 @@ import { mayHaveWorked } from './mayHaveWorked';
 
 export const CONFIRMATION = 'DELETE';
 
-/** Also signs out and tells of it, though the screen may be gone by then. */
+/** Also signs out and shows the result here, because the screen may be gone by then. */
 export async function deleteAccount(password: string): Promise<void> {
   try {
     await authAPI.deleteAccount({ confirmDelete: CONFIRMATION, ...(password && { password }) });
   } catch (error) {
-    // Without an answer the session tells: it ends with the account.
+    // If the answer was lost, look at the session: it has ended if the account is deleted.
     if (!mayHaveWorked(error) || !(await AuthSessionManager.forceRefresh()).sessionDead) throw error;
   }
   await useAuthStore.getState().logout();

@@ -1,4 +1,4 @@
 import { getHttpStatus, isRefusalStatus } from '@/server/http/errors';
 
-/** The server hasn't refused the write: only its answer is missing. */
+/** Without a refusal by the server the write may have worked: perhaps only its answer was lost. */
 export const mayHaveWorked = (error: unknown): boolean => !isRefusalStatus(getHttpStatus(error) ?? 0);

@@ -4,7 +4,7 @@ import { coordsToPayload, googleMapsSearchUrl } from '@/utils/coordinates';
 
 type Alert = readonly [title: string, text: string];
 
-/** Shows the typed position in the maps app, or in the browser. */
+/** Opens the typed position in the maps app, or else in the browser. */
 export async function openInMaps(
   { latitude, longitude }: { latitude: string; longitude: string },
   { missing, failed }: { missing: Alert; failed: Alert },

@@ -20,17 +20,17 @@ export const paymentFormOf = (record: AuthRestaurant): PaymentForm => ({
   allowOfflinePayment: record.settings?.allowOfflinePayment !== false,
 });
 
-/** What the form shows although the record lacks it. */
+/** The members that the record lacks, so that the form shows the usual value (see `useForm`). */
 export const assumedOf = ({ businessAddress, settings }: AuthRestaurant): (keyof PaymentForm)[] => [
   ...(businessAddress ? [] : (['businessAddress'] as const)),
   ...(['allowOnlinePayment', 'allowOfflinePayment'] as const).filter((name) => settings?.[name] == null),
 ];
 
-/** True for an empty one too. */
+/** An empty text is valid too. */
 export const upiLooksValid = (text: string): boolean =>
   !text.trim() || /^[\w.-]{2,256}@[a-z][\w.-]{2,64}$/i.test(text.trim());
 
-/** `changed` as the server wants it. Latitude and longitude only go together. */
+/** The changes in the server's format. Latitude and longitude are always sent together. */
 export function paymentChange(form: PaymentForm, changed: Partial<PaymentForm>): Partial<AuthRestaurant> {
   const { upiId, businessAddress, latitude, longitude, ...settings } = changed;
   const isMoved = latitude !== undefined || longitude !== undefined;

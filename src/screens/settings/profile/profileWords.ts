@@ -2,7 +2,7 @@ import { isYmd } from '@/utils/calendar';
 import { firstLetters } from '@/utils/firstLetters';
 import { formatDate } from '@/utils/timeFormatter';
 
-/** What stands for a person without a picture. */
+/** The letters that are shown for a person without a picture. */
 export function getInitials(name?: string, email?: string): string {
   const text = (name || email || '').trim();
   const words = text.split(/\s+/);

@@ -2,7 +2,7 @@ import type { AuthRestaurant } from '@/server/session/user';
 import { coordsToPayload, formatCoord, parseLatLngFromRecord } from '@/utils/coordinates';
 import { textOf } from '@/utils/serverValues';
 
-/** The restaurant's record as its owner types it. */
+/** The restaurant's data as the form holds it. */
 interface RestaurantForm {
   name: string;
   ownerName: string;
@@ -19,11 +19,11 @@ interface RestaurantForm {
   fssaiNumber: string;
 }
 
-/** Minutes. */
+/** In minutes. */
 const PREP_TIME = 15;
 const prepTimeOf = (value: unknown): number => Number(value) || PREP_TIME;
 
-/** Both empty when the record has no position. */
+/** Two empty texts if the record has no position. */
 export function positionTexts(record: unknown): Pick<RestaurantForm, 'latitude' | 'longitude'> {
   const place = parseLatLngFromRecord(record);
   return place
@@ -46,19 +46,19 @@ export const restaurantFormOf = (record: AuthRestaurant): RestaurantForm => ({
   fssaiNumber: textOf(record.fssaiNumber),
 });
 
-/** What the form shows although the record lacks it. */
+/** The members that the record lacks, so that the form shows the usual value (see `useForm`). */
 export const assumedOf = (record: AuthRestaurant) =>
   (['businessAddress', 'defaultPrepTime'] as const).filter((name) => !record[name]);
 
 export const normalizeGstInput = (text: string): string => text.replace(/\s/g, '').toUpperCase().slice(0, 15);
 
-/** True for an empty one too. The check character isn't looked at. */
+/** An empty text is valid too. The check digit at the end isn't verified. */
 export function isValidGstNumber(text: string): boolean {
   const number = normalizeGstInput(text);
   return !number || /^\d{2}[A-Z]{5}\d{4}[A-Z][1-9A-Z]Z[\dA-Z]$/.test(number);
 }
 
-/** Title and text of an alert. */
+/** Returns the title and text of an alert. */
 export function faultOfRestaurant({
   gstNumber,
   latitude,
@@ -72,7 +72,7 @@ export function faultOfRestaurant({
   return ['Location', rule];
 }
 
-/** `changed` as the server wants it. Latitude and longitude only go together. */
+/** The changes in the server's format. Latitude and longitude are always sent together. */
 export function restaurantChange(
   form: RestaurantForm,
   changed: Partial<RestaurantForm>,

@@ -8,16 +8,16 @@ import type { AuthRestaurant, AuthUser } from '@/server/session/user';
 
 export interface ProfileChange {
   person: { name?: string; email?: string };
-  /** The address of a new picture on the device. */
+  /** Where the new picture lies on the device. */
   photo: string | null;
   restaurant: Partial<AuthRestaurant>;
   logo: string | null;
 }
 
-/** Pictures go up slowly. */
+/** Longer than usual, because pictures take time on a slow network. */
 const PICTURE_LIMIT_MS = 90_000;
 
-/** With a picture the members go as a form. */
+/** A picture can't be sent as JSON, so the request becomes a form. */
 async function bodyOf<Members extends object>(
   members: Members,
   field: string,
@@ -32,13 +32,13 @@ async function bodyOf<Members extends object>(
   return form;
 }
 
-/** Both records as the form found them. */
+/** Both records as they were when the form opened. */
 interface Found {
   person: AuthUser | null;
   restaurant: AuthRestaurant | undefined;
 }
 
-/** Saves the person first, then the restaurant: also when the person's part has to wait for the network. */
+/** Saves the person, then the restaurant, even if the first part has to wait for the network. */
 export async function saveProfile(change: ProfileChange, key: string, found: Found): Promise<void> {
   const { person, photo, restaurant, logo } = change;
   const isSet = (members: object, picture: string | null) =>
@@ -64,13 +64,13 @@ export async function saveProfile(change: ProfileChange, key: string, found: Fou
       await send(saveRestaurant(await bodyOf(restaurant, 'logo', logo), options('restaurant', logo)));
     }
   } catch (error) {
-    // When only the second part has failed, the first one holds.
+    // The first part may have been saved: show it.
     void useAuthStore.getState().refreshUser();
     throw error;
   }
   const { user, setUser, refreshUser } = useAuthStore.getState();
   if (waits) {
-    // It stands on the profile already, or people would type it again.
+    // Shown already, although it still waits for the network. Otherwise people would type it again.
     if (user) setUser({ ...user, ...person });
     throw waits;
   }

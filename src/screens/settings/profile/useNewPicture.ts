@@ -1,14 +1,14 @@
 import { useState } from 'react';
 import { pickSquareImageFromLibrary } from '@/domain/menu/pickPhoto';
 
-/** A picture that the user chooses in place of the one there is. */
+/** A new picture that the user chooses to replace the old one. */
 export function useNewPicture() {
   const [uri, setUri] = useState<string | null>(null);
   const [isPreparing, setPreparing] = useState(false);
   return {
-    /** On the device. */
+    /** Where the picture lies on the device. */
     uri,
-    /** It is chosen but can't be sent yet. */
+    /** True while a chosen picture is still being made ready to be sent. */
     isPreparing,
     reset: () => setUri(null),
     async pick(): Promise<void> {

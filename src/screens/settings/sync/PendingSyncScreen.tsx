@@ -24,7 +24,7 @@ const ICONS: Partial<Record<keyof typeof OUTBOXES, IconName>> = {
 
 const names = Object.keys(OUTBOXES) as (keyof typeof OUTBOXES)[];
 
-/** What this device still owes the server, and what the server doesn't want. */
+/** What waits on this device to be sent, and what the server has refused. */
 export function PendingSyncScreen() {
   const { t, language } = useTranslation();
   const { online, isSyncing, recoveryPhase, owed, totalCount, hasPending } = usePendingSyncSummary();
@@ -102,7 +102,7 @@ export function PendingSyncScreen() {
           ))}
         </Section>
       ))}
-      {/* What goes away lets others come up under the finger. */}
+      {/* When an entry goes, the ones below it move up, perhaps under a finger. */}
       <SteadyList columns={[[...sections.flatMap(({ rows }) => rows), ...refused].map(({ id }) => id)]}>
         <Section title={t.pendingSyncFailedSection} count={refused.length}>
           {refused.map((row) => (

@@ -12,10 +12,10 @@ interface Props {
   onConfirm: (table: TableRow) => void;
 }
 
-/** Makes the chosen table the one for the next order. */
+/** Makes the chosen table the active one. */
 export function ConfirmBar({ table, onConfirm }: Props) {
   const { t } = useTranslation();
-  // On a phone's side it comes in below the finger that has just chosen a table.
+  // On a phone on its side the button appears under the finger that has just chosen a table.
   useArrival(table !== undefined);
   if (!table) return <Button disabled label={t.tableSelectToContinue} />;
   const seats = Number(table.capacity ?? Number.NaN);

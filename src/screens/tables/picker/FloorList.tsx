@@ -17,12 +17,11 @@ interface Props extends Filters {
   items: readonly FloorItem[];
   columns: number;
   compactPhone: boolean;
-  /** For a restaurant without tables, whatever the filters let through. */
+  /** Given if the restaurant has no tables at all, so the filters aren't to blame. */
   onLeave?: () => void;
   actions: TileActions;
 }
 
-/** The tables, floor by floor. */
 export function FloorList({ items, columns, compactPhone, onLeave, actions, ...filters }: Props) {
   const { t } = useTranslation();
   const isFiltered = filters.floor !== '' || filters.seats !== 'all';
@@ -57,7 +56,7 @@ interface Filters {
   onFloor: (title: string) => void;
   seats: SeatFilter;
   onSeats: (seats: SeatFilter) => void;
-  /** Each line of height counts. */
+  /** On a phone on its side both filters share one line. */
   isLow: boolean;
 }
 

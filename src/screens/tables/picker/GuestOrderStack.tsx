@@ -10,11 +10,11 @@ import { formatTableOrderPreviewLabel, orderPreviewCustomerName, orderPreviewTot
 
 interface Props {
   orders: readonly PosOrder[];
-  /** So many fit on the tile. */
+  /** How many orders fit on the tile. */
   room: number;
 }
 
-/** The guests of a table who each have an order of their own. */
+/** The guests at a shared table, each with an order of his own. */
 export function GuestOrderStack({ orders, room }: Props) {
   const { t } = useTranslation();
   const more = orders.length - room;

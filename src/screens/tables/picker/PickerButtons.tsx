@@ -9,7 +9,7 @@ import { QrOrderSettingsSheet } from '../QrOrderSettingsSheet';
 import { shareTableCodes } from './shareTableCodes';
 
 interface Props {
-  /** Those whose codes are printed. */
+  /** The tables whose QR codes are printed. */
   tables: readonly TableRow[];
   isRefreshing: boolean;
   onRefresh: () => void;

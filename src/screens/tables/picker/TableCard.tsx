@@ -26,13 +26,13 @@ import { tileLooks } from './tileLooks';
 import { LONG_SITTING_MINUTES, useMinutesSince } from './useMinutesSince';
 
 interface Props extends Tile {
-  /** There is hardly any room. */
+  /** For small phones: shows less. */
   compactPhone: boolean;
   onPress: (table: TableRow) => void;
   onReprintKot: (table: TableRow) => void;
 }
 
-/** A table as staff see it from across the room, and what they need to know before they go there. */
+/** A table's tile. Its state can be seen from across the room. */
 export const TableCard = memo(function TableCard(tile: Props) {
   const { table, display, openOrders, selected, reprintBusy, compactPhone, onPress, onReprintKot } = tile;
   const { t } = useTranslation();
@@ -87,7 +87,7 @@ export const TableCard = memo(function TableCard(tile: Props) {
   );
 });
 
-/** In one text: dozens of tiles come at once, and each view of its own takes its time. */
+/** Joined into one text, because dozens of tiles are drawn at once and each further view takes time. */
 function factsOf(
   { table, display, openOrders }: Tile,
   order: PosOrder | null,
@@ -128,7 +128,7 @@ function SittingSince({ order }: { order: PosOrder | null }) {
   );
 }
 
-/** Beside the tile's own button, not in it: a finger that misses it would open the table. */
+/** Placed beside the tile's button, not inside it: a finger that just misses it mustn't open the table. */
 function KotButton({ table, busy, onPress }: { table: string; busy: boolean; onPress: () => void }) {
   const { t } = useTranslation();
   return (

@@ -47,7 +47,7 @@ export function TablePicker({ open, onClosed }: Props) {
   const { businessDate } = useBusinessDay();
   const hasTables = rows.some(({ isActive }) => isActive !== false);
   const isKnownEmpty = tables.dataUpdatedAt > 0 && !hasTables;
-  /** Without tables each dish would ask for one. */
+  /** If the restaurant has no tables, goes back to counter sales: for dine-in orders each dish would ask for a table. */
   const leave = () => {
     if (isKnownEmpty) useCartStore.getState().setOrderType('counter');
     close();
@@ -92,7 +92,7 @@ export function TablePicker({ open, onClosed }: Props) {
           />
         }
         footer={
-          // On a phone's side there is room for the tables, or for a button that does nothing yet.
+          // On a phone on its side the button takes room from the tables, so it shows only when a table is chosen.
           (plan.selected || !isLow) &&
           !isKnownEmpty && <ConfirmBar table={plan.selected} onConfirm={(row) => void confirmTable(row)} />
         }
@@ -121,7 +121,7 @@ export function TablePicker({ open, onClosed }: Props) {
   );
 }
 
-/** Prints the ticket of a tile again: once, however fast the finger. */
+/** Prints a table's ticket again. While it prints, further taps are ignored. */
 function useReprint(print: (row: TableRow) => Promise<void>) {
   const [reprintBusyId, setReprintBusyId] = useState('');
   const busyId = useRef('');
@@ -138,7 +138,7 @@ function useReprint(print: (row: TableRow) => Promise<void>) {
   return { reprintBusyId, reprint };
 }
 
-/** The same functions each time, or every tile would be drawn anew with each order that changes. */
+/** Functions that stay the same. With new ones, each change of any order would draw all tiles again. */
 function useSteady(actions: TileActions): TileActions {
   const latest = useRef(actions);
   useEffect(() => {

@@ -5,7 +5,7 @@ import { BorderRadius, Colors, FontWeight, Layout, Space, Type } from '@/theme';
 
 const ROWS = 5;
 
-/** Stands where the tables will be, while they are fetched for the first time. */
+/** Grey tiles, while the tables are loaded for the first time. */
 export function TablePickerLoadingGrid({ columns }: { columns: number }) {
   const { t } = useTranslation();
   const pulse = usePulse();

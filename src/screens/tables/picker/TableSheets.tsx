@@ -4,13 +4,13 @@ import { TableQrOrdersSheet } from '../TableQrOrdersSheet';
 import type { TableInHand } from '../tableInHand';
 import { type Subject, subjectOf } from '../tableSubject';
 
-/** What staff opened at a table: its actions, or the choice among its orders. */
+/** A table that staff have opened. */
 export interface OpenedTable {
   row: TableRow;
   chosenOrderId: string | null;
-  /** Null while staff still choose. */
+  /** The order that its sheet is about; null while staff choose among several. */
   subject: Subject | null;
-  /** False while its sheet leaves the screen. */
+  /** False while the sheet slides away. */
   isOpen: boolean;
 }
 
@@ -24,12 +24,12 @@ export const openedForActions = (table: TableInHand): OpenedTable => ({
 interface Props {
   opened: OpenedTable;
   onChange: (opened: OpenedTable | null) => void;
-  /** The table as it is now. */
+  /** The table's newest state. */
   table: TableInHand;
   onVerifiedCount: (tableId: string, count: number) => void;
 }
 
-/** The sheets of one table, one after the other. */
+/** The two sheets of a table: first the choice among its orders, if there are several, then the actions. */
 export function TableSheets({ opened, onChange, table, onVerifiedCount }: Props) {
   const { isOpen, subject } = opened;
   const close = () => onChange({ ...opened, isOpen: false });

@@ -16,14 +16,14 @@ interface Props {
   children: ReactNode;
 }
 
-/** The tables, or why there are none to be seen. */
+/** The tables, or a message why they can't be shown. */
 export function TablesStatus({ tables, columns, children }: Props) {
   const { t } = useTranslation();
   const { height } = useWindowDimensions();
   const { failure, dataUpdatedAt, data, refetch } = tables;
   const hasFailed = failure !== null;
   const content = () => {
-    // That there are none, only the server can say.
+    // An empty list counts only if it comes from the server: the device may just not have stored any tables.
     if (dataUpdatedAt > 0 || data.length > 0) return children;
     if (!hasFailed) return <TablePickerLoadingGrid columns={columns} />;
     return (
@@ -55,7 +55,7 @@ export function TablesStatus({ tables, columns, children }: Props) {
 }
 
 const styles = StyleSheet.create({
-  // As high as the sheet may be, so that it doesn't jump with what it shows.
+  // Takes the sheet's full height, so that the sheet doesn't jump when its content changes.
   page: { flexShrink: 1 },
   warning: {
     flexDirection: 'row',

@@ -4,27 +4,27 @@ import { resolveTableRowId, type TableDisplayStatus } from '@/domain/tables/tabl
 import type { TableRow } from '@/domain/tables/types';
 import { textOf } from '@/utils/serverValues';
 
-/* How the tables are found, grouped and laid out. */
+/* Filters, sorts and groups the tables. */
 
 export const SEAT_FILTERS = ['all', 2, 4, 6] as const;
 export type SeatFilter = (typeof SEAT_FILTERS)[number];
 
-/** One floor, or one room of it. */
+/** A floor or a room. */
 export interface Section {
   title: string;
   rows: TableRow[];
 }
 
-/** The number that a table's name begins with; names without one come last. */
+/** The number at the start of a table's name. Names without a number come last. */
 export function parseTableSortKey(value: unknown): number {
   const number = Number.parseInt(String(value ?? '').replace(/^t\s*/i, ''), 10);
   return Number.isNaN(number) ? Number.MAX_SAFE_INTEGER : number;
 }
 
-/** Comparing texts without it looks up the language each time. */
+/** Kept, because `localeCompare` would look up the language at each comparison. */
 const byLetters = new Intl.Collator();
 
-/** In the order of their numbers. */
+/** Sorted by their numbers. */
 export function sortTables(rows: readonly TableRow[]): TableRow[] {
   const keyed = rows.map((row) => ({
     row,
@@ -40,7 +40,8 @@ function hasSeats({ capacity }: TableRow, seats: SeatFilter): boolean {
 }
 
 export function sectionsOf(rows: readonly TableRow[], seats: SeatFilter, defaultTitle: string): Section[] {
-  // An object keeps its names in the order in which they came, but for numbers: floors 1, 2 and 3 come first.
+  // In this order: floors named by numbers come first, sorted, and the others follow in the server's order. That is
+  // how objects keep their keys.
   const sections: Record<string, TableRow[]> = Object.create(null);
   for (const row of rows) {
     if (row.isActive === false || !hasSeats(row, seats)) continue;
@@ -54,18 +55,18 @@ export function sectionsOf(rows: readonly TableRow[], seats: SeatFilter, default
   }));
 }
 
-/** All that a tile shows. */
+/** Everything that a table's tile shows. */
 export interface Tile {
   table: TableRow;
   display: TableDisplayStatus;
-  /** With shared seating: the open orders of the table's guests, newest first. */
+  /** For shared tables: the open orders of their guests, newest first. */
   openOrders: readonly PosOrder[];
   selected: boolean;
   /** Its ticket is being printed again. */
   reprintBusy: boolean;
 }
 
-/** What the list draws: a heading, or tiles beside each other. */
+/** A row of the list: a heading, or several tiles side by side. */
 export type FloorItem = { id: string; title: string; summary: string } | { id: string; tiles: Tile[] };
 
 interface Layout extends TileFacts {

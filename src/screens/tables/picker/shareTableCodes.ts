@@ -6,7 +6,7 @@ import { dialogs } from '@/platform/dialogs';
 import { useAuthStore } from '@/server/session/authStore';
 import { restaurantOf } from '@/server/session/authUser';
 
-/** Makes a sheet with the codes that guests scan at these tables. */
+/** Makes a printable sheet with the QR codes of these tables and opens the share sheet for it. */
 export async function shareTableCodes(rows: readonly TableRow[]): Promise<void> {
   const tables = rows.flatMap((row) => {
     const id = resolveTableRowId(row);

@@ -4,16 +4,13 @@ import { Colors } from '@/theme';
 
 interface TileLook {
   icon: IconName;
-  /** The strip at the top, and what is written on it. */
+  /** Colour of the strip at the top, and of the text on it. */
   strip: string;
   ink: string;
   tile: { backgroundColor: string; borderColor: string; borderWidth?: number; borderStyle?: 'dashed' };
 }
 
-/**
- * Told apart from across the room, also by those who can't tell red from green: each strip has another brightness and
- * sign, and only the table that needs somebody has a thick frame.
- */
+/** For people who can't tell red from green, strips differ in brightness and icon. A thick frame means: staff needed. */
 export const tileLooks: Record<TableDisplayStatus | 'selected', TileLook> = {
   available: {
     icon: 'ellipse-outline',

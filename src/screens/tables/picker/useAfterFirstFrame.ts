@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { schedule } from '@/platform/schedule';
 
-/** The tables that are known show at once; what takes time and can wait comes after them. */
+/** False for the first frame, so that slow work can wait until the known tables are on the screen. */
 export function useAfterFirstFrame(): boolean {
   const [isLater, setLater] = useState(false);
   useEffect(() => {

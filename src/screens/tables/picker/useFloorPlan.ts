@@ -15,7 +15,7 @@ interface Floor extends TileFacts {
   reprintBusyId: string;
 }
 
-/** Which tables are to be seen, and which one is chosen for the next order. */
+/** The tables that the filters let through, and the one that is chosen for the next order. */
 export function useFloorPlan({ rows, orders, statuses, openGuestOrders, columns, reprintBusyId }: Floor) {
   const { t } = useTranslation();
   const [seats, setSeats] = useState<SeatFilter>('all');
@@ -43,11 +43,11 @@ export function useFloorPlan({ rows, orders, statuses, openGuestOrders, columns,
         setSelectedId('');
       },
     },
-    // Somebody else may have seated guests there meanwhile.
+    // Only while it is free: another device may have seated guests there since it was chosen.
     selected: rows.find(
       (row) => resolveTableRowId(row) === selectedId && statuses.get(selectedId) === 'available',
     ),
-    /** A second tap takes the choice back. */
+    /** A second tap on the same table takes the choice back. */
     select: (tableId: string) => setSelectedId(tableId === selectedId ? '' : tableId),
   };
 }

@@ -1,12 +1,12 @@
 import { useNow } from '@/components/useNow';
 import { serverNow } from '@/server/session/jwt';
 
-/** Guests who have been at a table for so long may have left it. */
+/** After this time the tile warns that the guests may have left. */
 export const LONG_SITTING_MINUTES = 90;
 
 const LOOK_MS = 15_000;
 
-/** Whole minutes since then, also while nothing else changes on the screen; null without a time. */
+/** The whole minutes since `time`, kept up to date by a clock of its own; null without a time. */
 export function useMinutesSince(time: unknown): number | null {
   const sinceMs =
     typeof time === 'string' || typeof time === 'number' ? new Date(time).getTime() : Number.NaN;
