@@ -5,7 +5,6 @@ import { ListCard } from '@/components/ListCard';
 import { Pill } from '@/components/Pill';
 import { useSteadyTaps } from '@/components/SteadyTaps';
 import { useNow } from '@/components/useNow';
-import { useWrite } from '@/components/useWrite';
 import { crewApi } from '@/domain/crew/api';
 import { setCrewActive } from '@/domain/crew/changes';
 import type { CrewMember } from '@/domain/crew/types';
@@ -14,7 +13,8 @@ import { userConfirms } from '@/platform/userConfirms';
 import { serverNow } from '@/server/session/jwt';
 import { Colors, Space, Type } from '@/theme';
 import { firstLetters } from '@/utils/firstLetters';
-import { contactOf, crewRelativeTime, placeOf, TITLE } from './crewWords';
+import { contactOf, crewRelativeTime, placeOf } from './crewWords';
+import { useCrewAction } from './useCrewAction';
 
 interface Props {
   member: CrewMember;
@@ -28,30 +28,16 @@ interface Props {
 export function CrewCard({ member, isSelected, onOpen, onEdit, onRemove }: Props) {
   const { _id, name, isActive, isOnline, isPrinterConnected } = member;
   const now = useNow(60_000, serverNow);
-  const status = useWrite();
-  const removal = useWrite();
+  const status = useCrewAction((isOn: boolean, key) => setCrewActive(_id, isOn, key), 'Crew status updated');
+  const removal = useCrewAction(crewApi.remove, 'Crew removed');
   const steady = useSteadyTaps(String(isActive), _id);
 
-  const switchActive = () =>
-    status.write({
-      body: { isActive: !isActive },
-      send: (body, key) => setCrewActive(_id, body.isActive, key),
-      title: TITLE,
-      failed: 'Action failed',
-      done: 'Crew status updated',
-    });
   const remove = async () => {
     const question = `${name} will no longer be able to login.`;
     const answers = { cancel: 'Cancel', destructive: 'Remove' };
     if (!(await userConfirms('Remove crew member?', question, answers))) return;
     onRemove();
-    void removal.write({
-      body: _id,
-      send: crewApi.remove,
-      title: TITLE,
-      failed: 'Action failed',
-      done: 'Crew removed',
-    });
+    void removal.act(_id);
   };
 
   return (
@@ -77,7 +63,7 @@ export function CrewCard({ member, isSelected, onOpen, onEdit, onRemove }: Props
               label={isActive ? 'Disable' : 'Enable'}
               aria-valuetext={name}
               loading={status.busy}
-              onPress={steady(once(switchActive))}
+              onPress={steady(once(() => status.act(!isActive)))}
             />
             <Button
               size="sm"

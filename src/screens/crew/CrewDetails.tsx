@@ -9,15 +9,15 @@ import { SectionTitle } from '@/components/SectionTitle';
 import { StatTiles } from '@/components/StatTiles';
 import { StatusRow } from '@/components/StatusRow';
 import { useNow } from '@/components/useNow';
-import { useWrite } from '@/components/useWrite';
 import { crewApi } from '@/domain/crew/api';
 import { roleLabel } from '@/domain/crew/options';
 import type { CrewDevice, CrewMember } from '@/domain/crew/types';
 import { useCrewDevices, useCrewMember, useCrewPerformance } from '@/domain/crew/useCrew';
-import { isSecondTap } from '@/platform/secondTap';
+import { once } from '@/platform/secondTap';
 import { serverNow } from '@/server/session/jwt';
 import { Colors, FontWeight, Space, Type } from '@/theme';
-import { contactOf, crewRelativeTime, TITLE } from './crewWords';
+import { contactOf, crewRelativeTime } from './crewWords';
+import { useCrewAction } from './useCrewAction';
 
 interface Props {
   /** The account as the list has it, shown until the details are loaded. */
@@ -127,18 +127,8 @@ interface ActionProps {
 }
 
 function ActionButton({ id, label, send, done }: ActionProps) {
-  const { busy, write } = useWrite();
-  const act = () => {
-    if (isSecondTap()) return;
-    void write({
-      body: id,
-      send,
-      title: TITLE,
-      failed: 'Action failed',
-      done,
-    });
-  };
-  return <Button variant="ghost" label={label} loading={busy} onPress={act} />;
+  const { busy, act } = useCrewAction(send, done);
+  return <Button variant="ghost" label={label} loading={busy} onPress={once(() => act(id))} />;
 }
 
 const inCapitals = (text: string) => text.replace(/(^|\s)\p{L}/gu, (letter) => letter.toUpperCase());
