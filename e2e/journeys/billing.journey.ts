@@ -38,3 +38,13 @@ for (const size of ['phone', 'tablet'] as const) {
     await app.see('1 in order');
   });
 }
+
+journey('a dish whose ingredient came on another device is back on sale at a tap', async (stage) => {
+  const app = await stage.openApp({ as: 'cashier', size: 'tablet' });
+  await app.type('Search items or SKU…', 'Mango Shake');
+  await app.see('Mark available');
+  await stage.sandbox.control('PATCH', 'data/materials/5a1100000000000000000013', { currentStock: 5000 });
+  await app.tap('Mark available');
+  await app.tap('Add Mango Shake');
+  await seeTotal(app, '₹110');
+});

@@ -1,6 +1,6 @@
 import { useCallback, useState } from 'react';
 import { itemId } from '@/domain/menu/accessors';
-import { refreshMenuQueries } from '@/domain/menu/cachedMenu';
+import { cachedDishes, refreshMenuQueries } from '@/domain/menu/cachedMenu';
 import { setMenuItemAvailable } from '@/domain/menu/changes';
 import { displayMenuItemName } from '@/domain/menu/displayNames';
 import { blockingIngredient } from '@/domain/menu/stockStatus';
@@ -20,9 +20,11 @@ export function useMarkAvailable(restaurantId: string) {
       const id = itemId(item);
       setBusyIds((ids) => new Set([...ids, id]));
       const result = await setMenuItemAvailable(item, true);
+      // A delivery that another device took in may have freed the dish meanwhile.
+      if (result.outcome === 'saved') await refreshMenuQueries(restaurantId);
       setBusyIds((ids) => new Set([...ids].filter((other) => other !== id)));
-      if (result.outcome === 'saved') void refreshMenuQueries(restaurantId);
-      const ingredient = blockingIngredient(item);
+      const newest = cachedDishes(restaurantId).find((dish) => itemId(dish) === id) ?? item;
+      const ingredient = blockingIngredient(newest);
       if (result.outcome !== 'failed' && ingredient !== null) {
         const lack = {
           ingredient: ingredient || t.recipeIngredientsSection,
