@@ -12,7 +12,7 @@ function Order() {
 }
 
 test('a view that fails is reported and can be drawn again', async () => {
-  // React prints what it has caught.
+  // React prints every error that a boundary catches.
   jest.spyOn(console, 'error').mockImplementation(() => {});
   await renderInApp(
     <AppErrorBoundary surface="root">

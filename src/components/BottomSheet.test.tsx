@@ -48,7 +48,7 @@ describe('taps without a look at the screen', () => {
       </BottomSheet>
     </TouchArea>
   );
-  /** What the tap did. */
+  /** Taps on the label and returns what was pressed. */
   const tap = (label: string, place: readonly [number, number]) => {
     pressed.length = 0;
     touch(screen.getByText(label), place);

@@ -14,7 +14,7 @@ import { SavingSwitchRow } from './SavingSwitchRow';
 
 defineWrites({ route: 'PUT /cooks/:id', shownIn: ['cooks'] });
 
-/** What the server has, and what becomes of the writes on their way to it. */
+/** The server's data. Each of `writes` answers one request that waits for it. */
 let books: Record<string, boolean>;
 let writes: ((reply?: Reply | 'lost') => void)[];
 
@@ -80,7 +80,7 @@ async function open(isKept?: boolean) {
   await settle();
 }
 
-/** What is read anew after a change is read by then. */
+/** After a change the list is loaded again; by now that has happened. */
 const later = () => act(async () => new Promise((resolve) => setTimeout(resolve, 400)));
 
 beforeEach(() => {
@@ -96,7 +96,7 @@ test('it shows at once what was tapped, and takes back only what the server refu
   tap('Ravi');
   await settle();
   expect([shown(), writes.length]).toEqual([[true, false], 2]);
-  // A list that was read before the server had either.
+  // This refresh began before the server had either change.
   act(() => void client.refetchQueries({ queryKey: ['cooks'] }));
   writes[0]!({ status: 403, body: { message: 'Only the owner can do that' } });
   writes[1]!();
@@ -112,7 +112,7 @@ test('what waits for the network stays as it was set', async () => {
   writes[0]!('lost');
   await settle();
   expect(shown()).toEqual([true, true]);
-  // The line is back, and the change has not gone yet.
+  // The network is back, but the change hasn't been sent yet.
   void client.refetchQueries({ queryKey: ['cooks'] });
   await settle();
   expect(shown()).toEqual([true, true]);

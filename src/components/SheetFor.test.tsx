@@ -29,13 +29,13 @@ test('a sheet keeps its record while it goes, and begins afresh with the next on
   expect(screen.toJSON()).toBeNull();
   screen.rerender(sheetFor(dosa));
   fireEvent.changeText(screen.getByLabelText('Name'), 'Rava Dosa');
-  // Newly read from the server: what was typed stays.
+  // A newer copy from the server: what was typed stays.
   screen.rerender(sheetFor({ ...dosa, name: 'Dosa (2)' }));
   expect([typed(), screen.getByText('open: Dosa (2)')]).toEqual(['Rava Dosa', expect.anything()]);
 
   screen.rerender(sheetFor(null));
   expect([typed(), screen.getByText('going: Dosa (2)')]).toEqual(['Rava Dosa', expect.anything()]);
-  // Opened once more before it has gone.
+  // Opened again while it still slides away.
   screen.rerender(sheetFor(dosa));
   expect(typed()).toBe('Dosa');
   fireEvent.changeText(screen.getByLabelText('Name'), 'Rava Dosa');

@@ -20,7 +20,7 @@ const list = (steps: Record<string, string>, isHeld = false) => (
 );
 const show = (...args: Parameters<typeof list>) => act(async () => screen.rerender(list(...args)));
 const pass = (ms: number) => act(() => jest.advanceTimersByTime(ms));
-/** What the tap did. */
+/** Taps on the button and returns what it did. */
 const tap = (name: string) => {
   done.mockClear();
   fireEvent.press(screen.getByRole('button', { name }));
@@ -58,7 +58,7 @@ test('so do those that were moved, unless the list is held where it is', async (
   pass(500);
   await show({ newer: 'Accept', a: 'Accept', new: 'Accept', b: 'Accept' }, true);
   expect(tap('Accept b')).toEqual(['Accept b']);
-  // What goes lets the others move up, held or not.
+  // When a record goes, those below it move up, even in a list that is scrolled down.
   await show({ newer: 'Accept', a: 'Accept', b: 'Accept' }, true);
   expect([tap('Accept a'), tap('Accept b')]).toEqual([['Accept a'], []]);
 });

@@ -38,7 +38,7 @@ test.each([1, 1.3])(
     const figure = () => screen.getByText('₹1,23,45,678.25');
     fireEvent(figure().parent!, 'layout', { nativeEvent: { layout: { width: 130 } } });
     const { fontSize } = StyleSheet.flatten(figure().props.style);
-    // Eleven wide signs and four narrow ones, as the font draws them.
+    // The amount has eleven wide characters and four narrow ones.
     expect(fontSize * fontScale * (11 + 4 / 2) * 0.62).toBeLessThanOrEqual(130);
     expect(fontSize * fontScale).toBeGreaterThan(13);
 
@@ -59,6 +59,6 @@ test.each([
   fireEvent(row, 'layout', { nativeEvent: { layout: { width: room } } });
   const tileAndGap = row.props.snapToInterval;
   expect(tileAndGap).toBeGreaterThan(tileWidth);
-  // Of the last tile in view there is its border only.
+  // Only the border of the last visible tile shows, not its figure.
   expect(room % tileAndGap).toBeLessThan(10);
 });

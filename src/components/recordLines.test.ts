@@ -17,7 +17,7 @@ test('wherever the list stands, its view is full and everything has its place', 
       const top = offset - look.headEnd;
       expect(part.above).toBeLessThanOrEqual(Math.max(0, top));
       expect(part.above + drawn).toBeGreaterThanOrEqual(Math.min(total, top + look.height));
-      // The heading of what is in view is there, however far above it stands.
+      // The last heading above the visible records is always drawn.
       const headed = partInView(lines, { ...look, offset, reach }, (n) => n % 7 === 0);
       const first = headed.lines[0]![0]!.item;
       expect(headed.heading?.item).toBe(first === 0 ? undefined : first - 1 - ((first - 1) % 7));

@@ -29,7 +29,7 @@ const failed = (): PagedLoad<string[]> => ({ ...waiting(), isError: true });
 beforeEach(() => jest.useFakeTimers());
 afterAll(() => jest.useRealTimers());
 
-/** Some view whose server the test is. */
+/** Gives the list below the server's next answer. */
 let answer: (load: PagedLoad<string[]>) => void;
 
 function Vendors({ readsOn }: { readsOn?: boolean }) {
@@ -65,7 +65,7 @@ test('a search field keeps its text and its focus while the server answers, fail
   for (const [load, shown] of steps) {
     answer(load);
     expect(screen.getByText(shown)).toBeTruthy();
-    // The same one: a field made anew has no focus, and the keyboard goes.
+    // It must be the same field: a new one would have no focus, and the keyboard would close.
     expect(screen.getByDisplayValue('ट्रेड')).toBe(field);
   }
   expect(screen.queryByText('Nobody found')).toBeNull();
@@ -157,7 +157,8 @@ test('a long list shows the records at its place, and another search from its be
   };
   await renderInApp(view(farms, ''));
   expect(shown()[0]).toBe(0);
-  // Until heights are known, a line counts 100 points; 50 records take 26 of them, the first for the wide one.
+  // Until a line has been drawn it counts as 100 points high. The 50 records of a group take 26 lines, because the
+  // first one has a line to itself.
   for (const [y, record] of [
     [100, 1],
     [2600 * 9, 450],

@@ -7,7 +7,7 @@ test('only what was changed is sent, also after somebody has changed his mind', 
   const { result } = renderHook(() => useForm(vendor));
   const field = () => result.current;
   act(() => {
-    // Two fields in one moment, as a keyboard's suggestion and a tap do.
+    // Several changes before the next draw, as when a tap follows the keyboard's suggestion.
     field().field('city').onChangeText('Mumbai');
     field().toggle('isActive').onValueChange(false);
     field().choice('tags').onChange(['veg', 'dairy']);

@@ -5,7 +5,7 @@ import { sandbox } from '@/platform/sandbox';
 import { OfflineQueuedError } from '@/server/http/errors';
 import { useWrite } from './useWrite';
 
-/** A server that knows a write by its key, as the real one does. */
+/** Like the real server, this one counts a write once however often it comes with the same key. */
 const booked = new Map<string, unknown>();
 let loseReply = false;
 const send = jest.fn(async (body: unknown, key: string) => {
@@ -59,7 +59,7 @@ test('two quick taps write once, and both learn what became of it', async () => 
     ]);
   });
   expect(isBusy()).toBe(true);
-  // What differs from the write under way isn't sent, so a switch must not go on showing it.
+  // While one write runs, another value isn't sent. "failed" tells the switch to show the old value again.
   await act(async () => expect(await outcomes).toEqual(['saved', 'saved', 'failed']));
   expect(isBusy()).toBe(false);
   expect([...booked.values()]).toEqual([{ name: 'Fresh Farms' }]);

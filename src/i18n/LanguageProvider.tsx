@@ -79,6 +79,6 @@ async function storeLanguage(language: AppLanguage): Promise<boolean> {
     await storage.setItem(STORAGE_KEYS.APP_LANGUAGE, language);
     return true;
   } catch {
-    return false; // Shown and stored language stay the same, also after a restart.
+    return false; // The caller keeps the old language: a new one would be gone after a restart.
   }
 }

@@ -4,29 +4,29 @@ import type { AuthUser } from '@/server/session/user';
 
 type Params = object | undefined;
 
-/** Who may open a screen. To others it isn't there at all, so none of its queries run. */
+/** Decides who may open a screen. For others the screen isn't mounted, so none of its queries run. */
 export interface Gate {
-  /** `isAdminUser` and its like. */
+  /** `isAdminUser`, for instance. */
   allows: (user: AuthUser | null) => boolean;
-  /** For those who mayn't: the screen's name, or a whole sentence on who may. */
+  /** Shown to users who may not: the screen's name, or a whole sentence that says who may. */
   title: (t: TranslationTable) => string;
 }
 
 export interface RouteOf<Given extends Params = Params> {
-  /** What stands in the header. */
+  /** The title in the screen's header. */
   title: (t: TranslationTable, params: Given) => string;
   screen: ComponentType;
-  /** Without one the screen is for everybody. */
+  /** Without a gate everybody may open the screen. */
   gate?: Gate;
 }
 
 /**
- * The screens of an area. One that isn't part of the first load comes from `lazyScreen`: `import()` cuts it out of the
- * browser's bundle, and on Android, where the bundle is one file, it runs when it is needed.
+ * The screens of an area. `lazyScreen` is for those that the first page doesn't need: with `import()` they get a file
+ * of their own in the browser. On Android everything is in one file, but the module runs only when it is needed.
  */
 export type Routes<Given extends { [Name in keyof Given]: Params }> = {
   [Name in keyof Given]: RouteOf<Given[Name]>;
 };
 
-/** Some screens have an English name in every language. */
+/** For screens that have an English name in every language. */
 export const always = (title: string) => () => title;

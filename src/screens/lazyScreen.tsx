@@ -6,14 +6,15 @@ import { schedule } from '@/platform/schedule';
 const loaders: (() => Promise<unknown>)[] = [];
 
 interface Module<Props> {
-  /** Missing until it is loaded. */
+  /** Undefined until it is loaded. */
   Screen?: ComponentType<Props>;
   load(): Promise<void>;
 }
 
 /**
- * A screen whose module is loaded when it is first drawn, if it isn't there by then. In a browser that can fail, and be
- * tried again: `React.lazy` would keep the failure until the page is loaded anew.
+ * A screen whose module is loaded when the screen is first opened, unless `preloadScreens` has done it before. In a
+ * browser loading can fail. The user can then try again, which `React.lazy` wouldn't allow: it keeps the failure
+ * until the page is reloaded.
  */
 export function lazyScreen<Props extends object>(
   load: () => Promise<ComponentType<Props>>,
@@ -46,15 +47,15 @@ function LoadedScreen<Props extends object>({ module, props }: { module: Module<
 const START_IS_OVER_MS = 5000;
 
 /**
- * Loads the screens one after another while the app has nothing to do. Each then opens at once, in a browser also
- * without a network. Returns what ends it.
+ * Loads all screens one after another while the app is idle. Then they open at once, and in a browser also without a
+ * network. The returned function stops it.
  */
 export function preloadScreens(): () => void {
   let stopped = false;
   const next = ([load, ...rest]: typeof loaders) => {
     if (!load || stopped) return;
     schedule.afterInteractions(async () => {
-      // A screen that can't be loaded now is asked for again when it is opened.
+      // If a screen can't be loaded now, it is tried again when it is opened.
       await load().catch(() => undefined);
       next(rest);
     });

@@ -1,7 +1,7 @@
 import { CommonActions, createNavigationContainerRef } from '@react-navigation/native';
 import type { AppRoute, AppStackParamList } from './routes';
 
-/** The app's one navigation container, for code outside screens. */
+/** Lets code outside of screens navigate. */
 export const navigationRef = createNavigationContainerRef<AppStackParamList>();
 
 type Params<Name extends AppRoute> = undefined extends AppStackParamList[Name]
@@ -11,9 +11,8 @@ type Params<Name extends AppRoute> = undefined extends AppStackParamList[Name]
 const RETRIES_MS = [80, 250];
 
 /**
- * Opens a screen of the signed-in app from anywhere; one that is open already comes back to the front. A container that
- * is only just being mounted gets two more tries. While nobody is signed in there is nothing to open, and nothing
- * happens.
+ * Opens a screen from anywhere in the code; if it is open already, goes back to it. Tries again twice, in case the
+ * navigator is just being mounted. While nobody is signed in, nothing happens.
  */
 export function navigateAppStack<Name extends AppRoute>(name: Name, ...[params]: Params<Name>): true {
   if (!navigateIfReady(name, params)) {
@@ -22,13 +21,13 @@ export function navigateAppStack<Name extends AppRoute>(name: Name, ...[params]:
   return true;
 }
 
-/** The same without further tries; false when the container isn't there. */
+/** Tries only once. False if the navigator isn't ready. */
 export function navigateIfReady(name: AppRoute, params?: object): boolean {
   if (!navigationRef.isReady()) return false;
   try {
     navigationRef.dispatch(CommonActions.navigate(name, params, { pop: true }));
     return true;
   } catch {
-    return false; // The tree is just being exchanged.
+    return false; // The screens are just being replaced, at a sign-in or sign-out.
   }
 }

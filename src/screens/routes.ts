@@ -26,7 +26,7 @@ export type AuthStackParamList = {
   TermsOfService: undefined;
 };
 
-/** The tabs along the bottom, in their order. */
+/** The tabs at the bottom, in this order. */
 export type MainTabParamList = {
   Billing: undefined;
   Orders: undefined;
@@ -35,7 +35,7 @@ export type MainTabParamList = {
 };
 
 export type AppStackParamList = {
-  /** The tabs. A screen returns to them with `navigate('Main', { screen }, { pop: true })`; else it opens a second set. */
+  /** To return to the tabs: `navigate('Main', { screen }, { pop: true })`. Without `pop` a second set of tabs opens. */
   Main: NavigatorScreenParams<MainTabParamList> | undefined;
 } & AppLockRoutes &
   CrewRoutes &

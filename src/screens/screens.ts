@@ -15,7 +15,7 @@ import { reviewsRoutes } from './reviews/routes';
 import type { AppRoute } from './routes';
 import { settingsRoutes } from './settings/routes';
 
-/** All but the tabs have a header. */
+/** Every screen has a header, except the tabs. */
 export type HeaderRoute = Exclude<AppRoute, 'Main'>;
 
 /** The screens that open above the tabs, from every area. */
@@ -35,6 +35,6 @@ export const screens = {
   ...procurementRoutes,
 } as Record<HeaderRoute, RouteOf>;
 
-/** Rows that lead to a screen ask it too: nobody is led to a closed door. */
+/** Rows and menus ask this too, and leave out what the user may not open. */
 export const mayOpen = (user: AuthUser | null, route: HeaderRoute): boolean =>
   screens[route].gate?.allows(user) ?? true;

@@ -6,7 +6,7 @@ import { Type } from './typography';
 const root = 'node_modules/@expo-google-fonts/noto-sans-devanagari';
 const font = create(readFileSync(`${root}/700Bold/NotoSansDevanagari_700Bold.ttf`)) as Font;
 
-/** How far the letters reach above and below the line they stand on, for a size of 1. */
+/** How far the letters reach above and below the baseline, as a part of the font size. */
 function reachOf(word: string) {
   const boxes = font.layout(word).glyphs.map(({ bbox }) => bbox);
   const highest = Math.max(...boxes.map(({ maxY }) => (Number.isFinite(maxY) ? maxY : 0)));
@@ -14,7 +14,7 @@ function reachOf(word: string) {
   return { above: highest / font.unitsPerEm, below: -lowest / font.unitsPerEm };
 }
 
-/** The device puts its Latin and its Hindi face on one line, and cuts what reaches out of the line's height. */
+/** Android draws Latin and Hindi letters on the same baseline, and cuts off what is higher or lower than the line. */
 function roomIn({ fontSize, lineHeight }: { fontSize: number; lineHeight: number }) {
   const above = 0.927 * fontSize;
   const below = (-font.descent / font.unitsPerEm) * fontSize;

@@ -20,8 +20,8 @@ const ASK_AFTER_MS = 500;
 /** Asks the server once after each sign-in or start whether there is an announcement, and shows it. */
 export function AnnouncementHost() {
   const [announcement, setAnnouncement] = useState<Announcement | null>(null);
-  // Wait for the unlock and for the end of the printer's set-up: they cover the announcement, which would run out
-  // unseen.
+  // The lock and the invitation to set up a printer cover the announcement, which would run out unseen: wait for
+  // them.
   const isLocked = useAppLockStore(({ locked }) => locked);
   const isInvited = usePrinterOnboardingStore(({ completed }) => !completed);
 

@@ -60,7 +60,7 @@ const tap = (label: string) => fireEvent.press(screen.getByLabelText(label));
 const lines = () =>
   useCartStore.getState().items.map(({ menuItem, quantity, price }) => [menuItem.name, quantity, price]);
 
-/** Until sheets have gone and answers have been heard. */
+/** Waits until sheets have slid away and answers have arrived. */
 const settle = () => act(() => new Promise((resolve) => setTimeout(resolve, 300)));
 
 test('sizes are lines of their own, and minus takes from the one added last', async () => {

@@ -27,7 +27,7 @@ export function addToOrder(dish: MenuItem, quantity = 1, chosen?: MenuItemOption
 
 function askForTable(): void {
   const { openTablePicker } = usePosUiStore.getState();
-  // Without tables the question has no answer: the picker says who sets them up, and leads back to the counter.
+  // The restaurant has no tables to choose from. The picker says who sets them up, and leads back to counter sales.
   if (isKnownWithoutTables()) {
     openTablePicker();
     return;

@@ -21,7 +21,7 @@ const note = (count: number) =>
 const isOffline = () => screen.queryByText(/^You’re offline/) !== null;
 const button = () => screen.queryByRole('button', { name: 'Retry sync now' });
 
-/** A short gap is told to nobody. */
+/** The banner waits three seconds, because it isn't shown for a short gap. */
 const afterThreeSeconds = () => act(async () => jest.advanceTimersByTime(3000));
 
 beforeEach(() => {

@@ -10,7 +10,7 @@ test('cards keep their column when others go, and a new one goes where there is 
   expect(ids(columns)).toEqual(['ace', 'bd']);
   columns = inColumns([b, c, d, e], 2, placesIn(columns));
   expect(ids(columns)).toEqual(['ce', 'bd']);
-  // The newest stands on top, also one that is called for once more.
+  // New orders stand on top, and so does an old one when it is called again.
   columns = inColumns([e, card('f'), b, c, d], 2, placesIn(columns));
   expect(ids(columns)).toEqual(['efc', 'bd']);
   expect(ids(inColumns([e, b, c, d], 1, placesIn(columns)))).toEqual(['ebcd']);

@@ -27,7 +27,7 @@ let usesBusinessDays: boolean;
 let isDown: boolean;
 let asked: string[];
 
-/** A restaurant that has sold something every day. */
+/** The server of a restaurant that has sold something every day. */
 async function answer(path: string, { params = {} }: { params?: Record<string, string> } = {}) {
   const { cacheBust: _, ...rest } = params;
   asked.push([path, ...Object.values(rest).filter(Boolean)].join(' '));
@@ -98,7 +98,7 @@ test('a report left open over night is the new day’s in the morning', async ()
   isDown = true;
   await act(() => jest.advanceTimersByTimeAsync(12 * 3_600_000));
   await act(() => jest.advanceTimersByTimeAsync(1_000));
-  // Monday's figures are none of Tuesday.
+  // Monday's figures must not show on Tuesday.
   expect(result.current).toMatchObject({ dash: undefined, dashError: true });
   isDown = false;
   await act(() => result.current.refetch());
@@ -115,7 +115,7 @@ test('a trading day that can’t be read is a failed load, which mends itself', 
   await act(() => jest.advanceTimersByTimeAsync(1_000));
   expect(result.current).toMatchObject({ dash: undefined, dashError: true });
   isDown = false;
-  // As whoever notices the network does.
+  // When the network returns, other parts of the app ask for the business day too.
   await act(() => useBusinessDayStore.getState().fetchCurrentDay({ ensure: false }));
   await act(() => jest.advanceTimersByTimeAsync(1_000));
   expect(result.current).toMatchObject({ dash: { businessDate: MONDAY }, dashError: false });

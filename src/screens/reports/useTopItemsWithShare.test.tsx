@@ -4,7 +4,7 @@ import { useTopItemsWithShare } from './useTopItemsWithShare';
 
 test.each([
   [1000, [60, 20]],
-  // After a discount.
+  // The revenue after a discount is less than the dishes' prices.
   [260, [75, 25]],
 ])('of a revenue of %d the dishes have %j percent', async (revenue, shares) => {
   const sold = { name: 'Kebab', nameHi: '', quantity: 2 };
@@ -13,7 +13,7 @@ test.each([
     { ...sold, revenue: 200, rank: 2 },
   ];
   const { result } = renderHook(() => useTopItemsWithShare(items, revenue), { wrapper: LanguageProvider });
-  // The stored language is read.
+  // Lets the language provider read its stored language.
   await act(async () => undefined);
   expect(result.current.map(({ sharePct }) => sharePct)).toEqual(shares);
 });

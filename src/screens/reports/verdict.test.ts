@@ -11,7 +11,7 @@ const totals = (totalRevenue: number, orderCount: number) => ({
   orderCount,
   averageOrderValue: orderCount && totalRevenue / orderCount,
 });
-/** ₹10,000 and 20 orders a day. */
+/** On average ₹10,000 and 20 orders a day. */
 const usual: Baseline = { trail: { ...totals(70_000, 140), days: 7 } };
 
 test.each([
@@ -46,7 +46,7 @@ test('changes and tiers need something to compare with', () => {
     Object.values(tiersOf(totals(5_000, 10), baseline)).map(({ label }) => t[label]);
   expect(tierLabels(usual)).toEqual(['Soft', 'Soft', 'Average']);
   expect(tierLabels({ trail: { ...totals(0, 0), days: 7 } })).toEqual(['No baseline', 'No baseline', '—']);
-  // It is still being asked for.
+  // The usual figures aren't loaded yet.
   expect(tierLabels({})).toEqual(['—', '—', '—']);
 });
 

@@ -59,7 +59,7 @@ async function guestOrders(name: string, paid = false): Promise<PosOrder> {
   return (await till.post('/__sandbox/guest/order', body)).body.data;
 }
 
-/** The table as the picker has it, with the order that staff picked. */
+/** The table as the picker hands it over, with the order that staff have chosen. */
 async function inHand(chosenOrderId?: string): Promise<TableInHand> {
   const rows: TableRow[] = (await till.get('/tables')).body.data;
   const orders: PosOrder[] = (await till.get('/orders?scope=all')).body.data;
@@ -396,7 +396,7 @@ test('freeing a table frees the order that staff see, after a question', async (
   await done(waiter.app.freeTableWithoutBill(await inHand(mine), onFreed));
   expect([statusOf(mine), statusOf(guest._id)]).toEqual(['cancelled', 'pending']);
   expect(onFreed).toHaveBeenCalledTimes(1);
-  // The other guest still sits there.
+  // The other guest still sits at the table, so it isn't "freed".
   expect(told()).toBe('Order cancelled');
 });
 

@@ -21,10 +21,10 @@ test.each([
   ['98765', '98765', '98765'],
   ['987654', '987654', '98765 4'],
   ['98a76b54321012', '9876543210', '98765 43210'],
-  // Pasted or filled in by the system.
+  // As it is pasted, or filled in by the device.
   ['+91 98765 43210', '9876543210', '98765 43210'],
   ['098765 43210', '9876543210', '98765 43210'],
-  // A national number may begin like the country code.
+  // A number may begin with the digits of the country code.
   ['91234 56789', '9123456789', '91234 56789'],
 ])('the mobile field takes %s as %s and shows %s', (typed, digits, shown) => {
   const onDigits = jest.fn();
@@ -49,7 +49,7 @@ test.each([
 
 test.each([
   [' owner@spice.test ', 'owner@spice.test'],
-  // Kitchen staff sign in with their number.
+  // Kitchen staff sign in with their mobile number.
   ['90000 00207', '9000000207'],
   ['+91 9000000207', '9000000207'],
   ['owner@spice', ''],

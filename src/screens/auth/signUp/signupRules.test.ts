@@ -33,7 +33,7 @@ test.each<[1 | 2 | 3 | 4, Partial<SignupFields>, Partial<SignupFields>]>([
   [4, { password: 'spicy2024' }, { password: 'Include at least one uppercase letter.' }],
   [4, { password: 'SPICY2024' }, { password: 'Include at least one lowercase letter.' }],
   [4, { password: 'SpicySpicy' }, { password: 'Include at least one number.' }],
-  // Letters of other scripts don't count as capitals.
+  // Only A to Z count as capitals.
   [4, { password: 'ÉÉÉÉÉÉÉÉ' }, { password: 'Include at least one uppercase letter.' }],
 ])('step %d with %j tells its first mistake', (step, typed, mistake) => {
   expect(findMistake(step, { ...complete, ...typed })).toEqual(mistake);

@@ -40,7 +40,7 @@ test('categories that differ in letter case are two choices and one section', ()
     '1 Surprise',
   ]);
 
-  // A card is drawn anew only when something about it has changed.
+  // Only the dish that has changed gets a new object, so only its card is drawn again.
   const later = menuRows(menu, new Set(['move 1']));
   expect(later.map((row, place) => row === rows[place])).toEqual([
     false,

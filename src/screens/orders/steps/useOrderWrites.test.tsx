@@ -21,7 +21,7 @@ const Cache = ({ children }: PropsWithChildren) => (
 
 const shown: PosOrder = { _id: 'ahead', orderType: 'pre-order', totalAmount: 305, paymentStatus: 'pending' };
 
-/** What staff are told, and whether the payment was sent. */
+/** Collects the payment and returns what staff were told and whether the payment was sent. */
 async function collect(now: PosOrder | Error, answer = 1, booked?: PosOrder) {
   jest.spyOn(apiClient, 'get').mockImplementation(async () => {
     if (now instanceof Error) throw now;

@@ -16,7 +16,7 @@ test('a setup is saved whole, or not at all', () => {
   expect(saveSetup({ ...setup, type: 'delivery' })?.[0]).toBe('Delivery address');
   expect(useCartStore.getState()).toMatchObject({ customer: null, preOrderSetupComplete: false });
 
-  // The address was typed before the guest chose to come himself.
+  // The address was typed before the guest decided to pick the order up.
   expect(saveSetup({ ...setup, details: { deliveryAddress: ' 4 Amber Lane ' } })).toBeNull();
   expect(useCartStore.getState()).toMatchObject({
     customer: { name: 'Asha', phone: '9876543210' },
