@@ -1,4 +1,3 @@
-import { useShallow } from 'zustand/react/shallow';
 import { useOfflineStore, useOwnOfflineOrders } from '@/domain/checkout/offlineStore';
 import { dismissDelivery, loadDeliveries, useDeliveryStore } from '@/domain/procurement/deliveries';
 import { useOwnDeliveries } from '@/domain/procurement/useDeliveries';
@@ -35,7 +34,7 @@ export interface Row {
   id: string;
   title: string;
   /** Milliseconds: when it was made; when it was refused last, where that is known. */
-  atMs: number;
+  atMs?: number;
   /** Shown beside the time. */
   note?: string;
   /** Why the server doesn't take it; may be empty. */
@@ -151,13 +150,22 @@ export const sales: Outbox = {
 const isRefused = (write: DineInWrite): write is DineInWrite & { refusal: WriteRefusal } =>
   write.refusal !== undefined && !write.refusal.isPassing;
 
-/** Dishes, payments and freed tables, counted by table. What waits isn't listed here: the tables show it themselves. */
+/**
+ * Dishes, payments and freed tables, counted by table. The tables themselves show what waits, except the money that was taken
+ * there: afterwards the table is free.
+ */
 export const tables: Outbox = {
   useOwed() {
-    const refused = useDineInStore(useShallow(({ writes }) => writes.filter(isRefused)));
+    const writes = useDineInStore((state) => state.writes);
+    const refused = writes.filter(isRefused);
+    const payments = writes.filter((write) => write.kind === 'pay' && !isRefused(write));
     return {
       count: useDineInStore(countPendingLocalDineInSync),
-      waiting: [],
+      waiting: payments.map((write) => {
+        // It also waits for the dishes before it.
+        const refusal = writes.find(({ orderId, refusal }) => orderId === write.orderId && refusal)?.refusal;
+        return { id: write.key, title: tableTitle(write), atMs: refusal?.atMs, note: refusal?.reason };
+      }),
       refused: refused.map((write) => ({
         id: write.key,
         title: tableTitle(write),

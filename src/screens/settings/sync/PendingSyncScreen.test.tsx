@@ -1,8 +1,11 @@
 import '@/app/startup/connectParts';
 import { act, fireEvent, screen } from '@testing-library/react-native';
+import { DAY_CLOSED } from '@/domain/businessDay/refusals';
 import { useOfflineStore } from '@/domain/checkout/offlineStore';
 import type { OfflineOrderEntry } from '@/domain/checkout/types';
 import { changeWords, mutationTitle, orderTitle } from '@/domain/sync/rowTexts';
+import { useDineInStore } from '@/domain/tables/dineIn/dineInStore';
+import type { DineInWrite } from '@/domain/tables/dineIn/dineInTypes';
 import { sandbox } from '@/platform/sandbox';
 import type { OfflineMutation } from '@/server/offline/mutationTypes';
 import { keepFailures } from '@/server/offline/refusedMutations';
@@ -43,6 +46,18 @@ test('two quick taps dismiss one refused sale, not the next one too', async () =
   await tapTopmost();
   expect(screen.getByText('Takeaway · Ravi · ₹421')).toBeTruthy();
   expect(screen.getByText('FAILED (1)')).toBeTruthy();
+});
+
+test('money taken at a table that is free again is named, with the reason why it waits', async () => {
+  const common = { tableId: 't5', orderId: 'local:1' };
+  const refusal = { reason: DAY_CLOSED, atMs: Date.now(), times: 1, userId: 'u', isPassing: true };
+  const lines = { kind: 'lines', key: '1', ...common, refusal } as DineInWrite;
+  const payment = { kind: 'pay', key: '2', ...common, paymentMethod: 'cash', amount: 245 } as const;
+  useDineInStore.setState({ writes: [lines, payment] });
+  await renderInApp(<PendingSyncScreen />);
+  expect(screen.getByText(/^Payment of ₹245 at table/)).toBeTruthy();
+  expect(screen.getByText(/^Today, .* · Business day is closed\./)).toBeTruthy();
+  act(() => useDineInStore.setState({ writes: [] }));
 });
 
 test.each([

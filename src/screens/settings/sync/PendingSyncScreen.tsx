@@ -18,6 +18,7 @@ import { formatAbsolute } from '@/utils/timeFormatter';
 
 const ICONS: Partial<Record<keyof typeof OUTBOXES, IconName>> = {
   sales: 'receipt-outline',
+  tables: 'receipt-outline',
   deliveries: 'cube-outline',
   changes: 'swap-vertical-outline',
 };
@@ -39,7 +40,7 @@ export function PendingSyncScreen() {
     boxes.flatMap((box) => owed[box][kind].map((row) => ({ ...row, box })));
   const refused = rowsOf('refused', 'sales', 'deliveries', 'changes', 'tables');
   const sections = [
-    { title: t.pendingSyncOrdersSection, rows: rowsOf('waiting', 'sales') },
+    { title: t.pendingSyncOrdersSection, rows: rowsOf('waiting', 'sales', 'tables') },
     { title: t.pendingSyncApiSection, rows: rowsOf('waiting', 'deliveries', 'changes') },
   ];
   const isRunning = isSyncing || job !== null || (hasPending && recoveryPhase === 'syncing');
