@@ -31,7 +31,7 @@ export function useDishActions(restaurantId: string): { busy: ReadonlySet<string
   const [busy, setBusy] = useState<ReadonlySet<string>>(new Set());
   const running = useRef(new Set<string>());
 
-  /** One job of a kind for each dish. A ref, because a second tap can come before `busy` is drawn. */
+  /** One job of a kind for each dish. `running` is a ref: a second tap can come before `busy` is drawn. */
   async function run(
     job: 'switch' | 'move' | 'delete',
     items: readonly MenuItem[],
