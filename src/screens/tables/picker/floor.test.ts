@@ -11,9 +11,9 @@ const table = (tableNumber: string, more?: Partial<TableRow>): TableRow => ({
 });
 
 test('tables stand in the order of their numbers, names without one behind them', () => {
-  const rows = ['T10', 'Patio', '12A', 't2', 'Bar', '3'].map((number) => table(number));
+  const rows = ['T10', 'Patio', '12A', 't2', 'G10', 'Bar', '3', 'G9'].map((number) => table(number));
   const sorted = sortTables(rows).map(({ tableNumber }) => tableNumber);
-  expect(sorted).toEqual(['t2', '3', 'T10', '12A', 'Bar', 'Patio']);
+  expect(sorted).toEqual(['t2', '3', 'T10', '12A', 'Bar', 'G9', 'G10', 'Patio']);
 });
 
 test('floors with a number come first, tables that are out of use never', () => {

@@ -22,7 +22,7 @@ export function parseTableSortKey(value: unknown): number {
 }
 
 /** Kept, because `localeCompare` would look up the language at each comparison. */
-const byLetters = new Intl.Collator();
+const byLetters = new Intl.Collator(undefined, { numeric: true });
 
 /** Sorted by their numbers. */
 export function sortTables(rows: readonly TableRow[]): TableRow[] {
