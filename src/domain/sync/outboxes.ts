@@ -1,4 +1,5 @@
 import { useOfflineStore, useOwnOfflineOrders } from '@/domain/checkout/offlineStore';
+import { isOwnSale } from '@/domain/checkout/saleRequests';
 import { dismissDelivery, loadDeliveries, useDeliveryStore } from '@/domain/procurement/deliveries';
 import { useOwnDeliveries } from '@/domain/procurement/useDeliveries';
 import {
@@ -52,6 +53,8 @@ export interface Outbox {
   dismiss(id: string): Promise<void>;
   /** How many things wait that only the signed-in user may send. */
   countOwn?(): Promise<number>;
+  /** How many wait that whoever signs in here next may send too. */
+  countShared?(): number;
 }
 
 const NO_WRITES: readonly OfflineMutation[] = [];
@@ -145,6 +148,9 @@ export const sales: Outbox = {
   },
   send: () => useOfflineStore.getState().syncOrders(),
   dismiss: (id) => useOfflineStore.getState().dismissFailed(id),
+  countShared: () =>
+    useOfflineStore.getState().offlineOrders.filter((sale) => sale.status === 'pending' && isOwnSale(sale))
+      .length,
 };
 
 const isRefused = (write: DineInWrite): write is DineInWrite & { refusal: WriteRefusal } =>
@@ -184,6 +190,7 @@ export const tables: Outbox = {
     return Promise.all([...ids].map((tableId) => flushTable(tableId)));
   },
   dismiss: dismissTableWrite,
+  countShared: () => countPendingLocalDineInSync(),
 };
 
 /** What adds to the stock reaches the server before what takes from it. */

@@ -8,6 +8,7 @@ import { Surroundings } from '@/testing/devices/surroundings';
 const open = (load: Load) => ({
   ...load<typeof import('./outboxes')>('@/domain/sync/outboxes'),
   ...load<typeof import('./signOut')>('@/domain/sync/signOut'),
+  ...load<typeof import('@/domain/tables/dineIn/dineInStore')>('@/domain/tables/dineIn/dineInStore'),
   ...load<typeof import('@/domain/customers/changes')>('@/domain/customers/changes'),
   ...load<typeof import('@/domain/customers/writeKinds')>('@/domain/customers/writeKinds'),
   ...load<typeof import('@/server/cache/waitingChanges')>('@/server/cache/waitingChanges'),
@@ -80,4 +81,20 @@ test('without an answer she hears what stays behind, and it waits for her', asyn
   await around.advance(10_000);
   await around.calm();
   expect(allergies()).toBe('Peanuts');
+});
+
+test('staff hear that money taken at a table is on this device alone', async () => {
+  const payment = {
+    kind: 'pay',
+    key: 'k1',
+    tableId: 't2',
+    orderId: 'local:1',
+    paymentMethod: 'cash',
+  } as const;
+  office.app.useDineInStore.setState({ writes: [{ ...payment, amount: 130 }] });
+  void office.app.signOut();
+  await around.advance(5_000);
+  expect(office.dialogs()).toEqual([
+    ['Sign out', expect.stringContaining('Orders that only this device has: 1.')],
+  ]);
 });

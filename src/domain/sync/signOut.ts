@@ -5,7 +5,7 @@ import { userConfirms } from '@/platform/userConfirms';
 import { getIsOnlineCached } from '@/server/offline/network';
 import { useAuthStore } from '@/server/session/authStore';
 import { pause } from '@/utils/pause';
-import { OUTBOXES } from './outboxes';
+import { OUTBOXES, type Outbox } from './outboxes';
 
 interface Options {
   /** Ask in any case. */
@@ -15,7 +15,7 @@ interface Options {
 let leaving: Promise<void> | null = null;
 
 /**
- * For every button that signs out. First sends what only this user may send. He is asked when some of it is left, and also
+ * For every button that signs out. First sends what waits on this device. Staff are asked when some of it is left, and also
  * without a network: nobody can sign in on this device until that is back.
  */
 export function signOut(options: Options = {}): Promise<void> {
@@ -26,13 +26,14 @@ export function signOut(options: Options = {}): Promise<void> {
 }
 
 async function leave({ asks = false }: Options): Promise<void> {
-  const count = await sendOwn();
+  const { own, shared } = await sendAll();
   const isOnline = getIsOnlineCached();
-  if (asks || count > 0 || !isOnline) {
+  if (asks || own + shared > 0 || !isOnline) {
     const t = currentTexts();
     const question = [
       t.signOutBody,
-      count > 0 && formatMsg(count === 1 ? t.signOutLeftOne : t.signOutLeft, { count }),
+      own > 0 && formatMsg(own === 1 ? t.signOutLeftOne : t.signOutLeft, { count: own }),
+      shared > 0 && formatMsg(t.signOutOrdersLeft, { count: shared }),
       !isOnline && t.signOutOfflineBody,
     ];
     const answers = { cancel: t.cancel, destructive: t.signOutConfirm };
@@ -44,21 +45,35 @@ async function leave({ asks = false }: Options): Promise<void> {
 const LONGEST_MS = 4_000;
 const AGAIN_AFTER_MS = 300;
 
+interface Left {
+  /** What only this user may send. */
+  own: number;
+  /** Sales and table orders: until somebody signs in here again, no other device and no report has them. */
+  shared: number;
+}
+
 /** Tries more than once, for some lines lose single requests. Resolves with the number of things that are left. */
-async function sendOwn(): Promise<number> {
+async function sendAll(): Promise<Left> {
   const untilMs = Date.now() + LONGEST_MS;
   for (let turn = 0; ; turn++) {
-    const count = await countOwn();
-    const leftMs = untilMs - Date.now();
-    if (count === 0 || leftMs <= 0 || !getIsOnlineCached()) return count;
+    const left = await countLeft();
+    const restMs = untilMs - Date.now();
+    if (left.own + left.shared === 0 || restMs <= 0 || !getIsOnlineCached()) return left;
     if (turn === 0) showToastSuccess({ title: currentTexts().pendingSyncSyncing, priority: 'high' });
-    const { deliveries, changes } = OUTBOXES;
-    const sending = Promise.allSettled([deliveries.send(), changes.send()]).then(() => pause(AGAIN_AFTER_MS));
-    await Promise.race([sending, pause(leftMs)]);
+    await Promise.race([sendOnce().then(() => pause(AGAIN_AFTER_MS)), pause(restMs)]);
   }
 }
 
-async function countOwn(): Promise<number> {
-  const counts = Object.values(OUTBOXES).map((outbox) => outbox.countOwn?.().catch(() => 0) ?? 0);
-  return (await Promise.all(counts)).reduce((sum, count) => sum + count, 0);
+async function sendOnce(): Promise<void> {
+  const { deliveries, changes, sales, tables } = OUTBOXES;
+  await Promise.allSettled([deliveries.send(), changes.send()]);
+  await Promise.allSettled([sales.send(), tables.send()]);
 }
+
+async function countLeft(): Promise<Left> {
+  const boxes: Outbox[] = Object.values(OUTBOXES);
+  const own = await Promise.all(boxes.map((box) => box.countOwn?.().catch(() => 0) ?? 0));
+  return { own: sumOf(own), shared: sumOf(boxes.map((box) => box.countShared?.() ?? 0)) };
+}
+
+const sumOf = (counts: readonly number[]): number => counts.reduce((sum, count) => sum + count, 0);

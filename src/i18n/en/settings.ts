@@ -91,6 +91,8 @@ export const settingsEn = {
   signOutOfflineBody: 'No internet: nobody can sign in here until it is back.',
   signOutLeftOne: '1 change waits for the network. Only you can send it.',
   signOutLeft: '{count} changes wait for the network. Only you can send them.',
+  signOutOrdersLeft:
+    'Orders that only this device has: {count}. They are sent when somebody signs in here again.',
   signOutConfirm: 'Sign out',
   openProfile: 'Open profile',
   systemSettingsAlert: 'Could not open system settings on this device.',

@@ -90,6 +90,7 @@ export const settingsHi: Record<keyof typeof settingsEn, string> = {
   signOutOfflineBody: 'इंटरनेट नहीं है: इसके लौटने तक यहाँ कोई साइन इन नहीं कर सकेगा।',
   signOutLeftOne: '1 बदलाव नेटवर्क के इंतजार में है। उसे सिर्फ आप भेज सकते हैं।',
   signOutLeft: '{count} बदलाव नेटवर्क के इंतजार में हैं। उन्हें सिर्फ आप भेज सकते हैं।',
+  signOutOrdersLeft: 'ऑर्डर जो सिर्फ इस डिवाइस पर हैं: {count}। यहाँ किसी के फिर से साइन इन करने पर वे भेजे जाएंगे।',
   signOutConfirm: 'साइन आउट करें',
   openProfile: 'प्रोफाइल खोलें',
   systemSettingsAlert: 'इस डिवाइस पर सिस्टम सेटिंग्स नहीं खुल सकीं।',
