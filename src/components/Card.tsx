@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
-import { BorderRadius, Colors, FontWeight, Layout, Space, Type } from '@/theme';
+import { Box, Colors, FontWeight, Layout, Space, Type } from '@/theme';
 import { SectionTitle } from './SectionTitle';
 
 interface Props {
@@ -30,14 +30,7 @@ export function Card({ title, subtitle, action, children }: Props) {
 }
 
 const styles = StyleSheet.create({
-  card: {
-    gap: Space[3],
-    padding: Layout.cardPadding,
-    borderWidth: Layout.divider,
-    borderRadius: BorderRadius.lg,
-    backgroundColor: Colors.surface,
-    borderColor: Colors.border,
-  },
+  card: { ...Box.lg, gap: Space[3], padding: Layout.cardPadding },
   head: { flexDirection: 'row', alignItems: 'center', gap: Space[2] },
   texts: { flex: 1, gap: Space[0.5] },
   subtitle: { ...Type.label, fontWeight: FontWeight.regular, color: Colors.textSecondary },

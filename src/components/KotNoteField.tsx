@@ -1,6 +1,6 @@
 import { StyleSheet, Text, TextInput, View } from 'react-native';
 import { appendKotQuickText, KOT_NOTE_MAX_LEN, noteHoldsQuickText } from '@/domain/restaurant/kotQuickTexts';
-import { BorderRadius, Colors, FontSize, FontWeight, IconSize, Layout, Space, Type } from '@/theme';
+import { BorderRadius, Box, Colors, FontSize, FontWeight, IconSize, Space, Type } from '@/theme';
 import { FilterChip } from './FilterChip';
 import { Icon } from './Icon';
 
@@ -52,14 +52,7 @@ export function KotNoteField({
 }
 
 const styles = StyleSheet.create({
-  card: {
-    gap: Space[2],
-    padding: Space[3],
-    borderWidth: Layout.divider,
-    borderRadius: BorderRadius.lg,
-    backgroundColor: Colors.surface,
-    borderColor: Colors.border,
-  },
+  card: { ...Box.lg, gap: Space[2], padding: Space[3] },
   head: { flexDirection: 'row', alignItems: 'center', gap: Space[2] },
   label: { ...Type.label, flex: 1, fontWeight: FontWeight.bold, color: Colors.textPrimary },
   input: {

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { Pressable, type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-native';
-import { BorderRadius, Colors, FontWeight, IconSize, Layout, Space, Type } from '@/theme';
+import { BorderRadius, Box, Colors, FontWeight, IconSize, Layout, Space, Type } from '@/theme';
 import { Icon, type IconName } from './Icon';
 
 interface Props {
@@ -86,13 +86,7 @@ function TintedIcon({ name, color }: { name: IconName; color: string }) {
 }
 
 const styles = StyleSheet.create({
-  card: {
-    borderWidth: Layout.divider,
-    borderRadius: BorderRadius.lg,
-    overflow: 'hidden',
-    backgroundColor: Colors.surface,
-    borderColor: Colors.border,
-  },
+  card: { ...Box.lg, overflow: 'hidden' },
   body: { flexDirection: 'row', gap: Space[3], padding: Layout.cardPadding },
   icon: { width: 40, height: 40, alignItems: 'center', justifyContent: 'center' },
   tint: { ...StyleSheet.absoluteFill, borderRadius: BorderRadius.full, opacity: 0.12 },

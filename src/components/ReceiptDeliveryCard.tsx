@@ -1,7 +1,7 @@
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import type { WhatsAppDeliveryMode } from '@/domain/receipts/types';
 import { isValidWhatsAppMobile, normalizeWhatsAppPhone } from '@/domain/support/whatsApp';
-import { BorderRadius, Colors, FontWeight, IconSize, Layout, Space, Type } from '@/theme';
+import { BorderRadius, Box, Colors, FontWeight, IconSize, Layout, Space, Type } from '@/theme';
 import { Icon } from './Icon';
 import { Segments } from './Segments';
 import { SwitchRow } from './SwitchRow';
@@ -93,14 +93,7 @@ function CustomerMobile({ phone, name, onPress }: { phone: string; name?: string
 }
 
 const styles = StyleSheet.create({
-  card: {
-    gap: Space[2],
-    padding: Space[3],
-    borderWidth: Layout.divider,
-    borderRadius: BorderRadius.lg,
-    backgroundColor: Colors.surface,
-    borderColor: Colors.border,
-  },
+  card: { ...Box.lg, gap: Space[2], padding: Space[3] },
   title: { ...Type.label, fontWeight: FontWeight.bold, color: Colors.textPrimary },
   row: {
     flexDirection: 'row',

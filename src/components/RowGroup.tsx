@@ -1,6 +1,6 @@
 import { Children, Fragment, isValidElement, type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { BorderRadius, Colors, Layout, Space } from '@/theme';
+import { Box, Colors, Layout, Space } from '@/theme';
 import { SectionTitle } from './SectionTitle';
 
 interface Props {
@@ -41,12 +41,6 @@ function rowsOf(children: ReactNode, prefix = ''): [string, ReactNode][] {
 
 const styles = StyleSheet.create({
   group: { gap: Space[2] },
-  card: {
-    borderWidth: Layout.divider,
-    borderRadius: BorderRadius.lg,
-    overflow: 'hidden',
-    backgroundColor: Colors.surface,
-    borderColor: Colors.border,
-  },
+  card: { ...Box.lg, overflow: 'hidden' },
   row: { paddingHorizontal: Layout.cardPadding },
 });

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { ScrollView, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
-import { BorderRadius, Colors, FontWeight, IconSize, Layout, Space, Type } from '@/theme';
+import { Box, Colors, FontWeight, IconSize, Space, Type } from '@/theme';
 import { Icon, type IconName } from './Icon';
 
 interface Stat {
@@ -116,16 +116,7 @@ const styles = StyleSheet.create({
   grid: { gap: Space[2] },
   line: { flexDirection: 'row', gap: GAP },
   cell: { flex: 1 },
-  tile: {
-    flexGrow: 1,
-    gap: Space[0.5],
-    paddingVertical: Space[3],
-    paddingHorizontal: Space[2.5],
-    borderWidth: Layout.divider,
-    borderRadius: BorderRadius.md,
-    backgroundColor: Colors.surface,
-    borderColor: Colors.border,
-  },
+  tile: { ...Box.md, flexGrow: 1, gap: Space[0.5], paddingVertical: Space[3], paddingHorizontal: Space[2.5] },
   value: { fontWeight: FontWeight.bold, fontVariant: ['tabular-nums'] },
   label: { ...Type.caption, fontWeight: FontWeight.medium, color: Colors.textSecondary },
 });

@@ -3,7 +3,7 @@ import { Animated, Pressable, StyleSheet, Text, View } from 'react-native';
 import { canVibrateForNotification } from '@/domain/notifications/notificationPreferencesStore';
 import type { ToastPayload } from '@/domain/notifications/toastStore';
 import { triggerHaptic } from '@/platform/triggerHaptic';
-import { Colors, FontWeight, Layout, Space, Type } from '@/theme';
+import { Box, Colors, FontWeight, Space, Type } from '@/theme';
 import { glide, NATIVE_DRIVER } from './animation';
 import { Icon } from './Icon';
 
@@ -101,6 +101,7 @@ export function ToastSlide({ payload, onExited }: Props) {
 
 const styles = StyleSheet.create({
   card: {
+    ...Box.lg,
     pointerEvents: 'box-none',
     flexDirection: 'row',
     alignItems: 'center',
@@ -109,11 +110,7 @@ const styles = StyleSheet.create({
     paddingLeft: Space[3],
     paddingRight: Space[2.5],
     minHeight: 56,
-    borderWidth: Layout.divider,
-    borderRadius: 16,
     boxShadow: '0 8px 24px rgba(12, 74, 110, 0.2)',
-    backgroundColor: Colors.surface,
-    borderColor: Colors.border,
   },
   message: { pointerEvents: 'none', flex: 1, flexDirection: 'row', alignItems: 'center', gap: Space[3] },
   texts: { flex: 1, gap: Space[0.5] },

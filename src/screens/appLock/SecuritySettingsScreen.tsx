@@ -6,7 +6,7 @@ import { SwitchRow } from '@/components/SwitchRow';
 import { SESSION_TIMEOUT_OPTIONS_MS, useAppLockStore } from '@/domain/appLock/appLockStore';
 import { biometricLabel } from '@/domain/appLock/biometricUnlock';
 import { dialogs } from '@/platform/dialogs';
-import { Colors, IconSize, Layout, Space, Type } from '@/theme';
+import { Box, Colors, IconSize, Layout, Space, Type } from '@/theme';
 import { PinForm } from './PinForm';
 
 export function timeoutLabel(ms: number): string {
@@ -132,13 +132,7 @@ function Row({ label, color, isChosen, onPress, children }: RowProps) {
 
 const styles = StyleSheet.create({
   content: { width: '100%', maxWidth: 640, alignSelf: 'center', gap: Space[4], padding: Space[4] },
-  card: {
-    paddingHorizontal: Space[4],
-    borderWidth: Layout.divider,
-    borderRadius: Layout.cardRadius,
-    backgroundColor: Colors.surface,
-    borderColor: Colors.border,
-  },
+  card: { ...Box.md, paddingHorizontal: Space[4] },
   lockRow: { flexDirection: 'row', alignItems: 'center', gap: Space[4], paddingVertical: Space[2] },
   fill: { flex: 1 },
   section: { ...Type.label, marginTop: Space[2], marginBottom: -Space[2], color: Colors.textMutedStrong },

@@ -1,7 +1,7 @@
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { Icon } from '@/components/Icon';
 import type { OrderBilling } from '@/domain/billing/orderBilling';
-import { BorderRadius, Colors, FontWeight, IconSize, Layout, Space, Type } from '@/theme';
+import { BorderRadius, Box, Colors, FontWeight, IconSize, Layout, Space, Type } from '@/theme';
 import { formatRupees } from '@/utils/money';
 import { GstCheckoutChip } from './GstCheckoutChip';
 
@@ -76,14 +76,7 @@ export function CompactOrderSummary({
 }
 
 const styles = StyleSheet.create({
-  bar: {
-    gap: Space[1],
-    padding: Space[3],
-    borderWidth: Layout.divider,
-    borderRadius: BorderRadius.lg,
-    backgroundColor: Colors.surface,
-    borderColor: Colors.border,
-  },
+  bar: { ...Box.lg, gap: Space[1], padding: Space[3] },
   top: { flexDirection: 'row', alignItems: 'center', flexWrap: 'wrap', gap: Space[2] },
   total: { ...Type.h1, flexGrow: 1, fontVariant: ['tabular-nums'], color: Colors.textPrimary },
   tag: {

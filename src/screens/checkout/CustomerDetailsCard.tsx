@@ -1,6 +1,6 @@
 import { StyleSheet, Text, View } from 'react-native';
 import { Icon } from '@/components/Icon';
-import { BorderRadius, Colors, FontWeight, IconSize, Layout, Space, Type } from '@/theme';
+import { Box, Colors, FontWeight, IconSize, Space, Type } from '@/theme';
 import { CustomerFields, type TypedCustomer } from './CustomerFields';
 import { useKeptText } from './useKeptText';
 
@@ -35,14 +35,7 @@ export function CustomerDetailsCard({ name, phone, onSaveToCart }: Props) {
 }
 
 const styles = StyleSheet.create({
-  card: {
-    gap: Space[2],
-    padding: Space[3],
-    borderWidth: Layout.divider,
-    borderRadius: BorderRadius.lg,
-    backgroundColor: Colors.surface,
-    borderColor: Colors.border,
-  },
+  card: { ...Box.lg, gap: Space[2], padding: Space[3] },
   head: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: Space[2] },
   title: { ...Type.label, fontWeight: FontWeight.bold, color: Colors.textPrimary },
   subtitle: { ...Type.caption, flexShrink: 1, color: Colors.textSecondary },

@@ -3,7 +3,7 @@ import { Button } from '@/components/Button';
 import { Icon } from '@/components/Icon';
 import { Pill } from '@/components/Pill';
 import { type CustomerLookupStatus, useCustomerLookup } from '@/domain/customers/useCustomerLookup';
-import { BorderRadius, Colors, FontSize, IconSize, Layout, Space, Type } from '@/theme';
+import { Box, Colors, FontSize, IconSize, Layout, Space, Type } from '@/theme';
 import { digitsOf, normalizeIndianMobileDigits } from '@/utils/phoneNumbers';
 
 export interface TypedCustomer {
@@ -101,15 +101,12 @@ const styles = StyleSheet.create({
   block: { gap: Space[2] },
   fields: { flexDirection: 'row', flexWrap: 'wrap', gap: Space[2] },
   frame: {
+    ...Box.md,
     flex: 1,
     flexDirection: 'row',
     alignItems: 'center',
     minHeight: Layout.minTapTarget,
     paddingHorizontal: Space[3],
-    borderWidth: Layout.divider,
-    borderRadius: BorderRadius.md,
-    borderColor: Colors.border,
-    backgroundColor: Colors.surface,
   },
   input: {
     flex: 1,

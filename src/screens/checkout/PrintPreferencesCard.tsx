@@ -3,7 +3,7 @@ import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { Icon } from '@/components/Icon';
 import { SwitchRow } from '@/components/SwitchRow';
 import type { PrinterPermissionStatus } from '@/domain/printers/permission';
-import { BorderRadius, Colors, FontWeight, IconSize, Layout, Space, Type } from '@/theme';
+import { BorderRadius, Box, Colors, FontWeight, IconSize, Layout, Space, Type } from '@/theme';
 import { PrinterPermissionBanner } from './PrinterPermissionBanner';
 import {
   fullPrintOrder,
@@ -170,13 +170,7 @@ function Link({ label, onPress }: { label: string; onPress: () => void }) {
 }
 
 const styles = StyleSheet.create({
-  card: {
-    paddingHorizontal: Space[3],
-    borderWidth: Layout.divider,
-    borderRadius: BorderRadius.lg,
-    backgroundColor: Colors.surface,
-    borderColor: Colors.border,
-  },
+  card: { ...Box.lg, paddingHorizontal: Space[3] },
   head: { flexDirection: 'row', alignItems: 'center', gap: Space[2], minHeight: Layout.minTapTarget },
   texts: {
     flex: 1,

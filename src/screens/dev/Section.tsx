@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
-import { Colors, Layout, Space, Type } from '@/theme';
+import { Box, Colors, Layout, Space, Type } from '@/theme';
 
 /** A part of the gallery: one kind of pieces in all their looks. */
 export function Section({ title, children }: { title: string; children: ReactNode }) {
@@ -15,14 +15,7 @@ export function Section({ title, children }: { title: string; children: ReactNod
 }
 
 export const sectionStyles = StyleSheet.create({
-  section: {
-    gap: Space[4],
-    padding: Layout.cardPadding,
-    borderRadius: Layout.cardRadius,
-    borderWidth: Layout.divider,
-    borderColor: Colors.border,
-    backgroundColor: Colors.surface,
-  },
+  section: { ...Box.md, gap: Space[4], padding: Layout.cardPadding },
   title: { ...Type.amountSm, color: Colors.textPrimary },
   wrap: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: Space[3] },
   line: { borderBottomWidth: Layout.divider, borderColor: Colors.border },

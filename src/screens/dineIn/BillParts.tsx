@@ -9,7 +9,7 @@ import { usePosSettingsStore } from '@/domain/settings/posSettingsStore';
 import { isValidWhatsAppMobile } from '@/domain/support/whatsApp';
 import { formatMsg, useTranslation } from '@/i18n';
 import { triggerHaptic } from '@/platform/triggerHaptic';
-import { BorderRadius, Colors, FontWeight, Layout, Space, Type } from '@/theme';
+import { Box, Colors, FontWeight, Space, Type } from '@/theme';
 import { formatRupees } from '@/utils/money';
 import type { Guest } from './billAndCollect';
 import { GuestFields } from './OrderParts';
@@ -169,13 +169,7 @@ export function Receipt(props: ReceiptProps) {
 }
 
 const styles = StyleSheet.create({
-  card: {
-    padding: Space[3],
-    borderWidth: Layout.divider,
-    borderRadius: BorderRadius.lg,
-    backgroundColor: Colors.surface,
-    borderColor: Colors.border,
-  },
+  card: { ...Box.lg, padding: Space[3] },
   strong: { ...Type.bodyMd, fontWeight: FontWeight.bold },
   totals: { gap: Space[1], paddingVertical: Space[3], paddingRight: Space[2] },
   sum: { flexDirection: 'row', justifyContent: 'space-between', gap: Space[3] },

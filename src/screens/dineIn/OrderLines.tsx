@@ -8,7 +8,7 @@ import type { CartLine } from '@/domain/orders/types';
 import { useDineInStore } from '@/domain/tables/dineIn/dineInStore';
 import { noteUncovered } from '@/platform/secondTap';
 import { triggerHaptic } from '@/platform/triggerHaptic';
-import { BorderRadius, Colors, FontWeight, IconSize, Layout, Space, Type } from '@/theme';
+import { BorderRadius, Box, Colors, FontWeight, IconSize, Layout, Space, Type } from '@/theme';
 import { formatRupees, round2 } from '@/utils/money';
 
 interface HeadingProps {
@@ -114,16 +114,13 @@ const styles = StyleSheet.create({
   title: { ...Type.bodyMd, flexShrink: 1, fontWeight: FontWeight.bold, color: Colors.textPrimary },
   sent: { paddingVertical: Space[2], borderBottomWidth: Layout.divider, borderColor: Colors.divider },
   new: {
+    ...Box.lg,
     gap: Space[1],
     marginBottom: Space[2],
     paddingTop: Space[2],
     paddingBottom: Space[1],
     paddingLeft: Space[3],
     paddingRight: Space[1],
-    borderWidth: Layout.divider,
-    borderRadius: BorderRadius.lg,
-    borderColor: Colors.border,
-    backgroundColor: Colors.surface,
   },
   name: { ...Type.bodyMd, flex: 1, color: Colors.textPrimary },
   total: {

@@ -6,7 +6,7 @@ import { translateCategoryForDisplay } from '@/domain/menu/displayNames';
 import type { MenuCategory } from '@/domain/menu/types';
 import { useTranslation } from '@/i18n';
 import { userConfirms } from '@/platform/userConfirms';
-import { BorderRadius, Colors, IconSize, Layout, Space, Type } from '@/theme';
+import { Box, Colors, IconSize, Space, Type } from '@/theme';
 import { entityId } from '@/utils/ids';
 import { textOf } from '@/utils/serverValues';
 import { CardButton } from './CardButton';
@@ -63,6 +63,7 @@ export function CategoryRow({ category, onRename }: Props) {
 
 const styles = StyleSheet.create({
   row: {
+    ...Box.md,
     flexDirection: 'row',
     alignItems: 'center',
     gap: Space[1],
@@ -70,10 +71,6 @@ const styles = StyleSheet.create({
     paddingLeft: Space[4],
     paddingRight: Space[2],
     paddingVertical: Space[1],
-    backgroundColor: Colors.surface,
-    borderColor: Colors.border,
-    borderWidth: Layout.divider,
-    borderRadius: BorderRadius.md,
   },
   name: { ...Type.bodyMd, flex: 1, paddingLeft: Space[2], color: Colors.textPrimary },
   busy: { minWidth: 44 },

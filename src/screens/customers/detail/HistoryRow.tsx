@@ -1,7 +1,7 @@
 import { StyleSheet, Text, View } from 'react-native';
 import { SectionTitle } from '@/components/SectionTitle';
 import type { CrmEvent, CrmOrder } from '@/domain/customers/types';
-import { BorderRadius, Colors, FontWeight, Layout, Space, Type } from '@/theme';
+import { Box, Colors, FontWeight, Layout, Space, Type } from '@/theme';
 import { formatWholeRupees } from '@/utils/money';
 import { inWords } from '../CustomerCard';
 import { dateOf, momentOf } from './dates';
@@ -39,15 +39,12 @@ const styles = StyleSheet.create({
   hint: { ...Type.label, fontWeight: FontWeight.regular, color: Colors.textSecondary },
   event: { gap: Space[0.5], paddingLeft: Space[3], borderLeftWidth: 3, borderColor: Colors.primary },
   order: {
+    ...Box.md,
     flexDirection: 'row',
     alignItems: 'center',
     gap: Space[3],
     paddingVertical: Space[3],
     paddingHorizontal: Layout.cardPadding,
-    borderWidth: Layout.divider,
-    borderRadius: BorderRadius.md,
-    borderColor: Colors.border,
-    backgroundColor: Colors.surface,
   },
   texts: { flex: 1, gap: Space[0.5] },
   amount: { ...Type.bodyMd, fontWeight: FontWeight.bold, color: Colors.textPrimary },

@@ -9,7 +9,7 @@ import { SectionTitle } from '@/components/SectionTitle';
 import { StatTiles } from '@/components/StatTiles';
 import type { CrmDashboardStats } from '@/domain/customers/types';
 import { useCrmDashboard, useCustomers } from '@/domain/customers/useCustomers';
-import { BorderRadius, Colors, Layout, Space, Type } from '@/theme';
+import { Box, Colors, Space, Type } from '@/theme';
 import { formatWholeRupees } from '@/utils/money';
 import { CustomerCard } from '../CustomerCard';
 import { Intro } from '../Intro';
@@ -86,16 +86,7 @@ const Action = ({ label, icon, onPress }: { label: string; icon: IconName; onPre
 
 const styles = StyleSheet.create({
   actions: { flexDirection: 'row', gap: Space[2] },
-  action: {
-    flex: 1,
-    alignItems: 'center',
-    gap: Space[1],
-    paddingVertical: Space[3],
-    borderWidth: Layout.divider,
-    borderRadius: BorderRadius.md,
-    borderColor: Colors.border,
-    backgroundColor: Colors.surface,
-  },
+  action: { ...Box.md, flex: 1, alignItems: 'center', gap: Space[1], paddingVertical: Space[3] },
   pressed: { backgroundColor: Colors.surfaceMuted },
   actionLabel: { ...Type.label, color: Colors.textPrimary },
   /** Room at the end of the page, which the floating button would cover. */

@@ -6,7 +6,7 @@ import {
   txnSourceLabel,
 } from '@/domain/inventory/movementTexts';
 import type { MovementKind, StockTransaction } from '@/domain/inventory/readMovement';
-import { BorderRadius, Colors, FontWeight, Layout, Space, Type } from '@/theme';
+import { BorderRadius, Box, Colors, FontWeight, Space, Type } from '@/theme';
 
 const DOTS: Record<MovementKind, string> = {
   DEDUCTION: Colors.error,
@@ -42,15 +42,7 @@ export function MovementRow({ movement, fallbackName }: Props) {
 }
 
 const styles = StyleSheet.create({
-  row: {
-    flexDirection: 'row',
-    gap: Space[3],
-    padding: Space[3],
-    borderWidth: Layout.divider,
-    borderRadius: BorderRadius.md,
-    borderColor: Colors.border,
-    backgroundColor: Colors.surface,
-  },
+  row: { ...Box.md, flexDirection: 'row', gap: Space[3], padding: Space[3] },
   dot: { width: 8, height: 8, marginTop: Space[2], borderRadius: BorderRadius.full },
   texts: { flex: 1 },
   head: { flexDirection: 'row', gap: Space[2] },

@@ -1,7 +1,7 @@
 import { StyleSheet, Text, View } from 'react-native';
 import { Icon, type IconName } from '@/components/Icon';
 import { formatCompactInr, type HubStats, type StockTone } from '@/domain/inventory/stockHealth';
-import { BorderRadius, Colors, FontWeight, IconSize, Layout, Space, Type } from '@/theme';
+import { Box, Colors, FontWeight, IconSize, Space, Type } from '@/theme';
 import { LevelBar } from '../kit/LevelBar';
 
 interface Props {
@@ -58,14 +58,7 @@ const Trend = ({ icon, tone, text }: { icon: IconName; tone: StockTone; text: st
 );
 
 const styles = StyleSheet.create({
-  card: {
-    gap: Space[2],
-    padding: Space[3],
-    borderWidth: Layout.divider,
-    borderRadius: BorderRadius.lg,
-    borderColor: Colors.border,
-    backgroundColor: Colors.surface,
-  },
+  card: { ...Box.lg, gap: Space[2], padding: Space[3] },
   head: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
   title: { ...Type.bodyMd, fontWeight: FontWeight.bold, color: Colors.textPrimary },
   score: Type.amountSm,

@@ -2,7 +2,7 @@ import type { ComponentProps } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { Icon } from '@/components/Icon';
 import { dialogs } from '@/platform/dialogs';
-import { BorderRadius, Colors, IconSize, Layout, Space } from '@/theme';
+import { Box, Colors, IconSize, Space } from '@/theme';
 import { InventorySearchBar } from '../kit/InventorySearchBar';
 
 export const InventoryPremiumSearchBar = (props: ComponentProps<typeof InventorySearchBar>) => (
@@ -24,14 +24,6 @@ export const InventoryPremiumSearchBar = (props: ComponentProps<typeof Inventory
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', gap: Space[1] },
   field: { flex: 1 },
-  scan: {
-    width: 44,
-    alignItems: 'center',
-    justifyContent: 'center',
-    borderWidth: Layout.divider,
-    borderRadius: BorderRadius.md,
-    borderColor: Colors.border,
-    backgroundColor: Colors.surface,
-  },
+  scan: { ...Box.md, width: 44, alignItems: 'center', justifyContent: 'center' },
   pressed: { backgroundColor: Colors.surfaceMuted },
 });

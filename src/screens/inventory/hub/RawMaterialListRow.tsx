@@ -9,7 +9,7 @@ import {
   materialDisplayName,
 } from '@/domain/inventory/stockRules';
 import type { RawMaterial } from '@/domain/inventory/types';
-import { BorderRadius, Colors, FontWeight, Layout, Space, Type } from '@/theme';
+import { BorderRadius, Box, Colors, FontWeight, Space, Type } from '@/theme';
 import { StockProgressBar } from '../kit/StockProgressBar';
 
 interface Props {
@@ -51,15 +51,7 @@ export function RawMaterialListRow({ material, selected, onOpen }: Props) {
 }
 
 const styles = StyleSheet.create({
-  row: {
-    gap: Space[0.5],
-    padding: Space[3],
-    borderWidth: Layout.divider,
-    borderRadius: BorderRadius.md,
-    borderColor: Colors.border,
-    backgroundColor: Colors.surface,
-    overflow: 'hidden',
-  },
+  row: { ...Box.md, gap: Space[0.5], padding: Space[3], overflow: 'hidden' },
   selected: { backgroundColor: Colors.primarySubtle },
   mark: { position: 'absolute', left: 0, top: 0, bottom: 0, width: 4, backgroundColor: Colors.primary },
   pressed: { opacity: 0.8 },

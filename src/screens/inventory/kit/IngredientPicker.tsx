@@ -11,7 +11,7 @@ import { materialDisplayName } from '@/domain/inventory/stockRules';
 import type { RawMaterial } from '@/domain/inventory/types';
 import { useTranslation } from '@/i18n';
 import { isSecondTap } from '@/platform/secondTap';
-import { BorderRadius, Colors, FontWeight, Layout, Space, Type } from '@/theme';
+import { Box, Colors, FontWeight, Layout, Space, Type } from '@/theme';
 import { AddMark } from './AddMark';
 import { InventorySearchBar } from './InventorySearchBar';
 
@@ -97,14 +97,7 @@ function Offer({ material, onPress }: { material: RawMaterial; onPress: () => vo
 
 const styles = StyleSheet.create({
   hint: { ...Type.label, fontWeight: FontWeight.regular, color: Colors.textSecondary },
-  box: {
-    flexGrow: 0,
-    maxHeight: 220,
-    borderWidth: Layout.divider,
-    borderRadius: BorderRadius.md,
-    borderColor: Colors.border,
-    backgroundColor: Colors.surface,
-  },
+  box: { ...Box.md, flexGrow: 0, maxHeight: 220 },
   offer: {
     flexDirection: 'row',
     alignItems: 'center',

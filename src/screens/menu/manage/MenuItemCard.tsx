@@ -15,7 +15,7 @@ import { menuItemImageRef } from '@/domain/menu/images';
 import { shownPrice } from '@/domain/menu/options';
 import type { MenuItem } from '@/domain/menu/types';
 import { useTranslation } from '@/i18n';
-import { BorderRadius, Colors, FontWeight, Layout, Space, Type } from '@/theme';
+import { BorderRadius, Box, Colors, FontWeight, Layout, Space, Type } from '@/theme';
 import { formatRupees } from '@/utils/money';
 import { CardButton } from '../CardButton';
 import type { DishRow } from './menuRows';
@@ -162,13 +162,7 @@ function AvailabilitySwitch({ item, name, disabled, onChange }: SwitchProps) {
 }
 
 const styles = StyleSheet.create({
-  card: {
-    backgroundColor: Colors.surface,
-    borderColor: Colors.border,
-    borderWidth: Layout.divider,
-    borderRadius: BorderRadius.lg,
-    overflow: 'hidden',
-  },
+  card: { ...Box.lg, overflow: 'hidden' },
   leaving: { opacity: 0.5 },
   about: { flexDirection: 'row', gap: Space[3], padding: Space[3], paddingBottom: Space[1] },
   pressed: { backgroundColor: Colors.surfaceMuted },

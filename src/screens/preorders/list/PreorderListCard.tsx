@@ -10,7 +10,7 @@ import { isPreorderClosed, isPreorderDelivery } from '@/domain/preorders/placedP
 import { useTranslation } from '@/i18n';
 import { OrderCard, type OrderSheet } from '@/screens/orders/card/OrderCard';
 import { useRunningWrite } from '@/screens/orders/steps/useOrderWrites';
-import { BorderRadius, Colors, FontWeight, IconSize, Layout, Space, Type } from '@/theme';
+import { Box, Colors, FontWeight, IconSize, Space, Type } from '@/theme';
 import { textOf } from '@/utils/serverValues';
 
 interface Props {
@@ -89,15 +89,12 @@ function Note({ icon, text }: { icon: IconName; text: string }) {
 const styles = StyleSheet.create({
   panel: { gap: Space[2] },
   note: {
+    ...Box.md,
     flexDirection: 'row',
     alignItems: 'center',
     gap: Space[2],
     paddingVertical: Space[2],
     paddingHorizontal: Space[3],
-    borderWidth: Layout.divider,
-    borderRadius: BorderRadius.md,
-    backgroundColor: Colors.surface,
-    borderColor: Colors.border,
   },
   noteText: { ...Type.label, flex: 1, fontWeight: FontWeight.regular, color: Colors.textMutedStrong },
 });

@@ -13,7 +13,7 @@ import { useTranslation } from '@/i18n';
 import { useAuthStore } from '@/server/session/authStore';
 import { restaurantOf } from '@/server/session/authUser';
 import { canManageBillingSettings } from '@/server/session/roles';
-import { BorderRadius, Colors, FontWeight, Layout, Space, Type } from '@/theme';
+import { Box, Colors, FontWeight, Layout, Space, Type } from '@/theme';
 
 /** The texts at the top and bottom of the restaurant's bills. */
 export function BillMessagePresetPanel() {
@@ -75,14 +75,7 @@ const Lines = ({ lines }: { lines: readonly string[] }) =>
 const styles = StyleSheet.create({
   hint: { ...Type.label, fontWeight: FontWeight.regular, color: Colors.textSecondary },
   options: { gap: Space[2] },
-  preview: {
-    gap: Space[2],
-    padding: Layout.cardPadding,
-    borderWidth: Layout.divider,
-    borderColor: Colors.border,
-    borderRadius: BorderRadius.md,
-    backgroundColor: Colors.surface,
-  },
+  preview: { ...Box.md, gap: Space[2], padding: Layout.cardPadding },
   title: { ...Type.bodyMd, fontWeight: FontWeight.bold, color: Colors.textPrimary },
   part: { ...Type.label, color: Colors.textSecondary },
   lines: { ...Type.body, textAlign: 'center', color: Colors.textPrimary },

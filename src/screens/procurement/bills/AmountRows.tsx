@@ -1,7 +1,7 @@
 import { StyleSheet, Text, View } from 'react-native';
 import { formatInr } from '@/domain/procurement/amounts';
 import type { PaymentStatus } from '@/domain/procurement/types';
-import { BorderRadius, Colors, FontWeight, Layout, Space, Type } from '@/theme';
+import { Box, Colors, FontWeight, Layout, Space, Type } from '@/theme';
 
 export interface AmountRow {
   label: string;
@@ -27,14 +27,7 @@ export const AmountRows = ({ rows }: { rows: readonly AmountRow[] }) => (
 );
 
 const styles = StyleSheet.create({
-  card: {
-    gap: Space[2],
-    padding: Layout.cardPadding,
-    borderWidth: Layout.divider,
-    borderRadius: BorderRadius.lg,
-    borderColor: Colors.border,
-    backgroundColor: Colors.surface,
-  },
+  card: { ...Box.lg, gap: Space[2], padding: Layout.cardPadding },
   row: { flexDirection: 'row', flexWrap: 'wrap', columnGap: Space[3] },
   ruled: { paddingTop: Space[2], borderTopWidth: Layout.divider, borderColor: Colors.divider },
   label: { ...Type.body, flexGrow: 1, color: Colors.textSecondary },

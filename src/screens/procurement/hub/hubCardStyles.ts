@@ -1,14 +1,8 @@
 import { StyleSheet } from 'react-native';
-import { BorderRadius, Colors, FontWeight, Layout, Space, Type } from '@/theme';
+import { Box, Colors, FontWeight, Layout, Space, Type } from '@/theme';
 
 export const hubCard = StyleSheet.create({
-  card: {
-    borderWidth: Layout.divider,
-    borderRadius: BorderRadius.lg,
-    borderColor: Colors.border,
-    backgroundColor: Colors.surface,
-    overflow: 'hidden',
-  },
+  card: { ...Box.lg, overflow: 'hidden' },
   body: { gap: Space[2], padding: Layout.cardPadding, paddingBottom: Space[3] },
   pressed: { backgroundColor: Colors.surfaceMuted },
   meta: { ...Type.label, fontWeight: FontWeight.regular, color: Colors.textSecondary },

@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { Bone, usePulse } from '@/components/Bone';
-import { BorderRadius, Colors, Layout, Space } from '@/theme';
+import { BorderRadius, Box, Layout, Space } from '@/theme';
 
 export function ProcurementCardSkeleton() {
   const pulse = usePulse({ from: 0.45, ms: 900 });
@@ -27,14 +27,7 @@ export function ProcurementCardSkeleton() {
 }
 
 const styles = StyleSheet.create({
-  card: {
-    gap: Space[2.5],
-    padding: Layout.cardPadding,
-    borderWidth: Layout.divider,
-    borderRadius: BorderRadius.lg,
-    borderColor: Colors.border,
-    backgroundColor: Colors.surface,
-  },
+  card: { ...Box.lg, gap: Space[2.5], padding: Layout.cardPadding },
   row: { flexDirection: 'row', gap: Space[3] },
   apart: { justifyContent: 'space-between' },
   texts: { flex: 1, gap: Space[2] },

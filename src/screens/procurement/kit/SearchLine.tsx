@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { Icon, type IconName } from '@/components/Icon';
 import { InventorySearchBar } from '@/screens/inventory/kit/InventorySearchBar';
-import { BorderRadius, Colors, FontWeight, IconSize, Layout, Space, Type } from '@/theme';
+import { Box, Colors, FontWeight, IconSize, Layout, Space, Type } from '@/theme';
 
 interface Props {
   search: string;
@@ -55,6 +55,7 @@ const styles = StyleSheet.create({
   search: { flexGrow: 1, flexShrink: 1, flexBasis: 180 },
   buttons: { flexDirection: 'row', gap: Space[2] },
   button: {
+    ...Box.md,
     flexDirection: 'row',
     alignItems: 'center',
     justifyContent: 'center',
@@ -62,10 +63,6 @@ const styles = StyleSheet.create({
     minWidth: Layout.minTapTarget,
     minHeight: Layout.minTapTarget,
     paddingHorizontal: Space[3],
-    borderWidth: Layout.divider,
-    borderRadius: BorderRadius.md,
-    borderColor: Colors.border,
-    backgroundColor: Colors.surface,
   },
   chosen: { borderColor: Colors.primaryTintBorder, backgroundColor: Colors.primarySubtle },
   caption: { ...Type.label, fontWeight: FontWeight.bold, color: Colors.primary },

@@ -14,7 +14,7 @@ import {
 import type { PurchaseOrder } from '@/domain/procurement/types';
 import { vendorDisplayName } from '@/domain/procurement/vendorNames';
 import { useTranslation } from '@/i18n';
-import { BorderRadius, Colors, FontWeight, IconSize, Layout, Space, Type } from '@/theme';
+import { Box, Colors, FontWeight, IconSize, Layout, Space, Type } from '@/theme';
 import { firstLetters } from '@/utils/firstLetters';
 import { ReceiveProgress } from '../kit/ReceiveProgress';
 
@@ -81,14 +81,7 @@ export function PurchaseOrderPremiumCard({ order, receiving, onOpen, onReceive }
 }
 
 const styles = StyleSheet.create({
-  card: {
-    borderWidth: Layout.divider,
-    borderRadius: BorderRadius.lg,
-    borderColor: Colors.border,
-    borderTopWidth: 3,
-    backgroundColor: Colors.surface,
-    overflow: 'hidden',
-  },
+  card: { ...Box.lg, borderTopWidth: 3, overflow: 'hidden' },
   body: { gap: Space[3], padding: Layout.cardPadding },
   pressed: { backgroundColor: Colors.surfaceMuted },
   head: { flexDirection: 'row', alignItems: 'flex-start', gap: Space[3] },

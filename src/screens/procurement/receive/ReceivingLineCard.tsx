@@ -16,7 +16,7 @@ import {
 } from '@/domain/procurement/arrivingGoods';
 import { readAmount, readGst } from '@/domain/procurement/billForm';
 import { formatMsg, useTranslation } from '@/i18n';
-import { BorderRadius, Colors, FontWeight, Layout, Space, Type } from '@/theme';
+import { BorderRadius, Box, Colors, FontWeight, Layout, Space, Type } from '@/theme';
 import { formatIndianNumber } from '@/utils/money';
 import { QuantityStepper } from './QuantityStepper';
 import { type ReceiveMode, type TypedLine, withTyped } from './typedGoods';
@@ -159,14 +159,7 @@ function Prices({ line, lineTotal, onChange }: PricesProps) {
 }
 
 const styles = StyleSheet.create({
-  card: {
-    gap: Space[2.5],
-    padding: Space[3],
-    borderWidth: Layout.divider,
-    borderRadius: BorderRadius.lg,
-    borderColor: Colors.border,
-    backgroundColor: Colors.surface,
-  },
+  card: { ...Box.lg, gap: Space[2.5], padding: Space[3] },
   head: { flexDirection: 'row', gap: Space[3] },
   name: { ...Type.bodyMd, flex: 1, fontWeight: FontWeight.bold, color: Colors.textPrimary },
   percent: { ...Type.bodyMd, fontWeight: FontWeight.bold, fontVariant: ['tabular-nums'] },

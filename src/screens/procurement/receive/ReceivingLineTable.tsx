@@ -5,7 +5,7 @@ import {
   receivedNow,
   receiveLineProgressPct,
 } from '@/domain/procurement/arrivingGoods';
-import { BorderRadius, Colors, FontWeight, Layout, Space, Type } from '@/theme';
+import { Box, Colors, FontWeight, Layout, Space, Type } from '@/theme';
 
 interface Props {
   lines: readonly ReceivingLine[];
@@ -57,13 +57,7 @@ export const ReceivingLineTable = ({ lines, selectedId, onSelect, onPlace }: Pro
 );
 
 const styles = StyleSheet.create({
-  table: {
-    borderWidth: Layout.divider,
-    borderRadius: BorderRadius.lg,
-    borderColor: Colors.border,
-    backgroundColor: Colors.surface,
-    overflow: 'hidden',
-  },
+  table: { ...Box.lg, overflow: 'hidden' },
   row: {
     flexDirection: 'row',
     alignItems: 'center',

@@ -1,7 +1,7 @@
 import { Pressable, StyleSheet, Text } from 'react-native';
 import { Icon } from '@/components/Icon';
 import { triggerHaptic } from '@/platform/triggerHaptic';
-import { BorderRadius, Colors, FontWeight, IconSize, Layout, Space, Type } from '@/theme';
+import { Box, Colors, FontWeight, IconSize, Layout, Space, Type } from '@/theme';
 
 interface Props {
   question: string;
@@ -36,15 +36,12 @@ export function FAQItem({ question, answer, isOpen, onPress }: Props) {
 
 const styles = StyleSheet.create({
   card: {
+    ...Box.lg,
     flexDirection: 'row',
     flexWrap: 'wrap',
     alignItems: 'center',
     gap: Space[3],
     padding: Layout.cardPadding,
-    borderWidth: Layout.divider,
-    borderRadius: BorderRadius.lg,
-    borderColor: Colors.border,
-    backgroundColor: Colors.surface,
   },
   open: { borderColor: Colors.primary },
   question: { ...Type.bodyMd, flex: 1, fontWeight: FontWeight.bold, color: Colors.textPrimary },
