@@ -84,6 +84,7 @@ test('a sale with its discount is in the books, on paper and in words', async ()
   cart().setOrderDiscountAmount(500);
   cart().setCustomer({ name: 'Walk-in', phone: '+91 98765 43210' });
   cart().setOrderNotes('Peanut allergy');
+  cart().setTable({ name: '4' });
   till.app.startSale(CHOICES);
   expect(till.app.startSale(CHOICES)).toBeNull();
   await rest();
@@ -94,9 +95,9 @@ test('a sale with its discount is in the books, on paper and in words', async ()
     discountAmount: 20,
     customerName: 'Walk-in',
     customerPhone: '9876543210',
-    customerNotes: 'Peanut allergy',
+    customerNotes: 'Table 4\nPeanut allergy',
   });
-  expect(around.tickets).toMatchObject([{ customerNotes: 'Peanut allergy', items: [{}, {}] }]);
+  expect(around.tickets).toMatchObject([{ customerNotes: 'Table 4\nPeanut allergy', items: [{}, {}] }]);
   expect(around.tickets[0]).not.toHaveProperty('customerName');
   expect(around.bills).toMatchObject([{ billNumber: order?.billNumber, discountAmount: 20, totalAmount: 0 }]);
   expect(till.told).toContain(`Invoice ${order?.billNumber}: Printed on bill`);

@@ -96,7 +96,7 @@ export function startSale(
 }
 
 function readSale(cart: Cart, choices: SaleChoices, taxedFor: AuthUser | null): UnfinishedSale {
-  const { orderType, items, customer, orderNotes, idEnd } = cart;
+  const { orderType, items, customer, orderNotes, selectedTable, idEnd } = cart;
   const id = ids.uuid();
   const { kotEnabled, whatsappReceiptEnabled } = usePosSettingsStore.getState();
   return {
@@ -108,6 +108,7 @@ function readSale(cart: Cart, choices: SaleChoices, taxedFor: AuthUser | null): 
     billing: billingOfCart(cart, taxedFor),
     customer,
     orderNotes,
+    selectedTable,
     ...(orderType === 'pre-order' && {
       scheduledAtIso: cart.scheduledAtIso,
       fulfillmentNotes: cart.preOrderFulfillmentDetails.fulfillmentNotes,

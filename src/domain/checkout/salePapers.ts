@@ -19,6 +19,7 @@ import { dialogs } from '@/platform/dialogs';
 import type { AuthUser } from '@/server/session/user';
 import { entityId } from '@/utils/ids';
 import { readText } from '@/utils/serverValues';
+import { kitchenNotes } from './saleRecord';
 import type { SalePaper, UnfinishedSale } from './types';
 
 interface SalePrints {
@@ -148,7 +149,7 @@ function kotOf(
   address: string,
   isPrintedAgain: boolean,
 ): KotPrintParams {
-  const { orderType, orderNotes, fulfillmentNotes } = sale;
+  const { orderType, fulfillmentNotes } = sale;
   const { orderLabel, tokenNumber } = ticketNamesOf({ ...order, clientOrderId: sale.id });
   return kotPrintParams({
     address,
@@ -162,7 +163,7 @@ function kotOf(
     destination: sale.destination,
     items: itemsOf(sale),
     customerName: printedName(sale),
-    customerNotes: [orderNotes, fulfillmentNotes].filter(Boolean).join('\n'),
+    customerNotes: [kitchenNotes(sale), fulfillmentNotes].filter(Boolean).join('\n'),
   });
 }
 

@@ -1,10 +1,21 @@
 import type { Cart } from '@/domain/cart/cartStore';
+import type { CartTable } from '@/domain/cart/types';
 import { resolveOrderLineItems } from '@/domain/orders/rules/lineItems';
 import { getPosOrderStockFlags } from '@/domain/orders/stockFlags';
 import type { CreateOrderPayload } from '@/domain/orders/types';
 import { normalizePhoneDigits } from '@/domain/preorders/fulfillment';
 import { filled } from '@/utils/filled';
 import type { UnfinishedSale } from './types';
+
+/** "Table 4", as staff typed it. */
+export function tableWords(table: CartTable | null | undefined): string {
+  const name = table?.name ?? '';
+  return !name || /^table\b/i.test(name) ? name : `Table ${name}`;
+}
+
+/** A counter sale has no table at the server: its note tells the kitchen, on paper and on the display, where it goes. */
+export const kitchenNotes = ({ selectedTable, orderNotes }: UnfinishedSale): string =>
+  [tableWords(selectedTable), orderNotes].filter(Boolean).join('\n');
 
 /** The sale as the server gets it. */
 export function buildSaleRecord(
@@ -26,7 +37,7 @@ export function buildSaleRecord(
       customerName: customer?.name,
       customerPhone: normalizePhoneDigits(customer?.phone),
       customerEmail: customer?.email,
-      customerNotes: sale.orderNotes,
+      customerNotes: kitchenNotes(sale),
     }),
     ...(billing.discountAmount > 0 && { discountAmount: billing.discountAmount }),
     ...(orderType === 'pre-order' && preOrderFields(cart)),

@@ -1,5 +1,5 @@
 import type { OrderBilling } from '@/domain/billing/orderBilling';
-import type { CheckoutCustomer } from '@/domain/cart/types';
+import type { CartTable, CheckoutCustomer } from '@/domain/cart/types';
 import type { CartLine, CreateOrderPayload, PaymentMethod } from '@/domain/orders/types';
 import type { WhatsAppDeliveryMode } from '@/domain/receipts/types';
 import type { PaperDetail } from '@/paper/types';
@@ -34,6 +34,8 @@ export interface UnfinishedSale {
   billing: OrderBilling;
   customer: CheckoutCustomer | null;
   orderNotes: string;
+  /** Where staff bring the dishes; earlier versions didn't keep it. */
+  selectedTable?: CartTable | null;
   /** Of a pre-order; earlier versions didn't keep them. */
   scheduledAtIso?: string | null;
   fulfillmentNotes?: string;

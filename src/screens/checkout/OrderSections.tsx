@@ -7,7 +7,7 @@ import { ReceiptDeliveryCard } from '@/components/ReceiptDeliveryCard';
 import { billingSettingsFromUser, canToggleCheckoutGst } from '@/domain/billing/billingSettings';
 import type { OrderBilling } from '@/domain/billing/orderBilling';
 import { useCartStore } from '@/domain/cart/cartStore';
-import type { CartOrderType, CheckoutCustomer } from '@/domain/cart/types';
+import type { CartOrderType, CartTable, CheckoutCustomer } from '@/domain/cart/types';
 import type { SaleChoices } from '@/domain/checkout/types';
 import { showToastDone } from '@/domain/notifications/toastStore';
 import type { CartLine } from '@/domain/orders/types';
@@ -31,6 +31,7 @@ export interface ReviewedOrder {
   orderType: CartOrderType;
   customer: CheckoutCustomer | null;
   orderNotes: string;
+  selectedTable?: CartTable | null;
   billing: OrderBilling;
 }
 

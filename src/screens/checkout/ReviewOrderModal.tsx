@@ -5,6 +5,7 @@ import { Icon } from '@/components/Icon';
 import { SheetFor, type SheetState } from '@/components/SheetFor';
 import { useCartStore } from '@/domain/cart/cartStore';
 import { refreshNextBillNumber } from '@/domain/checkout/billNumbers';
+import { tableWords } from '@/domain/checkout/saleRecord';
 import { useCheckoutSale } from '@/domain/checkout/useCheckoutSale';
 import { displayMenuItemName } from '@/domain/menu/displayNames';
 import { countOfItems, countUnits, dineInLineKey } from '@/domain/orders/rules/cartLines';
@@ -98,7 +99,14 @@ function ReviewOrder({ open, onClose, onClosed }: Omit<Props, 'visible'> & Sheet
         onClose={closeByHand}
         onClosed={onClosed}
         title="Review order"
-        subtitle={`${countOfItems(count)} · ${orderTypeWords(order.orderType).label} · Ready to collect`}
+        subtitle={[
+          countOfItems(count),
+          orderTypeWords(order.orderType).label,
+          tableWords(order.selectedTable),
+          'Ready to collect',
+        ]
+          .filter(Boolean)
+          .join(' · ')}
         action={<MoreButton disabled={isPlaced} onPress={() => setPanel('actions')} />}
         footer={
           <CheckoutBar
