@@ -7,7 +7,7 @@ import { getQueryClient } from '@/server/cache/queryClientSingleton';
 import { entityId } from '@/utils/ids';
 import { recordTableOrderReleased } from './releasedTables';
 import { countOpenTableOrdersForTable } from './tableOrders';
-import { openCountOf, orderIdOf, recordOf, tableHasOpenRunningOrder } from './tableStatus';
+import { hasTile, openCountOf, orderIdOf, recordOf, tableHasOpenRunningOrder } from './tableStatus';
 import type { TableRow } from './types';
 
 /*
@@ -43,7 +43,7 @@ export function cachedTable(tableId: string): TableRow | undefined {
 /** False also while the tables have not been read yet. */
 export function isKnownWithoutTables(): boolean {
   const rows = getQueryClient()?.getQueryData<TableRow[]>(['tables', 'default']);
-  return rows?.every(({ isActive }) => isActive === false) ?? false;
+  return rows !== undefined && !rows.some(hasTile);
 }
 
 /** What guests and staff call the table; '' when no tables list is cached. */

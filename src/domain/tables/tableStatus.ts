@@ -37,6 +37,13 @@ export const isOccupied = (row: TableRow): boolean => runs(row.currentOrder) || 
 export const tableHasOpenRunningOrder = (row: TableRow): boolean =>
   runs(row.currentOrder) || isCustomerQrPendingAccept(row.pendingCustomerQrOrder);
 
+/**
+ * Whether the table has a tile. One that was taken out of use keeps it until its order has ended: nowhere else can staff
+ * take the payment.
+ */
+export const hasTile = (row: TableRow): boolean =>
+  row.isActive !== false || isOccupied(row) || tableHasOpenRunningOrder(row);
+
 /** `orders` are those that other lists know, also ones that the row doesn't name. */
 export function deriveDisplayStatus(row: TableRow, orders: Orders = []): TableDisplayStatus {
   const { currentOrder, pendingCustomerQrOrder } = row;

@@ -6,7 +6,7 @@ import { isLowWindow } from '@/components/useTabletLayout';
 import { usePosUiStore } from '@/domain/billing/posUiStore';
 import { useBusinessDay } from '@/domain/businessDay/useBusinessDay';
 import { useCartStore } from '@/domain/cart/cartStore';
-import { resolveTableRowId } from '@/domain/tables/tableStatus';
+import { hasTile, resolveTableRowId } from '@/domain/tables/tableStatus';
 import type { TableRow } from '@/domain/tables/types';
 import { useOrdersAtTables } from '@/domain/tables/useOrdersAtTables';
 import { useTableRows } from '@/domain/tables/useTableRows';
@@ -45,7 +45,7 @@ export function TablePicker({ open, onClosed }: Props) {
   const { orders } = lists;
   const { rows, recordVerifiedCount, ...facts } = useTableRows(tables.data, lists);
   const { businessDate } = useBusinessDay();
-  const hasTables = rows.some(({ isActive }) => isActive !== false);
+  const hasTables = rows.some(hasTile);
   const isKnownEmpty = tables.dataUpdatedAt > 0 && !hasTables;
   /** If the restaurant has no tables, goes back to counter sales: for dine-in orders each dish would ask for a table. */
   const leave = () => {
@@ -86,7 +86,9 @@ export function TablePicker({ open, onClosed }: Props) {
         maxHeight={columns === 3 && !isLow ? 0.9 : 1 - (top + 4) / height}
         action={
           <PickerButtons
-            tables={plan.filters.sections.flatMap((section) => section.rows)}
+            tables={plan.filters.sections.flatMap((section) =>
+              section.rows.filter(({ isActive }) => isActive !== false),
+            )}
             isRefreshing={tables.isFetching}
             onRefresh={() => void tables.refetch()}
           />

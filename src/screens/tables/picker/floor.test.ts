@@ -16,19 +16,21 @@ test('tables stand in the order of their numbers, names without one behind them'
   expect(sorted).toEqual(['t2', '3', 'T10', '12A', 'Bar', 'G9', 'G10', 'Patio']);
 });
 
-test('floors with a number come first, tables that are out of use never', () => {
+test('floors with a number come first, tables out of use come only while their order runs', () => {
   const rows = [
     table('1', { section: '2' }),
     table('2', { section: 'Patio' }),
     table('3', { section: '1' }),
     table('4'),
     table('5', { section: 'Roof', isActive: false }),
+    table('6', { section: 'Yard', isActive: false, currentOrder: { _id: 'unpaid', status: 'served' } }),
   ];
   expect(sectionsOf(rows, 'all', 'Main floor').map(({ title }) => title)).toEqual([
     '1',
     '2',
     'Patio',
     'Main floor',
+    'Yard',
   ]);
 });
 

@@ -1,6 +1,6 @@
 import type { PosOrder } from '@/domain/orders/types';
 import type { TileFacts } from '@/domain/tables/tableRows';
-import { resolveTableRowId, type TableDisplayStatus } from '@/domain/tables/tableStatus';
+import { hasTile, resolveTableRowId, type TableDisplayStatus } from '@/domain/tables/tableStatus';
 import type { TableRow } from '@/domain/tables/types';
 import { textOf } from '@/utils/serverValues';
 
@@ -44,7 +44,7 @@ export function sectionsOf(rows: readonly TableRow[], seats: SeatFilter, default
   // how objects keep their keys.
   const sections: Record<string, TableRow[]> = Object.create(null);
   for (const row of rows) {
-    if (row.isActive === false || !hasSeats(row, seats)) continue;
+    if (!hasTile(row) || !hasSeats(row, seats)) continue;
     const title = textOf(row.section) || defaultTitle;
     sections[title] ??= [];
     sections[title].push(row);
