@@ -69,6 +69,18 @@ test('an order is received in parts, and a receipt as a whole or not at all', as
   expect((await manager.get(path)).body.data.totalAmount).toBe(10 * 50 + 60 * 4);
 });
 
+test('a receipt that names a deleted material says which: staff can leave it out', async () => {
+  const manager = bench.as(4);
+  await manager.delete(`/raw-materials/${material(14)}`);
+  const items = [3, 14].map((number) => ({
+    ingredientId: material(number),
+    receivedQuantity: 1,
+    purchasePricePerUnit: 4,
+  }));
+  const { status, body } = await manager.post(`/purchases/${seedId('purchases', 5)}/receive`, { items });
+  expect([status, body.message]).toEqual([409, 'Lemon was deleted meanwhile.']);
+});
+
 test('a new order copies its vendor and the last prices', async () => {
   const manager = bench.as(4);
   const vendorId = seedId('vendors', 1);

@@ -149,7 +149,8 @@ export const purchasesRoutes: RouteDefinition[] = [
       const arrivals = body.items.map((arrival) => {
         const material = world.materials.find(restaurant._id, arrival.ingredientId);
         if (!material) {
-          throw conflict('A raw material of this order was deleted meanwhile.');
+          const line = purchase.items.find(({ ingredient }) => ingredient._id === arrival.ingredientId);
+          throw conflict(`${line?.ingredient.name} was deleted meanwhile.`);
         }
         return { ...arrival, material };
       });
