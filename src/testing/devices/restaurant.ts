@@ -121,6 +121,7 @@ export async function openRestaurant(random = () => 1) {
     guestAdds: (orderId: string, items: Dish[]) => guest('add-on', { orderId, items }),
     accept: (orderId: string) => setStatus(orderId, 'confirmed'),
     cancel: (orderId: string) => setStatus(orderId, 'cancelled'),
+    ready: (orderId: string) => setStatus(orderId, 'ready'),
     /** Rejects what waits for staff. What they have accepted before goes on. */
     reject: (orderId: string) => setStatus(orderId, 'cancelled', { qrRejectionReason: 'KITCHEN_BUSY' }),
     /** Staff order something for the main kitchen, while the cook's tablet is on. */

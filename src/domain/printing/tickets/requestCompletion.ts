@@ -1,7 +1,9 @@
 import { orderAPI } from '@/domain/orders/api';
-import type { PosOrder } from '@/domain/orders/types';
+import { statusOf } from '@/domain/orders/rules/fields';
+import type { PosOrder, PosOrderItem } from '@/domain/orders/types';
 import { getHttpStatus, isRefusalStatus } from '@/server/http/errors';
-import { isRecord, textOf, unwrapData } from '@/utils/serverValues';
+import { serverNow } from '@/server/session/jwt';
+import { isRecord, listOf, textOf, unwrapData } from '@/utils/serverValues';
 import { buildQrKotDispatchKey, isManualTicket } from './dispatchKeys';
 import { addOnOf, qrKotExtensionNo } from './guestSegments';
 import { withHead } from './orderHead';
@@ -85,6 +87,24 @@ const withoutBlanks = (request: TicketRequest): Partial<TicketRequest> =>
  */
 const UNKNOWN_NOTE = 'GUEST NOTE NOT LOADED - CHECK THE ORDER';
 
+/** A cook's tap counts for all dishes of an order, also for those that came the moment before and that he hasn't seen. */
+const UNSEEN_MS = 60_000;
+
+/**
+ * What the ticket still has to bring. While it waited for its printer, the dishes may have been cooked from the kitchen's
+ * board: on paper they would be cooked again.
+ */
+function uncookedItems(
+  { items, kotType, createdAt }: ServerPrintJob,
+  order: PosOrder | null | undefined,
+): readonly PosOrderItem[] {
+  const hasWaited = serverNow() - Date.parse(createdAt) > UNSEEN_MS;
+  if (!items || !hasWaited || kotType === 'CANCEL') return items ?? [];
+  const cooked = listOf<PosOrderItem>(order?.items).filter((line) => line?._id && statusOf(line) === 'ready');
+  const ids = new Set(cooked.map(({ _id }) => _id));
+  return items.filter((line) => !ids.has(line?._id));
+}
+
 /**
  * The ticket as the server has it now that it is claimed; null when it isn't to be printed, or not now. It may have been
  * settled since it was announced. And until tickets are claimed, dishes of several additions can move between them: printed
@@ -106,8 +126,9 @@ export async function completeClaimed(ticket: TicketRequest): Promise<TicketRequ
   // A server that can't be reached wouldn't hear of the paper either, and would have another device print the ticket some
   // minutes later. One that answers, and only can't list its jobs, is no reason to wait: that may last all evening.
   if (!isServerThere && !force) return null;
-  if (job?.items?.length === 0) await reportSuperseded(job);
-  const lines = job?.items ? printableLines(job.items) : ticket.lines;
+  const items = job?.items && (force ? job.items : uncookedItems(job, order));
+  if (job && items?.length === 0) await reportSuperseded(job);
+  const lines = items ? printableLines(items) : ticket.lines;
   if (lines.length === 0) return null;
   // A ticket that was settled is printed only for somebody who asks for it, and only in its own restaurant.
   const isSettled = job === null && printJobId !== '';

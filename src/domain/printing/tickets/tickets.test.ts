@@ -6,6 +6,7 @@ import type { TicketDevice } from '@/testing/devices/ticketDevice';
 const CHAI = [{ name: 'Masala Chai', quantity: 2 }];
 const TIKKA = [{ name: 'Paneer Tikka', quantity: 1 }];
 const RASMALAI = [{ name: 'Rasmalai', quantity: 1 }];
+const SAMOSA = [{ name: 'Samosa', quantity: 1 }];
 
 const POS_SETTINGS = 'tavolex-pos-settings-v2';
 const BY_HAND = { [POS_SETTINGS]: { autoPrintKot: false } };
@@ -688,6 +689,24 @@ it('so does one that another device has printed by hand while its own printer wa
     [waiter, undefined],
     [owner, AGAIN],
   ]);
+});
+
+it('what was cooked from the board while the printer was off isn’t printed when it is on again', async () => {
+  await open(OWNER, COOK);
+  const { nature, openJobs, ready } = restaurant;
+  nature.printer = () => 'off';
+  const ofGuest = await newTicket(TIKKA);
+  await restaurant.staffOrder(TIKKA);
+  await minutes(5);
+  await ready(ofGuest);
+  await addition(ofGuest, RASMALAI);
+  // This tap counts for dishes that came the moment before, too: nobody has cooked them yet.
+  await restaurant.staffOrder(SAMOSA);
+  for (const { orderId } of openJobs()) if (orderId !== ofGuest) await ready(orderId);
+  nature.printer = () => 'ok';
+  await minutes(2);
+  expect(papers().sort()).toEqual(['1063: 1 Rasmalai', '1065: 1 Samosa']);
+  expect(openJobs()).toEqual([]);
 });
 
 it('a ticket says for when it is, what the guest holds, and all that is to be known', async () => {
