@@ -1,5 +1,6 @@
 import { storage } from '@/platform/storage';
 import { devWarn } from '@/platform/telemetry';
+import { succeeds } from '@/utils/succeeds';
 import { withTimeout } from '@/utils/withTimeout';
 
 /*
@@ -106,9 +107,8 @@ const LONGEST_WRITE_MS = 2_000;
 
 /** Whether the device holds everything that has changed so far. A write that fails is tried once more, and not for long. */
 export const isTillStored = (): Promise<boolean> =>
-  withTimeout(saveTill().catch(saveTill), LONGEST_WRITE_MS, () => new Error('The device took too long')).then(
-    () => true,
-    () => false,
+  succeeds(
+    withTimeout(saveTill().catch(saveTill), LONGEST_WRITE_MS, () => new Error('The device took too long')),
   );
 
 /** Call it when the text under a key has changed. */

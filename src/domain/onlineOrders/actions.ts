@@ -1,3 +1,4 @@
+import type { OrderStatusOptions } from '@/domain/orders/api';
 import { isCustomerQrPendingAccept } from '@/domain/orders/rules/acceptance';
 import { isWithoutTable } from '@/domain/orders/rules/channels';
 import { pickAddOnPendingFlag, statusOrPending } from '@/domain/orders/rules/fields';
@@ -7,13 +8,8 @@ import type { PosOrder } from '@/domain/orders/types';
 /** What staff do with an order that a guest placed. */
 export type OnlineOrderAction = 'accept' | 'reject' | 'start-cooking' | 'packed' | 'cancel';
 
-export interface ActionOptions {
-  /** The same for every attempt at one action: the server counts it once. */
+export interface ActionOptions extends Omit<OrderStatusOptions, 'skipOfflineQueue'> {
   idempotencyKey: string;
-  /** Shown to the guest. */
-  qrRejectionReason?: string;
-  /** Also accepts what the guest wants to add. */
-  acceptGuestQrAddOns?: boolean;
 }
 
 /** Hours later the rejected food may be on the table: a "no" is said now or not at all. */

@@ -11,26 +11,20 @@ import { refetchLists } from '@/server/cache/refetchLists';
 import { isOfflineQueuedError } from '@/server/http';
 import { entityId } from '@/utils/ids';
 import { keepAcceptance } from './acceptedDishes';
-import { orderAPI } from './api';
+import { type OrderStatusOptions, orderAPI } from './api';
 import { readOrder } from './replies';
 import { afterOrderStatusChanged, patchOrderListsConfirmPending } from './writes';
 
-export interface StatusChange {
+export interface StatusChange extends OrderStatusOptions {
   id: string;
   status: string;
   /** The table whose tile changes at once. */
   tableId?: string;
-  qrRejectionReason?: string;
-  acceptGuestQrAddOns?: boolean;
-  /** The same for every attempt at one change. Made for the first attempt when the caller has none. */
-  idempotencyKey?: string;
-  /** Without a network the change fails instead of waiting on the device. */
-  skipOfflineQueue?: boolean;
 }
 
 /** Changes the status of an order. An acceptance shows at once, and is taken back when the server refuses it. */
 export async function changeOrderStatus(change: StatusChange): Promise<AxiosResponse> {
-  // Written into the caller's object: if he sends the same change again, the server counts it once.
+  // A caller without a key gets one for his object: if he sends the same change again, the server counts it once.
   change.idempotencyKey ||= ids.uuid();
   const isAcceptance = change.status.toLowerCase() === 'confirmed';
   const stopped = isAcceptance ? stopLists(change) : [];

@@ -2,18 +2,18 @@ import { useMutation } from '@tanstack/react-query';
 import { ids } from '@/platform/ids';
 import { capturePosEvent } from '@/platform/telemetry';
 import { describeError, getHttpStatus } from '@/server/http';
-import { orderAPI } from './api';
+import { type OrderWriteOptions, orderAPI } from './api';
 import { readCreatedOrder, readOrder } from './replies';
 import { changeOrderStatus } from './statusChange';
 import type { CreateOrderPayload, OrderLineItem } from './types';
 import { afterItemsAdded, afterOrderCreated, afterOrderPaid, afterPreOrderCompleted } from './writes';
 
-interface Intent {
-  /** Made for the first attempt when the caller has none. */
-  idempotencyKey?: string;
-}
+type Intent = Pick<OrderWriteOptions, 'idempotencyKey'>;
 
-/** Written into the mutation's variables: if the same variables are sent again, the server counts them once. */
+/**
+ * A caller without a key gets one, written into the mutation's variables: if the same variables are sent again, the
+ * server counts them once.
+ */
 function ensureMutationIdempotencyKey(intent: Intent): string {
   intent.idempotencyKey ||= ids.uuid();
   return intent.idempotencyKey;

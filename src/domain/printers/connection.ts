@@ -1,3 +1,4 @@
+import { succeeds } from '@/utils/succeeds';
 import { isNativeAvailable, PrinterBridge } from './bridge';
 import { addressOfPrinter, usePrinterPrefsStore } from './printerPrefsStore';
 
@@ -32,12 +33,7 @@ export function askPrinter(address: string): Promise<boolean> {
   if (!target || !isNativeAvailable()) return Promise.resolve(false);
   const running = asked.get(target);
   if (running) return running;
-  const answer = PrinterBridge.connectPrinter(target)
-    .then(
-      () => true,
-      () => false,
-    )
-    .finally(() => asked.delete(target));
+  const answer = succeeds(PrinterBridge.connectPrinter(target)).finally(() => asked.delete(target));
   asked.set(target, answer);
   return answer;
 }

@@ -15,6 +15,7 @@ import {
 import { onAuthEvent } from '@/server/session/authEvents';
 import { entityId } from '@/utils/ids';
 import { isRecord, readText, unwrapOne } from '@/utils/serverValues';
+import { succeeds } from '@/utils/succeeds';
 import { purchaseAPI, purchaseEntryAPI } from './api';
 import type { PurchaseEntry, PurchaseOrder, PurchaseReceiveRequest } from './types';
 
@@ -216,10 +217,7 @@ export function sendDeliveriesOfWhoeverComes(): void {
 async function sendAll(): Promise<void> {
   const tried = new Set<string>();
   let isReached = true;
-  const isRead = await loadDeliveries().then(
-    () => true,
-    () => false,
-  );
+  const isRead = await succeeds(loadDeliveries());
   for (;;) {
     const waiting = known().filter((one) => one.refused === null && isOwn(one));
     // The newest first: its user may be waiting on the screen.

@@ -6,6 +6,7 @@ import {
   useQuery,
 } from '@tanstack/react-query';
 import { getQueryClient } from '@/server/cache/queryClientSingleton';
+import { useFreshQuery } from '@/server/cache/useFreshQuery';
 import type { PagedReply } from '@/utils/serverValues';
 import { shareById } from '@/utils/shareById';
 import { type PageParams, purchaseAPI, purchaseEntryAPI, vendorAPI } from './api';
@@ -141,10 +142,5 @@ export const useVendors = () =>
     refetchOnMount: 'always',
   });
 
-/** For a form, which must begin with the newest values: never cached. */
 export const useVendor = (id: string) =>
-  useQuery({
-    queryKey: ['inventory', 'vendors', id],
-    queryFn: () => vendorAPI.get(id),
-    gcTime: 0,
-  });
+  useFreshQuery({ queryKey: ['inventory', 'vendors', id], queryFn: () => vendorAPI.get(id) });

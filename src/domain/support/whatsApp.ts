@@ -1,6 +1,7 @@
 import { appInfo } from '@/platform/appInfo';
 import { links } from '@/platform/links';
 import { digitsOf } from '@/utils/phoneNumbers';
+import { succeeds } from '@/utils/succeeds';
 
 /** The digits as WhatsApp's links want them: country code first, no plus. A number without one is Indian. */
 export function normalizeWhatsAppPhone(text: string | null | undefined): string {
@@ -30,11 +31,7 @@ const sendQuery = (phone: string, message: string) => {
 const whatsAppAppDeepLink = (phone: string, message: string) =>
   `whatsapp://send?${sendQuery(phone, message)}`;
 
-export const openLink = (url: string): Promise<boolean> =>
-  links.open(url).then(
-    () => true,
-    () => false,
-  );
+export const openLink = (url: string): Promise<boolean> => succeeds(links.open(url));
 
 /** Opens the chat with the message ready to be sent; in a browser where the app is missing. False: neither opened. */
 export async function openWhatsAppWithMessage(typedPhone: string, message: string): Promise<boolean> {

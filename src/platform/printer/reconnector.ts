@@ -1,3 +1,5 @@
+import { succeeds } from '@/utils/succeeds';
+
 /** Pauses before the tries to reach a lost printer again; the last one repeats. */
 const DELAYS_MS = [5_000, 15_000, 30_000, 60_000];
 
@@ -44,10 +46,7 @@ export class Reconnector {
         async () => {
           let isReached = false;
           if (this.options.isAppInFront()) {
-            isReached = await this.options.reach(address).then(
-              () => true,
-              () => false,
-            );
+            isReached = await succeeds(this.options.reach(address));
           }
           // Meanwhile a job may have reached the printer, or the user may have disconnected it.
           if (this.searches.get(address) !== search) return;

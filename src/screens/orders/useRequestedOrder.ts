@@ -1,5 +1,4 @@
 import { useIsFocused } from '@react-navigation/native';
-import { useQuery } from '@tanstack/react-query';
 import { useEffect } from 'react';
 import { usePosUiStore } from '@/domain/billing/posUiStore';
 import { showToastFailure } from '@/domain/notifications/toastStore';
@@ -7,6 +6,7 @@ import { orderAPI } from '@/domain/orders/api';
 import { readOrder } from '@/domain/orders/replies';
 import type { PosOrder } from '@/domain/orders/types';
 import { currentTexts } from '@/i18n';
+import { useFreshQuery } from '@/server/cache/useFreshQuery';
 import { entityId } from '@/utils/ids';
 
 /**
@@ -21,11 +21,10 @@ export function useRequestedOrder(
   const request = usePosUiStore(({ pendingQrOrdersNav }) => pendingQrOrdersNav);
   const orderId = (isFocused && request?.orderId) || '';
   const listed = orderId ? orders.find((order) => entityId(order) === orderId) : undefined;
-  const { data: fetched, isError } = useQuery({
+  const { data: fetched, isError } = useFreshQuery({
     queryKey: ['order', orderId],
     queryFn: async () => readOrder((await orderAPI.getOrder(orderId)).data),
     enabled: orderId !== '' && !listed,
-    gcTime: 0,
   });
 
   const order = listed ?? fetched ?? undefined;

@@ -11,6 +11,7 @@ import { withPosAuthRetry } from '@/server/http/sessionStep';
 import { AuthSessionManager } from '@/server/session/AuthSessionManager';
 import { currentAccountStamp, isSameAccount } from '@/server/session/accountStamp';
 import { pause } from '@/utils/pause';
+import { succeeds } from '@/utils/succeeds';
 import { GivenBackError, lookBefore } from './look';
 import { behind } from './mutationOrder';
 import { reportMutation } from './mutationReports';
@@ -202,10 +203,7 @@ const withFailures = (waiting: readonly OfflineMutation[], { kept, refused }: Fa
   waiting.filter(({ id }) => !refused.has(id)).map((entry) => kept.get(entry.id) ?? entry);
 
 const isAnswered = (path: string): Promise<boolean> =>
-  apiClient.get(path, { timeout: 10_000, __skipSessionLogout: true }).then(
-    () => true,
-    () => false,
-  );
+  succeeds(apiClient.get(path, { timeout: 10_000, __skipSessionLogout: true }));
 
 /** The failure; null when the server has taken the write. */
 async function replay(entry: OfflineMutation): Promise<unknown> {
@@ -287,10 +285,7 @@ async function storeFailures({ kept, refused }: Failures): Promise<number> {
   kept.clear();
   refused.clear();
   const entries = refusals.map(({ entry }) => entry);
-  const isStored = await keepFailures(entries, failedForNow).then(
-    () => true,
-    () => false,
-  );
+  const isStored = await succeeds(keepFailures(entries, failedForNow));
   if (!isStored) return 0;
   for (const { entry, error, isFirst } of refusals) {
     if (isFirst) onRefused?.(entry.url, error);

@@ -1,4 +1,5 @@
 import { queryOptions, useQuery } from '@tanstack/react-query';
+import { useFreshQuery } from '@/server/cache/useFreshQuery';
 import { shareById } from '@/utils/shareById';
 import { useRawMaterials } from '../materials';
 import { computeHubStats } from '../stockHealth';
@@ -34,12 +35,10 @@ export const useMasterList = (type: string) =>
     staleTime: 60_000,
   });
 
-/** For a form, which must begin with the newest values. */
 export const useMaster = (type: string, id: string) =>
-  useQuery({
+  useFreshQuery({
     queryKey: [...mastersKey(type), id],
     queryFn: () => inventoryMastersAPI.get(type, id),
-    gcTime: 0,
   });
 
 /** Searches begin with the second letter. */

@@ -3,6 +3,7 @@ import { itemId } from '@/domain/menu/accessors';
 import { shownPrice } from '@/domain/menu/options';
 import type { MenuItem } from '@/domain/menu/types';
 import { useMenuItems } from '@/domain/menu/useMenu';
+import { useFreshQuery } from '@/server/cache/useFreshQuery';
 import { useAuthStore } from '@/server/session/authStore';
 import { restaurantIdOf } from '@/server/session/authUser';
 import { shareById } from '@/utils/shareById';
@@ -13,12 +14,11 @@ import { buildRecipeMetricsByMenuItem, type RecipeMetrics } from './metrics';
 
 const KEY = ['inventory', 'ingredient-mappings'] as const;
 
-/** Never cached: a form that begins with an old recipe would delete ingredients that a colleague has added since. */
+/** A form that begins with an old recipe would delete ingredients that a colleague has added since. */
 export const useMenuItemRecipe = (menuItemId: string) =>
-  useQuery({
+  useFreshQuery({
     queryKey: [...KEY, menuItemId],
     queryFn: () => ingredientMappingAPI.getMappingsByMenuItem(menuItemId),
-    gcTime: 0,
   });
 
 export const useAllIngredientMappings = () =>

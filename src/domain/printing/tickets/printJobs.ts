@@ -4,6 +4,7 @@ import { getAuthCancelEpoch } from '@/server/session/cancelTokens';
 import { entityId } from '@/utils/ids';
 import { pause } from '@/utils/pause';
 import { isRecord, readText, textOf, type UnknownRecord } from '@/utils/serverValues';
+import { succeeds } from '@/utils/succeeds';
 import { buildQrKotDispatchKey, isManualTicket, ticketKindOf } from './dispatchKeys';
 import type { JobReport, QrKotDispatchKey, ServerPrintJob } from './types';
 
@@ -129,12 +130,9 @@ export async function handBackTicket(
 ): Promise<void> {
   const isReported =
     printJobId !== '' &&
-    (await apiClient
-      .post(apiPath`/print-jobs/${printJobId}/fail`, { retryCount, failureReason }, DIRECT)
-      .then(
-        () => true,
-        () => false,
-      ));
+    (await succeeds(
+      apiClient.post(apiPath`/print-jobs/${printJobId}/fail`, { retryCount, failureReason }, DIRECT),
+    ));
   if (!isReported) await releasePrintJobClaim(dispatchKey || printJobId);
 }
 

@@ -1,0 +1,6 @@
+/** Whether the work ends well. Never rejects. */
+export const succeeds = (work: Promise<unknown>): Promise<boolean> =>
+  work.then(
+    () => true,
+    () => false,
+  );
