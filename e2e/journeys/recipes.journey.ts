@@ -29,6 +29,8 @@ journey('an ingredient is replaced, though each request fails once', async (stag
   await sandbox.control('DELETE', 'faults');
   await app.tap('Retry');
   await app.see('Recipe coverage 47%');
+  const state = await app.page.getByText('Missing ingredients').first().boundingBox();
+  assert.ok(state!.height < 20, 'the state of a recipe takes one line');
   await app.type('Search dishes, categories…', 'paneer butter');
   await app.see('Recipe cost ₹58 · Selling ₹260');
   await app.tap('Recipe complete');

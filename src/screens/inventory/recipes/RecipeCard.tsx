@@ -58,7 +58,8 @@ function statusOf(metrics: RecipeMetrics, t: TranslationTable) {
 const margin = { ...Type.label, fontWeight: FontWeight.regular, color: Colors.textSecondary };
 
 const styles = StyleSheet.create({
-  status: { flexDirection: 'row', alignItems: 'center', gap: Space[1] },
+  // The arrow has blank space on both sides. Without it "Missing ingredients" fits into one line on a narrow phone.
+  status: { flexDirection: 'row', alignItems: 'center', marginRight: -Space[1] },
   label: { flexShrink: 1 },
   margin,
   lowMargin: { ...margin, fontWeight: FontWeight.bold, color: Colors.badge.warning.text },
