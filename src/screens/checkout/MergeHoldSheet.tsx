@@ -1,6 +1,6 @@
 import { BottomSheet } from '@/components/BottomSheet';
 import { Button } from '@/components/Button';
-import { EmptyState } from '@/components/EmptyState';
+import { EmptyList } from '@/components/EmptyList';
 import { Icon } from '@/components/Icon';
 import { ListCard } from '@/components/ListCard';
 import { Pill } from '@/components/Pill';
@@ -28,12 +28,7 @@ export function MergeHoldSheet({ visible, holds, onClose, onMerge }: Props) {
       footer={<Button variant="ghost" label="Cancel" onPress={onClose} />}
     >
       {holds.length === 0 && (
-        <EmptyState
-          embedded
-          compact
-          title="No held orders available"
-          subtitle="Hold an order from checkout to merge later"
-        />
+        <EmptyList title="No held orders available" subtitle="Hold an order from checkout to merge later" />
       )}
       {holds.map((hold) => (
         <ListCard

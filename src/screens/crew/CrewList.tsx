@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { Button } from '@/components/Button';
 import { ChipRow } from '@/components/ChipRow';
-import { EmptyState } from '@/components/EmptyState';
+import { EmptyList } from '@/components/EmptyList';
 import { RecordList } from '@/components/RecordList';
 import { SearchField } from '@/components/SearchField';
 import { StatTiles } from '@/components/StatTiles';
@@ -74,9 +74,7 @@ export function CrewList({ selectedId, onOpen, onEdit, onRemove, onRefresh }: Pr
           </>
         }
         empty={
-          <EmptyState
-            embedded
-            compact
+          <EmptyList
             title="No crew members yet"
             subtitle="Add kitchen crew to receive KOTs on the separate Crew App."
           />

@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { Button } from '@/components/Button';
-import { EmptyState } from '@/components/EmptyState';
+import { EmptyList } from '@/components/EmptyList';
 import { RecordList } from '@/components/RecordList';
 import { SheetFor } from '@/components/SheetFor';
 import { TextField } from '@/components/TextField';
@@ -44,14 +44,7 @@ function Categories({ restaurantId }: { restaurantId: string }) {
         loading="Categories"
         contentContainerStyle={styles.list}
         head={<AddCategory waiting={waiting} />}
-        empty={
-          <EmptyState
-            embedded
-            compact
-            title="No categories yet"
-            subtitle="Create your first category above."
-          />
-        }
+        empty={<EmptyList title="No categories yet" subtitle="Create your first category above." />}
         keyExtractor={(category) => entityId(category) || `new ${category.name}`}
         renderItem={({ item }) => <CategoryRow category={item} onRename={setRenamed} />}
       />

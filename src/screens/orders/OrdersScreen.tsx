@@ -1,7 +1,7 @@
 import { useIsFocused, useNavigation } from '@react-navigation/native';
 import { useDeferredValue, useState } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
-import { EmptyState } from '@/components/EmptyState';
+import { EmptyList } from '@/components/EmptyList';
 import { Icon } from '@/components/Icon';
 import { RecordList } from '@/components/RecordList';
 import { SteadyList, useHeldScroll } from '@/components/SteadyTaps';
@@ -171,7 +171,7 @@ function OnHold({ isClosed }: { isClosed: boolean }) {
       />
     );
   }
-  return <EmptyState embedded compact scene={scene} title="Orders on hold" subtitle={DAY_CLOSED} />;
+  return <EmptyList scene={scene} title="Orders on hold" subtitle={DAY_CLOSED} />;
 }
 
 interface NothingProps {
@@ -190,9 +190,7 @@ function NothingFound({ orders, filter, onAllSources }: NothingProps) {
     text ? `“${text}”` : 'Adjust filters or search.',
   ];
   return (
-    <EmptyState
-      embedded
-      compact
+    <EmptyList
       scene="empty-no-orders"
       title="No orders yet"
       subtitle={

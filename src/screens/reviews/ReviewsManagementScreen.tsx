@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { ChipRow } from '@/components/ChipRow';
-import { EmptyState } from '@/components/EmptyState';
+import { EmptyList } from '@/components/EmptyList';
 import { Loaded } from '@/components/Loaded';
 import { RecordList } from '@/components/RecordList';
 import { SectionTitle } from '@/components/SectionTitle';
@@ -60,9 +60,7 @@ export function ReviewsManagementScreen() {
           </>
         }
         empty={
-          <EmptyState
-            embedded
-            compact
+          <EmptyList
             scene="empty-no-orders"
             title={filter === 'all' ? 'No reviews yet' : 'No reviews in this filter'}
             subtitle={

@@ -1,5 +1,5 @@
 import { ChipRow } from '@/components/ChipRow';
-import { EmptyState } from '@/components/EmptyState';
+import { EmptyList } from '@/components/EmptyList';
 import { SearchField } from '@/components/SearchField';
 import type { CrmSegment } from '@/domain/customers/types';
 import { CustomerRecords } from '../CustomerRecords';
@@ -38,9 +38,7 @@ export function HubCustomers({ text, onChangeText, segment, onChangeSegment, onA
         </>
       }
       empty={
-        <EmptyState
-          embedded
-          compact
+        <EmptyList
           scene="empty-no-orders"
           title="No customers"
           subtitle="Add one or wait for paid orders with a phone number"

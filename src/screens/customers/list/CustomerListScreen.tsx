@@ -2,7 +2,7 @@ import { useNavigation, useRoute } from '@react-navigation/native';
 import { useEffect, useState } from 'react';
 import { StyleSheet, Text } from 'react-native';
 import { ChipRow } from '@/components/ChipRow';
-import { EmptyState } from '@/components/EmptyState';
+import { EmptyList } from '@/components/EmptyList';
 import { HeaderButton } from '@/components/HeaderButton';
 import { SearchField } from '@/components/SearchField';
 import { useHeaderRight } from '@/components/useHeaderRight';
@@ -58,9 +58,7 @@ export function CustomerListScreen() {
           </>
         }
         empty={
-          <EmptyState
-            embedded
-            compact
+          <EmptyList
             scene="empty-no-orders"
             title={isNarrowed ? 'No matches' : 'No customers yet'}
             subtitle={

@@ -1,5 +1,6 @@
 import type { ComponentProps } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { EmptyList } from '@/components/EmptyList';
 import { EmptyState } from '@/components/EmptyState';
 import { Icon, type IconName } from '@/components/Icon';
 import { BorderRadius, Colors, IconSize } from '@/theme';
@@ -13,7 +14,7 @@ interface Props
 
 /** The button shows only together with a picture. */
 export function InventoryEmptyState({ icon = 'file-tray-outline', illustrationScene, ...texts }: Props) {
-  if (illustrationScene) return <EmptyState embedded compact scene={illustrationScene} {...texts} />;
+  if (illustrationScene) return <EmptyList scene={illustrationScene} {...texts} />;
   return (
     <View style={styles.state}>
       <View style={styles.tile}>

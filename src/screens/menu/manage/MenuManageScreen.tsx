@@ -1,7 +1,7 @@
 import { useNavigation } from '@react-navigation/native';
 import { useCallback, useEffect, useState } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
-import { EmptyState } from '@/components/EmptyState';
+import { EmptyList } from '@/components/EmptyList';
 import { FloatingButton } from '@/components/FloatingButton';
 import { HeaderButton } from '@/components/HeaderButton';
 import { Pill } from '@/components/Pill';
@@ -106,18 +106,14 @@ function MenuManage({ restaurantId }: { restaurantId: string }) {
         }
         empty={
           hasDishes ? (
-            <EmptyState
-              embedded
-              compact
+            <EmptyList
               title={t.emptyNoMatches}
               subtitle={t.emptyNoMatchesSub}
               actionLabel={t.clearFilters}
               onAction={clear}
             />
           ) : (
-            <EmptyState
-              embedded
-              compact
+            <EmptyList
               title={t.emptyNoItems}
               subtitle={t.emptyNoItemsSub}
               actionLabel={t.addFirstItem}

@@ -1,6 +1,6 @@
 import type { ReactElement } from 'react';
 import { Text, useWindowDimensions } from 'react-native';
-import { EmptyState } from '@/components/EmptyState';
+import { EmptyList } from '@/components/EmptyList';
 import { RecordList } from '@/components/RecordList';
 import { SteadyList, useHeldScroll } from '@/components/SteadyTaps';
 import type { PosOrder } from '@/domain/orders/types';
@@ -39,9 +39,7 @@ export function OnlineOrdersList({ orders, selection, head, onOpen }: Props) {
         onScroll={onScroll}
         head={head}
         empty={
-          <EmptyState
-            embedded
-            compact
+          <EmptyList
             scene="empty-no-orders"
             title="No online orders"
             subtitle="Customer QR, takeaway, and delivery orders appear here in real time."

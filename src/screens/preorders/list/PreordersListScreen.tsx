@@ -1,7 +1,7 @@
 import { type ReactNode, useMemo, useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { ChipRow } from '@/components/ChipRow';
-import { EmptyState } from '@/components/EmptyState';
+import { EmptyList } from '@/components/EmptyList';
 import { HeaderButton } from '@/components/HeaderButton';
 import { RecordList } from '@/components/RecordList';
 import { SectionTitle } from '@/components/SectionTitle';
@@ -74,9 +74,7 @@ export function PreordersListScreen() {
             </ListHead>
           }
           empty={
-            <EmptyState
-              embedded
-              compact
+            <EmptyList
               scene="empty-no-orders"
               title={t.preordersEmptyTitle}
               subtitle={t.preordersEmptySub}

@@ -1,6 +1,6 @@
 import { useNavigation } from '@react-navigation/native';
 import { useState } from 'react';
-import { EmptyState } from '@/components/EmptyState';
+import { EmptyList } from '@/components/EmptyList';
 import { FloatingButton } from '@/components/FloatingButton';
 import { HeaderButton } from '@/components/HeaderButton';
 import { RecordList } from '@/components/RecordList';
@@ -86,11 +86,9 @@ export function PurchaseOrderListScreen() {
         }
         empty={
           all.length > 0 ? (
-            <EmptyState embedded compact title={t.emptyNoMatches} subtitle={t.emptyNoMatchesSub} />
+            <EmptyList title={t.emptyNoMatches} subtitle={t.emptyNoMatchesSub} />
           ) : (
-            <EmptyState
-              embedded
-              compact
+            <EmptyList
               scene="empty-no-purchase-orders"
               title={t.poEmptyTitle}
               subtitle={t.poEmptySub}

@@ -1,7 +1,7 @@
 import { memo } from 'react';
 import { FlatList, StyleSheet, Text, View } from 'react-native';
 import { ChipRow } from '@/components/ChipRow';
-import { EmptyState } from '@/components/EmptyState';
+import { EmptyList } from '@/components/EmptyList';
 import type { TableRow } from '@/domain/tables/types';
 import { useTranslation } from '@/i18n';
 import { Colors, FontWeight, Space, Type } from '@/theme';
@@ -37,7 +37,7 @@ export function FloorList({ items, columns, compactPhone, onLeave, actions, ...f
       windowSize={9}
       contentContainerStyle={styles.list}
       ListHeaderComponent={onLeave ? null : <FilterRows {...filters} />}
-      ListEmptyComponent={<EmptyState embedded compact {...none} />}
+      ListEmptyComponent={<EmptyList {...none} />}
       renderItem={({ item }) =>
         'tiles' in item ? (
           <TileRow tiles={item.tiles} columns={columns} compactPhone={compactPhone} actions={actions} />
