@@ -1,6 +1,6 @@
 import { StyleSheet, Text, TextInput, View } from 'react-native';
 import { appendKotQuickText, KOT_NOTE_MAX_LEN, noteHoldsQuickText } from '@/domain/restaurant/kotQuickTexts';
-import { BorderRadius, Box, Colors, FontSize, FontWeight, IconSize, Space, Type } from '@/theme';
+import { BorderRadius, Box, Colors, FontSize, FontWeight, IconSize, NoOutline, Space, Type } from '@/theme';
 import { FilterChip } from './FilterChip';
 import { Icon } from './Icon';
 
@@ -56,13 +56,12 @@ const styles = StyleSheet.create({
   head: { flexDirection: 'row', alignItems: 'center', gap: Space[2] },
   label: { ...Type.label, flex: 1, fontWeight: FontWeight.bold, color: Colors.textPrimary },
   input: {
+    ...NoOutline,
     minHeight: 64,
     padding: Space[2.5],
     borderRadius: BorderRadius.sm,
     fontSize: FontSize.md,
     textAlignVertical: 'top',
-    outlineStyle: 'solid',
-    outlineWidth: 0,
     color: Colors.textPrimary,
     backgroundColor: Colors.background,
   },

@@ -1,7 +1,7 @@
 import { type ComponentProps, useState } from 'react';
 import { Pressable, StyleSheet, TextInput, View } from 'react-native';
 import { useTranslation } from '@/i18n';
-import { BorderRadius, Colors, FontSize, IconSize, Layout, Space } from '@/theme';
+import { BorderRadius, Colors, FontSize, FramedInput, IconSize, Layout, Space } from '@/theme';
 import { Icon } from './Icon';
 
 interface Props extends Omit<ComponentProps<typeof TextInput>, 'style' | 'value' | 'onChangeText'> {
@@ -62,16 +62,6 @@ const styles = StyleSheet.create({
     borderRadius: BorderRadius.md,
     backgroundColor: Colors.surface,
   },
-  input: {
-    flex: 1,
-    minWidth: 0,
-    minHeight: Layout.minTapTarget - 2 * Layout.divider,
-    paddingVertical: Space[2],
-    paddingHorizontal: 0,
-    fontSize: FontSize.md,
-    outlineStyle: 'solid',
-    outlineWidth: 0,
-    color: Colors.textPrimary,
-  },
+  input: { ...FramedInput, minHeight: Layout.minTapTarget - 2 * Layout.divider, fontSize: FontSize.md },
   clear: { width: 44, alignSelf: 'stretch', alignItems: 'center', justifyContent: 'center' },
 });

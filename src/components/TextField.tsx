@@ -1,6 +1,6 @@
 import { type ComponentProps, type ReactNode, useId, useState } from 'react';
 import { StyleSheet, TextInput, View } from 'react-native';
-import { BorderRadius, Colors, FontSize, Layout, Space } from '@/theme';
+import { BorderRadius, Colors, FontSize, FramedInput, Layout, Space } from '@/theme';
 import { Labelled } from './Labelled';
 
 interface Props extends Omit<ComponentProps<typeof TextInput>, 'style' | 'accessibilityLabel'> {
@@ -62,16 +62,6 @@ const styles = StyleSheet.create({
     borderWidth: Layout.divider,
     borderRadius: BorderRadius.md,
   },
-  input: {
-    flex: 1,
-    minWidth: 0,
-    minHeight: Layout.inputHeight - 2 * Layout.divider,
-    paddingVertical: Space[2],
-    paddingHorizontal: 0,
-    fontSize: FontSize.lg,
-    outlineStyle: 'solid',
-    outlineWidth: 0,
-    color: Colors.textPrimary,
-  },
+  input: { ...FramedInput, minHeight: Layout.inputHeight - 2 * Layout.divider, fontSize: FontSize.lg },
   multiline: { minHeight: 96, paddingVertical: Space[3], textAlignVertical: 'top' },
 });

@@ -11,7 +11,7 @@ import {
   useWindowDimensions,
   View,
 } from 'react-native';
-import { BorderRadius, Colors, FontSize, FontWeight, Layout, Space, Type } from '@/theme';
+import { BorderRadius, Colors, FontSize, FontWeight, Layout, NoOutline, Space, Type } from '@/theme';
 import { noteUnasked } from './secondTap';
 import { TouchArea } from './TouchArea';
 import type { DialogButton } from './types';
@@ -179,6 +179,7 @@ const styles = StyleSheet.create({
   screen: { flex: 1, alignItems: 'center', justifyContent: 'center', padding: Space[6] },
   backdrop: { ...StyleSheet.absoluteFill, backgroundColor: Colors.overlay },
   card: {
+    ...NoOutline,
     width: '100%',
     maxWidth: 400,
     maxHeight: '100%',
@@ -186,14 +187,13 @@ const styles = StyleSheet.create({
     backgroundColor: Colors.surface,
     borderRadius: BorderRadius.xl,
     boxShadow: '0 12px 32px rgba(12, 74, 110, 0.28)',
-    outlineStyle: 'solid',
-    outlineWidth: 0,
   },
   title: { ...Type.h3, fontWeight: FontWeight.bold, color: Colors.textPrimary },
   // When the screen is too low, the message gets shorter before the buttons do, down to one line.
   message: { flexGrow: 0, flexShrink: 1000, minHeight: 22, marginTop: Space[2] },
   messageText: { fontSize: FontSize.md, lineHeight: 22, color: Colors.textMutedStrong },
   field: {
+    ...NoOutline,
     height: Layout.inputHeight,
     marginTop: Space[4],
     paddingHorizontal: Space[4],
@@ -202,9 +202,6 @@ const styles = StyleSheet.create({
     borderRadius: BorderRadius.md,
     fontSize: FontSize.lg,
     color: Colors.textPrimary,
-    // The border shows the focus already.
-    outlineStyle: 'solid',
-    outlineWidth: 0,
   },
   buttons: { flexGrow: 0, flexShrink: 1, marginTop: Space[5] },
   resting: { opacity: 0.45 },

@@ -17,7 +17,7 @@ import { biometricLabel } from '@/domain/appLock/biometricUnlock';
 import { noteUncovered } from '@/platform/secondTap';
 import { TouchArea } from '@/platform/TouchArea';
 import { triggerHaptic } from '@/platform/triggerHaptic';
-import { BorderRadius, Colors, FontWeight, Space, Type } from '@/theme';
+import { BorderRadius, Colors, FontWeight, NoOutline, Space, Type } from '@/theme';
 
 const DOTS = [1, 2, 3, 4];
 const PIN_LENGTH = DOTS.length;
@@ -212,7 +212,7 @@ function useBiometricUnlock() {
 
 const styles = StyleSheet.create({
   cover: { ...StyleSheet.absoluteFill, zIndex: 2000, elevation: 2000, backgroundColor: Colors.background },
-  window: { flex: 1, outlineStyle: 'solid', outlineWidth: 0 },
+  window: { ...NoOutline, flex: 1 },
   content: { flexGrow: 1, alignItems: 'center', justifyContent: 'center', paddingHorizontal: Space[4] },
   sideBySide: { flexDirection: 'row', gap: Space[10] },
   top: { alignItems: 'center' },

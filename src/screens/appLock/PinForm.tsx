@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { StyleSheet, Text, TextInput, View } from 'react-native';
 import { Button } from '@/components/Button';
 import { useAppLockStore } from '@/domain/appLock/appLockStore';
-import { BorderRadius, Colors, FontSize, Layout, Space, Type } from '@/theme';
+import { BorderRadius, Colors, FontSize, Layout, NoOutline, Space, Type } from '@/theme';
 import { digitsOf } from '@/utils/phoneNumbers';
 
 /** Stores a new PIN and switches the lock on. */
@@ -84,6 +84,7 @@ const styles = StyleSheet.create({
   title: { fontWeight: '700', color: Colors.textPrimary },
   fields: { flexDirection: 'row', flexWrap: 'wrap', gap: Space[3] },
   field: {
+    ...NoOutline,
     flexGrow: 1,
     flexBasis: 200,
     minWidth: 0,
@@ -92,8 +93,6 @@ const styles = StyleSheet.create({
     borderWidth: Layout.divider,
     borderRadius: BorderRadius.md,
     fontSize: FontSize.lg,
-    outlineStyle: 'solid',
-    outlineWidth: 0,
     color: Colors.textPrimary,
   },
   plain: { borderWidth: 0 },

@@ -3,7 +3,7 @@ import { Button } from '@/components/Button';
 import { Icon } from '@/components/Icon';
 import { Pill } from '@/components/Pill';
 import { type CustomerLookupStatus, useCustomerLookup } from '@/domain/customers/useCustomerLookup';
-import { Box, Colors, FontSize, IconSize, Layout, Space, Type } from '@/theme';
+import { Box, Colors, FontSize, FramedInput, IconSize, Layout, Space, Type } from '@/theme';
 import { digitsOf, normalizeIndianMobileDigits } from '@/utils/phoneNumbers';
 
 export interface TypedCustomer {
@@ -108,17 +108,7 @@ const styles = StyleSheet.create({
     minHeight: Layout.minTapTarget,
     paddingHorizontal: Space[3],
   },
-  input: {
-    flex: 1,
-    minWidth: 0,
-    minHeight: Layout.minTapTarget - 2 * Layout.divider,
-    paddingVertical: Space[2],
-    paddingHorizontal: 0,
-    fontSize: FontSize.md,
-    outlineStyle: 'solid',
-    outlineWidth: 0,
-    color: Colors.textPrimary,
-  },
+  input: { ...FramedInput, minHeight: Layout.minTapTarget - 2 * Layout.divider, fontSize: FontSize.md },
   foot: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: Space[2] },
   hint: { ...Type.caption, flexShrink: 1, color: Colors.textSecondary },
 });

@@ -10,7 +10,7 @@ import {
   View,
 } from 'react-native';
 import { Icon, type IconName } from '@/components/Icon';
-import { Brand } from '@/theme';
+import { Brand, NoOutline } from '@/theme';
 import { AuthFont, authRippleIcon, useAuthPremiumTheme } from './palette';
 
 interface Props extends Omit<TextInputProps, 'style'> {
@@ -133,6 +133,7 @@ const styles = StyleSheet.create({
   wideBorder: { borderWidth: 2, paddingLeft: 14, paddingRight: 4 },
   raised: { boxShadow: '0 4px 12px rgba(2, 132, 199, 0.14)' },
   input: {
+    ...NoOutline,
     flex: 1,
     minWidth: 0,
     minHeight: 52,
@@ -140,9 +141,6 @@ const styles = StyleSheet.create({
     paddingHorizontal: 0,
     fontFamily: AuthFont.regular,
     fontSize: 16,
-    // No outline of the browser's own: the border shows the focus already.
-    outlineStyle: 'solid',
-    outlineWidth: 0,
   },
   accessoryButton: {
     minWidth: 44,

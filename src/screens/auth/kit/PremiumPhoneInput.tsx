@@ -1,6 +1,7 @@
 import { type Ref, useEffect, useImperativeHandle, useRef, useState } from 'react';
 import { Animated, Easing, StyleSheet, Text, TextInput, View } from 'react-native';
 import { glide } from '@/components/animation';
+import { NoOutline } from '@/theme';
 import { formatIndianMobileDisplay, mobileDigitsOf } from './mobileDisplay';
 import { FieldError } from './PremiumInputField';
 import { AuthFont, useAuthPremiumTheme } from './palette';
@@ -110,6 +111,7 @@ const styles = StyleSheet.create({
     lineHeight: 28,
   },
   input: {
+    ...NoOutline,
     flex: 1,
     minWidth: 0,
     minHeight: 52,
@@ -118,7 +120,5 @@ const styles = StyleSheet.create({
     fontFamily: AuthFont.medium,
     fontSize: 17,
     letterSpacing: 0.5,
-    outlineStyle: 'solid',
-    outlineWidth: 0,
   },
 });

@@ -4,7 +4,7 @@ import { keepsFocus } from '@/components/browserControls';
 import { Icon } from '@/components/Icon';
 import { useBillingSearchStore } from '@/domain/billing/billingSearchStore';
 import { dialogs } from '@/platform/dialogs';
-import { Colors } from '@/theme';
+import { Colors, NoOutline } from '@/theme';
 
 const explainScan = () =>
   void dialogs.alert(
@@ -113,14 +113,13 @@ const styles = StyleSheet.create({
   },
   compact: { height: 40 },
   input: {
+    ...NoOutline,
     flex: 1,
     minWidth: 0,
     alignSelf: 'stretch',
     padding: 0,
     fontSize: 15,
     color: Colors.textPrimary,
-    outlineStyle: 'solid',
-    outlineWidth: 0,
   },
   compactInput: { fontSize: 13 },
   clear: { width: 44, alignSelf: 'stretch', alignItems: 'center', justifyContent: 'center' },

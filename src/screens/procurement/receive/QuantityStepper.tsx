@@ -10,7 +10,7 @@ import {
   typedReceiveQty,
 } from '@/domain/procurement/arrivingGoods';
 import { readAmount } from '@/domain/procurement/billForm';
-import { BorderRadius, Colors, FontWeight, IconSize, Layout, Space, Type } from '@/theme';
+import { BorderRadius, Colors, FontWeight, IconSize, Layout, NoOutline, Space, Type } from '@/theme';
 
 interface Props {
   /** For screen readers. */
@@ -104,14 +104,12 @@ const styles = StyleSheet.create({
   },
   input: {
     ...Type.bodyLg,
+    ...NoOutline,
     minWidth: 0,
     padding: 0,
     textAlign: 'center',
     fontWeight: FontWeight.bold,
     color: Colors.textPrimary,
-    // The frame shows the focus.
-    outlineStyle: 'solid',
-    outlineWidth: 0,
   },
   caption: { ...Type.caption, textAlign: 'center', color: Colors.textSecondary },
 });
