@@ -1,3 +1,4 @@
+import type { ReactNode } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { Colors, FontWeight, IconSize, Layout, Space, Type } from '@/theme';
 import { Icon, type IconName } from './Icon';
@@ -6,25 +7,32 @@ interface Props {
   label: string;
   hint?: string;
   icon?: IconName;
+  /** Stands in the icon's place. */
+  leading?: ReactNode;
   /** The present value of a setting, at the row's end. */
   value?: string;
   destructive?: boolean;
   disabled?: boolean;
   /** Leave it out for a row that only informs. */
   onPress?: () => void;
+  /** After the value. */
+  children?: ReactNode;
 }
 
 /** A row of a `RowGroup`. For a setting that is on or off take `SwitchRow`. */
-export function Row({ label, hint, icon, value, destructive = false, disabled = false, onPress }: Props) {
+export function Row({ destructive = false, disabled = false, onPress, ...row }: Props) {
+  const { label, hint, icon, leading, value, children } = row;
   const danger = Colors.badge.error.text;
   const content = (
     <>
+      {leading}
       {icon && <Icon name={icon} size={IconSize.sm} color={destructive ? danger : Colors.textMutedStrong} />}
       <View style={styles.texts}>
         <Text style={[Type.bodyMd, { color: destructive ? danger : Colors.textPrimary }]}>{label}</Text>
         {hint ? <Text style={styles.hint}>{hint}</Text> : null}
       </View>
       {value ? <Text style={styles.value}>{value}</Text> : null}
+      {children}
     </>
   );
   if (!onPress) return <View style={[styles.row, disabled && styles.disabled]}>{content}</View>;

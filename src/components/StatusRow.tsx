@@ -1,7 +1,8 @@
 import type { ComponentProps } from 'react';
-import { StyleSheet, Text, View } from 'react-native';
-import { BorderRadius, Colors, FontWeight, Layout, Space, Type } from '@/theme';
+import { StyleSheet, View } from 'react-native';
+import { BorderRadius, Colors, Space } from '@/theme';
 import { Badge } from './Badge';
+import { Row } from './Row';
 
 type State = ComponentProps<typeof Badge>;
 type Tone = NonNullable<State['variant']>;
@@ -26,39 +27,20 @@ const DOTS: Record<Tone, string> = {
 };
 
 /** A row of a `RowGroup` that tells the state of something (a printer, a connection) by a coloured dot and badges. */
-export function StatusRow({ label, hint, value, badges = [], tone }: Props) {
-  return (
-    <View style={styles.row}>
-      <View style={[styles.dot, { backgroundColor: DOTS[tone ?? badges[0]?.variant ?? 'neutral'] }]} />
-      <View style={styles.texts}>
-        <Text style={styles.label}>{label}</Text>
-        {hint ? <Text style={styles.hint}>{hint}</Text> : null}
+export const StatusRow = ({ badges = [], tone = badges[0]?.variant ?? 'neutral', ...texts }: Props) => (
+  <Row {...texts} leading={<View style={[styles.dot, { backgroundColor: DOTS[tone] }]} />}>
+    {badges.length > 0 && (
+      <View style={styles.badges}>
+        {badges.map((badge) => (
+          <Badge key={badge.label} {...badge} />
+        ))}
       </View>
-      {value ? <Text style={styles.value}>{value}</Text> : null}
-      {badges.length > 0 && (
-        <View style={styles.badges}>
-          {badges.map((badge) => (
-            <Badge key={badge.label} {...badge} />
-          ))}
-        </View>
-      )}
-    </View>
-  );
-}
+    )}
+  </Row>
+);
 
 const styles = StyleSheet.create({
-  row: {
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: Space[3],
-    minHeight: Layout.minTapTarget,
-    paddingVertical: Space[2.5],
-  },
   dot: { width: 10, height: 10, borderRadius: BorderRadius.full },
-  texts: { flex: 1, minWidth: '40%', gap: Space[0.5] },
-  label: { ...Type.bodyMd, color: Colors.textPrimary },
-  hint: { ...Type.label, fontWeight: FontWeight.regular, color: Colors.textSecondary },
-  value: { ...Type.body, flexShrink: 1, textAlign: 'right', color: Colors.textMutedStrong },
   badges: {
     flexShrink: 1,
     flexDirection: 'row',

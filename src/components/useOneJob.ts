@@ -13,5 +13,11 @@ export function useOneJob<Job extends string>() {
       setJob(null);
     });
   };
-  return { job, run };
+  /** What the button of a job needs: it shows that its job runs, and takes no taps while any does. */
+  const buttonOf = (name: Job, work: () => Promise<unknown>) => ({
+    loading: job === name,
+    disabled: job !== null,
+    onPress: () => void run(name, work),
+  });
+  return { job, run, buttonOf };
 }

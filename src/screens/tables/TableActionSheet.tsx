@@ -48,7 +48,8 @@ type Job = 'order' | 'addItems' | 'bill' | 'kot' | 'free' | 'reject' | 'accept';
 /** What staff can do at a table: serve its running order, or answer a guest's order that waits for them. */
 export function TableActionSheet({ open, table, subject, onClose, onClosed }: Props) {
   const { t } = useTranslation();
-  const { job, run } = useOneJob<Job>();
+  const jobs = useOneJob<Job>();
+  const { job, run } = jobs;
   const [isAskingWhy, setAskingWhy] = useState(false);
   const isOver = open && job === null && hasGone(table, subject);
   useEffect(() => {
@@ -67,7 +68,7 @@ export function TableActionSheet({ open, table, subject, onClose, onClosed }: Pr
   ];
   // Staff answer the order that they have read, even if another guest has ordered at the table meanwhile.
   const asked = subject.asks ? { ...table, chosenOrderId: subject.orderId } : table;
-  const actions = { table: asked, subject, job, run, onClose };
+  const actions = { ...jobs, table: asked, subject, onClose };
   return (
     <>
       <BottomSheet
@@ -103,13 +104,9 @@ export function TableActionSheet({ open, table, subject, onClose, onClosed }: Pr
   );
 }
 
-interface Actions extends Pick<Props, 'table' | 'subject' | 'onClose'> {
-  /** The running job. Until it has ended, no other can start. */
-  job: Job | null;
-  run: (job: Job, work: () => Promise<void>) => void;
-}
+type Actions = Pick<Props, 'table' | 'subject' | 'onClose'> & ReturnType<typeof useOneJob<Job>>;
 
-function WaitingOrder({ table, subject, job, run, onReject }: Actions & { onReject: () => void }) {
+function WaitingOrder({ table, subject, job, buttonOf, onReject }: Actions & { onReject: () => void }) {
   const { t } = useTranslation();
   const tickets = useGuestTicketSwitch();
   const printsFirst = tickets.isOn && tickets.hasTickets && tickets.hasPrinter;
@@ -117,6 +114,7 @@ function WaitingOrder({ table, subject, job, run, onReject }: Actions & { onReje
   // The guest may add a dish while a finger is on its way to "Accept".
   const steady = useSteadyTaps(String(order?.version));
   const isBusy = job !== null;
+  const accept = buttonOf('accept', () => acceptGuestQrOrderFromTable(table, printsFirst));
   const isAddition = subject.asks === 'addition';
   const rejectHint = hasOtherOrders(table) ? t.tableRejectOneHint : t.tableRejectQrActionHint;
   return (
@@ -135,18 +133,15 @@ function WaitingOrder({ table, subject, job, run, onReject }: Actions & { onReje
         <Button
           size="lg"
           label={printsFirst ? t.tableAcceptAndPrintKot : t.tableAcceptQrOrder}
-          loading={job === 'accept'}
-          disabled={isBusy}
-          onPress={steady(() => run('accept', () => acceptGuestQrOrderFromTable(table, printsFirst)))}
+          {...accept}
+          onPress={steady(accept.onPress)}
         />
       </Animated.View>
       <OptionRow
         icon="print-outline"
         label={t.tablePrintKotManual}
         description={t.tablePrintKotManualHint}
-        loading={job === 'kot'}
-        disabled={isBusy}
-        onPress={() => run('kot', () => printGuestQrKotNow(table))}
+        {...buttonOf('kot', () => printGuestQrKotNow(table))}
       />
       <RepeatVoice />
       <Animated.View style={steady.look}>
@@ -167,10 +162,9 @@ function WaitingOrder({ table, subject, job, run, onReject }: Actions & { onReje
   );
 }
 
-function RunningOrder({ table, subject, job, run, onClose }: Actions) {
+function RunningOrder({ table, subject, buttonOf, onClose }: Actions) {
   const { t } = useTranslation();
   const minutes = useMinutesSince(listedOrder(table, subject.orderId)?.createdAt);
-  const isBusy = job !== null;
   return (
     <>
       <Text style={styles.intro}>{t.tableRunningOrderSubtitle}</Text>
@@ -181,44 +175,34 @@ function RunningOrder({ table, subject, job, run, onClose }: Actions) {
         icon="receipt-outline"
         label={t.tableViewRunningOrder}
         description={t.tableViewRunningOrderHint}
-        loading={job === 'order'}
-        disabled={isBusy}
-        onPress={() => run('order', () => openTableForAction(table, 'order'))}
+        {...buttonOf('order', () => openTableForAction(table, 'order'))}
       />
       <OptionRow
         icon="add-circle-outline"
         label={t.tableAddMoreItems}
         description={t.tableAddMoreItemsHint}
-        loading={job === 'addItems'}
-        disabled={isBusy}
-        onPress={() => run('addItems', () => openTableForAction(table, 'addItems'))}
+        {...buttonOf('addItems', () => openTableForAction(table, 'addItems'))}
       />
       {!isOnlyTyped(subject.orderId) && (
         <OptionRow
           icon="print-outline"
           label={t.tablePrintRunningKot}
           description={t.tablePrintRunningKotHint}
-          loading={job === 'kot'}
-          disabled={isBusy}
-          onPress={() => run('kot', () => printRunningTableKot(table))}
+          {...buttonOf('kot', () => printRunningTableKot(table))}
         />
       )}
       <RepeatVoice />
       <Button
         size="lg"
         label={t.tableGenerateBill}
-        loading={job === 'bill'}
-        disabled={isBusy}
-        onPress={() => run('bill', () => openTableForAction(table, 'bill'))}
+        {...buttonOf('bill', () => openTableForAction(table, 'bill'))}
       />
       <OptionRow
         tone="destructive"
         icon="exit-outline"
         label={t.tableFreeTable}
         description={t.tableFreeTableHint}
-        loading={job === 'free'}
-        disabled={isBusy}
-        onPress={() => run('free', () => freeTableWithoutBill(table, onClose))}
+        {...buttonOf('free', () => freeTableWithoutBill(table, onClose))}
       />
     </>
   );
