@@ -97,7 +97,10 @@ export function ReceivingLineCard({ known, typed, index, mode, lineTotal, isFixe
           ))}
         </View>
       )}
-      {mode === 'bill' && <Prices line={line} lineTotal={lineTotal} onChange={onChange} />}
+      {/* What was never bought has no price yet, and the server takes no goods without one. */}
+      {(mode === 'bill' || !readAmount(known.price)) && (
+        <Prices line={line} mode={mode} lineTotal={lineTotal} onChange={onChange} />
+      )}
     </Animated.View>
   );
 }
@@ -109,11 +112,11 @@ const Figure = ({ label, value, isStrong }: { label: string; value: string; isSt
   </View>
 );
 
-interface PricesProps extends Pick<Props, 'lineTotal' | 'onChange'> {
+interface PricesProps extends Pick<Props, 'mode' | 'lineTotal' | 'onChange'> {
   line: ReceivingLine;
 }
 
-function Prices({ line, lineTotal, onChange }: PricesProps) {
+function Prices({ line, mode, lineTotal, onChange }: PricesProps) {
   const { t } = useTranslation();
   const { ingredientId, unit } = line;
   const price = readAmount(line.price);
@@ -132,16 +135,18 @@ function Prices({ line, lineTotal, onChange }: PricesProps) {
           error={price === null ? formatMsg(t.peNumberWanted, { field: 'Price/unit' }) : null}
           onChangeText={(text) => onChange(ingredientId, { price: text })}
         />
-        <TextField
-          label="GST %"
-          accessibilityHint={line.name}
-          keyboardType="decimal-pad"
-          selectTextOnFocus
-          maxLength={20}
-          value={line.gstPct}
-          error={gst === null ? formatMsg(t.peNumberWanted, { field: 'GST %' }) : null}
-          onChangeText={(text) => onChange(ingredientId, { gstPct: text })}
-        />
+        {mode === 'bill' && (
+          <TextField
+            label="GST %"
+            accessibilityHint={line.name}
+            keyboardType="decimal-pad"
+            selectTextOnFocus
+            maxLength={20}
+            value={line.gstPct}
+            error={gst === null ? formatMsg(t.peNumberWanted, { field: 'GST %' }) : null}
+            onChangeText={(text) => onChange(ingredientId, { gstPct: text })}
+          />
+        )}
       </FieldRow>
       <View style={styles.facts}>
         {price ? (
@@ -149,8 +154,8 @@ function Prices({ line, lineTotal, onChange }: PricesProps) {
             ₹{formatIndianNumber(price, 0, 6)}/{unit}
           </Text>
         ) : null}
-        {gst ? <Text style={styles.fact}>GST {exactNumber(gst)}%</Text> : null}
-        {receivedNow(line) > 0 && lineTotal > 0 && (
+        {mode === 'bill' && gst ? <Text style={styles.fact}>GST {exactNumber(gst)}%</Text> : null}
+        {mode === 'bill' && receivedNow(line) > 0 && lineTotal > 0 && (
           <Text style={[styles.fact, styles.total]}>Total {formatCompactInr(lineTotal)}</Text>
         )}
       </View>
