@@ -33,6 +33,7 @@ export function RawMaterialDetailPane({ material, onDeleted }: Props) {
       <TransactionHistoryList
         load={movements}
         contentKey={_id}
+        readsToday
         fallbackName={materialDisplayName(material)}
         head={
           <MaterialHead

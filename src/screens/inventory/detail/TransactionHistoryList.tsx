@@ -17,24 +17,34 @@ interface Props {
   contentKey: string;
   head: ReactElement;
   fallbackName?: string;
+  /**
+   * Loads all of today's movements, for the totals of today. Meant for one ingredient: a whole restaurant has thousands a
+   * day, in units that don't add up.
+   */
+  readsToday?: boolean;
 }
 
-export function TransactionHistoryList({ load, contentKey, head, fallbackName }: Props) {
+export function TransactionHistoryList({ load, contentKey, head, fallbackName, readsToday }: Props) {
   const { t } = useTranslation();
   const now = useNow(60_000);
   const movements = load.data ?? [];
-  const rows = groupTransactionsByDay(movements, now).flatMap(({ label, items }) => [label, ...items]);
+  const days = groupTransactionsByDay(movements, now);
+  const isTodayCut = load.hasNextPage === true && days.every(({ label }) => label === 'Today');
+  const rows = days.flatMap(({ label, items }) => [label, ...items]);
   return (
     <RecordList<string | StockTransaction>
       load={load}
       rows={rows}
       contentKey={contentKey}
+      readsOn={readsToday && isTodayCut}
       isHeading={isDay}
       loading={t.inventoryLoading}
       head={
         <>
           {head}
-          {movements.length > 0 && <InventoryHistorySummary stats={computeTodayTimeline(movements, now)} />}
+          {movements.length > 0 && (
+            <InventoryHistorySummary stats={computeTodayTimeline(movements, now)} isComplete={!isTodayCut} />
+          )}
         </>
       }
       empty={

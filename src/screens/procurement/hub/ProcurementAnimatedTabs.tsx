@@ -10,9 +10,9 @@ interface Props {
   onChange: (tab: HubTab) => void;
   ordersLabel: string;
   billsLabel: string;
-  /** How many are loaded so far; missing before the first are. */
-  ordersCount: number | undefined;
-  billsCount: number | undefined;
+  /** How many are loaded, as `soFar` writes it; missing before the first are. */
+  ordersCount: string | undefined;
+  billsCount: string | undefined;
 }
 
 export function ProcurementAnimatedTabs(props: Props) {

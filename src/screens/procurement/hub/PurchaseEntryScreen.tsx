@@ -3,6 +3,7 @@ import { useState } from 'react';
 import { Animated, Text } from 'react-native';
 import { FloatingButton } from '@/components/FloatingButton';
 import { HeaderButton } from '@/components/HeaderButton';
+import type { PagedLoad } from '@/components/Load';
 import { Page } from '@/components/Page';
 import { useScreenHeader } from '@/components/ScreenHeader';
 import { useRefetchOnReturn } from '@/components/useRefetchOnReturn';
@@ -11,6 +12,7 @@ import { useRawMaterials } from '@/domain/inventory/materials';
 import { usePurchaseEntries, usePurchaseOrders } from '@/domain/procurement/queries';
 import { useTranslation } from '@/i18n';
 import { InventoryScreenShell } from '@/screens/inventory/kit/InventoryScreenShell';
+import { soFar } from '@/screens/inventory/kit/soFar';
 import { Colors, Type } from '@/theme';
 import { ProcurementCardSkeleton } from '../kit/ProcurementCardSkeleton';
 import { BillsTab } from './BillsTab';
@@ -19,6 +21,8 @@ import { type HubTab, ProcurementAnimatedTabs } from './ProcurementAnimatedTabs'
 import type { ReceivingChoice } from './ReceivingFilterBar';
 
 const TWO_COLUMNS_FROM = 720;
+
+const countOf = ({ data, hasNextPage }: PagedLoad<unknown[]>) => data && soFar(data.length, !hasNextPage);
 
 /** The hub of purchases: one tab for orders whose goods come, one for vendors' bills. */
 export function PurchaseEntryScreen() {
@@ -56,8 +60,8 @@ export function PurchaseEntryScreen() {
         }}
         ordersLabel={t.peTabOrders}
         billsLabel={t.peTabBills}
-        ordersCount={orders.data?.length}
-        billsCount={bills.data?.length}
+        ordersCount={countOf(orders)}
+        billsCount={countOf(bills)}
       />
       <Text style={[Type.label, { color: Colors.textSecondary }]}>
         {isOrders ? t.peOrdersSub : t.peBillsSub}

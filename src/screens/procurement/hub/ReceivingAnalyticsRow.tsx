@@ -2,8 +2,8 @@ import { StatTiles } from '@/components/StatTiles';
 import { exactNumber } from '@/domain/inventory/quantities';
 import { formatCompactInr } from '@/domain/inventory/stockHealth';
 import type { ReceivingStats } from '@/domain/procurement/receivingList';
+import { soFar } from '@/screens/inventory/kit/soFar';
 import { Colors } from '@/theme';
-import { soFar } from '../kit/soFar';
 
 const clear = (text: string, isComplete: boolean) => (isComplete ? text : 'Reading…');
 

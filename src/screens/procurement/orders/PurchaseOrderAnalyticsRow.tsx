@@ -2,8 +2,8 @@ import { StatTiles } from '@/components/StatTiles';
 import { useTabletLayout } from '@/components/useTabletLayout';
 import { formatCompactInr } from '@/domain/inventory/stockHealth';
 import type { PurchaseOrderStats } from '@/domain/procurement/orderList';
+import { soFar } from '@/screens/inventory/kit/soFar';
 import { Colors } from '@/theme';
-import { soFar } from '../kit/soFar';
 
 interface Props extends Omit<PurchaseOrderStats, 'byStatus'> {
   /** Whether all orders are loaded. */

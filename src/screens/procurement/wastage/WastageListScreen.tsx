@@ -15,9 +15,9 @@ import { InventoryFab } from '@/screens/inventory/kit/InventoryFab';
 import { InventoryListCard } from '@/screens/inventory/kit/InventoryListCard';
 import { InventoryScreenShell } from '@/screens/inventory/kit/InventoryScreenShell';
 import { InventoryStatStrip } from '@/screens/inventory/kit/InventoryStatStrip';
+import { soFar } from '@/screens/inventory/kit/soFar';
 import { Colors } from '@/theme';
 import { formatDate } from '@/utils/timeFormatter';
-import { soFar } from '../kit/soFar';
 import { WaitingWastage } from './WaitingWastage';
 
 const TWO_COLUMNS_FROM = 720;
