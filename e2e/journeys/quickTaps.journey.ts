@@ -119,6 +119,13 @@ for (const size of ['phone', 'tablet'] as const) {
     async ({ sandbox, openApp }) => {
       const books = await openBooks(sandbox);
       const app = await openApp({ as: 'cashier', size });
+      // Where nothing new comes under the finger, two taps are two portions.
+      await app.tapTwice(button(app, /^Add Malai Kulfi$/), 250);
+      await app.see('2 items');
+      for (const label of [/^Remove one Malai Kulfi$/, /^Remove (one )?Malai Kulfi/]) {
+        await app.rest();
+        await button(app, label).click();
+      }
       for (const paceMs of PACES_MS) {
         // On a phone, the first dish brings up the bar with the total at the place of this tap.
         await app.tapTwice(button(app, /^Add Chicken Seekh Kebab$/), paceMs);

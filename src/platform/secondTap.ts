@@ -112,6 +112,13 @@ export function noteUncovered(): void {
   update();
 }
 
+/** Call it when something new covers a part of the screen and nothing else: buttons beside it go on taking quick taps. */
+export function noteCovered(x: number, y: number, width: number, height: number): void {
+  const isBelow =
+    lastTouch.x >= x && lastTouch.x <= x + width && lastTouch.y >= y && lastTouch.y <= y + height;
+  if (isBelow) noteUncovered();
+}
+
 /** Call it when one window closes and the next is about to open: a tap in between isn't meant for what lies below them. */
 export function noteChangeOfWindows(): void {
   endMs.moving = performance.now() + REST_MS;

@@ -1,4 +1,4 @@
-import { type ReactNode, useLayoutEffect } from 'react';
+import { type ReactNode, useLayoutEffect, useRef } from 'react';
 import { Pressable, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { Icon } from '@/components/Icon';
 import { useIsLowWindow } from '@/components/useTabletLayout';
@@ -7,7 +7,7 @@ import { useCartStore } from '@/domain/cart/cartStore';
 import { countOfItems } from '@/domain/orders/rules/cartLines';
 import { useDineInStore } from '@/domain/tables/dineIn/dineInStore';
 import { useTranslation } from '@/i18n';
-import { noteUncovered } from '@/platform/secondTap';
+import { noteCovered } from '@/platform/secondTap';
 import { Colors, PosBilling } from '@/theme';
 import { formatRupees } from '@/utils/money';
 
@@ -105,10 +105,12 @@ interface ReviewBarProps {
 
 function ReviewBar({ title, line, label, onPress }: ReviewBarProps) {
   const barStyle = useBarStyle();
+  const bar = useRef<View>(null);
   // The bar appears with the first dish, perhaps under a finger that is about to tap a second time.
-  useLayoutEffect(noteUncovered, []);
+  useLayoutEffect(() => bar.current?.measureInWindow(noteCovered), []);
   return (
     <Pressable
+      ref={bar}
       accessibilityRole="button"
       accessibilityLabel={label}
       aria-valuetext={line}
