@@ -1,5 +1,5 @@
 import { ActivityIndicator, Pressable, StyleSheet, Text, View } from 'react-native';
-import { BorderRadius, Colors, FontWeight, IconSize, Layout, Space, Type } from '@/theme';
+import { Colors, FontWeight, Frame, IconSize, Space, Type } from '@/theme';
 import { pressedBySpace } from './browserControls';
 import { Icon, type IconName } from './Icon';
 
@@ -81,14 +81,13 @@ export function OptionRow({
 
 const styles = StyleSheet.create({
   row: {
+    ...Frame.md,
     flexDirection: 'row',
     alignItems: 'center',
     gap: Space[3],
     minHeight: 56,
     paddingVertical: Space[2.5],
     paddingHorizontal: Space[4],
-    borderWidth: Layout.divider,
-    borderRadius: BorderRadius.md,
   },
   texts: { flex: 1, gap: Space[0.5] },
   label: { ...Type.bodyMd, fontWeight: FontWeight.bold },

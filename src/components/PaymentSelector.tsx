@@ -1,7 +1,7 @@
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import type { CheckoutPaymentMethod } from '@/domain/checkout/types';
 import { useRests } from '@/platform/useRests';
-import { BorderRadius, Colors, FontWeight, Layout, Space, Type } from '@/theme';
+import { Box, Colors, FontWeight, Layout, Space, Type } from '@/theme';
 import { selectedButton } from './browserControls';
 
 interface Props {
@@ -55,14 +55,7 @@ export function PaymentSelector({
               {...selectedButton(active)}
               disabled={disabled}
               onPress={() => onSelect(method)}
-              style={({ pressed }) => [
-                styles.chip,
-                {
-                  backgroundColor: active ? Colors.primarySubtle : Colors.surface,
-                  borderColor: active ? Colors.primary : Colors.border,
-                },
-                pressed && styles.pressed,
-              ]}
+              style={({ pressed }) => [styles.chip, active && styles.chosen, pressed && styles.pressed]}
             >
               <Text
                 style={[styles.label, { color: active ? Colors.primaryPressed : Colors.textMutedStrong }]}
@@ -82,14 +75,14 @@ const styles = StyleSheet.create({
   heading: { ...Type.caption, fontWeight: FontWeight.bold, letterSpacing: 0.4, color: Colors.textSecondary },
   chips: { flexDirection: 'row', gap: Space[2] },
   chip: {
+    ...Box.md,
     flex: 1,
     minHeight: Layout.minTapTarget,
     alignItems: 'center',
     justifyContent: 'center',
     paddingHorizontal: Space[1],
-    borderWidth: Layout.divider,
-    borderRadius: BorderRadius.md,
   },
+  chosen: { backgroundColor: Colors.primarySubtle, borderColor: Colors.primary },
   label: { ...Type.label, fontWeight: FontWeight.bold, textAlign: 'center' },
   pressed: { opacity: 0.8 },
   disabled: { opacity: 0.45 },

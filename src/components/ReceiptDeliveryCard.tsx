@@ -1,7 +1,7 @@
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import type { WhatsAppDeliveryMode } from '@/domain/receipts/types';
 import { isValidWhatsAppMobile, normalizeWhatsAppPhone } from '@/domain/support/whatsApp';
-import { BorderRadius, Box, Colors, FontWeight, IconSize, Layout, Space, Type } from '@/theme';
+import { Box, Colors, FontWeight, Frame, IconSize, Layout, Space, Type } from '@/theme';
 import { Icon } from './Icon';
 import { Segments } from './Segments';
 import { SwitchRow } from './SwitchRow';
@@ -96,14 +96,12 @@ const styles = StyleSheet.create({
   card: { ...Box.lg, gap: Space[2], padding: Space[3] },
   title: { ...Type.label, fontWeight: FontWeight.bold, color: Colors.textPrimary },
   row: {
+    ...Frame.md,
     flexDirection: 'row',
     alignItems: 'center',
     gap: Space[3],
     minHeight: Layout.minTapTarget,
     padding: Space[3],
-    borderWidth: Layout.divider,
-    borderRadius: BorderRadius.md,
-    borderColor: Colors.border,
   },
   texts: { flex: 1 },
   caption: { ...Type.caption, fontWeight: FontWeight.bold, letterSpacing: 0.4, color: Colors.textSecondary },

@@ -1,7 +1,7 @@
 import { type ComponentProps, useState } from 'react';
 import { Pressable, StyleSheet, TextInput, View } from 'react-native';
 import { useTranslation } from '@/i18n';
-import { BorderRadius, Colors, FontSize, FramedInput, IconSize, Layout, Space } from '@/theme';
+import { Box, Colors, FontSize, FramedInput, IconSize, Layout, Space } from '@/theme';
 import { Icon } from './Icon';
 
 interface Props extends Omit<ComponentProps<typeof TextInput>, 'style' | 'value' | 'onChangeText'> {
@@ -15,7 +15,7 @@ export function SearchField({ value, onChangeText, placeholder, ...input }: Prop
   const { t } = useTranslation();
   const [focused, setFocused] = useState(false);
   return (
-    <View style={[styles.frame, { borderColor: focused ? Colors.primary : Colors.border }]}>
+    <View style={[styles.frame, focused && { borderColor: Colors.primary }]}>
       <Icon name="search-outline" size={IconSize.sm} color={Colors.textSecondary} />
       <TextInput
         inputMode="search"
@@ -53,14 +53,12 @@ export function SearchField({ value, onChangeText, placeholder, ...input }: Prop
 
 const styles = StyleSheet.create({
   frame: {
+    ...Box.md,
     flexDirection: 'row',
     alignItems: 'center',
     gap: Space[2],
     minHeight: Layout.minTapTarget,
     paddingLeft: Space[3],
-    borderWidth: Layout.divider,
-    borderRadius: BorderRadius.md,
-    backgroundColor: Colors.surface,
   },
   input: { ...FramedInput, minHeight: Layout.minTapTarget - 2 * Layout.divider, fontSize: FontSize.md },
   clear: { width: 44, alignSelf: 'stretch', alignItems: 'center', justifyContent: 'center' },

@@ -1,5 +1,5 @@
 import { Pressable, StyleSheet, Text, View } from 'react-native';
-import { BorderRadius, Colors, FontWeight, IconSize, Layout, Type } from '@/theme';
+import { Box, Colors, FontWeight, IconSize, Type } from '@/theme';
 import { Icon, type IconName } from './Icon';
 
 interface Props {
@@ -46,14 +46,12 @@ function StepButton({ icon, label, onPress }: { icon: IconName; label: string; o
 
 const styles = StyleSheet.create({
   stepper: {
+    ...Box.md,
     flexDirection: 'row',
     alignItems: 'center',
     alignSelf: 'flex-start',
-    borderWidth: Layout.divider,
-    borderRadius: BorderRadius.md,
     overflow: 'hidden',
     borderColor: Colors.primaryTintBorder,
-    backgroundColor: Colors.surface,
   },
   button: { width: 44, minHeight: 44, alignItems: 'center', justifyContent: 'center', alignSelf: 'stretch' },
   value: {

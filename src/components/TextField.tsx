@@ -1,6 +1,6 @@
 import { type ComponentProps, type ReactNode, useId, useState } from 'react';
 import { StyleSheet, TextInput, View } from 'react-native';
-import { BorderRadius, Colors, FontSize, FramedInput, Layout, Space } from '@/theme';
+import { Colors, FontSize, Frame, FramedInput, Layout, Space } from '@/theme';
 import { Labelled } from './Labelled';
 
 interface Props extends Omit<ComponentProps<typeof TextInput>, 'style' | 'accessibilityLabel'> {
@@ -54,13 +54,12 @@ export function TextField({ label, hint, error, trailing, multiline, editable = 
 
 const styles = StyleSheet.create({
   frame: {
+    ...Frame.md,
     flexDirection: 'row',
     alignItems: 'center',
     gap: Space[2],
     minHeight: Layout.inputHeight,
     paddingHorizontal: Space[4],
-    borderWidth: Layout.divider,
-    borderRadius: BorderRadius.md,
   },
   input: { ...FramedInput, minHeight: Layout.inputHeight - 2 * Layout.divider, fontSize: FontSize.lg },
   multiline: { minHeight: 96, paddingVertical: Space[3], textAlignVertical: 'top' },

@@ -1,12 +1,18 @@
 import { Colors } from './colors';
 import { BorderRadius, Layout, Space } from './spacing';
 
-const framed = { borderWidth: Layout.divider, backgroundColor: Colors.surface, borderColor: Colors.border };
+const thin = { borderWidth: Layout.divider, borderColor: Colors.border };
 
-/** White boxes with a thin frame, by the radius of their corners. */
+/** A thin frame, by the radius of its corners. */
+export const Frame = {
+  md: { ...thin, borderRadius: BorderRadius.md },
+  lg: { ...thin, borderRadius: BorderRadius.lg },
+} as const;
+
+/** The same around white. */
 export const Box = {
-  md: { ...framed, borderRadius: BorderRadius.md },
-  lg: { ...framed, borderRadius: BorderRadius.lg },
+  md: { ...Frame.md, backgroundColor: Colors.surface },
+  lg: { ...Frame.lg, backgroundColor: Colors.surface },
 } as const;
 
 /** Browsers draw an outline around what has the focus. This leaves it out, where a frame shows the focus already. */

@@ -1,4 +1,4 @@
-export { Box, FramedInput, NoOutline } from './box';
+export { Box, Frame, FramedInput, NoOutline } from './box';
 export { Colors, type ThemeColors } from './colors';
 export { IconSize, PosIcons } from './icons';
 export { BRAND_PRIMARY_GRADIENT, Brand, THEME_BY_ROUTE } from './palette';

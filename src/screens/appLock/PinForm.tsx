@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { StyleSheet, Text, TextInput, View } from 'react-native';
 import { Button } from '@/components/Button';
 import { useAppLockStore } from '@/domain/appLock/appLockStore';
-import { BorderRadius, Colors, FontSize, Layout, NoOutline, Space, Type } from '@/theme';
+import { Colors, FontSize, Frame, Layout, NoOutline, Space, Type } from '@/theme';
 import { digitsOf } from '@/utils/phoneNumbers';
 
 /** Stores a new PIN and switches the lock on. */
@@ -84,14 +84,13 @@ const styles = StyleSheet.create({
   title: { fontWeight: '700', color: Colors.textPrimary },
   fields: { flexDirection: 'row', flexWrap: 'wrap', gap: Space[3] },
   field: {
+    ...Frame.md,
     ...NoOutline,
     flexGrow: 1,
     flexBasis: 200,
     minWidth: 0,
     height: Layout.inputHeight,
     paddingHorizontal: Space[4],
-    borderWidth: Layout.divider,
-    borderRadius: BorderRadius.md,
     fontSize: FontSize.lg,
     color: Colors.textPrimary,
   },

@@ -5,7 +5,7 @@ import { RatioBar } from '@/components/RatioBar';
 import type { ApkDownloadProgress } from '@/domain/appUpdate/apkDownload';
 import { pauseDownload, resumeDownload, useAppUpdateStore } from '@/domain/appUpdate/appUpdateStore';
 import { formatVersionLabel, getLocalVersionCode, getLocalVersionName } from '@/domain/appUpdate/decision';
-import { BorderRadius, Colors, FontWeight, IconSize, Layout, Space, Type } from '@/theme';
+import { BorderRadius, Colors, FontWeight, Frame, IconSize, Space, Type } from '@/theme';
 
 interface Props {
   onUpdate: () => void;
@@ -143,13 +143,7 @@ const styles = StyleSheet.create({
   notes: { gap: Space[1.5] },
   note: { flexDirection: 'row', gap: Space[2] },
   noteText: { flex: 1 },
-  box: {
-    gap: Space[2],
-    padding: Space[3],
-    borderWidth: Layout.divider,
-    borderColor: Colors.border,
-    borderRadius: BorderRadius.md,
-  },
+  box: { ...Frame.md, gap: Space[2], padding: Space[3] },
   progress: { flexDirection: 'row', gap: Space[2] },
   progressText: { flex: 1 },
   steer: { alignSelf: 'flex-start' },

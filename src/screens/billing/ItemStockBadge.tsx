@@ -1,7 +1,7 @@
 import { type StyleProp, StyleSheet, Text, type TextStyle } from 'react-native';
 import type { MenuItemStockStatus } from '@/domain/menu/stockStatus';
 import { useTranslation } from '@/i18n';
-import { BorderRadius, Colors, FontWeight, Layout, Type } from '@/theme';
+import { Colors, FontWeight, Frame, Type } from '@/theme';
 
 const LOOKS = {
   in_stock: {
@@ -43,13 +43,12 @@ export function ItemStockBadge({ status, style }: Props) {
 
 const styles = StyleSheet.create({
   badge: {
+    ...Frame.lg,
     ...Type.caption,
     alignSelf: 'flex-start',
     overflow: 'hidden',
     paddingVertical: 2,
     paddingHorizontal: 8,
-    borderWidth: Layout.divider,
-    borderRadius: BorderRadius.lg,
     fontWeight: FontWeight.bold,
   },
 });

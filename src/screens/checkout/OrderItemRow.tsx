@@ -4,7 +4,7 @@ import { glide, NATIVE_DRIVER } from '@/components/animation';
 import { Icon, type IconName } from '@/components/Icon';
 import { Stepper } from '@/components/Stepper';
 import type { CartLine } from '@/domain/orders/types';
-import { BorderRadius, Colors, FontWeight, IconSize, Layout, Space, Type } from '@/theme';
+import { BorderRadius, Colors, FontWeight, Frame, IconSize, Space, Type } from '@/theme';
 import { formatRupees, round2 } from '@/utils/money';
 
 /** All lines get the same object, so that a change draws only its own line again. */
@@ -156,13 +156,7 @@ function useSwipe(onNotes: () => void) {
 }
 
 const styles = StyleSheet.create({
-  frame: {
-    marginBottom: Space[2],
-    borderWidth: Layout.divider,
-    borderRadius: BorderRadius.lg,
-    overflow: 'hidden',
-    borderColor: Colors.border,
-  },
+  frame: { ...Frame.lg, marginBottom: Space[2], overflow: 'hidden' },
   row: {
     gap: Space[1],
     paddingVertical: Space[2],

@@ -1,7 +1,7 @@
 import { StyleSheet, Text, View } from 'react-native';
 import { Icon } from '@/components/Icon';
 import type { OrderStockError } from '@/domain/orders/stockErrors';
-import { BorderRadius, Colors, FontWeight, IconSize, Layout, Space, Type } from '@/theme';
+import { Colors, FontWeight, Frame, IconSize, Space, Type } from '@/theme';
 
 /** What the kitchen lacks for the order that the server has just refused. */
 export function OrderStockErrorPanel({ error }: { error: OrderStockError }) {
@@ -18,10 +18,9 @@ export function OrderStockErrorPanel({ error }: { error: OrderStockError }) {
 
 const styles = StyleSheet.create({
   panel: {
+    ...Frame.lg,
     gap: Space[1],
     padding: Space[3],
-    borderWidth: Layout.divider,
-    borderRadius: BorderRadius.lg,
     borderColor: '#FECACA',
     backgroundColor: '#FEE2E2',
   },

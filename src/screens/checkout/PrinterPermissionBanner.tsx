@@ -2,7 +2,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { Button } from '@/components/Button';
 import { Icon } from '@/components/Icon';
 import type { PrinterPermissionStatus } from '@/domain/printers/permission';
-import { BorderRadius, Colors, FontWeight, IconSize, Layout, Space, Type } from '@/theme';
+import { Colors, FontWeight, Frame, IconSize, Space, Type } from '@/theme';
 
 interface Props {
   status: PrinterPermissionStatus;
@@ -29,13 +29,12 @@ export function PrinterPermissionBanner({ status, onGrantAccess, onOpenSettings 
 
 const styles = StyleSheet.create({
   banner: {
+    ...Frame.md,
     flexDirection: 'row',
     flexWrap: 'wrap',
     alignItems: 'center',
     gap: Space[2],
     padding: Space[2.5],
-    borderWidth: Layout.divider,
-    borderRadius: BorderRadius.md,
     backgroundColor: Colors.badge.warning.bg,
     borderColor: Colors.warning,
   },

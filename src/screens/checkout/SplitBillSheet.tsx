@@ -7,7 +7,7 @@ import { SheetFor, type SheetState } from '@/components/SheetFor';
 import { useIsLowWindow } from '@/components/useTabletLayout';
 import { countOfItems, dineInLineKey, sumDineInLines } from '@/domain/orders/rules/cartLines';
 import type { CartLine } from '@/domain/orders/types';
-import { BorderRadius, Colors, FontWeight, Layout, Space, Type } from '@/theme';
+import { Box, Colors, FontWeight, Space, Type } from '@/theme';
 import { formatRupees } from '@/utils/money';
 
 interface Props {
@@ -70,9 +70,7 @@ function SplitBill({ lines, getLineName, onClose, onSplit, ...sheet }: Omit<Prop
             style={[
               styles.bill,
               isLow && styles.flat,
-              place === 0
-                ? { borderColor: Colors.primary, backgroundColor: Colors.primarySubtle }
-                : { borderColor: Colors.border, backgroundColor: Colors.surface },
+              place === 0 && { borderColor: Colors.primary, backgroundColor: Colors.primarySubtle },
             ]}
           >
             <Text style={[Type.label, { color: Colors.textMutedStrong }]}>{`Bill ${place + 1}`}</Text>
@@ -116,14 +114,7 @@ function LineChoice({ line, name, isChosen, onPress }: LineChoiceProps) {
       aria-valuetext={`${formatRupees(price)} × ${line.quantity}, ${amount}`}
       aria-checked={isChosen}
       onPress={onPress}
-      style={({ pressed }) => [
-        styles.line,
-        {
-          borderColor: isChosen ? Colors.primaryTintBorder : Colors.border,
-          backgroundColor: isChosen ? Colors.primarySubtle : Colors.surface,
-        },
-        pressed && styles.pressed,
-      ]}
+      style={({ pressed }) => [styles.line, isChosen && styles.chosen, pressed && styles.pressed]}
     >
       <Icon
         name={isChosen ? 'checkbox' : 'square-outline'}
@@ -144,7 +135,7 @@ function LineChoice({ line, name, isChosen, onPress }: LineChoiceProps) {
 
 const styles = StyleSheet.create({
   bills: { flexDirection: 'row', gap: Space[2], paddingHorizontal: Space[5], paddingBottom: Space[3] },
-  bill: { flex: 1, padding: Space[3], borderWidth: Layout.divider, borderRadius: BorderRadius.lg },
+  bill: { ...Box.lg, flex: 1, padding: Space[3] },
   flat: { flexDirection: 'row', alignItems: 'baseline', gap: Space[2], paddingVertical: Space[1] },
   below: { gap: Space[2] },
   beside: { flexDirection: 'row', alignItems: 'center', justifyContent: 'flex-end', gap: Space[3] },
@@ -153,15 +144,15 @@ const styles = StyleSheet.create({
   list: { flexGrow: 0, flexShrink: 1 },
   lines: { gap: Space[2], paddingHorizontal: Space[5], paddingBottom: Space[3] },
   line: {
+    ...Box.md,
     flexDirection: 'row',
     alignItems: 'center',
     gap: Space[3],
     minHeight: 56,
     paddingVertical: Space[2],
     paddingHorizontal: Space[3],
-    borderWidth: Layout.divider,
-    borderRadius: BorderRadius.md,
   },
+  chosen: { borderColor: Colors.primaryTintBorder, backgroundColor: Colors.primarySubtle },
   texts: { flex: 1 },
   name: { ...Type.bodyMd, fontWeight: FontWeight.bold, color: Colors.textPrimary },
   pressed: { opacity: 0.8 },

@@ -5,7 +5,7 @@ import { DialogButtons } from '@/components/DialogButtons';
 import { Icon, type IconName } from '@/components/Icon';
 import { SheetFor, type SheetState } from '@/components/SheetFor';
 import { useFocusOnArrival } from '@/components/useFocusOnArrival';
-import { BorderRadius, Colors, FontSize, Layout, NoOutline, Space, Type } from '@/theme';
+import { Colors, FontSize, Frame, Layout, NoOutline, Space, Type } from '@/theme';
 
 export interface TextPromptRequest {
   title: string;
@@ -73,11 +73,10 @@ function TextPrompt({
 
 const styles = StyleSheet.create({
   input: {
+    ...Frame.md,
     ...NoOutline,
     minHeight: Layout.inputHeight,
     paddingHorizontal: Space[4],
-    borderWidth: Layout.divider,
-    borderRadius: BorderRadius.md,
     fontSize: FontSize.lg,
     color: Colors.textPrimary,
     borderColor: Colors.primary,

@@ -3,7 +3,7 @@ import { Button } from '@/components/Button';
 import { useSteadyTaps } from '@/components/SteadyTaps';
 import { requestedChanges } from '@/domain/orders/rules/changeRequests';
 import type { CustomerOrderRequest } from '@/domain/orders/types';
-import { BorderRadius, Colors, FontWeight, Layout, Space, Type } from '@/theme';
+import { Colors, FontWeight, Frame, Space, Type } from '@/theme';
 
 interface Props {
   request: CustomerOrderRequest;
@@ -66,10 +66,9 @@ function Changes({ request }: { request: CustomerOrderRequest }) {
 
 const styles = StyleSheet.create({
   box: {
+    ...Frame.lg,
     gap: Space[1.5],
     padding: Space[3],
-    borderWidth: Layout.divider,
-    borderRadius: BorderRadius.lg,
     backgroundColor: Colors.badge.warning.bg,
     borderColor: Colors.warning,
   },

@@ -4,7 +4,7 @@ import { TextField } from '@/components/TextField';
 import { kotQuickTextsFromUser } from '@/domain/restaurant/kotQuickTexts';
 import { useDineInStore } from '@/domain/tables/dineIn/dineInStore';
 import { useAuthStore } from '@/server/session/authStore';
-import { BorderRadius, Colors, FontWeight, Layout, Space, Type } from '@/theme';
+import { Colors, FontWeight, Frame, Space, Type } from '@/theme';
 import { formatRupees } from '@/utils/money';
 import type { Guest } from './billAndCollect';
 
@@ -68,14 +68,13 @@ export function TableKotNote({ tableId, note }: { tableId: string; note: string 
 
 const styles = StyleSheet.create({
   total: {
+    ...Frame.lg,
     flexDirection: 'row',
     flexWrap: 'wrap',
     alignItems: 'center',
     columnGap: Space[3],
     paddingVertical: Space[2.5],
     paddingHorizontal: Space[3],
-    borderWidth: Layout.divider,
-    borderRadius: BorderRadius.lg,
     backgroundColor: Colors.primarySubtle,
     borderColor: Colors.primaryTintBorder,
   },

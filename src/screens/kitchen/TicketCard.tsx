@@ -7,7 +7,7 @@ import { printKitchenCard } from '@/domain/kitchen/tickets';
 import { kitchenLines, kitchenOrderLabel, kitchenTableLabel } from '@/domain/kitchen/ticketText';
 import type { KitchenOrderCard } from '@/domain/kitchen/types';
 import { notesOf } from '@/domain/orders/rules/notes';
-import { BorderRadius, Colors, FontWeight, Layout, Space } from '@/theme';
+import { BorderRadius, Colors, FontWeight, Frame, Layout, Space } from '@/theme';
 import { entityId } from '@/utils/ids';
 import { textOf } from '@/utils/serverValues';
 import { KitchenColors } from './colors';
@@ -165,12 +165,11 @@ const styles = StyleSheet.create({
   done: { color: Colors.textSecondary, textDecorationLine: 'line-through' },
   buttons: { flexDirection: 'row', gap: Space[2], padding: Space[3], paddingBottom: 0 },
   button: {
+    ...Frame.md,
     flex: 1,
     alignItems: 'center',
     justifyContent: 'center',
-    borderWidth: Layout.divider,
     borderColor: Colors.borderStrong,
-    borderRadius: BorderRadius.md,
   },
   main: { flex: 2 },
   mainButton: { borderColor: Colors.badge.success.text, backgroundColor: Colors.badge.success.text },

@@ -9,7 +9,7 @@ import { shortTableLabels } from '@/domain/orders/orderMessenger';
 import { waitsAtTable } from '@/domain/orders/rules/acceptance';
 import type { PosOrder } from '@/domain/orders/types';
 import { formatMsg, useTranslation } from '@/i18n';
-import { BorderRadius, Colors, FontWeight, IconSize, Layout, Space, Type } from '@/theme';
+import { Colors, FontWeight, Frame, IconSize, Layout, Space, Type } from '@/theme';
 import {
   countBySource,
   countByStatus,
@@ -238,6 +238,7 @@ const styles = StyleSheet.create({
   banners: { gap: Space[3] },
   sideBySide: { flexDirection: 'row' },
   banner: {
+    ...Frame.md,
     flexGrow: 1,
     flexShrink: 1,
     flexBasis: 'auto',
@@ -247,8 +248,6 @@ const styles = StyleSheet.create({
     minHeight: Layout.minTapTarget,
     paddingVertical: Space[2],
     paddingHorizontal: Space[3],
-    borderWidth: Layout.divider,
-    borderRadius: BorderRadius.md,
   },
   pressed: { opacity: 0.8 },
   texts: { flex: 1 },

@@ -3,7 +3,7 @@ import { Icon } from '@/components/Icon';
 import type { CheckoutCustomer, PreOrderContext } from '@/domain/cart/types';
 import { fulfillmentTypeLabel } from '@/domain/preorders/fulfillment';
 import { formatSchedule } from '@/domain/preorders/schedule';
-import { BorderRadius, Colors, FontWeight, IconSize, Layout, Space, Type } from '@/theme';
+import { Box, Colors, FontWeight, IconSize, Space, Type } from '@/theme';
 import { parseTimestamp } from '@/utils/timeFormatter';
 
 interface Props {
@@ -35,9 +35,7 @@ export function PreorderReviewBanner({ preOrder, customer, onEdit }: Props) {
       onPress={onEdit}
       style={({ pressed }) => [
         styles.banner,
-        isComplete
-          ? { backgroundColor: Colors.surface, borderColor: Colors.border }
-          : { backgroundColor: Colors.warningBg, borderColor: Colors.warning },
+        !isComplete && { backgroundColor: Colors.warningBg, borderColor: Colors.warning },
         pressed && styles.pressed,
       ]}
     >
@@ -60,7 +58,7 @@ export function PreorderReviewBanner({ preOrder, customer, onEdit }: Props) {
 }
 
 const styles = StyleSheet.create({
-  banner: { gap: Space[1], padding: Space[3], borderWidth: Layout.divider, borderRadius: BorderRadius.lg },
+  banner: { ...Box.lg, gap: Space[1], padding: Space[3] },
   head: { flexDirection: 'row', alignItems: 'center', gap: Space[2] },
   title: { ...Type.bodyMd, flex: 1, fontWeight: FontWeight.bold, color: Colors.textPrimary },
   edit: { ...Type.label, fontWeight: FontWeight.bold, color: Colors.primaryPressed },

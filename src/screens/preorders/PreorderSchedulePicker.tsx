@@ -15,7 +15,7 @@ import {
   SCHEDULE_PERIODS,
   type ScheduleChoice,
 } from '@/domain/preorders/schedule';
-import { BorderRadius, Colors, FontWeight, Layout, Space, Type } from '@/theme';
+import { BorderRadius, Colors, FontWeight, Frame, Space, Type } from '@/theme';
 
 interface Props {
   visible: boolean;
@@ -152,14 +152,7 @@ function Column<Value extends string | number>({ name, options, value, onChange 
 
 const styles = StyleSheet.create({
   heading: { ...Type.label, fontWeight: FontWeight.bold, color: Colors.textMutedStrong },
-  clock: {
-    flexDirection: 'row',
-    gap: Space[2],
-    padding: Space[1],
-    borderWidth: Layout.divider,
-    borderRadius: BorderRadius.md,
-    borderColor: Colors.border,
-  },
+  clock: { ...Frame.md, flexDirection: 'row', gap: Space[2], padding: Space[1] },
   // Room for four entries, so that minutes and am/pm need no scrolling.
   column: { flex: 1, height: 4 * ENTRY_HEIGHT },
   entry: {

@@ -2,7 +2,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { BottomSheet } from '@/components/BottomSheet';
 import { Button } from '@/components/Button';
 import { Icon, type IconName } from '@/components/Icon';
-import { BorderRadius, Colors, FontWeight, IconSize, Layout, PosIcons, Space, Type } from '@/theme';
+import { BorderRadius, Colors, FontWeight, Frame, IconSize, Layout, PosIcons, Space, Type } from '@/theme';
 
 interface Props {
   visible: boolean;
@@ -64,14 +64,7 @@ const styles = StyleSheet.create({
     borderRadius: BorderRadius.lg,
     backgroundColor: Colors.primarySubtle,
   },
-  steps: {
-    gap: Space[4],
-    padding: Layout.cardPadding,
-    borderRadius: Layout.cardRadius,
-    borderWidth: Layout.divider,
-    backgroundColor: Colors.surfaceMuted,
-    borderColor: Colors.border,
-  },
+  steps: { ...Frame.md, gap: Space[4], padding: Layout.cardPadding, backgroundColor: Colors.surfaceMuted },
   step: { flexDirection: 'row', alignItems: 'center', gap: Space[3] },
   stepText: { ...Type.body, flex: 1, color: Colors.textPrimary },
   note: { ...Type.label, fontWeight: FontWeight.regular, textAlign: 'center', color: Colors.textSecondary },

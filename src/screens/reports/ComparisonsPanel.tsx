@@ -2,7 +2,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { Icon, type IconName } from '@/components/Icon';
 import type { ReportTotals } from '@/domain/reports/types';
 import { formatMsg, useTranslation } from '@/i18n';
-import { BorderRadius, Colors, FontWeight, IconSize, Layout, Space, Type } from '@/theme';
+import { Colors, FontWeight, Frame, IconSize, Space, Type } from '@/theme';
 import { formatIndianNumber, formatWholeRupees } from '@/utils/money';
 import type { Comparisons } from './useComparisons';
 import { dailyAverage, pctDelta } from './verdict';
@@ -71,13 +71,7 @@ function DeltaText({ change }: { change: number | null }) {
 }
 
 const styles = StyleSheet.create({
-  panel: {
-    gap: Space[2],
-    padding: Space[3],
-    borderWidth: Layout.divider,
-    borderColor: Colors.border,
-    borderRadius: BorderRadius.md,
-  },
+  panel: { ...Frame.md, gap: Space[2], padding: Space[3] },
   title: { ...Type.bodyMd, fontWeight: FontWeight.bold, color: Colors.textPrimary },
   small: { ...Type.label, fontWeight: FontWeight.regular, color: Colors.textSecondary },
   bold: { fontWeight: FontWeight.bold },

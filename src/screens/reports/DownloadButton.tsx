@@ -1,7 +1,7 @@
 import { Pressable, StyleSheet, Text } from 'react-native';
 import { Icon } from '@/components/Icon';
 import { useTranslation } from '@/i18n';
-import { BorderRadius, Colors, FontWeight, IconSize, Layout, Space, Type } from '@/theme';
+import { Colors, FontWeight, Frame, IconSize, Space, Type } from '@/theme';
 
 export function DownloadButton({ onPress }: { onPress: () => void }) {
   const { t } = useTranslation();
@@ -21,14 +21,13 @@ export function DownloadButton({ onPress }: { onPress: () => void }) {
 
 const styles = StyleSheet.create({
   button: {
+    ...Frame.md,
     flexDirection: 'row',
     alignItems: 'center',
     gap: Space[1.5],
     minHeight: 40,
     paddingHorizontal: Space[3],
-    borderWidth: Layout.divider,
     borderColor: Colors.primaryTintBorder,
-    borderRadius: BorderRadius.md,
   },
   label: { ...Type.label, fontWeight: FontWeight.bold, color: Colors.primary },
   pressed: { backgroundColor: Colors.primarySubtle },

@@ -16,7 +16,7 @@ interface Props {
 /** Creates the report as a file and hands it to another app. A download goes on when the sheet is closed. */
 export function DownloadSheet({ open, onClose, period }: Props) {
   const { t } = useTranslation();
-  const { job, run } = useOneJob<ReportFormat>();
+  const { buttonOf } = useOneJob<ReportFormat>();
 
   const download = async (format: ReportFormat) => {
     const texts = { dialogTitle: t.reportDownloadBtn, noReport: t.reportDownloadNoReport };
@@ -27,11 +27,6 @@ export function DownloadSheet({ open, onClose, period }: Props) {
     const subtitle = formatMsg(t.reportToastReadySub, { name, bytes });
     showToastDone({ title: t.reportToastReadyTitle, subtitle, durationMs: 3_200 });
   };
-  const option = (format: ReportFormat) => ({
-    disabled: job !== null,
-    loading: job === format,
-    onPress: () => void run(format, () => download(format)),
-  });
 
   return (
     <BottomSheet
@@ -40,8 +35,16 @@ export function DownloadSheet({ open, onClose, period }: Props) {
       title={t.reportDownloadModalTitle}
       footer={<Button variant="secondary" label={t.cancel} onPress={onClose} fullWidth />}
     >
-      <OptionRow icon="document-text-outline" label={t.reportDownloadPdf} {...option('pdf')} />
-      <OptionRow icon="grid-outline" label={t.reportDownloadExcel} {...option('excel')} />
+      <OptionRow
+        icon="document-text-outline"
+        label={t.reportDownloadPdf}
+        {...buttonOf('pdf', () => download('pdf'))}
+      />
+      <OptionRow
+        icon="grid-outline"
+        label={t.reportDownloadExcel}
+        {...buttonOf('excel', () => download('excel'))}
+      />
     </BottomSheet>
   );
 }

@@ -8,7 +8,7 @@ import { TextField } from '@/components/TextField';
 import { formatBusinessDateLabel } from '@/domain/reports/reportDates';
 import type { ListedDay } from '@/domain/reports/useRecentBusinessDays';
 import { type TranslationTable, useTranslation } from '@/i18n';
-import { BorderRadius, Colors, FontWeight, Layout, Space, Type } from '@/theme';
+import { BorderRadius, Colors, FontWeight, Frame, Space, Type } from '@/theme';
 import type { PeriodFields } from './usePeriodChoice';
 import type { ReportsState } from './useReportsScreenStateNative';
 
@@ -139,12 +139,7 @@ const styles = StyleSheet.create({
   error: { ...Type.label, color: Colors.badge.error.text },
   hint: { ...Type.label, fontWeight: FontWeight.regular, color: Colors.textSecondary },
   bold: { fontWeight: FontWeight.bold },
-  days: {
-    maxHeight: 160,
-    borderWidth: Layout.divider,
-    borderColor: Colors.border,
-    borderRadius: BorderRadius.md,
-  },
+  days: { ...Frame.md, maxHeight: 160 },
   day: { justifyContent: 'center', minHeight: 44, paddingHorizontal: Space[4], paddingVertical: Space[2] },
   chosen: { backgroundColor: Colors.primarySubtle },
   pressed: { opacity: 0.7 },

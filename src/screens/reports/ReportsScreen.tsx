@@ -7,7 +7,7 @@ import { formatBusinessDateLabel } from '@/domain/reports/reportDates';
 import { formatMsg, useTranslation } from '@/i18n';
 import { dialogs } from '@/platform/dialogs';
 import { useTabScreenHeader } from '@/screens/frame/TabScreenHeader';
-import { BorderRadius, Colors, IconSize, Layout, Space, Type } from '@/theme';
+import { BorderRadius, Colors, Frame, IconSize, Layout, Space, Type } from '@/theme';
 import { DownloadButton } from './DownloadButton';
 import { DownloadSheet } from './DownloadSheet';
 import { PeriodPicker } from './PeriodPicker';
@@ -69,7 +69,7 @@ const AMBER = Colors.badge.warning;
 
 const styles = StyleSheet.create({
   sheet: { gap: Space[5], padding: Layout.cardPadding, backgroundColor: Colors.surface },
-  card: { borderWidth: Layout.divider, borderColor: Colors.border, borderRadius: BorderRadius.lg },
+  card: { ...Frame.lg },
   // Long amounts need the whole width of a phone.
   fullWidth: { marginHorizontal: -Layout.screenPaddingH, marginTop: -Space[4] },
   banner: {

@@ -12,7 +12,7 @@ import { tableQrSettingsFromUser, updateRestaurantTableQrSettings } from '@/doma
 import { useTranslation } from '@/i18n';
 import { reasonOfRefusal } from '@/server/http/errors';
 import { useAuthStore } from '@/server/session/authStore';
-import { BorderRadius, Colors, FontWeight, IconSize, Layout, Space, Type } from '@/theme';
+import { BorderRadius, Colors, FontWeight, Frame, IconSize, Space, Type } from '@/theme';
 import { useGuestTicketSwitch } from './useGuestTicketSwitch';
 
 interface Props {
@@ -223,14 +223,7 @@ const styles = StyleSheet.create({
     color: Colors.textInverse,
   },
   stepText: { ...Type.label, flex: 1, color: Colors.textPrimary },
-  card: {
-    gap: Space[1],
-    paddingVertical: Space[1],
-    paddingHorizontal: Space[3],
-    borderWidth: Layout.divider,
-    borderColor: Colors.border,
-    borderRadius: BorderRadius.md,
-  },
+  card: { ...Frame.md, gap: Space[1], paddingVertical: Space[1], paddingHorizontal: Space[3] },
   marked: { borderColor: Colors.primary },
   modes: { gap: Space[2] },
   heading: { ...Type.label, fontWeight: FontWeight.bold, color: Colors.textSecondary },

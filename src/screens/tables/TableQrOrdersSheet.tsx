@@ -15,7 +15,7 @@ import type { TableRow } from '@/domain/tables/types';
 import { useOrdersOfTable } from '@/domain/tables/useOrdersOfTable';
 import { type TranslationTable, useTranslation } from '@/i18n';
 import { sanitizeUserFacingError } from '@/server/http';
-import { BorderRadius, Colors, FontWeight, IconSize, Layout, Space, Type } from '@/theme';
+import { Colors, FontWeight, Frame, IconSize, Space, Type } from '@/theme';
 import { formatWholeRupees } from '@/utils/money';
 import { formatTableOrderPreviewLabel, orderPreviewCustomerName, orderPreviewTotal } from './orderTexts';
 import { printGuestOrderTicket } from './tableTickets';
@@ -160,14 +160,7 @@ function OrderRow({ order, waits, isPrinting, canPrint, onPrint, onPress }: RowP
 const styles = StyleSheet.create({
   alone: { gap: Space[3], paddingVertical: Space[6] },
   message: { ...Type.body, textAlign: 'center', color: Colors.textSecondary },
-  row: {
-    flexDirection: 'row',
-    alignItems: 'center',
-    paddingRight: Space[2],
-    borderWidth: Layout.divider,
-    borderColor: Colors.border,
-    borderRadius: BorderRadius.md,
-  },
+  row: { ...Frame.md, flexDirection: 'row', alignItems: 'center', paddingRight: Space[2] },
   waiting: { borderWidth: 2, borderColor: '#B93815', backgroundColor: '#FFEDD5' },
   press: {
     flex: 1,

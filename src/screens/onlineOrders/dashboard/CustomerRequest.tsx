@@ -5,7 +5,7 @@ import { useWrite } from '@/components/useWrite';
 import { answerCustomerRequest } from '@/domain/onlineOrders/changes';
 import { requestedChanges } from '@/domain/orders/rules/changeRequests';
 import type { CustomerOrderRequest, PosOrder } from '@/domain/orders/types';
-import { BorderRadius, Colors, FontWeight, Layout, Space, Type } from '@/theme';
+import { Colors, FontWeight, Frame, Space, Type } from '@/theme';
 import { entityId } from '@/utils/ids';
 import { TimeAgo } from './TimeAgo';
 
@@ -86,10 +86,9 @@ function DiffLines({ title, rows, color }: DiffProps) {
 
 const styles = StyleSheet.create({
   box: {
+    ...Frame.md,
     gap: Space[1.5],
     padding: Space[3],
-    borderWidth: Layout.divider,
-    borderRadius: BorderRadius.md,
     backgroundColor: Colors.badge.warning.bg,
     borderColor: Colors.warning,
   },

@@ -10,7 +10,7 @@ import { usePosSettingsStore } from '@/domain/settings/posSettingsStore';
 import { tableQrSettingsFromUser } from '@/domain/tables/qrSettings';
 import { useTranslation } from '@/i18n';
 import { useAuthStore } from '@/server/session/authStore';
-import { BorderRadius, Colors, IconSize, Layout, Space, Type } from '@/theme';
+import { Box, Colors, IconSize, Layout, Space, Type } from '@/theme';
 import { formatWholeRupees } from '@/utils/money';
 import type { AcceptAll } from './useAcceptAll';
 
@@ -117,10 +117,7 @@ function QrSettingsBar({ onPress }: { onPress: () => void }) {
     <Pressable
       accessibilityRole="button"
       onPress={onPress}
-      style={({ pressed }) => [
-        styles.bar,
-        { backgroundColor: pressed ? Colors.surfaceMuted : Colors.surface },
-      ]}
+      style={({ pressed }) => [styles.bar, pressed && { backgroundColor: Colors.surfaceMuted }]}
     >
       <Icon name="flash" size={IconSize.sm} color={isAutoAccept ? Colors.success : Colors.textHint} />
       <View style={styles.texts}>
@@ -136,15 +133,13 @@ function QrSettingsBar({ onPress }: { onPress: () => void }) {
 
 const styles = StyleSheet.create({
   bar: {
+    ...Box.md,
     flexDirection: 'row',
     alignItems: 'center',
     gap: Space[3],
     minHeight: Layout.minTapTarget,
     paddingVertical: Space[2],
     paddingHorizontal: Space[3],
-    borderWidth: Layout.divider,
-    borderRadius: BorderRadius.md,
-    borderColor: Colors.border,
   },
   texts: { flex: 1 },
 });

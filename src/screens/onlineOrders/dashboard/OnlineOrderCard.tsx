@@ -14,7 +14,7 @@ import { formatMsg, useTranslation } from '@/i18n';
 import type { OrderSheet } from '@/screens/orders/card/OrderCard';
 import { appointmentOf, paymentBadge } from '@/screens/orders/card/orderFace';
 import { UnpaidSteps } from '@/screens/orders/steps/UnpaidSteps';
-import { BorderRadius, Colors, FontWeight, IconSize, Layout, Space, Type } from '@/theme';
+import { Box, Colors, FontWeight, IconSize, Layout, Space, Type } from '@/theme';
 import { formatWholeRupees } from '@/utils/money';
 import { isRecord, textOf } from '@/utils/serverValues';
 import { CustomerRequest } from './CustomerRequest';
@@ -37,7 +37,7 @@ export const OnlineOrderCard = memo(function OnlineOrderCard(props: Props) {
   const request = pendingCustomerOrderRequest(order);
   const isMarked = selected && !!onToggleSelect;
   return (
-    <View style={[styles.card, { borderColor: isMarked ? Colors.primary : Colors.border }]}>
+    <View style={[styles.card, isMarked && { borderColor: Colors.primary }]}>
       <View style={styles.head}>
         {onToggleSelect && <Marker order={order} isMarked={selected} onPress={() => onToggleSelect(order)} />}
         <Pressable accessibilityRole="button" onPress={() => onOpen(order, 'details')} style={styles.texts}>
@@ -165,14 +165,7 @@ function Papers({ order }: { order: PosOrder }) {
 }
 
 const styles = StyleSheet.create({
-  card: {
-    flexGrow: 1,
-    gap: Space[3],
-    padding: Layout.cardPadding,
-    borderWidth: Layout.divider,
-    borderRadius: BorderRadius.lg,
-    backgroundColor: Colors.surface,
-  },
+  card: { ...Box.lg, flexGrow: 1, gap: Space[3], padding: Layout.cardPadding },
   head: { flexDirection: 'row', gap: Space[3], flexGrow: 1 },
   marker: { alignSelf: 'flex-start' },
   texts: { flex: 1, gap: Space[0.5] },

@@ -9,7 +9,7 @@ import { pickAddOnPendingFlag } from '@/domain/orders/rules/fields';
 import type { PosOrder } from '@/domain/orders/types';
 import { useTranslation } from '@/i18n';
 import { DOUBLE_TAP_MS } from '@/platform/secondTap';
-import { BorderRadius, Colors, FontWeight, IconSize, Layout, Space, Type } from '@/theme';
+import { BorderRadius, Box, Colors, FontWeight, IconSize, Layout, Space, Type } from '@/theme';
 import { entityId } from '@/utils/ids';
 import { pause } from '@/utils/pause';
 import { acceptFromCard } from './acceptFromCard';
@@ -54,10 +54,8 @@ function ChatButton({ orderId, onPress }: { orderId: string; onPress: () => void
       onPress={onPress}
       style={({ pressed }) => [
         styles.chat,
-        {
-          borderColor: unread > 0 ? Colors.primary : Colors.border,
-          backgroundColor: pressed || unread > 0 ? Colors.primarySubtle : Colors.surface,
-        },
+        unread > 0 && { borderColor: Colors.primary },
+        (pressed || unread > 0) && { backgroundColor: Colors.primarySubtle },
       ]}
     >
       <Icon name="chatbubble-ellipses-outline" size={IconSize.sm} color={Colors.primary} />
@@ -76,14 +74,13 @@ const styles = StyleSheet.create({
   buttons: { flexDirection: 'row', gap: Space[2] },
   accept: { flex: 3 },
   chat: {
+    ...Box.md,
     flex: 2,
     flexDirection: 'row',
     alignItems: 'center',
     gap: Space[1.5],
     minHeight: Layout.minTapTarget,
     paddingHorizontal: Space[2.5],
-    borderWidth: Layout.divider,
-    borderRadius: BorderRadius.md,
   },
   chatLabel: { ...Type.bodyMd, flex: 1, color: Colors.primary },
   unread: {

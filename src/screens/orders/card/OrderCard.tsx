@@ -7,7 +7,7 @@ import type { PosOrder } from '@/domain/orders/types';
 import { useTranslation } from '@/i18n';
 import { timeWords } from '@/i18n/timeWords';
 import { serverNow } from '@/server/session/jwt';
-import { BorderRadius, Colors, FontWeight, Layout, Space, Type } from '@/theme';
+import { BorderRadius, Box, Colors, FontWeight, Space, Type } from '@/theme';
 import { formatWholeRupees } from '@/utils/money';
 import { formatDuration } from '@/utils/timeFormatter';
 import { UnpaidSteps } from '../steps/UnpaidSteps';
@@ -49,13 +49,7 @@ export const OrderCard = memo(function OrderCard({ order, onOpen, children }: Pr
   const lines = linesOf(order);
   const details = detailsOf(order);
   return (
-    <View
-      style={[
-        styles.card,
-        isWide && styles.wide,
-        { backgroundColor: Colors.surface, borderColor: Colors.border },
-      ]}
-    >
+    <View style={[styles.card, isWide && styles.wide]}>
       <UrgencyEdge order={order} />
       <View style={[styles.about, part]}>
         <View style={styles.head}>
@@ -180,11 +174,10 @@ const EDGE_WIDTH = 5;
 
 const styles = StyleSheet.create({
   card: {
+    ...Box.md,
     gap: Space[2.5],
     padding: Space[3],
     paddingLeft: Space[3] + EDGE_WIDTH,
-    borderWidth: Layout.divider,
-    borderRadius: BorderRadius.md,
     overflow: 'hidden',
   },
   wide: { flexDirection: 'row', gap: Space[6] },

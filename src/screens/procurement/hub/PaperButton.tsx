@@ -1,6 +1,6 @@
 import { Pressable, StyleSheet } from 'react-native';
 import { Icon, type IconName } from '@/components/Icon';
-import { BorderRadius, Colors, IconSize, Layout } from '@/theme';
+import { Colors, Frame, IconSize, Layout } from '@/theme';
 
 interface Props {
   icon: IconName;
@@ -26,13 +26,11 @@ export const PaperButton = ({ icon, label, of, disabled, onPress }: Props) => (
 
 const styles = StyleSheet.create({
   button: {
+    ...Frame.md,
     width: Layout.minTapTarget,
     height: Layout.minTapTarget,
     alignItems: 'center',
     justifyContent: 'center',
-    borderWidth: Layout.divider,
-    borderRadius: BorderRadius.md,
-    borderColor: Colors.border,
   },
   faint: { opacity: 0.5 },
 });

@@ -1,7 +1,7 @@
 import { StyleSheet, Text, View } from 'react-native';
 import { Icon } from '@/components/Icon';
 import { AppIllustration } from '@/components/illustrations/AppIllustration';
-import { BorderRadius, Colors, FontWeight, IconSize, Layout, Space, Type } from '@/theme';
+import { BorderRadius, Colors, FontWeight, Frame, IconSize, Space, Type } from '@/theme';
 
 interface Props {
   lines: readonly string[];
@@ -33,12 +33,11 @@ export function ProcurementInsightsPanel({ lines, title = 'Insights' }: Props) {
 
 const styles = StyleSheet.create({
   panel: {
+    ...Frame.lg,
     flexDirection: 'row',
     alignItems: 'center',
     gap: Space[3],
     padding: Space[3],
-    borderWidth: Layout.divider,
-    borderRadius: BorderRadius.lg,
     borderColor: Colors.primaryTintBorder,
     backgroundColor: Colors.primarySubtle,
   },

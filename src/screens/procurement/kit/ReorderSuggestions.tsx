@@ -12,7 +12,7 @@ import {
 import { formatMsg, useTranslation } from '@/i18n';
 import { isSecondTap, noteUncovered } from '@/platform/secondTap';
 import { AddMark } from '@/screens/inventory/kit/AddMark';
-import { BorderRadius, Colors, FontWeight, IconSize, Layout, Space, Type } from '@/theme';
+import { Box, Colors, FontWeight, IconSize, Layout, Space, Type } from '@/theme';
 
 interface Props {
   /** Ids of those that are in the order or bill already. */
@@ -115,13 +115,7 @@ function Suggestion({
 }
 
 const styles = StyleSheet.create({
-  box: {
-    borderWidth: Layout.divider,
-    borderColor: Colors.warning,
-    borderRadius: BorderRadius.lg,
-    backgroundColor: Colors.surface,
-    overflow: 'hidden',
-  },
+  box: { ...Box.lg, borderColor: Colors.warning, overflow: 'hidden' },
   head: {
     flexDirection: 'row',
     flexWrap: 'wrap',

@@ -1,6 +1,6 @@
 import { StyleSheet, Text, View } from 'react-native';
 import { Icon } from '@/components/Icon';
-import { BorderRadius, Colors, FontWeight, IconSize, Layout, Space, Type } from '@/theme';
+import { Colors, FontWeight, Frame, IconSize, Space, Type } from '@/theme';
 
 interface Props {
   lines: readonly string[];
@@ -24,11 +24,10 @@ export function PurchaseOrderInsightsPanel({ lines, title = 'Purchase insights' 
 
 const styles = StyleSheet.create({
   panel: {
+    ...Frame.lg,
     flexDirection: 'row',
     gap: Space[2],
     padding: Space[3],
-    borderWidth: Layout.divider,
-    borderRadius: BorderRadius.lg,
     borderColor: Colors.primaryTintBorder,
     backgroundColor: Colors.primarySubtle,
   },

@@ -10,7 +10,7 @@ import {
   typedReceiveQty,
 } from '@/domain/procurement/arrivingGoods';
 import { readAmount } from '@/domain/procurement/billForm';
-import { BorderRadius, Colors, FontWeight, IconSize, Layout, NoOutline, Space, Type } from '@/theme';
+import { BorderRadius, Box, Colors, FontWeight, IconSize, NoOutline, Space, Type } from '@/theme';
 
 interface Props {
   /** For screen readers. */
@@ -93,15 +93,7 @@ const styles = StyleSheet.create({
   },
   pressed: { opacity: 0.6 },
   disabled: { opacity: 0.4 },
-  box: {
-    flex: 1,
-    minHeight: 52,
-    justifyContent: 'center',
-    paddingVertical: Space[0.5],
-    borderWidth: Layout.divider,
-    borderRadius: BorderRadius.md,
-    backgroundColor: Colors.surface,
-  },
+  box: { ...Box.md, flex: 1, minHeight: 52, justifyContent: 'center', paddingVertical: Space[0.5] },
   input: {
     ...Type.bodyLg,
     ...NoOutline,

@@ -1,7 +1,7 @@
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { Icon, type IconName } from '@/components/Icon';
 import { useTranslation } from '@/i18n';
-import { BorderRadius, Colors, FontWeight, IconSize, Layout, Space, Type } from '@/theme';
+import { Box, Colors, FontWeight, IconSize, Layout, Space, Type } from '@/theme';
 
 interface Props {
   /** Only where a bill came with the goods. */
@@ -49,6 +49,7 @@ function Action({ icon, label, isMain = false, onPress }: ActionProps) {
 const styles = StyleSheet.create({
   bar: { flexDirection: 'row', gap: Space[2] },
   action: {
+    ...Box.md,
     flex: 1,
     alignItems: 'center',
     justifyContent: 'center',
@@ -56,10 +57,7 @@ const styles = StyleSheet.create({
     minHeight: Layout.minTapTarget,
     paddingVertical: Space[1.5],
     paddingHorizontal: Space[1],
-    borderWidth: Layout.divider,
-    borderRadius: BorderRadius.md,
     borderColor: Colors.primary,
-    backgroundColor: Colors.surface,
   },
   main: { backgroundColor: Colors.primary },
   pressed: { opacity: 0.8 },

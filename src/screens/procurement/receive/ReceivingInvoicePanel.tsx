@@ -6,7 +6,7 @@ import { SwitchRow } from '@/components/SwitchRow';
 import { TextField } from '@/components/TextField';
 import type { BillHead } from '@/domain/procurement/billForm';
 import { useTranslation } from '@/i18n';
-import { BorderRadius, Colors, FontWeight, IconSize, Layout, Space, Type } from '@/theme';
+import { Colors, FontWeight, Frame, IconSize, Layout, Space, Type } from '@/theme';
 
 interface Props {
   bill: BillHead;
@@ -65,10 +65,9 @@ export function ReceivingInvoicePanel({ bill, onChange, onScan }: Props) {
 
 const styles = StyleSheet.create({
   panel: {
+    ...Frame.lg,
     gap: Space[3],
     padding: Layout.cardPadding,
-    borderWidth: Layout.divider,
-    borderRadius: BorderRadius.lg,
     borderColor: Colors.primaryTintBorder,
     backgroundColor: Colors.primarySubtle,
   },

@@ -10,7 +10,7 @@ import { useForm } from '@/components/useForm';
 import { useRestaurantRecord } from '@/domain/restaurant/useRestaurantRecord';
 import { resolveRemoteMediaUri } from '@/server/http/mediaUrl';
 import type { AuthRestaurant } from '@/server/session/user';
-import { BorderRadius, Colors, Layout, Space, Type } from '@/theme';
+import { Colors, Frame, Space, Type } from '@/theme';
 import { pickFirstMediaUrl } from '@/utils/mediaUrl';
 import { openInMaps } from './openInMaps';
 import { assumedOf, normalizeGstInput, restaurantFormOf } from './restaurantForm';
@@ -141,14 +141,12 @@ const LOGO = 64;
 const styles = StyleSheet.create({
   logoRow: { flexDirection: 'row', alignItems: 'center', gap: Space[4] },
   logo: {
+    ...Frame.md,
     width: LOGO,
     height: LOGO,
     alignItems: 'center',
     justifyContent: 'center',
     overflow: 'hidden',
-    borderWidth: Layout.divider,
-    borderRadius: BorderRadius.md,
-    borderColor: Colors.border,
   },
   picture: { width: LOGO, height: LOGO },
   besideLogo: { flex: 1, gap: Space[2] },

@@ -16,7 +16,7 @@ import {
 import { buildStatusCfg, tableLabel, tableShapeLabel } from '@/domain/tables/tableTexts';
 import type { TableRow } from '@/domain/tables/types';
 import { formatMsg, type TranslationTable, useTranslation } from '@/i18n';
-import { BorderRadius, Colors, FontWeight, Layout, Space, Type } from '@/theme';
+import { BorderRadius, Colors, FontWeight, Frame, Layout, Space, Type } from '@/theme';
 import { formatWholeRupees } from '@/utils/money';
 import { textOf } from '@/utils/serverValues';
 import { formatDuration } from '@/utils/timeFormatter';
@@ -154,7 +154,7 @@ function KotButton({ table, busy, onPress }: { table: string; busy: boolean; onP
 const KOT_WIDTH = 52;
 
 const styles = StyleSheet.create({
-  tile: { flex: 1, borderWidth: Layout.divider, borderRadius: BorderRadius.md, overflow: 'hidden' },
+  tile: { ...Frame.md, flex: 1, overflow: 'hidden' },
   press: { flexGrow: 1 },
   strip: {
     flexDirection: 'row',

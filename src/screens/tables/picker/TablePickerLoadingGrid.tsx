@@ -1,7 +1,7 @@
 import { StyleSheet, Text, View } from 'react-native';
 import { Bone, usePulse } from '@/components/Bone';
 import { useTranslation } from '@/i18n';
-import { BorderRadius, Colors, FontWeight, Layout, Space, Type } from '@/theme';
+import { Colors, FontWeight, Frame, Space, Type } from '@/theme';
 
 const ROWS = 5;
 
@@ -35,12 +35,5 @@ const styles = StyleSheet.create({
   message: { ...Type.bodyLg, fontWeight: FontWeight.bold, textAlign: 'center', color: Colors.textPrimary },
   hint: { ...Type.label, textAlign: 'center', color: Colors.textSecondary },
   row: { flexDirection: 'row', gap: Space[2.5] },
-  tile: {
-    flex: 1,
-    gap: Space[3],
-    padding: Space[3],
-    borderWidth: Layout.divider,
-    borderColor: Colors.border,
-    borderRadius: BorderRadius.md,
-  },
+  tile: { ...Frame.md, flex: 1, gap: Space[3], padding: Space[3] },
 });

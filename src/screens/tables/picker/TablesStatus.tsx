@@ -6,7 +6,7 @@ import { scheduleDineInBackgroundSync } from '@/domain/tables/dineIn/dineInBackg
 import type { useShownTables } from '@/domain/tables/useTables';
 import { useTranslation } from '@/i18n';
 import { sanitizeUserFacingError } from '@/server/http';
-import { BorderRadius, Colors, IconSize, Layout, Space, Type } from '@/theme';
+import { Colors, Frame, IconSize, Space, Type } from '@/theme';
 import { TablePickerLoadingGrid } from './TablePickerLoadingGrid';
 
 interface Props {
@@ -58,6 +58,7 @@ const styles = StyleSheet.create({
   // Takes the sheet's full height, so that the sheet doesn't jump when its content changes.
   page: { flexShrink: 1 },
   warning: {
+    ...Frame.md,
     flexDirection: 'row',
     alignItems: 'center',
     gap: Space[2],
@@ -65,9 +66,7 @@ const styles = StyleSheet.create({
     marginHorizontal: Space[4],
     marginBottom: Space[1],
     paddingHorizontal: Space[3],
-    borderWidth: Layout.divider,
     borderColor: Colors.warning,
-    borderRadius: BorderRadius.md,
     backgroundColor: Colors.warningBg,
   },
   warningText: { ...Type.label, flex: 1, color: Colors.badge.warning.text },
