@@ -1,6 +1,6 @@
 import { existsSync, readFileSync } from 'node:fs';
 import { dirname, join } from 'node:path';
-import { ModuleKind, ScriptTarget, transpileModule } from 'typescript';
+import { JsxEmit, ModuleKind, ScriptTarget, transpileModule } from 'typescript';
 
 /*
  * Starts parts of the app again and again within one test, each time with empty memory, as the system starts an app that it
@@ -41,7 +41,7 @@ function findFile(name: string, importer: string): string | null {
   const path = name.startsWith('@/') ? join(SRC, name.slice(2)) : join(dirname(importer), name);
   const fake = path.replace(/\/platform\/(\w+)$/, '/platform/fakes/$1');
   const found = [fake, path]
-    .flatMap((one) => [`${one}.ts`, `${one}/index.ts`])
+    .flatMap((one) => [`${one}.ts`, `${one}.tsx`, `${one}/index.ts`])
     .find((one) => existsSync(one));
   if (!found) throw new Error(`No file for "${name}" in ${importer}`);
   return found;
@@ -51,7 +51,13 @@ function codeOf(file: string, globals: string[]): Code {
   const known = codes.get(file);
   if (known) return known;
   const { outputText } = transpileModule(readFileSync(file, 'utf8'), {
-    compilerOptions: { module: ModuleKind.CommonJS, target: ScriptTarget.ES2022, esModuleInterop: true },
+    fileName: file,
+    compilerOptions: {
+      module: ModuleKind.CommonJS,
+      target: ScriptTarget.ES2022,
+      esModuleInterop: true,
+      jsx: JsxEmit.ReactJSX,
+    },
   });
   const code = new Function('exports', 'require', ...globals, outputText) as Code;
   codes.set(file, code);
