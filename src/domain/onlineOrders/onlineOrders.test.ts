@@ -252,7 +252,8 @@ test('table codes are read page by page, 20 pages at most', async () => {
   let page = 0;
   jest.spyOn(apiClient, 'get').mockImplementation(async () => {
     page += 1;
-    return { data: { data: [{ _id: `t${page}`, tableNumber: '' }, {}], pagination: { pages: 25 } } };
+    const rows = [{ _id: `t${page}`, tableNumber: '' }, {}, { _id: 'out of use', isActive: false }];
+    return { data: { data: rows, pagination: { pages: 25 } } };
   });
   const codes = await fetchTableCodes();
   expect(codes.map(({ tableNumber }) => tableNumber)).toEqual(

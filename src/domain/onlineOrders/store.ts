@@ -113,14 +113,16 @@ export interface TableCode {
 const TABLES_A_PAGE = 200;
 const MOST_PAGES = 20;
 
+/** Of the tables in use: guests who scan another one's code would order where nobody serves. */
 export async function fetchTableCodes(): Promise<TableCode[]> {
   const codes: TableCode[] = [];
   for (let page = 1, pages = 1; page <= Math.min(pages, MOST_PAGES); page++) {
     const { data } = await tableAPI.getTables({ page, limit: TABLES_A_PAGE, includeTotal: '1' });
     const reply = unwrapPaginated<UnknownRecord>(data, page);
     pages = reply.pages;
-    for (const { _id, tableNumber } of reply.items) {
-      if (_id) codes.push({ _id: String(_id), tableNumber: String(tableNumber || _id) });
+    for (const { _id, tableNumber, isActive } of reply.items) {
+      if (!_id || isActive === false) continue;
+      codes.push({ _id: String(_id), tableNumber: String(tableNumber || _id) });
     }
   }
   return codes;
