@@ -2,7 +2,7 @@ import assert from 'node:assert/strict';
 import type { Order } from '@sandbox/orders/types';
 import { eventually, journey } from '../harness';
 import type { App } from '../harness/app';
-import { signInElsewhere } from '../harness/people';
+import { payElsewhere, signInElsewhere } from '../harness/people';
 import type { Sandbox } from '../harness/sandbox';
 
 const printers = { kitchen: 9101 } as const;
@@ -113,6 +113,27 @@ journey('what another tablet has accepted meanwhile is not rejected', async ({ s
   await app.tap('OK');
   assert.equal((await ordersNow(sandbox)).get(_id), 'confirmed');
   await app.see('Start Cooking');
+});
+
+journey('money taken offline for an order that another till was paid for is told', async (stage) => {
+  const { sandbox } = stage;
+  await sandbox.control('PUT', 'data/orders', []);
+  const app = await stage.openApp({ as: 'cashier', printers, storage });
+  await openOnlineOrders(app);
+  const { _id } = await order(sandbox, 'Meera');
+  await app.see('Online Orders (1)');
+  await app.rest();
+  await app.tap('Accept');
+  await app.tap('Collect payment');
+  await app.offline(true);
+  await app.page.getByRole('dialog').getByText('UPI', { exact: true }).click();
+  await app.tap('Confirm payment');
+  await app.see('Changes will sync');
+  // After a restart no list tells any more whose payment it was.
+  await app.restart();
+  await payElsewhere(sandbox, _id);
+  await app.offline(false);
+  await app.see(/#A001 · Meera: ₹252 was collected here \(UPI\), but the order is booked with ₹252 \(Cash\)/);
 });
 
 journey('settings that could not be loaded are not offered', async ({ sandbox, openApp }) => {

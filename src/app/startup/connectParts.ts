@@ -10,6 +10,7 @@ import { useOfflineStore } from '@/domain/checkout/offlineStore';
 import { setMenuFetchedListener } from '@/domain/menu/catalogue';
 import { setScreenOpener } from '@/domain/notifications/openScreen';
 import { installAcceptances } from '@/domain/orders/acceptedDishes';
+import { tellLatePayment } from '@/domain/orders/refusedOrderWrites';
 import { initFirebasePhoneAuthSettings } from '@/domain/phoneVerification';
 import { installPrinting } from '@/domain/printing/startup';
 import { scheduleGuestQrKotPrefsReconcile } from '@/domain/printing/tickets';
@@ -21,7 +22,7 @@ import { cancelQuestions } from '@/platform/dialogs';
 import { files } from '@/platform/files';
 import { navigateAppStack } from '@/screens/navigationRef';
 import { showWaitingChanges } from '@/server/cache/waitingChanges';
-import { setGoesFirst, setRefusalListener } from '@/server/offline/offlineMutationQueue';
+import { setArrivalListener, setGoesFirst, setRefusalListener } from '@/server/offline/offlineMutationQueue';
 import { useAuthStore } from '@/server/session/authStore';
 import { fillStartupSlots } from '@/server/session/startupSlots';
 
@@ -38,6 +39,7 @@ export function connectParts(): void {
   followSignedInRestaurant();
   setMenuFetchedListener(() => useOfflineStore.getState().touchMenuFetchedAt());
   setRefusalListener(tellRefusal);
+  setArrivalListener(tellLatePayment);
   installAcceptances();
   sendDeliveriesOfWhoeverComes();
   setGoesFirst(sendDeliveriesFirst);

@@ -15,6 +15,13 @@ export interface OrderWriteOptions {
   skipOfflineQueue?: boolean;
 }
 
+/** The money that staff have taken. */
+export interface Collected {
+  /** The order, as staff know it: "#A003 · Kabir". */
+  from: string;
+  amount: number;
+}
+
 export interface OrderStatusOptions extends OrderWriteOptions {
   /** Also accepts what the guest wants to add. */
   acceptGuestQrAddOns?: boolean;
@@ -81,12 +88,16 @@ export const orderAPI = {
       onServerClock({ items, createdAt, kotPrinted }),
       asWrite(options, 10_000),
     ),
-  markOrderAsPaid: (id: string, paymentMethod: string, options: OrderWriteOptions = {}) => {
+  markOrderAsPaid: (
+    id: string,
+    paymentMethod: string,
+    { collected, ...options }: OrderWriteOptions & { collected?: Collected } = {},
+  ) => {
     const clientPaymentId = options.idempotencyKey || undefined;
     return apiClient.put(
       apiPath`/orders/${id}/mark-paid`,
       { paymentMethod, clientPaymentId },
-      asWrite(options, 10_000),
+      { ...asWrite(options, 10_000), __collected: collected },
     );
   },
   updateOrderStatus: (id: string, status: string, options: OrderStatusOptions = {}) =>

@@ -1,27 +1,56 @@
-import { AxiosError, type AxiosResponse, type InternalAxiosRequestConfig } from 'axios';
+import { AxiosError, type AxiosResponse } from 'axios';
 import { sandbox } from '@/platform/sandbox';
-import { tellRefusedOrderWrite } from './refusedOrderWrites';
+import type { OfflineMutation } from '@/server/offline/mutationTypes';
+import { tellLatePayment, tellRefusedOrderWrite } from './refusedOrderWrites';
 
-const refused = (body: object) => {
-  const config = { data: JSON.stringify(body) } as InternalAxiosRequestConfig;
-  const response = { status: 409, data: { message: 'The order was cancelled.' } } as AxiosResponse;
-  return new AxiosError('409', 'ERR_BAD_REQUEST', config, null, response);
-};
+const response = { status: 409, data: { message: 'The order was cancelled.' } } as AxiosResponse;
+const refused = new AxiosError('409', 'ERR_BAD_REQUEST', undefined, null, response);
+
+const write = (url: string, body: object, more?: Partial<OfflineMutation>) =>
+  ({ url, method: 'put', data: JSON.stringify(body), ...more }) as OfflineMutation;
+
+const payment = (more?: Partial<OfflineMutation>) =>
+  write('/orders/1/mark-paid', { paymentMethod: 'cash' }, more);
+
+const collected = { about: '#A003 · Kabir', amount: 294 };
+
+const told = () =>
+  sandbox.calls
+    .filter(({ name }) => name.startsWith('dialogs.'))
+    .flatMap(({ args }) => args)
+    .join(' ');
+
+beforeEach(() => sandbox.reset());
 
 test.each([
   [
     'a payment',
-    '/orders/1/mark-paid',
-    { paymentMethod: 'cash' },
-    /^Payment not recorded The order was cancelled/,
+    payment(collected),
+    /^Payment not recorded #A003 · Kabir: The order was cancelled\. The payment of ₹294 taken here \(Cash\) is in no/,
   ],
-  ['an acceptance', '/orders/1/status', { status: 'confirmed' }, /^Could not accept The order was cancelled/],
-  ['an acceptance in Online Orders', '/online-orders/1/accept', {}, /^Could not accept The order/],
-  ['a cook’s step', '/orders/1/status', { status: 'ready' }, /^$/],
-  ['another write', '/menu/items/1', {}, /^$/],
-])('what is told of %s that was refused long after its tap', (_what, url, body, words) => {
-  sandbox.reset();
-  tellRefusedOrderWrite(url, refused(body));
-  const told = sandbox.calls.filter(({ name }) => name.startsWith('dialogs.')).flatMap(({ args }) => args);
-  expect(told.join(' ')).toMatch(words);
+  ['a payment kept by an earlier version', payment(), /^Payment not recorded The order was cancelled/],
+  [
+    'an acceptance',
+    write('/orders/1/status', { status: 'confirmed' }),
+    /^Could not accept The order was cancelled/,
+  ],
+  ['an acceptance in Online Orders', write('/online-orders/1/accept', {}), /^Could not accept The order/],
+  ['a cook’s step', write('/orders/1/status', { status: 'ready' }), /^$/],
+  ['another write', write('/menu/items/1', {}), /^$/],
+])('what is told of %s that was refused long after its tap', (_what, late, words) => {
+  tellRefusedOrderWrite(late, refused);
+  expect(told()).toMatch(words);
+});
+
+test.each([
+  ['as it was collected', { totalAmount: 294, paymentMethod: 'cash' }, /^$/],
+  [
+    'paid at another till meanwhile',
+    { totalAmount: 294, paymentMethod: 'upi' },
+    /#A003 · Kabir: ₹294 was collected here \(Cash\), but the order is booked with ₹294 \(UPI\)/,
+  ],
+  ['grown meanwhile', { totalAmount: 354, paymentMethod: 'cash' }, /booked with ₹354 \(Cash\)/],
+])('a payment that arrives late finds its order %s', (_what, order, words) => {
+  tellLatePayment(payment(collected), { data: order });
+  expect(told()).toMatch(words);
 });

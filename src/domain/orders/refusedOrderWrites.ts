@@ -1,10 +1,12 @@
-import { isAxiosError } from 'axios';
+import { tellLostMoney, tellOtherPayment } from '@/domain/tables/paymentAlerts';
 import { currentTexts } from '@/i18n/currentTexts';
 import { dialogs } from '@/platform/dialogs';
 import { sanitizeUserFacingError } from '@/server/http/errors';
 import { parseRequestBody } from '@/server/http/requestIds';
+import type { OfflineMutation } from '@/server/offline/mutationTypes';
 import { textOf } from '@/utils/serverValues';
 import { patchCachedOrder } from './cachedOrders';
+import { readOrder } from './replies';
 
 const WRITE = /^\/(?:online-)?orders\/([^/?]+)\/(mark-paid|status|accept)/;
 
@@ -13,11 +15,15 @@ const WRITE = /^\/(?:online-)?orders\/([^/?]+)\/(mark-paid|status|accept)/;
  * that it would arrive, and has acted on it: he took the money, or the kitchen has the ticket. Returns the order's id; ''
  * for any other write, of which nothing is told.
  */
-export function tellRefusedOrderWrite(url: string, error: unknown): string {
-  const [, orderId, kind] = WRITE.exec(url) ?? [];
-  const body = isAxiosError(error) ? parseRequestBody(error.config?.data) : null;
+export function tellRefusedOrderWrite(write: OfflineMutation, error: unknown): string {
+  const [, orderId, kind] = WRITE.exec(write.url) ?? [];
   const isPayment = kind === 'mark-paid';
-  if (!orderId || (kind === 'status' && body?.status !== 'confirmed')) return '';
+  if (!orderId || (kind === 'status' && parseRequestBody(write.data)?.status !== 'confirmed')) return '';
+  const money = moneyOf(write);
+  if (money) {
+    tellLostMoney(`${write.about}:`, money, error);
+    return orderId;
+  }
   const t = currentTexts();
   let number = '';
   patchCachedOrder(orderId, (order) => {
@@ -30,4 +36,19 @@ export function tellRefusedOrderWrite(url: string, error: unknown): string {
     [number && `#${number}:`, reason, t.tablePaymentCheckOrders].filter(Boolean).join(' '),
   );
   return orderId;
+}
+
+/**
+ * Alerts the user when a payment that had waited found the order paid at another till, or with another amount: the server
+ * keeps what it had, and the money taken here is in no books.
+ */
+export function tellLatePayment(write: OfflineMutation, reply: unknown): void {
+  const money = moneyOf(write);
+  if (money) tellOtherPayment(`${write.about}:`, money, readOrder(reply));
+}
+
+/** What was collected; null for other writes, and for payments that an earlier version of the app has kept. */
+function moneyOf({ amount, data }: OfflineMutation) {
+  if (amount === undefined) return null;
+  return { amount, paymentMethod: textOf(parseRequestBody(data)?.paymentMethod) };
 }

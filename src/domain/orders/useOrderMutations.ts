@@ -2,7 +2,7 @@ import { useMutation } from '@tanstack/react-query';
 import { ids } from '@/platform/ids';
 import { capturePosEvent } from '@/platform/telemetry';
 import { describeError, getHttpStatus } from '@/server/http';
-import { type OrderWriteOptions, orderAPI } from './api';
+import { type Collected, type OrderWriteOptions, orderAPI } from './api';
 import { readCreatedOrder, readOrder } from './replies';
 import { changeOrderStatus } from './statusChange';
 import type { CreateOrderPayload, OrderLineItem } from './types';
@@ -52,6 +52,7 @@ interface Payment extends Intent {
   id: string;
   paymentMethod: string;
   tableId?: string;
+  collected?: Collected;
 }
 
 export function useMarkPaid() {
@@ -60,6 +61,7 @@ export function useMarkPaid() {
     mutationFn: (payment: Payment) =>
       orderAPI.markOrderAsPaid(payment.id, payment.paymentMethod, {
         idempotencyKey: ensureMutationIdempotencyKey(payment),
+        collected: payment.collected,
       }),
     onSuccess: ({ data }, { id, tableId }) => afterOrderPaid(id, tableId, readOrder(data)),
   });

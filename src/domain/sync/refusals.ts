@@ -4,6 +4,7 @@ import { followTicketsAhead } from '@/domain/printing/tickets';
 import { currentTexts } from '@/i18n/currentTexts';
 import { formatMsg } from '@/i18n/formatMsg';
 import { getHttpStatus, getServerMessage, sanitizeUserFacingError } from '@/server/http/errors';
+import type { OfflineMutation } from '@/server/offline/mutationTypes';
 
 /* What the server refuses after it has waited on the device is told once. "Pending sync" lists it (`outboxes.ts`). */
 
@@ -11,8 +12,8 @@ import { getHttpStatus, getServerMessage, sanitizeUserFacingError } from '@/serv
 let untold: string[] = [];
 
 /** To be called for each write that the server refuses for the first time. */
-export function tellRefusal(url: string, error: unknown): void {
-  const orderId = tellRefusedOrderWrite(url, error);
+export function tellRefusal(write: OfflineMutation, error: unknown): void {
+  const orderId = tellRefusedOrderWrite(write, error);
   if (orderId) {
     // The kitchen may have a ticket that was printed before the acceptance.
     void followTicketsAhead(orderId);

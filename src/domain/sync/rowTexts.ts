@@ -32,7 +32,7 @@ export function mutationTitle({ method, url }: { method?: string; url?: string }
 /** "Asha Kelkar · Peanuts": what was meant, in the words that were typed. '' where nobody knows them. */
 export function changeWords(write: OfflineMutation): string {
   const kind = kindOf(write);
-  if (!kind) return '';
+  if (!kind) return write.amount === undefined ? '' : `${write.about} · ${formatRupees(write.amount)}`;
   const change = meantBy(write);
   const words = kind.words?.(change) ?? typedWords(change);
   return [write.about, words].filter(Boolean).join(' · ');

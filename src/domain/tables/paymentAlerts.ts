@@ -34,11 +34,19 @@ const methodOf = (method: string | null | undefined): string => {
 };
 
 /** The server has refused the payment for good. */
-export function tellLostPayment({ tableId, amount, paymentMethod }: Payment, error: unknown): void {
+export const tellLostPayment = (payment: Payment, error: unknown): void =>
+  tellLostMoney(placeOf(payment.tableId), payment, error);
+
+interface Money {
+  amount: number;
+  paymentMethod: string;
+}
+
+export function tellLostMoney(place: string, { amount, paymentMethod }: Money, error: unknown): void {
   const t = currentTexts();
   const reason = reasonOf(error, t.tablePaymentOrderClosed);
   const payment = { amount: formatRupees(amount), method: methodOf(paymentMethod) };
-  tell(t.tablePaymentLostTitle, placeOf(tableId), `${reason} ${formatMsg(t.tablePaymentLost, payment)}`);
+  tell(t.tablePaymentLostTitle, place, `${reason} ${formatMsg(t.tablePaymentLost, payment)}`);
 }
 
 /**
@@ -76,7 +84,7 @@ export function tellBookedPayment(payment: Payment, order: PosOrder | null, wasR
 /** Tells that the books hold another payment than the one that was taken here; false when it is the same. */
 export function tellOtherPayment(
   place: string,
-  { amount, paymentMethod }: { amount: number; paymentMethod: string },
+  { amount, paymentMethod }: Money,
   order: PosOrder | null,
 ): boolean {
   const booked = Number(order?.totalAmount ?? amount);

@@ -24,6 +24,8 @@ declare module 'axios' {
      * user saw there.
      */
     __seen?: object;
+    /** For a payment: whose money was collected, and how much. Staff are told if it doesn't get into the books like that. */
+    __collected?: { from: string; amount: number };
 
     // Set by the client while the request runs:
     __requestId?: string;

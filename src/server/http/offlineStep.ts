@@ -37,6 +37,7 @@ export async function keepForLater(config: InternalAxiosRequestConfig, failure?:
     meantAt: failure ? config.__meantAt : undefined,
     seen: await whatWasSeen(write),
     about: write?.about,
+    amount: write?.amount,
     // The account as it was when the write was made: its user may have signed out meanwhile.
     account: write?.account,
     userName: write?.userName,

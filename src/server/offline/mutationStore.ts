@@ -25,7 +25,7 @@ const EARLIER_QUEUE_KEY = '@tavolex/offline_mutations_v1';
 const MAX_ENTRIES = 500;
 const KEY_BODY_LENGTH = 4000;
 
-interface NewMutation extends Pick<OfflineMutation, 'about' | 'account' | 'userName'> {
+interface NewMutation extends Pick<OfflineMutation, 'about' | 'account' | 'amount' | 'userName'> {
   id?: string;
   url: string;
   method: string;
@@ -86,6 +86,7 @@ export async function enqueueMutation(write: NewMutation): Promise<EnqueueResult
     userName: write.userName ?? textOf(getCachedUser()?.name),
     ...(write.seen && { seen: write.seen }),
     ...(write.about && { about: write.about }),
+    ...(write.amount !== undefined && { amount: write.amount }),
   };
   const entry = leftOfSent(made);
   // While this write was on its way, newer writes have set all of its values.

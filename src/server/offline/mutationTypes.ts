@@ -21,6 +21,8 @@ export interface OfflineMutation {
   userName?: string;
   /** The name of the record that it changes, as it stood on the screen. */
   about?: string;
+  /** For a payment: what was collected. */
+  amount?: number;
   /** The users to whom the server refused the right to it. */
   refusedTo?: readonly string[];
   /**

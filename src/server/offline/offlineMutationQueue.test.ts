@@ -202,7 +202,7 @@ describe('a flush', () => {
   it('tries a refused write ever more rarely, tells of it once, and sends it when its user signs in', async () => {
     await launchSignedIn(({ path }) => (path.startsWith('/orders') ? { status: 409 } : renewal()));
     const told: string[] = [];
-    app.setRefusalListener((url) => told.push(url));
+    app.setRefusalListener(({ url }) => told.push(url));
     await write('/orders/1/mark-paid', {}, 'PUT');
     // Each time that somebody comes back to the app, refused writes may be tried again: here once a minute, all day.
     for (let minute = 0; minute < 24 * 60; minute++) {

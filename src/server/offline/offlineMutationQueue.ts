@@ -51,13 +51,22 @@ const REPORT_KEPT_AFTER = 50;
 /** After so many writes in a row without any answer, the server itself is looked for. */
 const MOST_UNANSWERED = 3;
 
-type RefusalListener = (url: string, error: unknown) => void;
+type RefusalListener = (write: OfflineMutation, error: unknown) => void;
 
 let onRefused: RefusalListener | null = null;
 
 /** Hears once of each write that the server refuses for good, though it is tried again later. */
 export function setRefusalListener(listener: RefusalListener): void {
   onRefused = listener;
+}
+
+type ArrivalListener = (write: OfflineMutation, reply: unknown) => void;
+
+let onArrived: ArrivalListener | null = null;
+
+/** Hears what the server has answered to a write that had waited. */
+export function setArrivalListener(listener: ArrivalListener): void {
+  onArrived = listener;
 }
 
 // ------------------------------------------------------------------------------------------------------ when it is sent
@@ -207,12 +216,13 @@ const isAnswered = (path: string): Promise<boolean> =>
 
 /** The failure; null when the server has taken the write. */
 async function replay(entry: OfflineMutation): Promise<unknown> {
+  let reply: unknown;
   try {
     await withPosAuthRetry(async () => {
       await lookBefore(entry);
       // A newer change may have replaced it meanwhile, in part or as a whole.
       const left = (await listWaitingMutations()).find(({ id }) => id === entry.id);
-      if (left) await send(left);
+      if (left) reply = (await send(left)).data;
     });
   } catch (error) {
     return error ?? new Error('The write failed');
@@ -220,11 +230,12 @@ async function replay(entry: OfflineMutation): Promise<unknown> {
   // If the device can't store that the write is done, it is sent again next time, and the server counts it once. The writes
   // behind it go on.
   await removeMutation(entry.id).catch(() => undefined);
+  onArrived?.(entry, reply);
   reportMutation('offline_queue_success', 'info', entry, { syncLatencyMs: Date.now() - entry.enqueuedAt });
   return null;
 }
 
-function send({ id, url, method, data, replayHeaders, enqueuedAt }: OfflineMutation): Promise<unknown> {
+function send({ id, url, method, data, replayHeaders, enqueuedAt }: OfflineMutation) {
   return apiClient.request({
     url,
     method,
@@ -288,7 +299,7 @@ async function storeFailures({ kept, refused }: Failures): Promise<number> {
   const isStored = await succeeds(keepFailures(entries, failedForNow));
   if (!isStored) return 0;
   for (const { entry, error, isFirst } of refusals) {
-    if (isFirst) onRefused?.(entry.url, error);
+    if (isFirst) onRefused?.(entry, error);
   }
   return refusals.length;
 }

@@ -39,7 +39,7 @@ const WRITES = /^(post|put|patch|delete)$/i;
 
 /** For the client, before anything is sent. A write of the queue brings its id, and so does a second try. */
 export function beginWrite(config: InternalAxiosRequestConfig): void {
-  const { method = '', headers, params, data, __seen, __meantAt = Date.now() } = config;
+  const { method = '', headers, params, data, __seen, __collected, __meantAt = Date.now() } = config;
   if (config.__writeId || !WRITES.test(method)) return;
   config.__writeId = ids.uuid();
   const write: OfflineMutation = {
@@ -56,7 +56,8 @@ export function beginWrite(config: InternalAxiosRequestConfig): void {
     userName: textOf(getCachedUser()?.name),
   };
   if (__seen) write.seen = seenIn(__seen, write);
-  write.about = nameOf(__seen) || nameOfShown(write);
+  write.about = __collected?.from || nameOf(__seen) || nameOfShown(write);
+  write.amount = __collected?.amount;
   underWay.set(write.id, withTyped(write, listUnderWay()));
   watcher?.onBegin();
 }

@@ -2,6 +2,7 @@ import { create } from 'zustand';
 import type { CheckoutPaymentMethod } from '@/domain/checkout/types';
 import { showToastDone, showToastQueued } from '@/domain/notifications/toastStore';
 import { putCachedOrder } from '@/domain/orders/cachedOrders';
+import { orderMessengerCustomerName, orderMessengerDisplayId } from '@/domain/orders/orderMessenger';
 import { readOrder } from '@/domain/orders/replies';
 import { statusOf } from '@/domain/orders/rules/fields';
 import { isOrderPaidOnServer } from '@/domain/orders/rules/payment';
@@ -18,7 +19,7 @@ import { getHttpStatus, isRefusalStatus, sanitizeUserFacingError } from '@/serve
 import { writeOutcome } from '@/server/offline/writeOutcome';
 import { entityId } from '@/utils/ids';
 import { formatRupees, round2 } from '@/utils/money';
-import { formatDecimal, textOf } from '@/utils/serverValues';
+import { formatDecimal } from '@/utils/serverValues';
 import { ask } from './ask';
 import { askToCallOff } from './askToEnd';
 
@@ -90,6 +91,10 @@ export async function callOffOrder(order: PosOrder): Promise<void> {
   });
 }
 
+/** "#A003 · Kabir" */
+const nameOf = (order: PosOrder): string =>
+  [orderMessengerDisplayId(order), orderMessengerCustomerName(order)].filter(Boolean).join(' · ');
+
 /** Takes the payment for orders without a table and hands them over. The screen may be left meanwhile. */
 export function useOrderWrites() {
   const { t } = useTranslation();
@@ -102,7 +107,8 @@ export function useOrderWrites() {
       const result = await run(id, 'payment', t.preordersCollectPayment, async () => {
         amount = await amountToCollect(order);
         if (amount === null) return null;
-        return markPaid({ id, paymentMethod, idempotencyKey: paymentKeyOf(id) });
+        const collected = { from: nameOf(order), amount };
+        return markPaid({ id, paymentMethod, collected, idempotencyKey: paymentKeyOf(id) });
       });
       if (result?.outcome === 'queued') patchOrdersCacheMarkPaidOptimistic(id);
       if (result?.outcome === 'saved' || (result?.outcome === 'failed' && isAnswer(result.error))) {
@@ -112,7 +118,7 @@ export function useOrderWrites() {
       // Another till may have booked a payment at the same moment. The server keeps the first one, so tell staff if
       // it isn't this one.
       const booked = readOrder(result.value?.data);
-      if (tellOtherPayment(`#${textOf(order.orderNumber)}:`, { amount, paymentMethod }, booked)) return;
+      if (tellOtherPayment(`${nameOf(order)}:`, { amount, paymentMethod }, booked)) return;
       showToastDone({ title: t.preordersPaymentCollected, subtitle: formatRupees(amount) });
     },
     async complete(order: PosOrder): Promise<void> {
