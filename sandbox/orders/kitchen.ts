@@ -110,9 +110,10 @@ export function sendToStations(
   const stations = new Set(lines.map((line) => stationOf(line, staffed)));
   for (const station of stations) {
     const items = lines.filter((line) => stationOf(line, staffed) === station);
+    const hasCook = isCookThere(world, restaurantId, station);
     const dispatchKey = hasStationTickets ? `${stationTicketPrefix(order, station)}${version}` : undefined;
     const job =
-      dispatchKey && isCookThere(world, restaurantId, station)
+      dispatchKey && hasCook
         ? queueTicket(world, order, {
             kotType: isWhole ? 'NEW' : 'ADD',
             dispatchKey,
@@ -133,6 +134,7 @@ export function sendToStations(
       kitchenStation: station,
       kitchenId: kitchen?._id ?? null,
       kitchenName: kitchen?.name ?? null,
+      hasCook,
       dispatchKey,
       printJobId: job?._id ?? null,
       items,
