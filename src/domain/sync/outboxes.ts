@@ -190,7 +190,8 @@ export const tables: Outbox = {
     return Promise.all([...ids].map((tableId) => flushTable(tableId)));
   },
   dismiss: dismissTableWrite,
-  countShared: () => countPendingLocalDineInSync(),
+  // Dishes that were only typed stay here until staff send them.
+  countShared: () => new Set(useDineInStore.getState().writes.map(({ tableId }) => tableId)).size,
 };
 
 /** What adds to the stock reaches the server before what takes from it. */

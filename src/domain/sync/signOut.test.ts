@@ -92,6 +92,9 @@ test('staff hear that money taken at a table is on this device alone', async () 
     paymentMethod: 'cash',
   } as const;
   office.app.useDineInStore.setState({ writes: [{ ...payment, amount: 130 }] });
+  // What was only typed isn't sent by itself: it doesn't count.
+  office.app.useDineInStore.getState().selectTable('t4', 'T4');
+  office.app.useDineInStore.getState().addItemToTable({ _id: 'tea', name: 'Tea', price: 20 });
   void office.app.signOut();
   await around.advance(5_000);
   expect(office.dialogs()).toEqual([
