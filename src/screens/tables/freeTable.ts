@@ -3,7 +3,7 @@ import { countUnits, isLine } from '@/domain/orders/rules/cartLines';
 import type { CartLine } from '@/domain/orders/types';
 import { freeOrder } from '@/domain/tables/dineIn/dineInActions';
 import { isOnlyTyped } from '@/domain/tables/dineIn/dineInOverlay';
-import { linesOfOrder } from '@/domain/tables/dineIn/dineInRows';
+import { isRunningOrder, linesOfOrder } from '@/domain/tables/dineIn/dineInRows';
 import { useDineInStore } from '@/domain/tables/dineIn/dineInStore';
 import { countedDishes } from '@/domain/tables/guestAdditions';
 import { withPatience } from '@/domain/tables/patience';
@@ -57,7 +57,10 @@ export async function freeTableWithoutBill(table: TableInHand, onFreed: () => vo
   await dialogs.alert(t.tableAlertFreeFailTitle, reason);
 }
 
-/** If a colleague has sent more dishes while the question was open, asks again: the kitchen is cooking them already. */
+/**
+ * If a colleague has sent more dishes while the question was open, asks again: the kitchen is cooking them already. An order
+ * that was paid meanwhile has freed its table itself.
+ */
 async function staffConfirm(table: TableInHand, orderId: string | null, question: string): Promise<boolean> {
   const t = currentTexts();
   const answers = { cancel: t.cancel, destructive: t.tableFreeTable };
@@ -65,6 +68,10 @@ async function staffConfirm(table: TableInHand, orderId: string | null, question
   for (let text = question; ; ) {
     if (!(await userConfirms(t.tableFreeConfirmTitle, text, answers))) return false;
     const order = isServerId(orderId) && (await withPatience(fetchOrder(orderId)).catch(() => null));
+    if (order && !isRunningOrder(order)) {
+      tellOrderEnded(nameOf(table).tableName);
+      return false;
+    }
     const lines = order ? linesOfOrder(order) : known;
     if (countUnits(lines) <= countUnits(known)) return true;
     const dishes = countedDishes(linesAdded(known, lines));

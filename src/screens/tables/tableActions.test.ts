@@ -415,6 +415,17 @@ test('whoever frees a table is asked again when a colleague has sent more meanwh
   expect(statusOf(mine)).toBe('cancelled');
 });
 
+test('a table whose bill was paid while staff were asked isn’t told to be freed without one', async () => {
+  const mine = await staffOrder();
+  const onFreed = jest.fn();
+  const freeing = waiter.app.freeTableWithoutBill({ ...(await inHand()), chosenOrderId: null }, onFreed);
+  await around.calm();
+  await till.put(`/orders/${mine}/mark-paid`, { paymentMethod: 'cash' });
+  answer('Free table');
+  await done(freeing);
+  expect([onFreed.mock.calls, told()]).toEqual([[], 'Order has ended']);
+});
+
 test('a table that others have taken while staff were asked isn’t freed', async () => {
   const mine = await staffOrder();
   await done(waiter.app.openTableForAction(await inHand(mine), 'order'));
