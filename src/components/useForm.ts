@@ -1,7 +1,5 @@
 import { useState } from 'react';
-
-/** The names of the form's members that hold a value of this type. */
-type Holding<Form, Value> = { [Name in keyof Form]-?: Form[Name] extends Value ? Name : never }[keyof Form];
+import { inputsOf } from './inputsOf';
 
 /** Whether the server would get the same value. */
 const isEqual = (one: unknown, other: unknown) =>
@@ -36,21 +34,7 @@ export function useForm<Form extends object>(
     change,
     /** The members that differ from the start. Only these are sent: a colleague may have changed the others meanwhile. */
     changed,
-    /** For a `TextField`. */
-    field: <Name extends Holding<Form, string>>(name: Name) => ({
-      value: form[name] as string,
-      onChangeText: (text: string) => change({ [name]: text } as unknown as Partial<Form>),
-    }),
-    /** For a `SwitchRow`. */
-    toggle: <Name extends Holding<Form, boolean>>(name: Name) => ({
-      value: form[name] as boolean,
-      onValueChange: (isOn: boolean) => change({ [name]: isOn } as unknown as Partial<Form>),
-    }),
-    /** For `ChipRow`, `ChipSet` and `Segments`. */
-    choice: <Name extends keyof Form>(name: Name) => ({
-      value: form[name],
-      onChange: (value: Form[Name]) => change({ [name]: value } as unknown as Partial<Form>),
-    }),
+    ...inputsOf(form, change),
     /** For a form that stays open after a save: `saved` is its new start. What was typed during the save stays. */
     restart: (saved: Form, nowAssumed: readonly (keyof Form)[] = []) =>
       setState(({ typed: newest }) => {

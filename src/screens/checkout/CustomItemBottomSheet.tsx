@@ -5,6 +5,7 @@ import { ChipRow } from '@/components/ChipRow';
 import { DialogButtons } from '@/components/DialogButtons';
 import { FilterChip } from '@/components/FilterChip';
 import { Icon } from '@/components/Icon';
+import { inputsOf } from '@/components/inputsOf';
 import { SheetFor, type SheetState } from '@/components/SheetFor';
 import { Stepper } from '@/components/Stepper';
 import { SwitchRow } from '@/components/SwitchRow';
@@ -46,6 +47,7 @@ export const CustomItemBottomSheet = ({ visible, ...props }: Props) => (
 function CustomItemForm({ onClose, onAdd, ...sheet }: Omit<Props, 'visible'> & SheetState) {
   const form = useCustomItemForm();
   const { fields, errors, change } = form;
+  const { field, toggle, choice } = inputsOf(fields, change);
 
   const submit = () => {
     const item = form.read();
@@ -76,21 +78,14 @@ function CustomItemForm({ onClose, onAdd, ...sheet }: Omit<Props, 'visible'> & S
           />
         ))}
       </View>
-      <TextField
-        label="Item name *"
-        placeholder="Extra cheese"
-        value={fields.name}
-        error={errors.name}
-        onChangeText={(name) => change({ name })}
-      />
+      <TextField label="Item name *" placeholder="Extra cheese" error={errors.name} {...field('name')} />
       <TextField
         label="Price *"
         placeholder="40"
         keyboardType="decimal-pad"
         trailing={<Text style={[Type.bodyMd, { color: Colors.textSecondary }]}>₹</Text>}
-        value={fields.price}
         error={errors.price}
-        onChangeText={(price) => change({ price })}
+        {...field('price')}
       />
       <View style={styles.quantity}>
         <Label text="Quantity" />
@@ -101,25 +96,9 @@ function CustomItemForm({ onClose, onAdd, ...sheet }: Omit<Props, 'visible'> & S
         />
       </View>
       <Label text="Category" />
-      <ChipRow
-        accessibilityLabel="Category"
-        options={CATEGORIES}
-        value={fields.category}
-        onChange={(category) => change({ category })}
-      />
-      <SwitchRow
-        label="Apply taxes"
-        hint="Use menu tax rules when available"
-        value={fields.applyTaxes}
-        onValueChange={(applyTaxes) => change({ applyTaxes })}
-      />
-      <TextField
-        label="Notes"
-        placeholder="Special instructions (optional)"
-        multiline
-        value={fields.notes}
-        onChangeText={(notes) => change({ notes })}
-      />
+      <ChipRow accessibilityLabel="Category" options={CATEGORIES} {...choice('category')} />
+      <SwitchRow label="Apply taxes" hint="Use menu tax rules when available" {...toggle('applyTaxes')} />
+      <TextField label="Notes" placeholder="Special instructions (optional)" multiline {...field('notes')} />
     </BottomSheet>
   );
 }

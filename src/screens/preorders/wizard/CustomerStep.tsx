@@ -1,5 +1,6 @@
 import { ActivityIndicator, Pressable, StyleSheet, View } from 'react-native';
 import { Icon } from '@/components/Icon';
+import { inputsOf } from '@/components/inputsOf';
 import { ListCard } from '@/components/ListCard';
 import { TextField } from '@/components/TextField';
 import { Colors, IconSize, Space } from '@/theme';
@@ -12,7 +13,8 @@ interface Props {
   lookup: CustomerSearch;
 }
 
-export function CustomerStep({ setup: { name, phone, email }, onChange, lookup }: Props) {
+export function CustomerStep({ setup, onChange, lookup }: Props) {
+  const { field } = inputsOf(setup, onChange);
   const { customer, isSearching, search } = lookup;
   const orders = customer?.orderCount ? ` · ${customer.orderCount} orders` : '';
   return (
@@ -21,33 +23,25 @@ export function CustomerStep({ setup: { name, phone, email }, onChange, lookup }
         label="Mobile number *"
         placeholder="10-digit mobile"
         keyboardType="phone-pad"
-        value={phone}
-        onChangeText={(text) => onChange({ phone: text })}
+        {...field('phone')}
         trailing={<SearchButton isSearching={isSearching} onPress={() => void search()} />}
       />
       {customer && (
         <View accessibilityLiveRegion="polite">
           <ListCard
             icon="person-circle-outline"
-            title={customer.name || name.trim() || 'Returning customer'}
+            title={customer.name || setup.name.trim() || 'Returning customer'}
             meta={`+91 ${customer.phone}${orders}`}
           />
         </View>
       )}
-      <TextField
-        label="Customer name *"
-        placeholder="Full name"
-        autoCapitalize="words"
-        value={name}
-        onChangeText={(text) => onChange({ name: text })}
-      />
+      <TextField label="Customer name *" placeholder="Full name" autoCapitalize="words" {...field('name')} />
       <TextField
         label="Email (optional)"
         placeholder="For receipt / notifications"
         keyboardType="email-address"
         autoCapitalize="none"
-        value={email}
-        onChangeText={(text) => onChange({ email: text })}
+        {...field('email')}
       />
     </>
   );

@@ -1,4 +1,5 @@
 import { ChipRow } from '@/components/ChipRow';
+import { inputsOf } from '@/components/inputsOf';
 import { Labelled } from '@/components/Labelled';
 import { TextField } from '@/components/TextField';
 import { type BillHead, paymentChosen } from '@/domain/procurement/billForm';
@@ -23,16 +24,11 @@ interface Props {
 
 export function PaymentFields({ bill, grandTotal, onChange }: Props) {
   const { t } = useTranslation();
+  const { field, choice } = inputsOf(bill, onChange);
   return (
     <>
       <Labelled label={t.pePurchaseType}>
-        <ChipRow
-          wrap
-          accessibilityLabel={t.pePurchaseType}
-          options={TYPES}
-          value={bill.purchaseType}
-          onChange={(purchaseType) => onChange({ purchaseType })}
-        />
+        <ChipRow wrap accessibilityLabel={t.pePurchaseType} options={TYPES} {...choice('purchaseType')} />
       </Labelled>
       <Labelled label={t.pePaymentStatus}>
         <ChipRow
@@ -50,8 +46,7 @@ export function PaymentFields({ bill, grandTotal, onChange }: Props) {
           keyboardType="decimal-pad"
           selectTextOnFocus
           maxLength={20}
-          value={bill.paidAmount}
-          onChangeText={(paidAmount) => onChange({ paidAmount })}
+          {...field('paidAmount')}
         />
       )}
     </>

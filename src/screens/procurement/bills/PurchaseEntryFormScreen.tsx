@@ -1,8 +1,8 @@
 import { Text } from 'react-native';
 import { Button } from '@/components/Button';
 import { ChipRow } from '@/components/ChipRow';
-import { FieldRow } from '@/components/FieldRow';
 import { FormSection } from '@/components/FormSection';
+import { inputsOf } from '@/components/inputsOf';
 import { SwitchRow } from '@/components/SwitchRow';
 import { TextField } from '@/components/TextField';
 import { useRefetchOnReturn } from '@/components/useRefetchOnReturn';
@@ -15,6 +15,7 @@ import { ProcurementFormShell } from '../kit/ProcurementFormShell';
 import { ReorderSuggestions } from '../kit/ReorderSuggestions';
 import { AmountRows, balanceRows } from './AmountRows';
 import { BillLineCard } from './BillLineCard';
+import { InvoiceFields } from './InvoiceFields';
 import { PaymentFields } from './PaymentFields';
 import { useBillForm } from './useBillForm';
 
@@ -25,6 +26,7 @@ export function PurchaseEntryFormScreen() {
   const known = vendors.data ?? [];
   const { form, change, lines, priced, summary, add, changeLine, removeLine, busy, save } =
     useBillForm(known);
+  const { field, toggle } = inputsOf(form, change);
   const chosen = new Set(lines.map(({ itemId }) => itemId));
   const tax = form.isInterState
     ? [{ label: t.peIgst, amount: summary.igst }]
@@ -54,34 +56,10 @@ export function PurchaseEntryFormScreen() {
         {vendors.isError && !vendors.data && (
           <Button label={t.vendorRetry} variant="secondary" onPress={() => void vendors.refetch()} />
         )}
-        <TextField
-          label={t.peSupplierPlaceholder}
-          maxLength={200}
-          value={form.supplierName}
-          onChangeText={(supplierName) => change({ supplierName })}
-        />
-        <FieldRow>
-          <TextField
-            label={t.peInvoicePlaceholder}
-            maxLength={60}
-            autoCapitalize="characters"
-            value={form.invoiceNumber}
-            onChangeText={(invoiceNumber) => change({ invoiceNumber })}
-          />
-          <TextField
-            label={t.peInvoiceDate}
-            placeholder="YYYY-MM-DD"
-            maxLength={40}
-            value={form.invoiceDate}
-            onChangeText={(invoiceDate) => change({ invoiceDate })}
-          />
-        </FieldRow>
+        <TextField label={t.peSupplierPlaceholder} maxLength={200} {...field('supplierName')} />
+        <InvoiceFields bill={form} onChange={change} />
         <PaymentFields bill={form} grandTotal={summary.grandTotal} onChange={change} />
-        <SwitchRow
-          label={t.peInterState}
-          value={form.isInterState}
-          onValueChange={(isInterState) => change({ isInterState })}
-        />
+        <SwitchRow label={t.peInterState} {...toggle('isInterState')} />
       </FormSection>
       <ReorderSuggestions chosen={chosen} onAdd={add} />
       <FormSection title={t.peLineItemsSection}>

@@ -2,11 +2,12 @@ import { StyleSheet, Text, View } from 'react-native';
 import { Button } from '@/components/Button';
 import { FieldRow } from '@/components/FieldRow';
 import { Icon } from '@/components/Icon';
+import { inputsOf } from '@/components/inputsOf';
 import { SwitchRow } from '@/components/SwitchRow';
-import { TextField } from '@/components/TextField';
 import type { BillHead } from '@/domain/procurement/billForm';
 import { useTranslation } from '@/i18n';
 import { Colors, FontWeight, Frame, IconSize, Layout, Space, Type } from '@/theme';
+import { InvoiceFields } from '../bills/InvoiceFields';
 
 interface Props {
   bill: BillHead;
@@ -38,27 +39,8 @@ export function ReceivingInvoicePanel({ bill, onChange, onScan }: Props) {
         />
       </FieldRow>
       <Text style={styles.hint}>Scan or upload supplier invoice to auto-fill items, GST and prices.</Text>
-      <FieldRow>
-        <TextField
-          label={t.peInvoicePlaceholder}
-          maxLength={60}
-          autoCapitalize="characters"
-          value={bill.invoiceNumber}
-          onChangeText={(invoiceNumber) => onChange({ invoiceNumber })}
-        />
-        <TextField
-          label={t.peInvoiceDate}
-          placeholder="YYYY-MM-DD"
-          maxLength={40}
-          value={bill.invoiceDate}
-          onChangeText={(invoiceDate) => onChange({ invoiceDate })}
-        />
-      </FieldRow>
-      <SwitchRow
-        label={t.peInterState}
-        value={bill.isInterState}
-        onValueChange={(isInterState) => onChange({ isInterState })}
-      />
+      <InvoiceFields bill={bill} onChange={onChange} />
+      <SwitchRow label={t.peInterState} {...inputsOf(bill, onChange).toggle('isInterState')} />
     </View>
   );
 }
