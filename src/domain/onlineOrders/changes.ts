@@ -20,7 +20,7 @@ import {
 } from './actions';
 import { onlineOrdersAPI } from './api';
 import type { BulkResult } from './fallback';
-import { maybeAutoPrintOnlineOrderKot } from './kot';
+import { maybeAutoPrintOnlineOrderKot, tellKitchenUnaware } from './kot';
 
 /* What staff do with online orders, and what follows on this device. */
 
@@ -83,7 +83,10 @@ export async function changeOnlineOrder(
   } catch (error) {
     if (isOfflineQueuedError(error)) {
       showAfter(id, action);
-      if (action === 'accept') await keepAcceptance(order);
+      if (action === 'accept') {
+        tellKitchenUnaware();
+        await keepAcceptance(order);
+      }
     } else refresh();
     throw error;
   }
@@ -135,6 +138,7 @@ export async function changeOnlineOrders(
   const done = changeable.filter((order) => !failed.has(entityId(order)));
   for (const order of done) showAfter(entityId(order), action);
   refresh();
+  if (action === 'accept' && isQueued) tellKitchenUnaware();
   if (action === 'accept') void Promise.all(done.map(keepAcceptance)).then(followAcceptances);
   return { failedIds: [...failed], isQueued };
 }

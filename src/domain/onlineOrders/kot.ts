@@ -1,3 +1,4 @@
+import { showToastFailure } from '@/domain/notifications/toastStore';
 import { orderMessengerTableLabel } from '@/domain/orders/orderMessenger';
 import { isCustomerQrPendingAccept } from '@/domain/orders/rules/acceptance';
 import { isOnlineCustomerChannelOrder } from '@/domain/orders/rules/channels';
@@ -22,6 +23,7 @@ import {
 import { headOfOrder } from '@/domain/printing/tickets/orderHead';
 import { itemsToCook } from '@/domain/printing/tickets/ticketRequest';
 import { usePosSettingsStore } from '@/domain/settings/posSettingsStore';
+import { currentTexts } from '@/i18n/currentTexts';
 import { dialogs } from '@/platform/dialogs';
 import { getIsOnlineCached } from '@/server/offline/network';
 import { entityId } from '@/utils/ids';
@@ -63,6 +65,15 @@ export async function maybeAutoPrintOnlineOrderKot(order: PosOrder): Promise<voi
     dispatchKey: buildQrKotDispatchKey(orderId),
     reason: 'online_order_socket_auto',
   });
+}
+
+/**
+ * An acceptance that waits for the network brings the kitchen neither a ticket nor a card on its board, though the order
+ * shows as accepted here.
+ */
+export function tellKitchenUnaware(): void {
+  const { kitchenUnawareTitle: title, kitchenUnaware: subtitle } = currentTexts();
+  showToastFailure({ title, subtitle });
 }
 
 type PrintResult = { ok: true } | { ok: false; message: string };

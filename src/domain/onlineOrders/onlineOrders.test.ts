@@ -1,8 +1,9 @@
 import { QueryClient } from '@tanstack/react-query';
 import type { AxiosRequestConfig } from 'axios';
+import { useToastStore } from '@/domain/notifications/toastStore';
 import type { PosOrder } from '@/domain/orders/types';
 import { attachQueryClient } from '@/server/cache/queryClientSingleton';
-import { apiClient } from '@/server/http';
+import { apiClient, OfflineQueuedError } from '@/server/http';
 import { isOnlyAdditionWaiting, nextActions, patchOrderAfterAction } from './actions';
 import { answerCustomerRequest, changeOnlineOrder, changeOnlineOrders } from './changes';
 import {
@@ -121,6 +122,17 @@ test('a refused step has the lists fetched anew: another device was faster', asy
     await expect(step()).rejects.toEqual(refusal(409));
     expect(client.getQueryState(list)?.isInvalidated).toBe(true);
   }
+});
+
+test('staff hear that the kitchen doesn’t know yet of what they accept without a network', async () => {
+  const order = { _id: 'a', status: 'pending', onlineOrder: true };
+  serverHas(order);
+  jest.spyOn(apiClient, 'post').mockRejectedValue(new OfflineQueuedError());
+  const told = () => useToastStore.getState().queue.map(({ title }) => title);
+  await expect(changeOnlineOrder(order, 'start-cooking', 'k1')).rejects.toThrow();
+  expect(told()).not.toContain('The kitchen doesn’t know yet');
+  await expect(changeOnlineOrder(order, 'accept', 'k2')).rejects.toThrow();
+  expect(told()).toContain('The kitchen doesn’t know yet');
 });
 
 test('what another device has changed meanwhile is neither rejected nor packed', async () => {

@@ -35,5 +35,8 @@ export const ordersEn = {
   ordersGuestQrPendingBanner:
     '{count} customer table-QR order(s) need acceptance. Open tables to confirm or reject.',
   ordersGuestQrPendingCta: 'Open tables',
+  kitchenUnawareTitle: 'The kitchen doesn’t know yet',
+  kitchenUnaware:
+    'It gets the order when the network is back. “Print KOT” in Online Orders prints a ticket now.',
   kitchenPrintFromCard: '{order}: check the printer, then tap Print on the card.',
 };
