@@ -26,7 +26,7 @@ journey(
   async (stage) => {
     const { sandbox, openApp } = stage;
     for (const books of ['orders', 'printJobs']) await sandbox.control('PUT', `data/${books}`, []);
-    const [waiter] = await Promise.all([
+    const [waiter, till] = await Promise.all([
       openApp({ as: 'waiter', size: 'phone' }),
       openApp({ as: 'cashier', size: 'tablet', printers: { billing: 9100, kitchen: 9101 } }),
       openApp({ as: 'cook', size: 'tablet', printers: { kitchen: 9102 } }),
@@ -54,6 +54,15 @@ journey(
     // Longer than the phone waits for news of the ticket before it warns.
     await waiter.page.waitForTimeout(4_500);
     await waiter.seeNo(/may not have printed/);
+
+    // The till has a printer: the kitchen waits for its paper, though another one comes out at the station.
+    await sandbox.control('PUT', 'printers/9101', { mode: 'off' });
+    await openTables(till);
+    await tile(till, 'T1').click();
+    await till.page.getByText(/^Confirm — T1/).click();
+    await addDish(till, 'Malai Kulfi');
+    await sendToKitchen(till);
+    await till.see(/may not have printed/);
   },
 );
 

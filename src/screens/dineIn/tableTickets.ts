@@ -1,5 +1,6 @@
 import { ticketNamesOf } from '@/domain/orders/rules/ticketNames';
 import { isNativeAvailable } from '@/domain/printers/bridge';
+import { resolveKitchenAddress } from '@/domain/printers/choice';
 import { printDineInKotAsync } from '@/domain/printing/dineInPrinting';
 import { isPrintedAtStations } from '@/domain/printing/stationTickets';
 import { usePosSettingsStore } from '@/domain/settings/posSettingsStore';
@@ -32,7 +33,8 @@ export async function printTableTicket(ticket: TableTicket): Promise<void> {
   if (isOnPaper) noteTableTicketPrinted({ key });
   const { kotEnabled, printKotOnOrderSave } = usePosSettingsStore.getState();
   if (success || !kotEnabled || !printKotOnOrderSave || !isNativeAvailable()) return;
-  if (await isPrintedAtStations(ticket)) return;
+  // Whoever has a printer must know that it fails, whatever the stations print or show.
+  if (!resolveKitchenAddress() && (await isPrintedAtStations(ticket))) return;
   const t = currentTexts();
   await dialogs.alert(t.dineKotPrintTitle, t.dineKotPrintBody);
 }
