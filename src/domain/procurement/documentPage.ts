@@ -33,6 +33,7 @@ export interface Column {
   isNumber?: boolean;
 }
 
+/** A first column counts the rows. */
 interface DocumentTable {
   columns: readonly Column[];
   rows: readonly (readonly string[])[];
@@ -64,11 +65,13 @@ const paragraph = (text: string) => `<p>${escapeHtml(text)}</p>`;
 const cell = (tag: 'th' | 'td', text: string, isNumber = false) =>
   `<${tag}${isNumber ? ' class="num"' : ''}>${escapeHtml(text)}</${tag}>`;
 
-function tableHtml({ columns, rows, total }: DocumentTable): string {
+function tableHtml({ rows, total, ...table }: DocumentTable): string {
+  const columns: Column[] = [{ caption: '#' }, ...table.columns];
   const head = columns.map(({ caption, isNumber }) => cell('th', caption, isNumber)).join('');
-  const body = rows.map(
-    (row) => `<tr>${row.map((text, place) => cell('td', text, columns[place]?.isNumber)).join('')}</tr>`,
-  );
+  const body = rows.map((row, before) => {
+    const cells = [String(before + 1), ...row];
+    return `<tr>${cells.map((text, place) => cell('td', text, columns[place]?.isNumber)).join('')}</tr>`;
+  });
   const none = `<tr><td colspan="${columns.length}">—</td></tr>`;
   const foot =
     total &&

@@ -90,15 +90,13 @@ export function buildPurchaseOrderPdfHtml(
     ],
     table: {
       columns: [
-        { caption: '#' },
         { caption: labels.item },
         number(labels.ordered),
         { caption: labels.unit },
         number(labels.pricePerUnit),
         number(labels.amount),
       ],
-      rows: items.map((item, place) => [
-        String(place + 1),
+      rows: items.map((item) => [
         poItemIngredientName(item),
         exactNumber(item.orderedQuantity),
         item.ingredient.unit,
@@ -132,7 +130,6 @@ export function buildReceivedItemsPdfHtml(
     ],
     table: {
       columns: [
-        { caption: '#' },
         { caption: labels.item },
         number(labels.ordered),
         number(labels.received),
@@ -141,8 +138,7 @@ export function buildReceivedItemsPdfHtml(
         number(labels.pricePerUnit),
         number(labels.amount),
       ],
-      rows: items.map((item, place) => [
-        String(place + 1),
+      rows: items.map((item) => [
         poItemIngredientName(item),
         exactNumber(item.orderedQuantity),
         exactNumber(item.receivedQuantity),
@@ -192,7 +188,6 @@ export function buildPurchaseEntryPdfHtml(
     ],
     table: {
       columns: [
-        { caption: '#' },
         { caption: labels.item },
         number(labels.qty),
         { caption: labels.unit },
@@ -200,8 +195,7 @@ export function buildPurchaseEntryPdfHtml(
         number(labels.gst),
         number(labels.amount),
       ],
-      rows: entry.items.map((line, place) => [
-        String(place + 1),
+      rows: entry.items.map((line) => [
         line.itemName,
         exactNumber(line.qty),
         line.unit,

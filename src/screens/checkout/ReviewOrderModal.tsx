@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { Keyboard, Pressable, ScrollView, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { BottomSheet } from '@/components/BottomSheet';
-import { Icon } from '@/components/Icon';
+import { RoundButton } from '@/components/RoundButton';
 import { SheetFor, type SheetState } from '@/components/SheetFor';
 import { useCartStore } from '@/domain/cart/cartStore';
 import { refreshNextBillNumber } from '@/domain/checkout/billNumbers';
@@ -15,7 +15,7 @@ import { refreshRestaurantBillingFromApi } from '@/domain/restaurant/billing';
 import { useTranslation } from '@/i18n';
 import { noteUncovered } from '@/platform/secondTap';
 import { triggerHaptic } from '@/platform/triggerHaptic';
-import { BorderRadius, Colors, FontWeight, IconSize, Space, Type } from '@/theme';
+import { Colors, FontWeight, Space, Type } from '@/theme';
 import { CheckoutBar } from './CheckoutBar';
 import { clearAll } from './cartSteps';
 import { type LineActions, OrderItemRow } from './OrderItemRow';
@@ -107,7 +107,14 @@ function ReviewOrder({ open, onClose, onClosed }: Omit<Props, 'visible'> & Sheet
         ]
           .filter(Boolean)
           .join(' · ')}
-        action={<MoreButton disabled={isPlaced} onPress={() => setPanel('actions')} />}
+        action={
+          <RoundButton
+            icon="ellipsis-horizontal"
+            label="More actions"
+            disabled={isPlaced}
+            onPress={() => setPanel('actions')}
+          />
+        }
         footer={
           <CheckoutBar
             variant={order.orderType === 'pre-order' ? 'preorder' : 'default'}
@@ -175,24 +182,6 @@ function tapped(action: () => void): void {
   action();
 }
 
-function MoreButton({ disabled, onPress }: { disabled: boolean; onPress: () => void }) {
-  return (
-    <Pressable
-      accessibilityRole="button"
-      accessibilityLabel="More actions"
-      disabled={disabled}
-      onPress={onPress}
-      style={({ pressed }) => [
-        styles.more,
-        { backgroundColor: pressed ? Colors.border : Colors.surfaceMuted },
-        disabled && styles.disabled,
-      ]}
-    >
-      <Icon name="ellipsis-horizontal" size={IconSize.sm} color={Colors.textMutedStrong} />
-    </Pressable>
-  );
-}
-
 function LinesHead({ count, disabled }: { count: number; disabled: boolean }) {
   return (
     <View style={styles.linesHead}>
@@ -211,13 +200,6 @@ function LinesHead({ count, disabled }: { count: number; disabled: boolean }) {
 
 const styles = StyleSheet.create({
   content: { paddingHorizontal: Space[5], paddingBottom: Space[4] },
-  more: {
-    width: 44,
-    height: 44,
-    alignItems: 'center',
-    justifyContent: 'center',
-    borderRadius: BorderRadius.full,
-  },
   disabled: { opacity: 0.45 },
   linesHead: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
   count: { ...Type.label, fontWeight: FontWeight.bold },
