@@ -11,7 +11,9 @@ test.each<[string, PosOrder, number, boolean]>([
   ['a paid one of yesterday', { isPaid: true, createdAt: hoursAgo(30) }, 24, false],
   ['what nobody has paid', { ...unpaid, createdAt: hoursAgo(160) }, 24, true],
   ['the same, among fewer hours', { ...unpaid, createdAt: hoursAgo(30) }, 12, false],
-  ['the same after a week', { ...unpaid, createdAt: hoursAgo(170) }, 24, false],
+  ['a regular who pays at the end of the month', { ...unpaid, createdAt: hoursAgo(31 * 24) }, 24, true],
+  ['one who never pays', { ...unpaid, createdAt: hoursAgo(41 * 24) }, 24, false],
+  ['a guest who never came', { ...unpaid, createdBy: null, createdAt: hoursAgo(170) }, 24, false],
   ['what was called off', { ...unpaid, status: 'cancelled', createdAt: hoursAgo(30) }, 24, false],
   ['a guest who has paid and waits', { ...waiting, createdAt: hoursAgo(30) }, 24, true],
   [

@@ -19,6 +19,9 @@ export const canCollectPayment = (order: PosOrder): boolean =>
   !isOrderPaidOnServer(order) &&
   !isCustomerQrPendingAccept(order);
 
+/** Staff let the customer pay later. */
+export const isOnCredit = (order: PosOrder): boolean =>
+  canCollectPayment(order) && !createdByLooksUnassigned(order);
+
 /** Only orders that staff took down: the customer may not come after all. */
-export const canCallOff = (order: PosOrder): boolean =>
-  canCollectPayment(order) && !createdByLooksUnassigned(order) && statusOf(order) !== 'completed';
+export const canCallOff = (order: PosOrder): boolean => isOnCredit(order) && statusOf(order) !== 'completed';
