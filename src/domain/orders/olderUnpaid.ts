@@ -20,6 +20,7 @@ import type { PosOrder } from './types';
 /*
  * The orders tab fetches the newest orders only, on a busy evening those of the last hour or two. Orders that wait for an
  * answer or for money have to stay in it for a week, however many come after them: they are kept, and looked for, here.
+ * What a customer pays later is kept for longer, on devices that have seen it within its first week.
  */
 
 const isCut = ({ allOrders, bundle }: OrdersTabData) =>
