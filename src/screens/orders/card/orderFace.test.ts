@@ -39,6 +39,11 @@ test.each<[PosOrder, labels: string[], canAccept: boolean]>([
   expect(canAccept(order)).toBe(accepts);
 });
 
+test('an order that is paid a month later names its day', () => {
+  const order: PosOrder = { orderType: 'counter', createdBy: 'u', createdAt: '2026-03-05T08:30:00Z' };
+  expect(summaryOf(order, [])).toBe('Counter · 5 Mar 2026, 2:00 pm');
+});
+
 test('lines that were taken off are neither shown nor counted', () => {
   const order: PosOrder = {
     table: { tableNumber: 4 },

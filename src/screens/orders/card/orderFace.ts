@@ -7,13 +7,14 @@ import { isPreOrder, pickAddOnPendingFlag, statusOrPending } from '@/domain/orde
 import { notesOf } from '@/domain/orders/rules/notes';
 import { formatPaymentMethodLabel, isOrderPaidOnServer } from '@/domain/orders/rules/payment';
 import { STAND_IN_NAMES } from '@/domain/orders/rules/printableNames';
+import { orderWithinHoursAgo } from '@/domain/orders/rules/search';
 import { isOrderInActivePrimaryTab } from '@/domain/orders/rules/tabs';
 import type { PosOrder, PosOrderItem } from '@/domain/orders/types';
 import { fulfillmentTypeLabel } from '@/domain/preorders/fulfillment';
 import { serverNow } from '@/server/session/jwt';
 import { formatWholeRupees } from '@/utils/money';
 import { formatDecimal, isRecord, textOf } from '@/utils/serverValues';
-import { formatDate, formatTimeOnly, parseTimestamp } from '@/utils/timeFormatter';
+import { formatAbsolute, formatDate, formatTimeOnly, parseTimestamp } from '@/utils/timeFormatter';
 
 /* The texts on an order's card. */
 
@@ -178,13 +179,19 @@ export const appointmentOf = (order: PosOrder): string[] =>
     ? [scheduledTime(order), fulfillmentTypeLabel(order.preOrderFulfillmentType)].filter(Boolean)
     : [];
 
+/** With the date where the order is older than a day: customers pay some a month later. */
+const timeOf = (order: PosOrder): string =>
+  orderWithinHoursAgo(order, 24)
+    ? formatTimeOnly(order.createdAt)
+    : formatAbsolute(order.createdAt, { includeTime: true });
+
 export function summaryOf(order: PosOrder, lines: readonly CardLine[]): string {
   const count = lines.reduce((sum, { quantity }) => sum + quantity, 0);
   return [
     ...appointmentOf(order),
     orderMessengerTableLabel(order),
     isPreOrder(order) ? 'Pre-order' : sourceLabel(order),
-    formatTimeOnly(order.createdAt),
+    timeOf(order),
     count > 0 && countOfItems(count),
   ]
     .filter(Boolean)
