@@ -1,5 +1,6 @@
 import { events } from '@/platform/events';
 import { TavolexPrinter } from '@/platform/printer';
+import { PrinterError } from '@/platform/printer/printerError';
 import type {
   NotificationKotRequest,
   PoolStatus,
@@ -52,7 +53,14 @@ async function tryTo<Result>(
 }
 
 async function succeeds(call: Parameters<typeof tryTo<PrintResult>>[0]): Promise<PrintResult> {
-  const result = await tryTo(call);
+  let isTorn = false;
+  const result = await tryTo((printer) =>
+    call(printer)?.catch((error) => {
+      isTorn = error instanceof PrinterError && !error.nothingSent;
+      throw error;
+    }),
+  );
+  if (isTorn) return { success: false, isTorn };
   return result?.success === true ? { success: true } : FAILED;
 }
 

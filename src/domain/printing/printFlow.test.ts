@@ -1,6 +1,7 @@
 import { PrinterBridge } from '@/domain/printers/bridge';
 import type { BillPrintParams, KotPrintParams } from '@/domain/printers/types';
 import { usePosSettingsStore } from '@/domain/settings/posSettingsStore';
+import { PrinterError } from '@/platform/printer/printerError';
 import { sandbox } from '@/platform/sandbox';
 import { pause } from '@/utils/pause';
 import {
@@ -58,6 +59,21 @@ test('a sale’s ticket and bill follow the settings’ order, copies and pause'
   expect(await sale).toEqual({ billOk: true, kotOk: true });
   expect(printed()).toEqual(['Bill', 'Bill', 'KOT']);
   expect(stages).toEqual(['bill', 'waiting', 'kot', 'done']);
+});
+
+test('a kitchen ticket that broke off says so when it comes whole, for the kitchen may cook its first half', async () => {
+  const notices = () =>
+    sandbox.calls
+      .filter(({ name }) => name === 'printer.printKOT')
+      .map(({ args }) => (args[0] as KotPrintParams).notice);
+  sandbox.set('dialogs.answer', 'Retry');
+  for (const nothingSent of [true, false]) {
+    sandbox.fail('printer.printKOT', new PrinterError('Paper end', nothingSent), 1);
+    expect(await executeKotOnly(kot())).toBe(true);
+  }
+  expect(await executeKotOnly(kot())).toBe(true);
+  const whole = 'REPLACES A HALF-PRINTED TICKET';
+  expect(notices()).toEqual([undefined, undefined, undefined, whole, undefined]);
 });
 
 test('a copy that fails can be tried once more, and a paper that never came is told', async () => {

@@ -8,6 +8,7 @@ import { currentTexts } from '@/i18n/currentTexts';
 import { formatMsg } from '@/i18n/formatMsg';
 import { dialogs } from '@/platform/dialogs';
 import { isTcpPrinterAddress } from '@/platform/printer/address';
+import type { PrintResult } from '@/platform/printer/types';
 import { userConfirms } from '@/platform/userConfirms';
 import { formatRupees } from '@/utils/money';
 import { pause } from '@/utils/pause';
@@ -42,7 +43,7 @@ interface Paper {
   name(): string;
   address: string;
   copies: number;
-  print(): Promise<{ success: boolean }>;
+  print(): Promise<PrintResult>;
 }
 
 const billPaper = (bill: BillPrintParams): Paper => ({
@@ -53,6 +54,19 @@ const billPaper = (bill: BillPrintParams): Paper => ({
   print: () => PrinterBridge.printBill(bill),
 });
 
+/** Tickets that broke off, by what stands on them. The kitchen may have begun to cook what came out. */
+const torn = new Set<string>();
+const REPLACEMENT = 'REPLACES A HALF-PRINTED TICKET';
+
+async function printKot(kot: KotPrintParams): Promise<PrintResult> {
+  const key = JSON.stringify([kot.tokenNumber, kot.orderNumber, kot.items]);
+  const notice = kot.notice || (torn.has(key) ? REPLACEMENT : undefined);
+  const result = await PrinterBridge.printKOT(notice ? { ...kot, notice } : kot);
+  if (result.isTorn) torn.add(key);
+  else if (result.success) torn.delete(key);
+  return result;
+}
+
 const kotPaper = (kot: KotPrintParams, copies = usePosSettingsStore.getState().kotCopies): Paper => ({
   kind: 'KOT',
   // An order without a number is named by its id.
@@ -62,7 +76,7 @@ const kotPaper = (kot: KotPrintParams, copies = usePosSettingsStore.getState().k
       .join(' · '),
   address: kot.address,
   copies,
-  print: () => PrinterBridge.printKOT(kot),
+  print: () => printKot(kot),
 });
 
 const RETRY_HINTS = {

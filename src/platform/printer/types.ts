@@ -15,6 +15,8 @@ export type {
 
 export interface PrintResult {
   success: boolean;
+  /** It broke off after it had begun: a part of the paper may be out. */
+  isTorn?: boolean;
 }
 
 export interface MultiKotResult extends PrintResult {
