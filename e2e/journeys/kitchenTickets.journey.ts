@@ -71,35 +71,6 @@ journey('the kitchen cooks what staff accept, once, and nothing that a guest onl
   assert.doesNotMatch(added, /Masala Dosa/);
 });
 
-journey('a waiter is told when nobody in the kitchen learns of what he has accepted', async (stage) => {
-  const { sandbox, openApp } = stage;
-  for (const books of ['orders', 'printJobs']) await sandbox.control('PUT', `data/${books}`, []);
-  const [waiter, cook] = await Promise.all([
-    openApp({ as: 'waiter', size: 'phone' }),
-    openApp({ as: 'cook', size: 'tablet' }),
-  ]);
-  await openTables(waiter);
-  const accept = async (tableNumber: string) => {
-    const items = [{ name: 'Masala Dosa', quantity: 1 }];
-    const order = { via: 'table', tableNumber, customerName: 'Meera', items };
-    const { orderNumber } = await sandbox.control<Order>('POST', 'guest/order', order);
-    await openTable(waiter, `T${tableNumber}`);
-    await waiter.rest();
-    await waiter.tap('Accept order');
-    await waiter.see('Running order');
-    await sandbox.passTime(31_000);
-    return orderNumber;
-  };
-  // The cook has it on his board.
-  await accept('2');
-  await cook.kill();
-  await sandbox.passTime(151_000);
-  await waiter.tap('Close');
-  await waiter.page.getByRole('button', { name: /^Tables/ }).click();
-  const orderNumber = await accept('3');
-  await waiter.see(`New order KOT has not printed for ${orderNumber}.`);
-});
-
 journey('a ticket that brings nothing new says so, and keeps the order’s token', async (stage) => {
   const { sandbox, openApp } = stage;
   for (const books of ['orders', 'printJobs']) await sandbox.control('PUT', `data/${books}`, []);

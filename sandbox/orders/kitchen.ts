@@ -110,10 +110,9 @@ export function sendToStations(
   const stations = new Set(lines.map((line) => stationOf(line, staffed)));
   for (const station of stations) {
     const items = lines.filter((line) => stationOf(line, staffed) === station);
-    const hasCook = isCookThere(world, restaurantId, station);
     const dispatchKey = hasStationTickets ? `${stationTicketPrefix(order, station)}${version}` : undefined;
     const job =
-      dispatchKey && hasCook
+      dispatchKey && isCookThere(world, restaurantId, station)
         ? queueTicket(world, order, {
             kotType: isWhole ? 'NEW' : 'ADD',
             dispatchKey,
@@ -134,7 +133,6 @@ export function sendToStations(
       kitchenStation: station,
       kitchenId: kitchen?._id ?? null,
       kitchenName: kitchen?.name ?? null,
-      hasCook,
       dispatchKey,
       printJobId: job?._id ?? null,
       items,

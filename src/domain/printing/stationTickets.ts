@@ -23,21 +23,12 @@ const LOOK_MS = 200;
 
 let heard: readonly StationTicket[] = [];
 
-/** Guests' orders that this user has accepted, with dishes that no cook sees at a display. */
-const withoutCook = new Set<string>();
-
-/** Whether the kitchen knows of the order's dishes only once somebody prints their ticket. */
-export const needsPaper = (orderId: string): boolean => withoutCook.has(orderId);
-
 /** Notes what a station is told to cook of the dishes that this user has sent. */
 export function noteStationTicket(event: unknown): void {
   const userId = entityId(useAuthStore.getState().user);
   if (!isRecord(event) || !userId || textOf(event.actorUserId) !== userId) return;
   // Without this key the dishes are a guest's, whom this user has accepted: they are printed at the counter.
-  if (!textOf(event.dispatchKey)) {
-    if (event.hasCook === false) withoutCook.add(textOf(event.orderId));
-    return;
-  }
+  if (!textOf(event.dispatchKey)) return;
   const atMs = Date.now();
   const ticket = {
     tableName: ticketTableName(event.tableName),

@@ -1,4 +1,3 @@
-import { needsPaper } from '@/domain/printing/stationTickets';
 import {
   handleServerKotPrintRequest,
   printQrAddOnKotDirect,
@@ -6,7 +5,6 @@ import {
   triggerImmediatePendingPrintJobs,
 } from '@/domain/printing/tickets';
 import { ticketTableName } from '@/domain/printing/tickets/orderHead';
-import { warnQrKotNotPrinted } from '@/domain/printing/tickets/printWarning';
 import { announceQrOrderAddOn } from '@/domain/voice/orderAnnouncements';
 import { useAuthStore } from '@/server/session/authStore';
 import { isOwnDoing } from '@/server/session/authUser';
@@ -60,8 +58,6 @@ export function handleKotPrintRequested(payload: unknown): void {
   void handleServerKotPrintRequest({ ...payload, reason: 'kotPrintRequested_socket_fast_path' });
 }
 
-const NOBODY_KNOWS = 'No device prints it, and no cook is at the kitchen display.';
-
 /** The server sends a ticket again that nobody has printed: staff have been alerted. */
 function isPrintOnlyRetryPayload({ reason, deliveryMode, suppressUserAlert }: UnknownRecord): boolean {
   return (
@@ -73,17 +69,9 @@ function isPrintOnlyRetryPayload({ reason, deliveryMode, suppressUserAlert }: Un
 
 export function handleQrKotJobReady(payload: unknown): void {
   if (!isRecord(payload)) return;
-  const print = handleServerKotPrintRequest({ ...payload, reason: 'qrKotJobReady_socket_fast_path' });
+  void handleServerKotPrintRequest({ ...payload, reason: 'qrKotJobReady_socket_fast_path' });
   const ticket = readTicket(payload);
-  const isRepeated = isPrintOnlyRetryPayload(payload);
-  const isOwn = isSelfOriginPayload(payload);
-  if (!isRepeated && !isOwn) announceTicket(payload);
-  // Whoever accepted the order believes that it is being cooked.
-  if (isRepeated && isOwn && needsPaper(ticket.orderId)) {
-    void print.then((answer) => {
-      if (answer === 'failed') warnQrKotNotPrinted(payload, NOBODY_KNOWS);
-    });
-  }
+  if (!isPrintOnlyRetryPayload(payload) && !isSelfOriginPayload(payload)) announceTicket(payload);
   triggerImmediatePendingPrintJobs('qrKotJobReady', targetOf(ticket));
 }
 
