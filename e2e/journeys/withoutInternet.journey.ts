@@ -75,10 +75,22 @@ journey(
     await app.seeNo('QUICK PICKS');
     await addDish(app, 'Filter Coffee');
     await reviewOrder(app);
-    await app.tap('Collect ₹37.28');
+    await app.tap('Pay later');
+    await app.tap('Create bill · ₹37.28');
     await eventually(async () => assert.equal((await sandbox.receipts(9100)).length, 3));
     await app.page.waitForTimeout(1000);
     await app.restart();
+    // The guest pays for the coffee, of which the server knows nothing yet.
+    await app.tap('Orders');
+    await app.tap('Collect payment');
+    await app.tap('Confirm payment');
+    await app.see(/^0 Orders in view/);
+    await app.page.getByText(/^Completed/).click();
+    await app.see('PAID');
+    await app.tap('Print bill');
+    await eventually(async () => assert.equal((await sandbox.receipts(9100)).length, 4));
+    await app.tap('Billing');
+
     await passHours(sandbox, 3, app, cook);
     // The kitchen's board has asked for its orders again and again all the time.
     await cook.background(false);
@@ -104,7 +116,7 @@ journey(
     await app.tap('Collect ₹78.75');
     await eventually(async () => assert.equal((await kitchenTickets(sandbox)).length, 4), 8_000);
     assert.equal((await booked(sandbox)).length < DAY.length, true);
-    await eventually(async () => assert.equal((await sandbox.receipts(9100)).length, 4), 15_000);
+    await eventually(async () => assert.equal((await sandbox.receipts(9100)).length, 5), 15_000);
     await app.page.waitForTimeout(1000);
 
     await app.internet('on');
@@ -118,13 +130,17 @@ journey(
       ]);
       assert.deepEqual(lines, DAY);
     }, 60_000);
-    const bills = (await sandbox.receipts(9100)).map(({ text }) =>
+    const bills = (await sandbox.receipts(9100)).map(({ text }) => [
       Number(/TOTAL +Rs\.([\d.]+)/.exec(text)?.[1]),
-    );
-    assert.deepEqual(
-      bills,
-      DAY.map(([, amount]) => amount),
-    );
+      /NOT PAID YET|\bPAID\b/.exec(text)?.[0],
+    ]);
+    assert.deepEqual(bills, [
+      [75, undefined],
+      [140, undefined],
+      [37.28, 'NOT PAID YET'],
+      [37.28, 'PAID'],
+      [78.75, undefined],
+    ]);
     assert.equal((await kitchenTickets(sandbox)).length, 4);
     // Only the last sale is not cooked yet.
     await cook.see(/Timer/);

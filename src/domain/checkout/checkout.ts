@@ -88,7 +88,7 @@ export function startSale(
   const hold = takeActiveHold();
   useCartStore.getState().clearCart();
   useOfflineStore.setState(({ offlineOrders, unfinished, awaited }) => ({
-    offlineOrders: put(offlineOrders, offlineOrderOf(record)),
+    offlineOrders: put(offlineOrders, { ...offlineOrderOf(record), billing: sale.billing }),
     unfinished: [...unfinished, sale],
     awaited: new Set([...awaited, sale.id]),
   }));

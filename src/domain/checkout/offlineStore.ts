@@ -3,7 +3,8 @@ import { useShallow } from 'zustand/react/shallow';
 import { useBusinessDayStore } from '@/domain/businessDay/businessDayStore';
 import { isAboutBusinessDay } from '@/domain/businessDay/refusals';
 import { orderAPI } from '@/domain/orders/api';
-import type { CreateOrderPayload } from '@/domain/orders/types';
+import { putCachedOrder } from '@/domain/orders/cachedOrders';
+import type { CreateOrderPayload, PosOrder } from '@/domain/orders/types';
 import { currentTexts } from '@/i18n/currentTexts';
 import { dialogs } from '@/platform/dialogs';
 import { ids } from '@/platform/ids';
@@ -16,7 +17,7 @@ import { flushQueuedMutations } from '@/server/offline/offlineMutationQueue';
 import { currentAccountStamp } from '@/server/session/accountStamp';
 import { formatRupees } from '@/utils/money';
 import { parseJson } from '@/utils/parseJson';
-import { isOwnSale, maySendSale, type SaleAnswer, sendSale } from './saleRequests';
+import { followWithPayment, isOwnSale, maySendSale, type SaleAnswer, sendSale } from './saleRequests';
 import { joined, put, readEntry, readUnfinished, storeChanges } from './storedSales';
 import type { OfflineOrderEntry, UnfinishedSale } from './types';
 
@@ -219,8 +220,8 @@ async function noteSilence(id: string): Promise<void> {
 
 const find = (id: string) => useOfflineStore.getState().offlineOrders.find((entry) => entry.id === id);
 
-/** The sales that reached the server through `replay` since the app's start. */
-const confirmed = new Set<string>();
+/** The sales that reached the server through `replay` since the app's start, as the server has them. */
+const confirmed = new Map<string, PosOrder | null>();
 const watchers = new Map<string, () => void>();
 
 /** Null: the sale was not sent. */
@@ -232,12 +233,16 @@ async function replay(id: string): Promise<SaleAnswer['outcome'] | null> {
 
   const { answer, payload } = await deliver(entry);
   if (answer.outcome === 'booked') {
+    // The guest may have paid while the sale was on its way.
+    const payment = find(id)?.payment;
+    if (payment && !(await followWithPayment(answer.order, payment))) return 'unknown';
+    if (answer.order && isOwnSale(entry)) putCachedOrder(answer.order);
     const { retries, timestamp } = entry;
     const syncLatencyMs = Date.now() - timestamp;
     const source = 'offline_orders_store';
     capturePosEvent('order_synced', { clientOrderId: id, retries, syncLatencyMs, source });
     dropSale(id);
-    confirmed.add(id);
+    confirmed.set(id, answer.order);
     watchers.get(id)?.();
   } else if (maySendSale(entry)) {
     keepFailed({ ...entry, payload }, answer);
@@ -245,16 +250,18 @@ async function replay(id: string): Promise<SaleAnswer['outcome'] | null> {
   return answer.outcome;
 }
 
+/** Also true for a sale that was refused because no business day was open: it goes when one is. */
+export const willBeSent = ({ status, lastError }: OfflineOrderEntry): boolean =>
+  status === 'pending' || isAboutBusinessDay(lastError ?? '');
+
 /**
  * Staff were told that these sales would reach the server by themselves, so they must hear of a refusal, perhaps hours
- * later. Sales that were refused because no business day was open are left out: they will still be sent.
+ * later.
  */
 function tellRefused(ids: readonly string[]): void {
   const refused = ids
     .flatMap((id) => find(id) ?? [])
-    .filter(
-      (entry) => entry.status === 'failed' && !isAboutBusinessDay(entry.lastError ?? '') && isOwnSale(entry),
-    );
+    .filter((entry) => !willBeSent(entry) && isOwnSale(entry));
   if (refused.length === 0) return;
   const lines = refused.map(
     ({ payload, lastError }) => `${formatRupees(payload.totalAmount ?? 0)} · ${lastError ?? ''}`,
@@ -270,15 +277,18 @@ async function deliver({
   id,
   payload,
   account,
+  payment,
 }: OfflineOrderEntry): Promise<{ answer: SaleAnswer; payload: CreateOrderPayload }> {
-  const record = { ...payload, clientOrderId: id };
+  const paid = payment && ({ paymentStatus: 'paid', paymentMethod: payment.paymentMethod } as const);
+  const record = { ...payload, clientOrderId: id, ...paid };
   const answer = await sendSale(record, account);
   const isShortage =
     answer.outcome === 'refused' &&
     ['INSUFFICIENT_STOCK', 'ITEM_UNAVAILABLE'].includes(getAuthErrorCode(answer.error));
   if (!isShortage || payload.skipStockDeduction) return { answer, payload };
-  const withoutStock = { ...record, skipStockDeduction: true };
-  return { answer: await sendSale(withoutStock, account), payload: withoutStock };
+  const withoutStock = { skipStockDeduction: true };
+  const answerWithout = await sendSale({ ...record, ...withoutStock }, account);
+  return { answer: answerWithout, payload: { ...payload, ...withoutStock } };
 }
 
 function keepFailed(
@@ -345,6 +355,9 @@ export function notifyWhenOfflineOrderSynced(clientOrderId: string, then: () => 
 
 /** Whether a recovery has brought the sale to the server since the app's start. */
 export const isSaleConfirmed = (clientOrderId: string): boolean => confirmed.has(clientOrderId);
+
+/** The order that a sale has become at the server. */
+export const orderOfSale = (clientOrderId: string): PosOrder | null => confirmed.get(clientOrderId) ?? null;
 
 // ------------------------------------------------------------------------------------------------------------- the device
 

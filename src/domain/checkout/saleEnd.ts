@@ -58,16 +58,21 @@ async function invoiceNumberOf({ choices }: UnfinishedSale, order: PosOrder | nu
   return !known && orderId && choices.printBill ? fetchOrderBillNumber(orderId) : known;
 }
 
+/** Alerts staff when the device can't store a sale, or its payment. */
+export async function warnUnlessStored(rupees: number): Promise<void> {
+  if (await isTillStored()) return;
+  const t = currentTexts();
+  const amount = formatRupees(rupees);
+  void dialogs.alert(t.saleNotStoredTitle, formatMsg(t.saleNotStoredBody, { amount }));
+}
+
 /** `booked` is null while the server doesn't have the sale, or can't tell. */
 export async function finishSale(
   sale: UnfinishedSale,
   booked: { order: PosOrder | null } | null,
   user: AuthUser | null,
 ): Promise<void> {
-  if (!booked && !(await isTillStored())) {
-    const t = currentTexts();
-    void dialogs.alert(t.saleNotStoredTitle, formatMsg(t.saleNotStoredBody, { amount: amountOf(sale) }));
-  }
+  if (!booked) await warnUnlessStored(sale.billing.grandTotal);
   const { printed, numbers } = await print(sale, booked?.order ?? null, user);
   if (isOwnSale(sale)) {
     if (booked) tellBooked(sale, numbers, printed);

@@ -43,7 +43,7 @@ function warn(message: string): void {
 }
 
 /** The number of a bill that the server hasn't numbered yet. */
-export const provisionalNumber = ({ id }: UnfinishedSale) => id.slice(0, 8).toUpperCase();
+export const provisionalNumber = ({ id }: Pick<UnfinishedSale, 'id'>) => id.slice(0, 8).toUpperCase();
 
 export interface SaleNumbers {
   /** Null while the server doesn't have the sale: the papers then carry provisional numbers. */

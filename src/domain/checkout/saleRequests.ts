@@ -1,8 +1,11 @@
 import { orderAPI } from '@/domain/orders/api';
 import { readCreatedOrder, readOrder } from '@/domain/orders/replies';
+import { isOrderPaidOnServer } from '@/domain/orders/rules/payment';
 import type { CreateOrderPayload, PosOrder } from '@/domain/orders/types';
 import { getHttpStatus, withPosAuthRetry } from '@/server/http';
+import { apiPath } from '@/server/http/path';
 import { getIsOnlineCached } from '@/server/offline/network';
+import { enqueueMutation } from '@/server/offline/offlineMutationQueue';
 import { AuthSessionManager } from '@/server/session/AuthSessionManager';
 import {
   type AccountStamp,
@@ -10,6 +13,8 @@ import {
   isSameAccount,
   isSameRestaurant,
 } from '@/server/session/accountStamp';
+import { entityId } from '@/utils/ids';
+import type { SalePayment } from './types';
 
 export type SaleAnswer =
   | { outcome: 'booked'; order: PosOrder | null }
@@ -60,4 +65,31 @@ export async function sendSale(
       return { outcome: getHttpStatus(silence) === 404 ? 'refused' : 'unknown', error };
     }
   }
+}
+
+/**
+ * Sees to it that a booked sale is paid. The server may have taken it before the guest paid, and only the reply got lost: then
+ * the payment follows by itself. False when the device can't keep it, so that the sale has to wait on.
+ */
+export async function followWithPayment(
+  order: PosOrder | null,
+  { key, paymentMethod, collected, account }: SalePayment,
+): Promise<boolean> {
+  if (isOrderPaidOnServer(order) && order?.paymentMethod === paymentMethod) return true;
+  const orderId = entityId(order);
+  if (!orderId) return false;
+  const payment = {
+    id: key,
+    dedupeKey: key,
+    url: apiPath`/orders/${orderId}/mark-paid`,
+    method: 'put',
+    data: { paymentMethod, clientPaymentId: key },
+    about: collected.from,
+    amount: collected.amount,
+    account,
+  };
+  return enqueueMutation(payment).then(
+    ({ ok }) => ok,
+    () => false,
+  );
 }

@@ -1,9 +1,10 @@
+import type { OrderBilling } from '@/domain/billing/orderBilling';
 import type { CreateOrderPayload } from '@/domain/orders/types';
 import { putInTill, removeFromTill } from '@/platform/till';
 import { currentAccountStamp } from '@/server/session/accountStamp';
 import { parseJson } from '@/utils/parseJson';
 import { isRecord, readText } from '@/utils/serverValues';
-import type { OfflineOrderEntry, UnfinishedSale } from './types';
+import type { OfflineOrderEntry, SalePayment, UnfinishedSale } from './types';
 
 /* How the device keeps the lists of sales: each sale under a key of its own. */
 
@@ -52,6 +53,8 @@ export function readEntry(value: unknown): OfflineOrderEntry[] {
       status: entry.status === 'failed' ? 'failed' : 'pending',
       // Earlier versions didn't note who made a sale: it counts as made by whoever is signed in now.
       account: (entry.account as OfflineOrderEntry['account']) ?? currentAccountStamp(),
+      ...(isRecord(entry.billing) && { billing: entry.billing as unknown as OrderBilling }),
+      ...(isRecord(entry.payment) && { payment: entry.payment as unknown as SalePayment }),
     },
   ];
 }

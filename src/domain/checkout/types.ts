@@ -1,5 +1,6 @@
 import type { OrderBilling } from '@/domain/billing/orderBilling';
 import type { CartTable, CheckoutCustomer } from '@/domain/cart/types';
+import type { Collected } from '@/domain/orders/api';
 import type { CartLine, CreateOrderPayload, PaymentMethod } from '@/domain/orders/types';
 import type { WhatsAppDeliveryMode } from '@/domain/receipts/types';
 import type { PaperDetail } from '@/paper/types';
@@ -47,6 +48,16 @@ export interface UnfinishedSale {
   printed: readonly SalePaper[];
 }
 
+/** Money that a guest paid later, while the sale still waited on the device. */
+export interface SalePayment {
+  /** Under which the server counts it once. */
+  key: string;
+  paymentMethod: PaymentMethod;
+  collected: Collected;
+  /** Who took it. */
+  account: AccountStamp | null;
+}
+
 /** A counter sale that the server doesn't have yet. */
 export interface OfflineOrderEntry {
   /** The sale's client order id, under which the server counts it once. */
@@ -61,4 +72,8 @@ export interface OfflineOrderEntry {
   status: 'pending' | 'failed';
   /** Who made the sale: it is sent only to this account's restaurant. */
   account?: AccountStamp | null;
+  /** The amounts on its bill; earlier versions didn't keep them. */
+  billing?: OrderBilling;
+  /** The payload stays as it was at the tap: the server may have it already. */
+  payment?: SalePayment;
 }

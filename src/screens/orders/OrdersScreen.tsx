@@ -9,6 +9,7 @@ import { TavolPremiumLoader } from '@/components/TavolPremiumLoader';
 import { useBusinessDayStore } from '@/domain/businessDay/businessDayStore';
 import { DAY_CLOSED } from '@/domain/businessDay/refusals';
 import { isDayReady } from '@/domain/businessDay/useBusinessDay';
+import { useUnpaidSales, withUnpaidSales } from '@/domain/checkout/unpaidSales';
 import { useOnlineOrdersSummary } from '@/domain/onlineOrders/summary';
 import { useOrderChatStore } from '@/domain/orders/orderChatStore';
 import { isListedFor, isOfLastHours } from '@/domain/orders/rules/listedHours';
@@ -41,7 +42,11 @@ export function OrdersScreen() {
   const subscribed = useIsFocused();
   // Always load the longest time: a shorter one is a part of it, and so shows at once, even offline.
   const load = useOrdersTabBundle(MOST_HOURS, { subscribed });
-  const allOrders = withWaitingSteps(load.data?.orders ?? NO_ORDERS, useWaitingOrders());
+  const sales = useUnpaidSales();
+  const known = withWaitingSteps(load.data?.orders ?? NO_ORDERS, useWaitingOrders());
+  const allOrders = withUnpaidSales(known, sales);
+  // After a start without a network the device knows nothing but its own sales.
+  const data = load.data ?? (sales.length > 0 ? sales : undefined);
   const orders = allOrders.filter((order) => isListedFor(order, hours));
   const unread = useOrderChatStore(({ unreadFromCustomer }) => unreadFromCustomer);
   // The chosen filter or typed letter shows at once; the list follows when there is time.
@@ -58,7 +63,7 @@ export function OrdersScreen() {
   const navigation = useNavigation();
   const openOnlineOrders = () => navigation.navigate('OnlineOrdersDashboard');
   const day = useOrdersDay();
-  const figures = load.data ? figuresOf(shown, orders, filter, hours) : [];
+  const figures = data ? figuresOf(shown, orders, filter, hours) : [];
   useTabScreenHeader('Orders', {
     subtitle: day === 'ready' ? [...figures, `Last ${hours}h`].join(' · ') : DAY_TEXTS[day],
     right: <OnlineButton count={onlineCount} onPress={openOnlineOrders} />,
@@ -70,7 +75,7 @@ export function OrdersScreen() {
     <View style={styles.screen}>
       <SteadyList columns={[shown.map(entityId)]} isHeld={isHeld}>
         <RecordList
-          load={load}
+          load={data === load.data ? load : { ...load, data }}
           onScroll={onScroll}
           rows={shown}
           loading="Loading orders"
@@ -85,7 +90,7 @@ export function OrdersScreen() {
               onFilter={setFilter}
               onlineCount={onlineCount}
               onOnlineOrders={openOnlineOrders}
-              error={load.data ? failure : null}
+              error={data ? failure : null}
               onRetry={() => void load.refetch()}
             />
           }

@@ -15,13 +15,17 @@ interface OrderSheets {
   sheets: ReactNode;
 }
 
+/** A sale that waited on this device gets another id from the server. */
+const isSameOrder = (a: PosOrder, b: PosOrder): boolean =>
+  entityId(a) === entityId(b) || (!!a.clientOrderId && a.clientOrderId === b.clientOrderId);
+
 /**
  * The sheets that open from the cards of a list. They are drawn outside the cards: if another device ends the order,
  * its card goes, but the sheet stays open and shows the order as it was last.
  */
 export function useOrderSheets(orders: readonly PosOrder[]): OrderSheets {
   const [opened, setOpened] = useState<{ order: PosOrder; sheet: OrderSheet }>();
-  const listed = opened && orders.find((order) => entityId(order) === entityId(opened.order));
+  const listed = opened && orders.find((order) => isSameOrder(order, opened.order));
   if (opened && listed && listed !== opened.order) setOpened({ ...opened, order: listed });
 
   const order = opened?.order;

@@ -13,6 +13,7 @@ const open = (load: Load) => ({
   ...load<typeof import('@/domain/checkout/saleEnd')>('@/domain/checkout/saleEnd'),
   ...load<typeof import('@/domain/checkout/cartMoves')>('@/domain/checkout/cartMoves'),
   ...load<typeof import('@/domain/checkout/offlineStore')>('@/domain/checkout/offlineStore'),
+  ...load<typeof import('@/domain/checkout/unpaidSales')>('@/domain/checkout/unpaidSales'),
   ...load<typeof import('@/domain/orders/rules/cartLines')>('@/domain/orders/rules/cartLines'),
   ...load<typeof import('@/domain/notifications/toastStore')>('@/domain/notifications/toastStore'),
   ...load<typeof import('@/domain/sync/connectivityRecovery')>('@/domain/sync/connectivityRecovery'),

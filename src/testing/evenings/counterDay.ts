@@ -41,6 +41,7 @@ export class CounterDay extends CounterWitness {
     const act = this.pick([
       ...[this.type, this.type, this.type, this.sell, this.serve, this.serve, this.serve, this.serve],
       ...[this.hold, this.resume, this.resume, this.split, this.merge, this.clear, this.answer, this.recover],
+      ...[this.collect, this.collect],
     ]);
     act.call(this);
   }
@@ -84,6 +85,8 @@ export class CounterDay extends CounterWitness {
       const isLeft = this.till.storage.get(UNFINISHED_KEY + sale.id)?.startsWith('{') === true;
       sale.isCut ||= isLeft || !sale.isAnswered || unfinished.some(({ id }) => id === sale.id);
       const isKept = this.till.storage.get(ORDERS_KEY + sale.id)?.startsWith('{') === true;
+      const isPaidLater = sale.choices.paymentMethod === 'pay_later';
+      if (isPaidLater && !sale.isPaymentStored) sale.methods.push('pay_later');
       if (sale.isRefused && isKept) {
         // The app was ended before the device had stored that the lines are back in the cart: so it finds a sale again.
         sale.isRefused = false;
@@ -181,6 +184,7 @@ export class CounterDay extends CounterWitness {
       isUnsafe: false,
       isCut: false,
       isStored: false,
+      isPaymentStored: false,
       isForgotten: false,
     };
     const sale: Sale = {
@@ -192,6 +196,7 @@ export class CounterDay extends CounterWitness {
       total: billing.grandTotal,
       discount,
       choices,
+      methods: [choices.paymentMethod],
       ...flags,
     };
     this.sales.push(sale);
@@ -207,6 +212,24 @@ export class CounterDay extends CounterWitness {
     this.guard(() => {
       if (this.ordersOf(sale).length > 0) this.fail(`${sale.id} is booked and has failed`);
       if (this.papersOf(sale).length > 0) this.fail(`${sale.id} has failed and has papers`);
+    });
+  }
+
+  /** A guest pays later, and the server may not have his sale yet. */
+  private collect(): void {
+    const { offlineOrders, awaited } = this.till.app.useOfflineStore.getState();
+    const unpaid = this.sales.filter(({ id, place, choices }) => {
+      const entry = offlineOrders.find((one) => one.id === id && !one.payment && !awaited.has(id));
+      return entry && place === this.till.place && choices.paymentMethod === 'pay_later';
+    });
+    if (unpaid.length === 0 || !this.isSignedIn()) return;
+    const sale = this.pick(unpaid);
+    const paymentMethod = this.pick(['cash', 'upi', 'card'] as const);
+    this.log.push(`${paymentMethod} for ${sale.id}`);
+    sale.methods = [...sale.methods.filter((method) => method !== 'pay_later'), paymentMethod];
+    void this.till.app.payWaitingSale(sale.id, {
+      paymentMethod,
+      collected: { from: sale.id, amount: sale.total },
     });
   }
 

@@ -31,6 +31,8 @@ export interface Sale {
   total: number;
   discount: number;
   choices: SaleChoices;
+  /** What the books may have as its way of paying: more than one when the device forgot that money was taken. */
+  methods: string[];
   isAnswered: boolean;
   isRefused: boolean;
   /** The server had it before the device: if the app ends then, its lines may be back in the cart. */
@@ -38,6 +40,8 @@ export interface Sale {
   /** The app ended before the sale was finished. */
   isCut: boolean;
   isStored: boolean;
+  /** Of a guest who paid later. */
+  isPaymentStored: boolean;
   /** The app ended before the device had stored the sale. */
   isForgotten: boolean;
 }
@@ -174,12 +178,14 @@ export abstract class CounterWitness extends RandomRun {
 
   protected noteStored(): void {
     for (const sale of this.sales) {
-      sale.isStored ||= this.till.storage.get(ORDERS_KEY + sale.id)?.startsWith('{') === true;
+      const stored = this.till.storage.get(ORDERS_KEY + sale.id);
+      sale.isStored ||= stored?.startsWith('{') === true;
+      sale.isPaymentStored ||= stored?.includes('"payment":') === true;
     }
   }
 
   protected checkBooks(sale: Sale): void {
-    const { id, place, dishes, lines, total, discount, choices } = sale;
+    const { id, place, dishes, lines, total, discount, choices, methods } = sale;
     const orders = this.ordersOf(sale);
     const [order] = orders;
     // Nor is a sale missing when the app ended just as its lines were put back into the cart.
@@ -192,7 +198,8 @@ export abstract class CounterWitness extends RandomRun {
           .map(({ quantity, snapshotName, price }) => `${quantity} ${snapshotName} at ${price}`)
           .join() === lines.join() &&
         order.discountAmount === round2(discount) &&
-        (order.paymentMethod ?? 'pay_later') === choices.paymentMethod &&
+        methods.includes(order.paymentMethod ?? 'pay_later') &&
+        (order.paymentStatus === 'paid') === (order.paymentMethod !== null) &&
         order.totalAmount === total;
       if (!isAsTapped) this.fail(`${id} was booked in another way: ${JSON.stringify(order)}`);
     }

@@ -23,5 +23,6 @@ export const canCollectPayment = (order: PosOrder): boolean =>
 export const isOnCredit = (order: PosOrder): boolean =>
   canCollectPayment(order) && !createdByLooksUnassigned(order);
 
-/** Only orders that staff took down: the customer may not come after all. */
-export const canCallOff = (order: PosOrder): boolean => isOnCredit(order) && statusOf(order) !== 'completed';
+/** Only orders that staff took down: the customer may not come after all. Not before the server has them. */
+export const canCallOff = (order: PosOrder): boolean =>
+  isOnCredit(order) && statusOf(order) !== 'completed' && !order.syncPending;

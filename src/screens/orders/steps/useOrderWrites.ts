@@ -1,5 +1,7 @@
 import { create } from 'zustand';
+import { orderOfSale } from '@/domain/checkout/offlineStore';
 import type { CheckoutPaymentMethod } from '@/domain/checkout/types';
+import { payWaitingSale } from '@/domain/checkout/unpaidSales';
 import { showToastDone, showToastQueued } from '@/domain/notifications/toastStore';
 import { putCachedOrder } from '@/domain/orders/cachedOrders';
 import { orderMessengerCustomerName, orderMessengerDisplayId } from '@/domain/orders/orderMessenger';
@@ -95,13 +97,24 @@ export async function callOffOrder(order: PosOrder): Promise<void> {
 const nameOf = (order: PosOrder): string =>
   [orderMessengerDisplayId(order), orderMessengerCustomerName(order)].filter(Boolean).join(' · ');
 
+/** False when the sale has reached the server meanwhile: it is paid there like any order. */
+async function collectWaiting(sale: PosOrder, paymentMethod: CheckoutPaymentMethod): Promise<boolean> {
+  if (paymentMethod === 'pay_later') return false;
+  const collected = { from: nameOf(sale), amount: formatDecimal(sale.totalAmount) };
+  const isKept = await payWaitingSale(entityId(sale), { paymentMethod, collected });
+  if (isKept) showToastQueued();
+  return isKept;
+}
+
 /** Takes the payment for orders without a table and hands them over. The screen may be left meanwhile. */
 export function useOrderWrites() {
   const { t } = useTranslation();
   const { mutateAsync: markPaid } = useMarkPaid();
   const { mutateAsync: complete } = useCompletePreOrder();
   return {
-    async collect(order: PosOrder, paymentMethod: CheckoutPaymentMethod): Promise<void> {
+    async collect(shown: PosOrder, paymentMethod: CheckoutPaymentMethod): Promise<void> {
+      if (shown.syncPending && (await collectWaiting(shown, paymentMethod))) return;
+      const order = orderOfSale(entityId(shown)) ?? shown;
       const id = entityId(order);
       let amount: number | null = null;
       const result = await run(id, 'payment', t.preordersCollectPayment, async () => {
