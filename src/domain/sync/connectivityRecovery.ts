@@ -16,6 +16,7 @@ import {
 import { requeueDeadLetterMutations } from '@/server/offline/offlineMutationQueue';
 import { noteUntold } from '@/server/realtime/socket';
 import { useAuthStore } from '@/server/session/authStore';
+import { resetRefreshCircuit } from '@/server/session/refreshCircuit';
 import { nextMoment, refetchAskedBefore } from './liveOrders/refresh';
 import { OUTBOXES } from './outboxes';
 
@@ -122,6 +123,8 @@ export function installConnectivityAndRecovery(): () => void {
     }),
     network.subscribe((state) => {
       rememberNetworkSnapshot(snapshotFromNetState(state));
+      // What failed before says nothing about the new line, and without a fresh session nothing can be sent.
+      resetRefreshCircuit();
       follow(isNetStateOnline(state));
     }),
   ];
