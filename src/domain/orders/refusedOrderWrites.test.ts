@@ -1,5 +1,7 @@
+import { QueryClient } from '@tanstack/react-query';
 import { AxiosError, type AxiosResponse } from 'axios';
 import { sandbox } from '@/platform/sandbox';
+import { attachQueryClient } from '@/server/cache/queryClientSingleton';
 import type { OfflineMutation } from '@/server/offline/mutationTypes';
 import { tellLatePayment, tellRefusedOrderWrite } from './refusedOrderWrites';
 
@@ -53,4 +55,15 @@ test.each([
 ])('a payment that arrives late finds its order %s', (_what, order, words) => {
   tellLatePayment(payment(collected), { data: order });
   expect(told()).toMatch(words);
+});
+
+test('staff aren’t asked to collect a payment again that has arrived late', () => {
+  const cache = new QueryClient();
+  attachQueryClient(cache);
+  const unpaid = { _id: '1', paymentStatus: 'pending', totalAmount: 294 };
+  cache.setQueryData(['orders', {}], [unpaid]);
+  const paid = { ...unpaid, paymentStatus: 'paid', paymentMethod: 'cash' };
+  tellLatePayment(payment(collected), { data: paid });
+  expect(cache.getQueryData(['orders', {}])).toEqual([paid]);
+  cache.clear();
 });

@@ -5,7 +5,7 @@ import { sanitizeUserFacingError } from '@/server/http/errors';
 import { parseRequestBody } from '@/server/http/requestIds';
 import type { OfflineMutation } from '@/server/offline/mutationTypes';
 import { textOf } from '@/utils/serverValues';
-import { patchCachedOrder } from './cachedOrders';
+import { patchCachedOrder, putCachedOrder } from './cachedOrders';
 import { readOrder } from './replies';
 
 const WRITE = /^\/(?:online-)?orders\/([^/?]+)\/(mark-paid|status|accept)/;
@@ -39,12 +39,16 @@ export function tellRefusedOrderWrite(write: OfflineMutation, error: unknown): s
 }
 
 /**
- * Alerts the user when a payment that had waited found the order paid at another till, or with another amount: the server
+ * Shows the order of a payment that had waited as the server has it now: the lists may have been read before, and would offer
+ * to collect the money again. Alerts the user when the order was paid at another till, or has another amount: the server
  * keeps what it had, and the money taken here is in no books.
  */
 export function tellLatePayment(write: OfflineMutation, reply: unknown): void {
   const money = moneyOf(write);
-  if (money) tellOtherPayment(`${write.about}:`, money, readOrder(reply));
+  if (!money) return;
+  const order = readOrder(reply);
+  if (order) putCachedOrder(order);
+  tellOtherPayment(`${write.about}:`, money, order);
 }
 
 /** What was collected; null for other writes, and for payments that an earlier version of the app has kept. */
