@@ -33,6 +33,10 @@ afterAll(() => jest.useRealTimers());
 
 const printed = () =>
   sandbox.calls.filter(({ name }) => /^printer\.print/.test(name)).map(({ name }) => name.slice(13));
+const notices = () =>
+  sandbox.calls
+    .filter(({ name }) => name === 'printer.printKOT')
+    .map(({ args }) => (args[0] as KotPrintParams).notice);
 const dialogs = () =>
   sandbox.calls.filter(({ name }) => name.startsWith('dialogs')).map(({ args }) => args[0]);
 
@@ -62,10 +66,6 @@ test('a sale’s ticket and bill follow the settings’ order, copies and pause'
 });
 
 test('a kitchen ticket that broke off says so when it comes whole, for the kitchen may cook its first half', async () => {
-  const notices = () =>
-    sandbox.calls
-      .filter(({ name }) => name === 'printer.printKOT')
-      .map(({ args }) => (args[0] as KotPrintParams).notice);
   sandbox.set('dialogs.answer', 'Retry');
   for (const nothingSent of [true, false]) {
     sandbox.fail('printer.printKOT', new PrinterError('Paper end', nothingSent), 1);
@@ -213,4 +213,14 @@ test('a build without the printer module prints nothing and disturbs nobody', as
   expect(await counterSale()).toEqual({ billOk: false, kotOk: false });
   expect([await executeBillOnly(bill()), await executeKotOnly(kot())]).toEqual([false, false]);
   expect([printed(), dialogs()]).toEqual([[], []]);
+});
+
+test('the same dishes once more don’t replace a ticket that broke off and was never printed again', async () => {
+  sandbox.set('dialogs.answer', 'Skip');
+  const orderedAt = Date.now();
+  sandbox.fail('printer.printKOT', new PrinterError('Paper end', false), 1);
+  for (const laterMs of [0, 10 * 60_000, 900]) {
+    await executeKotOnly({ ...kot(), orderedAt: orderedAt + laterMs });
+  }
+  expect(notices()).toEqual([undefined, undefined, 'REPLACES A HALF-PRINTED TICKET']);
 });

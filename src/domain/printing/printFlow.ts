@@ -54,16 +54,26 @@ const billPaper = (bill: BillPrintParams): Paper => ({
   print: () => PrinterBridge.printBill(bill),
 });
 
-/** Tickets that broke off, by what stands on them. The kitchen may have begun to cook what came out. */
-const torn = new Set<string>();
+/** Tickets that broke off. The kitchen may have begun to cook what came out. */
+let torn: readonly KotPrintParams[] = [];
 const REPLACEMENT = 'REPLACES A HALF-PRINTED TICKET';
 
+const contentOf = ({ tokenNumber, orderNumber, items }: KotPrintParams) =>
+  JSON.stringify([tokenNumber, orderNumber, items]);
+
+/**
+ * The same dishes once more, ordered later, are news for the kitchen. The clocks of server and device, by which a ticket can
+ * be dated, differ a little.
+ */
+const isSameTicket = (one: KotPrintParams, other: KotPrintParams): boolean =>
+  contentOf(one) === contentOf(other) && Math.abs((one.orderedAt ?? 0) - (other.orderedAt ?? 0)) < 60_000;
+
 async function printKot(kot: KotPrintParams): Promise<PrintResult> {
-  const key = JSON.stringify([kot.tokenNumber, kot.orderNumber, kot.items]);
-  const notice = kot.notice || (torn.has(key) ? REPLACEMENT : undefined);
+  const isTornBefore = torn.some((one) => isSameTicket(one, kot));
+  const notice = kot.notice || (isTornBefore ? REPLACEMENT : undefined);
   const result = await PrinterBridge.printKOT(notice ? { ...kot, notice } : kot);
-  if (result.isTorn) torn.add(key);
-  else if (result.success) torn.delete(key);
+  if (result.isTorn || result.success) torn = torn.filter((one) => !isSameTicket(one, kot));
+  if (result.isTorn) torn = [...torn, kot];
   return result;
 }
 
