@@ -48,6 +48,8 @@ export interface DineInKotRequest {
   /** Its dishes are not to be prepared any more. */
   isCancelled?: boolean;
   customerNotes?: string;
+  /** Warns the kitchen, unless the ticket is cancelled or was printed before: then it says that. */
+  notice?: string;
   extensionNo?: number;
   copies?: number;
   kotTrigger?: KotTrigger;

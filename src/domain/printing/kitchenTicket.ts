@@ -10,9 +10,7 @@ import { printTicketCopies } from './printFlow';
 import { type KotTicket, kotPrintParams } from './printItems';
 
 /** What one kitchen has to cook of an order. */
-export interface KitchenTicket
-  extends Omit<KotTicket, 'address' | 'paperWidth' | 'notice'>,
-    Omit<KnownTicket, 'items'> {
+export interface KitchenTicket extends Omit<KotTicket, 'address' | 'paperWidth'>, Omit<KnownTicket, 'items'> {
   /** Null: the dishes belong to no kitchen. */
   kitchenId: string | null;
   /** When missing, the kitchen's printer says how many. */
@@ -61,14 +59,15 @@ export async function printKitchenTicket(
 
   const wanted = Math.max(1, Math.floor(Number(copies ?? printers[0]?.copies)) || 1);
   let missing = wanted;
-  let notice = ticket.isCancelled ? CANCELLED : '';
+  let mark = ticket.isCancelled ? CANCELLED : '';
   for (const pauseMs of [...pausesMs, null]) {
     // In each round: since the last one somebody may have printed the ticket by hand.
     const isOut = missing < wanted;
-    if (!notice && !isOut && (await isPrintedBefore(ticket, { asksOthers }))) notice = PRINTED_AGAIN;
+    if (!mark && !isOut && (await isPrintedBefore(ticket, { asksOthers }))) mark = PRINTED_AGAIN;
     for (const printer of printers) {
       const address = addressOfPrinter(printer);
       if (!(await printerConnection.ensureConnected(address))) continue;
+      const notice = mark || ticket.notice;
       const kot = kotPrintParams({ ...ticket, notice, address, paperWidth: paperWidthCharsOf(printer) });
       const left = await printTicketCopies(kot, missing, isWanted);
       if (missing === wanted && left < wanted) void notePrintedTicket(ticket);

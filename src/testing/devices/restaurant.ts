@@ -122,6 +122,7 @@ export async function openRestaurant(random = () => 1) {
     accept: (orderId: string) => setStatus(orderId, 'confirmed'),
     cancel: (orderId: string) => setStatus(orderId, 'cancelled'),
     ready: (orderId: string) => setStatus(orderId, 'ready'),
+    serve: (orderId: string) => setStatus(orderId, 'served'),
     /** Rejects what waits for staff. What they have accepted before goes on. */
     reject: (orderId: string) => setStatus(orderId, 'cancelled', { qrRejectionReason: 'KITCHEN_BUSY' }),
     /** Staff order something for the main kitchen, while the cook's tablet is on. */

@@ -8,6 +8,7 @@ const open = (load: Load) => ({
     '@/domain/printing/tickets/printWorkerHooks',
   ),
   ...load<typeof import('@/domain/printing/dineInPrinting')>('@/domain/printing/dineInPrinting'),
+  ...load<typeof import('@/domain/onlineOrders/kot')>('@/domain/onlineOrders/kot'),
   ...load<typeof import('@/domain/settings/posSettingsStore')>('@/domain/settings/posSettingsStore'),
   ...load<typeof import('@/domain/printing/startup')>('@/domain/printing/startup'),
   ...load<typeof import('@/domain/notifications/qrOrderWakeup')>('@/domain/notifications/qrOrderWakeup'),

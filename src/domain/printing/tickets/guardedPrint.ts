@@ -147,12 +147,13 @@ async function printClaimed(claimed: TicketRequest, isStillClaimed = () => true)
 const isTakenOver = ({ dispatchKey, force }: TicketRequest) => !force && takenByHand.has(dispatchKey);
 
 async function print(ticket: TicketRequest, isStillClaimed: () => boolean): Promise<boolean> {
-  const { lines, kotType, version, extensionNo, tokenNumber, tableName } = ticket;
+  const { lines, kotType, version, extensionNo, tokenNumber, tableName, notice } = ticket;
   const isCancelled = kotType === 'CANCEL';
   const orderKey = ticket.orderKey || ticket.orderId;
   const { success } = await printDineInKotAsync({
     lines,
     tableName: tableName || 'Table',
+    notice,
     orderLabel: orderLabelOf(ticket),
     tokenNumber: tokenNumber || lastCharacters(orderKey),
     orderKey,

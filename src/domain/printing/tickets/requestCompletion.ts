@@ -2,7 +2,6 @@ import { orderAPI } from '@/domain/orders/api';
 import { statusOf } from '@/domain/orders/rules/fields';
 import type { PosOrder, PosOrderItem } from '@/domain/orders/types';
 import { getHttpStatus, isRefusalStatus } from '@/server/http/errors';
-import { serverNow } from '@/server/session/jwt';
 import { isRecord, listOf, textOf, unwrapData } from '@/utils/serverValues';
 import { buildQrKotDispatchKey, isManualTicket } from './dispatchKeys';
 import { addOnOf, qrKotExtensionNo } from './guestSegments';
@@ -87,22 +86,23 @@ const withoutBlanks = (request: TicketRequest): Partial<TicketRequest> =>
  */
 const UNKNOWN_NOTE = 'GUEST NOTE NOT LOADED - CHECK THE ORDER';
 
-/** A cook's tap counts for all dishes of an order, also for those that came the moment before and that he hasn't seen. */
+const MAY_BE_COOKED = 'MAY BE COOKED - CHECK THE ORDER';
+
+/** A cook who marks an order ready sooner than this after it came has hardly seen it. */
 const UNSEEN_MS = 60_000;
 
 /**
- * What the ticket still has to bring. While it waited for its printer, the dishes may have been cooked from the kitchen's
- * board: on paper they would be cooked again.
+ * While the ticket waited for its printer, its dishes may have been cooked from the kitchen's board: on paper they would be
+ * cooked again. An order's first dishes are left out then. An addition is printed with a warning: it may have come the
+ * moment before the cook's tap, which counts for all dishes of the order, and the server doesn't tell when that was.
  */
-function uncookedItems(
-  { items, kotType, createdAt }: ServerPrintJob,
-  order: PosOrder | null | undefined,
-): readonly PosOrderItem[] {
-  const hasWaited = serverNow() - Date.parse(createdAt) > UNSEEN_MS;
-  if (!items || !hasWaited || kotType === 'CANCEL') return items ?? [];
-  const cooked = listOf<PosOrderItem>(order?.items).filter((line) => line?._id && statusOf(line) === 'ready');
-  const ids = new Set(cooked.map(({ _id }) => _id));
-  return items.filter((line) => !ids.has(line?._id));
+function itemsLeft({ items, kotType, createdAt }: ServerPrintJob, order: PosOrder | null | undefined) {
+  const ready = listOf<PosOrderItem>(order?.items).filter((line) => line?._id && statusOf(line) === 'ready');
+  const ids = new Set(ready.map(({ _id }) => _id));
+  const isCooked = (line: PosOrderItem) => ids.has(line?._id);
+  const isSeen = Date.parse(textOf(order?.updatedAt)) - Date.parse(createdAt) > UNSEEN_MS;
+  const left = kotType === 'NEW' && isSeen ? items?.filter((line) => !isCooked(line)) : items;
+  return { items: left, notice: left?.some(isCooked) ? MAY_BE_COOKED : '' };
 }
 
 /**
@@ -126,7 +126,7 @@ export async function completeClaimed(ticket: TicketRequest): Promise<TicketRequ
   // A server that can't be reached wouldn't hear of the paper either, and would have another device print the ticket some
   // minutes later. One that answers, and only can't list its jobs, is no reason to wait: that may last all evening.
   if (!isServerThere && !force) return null;
-  const items = job?.items && (force ? job.items : uncookedItems(job, order));
+  const { items, notice } = job && !force ? itemsLeft(job, order) : { items: job?.items, notice: '' };
   if (job && items?.length === 0) await reportSuperseded(job);
   const lines = items ? printableLines(items) : ticket.lines;
   if (lines.length === 0) return null;
@@ -137,6 +137,6 @@ export async function completeClaimed(ticket: TicketRequest): Promise<TicketRequ
   const ordered = { NEW: order, ADD: addOnOf(order, ticket.version), CANCEL: null }[ticket.kotType];
   const orderedAt = ticket.orderedAt || textOf(ordered?.createdAt) || textOf(job?.createdAt);
   const isWhole = ticket.isWhole && !job?.items;
-  const complete = withHead({ ...ticket, orderedAt, lines, isWhole }, order);
+  const complete = withHead({ ...ticket, orderedAt, lines, isWhole, notice }, order);
   return { ...complete, customerNotes: complete.customerNotes ?? (order === undefined ? UNKNOWN_NOTE : '') };
 }

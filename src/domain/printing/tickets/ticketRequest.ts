@@ -51,6 +51,7 @@ export function readTicketRequest(payload: QrKotPrintPayload): TicketRequest {
     customerNotes: typeof payload.customerNotes === 'string' ? payload.customerNotes.trim() : null,
     lines: printableLines(payload.lines),
     addOnItems: Array.isArray(payload.addOnItems) ? payload.addOnItems : [],
+    notice: '',
     reason: textOf(payload.reason),
     force: payload.force === true,
     copies: Number(payload.copies) || 0,

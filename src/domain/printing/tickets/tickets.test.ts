@@ -691,6 +691,18 @@ it('so does one that another device has printed by hand while its own printer wa
   ]);
 });
 
+it('a ticket printed without a network says that another device may print it too', async () => {
+  const [owner, cashier] = await open(OWNER, CASHIER);
+  const { _id } = await restaurant.guestOrders(CHAI, { via: 'store' });
+  const order = restaurant.world.orders.everything().find((one) => one._id === _id)!;
+  owner!.setOnline(false);
+  await during(owner!.app.printOnlineOrderKot({ ...order, status: 'confirmed', sendToKitchen: true }));
+  await restaurant.accept(_id);
+  await minutes(2);
+  expect(restaurant.papers.map(({ device }) => device === cashier)).toEqual([false, true]);
+  expect(notices()).toEqual(['MAY BE PRINTED TWICE - COOK ONCE', undefined]);
+});
+
 it('what was cooked from the board while the printer was off isn’t printed when it is on again', async () => {
   await open(OWNER, COOK);
   const { nature, openJobs, ready } = restaurant;
@@ -703,10 +715,27 @@ it('what was cooked from the board while the printer was off isn’t printed whe
   // This tap counts for dishes that came the moment before, too: nobody has cooked them yet.
   await restaurant.staffOrder(SAMOSA);
   for (const { orderId } of openJobs()) if (orderId !== ofGuest) await ready(orderId);
+  await minutes(2);
   nature.printer = () => 'ok';
   await minutes(2);
   expect(papers().sort()).toEqual(['1063: 1 Rasmalai', '1065: 1 Samosa']);
   expect(openJobs()).toEqual([]);
+});
+
+it('an addition that came just before its order was marked ready is printed, for the cook may not have seen it', async () => {
+  await open(OWNER, COOK);
+  restaurant.nature.printer = () => 'off';
+  const orderId = await newTicket(TIKKA);
+  await minutes(5);
+  await addition(orderId, RASMALAI);
+  await restaurant.ready(orderId);
+  await minutes(3);
+  await restaurant.serve(orderId);
+  restaurant.nature.printer = () => 'ok';
+  await minutes(2);
+  expect(papers()).toEqual(['1063: 1 Rasmalai']);
+  expect(notices()).toEqual(['MAY BE COOKED - CHECK THE ORDER']);
+  expect(restaurant.openJobs()).toEqual([]);
 });
 
 it('a ticket says for when it is, what the guest holds, and all that is to be known', async () => {

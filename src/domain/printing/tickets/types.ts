@@ -75,6 +75,8 @@ export interface TicketRequest extends Required<QrKotPrintPayload> {
   kotType: TicketKind;
   orderNumber: string;
   lines: readonly KotLine[];
+  /** As in `DineInKotRequest`. */
+  notice: string;
 }
 
 /** A ticket that the server keeps until a device reports it printed. */
