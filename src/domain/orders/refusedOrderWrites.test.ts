@@ -46,6 +46,7 @@ test.each([
 
 test.each([
   ['as it was collected', { totalAmount: 294, paymentMethod: 'cash' }, /^$/],
+  ['as it was collected, in other letters', { totalAmount: 294, paymentMethod: 'CASH' }, /^$/],
   [
     'paid at another till meanwhile',
     { totalAmount: 294, paymentMethod: 'upi' },

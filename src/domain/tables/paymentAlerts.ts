@@ -23,14 +23,15 @@ function tell(title: string, place: string, text: string, advice = currentTexts(
   void dialogs.alert(title, [place, text, advice].filter(Boolean).join(' '));
 }
 
-const methodOf = (method: string | null | undefined): string => {
+/** Some servers write the methods in capitals. */
+const methodOf = (method: string): string => {
   const t = currentTexts();
   const names: Record<string, string> = {
     cash: t.payMethodCash,
     upi: t.payMethodUpi,
     card: t.payMethodCard,
   };
-  return names[method ?? ''] ?? method ?? '';
+  return names[method.trim().toLowerCase()] ?? method;
 };
 
 /** The server has refused the payment for good. */
@@ -88,15 +89,11 @@ export function tellOtherPayment(
   order: PosOrder | null,
 ): boolean {
   const booked = Number(order?.totalAmount ?? amount);
-  const bookedMethod = order?.paymentMethod || paymentMethod;
-  if (Math.abs(booked - amount) <= SAME_WITHIN_RUPEES && bookedMethod === paymentMethod) return false;
+  const method = methodOf(paymentMethod);
+  const bookedMethod = methodOf(order?.paymentMethod || paymentMethod);
+  if (Math.abs(booked - amount) <= SAME_WITHIN_RUPEES && bookedMethod === method) return false;
   const t = currentTexts();
-  const values = {
-    amount: formatRupees(amount),
-    method: methodOf(paymentMethod),
-    booked: formatRupees(booked),
-    bookedMethod: methodOf(bookedMethod),
-  };
+  const values = { amount: formatRupees(amount), method, booked: formatRupees(booked), bookedMethod };
   tell(t.tablePaymentOtherTitle, place, formatMsg(t.tablePaymentOther, values));
   return true;
 }
