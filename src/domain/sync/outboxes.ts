@@ -1,4 +1,4 @@
-import { useOfflineStore, useOwnOfflineOrders } from '@/domain/checkout/offlineStore';
+import { useOfflineStore, useOwnOfflineOrders, willBeSent } from '@/domain/checkout/offlineStore';
 import { isOwnSale } from '@/domain/checkout/saleRequests';
 import { dismissDelivery, loadDeliveries, useDeliveryStore } from '@/domain/procurement/deliveries';
 import { useOwnDeliveries } from '@/domain/procurement/useDeliveries';
@@ -53,7 +53,7 @@ export interface Outbox {
   dismiss(id: string): Promise<void>;
   /** How many things wait that only the signed-in user may send. */
   countOwn?(): Promise<number>;
-  /** How many wait that whoever signs in here next may send too. */
+  /** How many wait that whoever signs in here next may send too. Without those that the server has refused for good. */
   countShared?(): number;
 }
 
@@ -149,8 +149,7 @@ export const sales: Outbox = {
   send: () => useOfflineStore.getState().syncOrders(),
   dismiss: (id) => useOfflineStore.getState().dismissFailed(id),
   countShared: () =>
-    useOfflineStore.getState().offlineOrders.filter((sale) => sale.status === 'pending' && isOwnSale(sale))
-      .length,
+    useOfflineStore.getState().offlineOrders.filter((sale) => willBeSent(sale) && isOwnSale(sale)).length,
 };
 
 const isRefused = (write: DineInWrite): write is DineInWrite & { refusal: WriteRefusal } =>
@@ -191,7 +190,12 @@ export const tables: Outbox = {
   },
   dismiss: dismissTableWrite,
   // Dishes that were only typed stay here until staff send them.
-  countShared: () => new Set(useDineInStore.getState().writes.map(({ tableId }) => tableId)).size,
+  countShared() {
+    const { writes } = useDineInStore.getState();
+    // What was done later at the same order waits behind a refused write.
+    const stuck = new Set(writes.filter(isRefused).map(({ orderId }) => orderId));
+    return new Set(writes.flatMap(({ orderId, tableId }) => (stuck.has(orderId) ? [] : tableId))).size;
+  },
 };
 
 /** What adds to the stock reaches the server before what takes from it. */

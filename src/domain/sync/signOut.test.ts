@@ -8,6 +8,8 @@ import { Surroundings } from '@/testing/devices/surroundings';
 const open = (load: Load) => ({
   ...load<typeof import('./outboxes')>('@/domain/sync/outboxes'),
   ...load<typeof import('./signOut')>('@/domain/sync/signOut'),
+  ...load<typeof import('@/domain/businessDay/refusals')>('@/domain/businessDay/refusals'),
+  ...load<typeof import('@/domain/checkout/offlineStore')>('@/domain/checkout/offlineStore'),
   ...load<typeof import('@/domain/tables/dineIn/dineInStore')>('@/domain/tables/dineIn/dineInStore'),
   ...load<typeof import('@/domain/customers/changes')>('@/domain/customers/changes'),
   ...load<typeof import('@/domain/customers/writeKinds')>('@/domain/customers/writeKinds'),
@@ -83,7 +85,7 @@ test('without an answer she hears what stays behind, and it waits for her', asyn
   expect(allergies()).toBe('Peanuts');
 });
 
-test('staff hear that money taken at a table is on this device alone', async () => {
+test('staff hear of table orders and sales that are on this device alone', async () => {
   const payment = {
     kind: 'pay',
     key: 'k1',
@@ -91,13 +93,23 @@ test('staff hear that money taken at a table is on this device alone', async () 
     orderId: 'local:1',
     paymentMethod: 'cash',
   } as const;
-  office.app.useDineInStore.setState({ writes: [{ ...payment, amount: 130 }] });
+  // Signing in again doesn't help with what the server has refused.
+  const refusal = { reason: 'No right', atMs: Date.now(), times: 1, userId: 'u', isPassing: false };
+  const refused = { ...payment, key: 'k2', tableId: 't3', orderId: 'o3', amount: 90, refusal };
+  office.app.useDineInStore.setState({ writes: [{ ...payment, amount: 130 }, refused] });
+  // Sales go when the next day opens.
+  const paid = { paymentMethod: 'cash', paymentStatus: 'paid', skipStockDeduction: false } as const;
+  const sell = () => office.app.offlineOrderOf({ orderType: 'counter', items: [], ...paid });
+  const late = { status: 'failed', lastError: office.app.DAY_CLOSED } as const;
+  office.app.useOfflineStore.setState({
+    offlineOrders: [sell(), sell()].map((sale) => ({ ...sale, ...late })),
+  });
   // What was only typed isn't sent by itself: it doesn't count.
   office.app.useDineInStore.getState().selectTable('t4', 'T4');
   office.app.useDineInStore.getState().addItemToTable({ _id: 'tea', name: 'Tea', price: 20 });
   void office.app.signOut();
   await around.advance(5_000);
   expect(office.dialogs()).toEqual([
-    ['Sign out', expect.stringContaining('Orders that only this device has: 1.')],
+    ['Sign out', expect.stringContaining('Orders that only this device has: 3.')],
   ]);
 });
