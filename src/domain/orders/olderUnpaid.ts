@@ -14,6 +14,7 @@ import { PAGE_SIZE, readPages } from './pages';
 import { readOrder, readOrderList } from './replies';
 import { createdAtMs } from './rules/fields';
 import { isListedFor, isOfLastHours, WEEK_HOURS } from './rules/listedHours';
+import { orderWithinHoursAgo } from './rules/search';
 import { isWaitingOrder } from './rules/tabs';
 import type { PosOrder } from './types';
 
@@ -27,15 +28,37 @@ const isCut = ({ allOrders, bundle }: OrdersTabData) =>
   bundle.counts.total > allOrders.length || allOrders.length === PAGE_SIZE;
 
 const SHOWN_MS = 500;
+const HOUR_MS = 3_600_000;
 
 /**
  * Whether events may have been missed. The older orders then have to be read one by one, for the fetched list doesn't have
  * them.
  */
 let isInDoubt = false;
+/**
+ * The same for what is paid later and older than a week. That can be hundreds of orders, and some lines break every few
+ * minutes: they are read once an hour at most. Before staff take money, the order is read in any case.
+ */
+let isCreditInDoubt = false;
+let creditReadAtMs = 0;
 
 export function doubtOlderOrders(): void {
   isInDoubt = true;
+  isCreditInDoubt = true;
+}
+
+/** Those of the orders that have to be read now. */
+function takeDoubtful(orders: readonly PosOrder[]): PosOrder[] {
+  const isCreditDue = isCreditInDoubt && Math.abs(Date.now() - creditReadAtMs) >= HOUR_MS;
+  const doubtful = orders.filter((order) =>
+    orderWithinHoursAgo(order, WEEK_HOURS) ? isInDoubt : isCreditDue,
+  );
+  isInDoubt = false;
+  if (isCreditDue) {
+    isCreditInDoubt = false;
+    creditReadAtMs = Date.now();
+  }
+  return doubtful;
 }
 
 /** The fetched orders, and of the known ones those that are older and still wait. */
@@ -54,11 +77,9 @@ export function keepOlderUnpaid(
       // A list that isn't cut has all orders of these hours: one that it lacks doesn't wait any more.
       (isCut(fetched) || !isOfLastHours(order, hoursAgo)),
   );
-  if (isInDoubt) {
-    isInDoubt = false;
-    // Not before the cache has this list, which would overwrite the newer answers with the older orders.
-    setTimeout(() => void readAgain(older), SHOWN_MS);
-  }
+  const doubtful = takeDoubtful(older);
+  // Not before the cache has this list, which would overwrite the newer answers with the older orders.
+  if (doubtful.length > 0) setTimeout(() => void readAgain(doubtful), SHOWN_MS);
   return withOlderOrders(fetched, older);
 }
 
@@ -96,7 +117,6 @@ const fetchOrders = (page: number) =>
   });
 
 const PAUSE_MS = 2_000;
-const HOUR_MS = 3_600_000;
 
 /** When the newest order of the last list was made. */
 let knownUntilMs = 0;

@@ -183,6 +183,24 @@ describe('the orders tab on a busy evening', () => {
     expect(asked.filter((path) => path.endsWith('/list'))).toHaveLength(1);
   });
 
+  test('what is paid at the end of the month is read again after a gap, but not after each', async () => {
+    const owed = sell(1, {});
+    books[0]!.createdAt = new Date(CREATED - 10 * 24 * 3_600_000).toISOString();
+    const { result } = renderHook(() => useOrdersTabBundle(), { wrapper: Cache });
+    await pass(4_000_000);
+    const gap = async () => {
+      asked = [];
+      doubtOlderOrders();
+      await act(() => result.current.refetch());
+      await pass(5_000);
+      return asked.includes(`/orders/${owed}`);
+    };
+    expect([await gap(), await gap()]).toEqual([true, false]);
+    asked = [];
+    await pass(3_600_000);
+    expect(asked.filter((path) => path === `/orders/${owed}`)).toHaveLength(1);
+  });
+
   test('screens read the cached rows themselves, also after many events', async () => {
     sell(50);
     const { result } = renderHook(() => useOrdersTabBundle(), { wrapper: Cache });
