@@ -359,3 +359,19 @@ test('nobody is told that a refused sale is on its way', async () => {
   expect(papers()).toEqual([1, 1]);
   expect(till.told.join()).not.toContain('syncing');
 });
+
+test('money for a sale that was refused while staff took it is not said to be on its way', async () => {
+  till.setOnline(false);
+  type('Tea');
+  const { sale } = till.app.startSale({ ...CHOICES, paymentMethod: 'pay_later' })!;
+  await rest();
+  refuse({ message: 'Validation failed' });
+  till.setOnline(true);
+  await recover();
+  till.told.length = 0;
+  const collected = { from: 'Tea', amount: sale.billing.grandTotal };
+  void till.app.payWaitingSale(sale.id, { paymentMethod: 'cash', collected });
+  await rest();
+  const refusal = ['Order not accepted by the server', expect.stringContaining('Validation failed')];
+  expect([till.told, dialogs()]).toEqual([[], [refusal, refusal]]);
+});

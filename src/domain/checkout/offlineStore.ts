@@ -258,7 +258,7 @@ export const willBeSent = ({ status, lastError }: OfflineOrderEntry): boolean =>
  * Staff were told that these sales would reach the server by themselves, so they must hear of a refusal, perhaps hours
  * later.
  */
-function tellRefused(ids: readonly string[]): void {
+export function tellRefused(ids: readonly string[]): void {
   const refused = ids
     .flatMap((id) => find(id) ?? [])
     .filter((entry) => !willBeSent(entry) && isOwnSale(entry));

@@ -1,9 +1,10 @@
+import { showToastQueued } from '@/domain/notifications/toastStore';
 import { isOrderPaidOnServer } from '@/domain/orders/rules/payment';
 import type { PosOrder } from '@/domain/orders/types';
 import { asPaid } from '@/domain/orders/writes';
 import { ids } from '@/platform/ids';
 import { currentAccountStamp } from '@/server/session/accountStamp';
-import { useOfflineStore, useOwnOfflineOrders, willBeSent } from './offlineStore';
+import { tellRefused, useOfflineStore, useOwnOfflineOrders, willBeSent } from './offlineStore';
 import { warnUnlessStored } from './saleEnd';
 import { provisionalNumber } from './salePapers';
 import { put } from './storedSales';
@@ -53,7 +54,10 @@ export function withUnpaidSales(
   return [...missing.values(), ...listed];
 }
 
-/** Notes that the guest has paid a waiting sale, which then reaches the server as paid. False when it doesn't wait any more. */
+/**
+ * Notes that the guest has paid a waiting sale, which then reaches the server as paid, and tells staff what becomes of it.
+ * False when it doesn't wait any more.
+ */
 export async function payWaitingSale(
   saleId: string,
   money: Pick<SalePayment, 'paymentMethod' | 'collected'>,
@@ -67,5 +71,8 @@ export async function payWaitingSale(
     }));
   }
   await warnUnlessStored(money.collected.amount);
+  // The server may have refused the sale while staff took the money.
+  if (willBeSent(entry)) showToastQueued();
+  else tellRefused([saleId]);
   return true;
 }

@@ -101,9 +101,7 @@ const nameOf = (order: PosOrder): string =>
 async function collectWaiting(sale: PosOrder, paymentMethod: CheckoutPaymentMethod): Promise<boolean> {
   if (paymentMethod === 'pay_later') return false;
   const collected = { from: nameOf(sale), amount: formatDecimal(sale.totalAmount) };
-  const isKept = await payWaitingSale(entityId(sale), { paymentMethod, collected });
-  if (isKept) showToastQueued();
-  return isKept;
+  return payWaitingSale(entityId(sale), { paymentMethod, collected });
 }
 
 /** Takes the payment for orders without a table and hands them over. The screen may be left meanwhile. */
