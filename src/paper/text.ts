@@ -27,7 +27,7 @@ const PLAIN_SIGNS: Record<string, string> = {
 const REFUSALS = /[❌✖✗✘⛔🚫🙅]/gu;
 
 /** Pictures that only greet, or stress what is written. */
-const GREETINGS = /[©®™♀♂‼❗⚠✅✔☺❤✨👋👌👍👏💕💖💗💙💚💛🙂🙃🙌🙏🤗🤝🥰\u{1f600}-\u{1f60f}]/gu;
+const GREETINGS = /[©®™♀♂‼❗⚠✅✔☺❤✨👋👌👍👏💕💖💗💙💚💛🤗🤝🥰\u{1f600}-\u{1f64f}]/gu;
 
 /** Accents, emoji with their flags and skin tones, signs of writing direction, halves of broken characters. */
 const DROPPED = /[\p{M}\p{Cf}\p{Cs}\p{Extended_Pictographic}\u{1f1e6}-\u{1f1ff}\u{1f3fb}-\u{1f3ff}]/gu;
@@ -53,6 +53,8 @@ export function plain(text: unknown): string {
     ? given
     : given
         .replace(/[\p{Cc}\p{Z}]+/gu, ' ')
+        // Beside a number this sign means "times".
+        .replace(/(?<=\d ?)✖\ufe0f?|✖\ufe0f?(?=\d)/g, 'x')
         // "1½" would become "11/2".
         .replace(/(?<=\d)(?=[¼-¾⅐-⅞])/g, ' ')
         .replace(/[^\x20-\x7e\u0900-\u0d7f\u200c\u200d]+/g, toPlainSigns)

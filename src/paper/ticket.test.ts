@@ -179,14 +179,14 @@ test('letters that no font has are told of, and never hide how many of a dish ar
 });
 
 test('a picture that forbids is a word, and one that may stand for an ingredient is told of', async () => {
-  const note = '❌ onion\nno 🥜\nThank you 🙏🏽';
+  const note = '❌ onion\nno 🥜\n2 ✖️ sugar, milk ✖️2\nThank you 🙏🏽😘';
   const rows = rowsOf(
     await printedKot({
       paperWidth: 32,
       customerNotes: note,
       items: [
         { name: '🍕', otherName: 'Pizza', quantity: 2, price: 0, notes: '🥛' },
-        { name: '🔥 Wings®, 1½ kg', quantity: 1, price: 0, notes: '🚫 sugar ❤️' },
+        { name: '🔥 Wings®, 1½ kg', quantity: 1, price: 0, notes: '🚫 sugar ❤️😘' },
       ],
     }),
   );
@@ -194,6 +194,7 @@ test('a picture that forbids is a word, and one that may stand for an ingredient
     'NOTE',
     '* NO onion',
     '* no',
+    '* 2 x sugar, milk x2',
     '* Thank you',
     'NOT ALL PRINTED - ASK THE TILL',
     '--------------------------------',
