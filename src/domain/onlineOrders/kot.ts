@@ -14,6 +14,7 @@ import type { PosOrder } from '@/domain/orders/types';
 import { isNativeAvailable } from '@/domain/printers/bridge';
 import { resolveKitchenAddress } from '@/domain/printers/choice';
 import { printDineInKotAsync } from '@/domain/printing/dineInPrinting';
+import { guestPaperNotice } from '@/domain/printing/printedTickets';
 import {
   buildQrKotDispatchKey,
   isGuestQrAutoPrintKotEnabled,
@@ -80,9 +81,6 @@ type PrintResult = { ok: true } | { ok: false; message: string };
 
 const refused = (message: string): PrintResult => ({ ok: false, message });
 
-/** For a paper of which other devices can't hear: once the network is back, one of them may print the order's ticket. */
-const UNKNOWN_TO_OTHERS = 'MAY BE PRINTED TWICE - COOK ONCE';
-
 /** Prints a paper for each press, whether the ticket was printed before or not. */
 export async function printOnlineOrderKot(order: PosOrder): Promise<PrintResult> {
   if (!usePosSettingsStore.getState().kotEnabled) {
@@ -96,12 +94,10 @@ export async function printOnlineOrderKot(order: PosOrder): Promise<PrintResult>
   if (ticket.lines.length === 0) return refused('No line items to print for this order.');
   // An order that still waits gets its ticket after the acceptance. If the server can be reached, this paper counts as that
   // ticket; otherwise both are printed.
-  const isOnline = getIsOnlineCached();
-  const isCounted = isCustomerQrPendingAccept(order) && isOnline;
-  const notice = isOnline ? undefined : UNKNOWN_TO_OTHERS;
+  const isCounted = isCustomerQrPendingAccept(order) && getIsOnlineCached();
   const success = isCounted
     ? await printQrOrderKotById(entityId(order), { mode: 'new', reason: 'online_order_card' })
-    : (await printDineInKotAsync({ ...ticket, notice, kotTrigger: 'manual' })).success;
+    : (await printDineInKotAsync({ ...ticket, notice: guestPaperNotice(), kotTrigger: 'manual' })).success;
   return success ? { ok: true } : refused('Print failed. Check the kitchen printer connection.');
 }
 

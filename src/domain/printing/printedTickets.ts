@@ -24,6 +24,12 @@ interface PrintedTicket {
 
 export const PRINTED_AGAIN = 'PRINTED AGAIN';
 
+/**
+ * For a guest's order that staff print by hand. Without a network other devices don't hear of the paper: once it is back, one
+ * of them may print the order's own ticket.
+ */
+export const guestPaperNotice = (): string => (getIsOnlineCached() ? '' : 'MAY BE PRINTED TWICE - COOK ONCE');
+
 type Dishes = readonly Pick<PrintItem, 'name' | 'notes' | 'quantity'>[];
 
 export interface KnownTicket {

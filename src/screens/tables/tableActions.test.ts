@@ -362,6 +362,17 @@ test('the ticket of a running order holds also what the server doesn’t have ye
   expect(around.tickets.map(({ items }) => items.map(({ name }) => name))).toEqual([['Soup', 'Y']]);
 });
 
+test('the ticket of a guest’s order says without a network that another device may print it too', async () => {
+  waiter.keepSettings({ 'tavolex-printer-prefs-v1': { kitchenPrinter: { id: 'k', address: 'tcp://k' } } });
+  await waiter.startWork();
+  const { _id } = await guestOrders('Ravi');
+  await till.put(`/orders/${_id}/status`, { status: 'confirmed' });
+  const tables = [await inHand(_id), await inHand(await staffOrder())];
+  waiter.setOnline(false);
+  for (const table of tables) await done(waiter.app.printRunningTableKot(table));
+  expect(around.tickets.map(({ notice }) => notice)).toEqual(['MAY BE PRINTED TWICE - COOK ONCE', undefined]);
+});
+
 test('a table whose bill is out says so before anybody looks for a dish', async () => {
   const mine = await staffOrder();
   await done(waiter.app.openTableForAction(await inHand(mine), 'order'));

@@ -5,6 +5,7 @@ import { ticketNamesOf } from '@/domain/orders/rules/ticketNames';
 import { isNativeAvailable } from '@/domain/printers/bridge';
 import { resolveKitchenAddress } from '@/domain/printers/choice';
 import { printDineInKotAsync } from '@/domain/printing/dineInPrinting';
+import { guestPaperNotice } from '@/domain/printing/printedTickets';
 import { printQrOrderKotById } from '@/domain/printing/tickets';
 import { usePosSettingsStore } from '@/domain/settings/posSettingsStore';
 import { noteTableTicketPrinted } from '@/domain/tables/dineIn/dineInActions';
@@ -93,7 +94,8 @@ export async function printRunningTableKot(table: TableInHand): Promise<void> {
   const shown = useDineInStore.getState().tableOrders[tableId];
   const ofRow = shown?.orderId === orderId ? shown.ticketNames : undefined;
   const names = ofRow ?? ticketNamesOf(order ?? { _id: orderId });
-  const ticket = { ...names, lines, tableName, orderedAt: order?.createdAt, customerNotes };
+  const notice = isGuestTableQrChannel(order) ? guestPaperNotice() : '';
+  const ticket = { ...names, lines, tableName, orderedAt: order?.createdAt, customerNotes, notice };
   const printed = printDineInKotAsync({ ...ticket, kotTrigger: 'manual' }).then(({ success }) => {
     if (success) noteTableTicketPrinted({ orderId });
     return success;
