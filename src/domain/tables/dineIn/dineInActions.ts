@@ -210,6 +210,11 @@ async function close(
   const { key, tableId } = write;
   const isSameRestaurant = noteRestaurant();
   const stopWaiting = awaitAnswer(key);
+  // The order may get the server's id before the answer comes, and a write that is refused for good doesn't keep it.
+  let { orderId } = write;
+  const stopFollowing = useDineInStore.subscribe(({ writes }) => {
+    orderId = writes.find((one) => one.key === key)?.orderId ?? orderId;
+  });
   useDineInStore.setState((now) => closeOrder(now, write, Date.now()));
   const showOpen = showClosed(write);
   await stored();
@@ -219,6 +224,7 @@ async function close(
   // Another run is sending this table's writes: its answer counts.
   while (result.outcome === 'failed' && isFlushing(tableId)) result = await flushTable(tableId, key);
   stopWaiting();
+  stopFollowing();
   if (result.outcome !== 'failed') return result;
   // Another restaurant has signed in. The write waits on the device until staff of its own restaurant do.
   if (!isSameRestaurant()) return QUEUED;
@@ -226,28 +232,26 @@ async function close(
   // The server has refused to create the order, as it does while others sit at the table. This write waits until that is
   // done.
   if (left && isLocalPlaceholderOrderId(left.orderId)) return QUEUED;
-  // The order may have got another id while it was sent.
-  const { orderId } = left ?? write;
   const refused = { ...write, orderId };
   useDineInStore.setState((now) => takeBack(now, refused, row));
   noteToldFailure(key, result.error);
   await stored();
-  showOpen();
+  showOpen(orderId);
   return { ...result, tryAgain: async () => (isSameRestaurant() ? close(refused, row) : QUEUED) };
 }
 
-/** Shows the order as closed in the lists. The result undoes that, and reads table and order anew. */
-function showClosed({ kind, orderId, tableId }: ClosingWrite): () => void {
+/** Shows the order as closed in the lists. The result undoes that, and reads table and order anew, by its present id. */
+function showClosed({ kind, orderId, tableId }: ClosingWrite): (presentId: string) => void {
   const undo =
     kind === 'pay'
       ? patchOrdersCacheMarkPaidOptimistic(orderId)
       : patchCachedOrder(orderId, (order) => ({ ...order, status: 'cancelled' }));
   releaseTableOfOrder(tableId, orderId);
   if (isLocalPlaceholderOrderId(orderId)) patchUnsentOrderGone(tableId);
-  return () => {
+  return (presentId) => {
     undo();
     refreshTable(tableId);
-    void readOrderAgain(orderId);
+    void readOrderAgain(presentId);
   };
 }
 

@@ -28,7 +28,7 @@ import { tableAPI } from '../api';
 import { tellBookedPayment, tellLostPayment, tellRefusedWrite } from '../paymentAlerts';
 import { refreshTableOrder } from './dineInFollow';
 import { writesOf } from './dineInRows';
-import { openRestaurant, saveDineIn } from './dineInStorage';
+import { isStored, openRestaurant, saveDineIn } from './dineInStorage';
 import { useDineInStore } from './dineInStore';
 import type { DineInWrite } from './dineInTypes';
 import { type Answer, dismissWrite, isResting, noteRefusal, settleWrite } from './dineInWrites';
@@ -142,15 +142,24 @@ async function runTable(tableId: string, isAsked: boolean): Promise<Errors> {
     resting.add(orderId);
     for (const { key } of writesOf(useDineInStore.getState(), orderId)) errors.set(key, error);
   };
+  const findNext = () =>
+    useDineInStore
+      .getState()
+      .writes.find((write) => write.tableId === tableId && !resting.has(write.orderId));
+  const findNextStored = async () => {
+    const next = findNext();
+    if (!next || isStored(next)) return next;
+    // The device still keeps these dishes as typed only: if the app ended after the request, they would be ordered again.
+    await saveDineIn().catch(() => undefined);
+    return findNext();
+  };
   if (!isAsked) {
     // The writes of an order go in turn: behind one that pauses the others wait too.
     for (const write of useDineInStore.getState().writes.filter(rests)) rest(write.orderId, write.refusal);
   }
 
   for (;;) {
-    const sent = useDineInStore
-      .getState()
-      .writes.find((write) => write.tableId === tableId && !resting.has(write.orderId));
+    const sent = await findNextStored();
     const reply = sent && restaurant && (await send(sent, restaurant));
     if (!reply || openRestaurant() !== restaurant) return errors;
 

@@ -201,6 +201,11 @@ function withStored(state: DineInState, entry: StoredTables): Partial<DineInStat
   };
 }
 
+let storedWrites: readonly DineInWrite[] = [];
+
+/** Whether the write will be there after a restart. */
+export const isStored = ({ key }: DineInWrite): boolean => storedWrites.some((write) => write.key === key);
+
 /**
  * Resolves when the device has stored what waits for the server at this moment. When it fails to, the next call stores it
  * too.
@@ -215,6 +220,7 @@ export async function saveDineIn(): Promise<void> {
   const restaurant = owner!;
   unsaved = [...without([restaurant], unsaved), { restaurant, ...unsynced(useDineInStore.getState()) }];
   const typing = typedIn(useDineInStore.getState());
+  const { writes } = useDineInStore.getState();
   let saved = unsaved;
   await stored.update((entries) => {
     saved = unsaved;
@@ -233,6 +239,7 @@ export async function saveDineIn(): Promise<void> {
   });
   unsaved = unsaved.filter((entry) => !saved.includes(entry));
   storedTyping = typing;
+  storedWrites = writes;
 }
 
 /** Stores what the device has failed to store before, and what was typed. */

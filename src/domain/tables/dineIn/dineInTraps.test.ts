@@ -516,6 +516,25 @@ test('a table that could not be freed shows its order again, though the server h
   expect(tables.find(({ _id }) => _id === TABLE)?.currentOrder).toMatchObject({ status: 'confirmed' });
 });
 
+test('a payment that is refused since the order was cancelled leaves no order on the table', async () => {
+  void send(a, 'X');
+  const creation = await around.until(a, 'POST /orders');
+  const payment = collect(a);
+  await around.settle();
+  // The guests pay what the device knows, without waiting for the server any longer.
+  await around.advance(4_000);
+  await (await around.until(a, 'save')).go();
+  await creation.go();
+  const request = await around.until(a, 'PUT');
+  await till.put(`/orders/${bench.world.orders.everything()[0]?._id}/status`, { status: 'cancelled' });
+  await request.go();
+  await around.calm();
+  expect(await payment).toMatchObject({ isCollected: true, outcome: 'failed' });
+  void openTable(a);
+  await around.calm();
+  expect(shown(a)).toBeUndefined();
+});
+
 test('a freed table keeps nothing that was only typed there', async () => {
   void send(b, 'X');
   await around.calm();
