@@ -25,8 +25,9 @@ export function deviceNetwork(device: Device, around: Surroundings, life: AppLif
         return;
       }
 
+      const sentAtMs = around.nowMs;
       const { reply, giveUp } = life.ask(`${method} ${path}`, async () =>
-        device.isOnline ? serve(method, path, config) : null,
+        device.isOnline ? serve(method, path, config, sentAtMs) : null,
       );
       const leave = (reason: unknown) => {
         giveUp();
@@ -50,7 +51,7 @@ export function deviceNetwork(device: Device, around: Surroundings, life: AppLif
         );
     });
 
-  async function serve(method: string, path: string, config: InternalAxiosRequestConfig) {
+  async function serve(method: string, path: string, config: InternalAxiosRequestConfig, sentAtMs: number) {
     // Each request gets a moment of its own, so that it is always clear which order is the newest.
     around.nowMs += 1;
     const reply = await around.bench.app.inject({
@@ -59,7 +60,7 @@ export function deviceNetwork(device: Device, around: Surroundings, life: AppLif
       payload: config.data,
       headers: config.headers.toJSON() as Record<string, string>,
     });
-    around.onServed(config, device);
+    around.onServed(config, device, sentAtMs);
     return { status: reply.statusCode, text: reply.payload };
   }
 }

@@ -32,8 +32,8 @@ export class Surroundings extends Clock {
   readonly steps: Step[] = [];
   readonly tickets: Paper<KotPrintParams>[] = [];
   readonly bills: Paper<BillPrintParams>[] = [];
-  /** Called after every request that has reached the server. */
-  onServed: (request: InternalAxiosRequestConfig, device: Device) => void = () => undefined;
+  /** Called after every request that has reached the server, with the moment at which the app sent it. */
+  onServed: (request: InternalAxiosRequestConfig, device: Device, sentAtMs: number) => void = () => undefined;
   /** Called for every step that begins. It may let the step go on at once, so that the test needn't. */
   onStep: (step: Step) => void = () => undefined;
   /** What an app had asked for before it ended, and what still happens: before anything else does. */

@@ -32,7 +32,7 @@ export class ChangeWeek extends RandomRun {
   private readonly offices = ['A', 'B'].map((name) => new Office(name, this.around));
   private readonly typed: Typed[] = [];
   /** What stood in the books when a device last read them. */
-  private readonly looks = new Map<string, number>();
+  private readonly looks = new Map<string, { value: number; atMs: number }>();
   private readonly guestId: string;
   private readonly materialId: string;
   private books: Record<Field, number>;
@@ -46,7 +46,7 @@ export class ChangeWeek extends RandomRun {
     bench.world.customers.patch(guest!, { allergies: '', address: '' });
     bench.world.materials.patch(material!, { minThreshold: 0, dailyUsage: 0 });
     this.books = this.readBooks();
-    this.around.onServed = (request, device) => this.check(request, device);
+    this.around.onServed = (request, device, sentAtMs) => this.check(request, device, sentAtMs);
   }
 
   private readBooks(): Record<Field, number> {
@@ -132,18 +132,20 @@ export class ChangeWeek extends RandomRun {
   }
 
   /** A newer value must not be replaced by an older one, unless both were on their way at the same time. */
-  private check({ method = '' }: InternalAxiosRequestConfig, { name }: Device): void {
+  private check({ method = '' }: InternalAxiosRequestConfig, { name }: Device, sentAtMs: number): void {
     const now = this.readBooks();
     for (const field of FIELDS) {
       const place = `${name} ${field}`;
       const [before, after] = [this.books[field], now[field]];
-      if (/get/i.test(method)) this.looks.set(place, before);
+      if (/get/i.test(method)) this.looks.set(place, { value: before, atMs: this.around.nowMs });
       if (before === after) continue;
       this.log.push(`${field} is ${after}, after ${before}`);
       const typed = this.typed.find((one) => one.field === field && one.value === after)!;
       typed.arrivedAtMs = this.around.nowMs;
       const isLate = typed.atMs < this.around.nowMs - 60_000;
-      if (after < before && isLate && this.looks.get(place) === before)
+      const look = this.looks.get(place);
+      const hasSeen = look?.value === before && look.atMs <= sentAtMs;
+      if (after < before && isLate && hasSeen)
         this.failure ??= new Error([`${field}: ${before} becomes ${after} again`, ...this.log].join('\n'));
     }
     this.books = now;
