@@ -70,6 +70,9 @@ journey(
     await app.tap('Purchase orders');
     await app.tap('Create PO');
     const offers = app.page.getByRole('button', { name: /Add$/ });
+    // While the page still slides in, Playwright would scroll it to reach the button.
+    await offers.first().waitFor();
+    await app.settle();
     const second = await offers.nth(1).boundingBox();
     await offers.first().click();
     await app.see('Add all (14)');
