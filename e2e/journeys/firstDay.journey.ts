@@ -98,7 +98,7 @@ journey(
     await app.page.getByLabel(/back$/i).filter({ visible: true }).first().click();
     await app.tap('Menu');
     await app.tap('Menu manage');
-    await app.see('1 items');
+    await app.see('Pin to top');
     await app.page.getByLabel(/back$/i).filter({ visible: true }).first().click();
 
     await app.tap('Billing');
