@@ -230,7 +230,7 @@ journey('a cook who is moved to the bar gets its orders and tickets', async ({ s
     const [ticket] = await sandbox.receipts(9101);
     assert.match(ticket?.text ?? '', new RegExp(drinks.items[0]!.snapshotName));
   }, 20_000);
-  // The first order may come before the tablet knows its new station. Then no voice calls it.
+  // The voice may still have to call the first order.
   await tablet.page.waitForTimeout(3000);
   const before = (await spoken(tablet)).length;
   const food = await till.order(TIKKA);
