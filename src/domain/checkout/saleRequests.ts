@@ -1,6 +1,6 @@
 import { orderAPI } from '@/domain/orders/api';
 import { readCreatedOrder, readOrder } from '@/domain/orders/replies';
-import { isOrderPaidOnServer } from '@/domain/orders/rules/payment';
+import { formatPaymentMethodLabel, isOrderPaidOnServer } from '@/domain/orders/rules/payment';
 import type { CreateOrderPayload, PosOrder } from '@/domain/orders/types';
 import { getHttpStatus, withPosAuthRetry } from '@/server/http';
 import { apiPath } from '@/server/http/path';
@@ -75,7 +75,9 @@ export async function followWithPayment(
   order: PosOrder | null,
   { key, paymentMethod, collected, account }: SalePayment,
 ): Promise<boolean> {
-  if (isOrderPaidOnServer(order) && order?.paymentMethod === paymentMethod) return true;
+  const isSameMethod =
+    formatPaymentMethodLabel(order?.paymentMethod) === formatPaymentMethodLabel(paymentMethod);
+  if (isOrderPaidOnServer(order) && isSameMethod) return true;
   const orderId = entityId(order);
   if (!orderId) return false;
   const payment = {

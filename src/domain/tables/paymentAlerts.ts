@@ -75,11 +75,12 @@ const reasonOf = (error: unknown, fallback: string): string =>
  * since the bill was shown here, or they were told that the payment had failed.
  */
 export function tellBookedPayment(payment: Payment, order: PosOrder | null, wasRefused: boolean): void {
-  const { tableId, amount, paymentMethod } = payment;
-  if (tellOtherPayment(placeOf(tableId), payment, order) || !wasRefused) return;
+  const { amount, paymentMethod } = payment;
+  const place = placeOf(payment.tableId);
+  if (tellOtherPayment(place, payment, order) || !wasRefused) return;
   const t = currentTexts();
   const values = { amount: formatRupees(amount), method: methodOf(paymentMethod) };
-  tell(t.tablePaymentBookedTitle, placeOf(tableId), formatMsg(t.tablePaymentBooked, values), '');
+  tell(t.tablePaymentBookedTitle, place, formatMsg(t.tablePaymentBooked, values), '');
 }
 
 /** Tells that the books hold another payment than the one that was taken here; false when it is the same. */

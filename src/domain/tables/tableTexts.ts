@@ -1,7 +1,7 @@
 import type { PosOrder } from '@/domain/orders/types';
 import { formatMsg } from '@/i18n/formatMsg';
 import type { TranslationTable } from '@/i18n/translations';
-import { Colors } from '@/theme/colors';
+import { Colors } from '@/theme';
 import { deriveDisplayStatus, type TableDisplayStatus } from './tableStatus';
 import type { TableRow } from './types';
 

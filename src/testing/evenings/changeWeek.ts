@@ -77,12 +77,7 @@ export class ChangeWeek extends RandomRun {
     const { steps } = this.around;
     const office = this.pick(this.offices);
     const chance = this.random();
-    if (chance < 0.5 && steps.length > 0) {
-      const step = this.pick(steps);
-      const how = this.fateOf(step);
-      this.log.push(`${step.device.name} ${step.name}: ${how}`);
-      return step.go(how);
-    }
+    if (chance < 0.5 && steps.length > 0) return this.endStep();
     if (chance < 0.57) {
       const ms = this.pick([50, 1_000, 20_000, 3 * HOUR]);
       this.log.push(`${ms} ms pass`);

@@ -75,12 +75,7 @@ export class DeliveryEvening extends RandomRun {
   private async happen(): Promise<void> {
     const { steps } = this.around;
     const chance = this.random();
-    if (chance < 0.6 && steps.length > 0) {
-      const step = this.pick(steps);
-      const how = this.fateOf(step);
-      this.log.push(`${step.device.name} ${step.name}: ${how}`);
-      return step.go(how);
-    }
+    if (chance < 0.6 && steps.length > 0) return this.endStep();
     const person = this.pick(this.people);
     if (chance < 0.63) return this.passTime();
     if (chance < 0.69) return this.disturb(person);

@@ -26,6 +26,14 @@ export abstract class RandomRun {
     return /^(save|reply)/.test(name) || this.random() < 0.5 ? 'lost' : 'broken';
   }
 
+  /** Lets one of the waiting steps succeed or fail. */
+  protected endStep(): Promise<void> {
+    const step = this.pick(this.around.steps);
+    const how = this.fateOf(step);
+    this.log.push(`${step.device.name} ${step.name}: ${how}`);
+    return step.go(how);
+  }
+
   /** Where the app is the caller, it may catch the error. That is why it is kept: the next check throws it again. */
   protected fail(what: string): never {
     this.failure ??= new Error([what, ...this.log].join('\n'));

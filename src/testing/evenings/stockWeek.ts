@@ -37,10 +37,7 @@ export class StockWeek extends RandomRun {
     const { steps } = this.around;
     const office = this.pick(this.offices);
     const chance = this.random();
-    if (chance < 0.55 && steps.length > 0) {
-      const step = this.pick(steps);
-      return step.go(this.fateOf(step));
-    }
+    if (chance < 0.55 && steps.length > 0) return this.endStep();
     if (chance < 0.65) return this.around.advance(this.pick([50, 1_000, 20_000, 3 * 3_600_000]));
     if (chance < 0.72) return office.switchNetwork(!office.isOnline);
     if (chance < 0.75) return office.startAt();

@@ -146,20 +146,16 @@ async function runTable(tableId: string, isAsked: boolean): Promise<Errors> {
     useDineInStore
       .getState()
       .writes.find((write) => write.tableId === tableId && !resting.has(write.orderId));
-  const findNextStored = async () => {
-    const next = findNext();
-    if (!next || isStored(next)) return next;
-    // The device still keeps these dishes as typed only: if the app ended after the request, they would be ordered again.
-    await saveDineIn().catch(() => undefined);
-    return findNext();
-  };
   if (!isAsked) {
     // The writes of an order go in turn: behind one that pauses the others wait too.
     for (const write of useDineInStore.getState().writes.filter(rests)) rest(write.orderId, write.refusal);
   }
 
   for (;;) {
-    const sent = await findNextStored();
+    // The device may still keep the dishes as typed only: if the app ended after the request, they would be ordered again.
+    const next = findNext();
+    if (next && !isStored(next)) await saveDineIn().catch(() => undefined);
+    const sent = findNext();
     const reply = sent && restaurant && (await send(sent, restaurant));
     if (!reply || openRestaurant() !== restaurant) return errors;
 
