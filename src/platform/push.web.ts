@@ -12,7 +12,8 @@ let socket: Socket | null = null;
 /** The sandbox back-end plays the push service: it keeps messages until the browser with that token is there. */
 function listen(token: string) {
   if (socket) return;
-  const service = io(`${new URL(appInfo.apiUrl).origin}/sandbox-push`);
+  // Without a connection of its own it would share the app's live line, and end it.
+  const service = io(`${new URL(appInfo.apiUrl).origin}/sandbox-push`, { forceNew: true });
   service.on('connect', () => service.emit('listen', token));
   service.on('message', ({ data }: PushMessage) => void deliverMessage({ data }));
   socket = service;
