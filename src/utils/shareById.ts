@@ -25,11 +25,33 @@ function shareList(previous: unknown[], next: unknown[]): unknown[] {
   const known = new Map(previous.map((item) => [entityId(item), item]));
   const shared = next.map((item, place) => {
     const id = entityId(item);
-    return shareById(id ? known.get(id) : previous[place], item);
+    const before = id ? known.get(id) : previous[place];
+    // Nearly all records are as they were, and comparing them takes a quarter of the time of copying them.
+    return isEqual(before, item) ? before : shareById(before, item);
   });
   return shared.length === previous.length && shared.every((item, place) => item === previous[place])
     ? previous
     : shared;
+}
+
+/** Written with plain loops, for it goes through each value of some megabytes. */
+function isEqual(one: unknown, other: unknown): boolean {
+  if (one === other) return true;
+  if (Array.isArray(one)) {
+    if (!Array.isArray(other) || one.length !== other.length) return false;
+    for (let place = 0; place < one.length; place += 1) {
+      if (!isEqual(one[place], other[place])) return false;
+    }
+    return true;
+  }
+  if (!isPlain(one) || !isPlain(other)) return false;
+  let more = 0;
+  for (const name in one) {
+    if (!(name in other) || !isEqual(one[name], other[name])) return false;
+    more += 1;
+  }
+  for (const _name in other) more -= 1;
+  return more === 0;
 }
 
 /** Dates and the like have no fields to compare. */
