@@ -1,7 +1,8 @@
 import type { Page } from 'playwright-core';
-import { type Bench, type Measure, paintAfter, scrollThrough, slowDown } from './measure';
+import { type Bench, type Measure, paintAfter, scrollThrough, slowDown, untilAllIsRead } from './measure';
 
-const ROUNDS = 5;
+const STARTS = 5;
+const TAPS = 100;
 const SEARCH_DELAY_MS = 280;
 
 /** From the start of the page to the picture that shows the first dish with its plus. */
@@ -23,7 +24,7 @@ async function timeTaps(page: Page): Promise<number[]> {
   const times: number[] = [];
   await page.locator('[aria-label^="Add "]').first().click();
   // "force" leaves out Playwright's own check of what lies under the finger, which would count as the app's work.
-  for (let tap = 0; tap < 4 * ROUNDS; tap += 1) {
+  for (let tap = 0; tap < TAPS; tap += 1) {
     const plus = page.locator('[aria-label^="Add "]').nth(tap % 4);
     times.push(
       await paintAfter(page, { event: 'pointerup', place: total }, () => plus.click({ force: true })),
@@ -36,7 +37,8 @@ async function timeSearch(page: Page): Promise<number[]> {
   const field = page.getByPlaceholder('Search items or SKU…');
   const times: number[] = [];
   await field.click();
-  for (const word of ['chicken', 'paneer', 'dal', 'masala']) {
+  const words = ['chicken', 'paneer', 'dal', 'masala'];
+  for (const word of [...words, ...words, ...words]) {
     await field.fill('');
     for (const letter of word.slice(0, 3)) {
       await page.waitForTimeout(2 * SEARCH_DELAY_MS);
@@ -57,16 +59,16 @@ export const bench: Bench = async ({ sandbox, openApp }) => {
     await slowDown(app.page);
 
     const starts: number[] = [];
-    for (let round = 0; round < ROUNDS; round += 1) {
+    for (let round = 0; round < STARTS; round += 1) {
       starts.push(await timeStart(app.page));
       await app.page.waitForTimeout(2000);
     }
     measures.push({ what: `${size}: start to the first dish`, values: starts, goal: 2000 });
-    await app.page.waitForTimeout(5000);
+    await untilAllIsRead(app.page);
 
     measures.push(...(await scrollThrough(app.page, size)));
     await app.page.reload();
-    await app.page.waitForTimeout(5000);
+    await untilAllIsRead(app.page);
 
     measures.push({ what: `${size}: tap to the total`, values: await timeTaps(app.page), goal: 50 });
     const found = await timeSearch(app.page);

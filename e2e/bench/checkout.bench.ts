@@ -1,6 +1,6 @@
-import { type Bench, type Measure, paintAfter, slowDown } from './measure';
+import { type Bench, type Measure, paintAfter, slowDown, untilAllIsRead } from './measure';
 
-const ROUNDS = 12;
+const ROUNDS = 30;
 
 const lines = Array.from({ length: 40 }, (_, place) => ({
   menuItem: {
@@ -25,7 +25,7 @@ export const bench: Bench = async ({ openApp }) => {
     const { page } = app;
     const review = page.getByRole('button', { name: /Review order|Review & Bill/ }).last();
     await review.waitFor();
-    await page.waitForTimeout(3000);
+    await untilAllIsRead(page);
     await slowDown(page);
     await page.evaluate('globalThis.__name = (named) => named');
 

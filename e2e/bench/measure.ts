@@ -26,6 +26,9 @@ export async function slowDown(page: Page): Promise<void> {
   await session.send('Emulation.setCPUThrottlingRate', { rate: SLOWDOWN });
 }
 
+/** Some seconds after each start the app reads everything once more. What is measured meanwhile depends on chance. */
+export const untilAllIsRead = (page: Page): Promise<void> => page.waitForTimeout(14_000);
+
 /** In the page: milliseconds from `event` to the picture in which the text at `place` has changed. */
 export async function paintAfter(
   page: Page,
