@@ -1,4 +1,5 @@
 import assert from 'node:assert/strict';
+import type { Locator } from 'playwright-core';
 import { eventually, journey } from '../harness';
 import { sizes } from '../harness/app';
 
@@ -86,6 +87,95 @@ journey(
     await app.see('Network unavailable. Check your connection and try again.');
   },
 );
+
+/** What lists with a floating button and a high head say on a small phone. */
+const LISTS = [
+  {
+    name: 'Ingredients',
+    path: '/raw-materials*',
+    records: 'materials',
+    loading: 'Loading ingredients…',
+    search: 'Search ingredient, SKU or supplier',
+    noHit: ['No matches', 'Try a different search or filter.'],
+    empty: ['No ingredients yet. Tap Add to create one.'],
+  },
+  {
+    name: 'Menu manage',
+    path: '/menu*',
+    records: 'dishes',
+    loading: 'Loading menu…',
+    search: 'Search dishes, categories…',
+    noHit: ['No matches', 'Clear filters'],
+    empty: ['No menu items yet', 'Add your first item'],
+  },
+  {
+    name: 'Purchase orders',
+    path: '/purchases*',
+    records: 'purchases',
+    loading: 'Loading purchase orders…',
+    search: 'Search PO number or supplier…',
+    noHit: ['No matches', 'Try another search or filter.'],
+    empty: ['No purchase orders yet', 'Create purchase order'],
+  },
+  {
+    name: 'Purchase entry',
+    path: '/purchases*',
+    records: 'purchases',
+    loading: 'Mark received to update stock and save the purchase bill in one step.',
+    search: 'Search supplier or PO number…',
+    noHit: ['No matches', 'Try another search or filter.'],
+    empty: ['No purchase orders yet', /^Create your first purchase order/],
+  },
+];
+
+/** Whether nothing cuts it off or covers it: Playwright calls it visible then too. */
+const isWhole = (place: Locator) =>
+  place.evaluate((element) => {
+    const { left, top, right, bottom } = element.getBoundingClientRect();
+    const corners = [
+      [left + 1, top + 1],
+      [right - 1, bottom - 1],
+    ] as const;
+    return corners.every(([x, y]) => element.contains(document.elementFromPoint(x, y)));
+  });
+
+journey('a list that shows no records says why, in full view on a small phone', async (stage) => {
+  const { sandbox, openApp } = stage;
+  for (const { name, path, records, loading, search, noHit, empty } of LISTS) {
+    const app = await openApp({ as: 'owner', size: 'smallPhone' });
+    const open = async () => {
+      await app.restart();
+      await app.tap('Menu');
+      await app.tap(name);
+    };
+    const read = async (words: readonly (string | RegExp)[]) => {
+      for (const text of words) {
+        const place = app.page.getByText(text, { exact: true }).filter({ visible: true }).last();
+        await eventually(async () => assert.ok(await isWhole(place), `${name}: "${text}" is cut off`));
+      }
+    };
+    await sandbox.fault({ path, times: 0, delayMs: 60_000 });
+    await open();
+    await read([loading]);
+    await sandbox.control('DELETE', 'faults');
+
+    await sandbox.fault({ path, times: 0, status: 500 });
+    await open();
+    await read(['Could not load this', 'Retry']);
+    await sandbox.control('DELETE', 'faults');
+
+    await open();
+    await app.type(search, 'zzz');
+    await read(noHit);
+
+    const before = await sandbox.control('GET', `data/${records}`);
+    await sandbox.control('PUT', `data/${records}`, []);
+    await open();
+    await read(empty);
+    await sandbox.control('PUT', `data/${records}`, before);
+    await app.close();
+  }
+});
 
 journey('a sheet keeps the focus that an earlier one gives back', async ({ openApp }) => {
   const app = await openApp({ as: 'cashier' });

@@ -2,6 +2,7 @@ import { Pressable, type StyleProp, StyleSheet, Text, View, type ViewStyle } fro
 import { Colors } from '@/theme';
 import { type IllustrationSceneKey, MotionPresets } from './illustrations';
 import { AppIllustration } from './illustrations/AppIllustration';
+import { useWordsOnly } from './listRoom';
 
 interface Props {
   scene?: IllustrationSceneKey;
@@ -33,6 +34,7 @@ export function EmptyState({
   animate = true,
   style,
 }: Props) {
+  const isWordsOnly = useWordsOnly();
   return (
     <View
       role="group"
@@ -45,10 +47,11 @@ export function EmptyState({
           paddingVertical: compact ? 16 : embedded ? 12 : 32,
           gap: compact ? 8 : 12,
         },
+        isWordsOnly && styles.low,
         style,
       ]}
     >
-      {scene && (
+      {scene && !isWordsOnly && (
         <AppIllustration
           scene={scene}
           size={compact ? 180 : 240}
@@ -85,6 +88,7 @@ export function EmptyState({
 const styles = StyleSheet.create({
   state: { alignItems: 'center', alignSelf: 'center', width: '100%', maxWidth: 400 },
   embedded: { flexGrow: 1, justifyContent: 'center', minHeight: 220 },
+  low: { minHeight: 0, paddingVertical: 4 },
   texts: { gap: 2, alignItems: 'center' },
   title: { fontWeight: '800', letterSpacing: -0.2, textAlign: 'center', color: Colors.textPrimary },
   subtitle: { fontWeight: '500', textAlign: 'center', color: Colors.textSecondary },

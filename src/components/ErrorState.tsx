@@ -3,6 +3,7 @@ import { Animated, Pressable, type StyleProp, StyleSheet, Text, View, type ViewS
 import { Colors, Layout } from '@/theme';
 import { Icon } from './Icon';
 import { useShakeMotion } from './illustrations';
+import { useWordsOnly } from './listRoom';
 
 interface Props {
   title: string;
@@ -16,11 +17,18 @@ interface Props {
 export function ErrorState({ title, subtitle, retryLabel = 'Try again', onRetry, style }: Props) {
   const [hasRetried, setHasRetried] = useState(false);
   const shake = useShakeMotion(hasRetried);
+  const isWordsOnly = useWordsOnly();
   return (
-    <View accessibilityRole="alert" accessibilityLabel={title} style={[styles.state, style]}>
-      <Animated.View style={[styles.ring, shake]}>
-        <Icon name="alert-circle-outline" size={44} color={Colors.error} />
-      </Animated.View>
+    <View
+      accessibilityRole="alert"
+      accessibilityLabel={title}
+      style={[styles.state, isWordsOnly && styles.low, style]}
+    >
+      {!isWordsOnly && (
+        <Animated.View style={[styles.ring, shake]}>
+          <Icon name="alert-circle-outline" size={44} color={Colors.error} />
+        </Animated.View>
+      )}
       <Text style={styles.title}>{title}</Text>
       {subtitle ? <Text style={styles.subtitle}>{subtitle}</Text> : null}
       {onRetry && (
@@ -45,6 +53,7 @@ export function ErrorState({ title, subtitle, retryLabel = 'Try again', onRetry,
 
 const styles = StyleSheet.create({
   state: { alignItems: 'center', justifyContent: 'center', padding: 28, gap: 10 },
+  low: { padding: 8 },
   ring: {
     width: 72,
     height: 72,

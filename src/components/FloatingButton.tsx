@@ -1,12 +1,12 @@
-import { Animated, Pressable, StyleSheet, Text } from 'react-native';
+import { Animated, Pressable, StyleSheet, Text, useWindowDimensions } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { BorderRadius, Colors, FontWeight, IconSize, Layout, Space, Type } from '@/theme';
 import { Icon, type IconName } from './Icon';
-import { useIsLowWindow } from './useTabletLayout';
+import { isLowWindow } from './useTabletLayout';
 
 interface Props {
   label: string;
-  /** Shows the icon only, as it always does in a low window. */
+  /** Shows the icon only, as it always does in a low window or with large text. */
   round?: boolean;
   icon?: IconName;
   /** Set it where a tab bar lies below the view: the room for the device's own bar is left out then. */
@@ -26,7 +26,8 @@ export function FloatingButton({
   onPress,
 }: Props) {
   const { bottom, right } = useSafeAreaInsets();
-  const isRound = useIsLowWindow() || round;
+  const { height, fontScale } = useWindowDimensions();
+  const isRound = round || isLowWindow(height / fontScale);
   return (
     <Pressable
       accessibilityRole="button"

@@ -43,5 +43,5 @@ export function NotLoaded({ load, loading, failed, scene }: LoadTexts & { load: 
 
 const styles = StyleSheet.create({
   screen: { flex: 1, justifyContent: 'center' },
-  failed: { flexGrow: 1, justifyContent: 'center', minHeight: 220 },
+  failed: { flexGrow: 1, justifyContent: 'center' },
 });

@@ -15,6 +15,7 @@ import { Button } from './Button';
 import { dismissKeyboardByDrag } from './browserControls';
 import type { PagedLoad } from './Load';
 import { type LoadTexts, NotLoaded } from './Loaded';
+import { ListRoom } from './listRoom';
 import { linesOf } from './recordLines';
 import { usePartInView } from './usePartInView';
 import { usePull } from './usePull';
@@ -94,7 +95,11 @@ export function RecordList<Item>({
   const pull = usePull(onRefresh ?? load.refetch);
   const isLoaded = load.data !== undefined;
   const lines = linesOf(isLoaded ? rows : [], { columns, idOf: keyExtractor, isWide });
-  const { scroll, part, follow, measure, measureCard, touch } = usePartInView(lines, contentKey, isHeading);
+  const { scroll, part, room, follow, measure, measureCard, touch } = usePartInView(
+    lines,
+    contentKey,
+    isHeading,
+  );
   useNextPage(load, isLoaded && (readsOn || part.below === 0));
   useFailedPageAgain(load, readsOn);
   const hasRows = lines.length > 0;
@@ -113,67 +118,73 @@ export function RecordList<Item>({
   // Rounded down: if the widths add up to a hair over 100 %, the last card moves to the next line.
   const width = `${Math.floor(10_000 / columns) / 100}%` as const;
   return (
-    <ScrollView
-      keyboardShouldPersistTaps="handled"
-      keyboardDismissMode={dismissKeyboardByDrag}
-      {...scrollView}
-      ref={scroll}
-      style={[style, endsAbove && { marginBottom: below }]}
-      stickyHeaderIndices={headings}
-      scrollEventThrottle={1}
-      onScroll={(event) => {
-        follow(event);
-        scrollY?.setValue(event.nativeEvent.contentOffset.y);
-        onScroll?.(event);
-      }}
-      onLayout={({ nativeEvent }) => measure('height', nativeEvent.layout.height)}
-      // Keeps the visible cards in place when something above them comes, goes or grows, as browsers do anyway.
-      maintainVisibleContentPosition={{ minIndexForVisible: 0 }}
-      refreshControl={
-        <RefreshControl
-          colors={[Colors.primary]}
-          refreshing={refreshing ?? pull.refreshing}
-          onRefresh={pull.onRefresh}
-        />
-      }
-      contentContainerStyle={[
-        styles.content,
-        hasRows && columns > 1 && styles.columns,
-        { paddingBottom: Space[1] + (endsAbove ? 0 : below) },
-        isBeside && styles.besideButton,
-        contentContainerStyle,
-      ]}
-    >
-      <View
-        onLayout={({ nativeEvent: { layout } }) => measure('headEnd', layout.y + layout.height)}
-        style={[styles.line, styles.head, head && styles.aboveCards, { marginBottom: part.above }]}
+    <>
+      <ScrollView
+        keyboardShouldPersistTaps="handled"
+        keyboardDismissMode={dismissKeyboardByDrag}
+        {...scrollView}
+        ref={scroll}
+        style={style}
+        stickyHeaderIndices={headings}
+        scrollEventThrottle={1}
+        onScroll={(event) => {
+          follow(event);
+          scrollY?.setValue(event.nativeEvent.contentOffset.y);
+          onScroll?.(event);
+        }}
+        onLayout={({ nativeEvent }) => measure('height', nativeEvent.layout.height)}
+        // Keeps the visible cards in place when something above them comes, goes or grows, as browsers do anyway.
+        maintainVisibleContentPosition={{ minIndexForVisible: 0 }}
+        refreshControl={
+          <RefreshControl
+            colors={[Colors.primary]}
+            refreshing={refreshing ?? pull.refreshing}
+            onRefresh={pull.onRefresh}
+          />
+        }
+        contentContainerStyle={[
+          styles.content,
+          hasRows && columns > 1 && styles.columns,
+          { paddingBottom: Space[1] + (endsAbove ? 0 : below) },
+          isBeside && styles.besideButton,
+          contentContainerStyle,
+        ]}
       >
-        {head}
-      </View>
-      {[...part.keptAbove, ...drawn, ...part.keptBelow].map((entry) => (
-        <Cell
-          key={entry.id}
-          id={entry.id}
-          item={entry.item}
-          width={entry.isWide ? '100%' : width}
-          isHidden={!drawn.includes(entry)}
-          renderItem={renderItem}
-          onHeight={measureCard}
-          onTouch={touch}
-        />
-      ))}
-      <View style={[styles.line, !hasRows && styles.rest, { marginTop: part.below }]}>
-        {!isLoaded || isLooking ? (
-          <NotLoaded load={load} loading={loading} failed={failed} scene={scene} />
-        ) : (
-          <>
-            {!hasRows && !load.hasNextPage && empty}
-            <MoreRows load={load} />
-          </>
-        )}
-        {isLoaded && hasRows && foot}
-      </View>
-    </ScrollView>
+        <View
+          onLayout={({ nativeEvent: { layout } }) => measure('headEnd', layout.y + layout.height)}
+          style={[styles.line, styles.head, head && styles.aboveCards, { marginBottom: part.above }]}
+        >
+          {head}
+        </View>
+        {[...part.keptAbove, ...drawn, ...part.keptBelow].map((entry) => (
+          <Cell
+            key={entry.id}
+            id={entry.id}
+            item={entry.item}
+            width={entry.isWide ? '100%' : width}
+            isHidden={!drawn.includes(entry)}
+            renderItem={renderItem}
+            onHeight={measureCard}
+            onTouch={touch}
+          />
+        ))}
+        <View style={[styles.line, !hasRows && styles.rest, { marginTop: part.below }]}>
+          <ListRoom value={room}>
+            {!isLoaded || isLooking ? (
+              <NotLoaded load={load} loading={loading} failed={failed} scene={scene} />
+            ) : (
+              <>
+                {!hasRows && !load.hasNextPage && empty}
+                <MoreRows load={load} />
+              </>
+            )}
+          </ListRoom>
+          {isLoaded && hasRows && foot}
+        </View>
+      </ScrollView>
+      {/* Browsers would count a margin of the list twice. */}
+      {endsAbove && <View style={{ height: below }} />}
+    </>
   );
 }
 

@@ -4,6 +4,7 @@ import { Colors } from '@/theme';
 import { glide } from './animation';
 import type { IllustrationSceneKey, IllustrationVariant } from './illustrations';
 import { AppIllustration } from './illustrations/AppIllustration';
+import { useWordsOnly } from './listRoom';
 import { NativeSplashMark } from './NativeSplashMark';
 
 interface Props {
@@ -28,6 +29,7 @@ export function TavolPremiumLoader({
   scene,
   illustrationVariant,
 }: Props) {
+  const isWordsOnly = useWordsOnly();
   return (
     <View
       accessible
@@ -37,20 +39,23 @@ export function TavolPremiumLoader({
         styles.panel,
         embedded ? styles.embedded : styles.card,
         compact ? styles.compact : styles.roomy,
+        isWordsOnly && styles.low,
       ]}
     >
-      <View style={styles.art}>
-        {scene ? (
-          <AppIllustration
-            scene={scene}
-            size={compact ? 150 : 190}
-            variant={illustrationVariant}
-            accessibilityLabel={title}
-          />
-        ) : (
-          <NativeSplashMark size={compact ? 28 : 44} />
-        )}
-      </View>
+      {!isWordsOnly && (
+        <View style={styles.art}>
+          {scene ? (
+            <AppIllustration
+              scene={scene}
+              size={compact ? 150 : 190}
+              variant={illustrationVariant}
+              accessibilityLabel={title}
+            />
+          ) : (
+            <NativeSplashMark size={compact ? 28 : 44} />
+          )}
+        </View>
+      )}
       <AccentPulse barColor={Colors.primary} trackColor={Colors.infoBg} />
       <ActivityIndicator size={indicatorSize} color={Colors.primary} style={styles.spinner} />
       <Text style={styles.title}>{title}</Text>
@@ -87,6 +92,7 @@ const styles = StyleSheet.create({
     borderColor: Colors.border,
   },
   embedded: { flexGrow: 1, justifyContent: 'center', minHeight: 220 },
+  low: { minHeight: 0 },
   roomy: { paddingVertical: 28, paddingHorizontal: 22 },
   compact: { paddingVertical: 14, paddingHorizontal: 16 },
   art: { marginBottom: 4 },

@@ -93,6 +93,8 @@ export function usePartInView<Item>(
   return {
     scroll,
     part,
+    /** How much of the visible part lies below the list's head, while the list isn't scrolled. */
+    room: look.height - look.headEnd,
     follow({ nativeEvent }: NativeSyntheticEvent<NativeScrollEvent>) {
       const offset = nativeEvent.contentOffset.y;
       place.current.offset = offset;

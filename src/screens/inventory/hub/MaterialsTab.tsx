@@ -45,6 +45,8 @@ export function MaterialsTab({ load, found, filter, onFilter }: Props) {
 
   const open = ({ _id }: RawMaterial) => navigation.navigate('RawMaterialDetail', { materialId: _id });
   const order = () => navigation.navigate('PurchaseOrderForm');
+  /** Over an empty list it would cover the hint how to add the first ingredient. */
+  const hasAddButton = !isTablet && load.data?.length !== 0;
   const isFiltered = search.trim() !== '' || category !== 'ALL';
   const list = (
     <RecordList
@@ -53,7 +55,7 @@ export function MaterialsTab({ load, found, filter, onFilter }: Props) {
       contentKey={`${category} ${search}`}
       loading={t.inventoryLoading}
       scene="empty-inventory"
-      roomBelow={isTablet ? 0 : 88}
+      roomBelow={hasAddButton ? 88 : 0}
       onRefresh={() => Promise.all([load.refetch(), usage.refetch()])}
       head={
         <>
@@ -103,8 +105,7 @@ export function MaterialsTab({ load, found, filter, onFilter }: Props) {
     return (
       <>
         {list}
-        {/* Over an empty list it would cover the hint how to add the first ingredient. */}
-        {load.data?.length !== 0 && (
+        {hasAddButton && (
           <FloatingButton
             label={t.inventoryAddIngredient}
             onPress={() => navigation.navigate('RawMaterialForm')}

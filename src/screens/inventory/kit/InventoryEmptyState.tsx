@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { EmptyList } from '@/components/EmptyList';
 import { EmptyState } from '@/components/EmptyState';
 import { Icon, type IconName } from '@/components/Icon';
+import { useWordsOnly } from '@/components/listRoom';
 import { BorderRadius, Colors, IconSize } from '@/theme';
 
 interface Props
@@ -14,12 +15,15 @@ interface Props
 
 /** The button shows only together with a picture. */
 export function InventoryEmptyState({ icon = 'file-tray-outline', illustrationScene, ...texts }: Props) {
+  const isWordsOnly = useWordsOnly();
   if (illustrationScene) return <EmptyList scene={illustrationScene} {...texts} />;
   return (
-    <View style={styles.state}>
-      <View style={styles.tile}>
-        <Icon name={icon} size={IconSize.lg} color={Colors.primary} />
-      </View>
+    <View style={[styles.state, isWordsOnly && styles.low]}>
+      {!isWordsOnly && (
+        <View style={styles.tile}>
+          <Icon name={icon} size={IconSize.lg} color={Colors.primary} />
+        </View>
+      )}
       <EmptyState compact title={texts.title} subtitle={texts.subtitle} />
     </View>
   );
@@ -27,6 +31,7 @@ export function InventoryEmptyState({ icon = 'file-tray-outline', illustrationSc
 
 const styles = StyleSheet.create({
   state: { flexGrow: 1, minHeight: 200, alignItems: 'center', justifyContent: 'center' },
+  low: { minHeight: 0 },
   tile: {
     width: 64,
     height: 64,

@@ -5,6 +5,7 @@ import { Icon } from '@/components/Icon';
 import { Page } from '@/components/Page';
 import { SectionTitle } from '@/components/SectionTitle';
 import { StatTiles } from '@/components/StatTiles';
+import { useLeaveQuestion } from '@/components/useLeaveQuestion';
 import { useWrite } from '@/components/useWrite';
 import { useRawMaterials } from '@/domain/inventory/materials';
 import { exactStockAmount } from '@/domain/inventory/quantities';
@@ -106,6 +107,8 @@ function useSave(
   const navigation = useNavigation();
   const { busy, write } = useWrite();
   const [send] = useState(() => recipeSaver(menuItemId, recipe));
+  const typed = ingredients.map(({ rawMaterial, quantity }) => [rawMaterial._id, quantity]);
+  const leaveSaved = useLeaveQuestion(typed, busy);
 
   /** A new ingredient has no stock yet, which takes its dishes off sale: offer to add some. */
   const leave = async () => {
@@ -113,7 +116,7 @@ function useSave(
     const { autoBlockItems } = rawMaterialSettingsFromUser(user);
     const isBlocking = autoBlockItems && restaurantOf(user)?.settings?.dhabaMode !== true;
     const lack = ingredients.find(({ rawMaterial, quantity }) => blocksDish(rawMaterial, quantity ?? 0));
-    if (!lack || !isBlocking) return navigation.goBack();
+    if (!lack || !isBlocking) return leaveSaved(navigation.goBack);
     const { _id: materialId, currentStock = 0, unit } = lack.rawMaterial;
     const text = formatMsg(t.dishLacksStock, {
       ingredient: materialDisplayName(lack.rawMaterial),
@@ -124,8 +127,11 @@ function useSave(
       cancel: t.ok,
       confirm: t.inventoryAddStock,
     });
-    if (isGoing) navigation.dispatch(StackActions.replace('RawMaterialDetail', { materialId }));
-    else navigation.goBack();
+    leaveSaved(() =>
+      isGoing
+        ? navigation.dispatch(StackActions.replace('RawMaterialDetail', { materialId }))
+        : navigation.goBack(),
+    );
   };
 
   const save = () => {

@@ -89,7 +89,7 @@ function MenuManage({ restaurantId }: { restaurantId: string }) {
         columns={isWide ? 2 : 1}
         isWide={(row) => 'section' in row}
         contentKey={Object.values(filters).join('\n')}
-        roomBelow={88}
+        roomBelow={hasDishes ? 88 : 0}
         contentContainerStyle={styles.list}
         head={
           <>

@@ -1,10 +1,11 @@
-import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { Pressable, Text, View } from 'react-native';
 import { formatInr } from '@/domain/procurement/amounts';
 import { billGrandTotal, billPaymentTheme, formatBillNumber } from '@/domain/procurement/bills';
 import { formatTypedDate } from '@/domain/procurement/dates';
 import type { SavedPurchaseEntry } from '@/domain/procurement/types';
-import { Colors, Layout } from '@/theme';
+import { Colors } from '@/theme';
 import { hubCard } from './hubCardStyles';
+import { OpenLink } from './OpenLink';
 import { PaperButton } from './PaperButton';
 import { SupplierHead } from './SupplierHead';
 
@@ -36,14 +37,7 @@ export function PurchaseBillPremiumCard({ entry, isBusy, onOpen, onPdf }: Props)
         </View>
       </Pressable>
       <View style={hubCard.footer}>
-        <Pressable
-          accessibilityRole="button"
-          aria-valuetext={name}
-          onPress={() => onOpen(entry)}
-          style={({ pressed }) => [styles.open, pressed && hubCard.pressed]}
-        >
-          <Text style={hubCard.link}>View bill →</Text>
-        </Pressable>
+        <OpenLink label="View bill" of={name} onPress={() => onOpen(entry)} />
         <PaperButton
           icon="download-outline"
           label="PDF"
@@ -55,7 +49,3 @@ export function PurchaseBillPremiumCard({ entry, isBusy, onOpen, onPdf }: Props)
     </View>
   );
 }
-
-const styles = StyleSheet.create({
-  open: { flexGrow: 1, minHeight: Layout.minTapTarget, justifyContent: 'center' },
-});

@@ -69,16 +69,26 @@ export function PurchaseEntryScreen() {
     </>
   );
   const { data, isError } = isOrders ? orders : bills;
-  const list = { search, onSearchChange: setSearch, columns, scrollY, tabs };
+  const button = (
+    <FloatingButton
+      label={isOrders ? t.poCreateFabLabel : t.peCreateFabLabel}
+      scrollY={scrollY}
+      onPress={create}
+    />
+  );
+  const list = { search, onSearchChange: setSearch, columns, scrollY, tabs, button };
   return (
     <InventoryScreenShell>
       {!data && !isError ? (
-        <Page width={1280}>
-          {tabs}
-          <ProcurementCardSkeleton />
-          <ProcurementCardSkeleton />
-          <ProcurementCardSkeleton />
-        </Page>
+        <>
+          <Page width={1280}>
+            {tabs}
+            <ProcurementCardSkeleton />
+            <ProcurementCardSkeleton />
+            <ProcurementCardSkeleton />
+          </Page>
+          {button}
+        </>
       ) : isOrders ? (
         <OrdersTab
           key="orders"
@@ -90,11 +100,6 @@ export function PurchaseEntryScreen() {
       ) : (
         <BillsTab key="bills" {...list} load={bills} />
       )}
-      <FloatingButton
-        label={isOrders ? t.poCreateFabLabel : t.peCreateFabLabel}
-        scrollY={scrollY}
-        onPress={create}
-      />
     </InventoryScreenShell>
   );
 }

@@ -15,6 +15,7 @@ import { useTranslation } from '@/i18n';
 import { Colors, FontWeight, IconSize, Space, Type } from '@/theme';
 import { ReceiveProgress } from '../kit/ReceiveProgress';
 import { hubCard } from './hubCardStyles';
+import { OpenLink } from './OpenLink';
 import { PaperButton } from './PaperButton';
 import { SupplierHead } from './SupplierHead';
 
@@ -60,12 +61,12 @@ export function ReceivingOrderCard(props: Props) {
           order={order}
           caption={(received, total) => `${received} / ${total} ${t.poItemsLabel.toLowerCase()} received`}
         />
-        <Text style={hubCard.link}>{`${t.poViewDetails} →`}</Text>
+        {receiving === 'open' && <Text style={hubCard.link}>{`${t.poViewDetails} →`}</Text>}
       </Pressable>
       {receiving === 'waits' && <Text style={styles.waits}>{t.poDeliveryWaits}</Text>}
       {refusal && <Text style={[styles.waits, styles.refusal]}>{refusal}</Text>}
       <View style={hubCard.footer}>
-        {receiving === 'open' && (
+        {receiving === 'open' ? (
           <Button
             label={t.peReceiveStock}
             aria-valuetext={name}
@@ -73,6 +74,8 @@ export function ReceivingOrderCard(props: Props) {
             style={styles.receive}
             onPress={() => onReceive(order)}
           />
+        ) : (
+          <OpenLink label={t.poViewDetails} of={name} onPress={() => onOpen(order)} />
         )}
         <PaperButton
           icon="document-text-outline"

@@ -52,7 +52,7 @@ export const SearchLineButton = (props: ButtonProps) => {
 
 const styles = StyleSheet.create({
   line: { flexDirection: 'row', flexWrap: 'wrap', gap: Space[2] },
-  search: { flexGrow: 1, flexShrink: 1, flexBasis: 180 },
+  search: { flexGrow: 1, flexShrink: 1, flexBasis: 160 },
   buttons: { flexDirection: 'row', gap: Space[2] },
   button: {
     ...Box.md,

@@ -11,13 +11,13 @@ export function PurchaseOrderInsightsPanel({ lines, title = 'Purchase insights' 
   if (lines.length === 0) return null;
   return (
     <View style={styles.panel}>
-      <Icon name="sparkles-outline" size={IconSize.sm} color={Colors.primary} />
-      <View style={styles.texts}>
+      <View style={styles.head}>
+        <Icon name="sparkles-outline" size={IconSize.sm} color={Colors.primary} />
         <Text style={styles.title}>{title}</Text>
-        {lines.map((line) => (
-          <Text key={line} style={styles.line}>{`• ${line}`}</Text>
-        ))}
       </View>
+      {lines.map((line) => (
+        <Text key={line} style={styles.line}>{`• ${line}`}</Text>
+      ))}
     </View>
   );
 }
@@ -25,13 +25,12 @@ export function PurchaseOrderInsightsPanel({ lines, title = 'Purchase insights' 
 const styles = StyleSheet.create({
   panel: {
     ...Frame.lg,
-    flexDirection: 'row',
-    gap: Space[2],
+    gap: Space[0.5],
     padding: Space[3],
     borderColor: Colors.primaryTintBorder,
     backgroundColor: Colors.primarySubtle,
   },
-  texts: { flex: 1, gap: Space[0.5] },
-  title: { ...Type.label, fontWeight: FontWeight.bold, color: Colors.primaryPressed },
+  head: { flexDirection: 'row', alignItems: 'center', gap: Space[2] },
+  title: { ...Type.label, flexShrink: 1, fontWeight: FontWeight.bold, color: Colors.primaryPressed },
   line: { ...Type.body, color: Colors.textPrimary },
 });

@@ -64,7 +64,7 @@ export function PurchaseOrderListScreen() {
         columns={windowWidth >= TWO_COLUMNS_FROM ? 2 : 1}
         loading={t.poLoading}
         scene="empty-no-purchase-orders"
-        roomBelow={88}
+        roomBelow={found.length > 0 ? 88 : 0}
         head={
           orders.data && (
             <>
