@@ -30,7 +30,6 @@ export const Badge = memo(function Badge({ label, variant = 'neutral' }: Props) 
 
 const styles = StyleSheet.create({
   pill: {
-    alignSelf: 'flex-start',
     maxWidth: '100%',
     paddingHorizontal: 8,
     paddingVertical: 3,

@@ -1,6 +1,6 @@
 import { act, fireEvent, screen } from '@testing-library/react-native';
 import { Modal, Text } from 'react-native';
-import { once } from '@/platform/secondTap';
+import { currentRest, once } from '@/platform/secondTap';
 import { TouchArea } from '@/platform/TouchArea';
 import { renderInApp } from '@/testing/renderInApp';
 import { touch } from '@/testing/touch';
@@ -40,10 +40,17 @@ describe('taps without a look at the screen', () => {
   const REVIEW = [180, 700] as const;
   const pressed: string[] = [];
   const button = (label: string) => <Button label={label} onPress={() => pressed.push(label)} />;
-  const till = (isOpen: boolean) => (
+  const till = (isOpen: boolean, isPlaced = false) => (
     <TouchArea>
       {button('Review')}
-      <BottomSheet open={isOpen} title="Order" onClose={() => {}} footer={button('Collect')}>
+      <BottomSheet
+        open={isOpen}
+        isPlaced={isPlaced}
+        title="Order"
+        action={button('Help')}
+        onClose={() => {}}
+        footer={button('Collect')}
+      >
         {button('UPI')}
       </BottomSheet>
     </TouchArea>
@@ -66,29 +73,45 @@ describe('taps without a look at the screen', () => {
     expect(tap('UPI', [60, 600])).toBe('UPI');
     pass(200);
     expect(tap('Collect', [300, 740])).toBe('Collect');
+    expect(currentRest().isVeiled).toBe(false);
   });
 
-  test('of a choice and the button behind it both count, or neither', () => {
+  test('after one that was ignored all are, until there is a pause', () => {
     pass(60);
     expect(tap('UPI', [60, 600])).toBe('');
     for (let times = 0; times < 3; times += 1) {
-      pass(400);
+      pass(800);
+      expect(currentRest().isVeiled).toBe(true);
       expect(tap('Collect', [300, 740])).toBe('');
     }
-    pass(600);
+    pass(1000);
+    expect(currentRest().isVeiled).toBe(false);
     expect(tap('UPI', [60, 600])).toBe('UPI');
+  });
+
+  test('those into a bill that is being placed were meant for the next guest', () => {
+    screen.rerender(till(true, true));
+    pass(1000);
+    expect(tap('Help', [300, 80])).toBe('Help');
+    pass(300);
+    expect(tap('UPI', [60, 600])).toBe('UPI');
+    screen.rerender(till(false));
+    pass(800);
+    expect(tap('Review', REVIEW)).toBe('');
+    pass(1000);
+    expect(tap('Review', REVIEW)).toBe('Review');
   });
 
   test('a second one presses nothing that has come or gone under the finger', () => {
     pass(450);
     expect(tap('Collect', [190, 730])).toBe('');
-    pass(600);
+    pass(1000);
     expect(tap('Collect', [190, 730])).toBe('Collect');
     screen.rerender(till(false));
     expect(tap('Collect', [190, 730])).toBe('');
     pass(300);
     expect(tap('Review', [190, 730])).toBe('');
-    pass(600);
+    pass(1000);
     expect(tap('Review', REVIEW)).toBe('Review');
   });
 
@@ -117,8 +140,9 @@ describe('taps without a look at the screen', () => {
     pass(1500);
     screen.rerender(till(true));
     pass(450);
+    expect(currentRest().isVeiled).toBe(false);
     expect(tap('UPI', [60, 600])).toBe('');
-    pass(600);
+    pass(1000);
     expect(tap('UPI', [60, 600])).toBe('UPI');
   });
 });

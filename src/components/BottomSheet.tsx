@@ -10,6 +10,7 @@ import {
   View,
 } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { noteIgnored } from '@/platform/secondTap';
 import { BorderRadius, Colors, FontWeight, Layout, Space, Type } from '@/theme';
 import { glide, NATIVE_DRIVER, quickly } from './animation';
 import { CloseButton } from './CloseButton';
@@ -30,6 +31,11 @@ interface Props {
   action?: ReactNode;
   /** Stays in view below the content: the buttons that finish the job. */
   footer?: ReactNode;
+  /**
+   * The server is asked, and the sheet will go by itself. Until then only its head takes taps. All others count as ignored,
+   * for they were meant for what comes next.
+   */
+  isPlaced?: boolean;
   /** The content scrolls by itself, as a long list does. */
   ownScroll?: boolean;
   /** On a tablet: a centred dialog of this width, or a panel along the right edge. */
@@ -74,6 +80,7 @@ function Sheet({
   icon,
   action,
   footer,
+  isPlaced = false,
   ownScroll = false,
   tabletWidth = 480,
   tabletSide = false,
@@ -100,7 +107,11 @@ function Sheet({
 
   return (
     <ModalLayer open={open} onRequestClose={onClose} accessibilityLabel={title}>
-      <KeyboardAvoidingView behavior="padding" style={[styles.screen, styles[`${placement}Screen`]]}>
+      <KeyboardAvoidingView
+        behavior="padding"
+        onTouchStart={isPlaced ? noteIgnored : undefined}
+        style={[styles.screen, styles[`${placement}Screen`]]}
+      >
         <Animated.View
           // In a browser the sheet itself takes the focus when it opens. Otherwise its first button would have it,
           // and an Enter key meant for the screen below would press that button.
@@ -108,7 +119,10 @@ function Sheet({
           style={[styles.sheet, styles[placement], { backgroundColor: Colors.surface }, size, motion]}
         >
           <Kept open={open}>
-            <View {...(placement === 'bottom' ? panHandlers : null)}>
+            <View
+              onTouchStart={(event) => event.stopPropagation()}
+              {...(placement === 'bottom' ? panHandlers : null)}
+            >
               {placement === 'bottom' && <View style={styles.handle} />}
               <SheetHeader title={title} subtitle={subtitle} icon={icon} action={action} onClose={onClose} />
             </View>
@@ -133,7 +147,7 @@ function Sheet({
             importantForAccessibility="no"
             accessibilityLabel="Dismiss"
             onStartShouldSetResponder={() => true}
-            onResponderRelease={onClose}
+            onResponderRelease={isPlaced ? undefined : onClose}
           />
         </Animated.View>
       </KeyboardAvoidingView>

@@ -8,7 +8,6 @@ import {
   View,
   type ViewStyle,
 } from 'react-native';
-import { useRests } from '@/platform/useRests';
 import { BorderRadius, Colors, Layout, Space, Type } from '@/theme';
 
 interface Props {
@@ -41,7 +40,6 @@ export function Button({
   const { text, ...look } = looks[variant] ?? looks.destructive;
   const { label: labelStyle, ...measures } = sizes[size] ?? sizes.md;
   const inactive = disabled || loading;
-  const rests = useRests();
   return (
     <Pressable
       accessibilityRole="button"
@@ -57,7 +55,7 @@ export function Button({
         look,
         fullWidth && styles.fullWidth,
         pressed && styles.pressed,
-        (inactive || rests) && styles.inactive,
+        inactive && styles.inactive,
         style,
       ]}
     >

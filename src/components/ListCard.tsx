@@ -93,7 +93,7 @@ const styles = StyleSheet.create({
   texts: { flex: 1, gap: Space[1] },
   head: { flexDirection: 'row', alignItems: 'flex-start', gap: Space[2] },
   title: { ...Type.bodyMd, flex: 1, minWidth: 0, fontWeight: FontWeight.bold, color: Colors.textPrimary },
-  badge: { flexShrink: 0, maxWidth: '50%' },
+  badge: { flexShrink: 0, justifyContent: 'center', maxWidth: '50%', minHeight: Type.bodyMd.lineHeight },
   meta: { ...Type.label, fontWeight: FontWeight.regular, color: Colors.textSecondary },
   amount: { ...Type.bodyMd, fontWeight: FontWeight.bold },
   footer: {

@@ -1,6 +1,5 @@
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import type { CheckoutPaymentMethod } from '@/domain/checkout/types';
-import { useRests } from '@/platform/useRests';
 import { Box, Colors, FontWeight, Layout, Space, Type } from '@/theme';
 import { selectedButton } from './browserControls';
 
@@ -40,12 +39,11 @@ export function PaymentSelector({
   compact = false,
   choices = variants[variant].choices,
 }: Props) {
-  const rests = useRests();
   const { heading } = variants[variant];
   return (
     <View style={styles.block}>
       {!compact && <Text style={styles.heading}>{heading.toUpperCase()}</Text>}
-      <View role="group" aria-label={heading} style={[styles.chips, (disabled || rests) && styles.disabled]}>
+      <View role="group" aria-label={heading} style={[styles.chips, disabled && styles.disabled]}>
         {choices.map(([method, label]) => {
           const active = method === selected;
           return (

@@ -1,5 +1,5 @@
 import { useTranslation } from '@/i18n';
-import { useIsOnline } from '@/server/offline/useIsOnline';
+import { useHasInternet } from '@/server/offline/internet';
 import { ErrorState } from './ErrorState';
 
 interface Props {
@@ -12,11 +12,11 @@ interface Props {
 /** For what could not be loaded. An empty list or a form with default values would tell the user something untrue. */
 export function RetryState({ subtitle, ...props }: Props) {
   const { t } = useTranslation();
-  const isOnline = useIsOnline();
+  const hasInternet = useHasInternet();
   return (
     <ErrorState
       {...props}
-      subtitle={subtitle ?? (isOnline ? undefined : t.loadOffline)}
+      subtitle={subtitle ?? (hasInternet ? undefined : t.loadOffline)}
       retryLabel={t.tableRetry}
     />
   );

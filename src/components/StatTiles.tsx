@@ -22,6 +22,10 @@ interface Props {
 /** Figures with their labels, such as totals on top of a report. */
 export function StatTiles({ stats, perRow, tileWidth }: Props) {
   const [room, setRoom] = useState(0);
+  const [tileRoom, setTileRoom] = useState(0);
+  const words = stats.flatMap(({ label }) => label.split(' '));
+  const longestWord = words.sort((a, b) => b.length - a.length)[0] ?? '';
+  const tile = { longestWord, room: tileRoom, onRoom: setTileRoom };
   if (tileWidth) {
     const width = wholeTile(tileWidth, room, stats.length);
     return (
@@ -35,7 +39,7 @@ export function StatTiles({ stats, perRow, tileWidth }: Props) {
       >
         {stats.map((stat) => (
           <View key={stat.label} style={{ width }}>
-            <Tile {...stat} />
+            <Tile {...stat} {...tile} />
           </View>
         ))}
       </ScrollView>
@@ -51,7 +55,7 @@ export function StatTiles({ stats, perRow, tileWidth }: Props) {
         <View key={line[0]?.label} style={styles.line}>
           {line.map((stat, place) => (
             <View key={stat?.label ?? place} style={styles.cell}>
-              {stat && <Tile {...stat} />}
+              {stat && <Tile {...stat} {...tile} />}
             </View>
           ))}
         </View>
@@ -71,22 +75,31 @@ function wholeTile(least: number, room: number, count: number): number {
   return doAllFit || fitting < 1 ? least : (room - PEEK) / fitting - GAP;
 }
 
-function Tile({ label, value, color, icon, hint }: Stat) {
-  const [width, setWidth] = useState(0);
+interface TileProps extends Stat {
+  /** Of all tiles, so that their labels have one size. */
+  longestWord: string;
+  /** How wide the texts may be: the same for all tiles. */
+  room: number;
+  onRoom: (width: number) => void;
+}
+
+function Tile({ label, value, color, icon, hint, longestWord, room, onRoom }: TileProps) {
   // The device's text size enlarges every font size again when the text is drawn.
   const { fontScale } = useWindowDimensions();
-  const room = width / fontScale;
+  const width = room / fontScale;
   const figure = String(value);
-  const longestWord = label.split(' ').sort((a, b) => b.length - a.length)[0]!;
   return (
     <View style={styles.tile}>
       {icon && <Icon name={icon} size={IconSize.sm} color={color ?? Colors.primary} />}
-      <View onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)}>
-        <Text style={[styles.value, sizeFor(figure, room, LARGEST), { color: color ?? Colors.textPrimary }]}>
+      <View
+        onLayout={({ nativeEvent }) => onRoom(nativeEvent.layout.width)}
+        style={[styles.figure, { minHeight: lineHeightOf(LARGEST) * fontScale }]}
+      >
+        <Text style={[styles.value, sizeFor(figure, width, LARGEST), { color: color ?? Colors.textPrimary }]}>
           {figure}
         </Text>
       </View>
-      <Text style={[styles.label, sizeFor(longestWord, room * THIN, Type.caption.fontSize)]}>{label}</Text>
+      <Text style={[styles.label, sizeFor(longestWord, width * THIN, Type.caption.fontSize)]}>{label}</Text>
       {hint ? <Text style={[Type.caption, { color: Colors.textSecondary }]}>{hint}</Text> : null}
     </View>
   );
@@ -108,8 +121,10 @@ function sizeFor(text: string, width: number, largest: number) {
   const narrow = text.match(/[,.: ]/g)?.length ?? 0;
   const fitting = width > 0 ? width / ((text.length - narrow / 2) * GLYPH_WIDTH) : largest;
   const fontSize = Math.floor(Math.max(SMALLEST, Math.min(largest, fitting)));
-  return { fontSize, lineHeight: Math.round(fontSize * 1.4) };
+  return { fontSize, lineHeight: lineHeightOf(fontSize) };
 }
+
+const lineHeightOf = (fontSize: number) => Math.round(fontSize * 1.4);
 
 const styles = StyleSheet.create({
   scroll: { flexGrow: 0, flexShrink: 0 },
@@ -117,6 +132,7 @@ const styles = StyleSheet.create({
   line: { flexDirection: 'row', gap: GAP },
   cell: { flex: 1 },
   tile: { ...Box.md, flexGrow: 1, gap: Space[0.5], paddingVertical: Space[3], paddingHorizontal: Space[2.5] },
+  figure: { justifyContent: 'center' },
   value: { fontWeight: FontWeight.bold, fontVariant: ['tabular-nums'] },
   label: { ...Type.caption, fontWeight: FontWeight.medium, color: Colors.textSecondary },
 });

@@ -1,6 +1,8 @@
 import { fireEvent, render, renderHook, screen } from '@testing-library/react-native';
 import { Dimensions, ScrollView, StyleSheet } from 'react-native';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
+import { renderInApp } from '@/testing/renderInApp';
+import { FloatingButton } from './FloatingButton';
 import { markBox } from './NativeSplashMark';
 import { StatTiles } from './StatTiles';
 import { useTabletLayout } from './useTabletLayout';
@@ -45,6 +47,30 @@ test.each([1, 1.3])(
     fireEvent(figure().parent!, 'layout', { nativeEvent: { layout: { width: 75 } } });
     const label = StyleSheet.flatten(screen.getByText('Sales of takeaways').props.style);
     expect(label.fontSize * fontScale * 'takeaways'.length * 0.57).toBeLessThanOrEqual(75);
+  },
+);
+
+test('labels beside each other have one size, though only one of them needs a small one', () => {
+  const labels = ['Ingredients', 'Low stock'];
+  render(<StatTiles stats={labels.map((label) => ({ label, value: 37 }))} />);
+  fireEvent(screen.getAllByText('37')[0]!.parent!, 'layout', { nativeEvent: { layout: { width: 70 } } });
+  const sizes = labels.map((label) => StyleSheet.flatten(screen.getByText(label).props.style).fontSize);
+  expect(sizes[0]).toBeLessThan(12);
+  expect(sizes[1]).toBe(sizes[0]);
+});
+
+test.each([
+  [640, 1, true],
+  [640, 1.3, false],
+  [360, 1, false],
+])(
+  'in a window %d high, with text %d times as large, the floating button shows its label: %s',
+  async (height, fontScale, hasLabel) => {
+    const size = { width: 360, height, scale: 1, fontScale };
+    Dimensions.set({ window: size, screen: size });
+    await renderInApp(<FloatingButton label="Add" onPress={() => {}} />);
+    expect(screen.getByRole('button', { name: 'Add' })).toBeTruthy();
+    expect(screen.queryByText('Add') !== null).toBe(hasLabel);
   },
 );
 

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { inputsOf } from './inputsOf';
+import { useTypedChanges } from './typedChanges';
 
 /** Whether the server would get the same value. */
 const isEqual = (one: unknown, other: unknown) =>
@@ -28,6 +29,7 @@ export function useForm<Form extends object>(
       .filter((name) => name in typed && (unset.includes(name) || !isEqual(typed[name], known[name])))
       .map((name) => [name, typed[name]]),
   ) as Partial<Form>;
+  useTypedChanges(Object.keys(changed).length > 0);
 
   return {
     form,

@@ -10,6 +10,14 @@ export const isLowWindow = (height: number): boolean => height < 520;
 
 export const useIsLowWindow = (): boolean => isLowWindow(useWindowDimensions().height);
 
+const PAIR_FROM_WIDTH = 520;
+
+/** Whether the ways to pay and the button that collects stand side by side, to save height. */
+export function useLowPair(): boolean {
+  const { width, height } = useWindowDimensions();
+  return isLowWindow(height) && width >= PAIR_FROM_WIDTH;
+}
+
 const MIN_CONTENT_WIDTH = 280;
 
 export const useTabletLayoutBreakpoint = (width: number, height: number) =>

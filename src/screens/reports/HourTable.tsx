@@ -36,16 +36,15 @@ export function HourTable({ hourly, revenue, timezone, chosenHour }: Props) {
       </View>
       {hourly.map(({ hour, total, count }) => {
         const isChosen = hour === chosenHour;
+        const ink = total > 0 ? styles.cell : styles.quietCell;
         const share = total > 0 ? `${Math.round((total / stats.refTotal) * 100)}%` : '—';
         return (
           <View key={hour} style={[styles.row, hour === stats.peak.hour && styles.peak]}>
             {isChosen && <View style={styles.mark} />}
-            <Text style={[styles.cell, styles.hour]}>{formatHour(hour)}</Text>
-            <Text style={[styles.cell, styles.sales, isChosen && styles.bold]}>
-              {formatWholeRupees(total)}
-            </Text>
-            <Text style={[styles.cell, styles.share]}>{share}</Text>
-            <Text style={[styles.cell, styles.orders]}>{count}</Text>
+            <Text style={[ink, styles.hour]}>{formatHour(hour)}</Text>
+            <Text style={[ink, styles.sales, isChosen && styles.bold]}>{formatWholeRupees(total)}</Text>
+            <Text style={[ink, styles.share]}>{share}</Text>
+            <Text style={[ink, styles.orders]}>{count}</Text>
           </View>
         );
       })}
@@ -66,6 +65,7 @@ const styles = StyleSheet.create({
   peak: { backgroundColor: Colors.primarySubtle },
   mark: { position: 'absolute', left: 0, top: 0, bottom: 0, width: 3, backgroundColor: Colors.primary },
   cell: { ...Type.body, color: Colors.textPrimary },
+  quietCell: { ...Type.body, color: Colors.textHint },
   bold: { fontWeight: FontWeight.bold },
   hour: { flex: 3 },
   sales: { flex: 4, textAlign: 'right' },

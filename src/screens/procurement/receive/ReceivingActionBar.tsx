@@ -51,9 +51,14 @@ const styles = StyleSheet.create({
   action: {
     ...Box.md,
     flex: 1,
+    // The icon stands above the words only where there is no room beside them.
+    flexDirection: 'row',
+    flexWrap: 'wrap',
     alignItems: 'center',
+    alignContent: 'center',
     justifyContent: 'center',
-    gap: Space[0.5],
+    columnGap: Space[1],
+    rowGap: Space[0.5],
     minHeight: Layout.minTapTarget,
     paddingVertical: Space[1.5],
     paddingHorizontal: Space[1],

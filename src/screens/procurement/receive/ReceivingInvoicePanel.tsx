@@ -29,12 +29,14 @@ export function ReceivingInvoicePanel({ bill, onChange, onScan }: Props) {
         <Button
           label={t.poScanInvoice}
           leftIcon={<Icon name="camera-outline" size={IconSize.sm} color={Colors.textInverse} />}
+          style={styles.button}
           onPress={onScan}
         />
         <Button
           label="Upload photo"
           variant="secondary"
           leftIcon={<Icon name="image-outline" size={IconSize.sm} color={Colors.primary} />}
+          style={styles.button}
           onPress={onScan}
         />
       </FieldRow>
@@ -55,5 +57,6 @@ const styles = StyleSheet.create({
   },
   head: { flexDirection: 'row', alignItems: 'center', gap: Space[2] },
   title: { ...Type.bodyMd, fontWeight: FontWeight.bold, color: Colors.textPrimary },
+  button: { paddingHorizontal: Space[1] },
   hint: { ...Type.caption, color: Colors.textMutedStrong },
 });

@@ -164,7 +164,7 @@ function Prices({ line, mode, lineTotal, onChange }: PricesProps) {
 }
 
 const styles = StyleSheet.create({
-  card: { ...Box.lg, gap: Space[2.5], padding: Space[3] },
+  card: { ...Box.lg, gap: Space[2.5], paddingVertical: Space[3], paddingHorizontal: Layout.cardPadding },
   head: { flexDirection: 'row', gap: Space[3] },
   name: { ...Type.bodyMd, flex: 1, fontWeight: FontWeight.bold, color: Colors.textPrimary },
   percent: { ...Type.bodyMd, fontWeight: FontWeight.bold, fontVariant: ['tabular-nums'] },

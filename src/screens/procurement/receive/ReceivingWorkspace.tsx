@@ -4,6 +4,7 @@ import { useState } from 'react';
 import { FormSection } from '@/components/FormSection';
 import { Page } from '@/components/Page';
 import { Segments } from '@/components/Segments';
+import { useLeaveQuestion } from '@/components/useLeaveQuestion';
 import { useOneJob } from '@/components/useOneJob';
 import type { RawMaterial } from '@/domain/inventory/types';
 import { poDisplayAmount, poHasQuotedPricing } from '@/domain/procurement/amounts';
@@ -47,6 +48,7 @@ export function ReceivingWorkspace({ order: newest, materials, startMode, refetc
   const goods = useTypedGoods(view, materials);
   const { lines, summary, changeBill } = goods;
   const { bill } = goods.typed;
+  useLeaveQuestion([goods.typed.lines, bill], isSaved);
   // Returns to the order's page if that is open below, else opens it.
   const openOrder = () => navigation.popTo('PurchaseOrderDetail', { purchaseOrderId: order._id });
   const { busy, saved, confirm } = useSaveGoods({ view, goods, mode, refetch, onQueued: openOrder });

@@ -5,6 +5,7 @@ import { Icon } from '@/components/Icon';
 import { RecordList } from '@/components/RecordList';
 import { useHeaderRight } from '@/components/useHeaderRight';
 import { useRefetchOnReturn } from '@/components/useRefetchOnReturn';
+import { useTabletLayout } from '@/components/useTabletLayout';
 import { WaitingRows } from '@/components/WaitingRows';
 import { useVendors } from '@/domain/procurement/queries';
 import type { Vendor } from '@/domain/procurement/types';
@@ -21,9 +22,12 @@ import { Colors, IconSize, Space, Type } from '@/theme';
 import { textOf } from '@/utils/serverValues';
 import { WhatsAppButton } from '../kit/WhatsAppButton';
 
+const TWO_COLUMNS_FROM = 720;
+
 export function VendorListScreen() {
   const { t } = useTranslation();
   const navigation = useNavigation();
+  const { windowWidth } = useTabletLayout();
   const vendors = useVendors();
   useRefetchOnReturn(vendors.refetch);
   const rows = vendors.data ?? [];
@@ -37,6 +41,7 @@ export function VendorListScreen() {
       <RecordList
         load={vendors}
         rows={rows}
+        columns={windowWidth >= TWO_COLUMNS_FROM ? 2 : 1}
         loading={t.vendorLoading}
         scene="empty-no-purchase-orders"
         roomBelow={88}
