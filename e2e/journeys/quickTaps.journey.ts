@@ -114,6 +114,41 @@ for (const size of ['phone', 'tablet'] as const) {
     { limitMs: 240_000 },
   );
 
+  journey(`of the next guest’s dishes all are sold, or none (${size})`, async ({ sandbox, openApp }) => {
+    const app = await openApp({ as: 'cashier', size });
+    const [kulfi, kebab] = [button(app, /^Add Malai Kulfi$/), button(app, /^Add Hara Bhara Kebab$/)];
+    const steps = [
+      kulfi,
+      button(app, /Review order and bill$/),
+      button(app, /^UPI$/),
+      button(app, /^Request ₹/),
+    ];
+    // Where they are while nothing is ordered. On a phone, the bar with the total must not come up over the second one.
+    await app.placeOf(kebab);
+    const dishes = [await app.placeOf(kulfi), await app.placeOf(kebab)];
+    const [, ...pay] = await learn(app, steps);
+    for (const [delayMs, paceMs] of [
+      [0, 300],
+      [0, 500],
+      [1000, 700],
+      [1000, 800],
+    ] as const) {
+      await sandbox.control('DELETE', 'faults');
+      await sandbox.fault({ path: '/orders', times: 0, delayMs });
+      await app.settle();
+      const books = await openBooks(sandbox);
+      await learn(app, steps.slice(0, -1));
+      await app.rest();
+      await app.tapBlindly([pay.at(-1)!, ...dishes, ...pay], paceMs);
+      await app.page.waitForTimeout(delayMs + 1000);
+      await app.settle();
+      const [first, ...next] = (await books()).toSorted((one, other) => one.length - other.length);
+      assert.equal(first, '1 x Malai Kulfi, paid, upi');
+      if (next.length > 0) assert.deepEqual(next, ['1 x Malai Kulfi, 1 x Hara Bhara Kebab, paid, upi']);
+      // What is left in the order fails the next round, which begins with an empty one.
+    }
+  });
+
   journey(
     `two taps on one spot are one (${size})`,
     async ({ sandbox, openApp }) => {
@@ -127,7 +162,6 @@ for (const size of ['phone', 'tablet'] as const) {
         await button(app, label).click();
       }
       for (const paceMs of PACES_MS) {
-        // On a phone, the first dish brings up the bar with the total at the place of this tap.
         await app.tapTwice(button(app, /^Add Chicken Seekh Kebab$/), paceMs);
         await app.rest();
         await button(app, /^Add Paneer Tikka$/).click();
@@ -159,7 +193,15 @@ for (const size of ['phone', 'tablet'] as const) {
       const tile = app.page
         .locator('[aria-pressed]')
         .filter({ has: app.page.getByText('T9', { exact: true }) });
-      const steps = [tile, button(app, 'Generate bill'), button(app, /^UPI$/), button(app, /^Collect ₹/)];
+      // Not always the same one, for the last one is chosen already.
+      const ways = [/^UPI$/, /^Card$/].map((method) => [
+        tile,
+        button(app, 'Generate bill'),
+        button(app, method),
+        button(app, /^Collect ₹/),
+      ]);
+      const sold = ['2 x Masala Dosa, paid, upi', '2 x Masala Dosa, paid, card'];
+      const wanted: string[] = [];
       const seat = async () => {
         const items = [{ name: 'Masala Dosa', quantity: 2 }];
         const guest = { via: 'table', tableNumber: '9', customerName: 'Meera', items };
@@ -167,16 +209,24 @@ for (const size of ['phone', 'tablet'] as const) {
         await owner('PUT', `/orders/${_id}/status`, { status: 'confirmed' });
         await tile.filter({ hasText: /Occupied/ }).waitFor();
       };
-      const isPaid = async () =>
-        assert.deepEqual(new Set(await books()), new Set(['2 x Masala Dosa, paid, upi']));
+      const isPaid = async () => assert.deepEqual((await books()).toSorted(), wanted.toSorted());
+      const openTables = () => app.page.locator('[aria-label^="Tables"]').first().click();
       await app.tap('Outlet, Counter');
       await app.tap('Dine-In');
-      await seat();
-      const places = await learn(app, steps);
-      for (const paceMs of PACES_MS) {
-        await app.page.locator('[aria-label^="Tables"]').first().click();
+      const places: Place[][] = [];
+      for (const [index, steps] of ways.entries()) {
+        if (index > 0) await openTables();
         await seat();
-        await goQuickly(app, { steps, places }, paceMs, isPaid);
+        places.push(await learn(app, steps));
+        wanted.push(sold[index]!);
+        await eventually(isPaid);
+      }
+      for (const [round, paceMs] of PACES_MS.entries()) {
+        const index = round % ways.length;
+        await openTables();
+        await seat();
+        wanted.push(sold[index]!);
+        await goQuickly(app, { steps: ways[index]!, places: places[index]! }, paceMs, isPaid);
       }
     },
     { limitMs: 240_000 },

@@ -202,6 +202,29 @@ test('a dish in an Indian script is drawn with the fonts that the app brings alo
   expect(ticketsWith('Order 17')).toMatchObject([{ text: expect.stringContaining('[picture'), unknown: [] }]);
 });
 
+test('Android’s back button asks before typed lines are lost', async () => {
+  const app = phone.start();
+  app.open();
+  await app.signIn('owner');
+  await app.tap('Menu');
+  await app.tap('Purchase orders');
+  await app.tap('Create purchase order');
+  await app.until(() => app.screen.find('Order items'));
+  await app.goBack();
+  await app.until(() => expect(app.screen.texts()).not.toContain('Order items'));
+  await app.tap('Create purchase order');
+  await app.type('Search ingredients to add…', 'Butter');
+  await app.tap('Butter');
+  await app.until(() => app.screen.find('Delete: Butter'));
+  await app.goBack();
+  await app.tap('Cancel');
+  await app.pass(1_000);
+  expect(app.screen.texts()).toContain('Delete: Butter');
+  await app.goBack();
+  await app.tap('Leave');
+  await app.until(() => expect(app.screen.texts()).not.toContain('Order items'));
+});
+
 test('Android’s pages for an update tell when the user is back', async () => {
   const app = phone.start();
   const installer = app.part('installer') as device.Installer;

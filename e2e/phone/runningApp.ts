@@ -139,6 +139,12 @@ export class RunningApp {
     this.screen.tap(name);
   }
 
+  /** Android's back button; a swipe from the edge does the same. */
+  async goBack(): Promise<void> {
+    await this.pass(REACH_MS);
+    this.tell('hardwareBackPress', null);
+  }
+
   /** Fills the field with this label or placeholder. */
   async type(field: string, text: string): Promise<void> {
     await this.until(() => this.screen.type(field, text));

@@ -15,7 +15,6 @@ import { BorderRadius, Colors, FontSize, FontWeight, Layout, NoOutline, Space, T
 import { noteUnasked } from './secondTap';
 import { TouchArea } from './TouchArea';
 import type { DialogButton } from './types';
-import { useRests } from './useRests';
 
 export interface OpenDialog {
   id: number;
@@ -126,14 +125,10 @@ function Buttons({ buttons, onPress }: ButtonsProps) {
   const waysOut = positions.filter((index) => buttons[index]?.style === 'cancel');
   const choices = positions.filter((index) => buttons[index]?.style !== 'cancel');
   const inRow = buttons.length <= 2;
-  const rests = useRests();
   const prominence = choices.length === 1 ? 'alone' : 'amongOthers';
 
   return (
-    <ScrollView
-      style={[styles.buttons, rests && styles.resting]}
-      contentContainerStyle={inRow ? styles.row : styles.stack}
-    >
+    <ScrollView style={styles.buttons} contentContainerStyle={inRow ? styles.row : styles.stack}>
       {(inRow ? [...waysOut, ...choices] : [...choices, ...waysOut]).map((index) => {
         const { text, style = 'default' } = buttons[index]!;
         const look = looks[style][prominence];
@@ -204,7 +199,6 @@ const styles = StyleSheet.create({
     color: Colors.textPrimary,
   },
   buttons: { flexGrow: 0, flexShrink: 1, marginTop: Space[5] },
-  resting: { opacity: 0.45 },
   // Reversed, so that a pair that doesn't fit side by side stands with its second button on top.
   row: { flexDirection: 'row', flexWrap: 'wrap-reverse', gap: Space[3] },
   stack: { gap: Space[2] },

@@ -1,5 +1,6 @@
 import { type ReactNode, useSyncExternalStore } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
+import { Colors } from '@/theme';
 import { currentRest, isEarly, noteIgnored, REACH, watchRest } from './secondTap';
 
 interface AreaProps {
@@ -23,10 +24,11 @@ export function TouchArea({ isLeaving = false, children }: AreaProps) {
 
 /**
  * Takes taps that `isEarly` can't stop. A browser presses what lies under the finger when it lifts, and a device may draw
- * this cover a moment late. Whatever reaches it came too early.
+ * this cover a moment late. Whatever reaches it came too early. It is a veil once a tap was ignored, and else can't be
+ * seen: what a single tap brings must not flash.
  */
 function Cover({ isWhole }: { isWhole: boolean }) {
-  const { isEverywhere, around: place } = useSyncExternalStore(watchRest, currentRest);
+  const { isEverywhere, isVeiled, around: place } = useSyncExternalStore(watchRest, currentRest);
   if (!isWhole && !isEverywhere && !place) return null;
   return (
     <Pressable
@@ -37,7 +39,7 @@ function Cover({ isWhole }: { isWhole: boolean }) {
       onPress={noteIgnored}
       style={
         isWhole || isEverywhere || !place
-          ? StyleSheet.absoluteFill
+          ? [StyleSheet.absoluteFill, isVeiled && styles.veil]
           : [styles.place, { left: place.x - REACH, top: place.y - REACH }]
       }
     />
@@ -46,5 +48,6 @@ function Cover({ isWhole }: { isWhole: boolean }) {
 
 const styles = StyleSheet.create({
   area: { flex: 1 },
+  veil: { backgroundColor: Colors.surface, opacity: 0.5 },
   place: { position: 'absolute', width: 2 * REACH, height: 2 * REACH },
 });

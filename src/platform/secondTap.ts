@@ -5,12 +5,15 @@ import type { GestureResponderEvent } from 'react-native';
  * People who use the app all day tap on before they have read what appears. So the screen rests, which means that it
  * ignores taps for a moment: at the place of a tap that has brought something new under the finger, since a second tap
  * there belongs to the first, and on the whole screen when something appears that nobody asked for. Everywhere else taps
- * count as soon as the new things stand still. Each ignored tap starts the wait anew for the whole screen: whoever picks
- * something and confirms it without looking gets both taps or neither.
+ * count as soon as the new things stand still. After an ignored tap the whole screen rests until nobody has tapped for a
+ * while, and a veil shows it: whoever taps on without looking gets all of an order or nothing.
  */
 
 /** How long taps are ignored after a tap of one's own: longer than a quick hand needs for the next one. */
 const REST_MS = 600;
+
+/** An ignored tap makes all others count for nothing, too, until there is a pause of this length. */
+const PAUSE_MS = 1000;
 
 /** How long taps are ignored when something appears that nobody asked for. */
 const READING_MS = 500;
@@ -34,8 +37,8 @@ interface Place {
 
 interface Rest {
   isEverywhere: boolean;
-  /** The wait is long enough that buttons show it. */
-  isShown: boolean;
+  /** A tap was ignored, and the screen shows that others will be. */
+  isVeiled: boolean;
   around?: Place;
 }
 
@@ -51,19 +54,19 @@ const NEVER = Number.NEGATIVE_INFINITY;
 let lastTouch: Touch = { x: 0, y: 0, atMs: NEVER, downMs: NEVER };
 let around = lastTouch;
 let ignoredDownMs = NEVER;
-const endMs = { moving: 0, everywhere: 0, around: 0 };
+const endMs = { moving: 0, reading: 0, ignored: 0, around: 0 };
 
-let rest: Rest = { isEverywhere: false, isShown: false };
+let rest: Rest = { isEverywhere: false, isVeiled: false };
 let timer: ReturnType<typeof setTimeout> | undefined;
 const watchers = new Set<() => void>();
 
 function update(): void {
   clearTimeout(timer);
   const now = performance.now();
-  const isShown = endMs.everywhere > now;
+  const isVeiled = endMs.ignored > now;
   rest = {
-    isEverywhere: isShown || endMs.moving > now,
-    isShown,
+    isEverywhere: isVeiled || endMs.reading > now || endMs.moving > now,
+    isVeiled,
     around: endMs.around > now ? around : undefined,
   };
   const next = Math.min(...Object.values(endMs).filter((end) => end > now));
@@ -71,16 +74,18 @@ function update(): void {
   for (const watcher of watchers) watcher();
 }
 
-function restEverywhere(ms: number): void {
-  endMs.everywhere = performance.now() + ms;
+/** Call it when a tap was ignored. */
+export function noteIgnored(): void {
+  ignoredDownMs = lastTouch.downMs;
+  endMs.ignored = performance.now() + PAUSE_MS;
   update();
 }
 
-/** Call it when a tap was ignored. */
-export const noteIgnored = (): void => restEverywhere(REST_MS);
-
 /** Call it when something appears that nobody has asked for. */
-export const noteUnasked = (): void => restEverywhere(READING_MS);
+export function noteUnasked(): void {
+  endMs.reading = performance.now() + READING_MS;
+  update();
+}
 
 const isNear = (one: Place, other: Place) =>
   Math.abs(one.x - other.x) <= REACH && Math.abs(one.y - other.y) <= REACH;
@@ -91,11 +96,8 @@ export function isEarly({ nativeEvent }: GestureResponderEvent, isLeaving: boole
   lastTouch = { x, y, atMs: performance.now(), downMs };
   const isSecond =
     isNear(around, lastTouch) && (rest.around !== undefined || downMs - around.downMs < REST_MS);
-  const isTooEarly = isLeaving || rest.isEverywhere || isSecond || downMs - ignoredDownMs < REST_MS;
-  if (isTooEarly) {
-    ignoredDownMs = downMs;
-    noteIgnored();
-  }
+  const isTooEarly = isLeaving || rest.isEverywhere || isSecond || downMs - ignoredDownMs < PAUSE_MS;
+  if (isTooEarly) noteIgnored();
   return isTooEarly;
 }
 
@@ -110,13 +112,6 @@ export function noteUncovered(): void {
   around = lastTouch;
   endMs.around = performance.now() + REST_MS;
   update();
-}
-
-/** Call it when something new covers a part of the screen and nothing else: buttons beside it go on taking quick taps. */
-export function noteCovered(x: number, y: number, width: number, height: number): void {
-  const isBelow =
-    lastTouch.x >= x && lastTouch.x <= x + width && lastTouch.y >= y && lastTouch.y <= y + height;
-  if (isBelow) noteUncovered();
 }
 
 /** Call it when one window closes and the next is about to open: a tap in between isn't meant for what lies below them. */

@@ -13,8 +13,15 @@ export function touch(
     if (typeof view.type === 'string') around.unshift(view);
   }
   act(() => {
-    const event = { nativeEvent: { pageX, pageY, timestamp: performance.now() - agoMs } };
+    let isStopped = false;
+    const event = {
+      nativeEvent: { pageX, pageY, timestamp: performance.now() - agoMs },
+      stopPropagation: () => {
+        isStopped = true;
+      },
+    };
     const isKept = around.some(({ props }) => props.onStartShouldSetResponderCapture?.(event));
+    for (const { props } of around.toReversed()) if (!isStopped) props.onTouchStart?.(event);
     if (!isKept) fireEvent.press(button);
   });
 }

@@ -6,7 +6,9 @@ import '@/domain/onlineOrders/writeKinds';
 import '@/domain/procurement/writeKinds';
 import '@/domain/restaurant/writeKinds';
 import '@/domain/reviews/writeKinds';
+import { hasTypedChanges } from '@/components/typedChanges';
 import { useOfflineStore } from '@/domain/checkout/offlineStore';
+import { endVoiceWithCook } from '@/domain/kitchen/settings';
 import { setMenuFetchedListener } from '@/domain/menu/catalogue';
 import { setScreenOpener } from '@/domain/notifications/openScreen';
 import { installAcceptances } from '@/domain/orders/acceptedDishes';
@@ -15,12 +17,14 @@ import { initFirebasePhoneAuthSettings } from '@/domain/phoneVerification';
 import { installPrinting } from '@/domain/printing/startup';
 import { scheduleGuestQrKotPrefsReconcile } from '@/domain/printing/tickets';
 import { sendDeliveriesFirst, sendDeliveriesOfWhoeverComes } from '@/domain/procurement/deliveries';
+import { LAST_KNOWN } from '@/domain/sync/lastKnown';
 import { handleQrNotificationAction } from '@/domain/sync/notificationActions';
 import { tellRefusal } from '@/domain/sync/refusals';
 import { followSignedInRestaurant } from '@/domain/tables/dineIn/dineInStorage';
 import { cancelQuestions } from '@/platform/dialogs';
 import { files } from '@/platform/files';
 import { navigateAppStack } from '@/screens/navigationRef';
+import { keepLastKnown } from '@/server/cache/lastKnown';
 import { showWaitingChanges } from '@/server/cache/waitingChanges';
 import { setArrivalListener, setGoesFirst, setRefusalListener } from '@/server/offline/offlineMutationQueue';
 import { useAuthStore } from '@/server/session/authStore';
@@ -33,10 +37,13 @@ import { fillStartupSlots } from '@/server/session/startupSlots';
 export function connectParts(): void {
   installPrinting();
   fillStartupSlots({ handleQrNotificationAction });
-  setScreenOpener((name) =>
-    name === 'Orders' ? navigateAppStack('Main', { screen: name }) : navigateAppStack(name),
-  );
+  setScreenOpener((name) => {
+    if (name !== 'Orders') return navigateAppStack(name);
+    // The tabs lie below all other pages, and going there closes those.
+    return !hasTypedChanges() && navigateAppStack('Main', { screen: name });
+  });
   followSignedInRestaurant();
+  endVoiceWithCook();
   setMenuFetchedListener(() => useOfflineStore.getState().touchMenuFetchedAt());
   setRefusalListener(tellRefusal);
   setArrivalListener(tellLatePayment);
@@ -44,6 +51,7 @@ export function connectParts(): void {
   sendDeliveriesOfWhoeverComes();
   setGoesFirst(sendDeliveriesFirst);
   showWaitingChanges();
+  keepLastKnown(LAST_KNOWN);
   useAuthStore.subscribe(({ isAuthenticated }, before) => {
     if (!before.isAuthenticated || isAuthenticated) return;
     cancelQuestions();

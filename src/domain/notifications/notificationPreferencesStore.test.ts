@@ -105,7 +105,7 @@ test('the status tells the stronger mute', () => {
 test('preferences survive a restart, and a category unknown to them keeps its default', async () => {
   prefs().muteUntilManual();
   const kept = JSON.parse((await storage.getItem(KEY)) ?? '');
-  expect(Object.keys(kept.state)).toHaveLength(13);
+  expect(Object.keys(kept.state)).toHaveLength(14);
   kept.state.categories = { staff_events: false };
 
   store.setState(initial, true);

@@ -34,6 +34,8 @@ interface Preferences {
   voiceVolume: number;
   /** End of a timed mute, in milliseconds since the epoch. */
   muteUntil: number | null;
+  /** What a cook has replaced for herself: it comes back when she signs out. */
+  replaced: Partial<Preferences> | null;
 }
 
 interface Actions {
@@ -54,6 +56,12 @@ interface Actions {
   muteForMinutes(minutes: number | string): boolean;
   muteUntilManual(): void;
   unmuteAll(): void;
+  /**
+   * For a cook, who has no other switch: turning the voice on also ends a silence that somebody else has left on the device.
+   * `language`: the app's, for a device that speaks none.
+   */
+  setOwnVoice(isOn: boolean, language: Exclude<VoiceLanguage, 'off'>): void;
+  endOwnVoice(): void;
   /** True when a timed mute had run out and was cleared. */
   clearExpiredTimedMute(): boolean;
   canPopup(priority: string, category: string): boolean;
@@ -81,6 +89,7 @@ const defaults: Preferences = {
   showLastQrVoiceButton: true,
   voiceVolume: 1,
   muteUntil: null,
+  replaced: null,
 };
 
 const alwaysOn: readonly string[] = ['qr_orders', 'payment_events', 'billing_events'];
@@ -125,6 +134,26 @@ export const useNotificationPreferencesStore = create<Preferences & Actions>()(
       },
       muteUntilManual: () => set({ qrVoiceMuted: true, muteUntil: null }),
       unmuteAll: () => set({ qrVoiceMuted: false, muteUntil: null }),
+      setOwnVoice: (isOn, language) =>
+        set((now) => {
+          const { mode, voiceLanguage, qrVoiceMuted, qrVoiceAnnouncements, muteUntil } = now;
+          const before = { mode, voiceLanguage, qrVoiceMuted, qrVoiceAnnouncements, muteUntil };
+          return {
+            replaced: now.replaced ?? before,
+            qrVoiceAnnouncements: isOn,
+            ...(isOn && {
+              mode: mode === 'silent' ? 'important' : mode,
+              voiceLanguage: voiceLanguage === 'off' ? language : voiceLanguage,
+              qrVoiceMuted: false,
+              muteUntil: null,
+            }),
+          };
+        }),
+      endOwnVoice: () => {
+        const { replaced } = get();
+        const { muteUntil, ...kept } = fieldsLike(replaced, defaults);
+        if (replaced) set({ ...kept, muteUntil: readMuteUntil(muteUntil), replaced: null });
+      },
       clearExpiredTimedMute: () => {
         const { muteUntil } = get();
         if (muteUntil === null || Date.now() < muteUntil) return false;

@@ -1,6 +1,6 @@
 import { create } from 'zustand';
 import { currentTexts } from '@/i18n/currentTexts';
-import { isServerFault } from '@/server/http/errors';
+import { isCancelled, isServerFault } from '@/server/http/errors';
 import {
   type NotificationCategory,
   type NotificationPriority,
@@ -147,11 +147,18 @@ export function showToastSuccess(request: ToastRequest): void {
   useToastStore.getState().enqueue({ ...request, durationMs: request.durationMs ?? 2_600 });
 }
 
-/** A write waits on the device for the network: neither a success nor a failure. */
-/** `cause`: what went wrong, where the write had been sent. */
+/**
+ * A write waits on the device for the network: neither a success nor a failure. `cause`: what went wrong, where the write had
+ * been sent.
+ */
 export function showToastQueued(cause?: unknown): void {
-  const { writeQueued, writeQueuedFault } = currentTexts();
-  showAlways({ title: isServerFault(cause) ? writeQueuedFault : writeQueued }, DONE_MS, DONE);
+  const { writeQueued, writeQueuedFault, writeQueuedSignOut } = currentTexts();
+  const title = isServerFault(cause)
+    ? writeQueuedFault
+    : isCancelled(cause)
+      ? writeQueuedSignOut
+      : writeQueued;
+  showAlways({ title }, DONE_MS, DONE);
 }
 
 /** Shows the toast whatever it says, and even if the same was said a moment ago. */

@@ -72,7 +72,7 @@ test.each([
 test('the tap that opened the closed app leads to its order', async () => {
   const { PrinterBridge, installQrNotificationActionHandlers, setScreenOpener, usePosUiStore } = device.app;
   const opened: string[] = [];
-  setScreenOpener((name) => opened.push(name));
+  setScreenOpener((name) => opened.push(name) > 0);
   const tap = { ...notificationOf(orderId), action: 'view_order' } as const;
   jest.spyOn(PrinterBridge, 'consumePendingQrNotificationAction').mockResolvedValueOnce(tap);
   const stop = installQrNotificationActionHandlers();

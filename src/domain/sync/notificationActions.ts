@@ -1,6 +1,7 @@
 import { usePosUiStore } from '@/domain/billing/posUiStore';
 import { openScreen } from '@/domain/notifications/openScreen';
 import { parseQrKotPayload } from '@/domain/notifications/qrOrderWakeup';
+import { showToastDone } from '@/domain/notifications/toastStore';
 import { PrinterBridge } from '@/domain/printers/bridge';
 import { syncNativeQrKotConfig } from '@/domain/printing/nativeQrKotConfig';
 import {
@@ -16,7 +17,7 @@ import { appState } from '@/platform/appState';
 import { dialogs } from '@/platform/dialogs';
 import { events } from '@/platform/events';
 import type { QrNotificationAction } from '@/platform/types';
-import { readText } from '@/utils/serverValues';
+import { readText, textOf } from '@/utils/serverValues';
 
 /*
  * What a tap on the notification of a guest's order sets off. The device layer hands each tap over once: as an event, to a
@@ -53,9 +54,21 @@ export async function handleQrNotificationAction(action: Partial<QrNotificationA
     usePosUiStore
       .getState()
       .setPendingQrOrdersNav({ orderId: orderId || null, tableName: tableName || null });
-    openScreen('Orders');
+    if (!openScreen('Orders')) tellItWaits(action);
   }
 }
+
+/** The order opens at the next visit of "Orders". */
+function tellItWaits(action: Partial<QrNotificationAction>): void {
+  const { orderNumber, customerName } = ticketOf(action) ?? {};
+  const t = currentTexts();
+  const number = textOf(orderNumber) && `#${textOf(orderNumber)}`;
+  const name = [readText(action.tableName), number, customerName].filter(Boolean).join(' · ');
+  showToastDone({ title: name || t.billingQrToastNewTitle, subtitle: t.orderOpensLater });
+}
+
+const ticketOf = ({ kotPayload }: Partial<QrNotificationAction>) =>
+  parseQrKotPayload({ kotPayload }) as QrKotPrintPayload | null;
 
 type PrintAction = Partial<Pick<QrNotificationAction, 'orderId' | 'printJobId' | 'kotPayload'>>;
 
@@ -83,7 +96,7 @@ async function print(action: PrintAction): Promise<boolean> {
   const printJobId = readText(action.printJobId);
   const reason = 'notification_action_js';
   await syncNativeQrKotConfig();
-  const ticket = parseQrKotPayload({ kotPayload: action.kotPayload }) as QrKotPrintPayload | null;
+  const ticket = ticketOf(action);
   if (ticket || (await fetchPendingPrintJobById(printJobId, orderId))) {
     const answer = await handleServerKotPrintRequest({
       ...ticket,

@@ -8,6 +8,7 @@ export const ordersEn = {
   orderDetailLineQtyUnit: '×{qty} · ₹{unit} each',
   orderCallOff: 'Cancel order',
   orderCallOffTitle: 'Cancel order?',
+  orderCallOffMade: 'The food is ready already.',
   orderGiveBack: '{amount} is paid: give it back',
   orderAcceptQr: 'Accept order',
   close: 'Close',
@@ -32,6 +33,7 @@ export const ordersEn = {
   onlineOrdersToastNewTitle: 'New online order',
   onlineOrdersToastNewSubtitle: 'Store link, takeaway, or delivery order received.',
   onlineOrdersToastAction: 'Open',
+  orderOpensLater: 'It opens when you go to “Orders”.',
   ordersGuestQrPendingBanner:
     '{count} customer table-QR order(s) need acceptance. Open tables to confirm or reject.',
   ordersGuestQrPendingCta: 'Open tables',

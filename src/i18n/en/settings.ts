@@ -87,6 +87,7 @@ export const settingsEn = {
   deleteAccountWebLink: 'Request deletion on the web',
   viewPrivacyOnline: 'View privacy policy online',
   viewTermsOnline: 'View terms online',
+  signOutWait: 'Signing out…',
   signOutBody: 'You will need to sign in again to use the POS.',
   signOutOfflineBody: 'No internet: nobody can sign in here until it is back.',
   signOutLeftOne: '1 change waits for the network. Only you can send it.',

@@ -10,6 +10,7 @@ export const ordersHi: Record<keyof typeof ordersEn, string> = {
   orderDetailLineQtyUnit: '×{qty} · ₹{unit} प्रति',
   orderCallOff: 'ऑर्डर रद्द करें',
   orderCallOffTitle: 'ऑर्डर रद्द करें?',
+  orderCallOffMade: 'खाना बन चुका है।',
   orderGiveBack: '{amount} का भुगतान हो चुका है: पैसे लौटाएं',
   orderAcceptQr: 'ऑर्डर स्वीकार करें',
   close: 'बंद करें',
@@ -34,6 +35,7 @@ export const ordersHi: Record<keyof typeof ordersEn, string> = {
   onlineOrdersToastNewTitle: 'नया ऑनलाइन ऑर्डर',
   onlineOrdersToastNewSubtitle: 'स्टोर लिंक, पार्सल या डिलीवरी ऑर्डर आया।',
   onlineOrdersToastAction: 'खोलें',
+  orderOpensLater: 'यह “ऑर्डर” पर जाते ही खुलेगा।',
   ordersGuestQrPendingBanner:
     '{count} ग्राहक टेबल-QR ऑर्डर स्वीकृति की प्रतीक्षा में। पुष्टि या अस्वीकार के लिए टेबिल खोलें।',
   ordersGuestQrPendingCta: 'टेबिल खोलें',

@@ -86,6 +86,7 @@ export const settingsHi: Record<keyof typeof settingsEn, string> = {
   deleteAccountWebLink: 'वेबसाइट पर खाता हटाने का अनुरोध करें',
   viewPrivacyOnline: 'गोपनीयता नीति ऑनलाइन देखें',
   viewTermsOnline: 'सेवा की शर्तें ऑनलाइन देखें',
+  signOutWait: 'साइन आउट हो रहा है…',
   signOutBody: 'POS चलाने के लिए आपको फिर से साइन इन करना होगा।',
   signOutOfflineBody: 'इंटरनेट नहीं है: इसके लौटने तक यहाँ कोई साइन इन नहीं कर सकेगा।',
   signOutLeftOne: '1 बदलाव नेटवर्क के इंतजार में है। उसे सिर्फ आप भेज सकते हैं।',

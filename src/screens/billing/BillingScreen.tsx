@@ -36,6 +36,8 @@ import { arrangeMenu, pickQuickPicks, SORT_OPTIONS, type SortKey } from './menuO
 import { useMarkAvailable } from './useMarkAvailable';
 
 const SIDEBAR_FROM_WIDTH = 720;
+/** So that the menu doesn't move when a guest orders: the banner's gap, edges and two lines. */
+const noticesHeight = (fontScale: number) => 8 + Math.max(48, 12 + 2 * 18 * fontScale);
 /** In a narrower menu the button beside the banner shows only its icon. */
 const NOTICES_IN_WORDS = 600;
 
@@ -166,7 +168,7 @@ function Menu(props: MenuProps) {
           <>
             {/* In a low window the categories scroll away with the first dishes, to leave more room for the menu. */}
             {isLow && strip}
-            <View style={styles.notices}>
+            <View style={[styles.notices, { minHeight: noticesHeight(fontScale) }]}>
               <GuestQrBanner />
               {search === '' && <LastQrVoiceButton compact={hasGuests && room < NOTICES_IN_WORDS} />}
             </View>

@@ -1,4 +1,4 @@
-import { type ReactNode, useLayoutEffect, useRef } from 'react';
+import type { ReactNode } from 'react';
 import { Pressable, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { Icon } from '@/components/Icon';
 import { useIsLowWindow } from '@/components/useTabletLayout';
@@ -7,17 +7,29 @@ import { useCartStore } from '@/domain/cart/cartStore';
 import { countOfItems } from '@/domain/orders/rules/cartLines';
 import { useDineInStore } from '@/domain/tables/dineIn/dineInStore';
 import { useTranslation } from '@/i18n';
-import { noteCovered } from '@/platform/secondTap';
 import { Colors, PosBilling } from '@/theme';
 import { formatRupees } from '@/utils/money';
 
 /** In a narrower window the two buttons for a table would leave no room for its name. */
 const NARROW = 420;
 
-/** The bar at the bottom: what the present order holds, and the button that leads to its bill. */
+/** As long as most orders make it. */
+const USUAL_LINE = '40 items · ₹4,000';
+
+/**
+ * The bar at the bottom: what the present order holds, and the button that leads to its bill. Its place stays free while
+ * nothing is ordered. If the bar came up over the menu, a quick second dish would press it.
+ */
 export function BillingScreenFooter({ onOpenCartReview }: { onOpenCartReview: () => void }) {
   const isDineIn = useCartStore(({ orderType }) => orderType === 'dine-in');
-  return isDineIn ? <TableBar /> : <CartBar onPress={onOpenCartReview} />;
+  return (
+    <View style={styles.place}>
+      <View aria-hidden importantForAccessibility="no-hide-descendants" style={styles.room}>
+        <ReviewBar title={isDineIn ? ' ' : undefined} line={USUAL_LINE} />
+      </View>
+      <View style={styles.shown}>{isDineIn ? <TableBar /> : <CartBar onPress={onOpenCartReview} />}</View>
+    </View>
+  );
 }
 
 /** Room for an amount of six figures. If large letters need more, the buttons move to a row of their own. */
@@ -99,21 +111,19 @@ function TableBar() {
 interface ReviewBarProps {
   title?: string;
   line: string;
-  label: string;
-  onPress: () => void;
+  label?: string;
+  onPress?: () => void;
 }
 
 function ReviewBar({ title, line, label, onPress }: ReviewBarProps) {
   const barStyle = useBarStyle();
-  const bar = useRef<View>(null);
-  // The bar appears with the first dish, perhaps under a finger that is about to tap a second time.
-  useLayoutEffect(() => bar.current?.measureInWindow(noteCovered), []);
   return (
     <Pressable
-      ref={bar}
       accessibilityRole="button"
       accessibilityLabel={label}
       aria-valuetext={line}
+      disabled={!onPress}
+      focusable={!!onPress}
       onPress={onPress}
       style={({ pressed }) => [barStyle, pressed && styles.pressed]}
     >
@@ -131,7 +141,12 @@ function ReviewBar({ title, line, label, onPress }: ReviewBarProps) {
 }
 
 const styles = StyleSheet.create({
+  place: { flexDirection: 'row' },
+  room: { width: '100%', flexShrink: 0, opacity: 0, pointerEvents: 'none' },
+  // Lies over the room and is as high, or makes both higher.
+  shown: { width: '100%', flexShrink: 0, marginLeft: '-100%', pointerEvents: 'box-none' },
   bar: {
+    flexGrow: 1,
     flexDirection: 'row',
     flexWrap: 'wrap',
     alignItems: 'center',

@@ -1,8 +1,8 @@
 import type { ComponentProps } from 'react';
-import { StyleSheet, useWindowDimensions, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { PaymentSelector } from '@/components/PaymentSelector';
 import { useKeyboardShown } from '@/components/useKeyboardShown';
-import { isLowWindow } from '@/components/useTabletLayout';
+import { useLowPair } from '@/components/useTabletLayout';
 import { Space } from '@/theme';
 import { CheckoutCTA } from './CheckoutCTA';
 
@@ -11,14 +11,13 @@ type Props = ComponentProps<typeof CheckoutCTA> &
 
 /** The payment method and the button that makes the sale. They stay in view however long the order is. */
 export function CheckoutBar({ variant, onSelect, ...button }: Props) {
-  const { width, height } = useWindowDimensions();
-  const isLow = isLowWindow(height) && width > height;
+  const isPair = useLowPair();
   const isTyping = useKeyboardShown();
   return (
-    <View style={[styles.bar, isLow && styles.low]}>
+    <View style={[styles.bar, isPair && styles.pair]}>
       {/* Hidden while somebody types: above the keyboard there is hardly room for the field. */}
       {!isTyping && (
-        <View style={isLow && styles.half}>
+        <View style={isPair && styles.half}>
           <PaymentSelector
             compact
             variant={variant}
@@ -28,7 +27,7 @@ export function CheckoutBar({ variant, onSelect, ...button }: Props) {
           />
         </View>
       )}
-      <View style={isLow && styles.half}>
+      <View style={isPair && styles.half}>
         <CheckoutCTA {...button} />
       </View>
     </View>
@@ -37,6 +36,6 @@ export function CheckoutBar({ variant, onSelect, ...button }: Props) {
 
 const styles = StyleSheet.create({
   bar: { gap: Space[2] },
-  low: { flexDirection: 'row', alignItems: 'center' },
+  pair: { flexDirection: 'row', alignItems: 'center' },
   half: { flex: 1 },
 });

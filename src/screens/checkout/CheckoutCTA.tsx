@@ -2,7 +2,6 @@ import { Pressable, StyleSheet, Text, useWindowDimensions, View } from 'react-na
 import { Icon } from '@/components/Icon';
 import { useIsLowWindow } from '@/components/useTabletLayout';
 import type { CheckoutPaymentMethod } from '@/domain/checkout/types';
-import { useRests } from '@/platform/useRests';
 import { BorderRadius, Colors, FontWeight, IconSize, Space, Type } from '@/theme';
 import { checkoutCtaLabel, checkoutCtaSubtitle } from './words';
 
@@ -25,7 +24,6 @@ export function CheckoutCTA({ method, total, loading, disabled, onPress }: Props
   const { fontScale } = useWindowDimensions();
   const hasRoom = fontScale <= (useIsLowWindow() ? ALL_UP_TO_SCALE_IF_LOW : ALL_UP_TO_SCALE);
   const title = loading ? 'Placing order…' : checkoutCtaLabel(method, total);
-  const rests = useRests();
   const isInactive = disabled || loading;
   return (
     <Pressable
@@ -37,7 +35,7 @@ export function CheckoutCTA({ method, total, loading, disabled, onPress }: Props
       style={({ pressed }) => [
         styles.button,
         { backgroundColor: pressed ? Colors.primaryPressed : Colors.primary },
-        (isInactive || rests) && styles.inactive,
+        isInactive && styles.inactive,
       ]}
     >
       {hasRoom && (

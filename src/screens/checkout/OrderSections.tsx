@@ -4,7 +4,7 @@ import { Button } from '@/components/Button';
 import { Icon } from '@/components/Icon';
 import { KotNoteField } from '@/components/KotNoteField';
 import { ReceiptDeliveryCard } from '@/components/ReceiptDeliveryCard';
-import { billingSettingsFromUser, canToggleCheckoutGst } from '@/domain/billing/billingSettings';
+import { canToggleCheckoutGst } from '@/domain/billing/billingSettings';
 import type { OrderBilling } from '@/domain/billing/orderBilling';
 import { useCartStore } from '@/domain/cart/cartStore';
 import type { CartOrderType, CartTable, CheckoutCustomer } from '@/domain/cart/types';
@@ -43,6 +43,7 @@ interface Props {
   onChoose: (part: Partial<SaleChoices>) => void;
   isDraftPrinting: boolean;
   onOpen: (panel: Panel) => void;
+  onSwitchGst: (isTaxed: boolean) => void;
   onApplyDiscount: () => void;
 }
 
@@ -73,7 +74,7 @@ function Customer({ order: { orderType, customer }, isPlaced, onOpen }: Props) {
   );
 }
 
-function Total({ order: { billing }, onApplyDiscount }: Props) {
+function Total({ order: { billing }, onSwitchGst, onApplyDiscount }: Props) {
   const user = useAuthStore((session) => session.user);
   return (
     <CompactOrderSummary
@@ -81,9 +82,7 @@ function Total({ order: { billing }, onApplyDiscount }: Props) {
       canToggleGst={canToggleCheckoutGst(user?.role)}
       onToggleGst={() => {
         void triggerHaptic('light');
-        const isWanted = !billing.gstEnabled;
-        const isUsual = isWanted === billingSettingsFromUser(user).gstEnabled;
-        ifInCart(({ setGstEnabledOverride }) => setGstEnabledOverride(isUsual ? null : isWanted));
+        ifInCart(() => onSwitchGst(!billing.gstEnabled));
       }}
       onApplyDiscount={onApplyDiscount}
       onClearDiscount={() => {

@@ -54,7 +54,7 @@ function ReviewOrder({ open, onClose, onClosed }: Omit<Props, 'visible'> & Sheet
   const [prompt, setPrompt] = useState<TextPromptRequest | null>(null);
   const [isDraftPrinting, setDraftPrinting] = useState(false);
   const [choices, choose] = useSaleChoices(cart.orderType);
-  const { sale, stockError, sell, billingOf } = useCheckoutSale({
+  const { sale, stockError, sell, switchGst, billingOf } = useCheckoutSale({
     isOpen: open,
     onClose,
     onRemedy: setPanel,
@@ -95,6 +95,7 @@ function ReviewOrder({ open, onClose, onClosed }: Omit<Props, 'visible'> & Sheet
         ownScroll
         tabletSide
         maxHeight={0.94}
+        isPlaced={isPlaced}
         open={open}
         onClose={closeByHand}
         onClosed={onClosed}
@@ -157,6 +158,7 @@ function ReviewOrder({ open, onClose, onClosed }: Omit<Props, 'visible'> & Sheet
               onChoose={(part) => tapped(() => choose(part))}
               isDraftPrinting={isDraftPrinting}
               onOpen={setPanel}
+              onSwitchGst={switchGst}
               onApplyDiscount={() => actions.run('apply_discount')}
             />
           ))}

@@ -5,7 +5,7 @@ import type { CartLine } from '@/domain/orders/types';
 import { isNativeAvailable } from '@/domain/printers/bridge';
 import { paperWidthChars, resolveKitchenAddress } from '@/domain/printers/choice';
 import type { KotPrintParams, PrintItem } from '@/domain/printers/types';
-import { isPrintedBefore, notePrintedTicket, PRINTED_AGAIN } from '@/domain/printing/printedTickets';
+import { inOrdersTurn, notePrintedTicket, ticketOfRest } from '@/domain/printing/printedTickets';
 import { executeKotOnly } from '@/domain/printing/printFlow';
 import { linesToPrintItems, withQuantity } from '@/domain/printing/printItems';
 import { usePosSettingsStore } from '@/domain/settings/posSettingsStore';
@@ -29,8 +29,7 @@ async function draftKotParams(
     orderNumber: 'DRAFT',
     tableName: table?.name || 'Counter',
     tokenNumber: lastCharacters(orderKey),
-    ...((await isPrintedBefore({ orderKey, items })) && { notice: PRINTED_AGAIN }),
-    items,
+    ...(await ticketOfRest({ orderKey, items })),
   };
 }
 
@@ -53,10 +52,12 @@ export async function printDraftKot(
     items: withQuantity(linesToPrintItems(lines)),
     orderKey: useCartStore.getState().takeIdEnd(),
   };
-  const params = await draftKotParams(ticket, table);
-  if (!params) return dialogs.alert('Print KOT', 'No kitchen print data available for this cart.');
-  onPrinting();
-  if (await executeKotOnly(params, { interactive: true })) void notePrintedTicket(ticket);
+  return inOrdersTurn(ticket.orderKey, async () => {
+    const params = await draftKotParams(ticket, table);
+    if (!params) return dialogs.alert('Print KOT', 'No kitchen print data available for this cart.');
+    onPrinting();
+    if (await executeKotOnly(params, { interactive: true })) await notePrintedTicket(ticket, params.address);
+  });
 }
 
 export const explainDraftBill = (): Promise<void> =>

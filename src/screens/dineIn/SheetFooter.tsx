@@ -1,22 +1,13 @@
-import {
-  ActivityIndicator,
-  Animated,
-  Pressable,
-  StyleSheet,
-  Text,
-  useWindowDimensions,
-  View,
-} from 'react-native';
+import { ActivityIndicator, Animated, Pressable, StyleSheet, Text, View } from 'react-native';
 import { Icon, type IconName } from '@/components/Icon';
 import { PaymentSelector } from '@/components/PaymentSelector';
 import { useSteadyTaps } from '@/components/SteadyTaps';
 import { useKeyboardShown } from '@/components/useKeyboardShown';
-import { isLowWindow } from '@/components/useTabletLayout';
+import { useIsLowWindow, useLowPair } from '@/components/useTabletLayout';
 import type { PaymentMethod } from '@/domain/orders/types';
 import { formatMsg, useTranslation } from '@/i18n';
 import { useArrival } from '@/platform/secondTap';
 import { triggerHaptic } from '@/platform/triggerHaptic';
-import { useRests } from '@/platform/useRests';
 import { BorderRadius, Colors, FontWeight, IconSize, Space, Type } from '@/theme';
 import { formatIndianNumber } from '@/utils/money';
 
@@ -36,7 +27,6 @@ interface ActionProps {
 
 function ActionButton({ look, ...props }: ActionProps) {
   const { title, subtitle, hint, icon, isBusy = false, disabled = false, isSecond = false, onPress } = props;
-  const rests = useRests();
   const ink = isSecond ? Colors.primaryPressed : Colors.textInverse;
   const [ground, pressedGround] = isSecond
     ? [Colors.primarySubtle, Colors.primaryTintBorder]
@@ -53,7 +43,7 @@ function ActionButton({ look, ...props }: ActionProps) {
         style={({ pressed }) => [
           styles.button,
           { backgroundColor: pressed ? pressedGround : ground },
-          (disabled || rests) && styles.disabled,
+          disabled && styles.disabled,
         ]}
       >
         {isBusy ? (
@@ -148,8 +138,8 @@ export function BillFooter(props: BillFooterProps) {
   const { total, isLoading, canRetry, isBusy, printsBill, method, onMethod, onCollect } = props;
   const { t } = useTranslation();
   const isTyping = useKeyboardShown();
-  const { width, height } = useWindowDimensions();
-  const isLow = isLowWindow(height) && width > height;
+  const isLow = useIsLowWindow();
+  const isPair = useLowPair();
   // "Collect" appears where "Generate bill" was. The second tap of a double tap must not collect the payment.
   useArrival(true);
   const methods = [
@@ -164,10 +154,10 @@ export function BillFooter(props: BillFooterProps) {
   // the total first appears, because it moves the payment methods.
   const steady = useSteadyTaps(String(total), '', true);
   return (
-    <View style={[styles.bill, isLow && styles.low]}>
+    <View style={[styles.bill, isPair && styles.beside]}>
       {/* Hidden while somebody types: above the keyboard there is hardly room for the field. */}
       {hasBill && !isTyping && (
-        <View style={[styles.bill, isLow && styles.half]}>
+        <View style={[styles.bill, isPair && styles.half]}>
           {!isLow && (
             <View style={styles.payment}>
               <Text style={styles.paymentTitle}>Payment method</Text>
@@ -238,7 +228,7 @@ const styles = StyleSheet.create({
     borderRadius: BorderRadius.lg,
   },
   bill: { gap: Space[2] },
-  low: { flexDirection: 'row', alignItems: 'center' },
+  beside: { flexDirection: 'row', alignItems: 'center' },
   half: { flex: 1 },
   disabled: { opacity: 0.5 },
   texts: { flexGrow: 1, flexShrink: 1 },

@@ -4,9 +4,10 @@ import { resolveKitchenAddress } from '@/domain/printers/choice';
 import { printDineInKotAsync } from '@/domain/printing/dineInPrinting';
 import { isPrintedAtStations } from '@/domain/printing/stationTickets';
 import { usePosSettingsStore } from '@/domain/settings/posSettingsStore';
-import { findLeftTicket, finishTicket, noteTableTicketPrinted } from '@/domain/tables/dineIn/dineInActions';
+import { findLeftTicket, finishTicket, noteTableTicket } from '@/domain/tables/dineIn/dineInActions';
 import { localOrderId } from '@/domain/tables/dineIn/dineInRows';
 import { whenTablesAreRead } from '@/domain/tables/dineIn/dineInStorage';
+import { useDineInStore } from '@/domain/tables/dineIn/dineInStore';
 import type { TableTicket } from '@/domain/tables/dineIn/dineInTypes';
 import { countedDishes } from '@/domain/tables/guestAdditions';
 import { currentTexts } from '@/i18n/currentTexts';
@@ -30,11 +31,13 @@ export async function printTableTicket(ticket: TableTicket): Promise<void> {
     customerName: customerName.trim() || undefined,
     customerNotes: customerNotes.trim() || undefined,
   });
-  if (isOnPaper) noteTableTicketPrinted({ key });
+  noteTableTicket({ key }, { isPrinted: isOnPaper === true });
   const { kotEnabled, printKotOnOrderSave } = usePosSettingsStore.getState();
   if (success || !kotEnabled || !printKotOnOrderSave || !isNativeAvailable()) return;
   // Whoever has a printer must know that it fails, whatever the stations print or show.
-  if (!resolveKitchenAddress() && (await isPrintedAtStations(ticket))) return;
+  const isAnswered = () =>
+    !useDineInStore.getState().writes.some((write) => write.key === key && !write.refusal);
+  if (!resolveKitchenAddress() && (await isPrintedAtStations(ticket, isAnswered))) return;
   const t = currentTexts();
   await dialogs.alert(t.dineKotPrintTitle, t.dineKotPrintBody);
 }

@@ -1,6 +1,7 @@
 import { useNavigation } from '@react-navigation/native';
 import type { NativeStackNavigationProp } from '@react-navigation/native-stack';
 import { useState } from 'react';
+import { useLeaveQuestion } from '@/components/useLeaveQuestion';
 import { useWrite } from '@/components/useWrite';
 import { exactNumber } from '@/domain/inventory/quantities';
 import { materialDisplayName } from '@/domain/inventory/stockRules';
@@ -43,6 +44,7 @@ export function useBillForm(vendors: readonly Vendor[]) {
   const [form, setForm] = useState<BillForm>(() => ({ ...newBillHead(), supplierId: '', supplierName: '' }));
   /** The newest first. */
   const [lines, setLines] = useState<readonly TypedBillLine[]>([]);
+  const leaveSaved = useLeaveQuestion({ form, lines }, busy);
 
   const priced = lines.map((line) => pricedLine(line, form.isInterState));
   const summary = summarizeEntry(priced, form.paymentStatus, readAmount(form.paidAmount) ?? 0);
@@ -82,9 +84,11 @@ export function useBillForm(vendors: readonly Vendor[]) {
       failed: t.peSaveFailed,
       done: { title: t.peSaved, subtitle: t.peStockUnchanged },
       onDone: (purchaseEntryId) =>
-        purchaseEntryId
-          ? navigation.replace('PurchaseEntryDetail', { purchaseEntryId })
-          : navigation.goBack(),
+        leaveSaved(() =>
+          purchaseEntryId
+            ? navigation.replace('PurchaseEntryDetail', { purchaseEntryId })
+            : navigation.goBack(),
+        ),
     });
   };
 

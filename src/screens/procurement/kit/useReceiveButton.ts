@@ -1,4 +1,5 @@
 import { type NavigationProp, useNavigation } from '@react-navigation/native';
+import { canTakeBack } from '@/domain/procurement/deliveries';
 import { isOpenOrder } from '@/domain/procurement/orderLabels';
 import type { PurchaseOrder } from '@/domain/procurement/types';
 import { useOwnDeliveries } from '@/domain/procurement/useDeliveries';
@@ -22,7 +23,7 @@ export async function promptPurchaseOrderReceive(navigation: Navigation, purchas
 
 /**
  * Of an order: whether its goods can be received now ("open"), are on their way to the server ("waits"), or are all there
- * ("closed"). What the server has given back can be received again.
+ * ("closed"). What the server has given back can be received again, and what it fails to take can be taken back there.
  */
 export function useReceiveButton() {
   const navigation = useNavigation();
@@ -31,16 +32,19 @@ export function useReceiveButton() {
   return {
     stateOf: (order: PurchaseOrder): 'open' | 'waits' | 'closed' => {
       const delivery = deliveryOf(order);
-      if (delivery) return delivery.refused === null ? 'waits' : 'open';
+      if (delivery) return delivery.refused === null && !canTakeBack(delivery) ? 'waits' : 'open';
       return isOpenOrder(order) ? 'open' : 'closed';
     },
     /** Why the server has refused the last delivery. */
     refusalOf: (order: PurchaseOrder) => deliveryOf(order)?.refused ?? null,
     receive: (order: PurchaseOrder) => {
       const purchaseOrderId = order._id;
-      const isBillMissing = deliveryOf(order)?.goodsInAt != null;
-      if (isBillMissing) navigation.navigate('PurchaseOrderReceive', { purchaseOrderId, mode: 'bill' });
-      else void promptPurchaseOrderReceive(navigation, purchaseOrderId);
+      const delivery = deliveryOf(order);
+      // Only the bill is missing, or nothing can be done there but to take the delivery back.
+      if (delivery && (delivery.goodsInAt != null || canTakeBack(delivery))) {
+        const mode = delivery.bill ? 'bill' : 'stock';
+        navigation.navigate('PurchaseOrderReceive', { purchaseOrderId, mode });
+      } else void promptPurchaseOrderReceive(navigation, purchaseOrderId);
     },
   };
 }

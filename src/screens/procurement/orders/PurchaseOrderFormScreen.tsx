@@ -5,6 +5,7 @@ import { Text } from 'react-native';
 import { Button } from '@/components/Button';
 import { ChipRow } from '@/components/ChipRow';
 import { FormSection } from '@/components/FormSection';
+import { useLeaveQuestion } from '@/components/useLeaveQuestion';
 import { useRefetchOnReturn } from '@/components/useRefetchOnReturn';
 import { useWrite } from '@/components/useWrite';
 import type { RawMaterial } from '@/domain/inventory/types';
@@ -38,6 +39,7 @@ export function PurchaseOrderFormScreen() {
   /** The newest first. */
   const [lines, setLines] = useState<readonly PurchaseOrderDraftLine[]>([]);
   const { busy, write } = useWrite();
+  const leaveSaved = useLeaveQuestion({ vendorId, lines }, busy);
   const chosen = new Set(lines.map(({ materialId }) => materialId));
 
   const add = (added: readonly { material: RawMaterial; suggestedQuantity?: number }[]) =>
@@ -78,9 +80,9 @@ export function PurchaseOrderFormScreen() {
       done: t.poCreated,
       onDone: (purchaseOrderId) => {
         // Without an id the order still waits for the network: there is nothing yet to send to the vendor.
-        if (!purchaseOrderId) return navigation.goBack();
+        if (!purchaseOrderId) return leaveSaved(navigation.goBack);
         // Leave the form before asking: behind the question it could create the order a second time.
-        navigation.replace('PurchaseOrderDetail', { purchaseOrderId });
+        leaveSaved(() => navigation.replace('PurchaseOrderDetail', { purchaseOrderId }));
         void offerToSend(purchaseOrderId, ordered);
       },
     });

@@ -1,2 +1,0 @@
-/** Tests of what a screen does press buttons without waiting. */
-export const useRests = () => false;
