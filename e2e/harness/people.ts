@@ -1,11 +1,14 @@
 import { samplePeople } from '@sandbox/accounts/seed';
 import type { Sandbox } from './sandbox';
 
-/** People of the sample restaurant, named by their work. */
-export type Person = 'owner' | 'subadmin' | 'superadmin' | 'admin' | 'cashier' | 'waiter' | 'cook';
+/** People of the sample restaurant, named by their work. The barkeeper is a cook, too: he makes the drinks. */
+export type Person =
+  'owner' | 'subadmin' | 'superadmin' | 'admin' | 'cashier' | 'waiter' | 'cook' | 'barkeeper';
 
 export function accountOf(person: Person): { signIn: string; password: string } {
-  const account = samplePeople.find(({ role, staffRole }) => (staffRole ?? role).toLowerCase() === person);
+  const account = samplePeople.find(({ role, staffRole, station }) =>
+    person === 'barkeeper' ? station === 'bar' : (staffRole ?? role).toLowerCase() === person,
+  );
   if (!account) throw new Error(`Nobody in the sample restaurant is "${person}".`);
   return account;
 }

@@ -49,9 +49,10 @@ journey(
     await waiter.page.keyboard.press('Escape');
     await inSheet(waiter, 'Masala Dosa').first().waitFor({ state: 'detached' });
     await addDish(waiter, 'Malai Kulfi');
+    // On a slow line the phone waits longer for the server's answer than for news of the ticket after it.
+    await sandbox.fault({ method: 'POST', path: '/orders/*', delayMs: 6_000 });
     await sendToKitchen(waiter);
     await paperSays(9102, /1 x Malai Kulfi/);
-    // Longer than the phone waits for news of the ticket before it warns.
     await waiter.page.waitForTimeout(4_500);
     await waiter.seeNo(/may not have printed/);
 
@@ -65,6 +66,24 @@ journey(
     await till.see(/may not have printed/);
   },
 );
+
+journey('a guest’s order that waits is printed without internet, too', async ({ sandbox, openApp }) => {
+  for (const books of ['orders', 'printJobs']) await sandbox.control('PUT', `data/${books}`, []);
+  const till = await openApp({ as: 'cashier', size: 'tablet', printers: { kitchen: 9101 } });
+  await guestOrders(sandbox, {});
+  await openTables(till);
+  await tileSays(till, 'T2', /Pending/);
+  await till.internet('off');
+  await tile(till, 'T2').click();
+  await till.tap('Print KOT now');
+  await till.tap('Full order KOT');
+  await eventually(async () => {
+    const papers = (await sandbox.receipts(9101)).map(({ text }) => text);
+    assert.equal(papers.length, 1);
+    assert.match(papers[0]!, /MAY BE PRINTED TWICE - COOK ONCE[\s\S]*1 x Masala Dosa/);
+  });
+  await till.seeNo('Check printer connection');
+});
 
 journey(
   'a guest who wants to cancel is heard on every device, until somebody has answered',

@@ -1,5 +1,4 @@
 import assert from 'node:assert/strict';
-import { samplePeople } from '@sandbox/accounts/seed';
 import { seedId } from '@sandbox/core/seeding';
 import type { Order } from '@sandbox/orders/types';
 import { type App, eventually, journey, type Sandbox } from '../harness';
@@ -40,15 +39,6 @@ async function ownerOfCook(sandbox: Sandbox) {
 const spoken = async ({ device }: App) =>
   (await device.calls('speech.speak')).map(({ args }) => String(args[0]));
 
-async function signInAtBar(app: App): Promise<void> {
-  const { signIn, password } = samplePeople.find(
-    ({ station, isActive }) => station === 'bar' && isActive !== false,
-  )!;
-  await app.type('Email', signIn);
-  await app.type('Password', password);
-  await app.page.getByRole('button', { name: 'Sign In', exact: true }).click();
-}
-
 const cardOf = (app: App, { orderNumber }: Order) =>
   app.page.getByRole('article', { name: `Order #${orderNumber}`, exact: true });
 
@@ -60,9 +50,8 @@ async function press(app: App, order: Order, name: string): Promise<void> {
 journey('two cooks at one order, each with his own dishes', async ({ sandbox, openApp }) => {
   const [kitchen, bar] = await Promise.all([
     openApp({ as: 'cook', size: 'tablet', printers: { kitchen: 9101 } }),
-    openApp({ size: 'tablet', printers: { kitchen: 9102 } }),
+    openApp({ as: 'barkeeper', size: 'tablet', printers: { kitchen: 9102 } }),
   ]);
-  await signInAtBar(bar);
   await Promise.all([kitchen.tap('KDS'), bar.tap('KDS')]);
   await Promise.all([kitchen.see(/Timer/), bar.see('KDS')]);
   const inBooks = async ({ _id }: Order) => (await sandbox.orders()).find((order) => order._id === _id)!;
@@ -203,7 +192,7 @@ journey('the only cook gets every dish, also of guests who have paid', async ({ 
 });
 
 journey('a cook hears orders again on a tablet that somebody has muted', async ({ sandbox, openApp }) => {
-  const muted = JSON.stringify({ state: { qrVoiceMuted: true, mode: 'silent' }, version: 0 });
+  const muted = JSON.stringify({ state: { qrVoiceMuted: true, mode: 'silent', voiceLanguage: 'off' } });
   const storage = { 'tavolex-notification-preferences-v1': muted };
   const wall = await openApp({ as: 'cook', size: 'tablet', storage });
   await wall.see('Pending Orders');
@@ -216,6 +205,21 @@ journey('a cook hears orders again on a tablet that somebody has muted', async (
   assert.deepEqual([await voice.isChecked(), await spoken(wall)], [true, []]);
   await till.order(TIKKA);
   await eventually(async () => assert.equal((await spoken(wall)).length, 1));
+});
+
+journey('a cook who wants quiet leaves the next cashier his voice', async ({ sandbox, openApp }) => {
+  const tablet = await openApp({ as: 'cook', size: 'tablet' });
+  await tablet.tap('Printer');
+  await tablet.page.getByRole('switch', { name: 'Voice Notification' }).click();
+  await tablet.tap('Profile');
+  await tablet.tap('Logout');
+  await tablet.signIn('cashier');
+  await tablet.see('Outlet, Counter');
+  const items = [{ name: 'Masala Dosa', quantity: 1 }];
+  const order = { via: 'table', tableNumber: '2', customerName: 'Meera', items };
+  await sandbox.control('POST', 'guest/order', order);
+  // The device may be told of orders only some seconds after a sign-in: then it finds this one in the list.
+  await eventually(async () => assert.match((await spoken(tablet)).join(), /Masala Dosa/), 20_000);
 });
 
 journey('a cook who is moved to the bar gets its orders and tickets', async ({ sandbox, openApp }) => {

@@ -1,6 +1,16 @@
 import assert from 'node:assert/strict';
 import type { Order } from '@sandbox/orders/types';
-import { type App, addDish, addToTable, eventually, inSheet, journey, sendToKitchen } from '../harness';
+import {
+  type App,
+  addDish,
+  addToTable,
+  eventually,
+  inSheet,
+  journey,
+  reviewOrder,
+  sendToKitchen,
+} from '../harness';
+import { signInElsewhere } from '../harness/people';
 
 const KITCHEN = 9101;
 const printers = { billing: 9100, kitchen: KITCHEN } as const;
@@ -132,4 +142,99 @@ journey('a ticket that brings nothing new says so, and keeps the order’s token
   await till.tap('Collect ₹78.75');
   await nextPaper(true, '1 x Malai Kulfi');
   assert.equal(tokens.size, 1);
+
+  // The next guest orders a coffee before he pays: his second ticket brings only that.
+  tokens.clear();
+  await addDish(till, 'Malai Kulfi');
+  await till.page.getByRole('button', { name: /Review/ }).click();
+  await till.tap('More actions');
+  await till.tap('Reprint KOT');
+  await nextPaper(false, '1 x Malai Kulfi');
+  await till.page.keyboard.press('Escape');
+  await addDish(till, 'Filter Coffee');
+  await till.page.getByRole('button', { name: /Review/ }).click();
+  await till.page.getByRole('button', { name: /^Collect/ }).click();
+  await nextPaper(false, '1 x Filter Coffee');
+  assert.equal(tokens.size, 1);
+});
+
+const BAR = 9102;
+
+journey('a till and a cook’s tablet at one printer: each dish is on one ticket there', async (stage) => {
+  const { sandbox, openApp } = stage;
+  for (const books of ['orders', 'printJobs']) await sandbox.control('PUT', `data/${books}`, []);
+  const [till, cook] = await Promise.all([
+    openApp({ as: 'cashier', size: 'tablet', printers }),
+    openApp({ as: 'cook', size: 'tablet', printers: { kitchen: KITCHEN } }),
+    openApp({ as: 'barkeeper', size: 'tablet', printers: { kitchen: BAR } }),
+  ]);
+  const dishesAt = async (port: typeof KITCHEN | typeof BAR) =>
+    (await sandbox.receipts(port)).map(({ text }) => text.match(/\d+ x .+/g)?.map((line) => line.trim()));
+  const onBoard = (dish: string) => cook.page.getByRole('article').getByText(dish, { exact: false }).first();
+
+  await cook.see('No pending kitchen orders');
+  await addDish(till, 'Malai Kulfi');
+  await addDish(till, 'Masala Chai');
+  await reviewOrder(till);
+  await till.page.getByText(/^Collect ₹/).click();
+  await onBoard('Malai Kulfi').waitFor();
+
+  await openTables(till);
+  await inSheet(till, 'T1').click();
+  await till.tap('Confirm — T1 · 2 seats · Main Hall');
+  await addDish(till, 'Masala Dosa');
+  await sendToKitchen(till);
+  await onBoard('Masala Dosa').waitFor();
+
+  await till.internet('off');
+  await addToTable(till, 'T1');
+  await addDish(till, 'Dal Makhani');
+  await sendToKitchen(till);
+  await eventually(async () => assert.equal((await sandbox.receipts(KITCHEN)).length, 3));
+  await till.internet('on');
+  await onBoard('Dal Makhani').waitFor();
+
+  // Only when the cook's tablet has dealt with its tickets, nothing can come any more. It leaves the till some time.
+  await eventually(async () => {
+    const jobs = await sandbox.control<{ state: string }[]>('GET', 'data/printJobs');
+    assert.deepEqual(jobs.map(({ state }) => state).sort(), ['CLOSED', 'CLOSED', 'CLOSED', 'PRINTED']);
+  }, 60_000);
+  assert.deepEqual(await dishesAt(KITCHEN), [
+    ['1 x Malai Kulfi', '1 x Masala Chai'],
+    ['1 x Masala Dosa'],
+    ['1 x Dal Makhani'],
+  ]);
+  assert.deepEqual(await dishesAt(BAR), [['1 x Masala Chai']]);
+});
+
+journey('where one of two tills has a kitchen printer, guests’ tickets come out there', async (stage) => {
+  const { sandbox, openApp } = stage;
+  for (const books of ['orders', 'printJobs']) await sandbox.control('PUT', `data/${books}`, []);
+  await Promise.all([
+    openApp({ as: 'cashier', size: 'tablet', printers }),
+    openApp({ as: 'cashier', size: 'tablet', printers: { billing: BAR } }),
+  ]);
+  const waiter = await signInElsewhere(sandbox, 'waiter');
+  const orders = Array.from({ length: 8 }, (_, place) => ({
+    via: place % 2 ? 'store' : 'table',
+    tableNumber: String(2 + (place >> 1)),
+    customerName: `Guest ${place}`,
+    items: [{ name: 'Masala Dosa', quantity: 1 }],
+  }));
+  for (const order of orders) {
+    const { _id } = await sandbox.control<Order>('POST', 'guest/order', order);
+    await waiter('PUT', `/orders/${_id}/status`, { status: 'confirmed' });
+  }
+  await eventually(async () => {
+    const jobs = await sandbox.control<{ state: string }[]>('GET', 'data/printJobs');
+    assert.deepEqual(
+      jobs.map(({ state }) => state),
+      Array(8).fill('PRINTED'),
+    );
+  }, 30_000);
+  const guests = (await sandbox.receipts()).map(({ port, text }) => `${port} ${/Guest \d/.exec(text)}`);
+  assert.deepEqual(
+    guests.sort(),
+    orders.map(({ customerName }) => `${KITCHEN} ${customerName}`),
+  );
 });

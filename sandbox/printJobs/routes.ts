@@ -27,6 +27,7 @@ const Printed = Type.Object({
   dishes: Type.Record(Type.String(), Type.Number()),
   isCancelled: Type.Boolean(),
   printedAt: Type.Number(),
+  printer: Type.Optional(Type.String()),
 });
 
 const jobOf = ({ world, restaurant, params }: Pick<Call, 'world' | 'restaurant' | 'params'>): PrintJob =>

@@ -86,10 +86,8 @@ export function ticketLines(world: World, job: PrintJob): OrderLine[] {
   });
 }
 
-export interface NewTicket {
-  kotType: KotType;
-  dispatchKey: string;
-  version: number;
+export interface NewTicket
+  extends Pick<PrintJob, 'kotType' | 'dispatchKey' | 'version' | 'kotPrinter' | 'kotPrinted'> {
   lines: OrderLine[];
   actorUserId: string | null;
   /** When its dishes were ordered; by default now. */
@@ -99,7 +97,7 @@ export interface NewTicket {
 /** One ticket for each key, ever: a known key gives the ticket that is there. */
 export function queueTicket(world: World, order: Order, ticket: NewTicket): PrintJob {
   const { restaurantId } = order;
-  const { kotType, dispatchKey, version, lines, actorUserId, createdAt } = ticket;
+  const { kotType, dispatchKey, version, lines, actorUserId, createdAt, kotPrinter, kotPrinted } = ticket;
   const known = world.printJobs.all(restaurantId).find((job) => job.dispatchKey === dispatchKey);
   return (
     known ??
@@ -113,6 +111,8 @@ export function queueTicket(world: World, order: Order, ticket: NewTicket): Prin
       extensionNo: version - 1,
       tableName: placeLabel(order),
       customerName: order.customerName,
+      kotPrinter,
+      kotPrinted,
       ownItems: lines,
       retryCount: 0,
       failureReason: null,
@@ -157,6 +157,8 @@ export function ticketView(world: World, job: PrintJob) {
     version,
     tableName,
     customerName,
+    kotPrinter: job.kotPrinter,
+    kotPrinted: job.kotPrinted,
     createdAt: job.createdAt,
     retryCount: job.retryCount,
     failureReason: job.failureReason,

@@ -13,6 +13,10 @@ export interface PrintJob extends StoredRecord {
   extensionNo: number;
   tableName: string;
   customerName: string;
+  /** The printer on which the device that sent the lines prints them itself. */
+  kotPrinter?: string;
+  /** It had done so when it sent them. */
+  kotPrinted?: boolean;
   /** The lines that caused the ticket. What an add-on ticket holds is worked out when it is read. */
   ownItems: OrderLine[];
   retryCount: number;
@@ -32,6 +36,8 @@ export interface PrintedTicket extends StoredRecord {
   dishes: Record<string, number>;
   isCancelled: boolean;
   printedAt: number;
+  /** '' for one that is built into the device; earlier versions don't tell it. */
+  printer?: string;
 }
 
 /** A device's hold on a dispatch key, which its id names. Any text may be claimed, also before its job exists. */

@@ -10,6 +10,8 @@ const isSame = (left: number, right: number): boolean => Math.abs(left - right) 
 const percentText = (percent: unknown): string =>
   isAmount(percent) && percent > 0 ? ` ${quantityText(percent)}%` : '';
 
+const positive = (amount: unknown): number => (isAmount(amount) && amount > 0 ? amount : 0);
+
 const itemAmount = ({ price, quantity }: PrintItem): number => price * quantity;
 
 /** "DINE_IN" and "dine-in" both become "Dine-in". */
@@ -97,17 +99,25 @@ function taxLines({ gstBreakdown, taxAmount }: BillPreviewParams): [string, numb
 function layoutTotals(sheet: Sheet, bill: BillPreviewParams): void {
   const itemsTotal = round2(bill.items.reduce((sum, item) => sum + round2(itemAmount(item)), 0));
   const total = bill.totalAmount ?? itemsTotal;
-  const discount = isAmount(bill.discountAmount) && bill.discountAmount > 0 ? bill.discountAmount : 0;
+  const discount = positive(bill.discountAmount);
+  const delivery = positive(bill.deliveryCharge);
   const taxes = taxLines(bill);
+  const tax = taxes.reduce((sum, [, amount]) => sum + amount, 0);
+  // Where the delivery is taxed too, the subtotal holds it. Some totals are rounded to whole rupees.
+  const isDeliveryTaxed = delivery > 0 && total - (bill.subtotal ?? 0) - tax < delivery / 2;
   const steps: [string, number][] = [];
-  if (discount) steps.push(['Items total', itemsTotal], ['Discount', -discount]);
+  if (discount || isDeliveryTaxed) steps.push(['Items total', itemsTotal]);
+  if (discount) steps.push(['Discount', -discount]);
+  if (isDeliveryTaxed) steps.push(['Delivery', delivery]);
   if (bill.subtotal !== undefined && (taxes.length > 0 || (!discount && !isSame(bill.subtotal, total)))) {
     // Where prices include the tax, this is less than what the items come to.
     const isItemsTotal = isSame(itemsTotal - discount, bill.subtotal);
     steps.push([isItemsTotal ? 'Subtotal' : 'Taxable value', bill.subtotal]);
   }
-  for (const [label, amount] of [...steps, ...taxes]) sheet.pair(label, amountText(amount));
-  if (steps.length + taxes.length > 0) sheet.rule('=');
+  steps.push(...taxes);
+  if (delivery && !isDeliveryTaxed) steps.push(['Delivery', delivery]);
+  for (const [label, amount] of steps) sheet.pair(label, amountText(amount));
+  if (steps.length > 0) sheet.rule('=');
   sheet.pair('TOTAL', `Rs.${amountText(total)}`, { bold: true, tall: true });
   sheet.rule('=');
   sheet.centred(plain(bill.state), { bold: true, tall: true });

@@ -23,6 +23,9 @@ export interface Column {
 const GAP = 1;
 const HANGING_INDENT = 2;
 
+/** Where a line may end: not between "no" and the word that it forbids, before or behind it ("Onion NO, garlic"). */
+const BREAKS = /(?<!\bno) (?!no(?:,|$))/i;
+
 /** A ticket while it is laid out: every text wraps inside its own columns, nothing is cut off. */
 export class Sheet {
   readonly lines: Line[] = [];
@@ -58,17 +61,21 @@ export class Sheet {
     });
   }
 
-  /** Each line has the marker: what guests write must not look like what the till prints. */
+  /**
+   * The first line has the marker, those that go on have "|" in its place: what guests write must not look like what the till
+   * prints, nor the rest of a note like another one.
+   */
   marked(text: string, marker: string, style?: RowStyle): void {
-    for (const line of this.wrap(text, this.columns - marker.length)) {
+    this.wrap(text, this.columns - marker.length).forEach((line, index) => {
+      const mark = index === 0 ? marker : marker.replace(/\S/, '|');
       this.row(
         [
-          { column: 0, text: marker },
+          { column: 0, text: mark },
           { column: marker.length, text: line },
         ],
         style,
       );
-    }
+    });
   }
 
   /** Both texts in one row when there is room, else one below the other. */
@@ -119,7 +126,7 @@ export class Sheet {
   private wrap(text: string, width: number, indent = 0): string[] {
     const lines: string[] = [];
     let line = '';
-    for (const word of text.split(' ')) {
+    for (const word of text.split(BREAKS)) {
       const longer = line ? `${line} ${word}` : word;
       if (this.measure(longer) <= (lines.length === 0 ? width : width - indent)) {
         line = longer;

@@ -2,6 +2,7 @@ import { firstLetters } from '@/utils/firstLetters';
 import { textOf } from '@/utils/serverValues';
 import { isAscii } from './scripts';
 import type { Letters } from './sheet';
+import { spellSigns, withoutSigns } from './signs';
 import type { PrintItem } from './types';
 
 /** Signs for which Unicode knows no plain form of its own. */
@@ -23,11 +24,8 @@ const PLAIN_SIGNS: Record<string, string> = {
   Ø: 'O',
 };
 
-/** Before or after an ingredient they mean that it must not be in the dish. */
-const REFUSALS = /[❌✖✗✘⛔🚫🙅]/gu;
-
 /** Pictures that only greet, or stress what is written. */
-const GREETINGS = /[©®™♀♂‼❗⚠✅✔☺❤✨👋👌👍👏💕💖💗💙💚💛🤗🤝🥰\u{1f600}-\u{1f64f}]/gu;
+const GREETINGS = /[©®™♀♂‼❗⚠☺❤✨👋👌👍👏💕💖💗💙💚💛🤗🤝🥰\u{1f600}-\u{1f64f}]/gu;
 
 /** Accents, emoji with their flags and skin tones, signs of writing direction, halves of broken characters. */
 const DROPPED = /[\p{M}\p{Cf}\p{Cs}\p{Extended_Pictographic}\u{1f1e6}-\u{1f1ff}\u{1f3fb}-\u{1f3ff}]/gu;
@@ -37,7 +35,6 @@ const LONE_JOINER = /(?<![\u0900-\u0d7f])[\u200c\u200d]/g;
 
 const toPlainSigns = (signs: string): string =>
   signs
-    .replace(REFUSALS, ' NO ')
     .normalize('NFKD')
     .replace(DROPPED, '')
     .replace(/[\u2010-\u2015]/g, '-')
@@ -45,16 +42,13 @@ const toPlainSigns = (signs: string): string =>
 
 /**
  * A text as it may go on paper, on one line: letters of printers' own set wherever they serve, Indian scripts kept.
- * These texts come from guests too, so nothing is left that a printer could take for a command.
+ * These texts come from guests too, so nothing is left that a printer could take for a command. `note`: what the line is of.
  */
-export function plain(text: unknown): string {
+export function plain(text: unknown, note = text): string {
   const given = typeof text === 'string' || typeof text === 'number' ? String(text) : '';
   const clean = isAscii(given)
     ? given
-    : given
-        .replace(/[\p{Cc}\p{Z}]+/gu, ' ')
-        // Beside a number this sign means "times".
-        .replace(/(?<=\d ?)✖\ufe0f?|✖\ufe0f?(?=\d)/g, 'x')
+    : spellSigns(given.replace(/[\p{Cc}\p{Z}]+/gu, ' '), String(note).slice(0, LONGEST_NOTE))
         // "1½" would become "11/2".
         .replace(/(?<=\d)(?=[¼-¾⅐-⅞])/g, ' ')
         .replace(/[^\x20-\x7e\u0900-\u0d7f\u200c\u200d]+/g, toPlainSigns)
@@ -66,7 +60,7 @@ export function plain(text: unknown): string {
 export const plainLines = (text: unknown): string[] =>
   String(text ?? '')
     .split(/\r\n|[\n\r\u2028\u2029]/)
-    .map(plain)
+    .map((line) => plain(line, text))
     .filter(Boolean);
 
 const LONGEST_NAME = 40;
@@ -91,7 +85,7 @@ export function plainNote(text: unknown): string[] {
 
 /** Whether a note has a picture that may stand for an ingredient: pictures can't be printed. */
 export const hasLostPicture = (note: unknown): boolean =>
-  /\p{Extended_Pictographic}/u.test(textOf(note).replace(REFUSALS, '').replace(GREETINGS, ''));
+  /\p{Extended_Pictographic}/u.test(withoutSigns(textOf(note)).replace(GREETINGS, ''));
 
 /** A dish's name. Where letters of it are in no font, its other name stands beside what is left. */
 export function dishOnPaper({ name, otherName }: PrintItem, printable: Letters['printable']): string {

@@ -105,6 +105,37 @@ test.each<[string, Partial<BillPreviewParams>, string[]]>([
     ['Subtotal                1,000.00', 'GST 5%                     50.00', '='.repeat(32)],
   ],
   ['no tax', { totalAmount: 1000, subtotal: 1000, taxAmount: 0 }, []],
+  [
+    'a delivery',
+    { totalAmount: 1080, subtotal: 1000, taxAmount: 50, deliveryCharge: 30 },
+    [
+      'Subtotal                1,000.00',
+      'GST                        50.00',
+      'Delivery                   30.00',
+      '='.repeat(32),
+    ],
+  ],
+  [
+    'a delivery that is taxed, and a rounded total',
+    { totalAmount: 1082, subtotal: 1030, taxAmount: 51.5, deliveryCharge: 30 },
+    [
+      'Items total             1,000.00',
+      'Delivery                   30.00',
+      'Taxable value           1,030.00',
+      'GST                        51.50',
+      '='.repeat(32),
+    ],
+  ],
+  [
+    'a delivery, a discount and no tax',
+    { totalAmount: 930, subtotal: 900, taxAmount: 0, discountAmount: 100, deliveryCharge: 30 },
+    [
+      'Items total             1,000.00',
+      'Discount                 -100.00',
+      'Delivery                   30.00',
+      '='.repeat(32),
+    ],
+  ],
 ])('the steps to the total with %s', async (_, amounts, steps) => {
   const rows = rowsOf(await printedBill({ ...BILL, ...amounts }));
   expect(
@@ -218,7 +249,7 @@ test('nothing that a guest writes looks like an ordered dish, and a note has an 
     '--------------------------------',
     'NOTE',
     '* Peanut allergy, and please',
-    '* think of it',
+    '| think of it',
     '* 2 x Butter Chicken',
     '--------------------------------',
     ' 1 x Tea',
@@ -233,6 +264,27 @@ test('nothing that a guest writes looks like an ordered dish, and a note has an 
     expect(paper.length).toBeLessThan(100);
     expect(paper.filter((row) => row.includes('* ... more on the screen'))).toHaveLength(2);
   }
+});
+
+test('the rest of a note is marked as such, and "no" stays with what it forbids', async () => {
+  const notesOf = async (notes: string, paperWidth: number) => {
+    const items = [{ name: 'Tea', quantity: 1, price: 0, notes }];
+    return rowsOf(await printedKot({ paperWidth, items })).slice(5, -1);
+  };
+  expect(await notesOf('Extra gravy, no onion, no garlic', 32)).toEqual([
+    '   * Extra gravy, no onion,',
+    '   | no garlic',
+  ]);
+  expect(await notesOf('Extra gravy, a lot, no garlic', 32)).toEqual([
+    '   * Extra gravy, a lot,',
+    '   | no garlic',
+  ]);
+  expect(await notesOf('Extra cheese, sweet corn❌ olives✅', 32)).toEqual([
+    '   * Extra cheese, sweet',
+    '   | corn NO, olives',
+  ]);
+  const word = `no ${'x'.repeat(40)}`;
+  expect((await notesOf(word, 32)).map((row) => row.slice(5)).join('')).toBe(word);
 });
 
 test('a ticket names its order by the number, not by an id that its token stands for', async () => {

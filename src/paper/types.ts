@@ -88,6 +88,7 @@ export interface BillPrintParams {
   subtotal?: number;
   /** Printed so that the items add up to the total. */
   discountAmount?: number;
+  deliveryCharge?: number;
   taxAmount?: number;
   /** Lines are separated by line breaks. */
   welcomeMessage?: string;

@@ -1,6 +1,8 @@
 import { useNotificationPreferencesStore } from '@/domain/notifications/notificationPreferencesStore';
 import { usePrinterPrefsStore } from '@/domain/printers/printerPrefsStore';
-import { syncNativeQrKotConfig } from '@/domain/printing/nativeQrKotConfig';
+import type { AppLanguage } from '@/i18n/translations';
+import { useAuthStore } from '@/server/session/authStore';
+import { isKitchenStaffUser } from '@/server/session/roles';
 import type { AuthUser } from '@/server/session/user';
 
 /** What the owner has set for this cook. The device's switches begin with it. */
@@ -11,14 +13,20 @@ export function applyKitchenSettings({ printerAutoPrint, voiceNotification }: Au
 }
 
 /**
- * Turns the spoken announcements on or off, also those of the background worker. A cook has no other switch to end a mute that
- * somebody else has left on the device.
+ * Turns the spoken announcements on or off, also those of the background worker. `language`: the app's, for a device whose
+ * voice somebody has switched off.
  */
-export function setKitchenVoice(isOn: boolean): void {
+export function setKitchenVoice(isOn: boolean, language: AppLanguage): void {
   usePrinterPrefsStore.getState().setKitchenVoiceNotification(isOn);
-  const { mode, setMode, unmuteAll, setQrVoiceAnnouncements } = useNotificationPreferencesStore.getState();
-  setQrVoiceAnnouncements(isOn);
-  if (isOn) unmuteAll();
-  if (isOn && mode === 'silent') setMode('important');
-  void syncNativeQrKotConfig();
+  useNotificationPreferencesStore.getState().setOwnVoice(isOn, language);
+}
+
+/** What a cook chose for herself ends with her session: the next cashier on a shared tablet must hear the guests' orders. */
+export function endVoiceWithCook(): void {
+  useAuthStore.subscribe(({ isAuthenticated, user }, before) => {
+    const hasLeft = before.isAuthenticated && !isAuthenticated;
+    // A session may also have ended while the app was closed.
+    const isAnother = user !== null && !isKitchenStaffUser(user);
+    if (hasLeft || isAnother) useNotificationPreferencesStore.getState().endOwnVoice();
+  });
 }

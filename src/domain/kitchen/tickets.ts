@@ -5,7 +5,6 @@ import { resolveKitchenAddress } from '@/domain/printers/choice';
 import { usePrinterPrefsStore } from '@/domain/printers/printerPrefsStore';
 import { runQrKotPrint, triggerImmediatePendingPrintJobs } from '@/domain/printing/tickets';
 import { headOfOrder } from '@/domain/printing/tickets/orderHead';
-import { usePosSettingsStore } from '@/domain/settings/posSettingsStore';
 import { currentTexts } from '@/i18n';
 import { entityId } from '@/utils/ids';
 import { kitchenOrderLabel, kitchenTableLabel } from './ticketText';
@@ -26,8 +25,8 @@ function mayTellOfMissingPrinter(): boolean {
 
 /** Has the ticket of dishes that have just come printed, where the kitchen's tickets print by themselves. */
 export function requestStationTicket(card: KitchenOrderCard): void {
-  const { kitchenPrinter, kitchenAutoPrint } = usePrinterPrefsStore.getState();
-  if (!kitchenPrinter && mayTellOfMissingPrinter()) {
+  const { kitchenAutoPrint } = usePrinterPrefsStore.getState();
+  if (!resolveKitchenAddress() && mayTellOfMissingPrinter()) {
     const subtitle = `${kitchenOrderLabel(card)} waiting to print. Reconnect printer.`;
     showToastSuccess({ title: 'Printer not connected', subtitle, ...OFFLINE_TOAST });
   } else if (kitchenAutoPrint && card.dispatchKey) {
@@ -38,10 +37,6 @@ export function requestStationTicket(card: KitchenOrderCard): void {
 /** "Print": a paper each time, in place of the ticket that waits if there is one. No dialog covers the board. */
 export async function printKitchenCard(card: KitchenOrderCard): Promise<void> {
   const t = currentTexts();
-  if (!usePosSettingsStore.getState().kotEnabled) {
-    showToastFailure({ title: t.tablePrintKotDisabledTitle, subtitle: t.tablePrintKotDisabledBody });
-    return;
-  }
   if (!resolveKitchenAddress()) {
     showToastFailure({ title: 'Kitchen printer', subtitle: 'Connect a kitchen printer first.' });
     return;

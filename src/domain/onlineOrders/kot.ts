@@ -96,7 +96,7 @@ export async function printOnlineOrderKot(order: PosOrder): Promise<PrintResult>
   // ticket; otherwise both are printed.
   const isCounted = isCustomerQrPendingAccept(order) && getIsOnlineCached();
   const success = isCounted
-    ? await printQrOrderKotById(entityId(order), { mode: 'new', reason: 'online_order_card' })
+    ? await printQrOrderKotById(entityId(order), { mode: 'new', reason: 'online_order_card', shown: order })
     : (await printDineInKotAsync({ ...ticket, notice: guestPaperNotice(), kotTrigger: 'manual' })).success;
   return success ? { ok: true } : refused('Print failed. Check the kitchen printer connection.');
 }

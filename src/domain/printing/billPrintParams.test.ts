@@ -94,6 +94,13 @@ test('a bill without computed tax shows the restaurant’s number and no amounts
   });
 });
 
+test('a tablet that is dated a day ahead prints the day that it is', async () => {
+  const claims = btoa(JSON.stringify({ iat: Date.now() / 1_000 - 86_400 }));
+  require('@/server/session/jwt').learnServerTime(`header.${claims}.signature`);
+  const { dateTime, reprintLabel } = await built({ isReprint: true });
+  expect([dateTime, reprintLabel]).toEqual(['14/5/2025, 2:05:09 pm', 'Reprinted: 14 May 2025, 02:05 pm']);
+});
+
 test('settings decide about logo, code and paper; a reprint says so', async () => {
   app.settings.setState({
     paperSize: '58mm',

@@ -14,10 +14,11 @@ import { paperDotsForLabel } from '@/paper/width';
 import { resolveRemoteMediaUri } from '@/server/http/mediaUrl';
 import { useAuthStore } from '@/server/session/authStore';
 import { getRestaurantId, restaurantOf } from '@/server/session/authUser';
+import { serverNow } from '@/server/session/jwt';
 import type { AuthUser } from '@/server/session/user';
 import { round2 } from '@/utils/money';
 import { readText } from '@/utils/serverValues';
-import { formatDate } from '@/utils/timeFormatter';
+import { formatDate, TIME_ZONE } from '@/utils/timeFormatter';
 import { withBillReviewQr } from './billReviewQr';
 
 export interface BillPrintRequest {
@@ -53,8 +54,10 @@ export interface BillPrintRequest {
  */
 export const NOT_PAID = 'NOT PAID YET';
 
-const printedDateTime = (date: Date) =>
+/** By the restaurant's calendar and the server's clock, as bills are numbered: a tablet may be set to any day. */
+export const printedDateTime = (date: Date) =>
   formatDate(date, 'en-IN', {
+    timeZone: TIME_ZONE,
     year: 'numeric',
     month: 'numeric',
     day: 'numeric',
@@ -65,6 +68,7 @@ const printedDateTime = (date: Date) =>
 
 const reprintLabel = (date: Date) =>
   `Reprinted: ${formatDate(date, 'en-IN', {
+    timeZone: TIME_ZONE,
     day: '2-digit',
     month: 'short',
     year: 'numeric',
@@ -121,6 +125,7 @@ export function enrichBillPrintPayload(
     ...(billing && {
       subtotal: billing.subtotal,
       discountAmount: billing.discountAmount,
+      deliveryCharge: billing.deliveryCharge,
       taxAmount: billing.taxAmount,
     }),
     isReprint: bill.isReprint === true,
@@ -146,7 +151,7 @@ export async function buildBillPrintParams(request: BillPrintRequest): Promise<B
   const restaurant = restaurantOf(user);
   const shopName = readText(restaurant?.name) || readText(user?.restaurantName) || 'TAVOLEX POS';
   const number = (request.invoiceNumber || request.orderNumber).trim();
-  const now = new Date();
+  const now = new Date(serverNow());
   const logoUrl =
     usePosSettingsStore.getState().printRestaurantLogo && resolveRemoteMediaUri(restaurant?.logo);
   const bill: BillPrintParams = {

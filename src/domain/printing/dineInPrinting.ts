@@ -18,6 +18,7 @@ import { buildBillPrintParams } from './billPrintParams';
 import { type KitchenPrintOptions, type KitchenTicket, printKitchenTicket } from './kitchenTicket';
 import { printBill, tellNotPrinted } from './printFlow';
 import { linesToPrintItems, withQuantity } from './printItems';
+import { isKotPrintingOn } from './tickets/deviceRules';
 
 /**
  * "default": lines were sent from a table. "manual": somebody asked for the ticket. "serverPush": a guest's ticket that
@@ -53,7 +54,7 @@ export interface DineInKotRequest {
   extensionNo?: number;
   copies?: number;
   kotTrigger?: KotTrigger;
-  /** Also ask the server whether another device has printed it. For a ticket that staff ask for that is always done. */
+  /** Also ask the server whether another device has printed it. If it isn't said, only for a ticket that staff ask for. */
   asksOthers?: boolean;
   /** Asked again when the printer is free, for the ticket may have become needless. */
   isWanted?: () => boolean;
@@ -97,10 +98,10 @@ export async function printDineInKotAsync(
   request: DineInKotRequest,
 ): Promise<{ success: boolean; isOnPaper?: boolean }> {
   const { kotTrigger = 'default', isWanted = () => true } = request;
-  const { kotEnabled, printKotOnOrderSave, kotCopies } = usePosSettingsStore.getState();
+  const { printKotOnOrderSave, kotCopies } = usePosSettingsStore.getState();
   const printsByItself = kotTrigger === 'serverPush';
   // Whoever asked for the ticket must hear that there is none; what prints by itself is simply switched off.
-  if (!kotEnabled) return printsByItself || kotTrigger === 'manual' ? FAILED : DONE;
+  if (!isKotPrintingOn()) return printsByItself || kotTrigger === 'manual' ? FAILED : DONE;
   if (kotTrigger === 'default' && !printKotOnOrderSave) return DONE;
   if (!isNativeAvailable()) return FAILED;
 
@@ -119,7 +120,7 @@ export async function printDineInKotAsync(
       return permission;
     },
     isWanted,
-    asksOthers: kotTrigger === 'manual' || request.asksOthers === true,
+    asksOthers: request.asksOthers ?? kotTrigger === 'manual',
     onRoundFailed() {
       // For tickets that print by themselves, `warnQrKotNotPrinted` tells staff.
       if (!printsByItself) void announceKotPrintFailed();

@@ -70,7 +70,7 @@ export async function printKitchenTicket(
       const notice = mark || ticket.notice;
       const kot = kotPrintParams({ ...ticket, notice, address, paperWidth: paperWidthCharsOf(printer) });
       const left = await printTicketCopies(kot, missing, isWanted);
-      if (missing === wanted && left < wanted) void notePrintedTicket(ticket);
+      if (missing === wanted && left < wanted) void notePrintedTicket(ticket, address);
       missing = left;
       if (missing === 0) return true;
     }

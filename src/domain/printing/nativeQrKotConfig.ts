@@ -12,6 +12,7 @@ import { usePosSettingsStore } from '@/domain/settings/posSettingsStore';
 import { getNativeDeviceId } from '@/platform/deviceId';
 import { getApiBaseURL } from '@/server/http/baseUrl';
 import { AuthSessionManager } from '@/server/session/AuthSessionManager';
+import { isKotPrintingOn } from './tickets/deviceRules';
 
 function nativeConfig(deviceId: string): QrKotNativeConfig {
   // First, for it clears a timed mute that has run out.
@@ -27,7 +28,7 @@ function nativeConfig(deviceId: string): QrKotNativeConfig {
     sessionId: (isSignedIn && AuthSessionManager.getSessionId()) || '',
     printerAddress: resolveKitchenAddress() ?? '',
     paperWidth: paperWidthChars(),
-    enabled: isSignedIn && usePosSettingsStore.getState().kotEnabled,
+    enabled: isSignedIn && isKotPrintingOn(),
     qrVoiceMuted,
     muteUntil: (hasEnd && preferences.muteUntil) || 0,
     soundAlerts: preferences.soundAlerts,

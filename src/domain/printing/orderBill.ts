@@ -4,7 +4,7 @@ import { orderBillInvoiceNumber, orderMessengerTableLabel } from '@/domain/order
 import { isWithoutTable } from '@/domain/orders/rules/channels';
 import { destinationOf } from '@/domain/orders/rules/destination';
 import { statusOf } from '@/domain/orders/rules/fields';
-import { isOrderPaidOnServer } from '@/domain/orders/rules/payment';
+import { deliveryChargeOf, isOrderPaidOnServer } from '@/domain/orders/rules/payment';
 import { STAND_IN_NAMES } from '@/domain/orders/rules/printableNames';
 import type { PosOrder } from '@/domain/orders/types';
 import { isNativeAvailable } from '@/domain/printers/bridge';
@@ -14,8 +14,9 @@ import { getErrorMessage } from '@/server/http/errors';
 import { useAuthStore } from '@/server/session/authStore';
 import type { AuthUser } from '@/server/session/user';
 import { entityId } from '@/utils/ids';
+import { round2 } from '@/utils/money';
 import { formatDecimal, textOf } from '@/utils/serverValues';
-import { formatDate, parseTimestamp } from '@/utils/timeFormatter';
+import { formatDate, parseTimestamp, TIME_ZONE } from '@/utils/timeFormatter';
 import { buildBillPrintParams, NOT_PAID } from './billPrintParams';
 import { isBillPrintBlocked, printBill } from './printFlow';
 import { dueTimeOf, linesToPrintItems, withQuantity } from './printItems';
@@ -28,7 +29,9 @@ const refused = (message?: string): PrintResult => ({ ok: false, message });
 /** The amounts at which the order was sold: prices and taxes may have changed since. */
 function billingOf(order: PosOrder, user: AuthUser | null): OrderBilling {
   const grandTotal = formatDecimal(order.totalAmount);
-  const taxable = order.subtotal == null ? grandTotal : formatDecimal(order.subtotal);
+  const deliveryCharge = deliveryChargeOf(order);
+  const taxable =
+    order.subtotal == null ? round2(grandTotal - deliveryCharge) : formatDecimal(order.subtotal);
   const taxAmount = formatDecimal(order.taxAmount);
   const tax = {
     cgstAmount: formatDecimal(order.cgstAmount),
@@ -42,6 +45,7 @@ function billingOf(order: PosOrder, user: AuthUser | null): OrderBilling {
     itemsSubtotal: taxable + discountAmount,
     subtotal: taxable,
     discountAmount,
+    deliveryCharge,
     taxAmount,
     ...tax,
     grandTotal,
@@ -68,6 +72,7 @@ const printedTime = (order: PosOrder) => {
   return (
     createdAt &&
     formatDate(createdAt, 'en-IN', {
+      timeZone: TIME_ZONE,
       day: '2-digit',
       month: 'short',
       year: 'numeric',

@@ -5,7 +5,7 @@
 import { type Sandbox, samplePeople, startSandbox } from '@sandbox/index';
 import { createPrinters, type Printers } from '@sandbox/printers';
 import type { RestaurantBillingSettings } from '@/domain/billing/billingSettings';
-import type { CartLine } from '@/domain/orders/types';
+import type { CartLine, PosOrder } from '@/domain/orders/types';
 import { sandbox as device } from '@/platform/sandbox';
 import { launchApp } from '@/testing/launchApp';
 import { overHttp } from '@/testing/overHttp';
@@ -30,17 +30,21 @@ function openApp() {
   const flow: typeof import('./printFlow') = require('./printFlow');
   const bills: typeof import('./billPrintParams') = require('./billPrintParams');
   const items: typeof import('./printItems') = require('./printItems');
+  const orderBill: typeof import('./orderBill') = require('./orderBill');
   const restaurant: typeof import('@/domain/restaurant/billing') = require('@/domain/restaurant/billing');
   const { billingSettingsFromUser } = require('@/domain/billing/billingSettings');
   const { computeOrderBilling } = require('@/domain/billing/orderBilling');
   const { usePosSettingsStore } = require('@/domain/settings/posSettingsStore');
+  const { usePrinterPrefsStore } = require('@/domain/printers/printerPrefsStore');
   usePosSettingsStore.setState({ kotBillDelaySeconds: 0 });
   return {
     ...session,
     ...flow,
     ...bills,
     ...items,
+    ...orderBill,
     ...restaurant,
+    usePrinterPrefsStore,
     billingSettingsFromUser,
     computeOrderBilling,
   };
@@ -137,4 +141,41 @@ test.each<[string, RestaurantBillingSettings, boolean | undefined]>([
   const rows = await sell(settings, 20.04, gst);
   expect(rows.filter((row) => /GST|TAX/.test(row))).toEqual([]);
   expect([amount(rows, 'Discount'), amount(rows, 'TOTAL')]).toEqual([-20.04, 100]);
+});
+
+/** A guest has dishes for ₹210 brought, for ₹30. */
+async function orderDelivery(): Promise<PosOrder> {
+  const items = [
+    { name: 'Masala Dosa', quantity: 1 },
+    { name: 'Masala Chai', quantity: 3 },
+  ];
+  const body = { via: 'store', orderType: 'delivery', customerName: 'Kabir', items };
+  const headers = { 'content-type': 'application/json' };
+  const ask = overHttp(`${server.url}/__sandbox`);
+  const reply = await ask({ method: 'POST', path: '/guest/order', headers, body, at: 0 });
+  return (reply as { body: { data: PosOrder } }).body.data;
+}
+
+test.each<[string, RestaurantBillingSettings, boolean]>([
+  ['tax on top', { gstEnabled: true, gstMode: 'exclusive', defaultGstPercent: 5 }, true],
+  ['tax inside the prices', { gstEnabled: true, gstMode: 'inclusive', defaultGstPercent: 5 }, true],
+  ['no tax', { gstEnabled: false }, true],
+  [
+    'tax on top, from a server that doesn’t name the charge',
+    { gstEnabled: true, gstMode: 'exclusive' },
+    false,
+  ],
+])('a guest can add up the bill of a delivery: %s', async (_case, settings, isNamed) => {
+  await app.updateRestaurantBillingSettings(settings);
+  const address = addressOf(9100);
+  app.usePrinterPrefsStore.setState({ billingPrinter: { id: address, address, name: 'Bills' } });
+  const { deliveryCharge, ...order } = await orderDelivery();
+  const told = isNamed ? { ...order, deliveryCharge } : order;
+  expect(await app.printOrderBill(told, app.useAuthStore.getState().user)).toEqual({ ok: true });
+  const rows = printers.jobs({ port: 9100 })[0]!.text.split('\n');
+  const tax = round2(amount(rows, 'CGST') + amount(rows, 'SGST'));
+  const dishes = amount(rows, 'Subtotal') || amount(rows, 'Taxable value');
+  expect(amount(rows, 'Delivery')).toBe(30);
+  expect(round2(dishes + tax + 30)).toBe(order.totalAmount);
+  expect([amount(rows, 'TOTAL'), tax]).toEqual([order.totalAmount, order.taxAmount]);
 });

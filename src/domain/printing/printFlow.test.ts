@@ -224,3 +224,13 @@ test('the same dishes once more don’t replace a ticket that broke off and was 
   }
   expect(notices()).toEqual([undefined, undefined, 'REPLACES A HALF-PRINTED TICKET']);
 });
+
+test('a ticket that broke off before the guest paid is replaced by that of his order, whatever he added', async () => {
+  sandbox.set('dialogs.answer', 'Skip');
+  sandbox.fail('printer.printKOT', new PrinterError('Paper end', false), 1);
+  const draft = { ...kot(TCP, 'DRAFT'), tokenNumber: '4F2A1C' };
+  expect(await executeKotOnly(draft)).toBe(false);
+  const ordered = { ...draft, orderNumber: '6', orderedAt: Date.now() };
+  for (const tokenNumber of ['77777A', '4F2A1C']) await executeKotOnly({ ...ordered, tokenNumber });
+  expect(notices().slice(-2)).toEqual([undefined, 'REPLACES A HALF-PRINTED TICKET']);
+});

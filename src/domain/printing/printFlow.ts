@@ -66,7 +66,10 @@ const contentOf = ({ tokenNumber, orderNumber, items }: KotPrintParams) =>
  * be dated, differ a little.
  */
 const isSameTicket = (one: KotPrintParams, other: KotPrintParams): boolean =>
-  contentOf(one) === contentOf(other) && Math.abs((one.orderedAt ?? 0) - (other.orderedAt ?? 0)) < 60_000;
+  // One without a time came before its order was made, whose ticket has its dishes too.
+  one.orderedAt === undefined
+    ? one.tokenNumber === other.tokenNumber
+    : contentOf(one) === contentOf(other) && Math.abs(one.orderedAt - (other.orderedAt ?? 0)) < 60_000;
 
 async function printKot(kot: KotPrintParams): Promise<PrintResult> {
   const isTornBefore = torn.some((one) => isSameTicket(one, kot));

@@ -1,4 +1,4 @@
-import { isPrintedBefore, type KnownTicket, notePrintedTicket } from './printedTickets';
+import { isPrintedBefore, type KnownTicket, notePrintedTicket, ticketOfRest } from './printedTickets';
 
 jest.mock('@/server/http/client', () => ({
   apiClient: { get: jest.fn(async () => ({})), post: jest.fn(async () => ({})) },
@@ -58,4 +58,33 @@ test.each<[string, KnownTicket[], KnownTicket, boolean]>([
   const orderKey = `order-${orders}`;
   for (const one of before) await notePrintedTicket({ ...one, orderKey });
   expect(await isPrintedBefore({ ...next, orderKey })).toBe(isAgain);
+});
+
+const AGAIN = 'PRINTED AGAIN';
+const REPLACES = 'REPLACES THE EARLIER TICKET';
+const lines = (text: string) =>
+  text.split(', ').map((part) => {
+    const [name = '', notes = ''] = part.slice(2).split(' / ');
+    return { name, notes, quantity: Number(part[0]), price: 10 };
+  });
+
+test.each<[what: string, before: string[], order: string, printed: string, mark: string | number]>([
+  ['nothing yet', [], '2 Tea', '2 Tea', ''],
+  ['all of it', ['2 Tea, 1 Naan'], '2 Tea, 1 Naan', '2 Tea, 1 Naan', AGAIN],
+  ['all but a coffee', ['2 Tea'], '2 Tea, 1 Coffee', '1 Coffee', 1],
+  ['all but one more', ['2 Tea'], '1 Tea, 2 Tea', '1 Tea', 1],
+  ['all but two things, one after the other', ['1 Tea', '1 Tea, 1 Naan'], '2 Tea, 1 Naan', '1 Tea', 2],
+  ['a dish that was taken off', ['2 Tea, 1 Naan'], '2 Tea, 1 Coffee', '2 Tea, 1 Coffee', REPLACES],
+  ['too many', ['3 Tea'], '2 Tea', '2 Tea', REPLACES],
+  ['too many, which it knows by now', ['3 Tea', '2 Tea'], '3 Tea', '1 Tea', 2],
+  ['another note', ['1 Tea'], '1 Tea / no sugar', '1 Tea / no sugar', REPLACES],
+])('before a guest pays the kitchen has %s', async (_what, before, order, printed, mark) => {
+  orders += 1;
+  const orderKey = `counter-${orders}`;
+  for (const one of before) await notePrintedTicket({ orderKey, items: lines(one) });
+  const next = { orderKey, items: lines(order) };
+  const { items, notice, extensionNo } = await ticketOfRest(next);
+  expect([items, notice ?? extensionNo ?? '']).toEqual([lines(printed), mark]);
+  const { notice: noticeWithNote } = await ticketOfRest(next, { saysMore: true });
+  expect(noticeWithNote).toBe(before.length > 0 ? REPLACES : undefined);
 });

@@ -1,10 +1,13 @@
-import type { PrintItem } from '@/domain/printers/types';
+import { commonPrinterName } from '@/domain/printers/kotPrinter';
+import type { KotPrintParams, PrintItem } from '@/domain/printers/types';
 import { storedList } from '@/platform/storedList';
 import { devWarn } from '@/platform/telemetry';
 import { apiClient } from '@/server/http/client';
+import { hasInternet } from '@/server/offline/internet';
 import { getIsOnlineCached } from '@/server/offline/network';
 import { serverNow } from '@/server/session/jwt';
 import { isRecord, listOf, readText, textOf } from '@/utils/serverValues';
+import { workQueues } from '@/utils/workQueues';
 
 /*
  * Remembers what has come out of the kitchen's printers. A ticket without any new dish is marked as printed again, or the
@@ -20,15 +23,19 @@ interface PrintedTicket {
   /** The ticket told the kitchen not to prepare its dishes. */
   isCancelled: boolean;
   printedAt: number;
+  /** As `commonPrinterName` has it. Earlier versions didn't tell it. */
+  printer: string;
 }
 
 export const PRINTED_AGAIN = 'PRINTED AGAIN';
+const REPLACEMENT = 'REPLACES THE EARLIER TICKET';
 
 /**
  * For a guest's order that staff print by hand. Without a network other devices don't hear of the paper: once it is back, one
  * of them may print the order's own ticket.
  */
-export const guestPaperNotice = (): string => (getIsOnlineCached() ? '' : 'MAY BE PRINTED TWICE - COOK ONCE');
+export const MAY_COME_TWICE = 'MAY BE PRINTED TWICE - COOK ONCE';
+export const guestPaperNotice = (): string => (hasInternet() ? '' : MAY_COME_TWICE);
 
 type Dishes = readonly Pick<PrintItem, 'name' | 'notes' | 'quantity'>[];
 
@@ -61,6 +68,7 @@ const readTicket = (entry: unknown): PrintedTicket[] =>
           dishes: entry.dishes as PrintedTicket['dishes'],
           isCancelled: entry.isCancelled === true,
           printedAt: Number(entry.printedAt) || 0,
+          printer: textOf(entry.printer),
         },
       ]
     : [];
@@ -71,17 +79,22 @@ const stored = storedList<PrintedTicket>({
   ignoresBrokenText: true,
 });
 
+const dishOf = ({ name, notes }: Dishes[number]) => [name, textOf(notes)].join(' | ').toLowerCase();
+
 function dishesOf(items: Dishes): Record<string, number> {
   const dishes: Record<string, number> = {};
-  for (const { name, notes, quantity } of items) {
-    const dish = [name, textOf(notes)].join(' | ').toLowerCase();
-    dishes[dish] = (dishes[dish] ?? 0) + quantity;
+  for (const item of items) {
+    const dish = dishOf(item);
+    dishes[dish] = (dishes[dish] ?? 0) + item.quantity;
   }
   return dishes;
 }
 
-/** Remembers that a ticket is out. Never fails: one that can't be remembered is printed again without the mark. */
-export async function notePrintedTicket(known: KnownTicket): Promise<void> {
+/**
+ * Remembers that a ticket is out, and on which printer. Never fails: one that can't be remembered is printed again without the
+ * mark.
+ */
+export async function notePrintedTicket(known: KnownTicket, address = ''): Promise<void> {
   const { orderKey, ticketKey = '', items, isCancelled = false } = known;
   if (!orderKey) return;
   // By the server's clock, for the tickets of several devices are put in order.
@@ -92,6 +105,7 @@ export async function notePrintedTicket(known: KnownTicket): Promise<void> {
     dishes: dishesOf(items),
     isCancelled,
     printedAt: now,
+    printer: commonPrinterName(address),
   };
   void apiClient.post(PATH, ticket, { __skipOfflineQueue: true }).catch(() => undefined);
   await stored
@@ -102,26 +116,26 @@ export async function notePrintedTicket(known: KnownTicket): Promise<void> {
     .catch((error) => devWarn('A printed ticket could not be noted', error));
 }
 
-async function ticketsOfOthers(orderKey: string): Promise<PrintedTicket[]> {
+async function ticketsOfOthers(orderKey: string, timeout: number): Promise<PrintedTicket[]> {
   if (!getIsOnlineCached()) return [];
-  const options = { params: { orderKey }, timeout: PATIENCE_MS, __skipOfflineQueue: true };
+  const options = { params: { orderKey }, timeout, __skipOfflineQueue: true };
   const reply = await apiClient.get(PATH, options).catch(() => null);
   return listOf(isRecord(reply?.data) ? reply.data.data : null).flatMap(readTicket);
 }
 
 /**
  * Whether all dishes of a ticket, in these quantities, have come out before. `asksOthers`: on any device, which takes a
- * moment.
+ * moment. Of the others' tickets only those of `printer` count, if it is named.
  */
 export async function isPrintedBefore(
   { orderKey, ticketKey, items, ordered }: KnownTicket,
-  { asksOthers = false } = {},
+  { asksOthers = false, printer = '', patienceMs = PATIENCE_MS } = {},
 ): Promise<boolean> {
   if (!orderKey) return false;
   const end = endOf(orderKey);
   const own = await stored.load().catch((): PrintedTicket[] => []);
-  const others = asksOthers ? await ticketsOfOthers(end) : [];
-  const printed = [...own, ...others]
+  const others = asksOthers ? await ticketsOfOthers(end, patienceMs) : [];
+  const printed = [...own, ...others.filter((ticket) => !printer || ticket.printer === printer)]
     .filter((ticket) => ticket.orderKey === end && (!ticketKey || ordered || ticket.ticketKey === ticketKey))
     .sort((a, b) => a.printedAt - b.printedAt);
   // All that the order holds: one more of a dish is news, though the kitchen has had as many on this ticket before.
@@ -130,6 +144,55 @@ export async function isPrintedBefore(
     ([dish, count]) => countOnPaper(printed, dish) >= Math.max(count, wanted[dish] ?? 0),
   );
 }
+
+const wholeTickets = (tickets: readonly PrintedTicket[], orderKey: string) =>
+  tickets.filter((ticket) => ticket.orderKey === endOf(orderKey) && !ticket.ticketKey);
+
+/** It stands for another order's ticket, which may have dishes of this one: see `shareTicket`. */
+const isShared = ({ dishes }: PrintedTicket) => Object.keys(dishes).length === 0;
+
+const queues = workQueues();
+
+/** A counter order's tickets are made out one after another: each has to know what the one before has brought. */
+export const inOrdersTurn = <Result>(orderKey: string, work: () => Promise<Result>): Promise<Result> =>
+  queues(endOf(orderKey), work);
+
+/**
+ * What the next ticket of a counter order has to say. The kitchen may have had one before the guest paid: then only the dishes
+ * added since are left. Where dishes were taken off, or the ticket `saysMore`, such as a note for all dishes, it holds the whole
+ * order in place of the first one. Once it is out, note the whole order.
+ */
+export async function ticketOfRest(
+  { orderKey, items }: { orderKey: string; items: readonly PrintItem[] },
+  { saysMore = false } = {},
+): Promise<Pick<KotPrintParams, 'items' | 'notice' | 'extensionNo'>> {
+  const tickets = wholeTickets(await stored.load().catch((): PrintedTicket[] => []), orderKey);
+  const last = tickets.at(-1);
+  const whole = [...items];
+  if (!last || last.isCancelled) return { items: whole };
+  if (isShared(last)) return { items: whole, notice: MAY_COME_TWICE };
+  const onPaper = new Map(Object.entries(last.dishes));
+  const added = whole.flatMap((item) => {
+    const count = Math.min(item.quantity, onPaper.get(dishOf(item)) ?? 0);
+    onPaper.set(dishOf(item), (onPaper.get(dishOf(item)) ?? 0) - count);
+    return count < item.quantity ? [{ ...item, quantity: item.quantity - count }] : [];
+  });
+  const isLess = [...onPaper.values()].some((count) => count > 0);
+  if (isLess || saysMore) return { items: whole, notice: REPLACEMENT };
+  // One more of the same dish would look like the first ticket once more.
+  if (added.length > 0) return { items: added, extensionNo: tickets.length };
+  return { items: whole, notice: PRINTED_AGAIN };
+}
+
+/** After bills were split or joined: if a counter order has a ticket, these orders may have dishes on it. */
+export const shareTicket = (orderKey: string, sharers: readonly string[]): Promise<void> =>
+  inOrdersTurn(orderKey, async () => {
+    await stored.update((tickets) => {
+      const last = wholeTickets(tickets, orderKey).at(-1);
+      if (!last || last.isCancelled) return tickets;
+      return [...tickets, ...sharers.map((key) => ({ ...last, orderKey: endOf(key), dishes: {} }))];
+    });
+  }).catch((error) => devWarn('A shared ticket could not be noted', error));
 
 /** How many of a dish the kitchen has on paper, at least. */
 function countOnPaper(tickets: readonly PrintedTicket[], dish: string): number {

@@ -18,7 +18,9 @@ interface StationTicket {
 }
 
 const KEPT_MS = 60_000;
+/** From the server's answer to the dishes on: the stations' tickets are told apart from it. */
 const PATIENCE_MS = 4_000;
+const ANSWERED_WITHIN_MS = 20_000;
 const LOOK_MS = 200;
 
 let heard: readonly StationTicket[] = [];
@@ -39,19 +41,26 @@ export function noteStationTicket(event: unknown): void {
   heard = [...heard.filter((one) => atMs - one.atMs < KEPT_MS), ticket];
 }
 
-/** Whether the stations print all of what was sent from a table. Waits a moment for the server to tell. */
-export async function isPrintedAtStations(sent: {
-  tableName: string;
-  lines: readonly CartLine[];
-  sentAtMs: number;
-}): Promise<boolean> {
-  const untilMs = Date.now() + PATIENCE_MS;
+/**
+ * Whether the stations print all of what was sent from a table. Waits until the server has told, which on a slow line takes a
+ * while. `isAnswered`: whether it has the dishes by now, or has refused them.
+ */
+export async function isPrintedAtStations(
+  sent: { tableName: string; lines: readonly CartLine[]; sentAtMs: number },
+  isAnswered: () => boolean,
+): Promise<boolean> {
+  let untilMs = Date.now() + ANSWERED_WITHIN_MS;
+  let isCounting = false;
   while (getIsOnlineCached() && Date.now() < untilMs) {
     const told = heard.filter(
       ({ tableName, atMs }) => tableName === ticketTableName(sent.tableName) && atMs >= sent.sentAtMs,
     );
     if (told.some(({ hasTicket }) => !hasTicket)) return false;
     if (told.reduce((sum, { units }) => sum + units, 0) >= countUnits(sent.lines)) return true;
+    if (!isCounting && isAnswered()) {
+      isCounting = true;
+      untilMs = Date.now() + PATIENCE_MS;
+    }
     await pause(LOOK_MS);
   }
   return false;

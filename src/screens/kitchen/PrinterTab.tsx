@@ -21,7 +21,9 @@ import { useNotificationMuteStatus } from '@/domain/notifications/useNotificatio
 import { getPermissionStatus } from '@/domain/printers/permission';
 import { usePrinterPrefsStore } from '@/domain/printers/printerPrefsStore';
 import type { PrinterDevice } from '@/domain/printers/types';
+import { usePaperAddresses } from '@/domain/printers/usePaperAddresses';
 import { usePrinterPermission } from '@/domain/printers/usePrinterPermission';
+import { useLanguage } from '@/i18n';
 import { userConfirms } from '@/platform/userConfirms';
 import { PaperWidthField } from '@/screens/printing/PaperWidthField';
 import { Colors, IconSize, Layout, Space, Type } from '@/theme';
@@ -31,8 +33,10 @@ import { TabTitle } from './TabTitle';
 export function PrinterTab() {
   const access = usePrinterPermission();
   const prefs = usePrinterPrefsStore();
+  const { kitchen: ticketAddress } = usePaperAddresses();
   const preferences = useNotificationPreferencesStore();
   const { isMuted } = useNotificationMuteStatus();
+  const { language } = useLanguage();
   const [devices, setDevices] = useState<readonly PrinterDevice[]>([]);
   const [isScanning, setScanning] = useState(false);
   const [isTesting, setTesting] = useState(false);
@@ -67,13 +71,18 @@ export function PrinterTab() {
         <Row
           label="Connected Printer"
           value={kitchenPrinter?.name || 'No printer connected'}
-          hint={`Permission: ${access.status}${access.btEnabled ? '' : ' • Bluetooth off'}`}
+          hint={[
+            !kitchenPrinter && ticketAddress && 'Tickets come out of the bill printer',
+            `Permission: ${access.status}${access.btEnabled ? '' : ' • Bluetooth off'}`,
+          ]
+            .filter(Boolean)
+            .join('\n')}
         />
         <SwitchRow label="Auto Print" value={kitchenAutoPrint} onValueChange={setKitchenAutoPrint} />
         <SwitchRow
           label="Voice Notification"
           value={!isMuted && isKitchenVoiceOn(prefs, preferences)}
-          onValueChange={setKitchenVoice}
+          onValueChange={(isOn) => setKitchenVoice(isOn, language)}
         />
       </RowGroup>
       <View style={styles.buttons}>

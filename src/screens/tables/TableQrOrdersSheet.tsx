@@ -54,9 +54,10 @@ export function TableQrOrdersSheet(props: Props) {
   const listed = load.data?.orders ?? (search === '' ? known : []);
   const orders = [...paidBeside(listed).filter((order) => orderMatchesSearch(order, search)), ...listed];
   const count = all.data ? all.data.count + paidBeside(all.data.orders).length : known.length;
-  const print = (orderId: string) => {
+  const print = (order: PosOrder) => {
+    const orderId = orderIdOf(order);
     setPrintingId(orderId);
-    void printGuestOrderTicket(orderId, 'table_qr_orders_sheet').finally(() => setPrintingId(''));
+    void printGuestOrderTicket(orderId, order, 'table_qr_orders_sheet').finally(() => setPrintingId(''));
   };
 
   const content = () => {
@@ -68,7 +69,7 @@ export function TableQrOrdersSheet(props: Props) {
           waits={isCustomerQrPendingAccept(orderInList(orderIdOf(order), knownOrders))}
           isPrinting={printingId === orderIdOf(order)}
           canPrint={printingId === ''}
-          onPrint={() => print(orderIdOf(order))}
+          onPrint={() => print(order)}
           onPress={() => onSelectOrder(orderIdOf(order))}
         />
       ));

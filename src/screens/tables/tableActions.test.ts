@@ -373,6 +373,25 @@ test('the ticket of a guest’s order says without a network that another device
   expect(around.tickets.map(({ notice }) => notice)).toEqual(['MAY BE PRINTED TWICE - COOK ONCE', undefined]);
 });
 
+test('a guest’s order that waits is printed as the tablet shows it when the server can’t be asked', async () => {
+  waiter.keepSettings({ 'tavolex-printer-prefs-v1': { kitchenPrinter: { id: 'k', address: 'tcp://k' } } });
+  await waiter.startWork();
+  const table = await inHand((await guestOrders('Ravi'))._id);
+  answer('Full order KOT');
+  waiter.setOnline(false);
+  await done(waiter.app.printGuestQrKotNow(table));
+  // The Wi-Fi lives, but nothing comes of it.
+  waiter.setOnline(true);
+  await till.post('/__sandbox/faults', { path: '/*', times: 0, delayMs: 60_000 });
+  await done(waiter.app.printGuestQrKotNow(table));
+  expect(waiter.dialogs().map(([title]) => title)).toEqual(['Print KOT', 'Print KOT']);
+  const dishes = [{ name: 'Masala Chai', quantity: 1 }];
+  expect(around.tickets).toMatchObject([
+    { notice: 'MAY BE PRINTED TWICE - COOK ONCE', customerName: 'Ravi', tableName: 'T1', items: dishes },
+    { notice: 'PRINTED AGAIN', items: dishes },
+  ]);
+});
+
 test('a table whose bill is out says so before anybody looks for a dish', async () => {
   const mine = await staffOrder();
   await done(waiter.app.openTableForAction(await inHand(mine), 'order'));

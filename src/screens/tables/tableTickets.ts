@@ -2,13 +2,14 @@ import { showToastDone } from '@/domain/notifications/toastStore';
 import { isGuestTableQrChannel } from '@/domain/orders/rules/channels';
 import { pickAddOnPendingFlag, statusOf } from '@/domain/orders/rules/fields';
 import { ticketNamesOf } from '@/domain/orders/rules/ticketNames';
+import type { PosOrder } from '@/domain/orders/types';
 import { isNativeAvailable } from '@/domain/printers/bridge';
 import { resolveKitchenAddress } from '@/domain/printers/choice';
 import { printDineInKotAsync } from '@/domain/printing/dineInPrinting';
 import { guestPaperNotice } from '@/domain/printing/printedTickets';
 import { printQrOrderKotById } from '@/domain/printing/tickets';
 import { usePosSettingsStore } from '@/domain/settings/posSettingsStore';
-import { noteTableTicketPrinted } from '@/domain/tables/dineIn/dineInActions';
+import { noteTableTicket } from '@/domain/tables/dineIn/dineInActions';
 import { useDineInStore } from '@/domain/tables/dineIn/dineInStore';
 import { kotNoteForTableOrder, resolveKotLinesForTableOrder } from '@/domain/tables/tableKotLines';
 import { currentTexts } from '@/i18n/currentTexts';
@@ -39,9 +40,13 @@ async function tell(work: Promise<boolean>, printed: string): Promise<void> {
   }
 }
 
-/** Prints a guest's order, or only the dishes added last: staff choose. `place` is noted in the print reports. */
+/**
+ * Prints a guest's order, or only the dishes added last: staff choose. `shown`: the order as the screen knows it. `place` is
+ * noted in the print reports.
+ */
 export async function printGuestOrderTicket(
   orderId: string,
+  shown: PosOrder | null,
   place: 'occupied_sheet' | 'table_card' | 'table_qr_orders_sheet',
   offered: 'all' | 'added' | 'both' = 'both',
 ): Promise<void> {
@@ -60,7 +65,7 @@ export async function printGuestOrderTicket(
   if (!chosen) return;
   const { mode, printed } = chosen;
   const reason = `${place}_${mode === 'new' ? 'full' : 'delta'}`;
-  await tell(printQrOrderKotById(orderId, { mode, reason }), printed);
+  await tell(printQrOrderKotById(orderId, { mode, reason, shown }), printed);
 }
 
 /** "Print KOT now" for an order that isn't accepted yet. No second ticket comes when it is. */
@@ -70,7 +75,7 @@ export async function printGuestQrKotNow(table: TableInHand): Promise<void> {
   void triggerHaptic('light');
   const order = listedOrder(table, orderId);
   const isAddition = order && pickAddOnPendingFlag(order) && statusOf(order) !== 'pending';
-  await printGuestOrderTicket(orderId, 'occupied_sheet', isAddition ? 'added' : 'all');
+  await printGuestOrderTicket(orderId, order, 'occupied_sheet', isAddition ? 'added' : 'all');
 }
 
 /** "Print KOT" of a running order: everything that was ordered. */
@@ -97,7 +102,7 @@ export async function printRunningTableKot(table: TableInHand): Promise<void> {
   const notice = isGuestTableQrChannel(order) ? guestPaperNotice() : '';
   const ticket = { ...names, lines, tableName, orderedAt: order?.createdAt, customerNotes, notice };
   const printed = printDineInKotAsync({ ...ticket, kotTrigger: 'manual' }).then(({ success }) => {
-    if (success) noteTableTicketPrinted({ orderId });
+    if (success) noteTableTicket({ orderId }, { isPrinted: true });
     return success;
   });
   await tell(printed, t.tableToastKotPrintedSubtitle);
@@ -106,10 +111,11 @@ export async function printRunningTableKot(table: TableInHand): Promise<void> {
 /** The KOT button of a tile. */
 export async function reprintKotFromTableCard(table: TableInHand): Promise<void> {
   const orderId = runningOrderIdOf(table);
-  if (!isGuestTableQrChannel(listedOrder(table, orderId))) {
+  const order = listedOrder(table, orderId);
+  if (!isGuestTableQrChannel(order)) {
     await printRunningTableKot(table);
   } else if (await isKitchenPrinterReady()) {
     void triggerHaptic('light');
-    await printGuestOrderTicket(orderId, 'table_card');
+    await printGuestOrderTicket(orderId, order, 'table_card');
   }
 }

@@ -1,8 +1,22 @@
+import type { MenuItem } from '@/domain/menu/types';
 import { Device, type Person } from './device';
 import type { Load } from './freshModules';
 import type { Surroundings } from './surroundings';
 
+/** What staff do at the counter, at tables and in the kitchen. */
+const openWork = (load: Load) => ({
+  ...load<typeof import('@/domain/cart/cartStore')>('@/domain/cart/cartStore'),
+  ...load<typeof import('@/domain/checkout/checkout')>('@/domain/checkout/checkout'),
+  ...load<typeof import('@/domain/kitchen/tickets')>('@/domain/kitchen/tickets'),
+  ...load<typeof import('@/domain/sync/connectivityRecovery')>('@/domain/sync/connectivityRecovery'),
+  ...load<typeof import('@/domain/tables/dineIn/dineInStorage')>('@/domain/tables/dineIn/dineInStorage'),
+  ...load<typeof import('@/domain/tables/dineIn/dineInStore')>('@/domain/tables/dineIn/dineInStore'),
+  ...load<typeof import('@/screens/dineIn/sendToKitchen')>('@/screens/dineIn/sendToKitchen'),
+});
+
 const open = (load: Load) => ({
+  /** Loaded only where it is used. */
+  work: () => openWork(load),
   ...load<typeof import('@/domain/printing/tickets')>('@/domain/printing/tickets'),
   ...load<typeof import('@/domain/printing/tickets/printWorkerHooks')>(
     '@/domain/printing/tickets/printWorkerHooks',
@@ -17,9 +31,12 @@ const open = (load: Load) => ({
   ...load<typeof import('@/domain/notifications/openScreen')>('@/domain/notifications/openScreen'),
   ...load<typeof import('@/domain/billing/posUiStore')>('@/domain/billing/posUiStore'),
   ...load<typeof import('@/domain/printers/bridge')>('@/domain/printers/bridge'),
+  printerPrefs: load<typeof import('@/domain/printers/printerPrefsStore')>(
+    '@/domain/printers/printerPrefsStore',
+  ).usePrinterPrefsStore,
 });
 
-export const TICKET_EVENTS = ['orderAddOn', 'kotPrintRequested', 'qrKotJobReady'];
+export const TICKET_EVENTS = ['orderAddOn', 'kotPrintRequested', 'qrKotJobReady', 'kitchen:new-order'];
 
 const address = 'tcp://192.168.1.50';
 const SETTINGS = {
@@ -69,10 +86,42 @@ export class TicketDevice extends Device<ReturnType<typeof open>> {
     if (event === 'qrKotJobReady') {
       app.triggerImmediatePendingPrintJobs('qrKotJobReady', { orderId, dispatchKey });
     }
+    if (event === 'kitchen:new-order' && app.isKitchenStaffUser()) {
+      app.triggerImmediatePendingPrintJobs('kitchen_new_order_socket', { dispatchKey });
+    }
     if (event === 'orderAddOn' && !payload.staffLocalKot) {
       app.triggerImmediatePendingPrintJobs('orderAddOn_immediate', { orderId, dispatchKey });
       void app.printQrAddOnKotDirect(payload);
     }
+  }
+
+  /** Sells dishes at the counter. */
+  sell(dishes: readonly MenuItem[], { printKot = true } = {}): void {
+    const { useCartStore, startSale } = this.app.work();
+    for (const dish of dishes) useCartStore.getState().addItem(dish);
+    startSale({
+      paymentMethod: 'cash',
+      printBill: false,
+      printKot,
+      sendReceipt: false,
+      deliveryMode: 'device_share',
+    });
+  }
+
+  /** Sends dishes from a table. */
+  sendFromTable(tableId: string, dishes: readonly MenuItem[]): void {
+    const { followSignedInRestaurant, useDineInStore, sendNewLinesToKitchen } = this.app.work();
+    followSignedInRestaurant();
+    const { selectTable, addItemToTable } = useDineInStore.getState();
+    selectTable(tableId, 'T1');
+    for (const dish of dishes) addItemToTable(dish);
+    void sendNewLinesToKitchen(tableId, { name: '', phone: '', notes: '' }, () => undefined);
+  }
+
+  /** Takes the server away from this device, or gives it back. */
+  cutOff(isCut: boolean): void {
+    this.setOnline(!isCut);
+    if (!isCut) void this.app.work().runOnlineRecovery();
   }
 
   /** A push message goes to the running app, or starts it without a screen. */

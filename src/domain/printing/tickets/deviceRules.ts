@@ -1,6 +1,6 @@
 import { isNativeAvailable } from '@/domain/printers/bridge';
 import { resolveKitchenAddress } from '@/domain/printers/choice';
-import { usePrinterPrefsStore } from '@/domain/printers/printerPrefsStore';
+import { addressOfPrinter, usePrinterPrefsStore } from '@/domain/printers/printerPrefsStore';
 import { usePosSettingsStore } from '@/domain/settings/posSettingsStore';
 import { useAuthStore } from '@/server/session/authStore';
 import { getAuthCancelEpoch } from '@/server/session/cancelTokens';
@@ -15,6 +15,10 @@ export const isKitchenStaffUser = (): boolean => isCook(useAuthStore.getState().
 export const currentKitchenStation = (): string =>
   useAuthStore.getState().user?.kitchenStation?.trim().toLowerCase() || 'kitchen';
 
+/** The switch "Enable KOT" is the till's: a cook doesn't have it. */
+export const isKotPrintingOn = (): boolean =>
+  isKitchenStaffUser() || usePosSettingsStore.getState().kotEnabled;
+
 /**
  * Whether the settings let this device print the ticket. What staff ask for (`force`) needs only KOT printing. Tickets of
  * an earlier sign-in stay where they are: by now the device may serve another restaurant.
@@ -26,7 +30,7 @@ export function isForThisDevice(ticket: {
   session: number;
 }): boolean {
   const { dispatchKey, kotType, force, session } = ticket;
-  if (!usePosSettingsStore.getState().kotEnabled || session !== getAuthCancelEpoch()) return false;
+  if (!isKotPrintingOn() || session !== getAuthCancelEpoch()) return false;
   if (force) return true;
   const station = stationFromStaffKotDispatchKey(dispatchKey);
   if (station) {
@@ -36,5 +40,9 @@ export function isForThisDevice(ticket: {
   if (isKitchenStaffUser() && isGuestTicket(dispatchKey)) return false;
   return kotType !== 'NEW' || isGuestQrAutoPrintKotEnabled();
 }
+
+/** One of its own, not only the printer for bills. */
+export const hasKitchenPrinter = (): boolean =>
+  addressOfPrinter(usePrinterPrefsStore.getState().kitchenPrinter) !== '';
 
 export const hasTicketPrinter = (): boolean => isNativeAvailable() && resolveKitchenAddress() !== null;

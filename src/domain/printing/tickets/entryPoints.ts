@@ -1,4 +1,8 @@
 import type { PosOrder, PosOrderItem } from '@/domain/orders/types';
+import { type DineInKotRequest, printDineInKotAsync } from '@/domain/printing/dineInPrinting';
+import { MAY_COME_TWICE } from '@/domain/printing/printedTickets';
+import { isServerReached } from '@/server/offline/askServer';
+import { hasInternet } from '@/server/offline/internet';
 import { pause } from '@/utils/pause';
 import { isRecord, textOf } from '@/utils/serverValues';
 import { buildQrKotDispatchKey, manualDispatchKey } from './dispatchKeys';
@@ -54,19 +58,39 @@ export interface OrderPrintOptions {
   /** "delta": what is not on paper yet. "new": the whole order. */
   mode?: 'delta' | 'new';
   reason?: string;
+  /** The order as the screen shows it: printed when the server can't tell more. */
+  shown?: PosOrder | null;
 }
+
+/** As `fetchOrder`, but on a dead line it gives up after two seconds at most. */
+async function fetchSoon(orderId: string): Promise<PosOrder | null | undefined> {
+  if (!hasInternet()) return undefined;
+  const order = fetchOrder(orderId);
+  return Promise.race([order, isServerReached().then((isReached) => (isReached ? order : undefined))]);
+}
+
+/** Without the server nobody can hold the order's own ticket back, so the paper says that another one may come. */
+const printUnheard = async (ticket: DineInKotRequest): Promise<boolean> =>
+  (await printDineInKotAsync({ ...ticket, notice: MAY_COME_TWICE, kotTrigger: 'manual', asksOthers: false }))
+    .success;
 
 /** The KOT button of a guest's order: a paper each time, printed before or not. True when it came out. */
 export async function printQrOrderKotById(
   orderId: string,
-  { mode = 'delta', reason }: OrderPrintOptions = {},
+  { mode = 'delta', reason, shown }: OrderPrintOptions = {},
 ): Promise<boolean> {
   const id = textOf(orderId);
-  const order = await fetchOrder(id);
+  const found = await (shown ? fetchSoon(id) : fetchOrder(id));
+  const order = found === undefined ? shown : found;
   if (!order) return false;
   const isDelta = mode === 'delta';
   const waiting = waitingTicketOf(order);
   if (waiting && (isDelta || waiting.kotType === 'NEW')) {
+    if (!found) {
+      const { kotType, version, dispatchKey } = waiting;
+      const extensionNo = qrKotExtensionNo(kotType, version) ?? undefined;
+      return printUnheard({ ...waiting, ticketKey: dispatchKey, extensionNo });
+    }
     return (await printAhead(waiting, { force: true })).answer === 'printed';
   }
   const kotType = isDelta ? 'ADD' : 'NEW';
@@ -93,6 +117,7 @@ export async function printQrOrderKotById(
     force: true,
     isAwaited: true,
   };
+  if (!found) return printUnheard(ticket);
   return printInPlaceOfWaiting(id, items, async () => (await guardedPrint(ticket)).answer === 'printed');
 }
 

@@ -1,12 +1,12 @@
 import { lastCharacters } from '@/domain/orders/rules/ticketNames';
-import type { PosOrderItem } from '@/domain/orders/types';
 import { resolveKitchenAddress } from '@/domain/printers/choice';
 import { printerConnection } from '@/domain/printers/connection';
 import { printDineInKotAsync } from '@/domain/printing/dineInPrinting';
+import { MAY_COME_TWICE, PRINTED_AGAIN } from '@/domain/printing/printedTickets';
 import { devWarn } from '@/platform/telemetry';
 import { pause } from '@/utils/pause';
-import { hasTicketPrinter, isForThisDevice, isKitchenStaffUser } from './deviceRules';
-import { isManualTicket, manualDispatchKey } from './dispatchKeys';
+import { hasKitchenPrinter, hasTicketPrinter, isForThisDevice, isKitchenStaffUser } from './deviceRules';
+import { isGuestTicket, isManualTicket, manualDispatchKey } from './dispatchKeys';
 import { qrKotExtensionNo } from './guestSegments';
 import { LocalPrintStore } from './localPrintStore';
 import { OUTCOMES, type Outcome } from './outcomes';
@@ -15,10 +15,12 @@ import {
   fetchPendingPrintJobByDispatchKey,
   handBackTicket,
   reportPrinted,
+  reportSuperseded,
 } from './printJobs';
 import { warnQrKotNotPrinted } from './printWarning';
 import { completeClaimed } from './requestCompletion';
-import { itemsToCook, orderLabelOf, readTicketRequest } from './ticketRequest';
+import { isOutHere, isSendersToPrint, knownTicketOf, mayBeElsewhere, sendersTurn } from './samePrinter';
+import { orderLabelOf, readTicketRequest } from './ticketRequest';
 import type { QrKotDispatchKey, QrKotPrintPayload, TicketRequest } from './types';
 import { takenByHand } from './waitingTickets';
 
@@ -38,7 +40,11 @@ export async function guardedPrint(payload: QrKotPrintPayload): Promise<Outcome>
   if (underWay.has(dispatchKey)) return OUTCOMES.underWay;
   if (dispatchKey) underWay.add(dispatchKey);
   try {
-    const outcome = (await formerOutcome(ticket)) ?? obstacleTo(ticket) ?? (await printInTurn(ticket));
+    const outcome =
+      (await formerOutcome(ticket)) ??
+      obstacleTo(ticket) ??
+      (await sendersTurn(ticket)) ??
+      (await printInTurn(ticket));
     return await conclude(ticket, outcome);
   } finally {
     underWay.delete(dispatchKey);
@@ -76,15 +82,15 @@ function obstacleTo({ lines }: TicketRequest): Outcome | null {
   return hasTicketPrinter() ? null : OUTCOMES.noPrinter;
 }
 
-const MOST_AT_ONCE = 3;
+const MOST_AT_ONCE = 10;
 
 let running = 0;
 const waiting: (() => void)[] = [];
 
 /**
- * Claims and prints a ticket, a few at a time. A claim runs out after some minutes: in a long queue at a slow printer, a
- * ticket that was claimed early would lose it, and another device would print it too. It is more than one at a time, for a
- * request may hang.
+ * Claims and prints a ticket, only so many at a time. A claim runs out after some minutes: in a long queue at a slow printer, a
+ * ticket that was claimed early would lose it, and another device would print it too. But what isn't claimed soon comes out of
+ * the bill printer of another till: see `isKitchenFirst`.
  */
 async function printInTurn(ticket: TicketRequest): Promise<Outcome> {
   if (running === MOST_AT_ONCE) await new Promise<void>((resolve) => waiting.push(resolve));
@@ -101,6 +107,7 @@ async function printInTurn(ticket: TicketRequest): Promise<Outcome> {
 }
 
 const HEAD_START_MS = 400;
+const KITCHEN_FIRST_MS = 2_000;
 /** After 180 s the server gives the ticket to another device. */
 const SAFE_CLAIM_MS = 150_000;
 const OVERDUE_MS = 30_000;
@@ -111,8 +118,9 @@ let isPrinterInDoubt = false;
 async function claimAndPrint(ticket: TicketRequest): Promise<Outcome> {
   // Other devices get a head start: one without paper would win every other ticket, and keep it from those that can print.
   if (isPrinterInDoubt) await pause(HEAD_START_MS);
+  if (await isKitchenFirst(ticket)) await pause(KITCHEN_FIRST_MS);
   // The printer wakes up while the server decides.
-  void printerConnection.ensureConnected(resolveKitchenAddress());
+  if (!isSendersToPrint(ticket)) void printerConnection.ensureConnected(resolveKitchenAddress());
   const askedAt = Date.now();
   const isClaimed = await claimPrintJobOnBackend(ticket.printJobId, ticket.dispatchKey);
   // A claim that can't be confirmed counts as lost: later the server gives it to the same device again.
@@ -123,18 +131,35 @@ async function claimAndPrint(ticket: TicketRequest): Promise<Outcome> {
   return printClaimed(ticket, () => Math.abs(Date.now() - askedAt) < SAFE_CLAIM_MS);
 }
 
+/**
+ * Whether devices with a kitchen printer come before this one, which has only a printer for bills. They do once for each
+ * guest's ticket, unless somebody waits for it here.
+ */
+async function isKitchenFirst({ dispatchKey, isAwaited }: TicketRequest): Promise<boolean> {
+  if (isAwaited || hasKitchenPrinter() || !isGuestTicket(dispatchKey)) return false;
+  return (await LocalPrintStore.getRecord(dispatchKey)) === undefined;
+}
+
 /** Whether the ticket has been failing for too long: its record keeps the time of the first failure. */
 async function isOverdue({ dispatchKey }: TicketRequest): Promise<boolean> {
   const record = await LocalPrintStore.getRecord(dispatchKey);
-  return record?.status === 'FAILED' && Date.now() - record.updatedAt > OVERDUE_MS;
+  if (record?.status !== 'FAILED' || record.reason === OUTCOMES.sendersTurn.failure) return false;
+  return Date.now() - record.updatedAt > OVERDUE_MS;
 }
 
 async function printClaimed(claimed: TicketRequest, isStillClaimed = () => true): Promise<Outcome> {
   const ticket = await completeClaimed(claimed);
   if (!ticket) return OUTCOMES.claimedElsewhere;
+  const isOut = isKitchenStaffUser() && (await isOutHere(ticket));
+  if (isOut && !ticket.force) {
+    await reportSuperseded({ id: ticket.printJobId, retryCount: ticket.report.retryCount ?? 0 });
+    return OUTCOMES.claimedElsewhere;
+  }
   await LocalPrintStore.markPrinting(ticket.dispatchKey, ticket.printJobId);
   try {
-    isPrinterInDoubt = !(await print(ticket, isStillClaimed));
+    const mayBeOut = !ticket.force && isSendersToPrint(ticket);
+    const notice = isOut ? PRINTED_AGAIN : ticket.notice || (mayBeOut ? MAY_COME_TWICE : '');
+    isPrinterInDoubt = !(await print({ ...ticket, notice }, isStillClaimed));
     if (!isPrinterInDoubt) return OUTCOMES.printed;
     if (isTakenOver(ticket)) return OUTCOMES.underWay;
     return isStillClaimed() ? OUTCOMES.notTaken : OUTCOMES.claimedElsewhere;
@@ -149,26 +174,22 @@ const isTakenOver = ({ dispatchKey, force }: TicketRequest) => !force && takenBy
 async function print(ticket: TicketRequest, isStillClaimed: () => boolean): Promise<boolean> {
   const { lines, kotType, version, extensionNo, tokenNumber, tableName, notice } = ticket;
   const isCancelled = kotType === 'CANCEL';
-  const orderKey = ticket.orderKey || ticket.orderId;
+  const known = knownTicketOf(ticket);
   const { success } = await printDineInKotAsync({
     lines,
     tableName: tableName || 'Table',
     notice,
     orderLabel: orderLabelOf(ticket),
-    tokenNumber: tokenNumber || lastCharacters(orderKey),
-    orderKey,
-    ...(!ticket.isWhole && {
-      ticketKey: ticket.ticketKey || ticket.dispatchKey,
-      // A first ticket holds the whole order, too.
-      ordered: kotType === 'NEW' ? lines : orderedOf(ticket),
-    }),
+    tokenNumber: tokenNumber || lastCharacters(known.orderKey),
+    ...known,
     customerName: ticket.customerName,
     orderedAt: ticket.orderedAt,
     dueAt: ticket.dueAt,
     destination: ticket.destination,
     ...(isCancelled ? { isCancelled } : { customerNotes: ticket.customerNotes ?? undefined }),
     kotTrigger: 'serverPush',
-    asksOthers: await mayBeElsewhere(ticket),
+    // For a cook, `isOutHere` has asked: it knows which printer counts.
+    asksOthers: !isKitchenStaffUser() && (await mayBeElsewhere(ticket)),
     copies: ticket.force ? Math.max(1, ticket.copies) : 1,
     extensionNo:
       kotType === 'ADD' ? extensionNo || (qrKotExtensionNo(kotType, version) ?? undefined) : undefined,
@@ -178,23 +199,16 @@ async function print(ticket: TicketRequest, isStillClaimed: () => boolean): Prom
   return success;
 }
 
-/** Whether another device may have printed it: staff turn to another one when theirs can't print. */
-async function mayBeElsewhere({ force, dispatchKey }: TicketRequest): Promise<boolean> {
-  // A station's ticket is its first, though the till has printed one with the same dishes.
-  if (isKitchenStaffUser()) return false;
-  return force || Number((await LocalPrintStore.getRecord(dispatchKey))?.attempts) > 1;
-}
-
-function orderedOf({ ordered }: TicketRequest): readonly PosOrderItem[] | undefined {
-  const lines = itemsToCook(ordered);
-  return lines.length > 0 ? lines : undefined;
-}
-
 /** Does what the outcome asks for: notes it, reports it and warns staff. */
 async function conclude(ticket: TicketRequest, outcome: Outcome): Promise<Outcome> {
   const { dispatchKey, printJobId, report } = ticket;
   if (outcome === OUTCOMES.printed) await LocalPrintStore.markPrinted(dispatchKey, printJobId);
-  if (outcome.answer === 'printed' && printJobId) await reportPrinted(printJobId, report);
+  if (outcome.answer === 'printed' && printJobId) {
+    // The server has the sender's own ticket in its books. With this one too, a cancelled order would be taken back twice.
+    if (isSendersToPrint(ticket))
+      await reportSuperseded({ id: printJobId, retryCount: report.retryCount ?? 0 });
+    else await reportPrinted(printJobId, report);
+  }
   if (outcome.failure) await LocalPrintStore.markFailed(dispatchKey, outcome.failure, printJobId);
   if (outcome.handsBack) await handBackTicket(ticket, report);
   if (outcome.alert && isForThisDevice(ticket)) warnQrKotNotPrinted(ticket, outcome.alert);

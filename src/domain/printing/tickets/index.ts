@@ -5,6 +5,9 @@
  *    push messages, socket events, KOT buttons ─► entryPoints ──┬─► guardedPrint ─► printer
  *    the server's list of open tickets ─────────► queueManager ─┘
  *
+ * Tickets of what staff send are printed by the device that sends it. A cook's device prints those of its station, too, but
+ * on the same printer only what that device didn't manage to print: see `samePrinter`.
+ *
  * Who repeats what:
  *  - A ticket that prints by itself: the queue manager, every few seconds, for as long as the server lists it. That covers
  *    whatever went wrong: a lost message, a dead app, a printer that is off. In the background no timer runs: there the

@@ -7,6 +7,7 @@ import type { PrintAnswer } from './types';
  *      │  the settings let this device print it ············· else notForThisDevice, notAllowed
  *      │  it isn't printed yet, and nobody here is at it ···· else printedBefore, underWay
  *      │  it has lines, and there is a printer ·············· else nothingToPrint, noPrinter
+ *      │  no other device is to print its dishes there ······ else sendersTurn: FAILED
  *      │  the server gives it to this device ················ else claimedElsewhere, unanswered, overdue: FAILED
  *    PRINTING
  *      │  a printer takes it in one of three tries ·········· else notTaken, broken: FAILED
@@ -32,6 +33,8 @@ export const OUTCOMES = {
   printedBefore: { answer: 'printed' },
   nothingToPrint: { answer: 'failed', alert: 'No printable KOT items were found.' },
   noPrinter: { answer: 'failed' },
+  /** The device that sent the dishes is about to print them on the same printer. */
+  sendersTurn: { answer: 'skipped', failure: 'senders_turn' },
   /** Another device has the ticket or its dishes. */
   claimedElsewhere: { answer: 'skipped', failure: 'backend_claim_lost' },
   /** The server could not be asked. */

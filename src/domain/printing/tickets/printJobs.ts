@@ -41,6 +41,8 @@ function readPrintJob(record: UnknownRecord): ServerPrintJob {
     extensionNo: Number(payload.extensionNo) || 0,
     tableName: textOf(record.tableName ?? payload.tableName),
     customerName: textOf(payload.customerName ?? record.customerName),
+    kotPrinter: textOf(record.kotPrinter),
+    kotPrinted: record.kotPrinted === true,
     items: Array.isArray(payload.items) ? payload.items : null,
     createdAt: textOf(record.createdAt),
     retryCount: Math.max(0, Number(record.retryCount) || 0),
@@ -140,7 +142,10 @@ export async function handBackTicket(
  * Closes a job on which nothing is left to print. Only for the device that has claimed it: until then the server may move
  * dishes back to it.
  */
-export async function reportSuperseded({ id, retryCount }: ServerPrintJob): Promise<void> {
+export async function reportSuperseded({
+  id,
+  retryCount,
+}: Pick<ServerPrintJob, 'id' | 'retryCount'>): Promise<void> {
   const failure = { retryCount, failureReason: 'SUPERSEDED_BY_NEWER_ADD' };
   await apiClient.post(apiPath`/print-jobs/${id}/fail`, failure, DIRECT).catch(() => undefined);
 }

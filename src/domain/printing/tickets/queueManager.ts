@@ -1,11 +1,10 @@
 import { onBtPrinterReconnect } from '@/domain/printers/bridge';
-import { usePosSettingsStore } from '@/domain/settings/posSettingsStore';
 import { appState } from '@/platform/appState';
 import { network } from '@/platform/network';
 import { devWarn } from '@/platform/telemetry';
 import { getSocket } from '@/server/realtime/socket';
 import { findTicketAhead } from './aheadStore';
-import { hasTicketPrinter, isForThisDevice } from './deviceRules';
+import { hasTicketPrinter, isForThisDevice, isKotPrintingOn } from './deviceRules';
 import { addVersionFromDispatchKey } from './dispatchKeys';
 import { guardedPrint } from './guardedPrint';
 import { LocalPrintStore } from './localPrintStore';
@@ -113,7 +112,7 @@ async function poll({ reason, filter }: Call): Promise<void> {
   }
 }
 
-const canDevicePrintKot = () => usePosSettingsStore.getState().kotEnabled && hasTicketPrinter();
+const canDevicePrintKot = () => isKotPrintingOn() && hasTicketPrinter();
 
 /** Prints what waits for this device. During a poll the call is only remembered. */
 export async function processPendingPrintJobs(reason = 'manual', filter: PrintJobFilter = {}): Promise<void> {

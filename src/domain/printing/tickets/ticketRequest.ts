@@ -32,6 +32,8 @@ export function readTicketRequest(payload: QrKotPrintPayload): TicketRequest {
   return {
     dispatchKey: textOf(payload.dispatchKey),
     printJobId: textOf(payload.printJobId),
+    kotPrinter: textOf(payload.kotPrinter),
+    kotPrinted: payload.kotPrinted === true,
     orderId: textOf(payload.orderId),
     orderNumber: textOf(payload.orderNumber),
     orderLabel: textOf(payload.orderLabel),

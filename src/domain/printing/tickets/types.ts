@@ -25,6 +25,10 @@ export interface QrKotPrintPayload {
   dispatchKey?: QrKotDispatchKey;
   /** The server's print job. */
   printJobId?: string;
+  /** On which the device that sent the dishes prints them itself. */
+  kotPrinter?: string;
+  /** It had done so before it sent them. */
+  kotPrinted?: boolean;
   orderId?: string;
   orderNumber?: string | number;
   /** Printed as the order's number, in place of it. */
@@ -91,6 +95,8 @@ export interface ServerPrintJob {
   extensionNo: number;
   tableName: string;
   customerName: string;
+  kotPrinter: string;
+  kotPrinted: boolean;
   /** Empty when other tickets hold its dishes by now; null when the server doesn't say what is on it. */
   items: readonly PosOrderItem[] | null;
   createdAt: string;
