@@ -250,3 +250,25 @@ journey('a bill written by hand and waste count once, also without a network', a
   await phone.see('-0.25');
   assert.equal((await books(stage)).tomatoes, before.tomatoes - 0.25);
 });
+
+journey('a delivery that the server never takes can be taken back', async (stage) => {
+  const phone = await stage.openApp({ as: 'owner', size: 'smallPhone' });
+  await stage.sandbox.fault({ method: 'POST', path: '/purchases/*/receive', status: 500, times: 0 });
+  const tries = async () =>
+    (await stage.sandbox.requests({ method: 'POST', path: '/purchases/*/receive' })).length;
+  await openGoods(phone, '0005', 'Stock only');
+  await receive(phone, 'Tomato', '4');
+  await phone.tap('Update stock');
+  await phone.page.getByRole('dialog').getByText('Update stock').click();
+  await eventually(async () => assert.ok((await tries()) > 0));
+  while ((await tries()) < 4) {
+    await phone.restart();
+    await phone.rest();
+  }
+  await phone.tap('Menu');
+  await phone.tap('Purchase entry');
+  await phone.type('Search supplier or PO number…', '0005');
+  await phone.tap('Receive stock');
+  await phone.tap('Take it back');
+  await phone.see('Order items');
+});

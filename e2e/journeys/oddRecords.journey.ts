@@ -5,19 +5,19 @@ type Sent = Record<string, unknown>;
 const isRecord = (value: unknown): value is Sent =>
   typeof value === 'object' && value !== null && !Array.isArray(value);
 
-/** Adds copies of the records to their list, each with one member that can't be used. */
+/** Puts copies of the records before their list, each with one member that can't be used. */
 function withOddOnes(list: unknown[]): unknown[] {
   const [first] = list;
-  if (!isRecord(first)) return [...list, { key: 'odd', name: 'Odd' }, 7, null];
+  if (!isRecord(first)) return [null, 7, { key: 'odd', name: 'Odd' }, ...list];
   const odd = Object.keys(first)
     .filter((name) => name !== '_id' && name !== 'id')
     .flatMap((name, place) =>
-      [{ odd: true }, 7].map((value, kind) => {
+      [{ odd: true }, 7, true].map((value, kind) => {
         const id = `0dd${kind}${place}`.padEnd(24, '0');
         return { ...first, _id: id, ...(first.id !== undefined && { id }), [name]: value };
       }),
     );
-  return [...list, ...odd, null];
+  return [null, ...odd, ...list];
 }
 
 /** A server of another version: every list that it sends has odd records. */
@@ -69,4 +69,16 @@ journey('one odd record in a list closes no screen', async ({ openApp }) => {
   await app.tap('Dine-In');
   await app.see('Select table');
   await look();
+});
+
+journey('one odd order closes neither Online Orders nor the cook’s board', async ({ openApp }) => {
+  const [till, board] = await Promise.all([openApp({ as: 'cashier' }), openApp({ as: 'cook' })]);
+  await Promise.all([till, board].map(sendOddRecords));
+  await Promise.all([till.restart(), board.restart()]);
+  await till.tap('Menu');
+  await till.tap('Online Orders');
+  await till.see('Nisha');
+  await till.seeNo('Something went wrong');
+  await board.see(/^Order #1046/);
+  await board.seeNo('Something went wrong');
 });

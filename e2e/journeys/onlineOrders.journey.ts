@@ -133,7 +133,58 @@ journey('money taken offline for an order that another till was paid for is told
   await app.restart();
   await payElsewhere(sandbox, _id);
   await app.offline(false);
-  await app.see(/#A001 · Meera: ₹252 was collected here \(UPI\), but the order is booked with ₹252 \(Cash\)/);
+  await app.see(/#A001 · Meera: ₹282 was collected here \(UPI\), but the order is booked with ₹282 \(Cash\)/);
+});
+
+journey('a delivery costs the same for its guest, its cook, its payment and the reports', async (stage) => {
+  const { sandbox } = stage;
+  await sandbox.control('PUT', 'data/orders', []);
+  const app = await stage.openApp({ as: 'cashier', printers: { billing: 9100, kitchen: 9101 }, storage });
+  await openOnlineOrders(app);
+  const { _id, totalAmount } = await order(sandbox, 'Meera');
+  assert.equal(totalAmount, 282);
+  await app.see('Meera');
+  await app.rest();
+  await app.tap('Accept');
+  await app.tap('Print Bill');
+  await eventually(async () => {
+    const [bill] = await sandbox.receipts(9100);
+    assert.match(bill!.text, /Subtotal +240.00\n.*6.00\n.*6.00\nDelivery +30.00\n=+\nTOTAL +Rs.282.00/);
+  });
+  await app.tap('Collect payment');
+  await app.see(/Meera · ₹282$/);
+  await app.tap('Confirm payment');
+  await eventually(async () => {
+    const sold = (await sandbox.orders()).find((one) => one._id === _id);
+    assert.equal(sold?.payment?.amount, 282);
+  });
+  const owner = await signInElsewhere(sandbox, 'owner');
+  const { data: report } = await owner<{ data: { summary: object } }>(
+    'GET',
+    '/reports/dashboard?scope=today',
+  );
+  assert.deepEqual(report.summary, { totalRevenue: 282, orderCount: 1, averageOrderValue: 282 });
+  const { data: online } = await owner<{ data: { today: object } }>('GET', '/online-orders/summary');
+  assert.deepEqual(online.today, { orders: 1, revenue: 282, averageTicket: 282 });
+});
+
+journey('a takeaway that is packed and never fetched can be ended without money', async (stage) => {
+  const { sandbox } = stage;
+  await sandbox.control('PUT', 'data/orders', []);
+  const app = await stage.openApp({ as: 'cashier', printers, storage });
+  const items = [{ name: 'Masala Dosa', quantity: 2 }];
+  const takeaway = { via: 'store', orderType: 'takeaway', customerName: 'Nisha', items };
+  const { _id } = await sandbox.control<Order>('POST', 'guest/order', takeaway);
+  const other = await signInElsewhere(sandbox, 'waiter');
+  for (const step of ['start-cooking', 'packed']) await other('POST', `/online-orders/${_id}/${step}`, {});
+  await app.tap('Orders');
+  await app.tap('Cancel order');
+  await app.see(/Nisha\s+The food is ready already/);
+  await app.page.getByRole('dialog').getByText('Cancel order', { exact: true }).click();
+  await eventually(async () => assert.equal((await ordersNow(sandbox)).get(_id), 'cancelled'));
+  await app.tap('Completed 1');
+  await app.see('CANCELLED');
+  await app.seeNo('Collect payment');
 });
 
 journey('settings that could not be loaded are not offered', async ({ sandbox, openApp }) => {

@@ -43,6 +43,8 @@ journey('a new owner finds the way to the first dish and the first printed bill'
   await app.type('Default GST %', '101');
   await app.tap('Save tax & invoice settings');
   await app.tap('OK');
+  await app.type('Default GST %', '0');
+  await app.see('To charge none, switch GST billing off');
   await app.type('Default GST %', '');
   await app.type('Invoice prefix', ' spice ');
   await app.tap('Save tax & invoice settings');

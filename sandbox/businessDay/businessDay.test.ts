@@ -13,13 +13,14 @@ beforeEach(async () => {
 });
 
 const current = async (person = 6) => (await bench.as(person).get('/business-day/current')).body;
-const sell = () =>
+const sell = (more: object = {}) =>
   bench.as(6).post('/orders', {
     orderType: 'counter',
     items: [{ menuItem: seedId('dishes', 26), quantity: 1 }],
     paymentMethod: 'cash',
     paymentStatus: 'paid',
     totalAmount: 42,
+    ...more,
   });
 
 test('an open day stays open past midnight and keeps its date', async () => {
@@ -65,6 +66,22 @@ test('the first order of the next day opens it, looking does not, and a closed d
   const opened = await ask('?ensure=true');
   expect(opened).toMatchObject({ status: 'open', data: { businessDate: '2026-03-06' } });
   expect((await ask('?ensure=true')).data).toEqual(opened.data);
+});
+
+test('a day on which only the counter sold is a day like any other', async () => {
+  const newest = async () => (await bench.as(6).get('/business-day?limit=1')).body.data[0];
+  // Closed at half past midnight: until then all money is yesterday's.
+  const closedAt = new Date(now + 40 * minuteMs).toISOString();
+  await bench.nobody.patch(`/__sandbox/data/businessDays/${today}`, { status: 'closed', closedAt });
+  await bench.nobody.post('/__sandbox/clock', { advanceMs: dayMs / 2 });
+  for (const minutesLater of [0, 30]) await sell({ createdAt: now + minutesLater * minuteMs });
+  const { totalSales } = await newest();
+  expect(await newest()).toMatchObject({ businessDate: '2026-03-05', status: 'closed' });
+
+  await sell({ createdAt: bench.world.now() - minuteMs });
+  expect(await newest()).toMatchObject({ businessDate: '2026-03-06', status: 'open', totalSales: 42 });
+  expect((await current()).shiftTotals).toEqual({ totalSales: 42, totalOrders: 1 });
+  expect((await bench.as(6).get('/business-day?limit=2')).body.data[1].totalSales).toBe(totalSales);
 });
 
 test('without business days the calendar date is the day, for everybody else too', async () => {

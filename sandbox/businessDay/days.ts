@@ -25,15 +25,24 @@ function calendarDay(nowMs: number) {
 }
 
 /**
- * Opens today's business day for somebody who is about to send an order. If today's day was closed, it stays closed, since
- * each date has one day only.
+ * Opens today's business day for somebody who is about to send an order, or took money at `atMs`: money of an earlier day
+ * opens none. If today's day was closed, it stays closed, since each date has one day only.
  */
-export function openTodaysDay(world: World, { _id: restaurantId, settings }: Restaurant, user: User): void {
+export function openTodaysDay(
+  world: World,
+  { _id: restaurantId, settings }: Restaurant,
+  user: User,
+  atMs = world.now(),
+): void {
   const days = newestDays(world, restaurantId);
-  const openedAt = isoTime(world.now());
+  const openedAt = isoTime(atMs);
   const businessDate = localDate(openedAt);
   const isOpenOrUsed = days.some((day) => day.status === 'open' || day.businessDate === businessDate);
-  if (!settings.businessDayEnabled || isOpenOrUsed) return;
+  // After midnight, today's first money may still be that of yesterday's day.
+  const isEarlier =
+    businessDate !== localDate(world.now()) ||
+    days.some(({ closedAt }) => closedAt !== null && openedAt < closedAt);
+  if (!settings.businessDayEnabled || isOpenOrUsed || isEarlier) return;
   world.businessDays.insert({
     restaurantId,
     businessDate,

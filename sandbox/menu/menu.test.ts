@@ -1,6 +1,7 @@
 import { encodePng } from '../core/png';
 import { mainRestaurantId, seedId } from '../core/seeding';
 import { type Bench, openBench } from '../testing/bench';
+import { blankDish } from './blankDish';
 
 let bench: Bench;
 beforeEach(async () => {
@@ -69,6 +70,32 @@ test('a new category arises with its first dish, and renaming it renames its dis
   expect((await bench.as(4).get('/menu/categories')).body.data).toHaveLength(16);
   const { data } = (await bench.as(4).put(`/menu/${poha}`, { category: 'Uncategorized' })).body;
   expect(data).toMatchObject({ price: 70, category: '' });
+});
+
+test.each([
+  ['Bar', 'bar'],
+  ['COLD  DRINKS', 'bar'],
+  ['Sweets & Mithai', 'dessert'],
+  ['Barbecue', 'kitchen'],
+  ['Barfi', 'kitchen'],
+])('what is in the category "%s" is made at this station: %s', async (category, station) => {
+  // Somebody has made the category, with a dish, before the server went by names.
+  const { restaurantId } = bench.world.categories.insert({ restaurantId: mainRestaurantId, name: category });
+  bench.world.dishes.insert({ ...blankDish, restaurantId, name: 'Old One', price: 50, category });
+  await bench.as(4).post('/menu', { name: 'New One', price: 50, category });
+  const made = [await dishNamed('Old One'), await dishNamed('New One')];
+  const sale = { orderType: 'counter', items: made.map(({ _id }) => ({ menuItem: _id, quantity: 1 })) };
+  const { items } = (await bench.as(5).post('/orders', sale)).body.data;
+  const { data: categories } = (await bench.as(4).get('/menu/categories')).body;
+  expect([...made, ...items, categories.at(-1)].map(({ kitchenStation }) => kitchenStation)).toEqual(
+    Array(5).fill(station),
+  );
+
+  // Its own station wins, and its dishes keep it when it is deleted.
+  const { _id } = categories.at(-1);
+  await bench.nobody.patch(`/__sandbox/data/categories/${_id}`, { kitchenStation: 'dessert' });
+  await bench.as(4).delete(`/menu/categories/${_id}`);
+  expect((await dishNamed('Old One')).kitchenStation).toBe('dessert');
 });
 
 test('a new name has no Hindi one yet, and an empty description keeps the old one', async () => {

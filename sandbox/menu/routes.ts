@@ -9,6 +9,7 @@ import { blankDish } from './blankDish';
 import { suggestIngredients } from './ingredientIdeas';
 import { categoryKey } from './names';
 import { photoMembers, readPhoto, refusePhoto } from './photos';
+import { stationOfCategory } from './stations';
 import type { Category, Dish } from './types';
 import { byMenuOrder, countSales, dishView, ingredientStates, isHiddenForStock } from './view';
 
@@ -41,7 +42,7 @@ function categoryNamed(world: World, restaurantId: string, name: string): Catego
   const text = name.trim() || 'General';
   return (
     world.categories.all(restaurantId).find((category) => isSameText(category.name, text)) ??
-    world.categories.insert({ restaurantId, name: text, kitchenStation: 'kitchen' })
+    world.categories.insert({ restaurantId, name: text })
   );
 }
 
@@ -53,8 +54,8 @@ function placeInMenu(
 ): Partial<Pick<Dish, 'category' | 'kitchenStation'>> {
   if (category === undefined || (old && isSameText(category, old.category))) return {};
   if (isSameText(category, uncategorized)) return { category: '', kitchenStation: 'kitchen' };
-  const { name, kitchenStation } = categoryNamed(world, restaurant._id, category);
-  return { category: name, kitchenStation };
+  const known = categoryNamed(world, restaurant._id, category);
+  return { category: known.name, kitchenStation: stationOfCategory(known) };
 }
 
 /** The members of a dish that a save sets; what wasn't sent stays as it is. */
@@ -80,10 +81,14 @@ function savedMembers(
 }
 
 const viewOf = ({ world, restaurant }: Call, dish: Dish) =>
-  dishView(dish, countSales(world, restaurant._id).get(dish._id) ?? 0);
+  dishView(world, dish, countSales(world, restaurant._id).get(dish._id) ?? 0);
 
 const CategoryName = Type.Object({ name: FilledText });
-const categoryView = ({ _id, name, kitchenStation }: Category) => ({ _id, name, kitchenStation });
+const categoryView = (category: Category) => ({
+  _id: category._id,
+  name: category.name,
+  kitchenStation: stationOfCategory(category),
+});
 
 function refuseKnownCategory(world: World, restaurantId: string, name: string, own?: Category): void {
   const known = world.categories.all(restaurantId).find((category) => isSameText(category.name, name));
@@ -115,7 +120,7 @@ export const menuRoutes: RouteDefinition[] = [
         .sort(byMenuOrder);
       const sales = countSales(world, restaurant._id);
       return pageReply(
-        dishes.map((dish) => dishView(dish, sales.get(dish._id) ?? 0, stateOf?.(dish))),
+        dishes.map((dish) => dishView(world, dish, sales.get(dish._id) ?? 0, stateOf?.(dish))),
         query,
         200,
       );
@@ -221,8 +226,15 @@ export const menuRoutes: RouteDefinition[] = [
     method: 'DELETE',
     path: '/menu/categories/:id',
     right: 'admin',
-    // The dishes of a deleted category keep its name.
-    handle: ({ world, restaurant, params }) =>
-      world.categories.remove(world.categories.get(restaurant._id, params.id)),
+    // The dishes of a deleted category keep its name and station.
+    handle({ world, restaurant, params }) {
+      const category = world.categories.get(restaurant._id, params.id);
+      for (const dish of world.dishes.all(restaurant._id)) {
+        if (dish.category === category.name) {
+          world.dishes.patch(dish, { kitchenStation: stationOfCategory(category) });
+        }
+      }
+      world.categories.remove(category);
+    },
   }),
 ];

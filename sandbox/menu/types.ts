@@ -3,7 +3,8 @@ import type { StoredRecord } from '../core/store';
 
 export interface Category extends StoredRecord {
   name: string;
-  kitchenStation: KitchenStation;
+  /** Without one of its own, the name tells it. */
+  kitchenStation?: KitchenStation;
 }
 
 /** A size or an extra of a dish. */
@@ -33,6 +34,7 @@ export interface Dish extends StoredRecord {
   isBestseller: boolean;
   variants: DishOption[];
   addons: DishOption[];
+  /** Counts while the dish has no category: see `stationOfDish`. */
   kitchenStation: KitchenStation;
   /** Hidden because an ingredient ran out, and to stay so until somebody switches the dish on. */
   hiddenForStock: boolean;

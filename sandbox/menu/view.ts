@@ -1,6 +1,7 @@
 import type { World } from '../core/world';
 import type { Restaurant } from '../restaurant/types';
 import { blocksForStock, type IngredientState, ingredientCheck } from '../stock/recipes';
+import { stationOfDish } from './stations';
 import type { Dish } from './types';
 
 /** How often each dish was sold, by its id. */
@@ -16,10 +17,11 @@ export function countSales(world: World, restaurantId: string): Map<string, numb
 }
 
 /** The dish as clients see it. */
-export function dishView(dish: Dish, orderCount: number, ingredients?: IngredientState) {
+export function dishView(world: World, dish: Dish, orderCount: number, ingredients?: IngredientState) {
   const { restaurantId, createdAt, hiddenForStock, ...members } = dish;
   return {
     ...members,
+    kitchenStation: stationOfDish(world, dish),
     orderCount,
     hasVariants: dish.variants.length > 0,
     hasAddons: dish.addons.length > 0,

@@ -9,12 +9,20 @@ import { deductForOrder } from '../stock/movements';
 import { callBackFromStations, dueMs, sendToStations, stationsWithCook } from './kitchen';
 import { portionsOf } from './lines';
 import { orderView } from './record';
-import { awaitsAcceptance, isGuestOrder, isPaid, kitchenLines, linesBeyond, placeLabel } from './rules';
+import {
+  awaitsAcceptance,
+  hasEnded,
+  isGuestOrder,
+  isPaid,
+  kitchenLines,
+  linesBeyond,
+  placeLabel,
+} from './rules';
 import { stationLines, stationStatus } from './stations';
 import type { Order, OrderLine } from './types';
 
 /** Who caused a change. Null stands for a guest, or for the server itself. */
-export interface Cause {
+export interface Cause extends Pick<PrintJob, 'kotPrinter' | 'kotPrinted'> {
   by: PersonRef | null;
   /** "staff": the lines that are new were typed by staff, whose device prints them itself. */
   newLines?: 'staff' | 'guest';
@@ -88,10 +96,11 @@ function announceWaiting(world: World, order: Order): void {
 
 /**
  * Printed lines that were taken off the order by a guest or by a cancellation: the kitchen has to hear of them, unless it
- * cooked them long ago.
+ * cooked them long ago or the order was packed.
  */
 function goneFromPaper(world: World, before: Order, next: Order, cause: Cause): OrderLine[] {
-  const isTold = isGuestOrder(before) || cause.newLines === 'guest' || next.status === 'cancelled';
+  const isTold =
+    !hasEnded(before) && (isGuestOrder(before) || cause.newLines === 'guest' || next.status === 'cancelled');
   const wanted = kitchenLines(next);
   if (!isTold || linesBeyond(kitchenLines(before), wanted).length === 0) return [];
   return linesBeyond(linesOnPaper(world, before), wanted).filter(({ _id }) => !before.offBoard[_id]);
@@ -124,7 +133,7 @@ function followKitchen(world: World, order: Order, change: KitchenChange, cause:
   // A pre-order that isn't due yet comes to the boards later, by `sendDueOrders`.
   if (dueMs(world, order) <= world.tickedAtMs) {
     const toCook = reached.filter(({ _id }) => !order.offBoard[_id]);
-    sendToStations(world, order, toCook, { by, hasStationTickets: isStaffs, orderedAt: cause.orderedAt });
+    sendToStations(world, order, toCook, { ...cause, hasStationTickets: isStaffs });
   }
 }
 

@@ -92,6 +92,32 @@ test('a sale keeps its own time, unless the clock of the device is plainly wrong
   expect(await timeOf(now + 3600_000)).toBeLessThan(60_000);
 });
 
+test('a bill that reaches the server after the financial year has the number of its own day', async () => {
+  // Half past midnight on 1 April.
+  await bench.nobody.post('/__sandbox/reset', { now: Date.parse('2026-03-31T19:00:00Z') });
+  const settings = { invoiceNumberFormat: 'fy_sequential' };
+  expect((await bench.as(1).put('/restaurant', { settings })).status).toBe(200);
+  const items = [sent(21)];
+  const [march, april] = [bench.world.now() - 3600_000, bench.world.now()];
+  const atTable = await create({
+    orderType: 'dine-in',
+    tableId: seedId('tables', 1),
+    items,
+    createdAt: march,
+  });
+  const payTable = { paymentMethod: 'cash', paidAt: march };
+  const paid = [
+    await create({ items, createdAt: march }),
+    await create({ items, createdAt: april }),
+    await bench.as(5).put(`/orders/${atTable.body.data._id}/mark-paid`, payTable),
+  ];
+  expect(paid.map(({ body }) => body.data.billNumber)).toEqual([
+    'FY25-26-001063',
+    'FY26-27-001064',
+    'FY25-26-001065',
+  ]);
+});
+
 test('a new bill number can come late', async () => {
   await bench.nobody.patch('/__sandbox/options', { billNumberAfterReads: 2, billPrintTokens: true });
   const { data } = (await create({ items: [sent(21)] })).body;

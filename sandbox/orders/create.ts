@@ -1,6 +1,7 @@
 import type { Static } from '@sinclair/typebox';
 import { round2 } from '@/utils/money';
 import { personRef } from '../accounts/people';
+import { openTodaysDay } from '../businessDay/days';
 import { ApiError, invalid } from '../core/errors';
 import type { Call } from '../core/route';
 import { dayMs, isoTime, readTime } from '../core/time';
@@ -70,6 +71,7 @@ export function createOrder({ world, restaurant, user, body }: Call<Static<typeo
 
   const isPaid = body.paymentStatus === 'paid';
   const createdAtMs = saleTime(body.createdAt, world.now());
+  if (!table) openTodaysDay(world, restaurant, user, createdAtMs);
   const scheduledAtMs = readTime(body.scheduledAt);
   const by = personRef(user);
   const record: Order = {
@@ -83,7 +85,7 @@ export function createOrder({ world, restaurant, user, body }: Call<Static<typeo
     offBoard: linesCookedBefore(
       items,
       world.now() - ((orderType === 'pre-order' && scheduledAtMs) || createdAtMs),
-      body.kotPrinted === true,
+      body.kotPrinted,
     ),
     deductsStock,
     gstEnabled: body.gstEnabled ?? true,
@@ -117,5 +119,7 @@ export function createOrder({ world, restaurant, user, body }: Call<Static<typeo
     by,
     newLines: 'staff',
     orderedAt: scheduledAtMs ? undefined : record.createdAt,
+    kotPrinter: body.kotPrinter,
+    kotPrinted: body.kotPrinted,
   });
 }

@@ -11,7 +11,7 @@ import type { Restaurant } from '../restaurant/types';
 import { addOrder, changeOrder } from './changes';
 import { orderLine } from './lines';
 import { addMessage } from './messages';
-import { orderTotals } from './money';
+import { deliveryChargeOf, orderTotals } from './money';
 import { newRecord, tableRef } from './newRecord';
 import { orderView } from './record';
 import { isOpen } from './rules';
@@ -119,6 +119,7 @@ function placeOrder(world: World, restaurant: Restaurant, body: Static<typeof Gu
     customerPhone,
     customerNotes,
     deliveryAddress,
+    deliveryCharge: deliveryChargeOf({ orderType, preOrderFulfillmentType, items }, restaurant.delivery),
     scheduledAt: scheduledAtMs === undefined ? null : isoTime(scheduledAtMs),
     preOrderFulfillmentType,
     items,

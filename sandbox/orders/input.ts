@@ -4,7 +4,7 @@ import { FilledText, OneOf } from '../core/schemas';
 const Maybe = <T extends TSchema>(schema: T) => Type.Optional(Type.Union([schema, Type.Null()]));
 const Text = Maybe(Type.String({ maxLength: 2000 }));
 const Amount = Maybe(Type.Number({ minimum: 0, maximum: 1e9 }));
-const Time = Maybe(Type.Union([Type.Number(), Type.String()]));
+export const Time = Maybe(Type.Union([Type.Number(), Type.String()]));
 
 export const SentLines = Type.Array(
   Type.Object({
@@ -21,8 +21,12 @@ export const SentLines = Type.Array(
   { minItems: 1, maxItems: 500 },
 );
 
-/** For lines that may arrive late: when they were ordered, and whether their ticket was printed. */
-const Sent = { createdAt: Time, kotPrinted: Maybe(Type.Boolean()) };
+/** For lines that may arrive late: when they were ordered, whether their ticket was printed, and on which printer. */
+const Sent = {
+  createdAt: Time,
+  kotPrinted: Type.Optional(Type.Boolean()),
+  kotPrinter: Type.Optional(Type.String({ maxLength: 200 })),
+};
 
 export const AddedItems = Type.Object({ items: SentLines, ...Sent });
 

@@ -212,6 +212,29 @@ test('a station has tickets of its own while its cook is there, without any hear
   expect(await ticketOf(both)).toEqual([]);
 });
 
+test('a station’s ticket tells on which printer its dishes come out anyway, unless they were ordered ahead', async () => {
+  await bench.as(7).get('/orders/list');
+  const sent = { items: lines('kitchen'), kotPrinter: 'tcp://kitchen:9100', kotPrinted: true };
+  const onTickets = async (id: string) =>
+    (await bench.as(5).get(`/print-jobs/pending?orderId=${id}`)).body.data.map(
+      (job: Partial<typeof sent>) => [job.kotPrinter, job.kotPrinted],
+    );
+  const id = await order({ orderType: 'dine-in', tableId: seedId('tables', 1), ...sent });
+  await bench.as(5).post(`/orders/${id}/add-items`, { ...sent, kotPrinted: undefined });
+  expect(await onTickets(id)).toEqual([
+    [sent.kotPrinter, undefined],
+    [sent.kotPrinter, true],
+  ]);
+
+  const scheduledAt = bench.world.now() + 17 * minuteMs;
+  const ahead = await order({ orderType: 'pre-order', scheduledAt, ...sent });
+  // The cook stays there until it is due.
+  const { socket } = await bench.device(7);
+  await bench.nobody.post('/__sandbox/clock', { advanceMs: 3 * minuteMs });
+  expect(await onTickets(ahead)).toEqual([[undefined, undefined]]);
+  socket.close();
+});
+
 test('guests order sizes, and for later', async () => {
   const placed = await bench.nobody.post('/__sandbox/guest/order', {
     via: 'store',

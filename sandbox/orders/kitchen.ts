@@ -4,6 +4,7 @@ import { isoTime, minuteMs } from '../core/time';
 import type { World } from '../core/world';
 import { announceTicket } from '../printJobs/announce';
 import { isGuestTicket, isOnPaper, queueTicket } from '../printJobs/tickets';
+import type { PrintJob } from '../printJobs/types';
 import type { Restaurant } from '../restaurant/types';
 import { hasEnded, kitchenLines, placeLabel } from './rules';
 import { type Staffed, stationOf } from './stations';
@@ -101,7 +102,13 @@ export function sendToStations(
     by,
     hasStationTickets,
     orderedAt,
-  }: { by: PersonRef | null; hasStationTickets: boolean; orderedAt?: string },
+    kotPrinter,
+    kotPrinted,
+  }: {
+    by: PersonRef | null;
+    hasStationTickets: boolean;
+    orderedAt?: string;
+  } & Pick<PrintJob, 'kotPrinter' | 'kotPrinted'>,
 ): void {
   const { restaurantId, _id, orderNumber, orderType, version } = order;
   const actorUserId = by?._id ?? null;
@@ -120,6 +127,8 @@ export function sendToStations(
             lines: items,
             actorUserId,
             createdAt: orderedAt,
+            kotPrinter,
+            kotPrinted,
           })
         : undefined;
     const kitchen = world.kitchens.all(restaurantId).find((one) => one.station === station);

@@ -88,6 +88,28 @@ test('a takeaway is paid when it is fetched', async () => {
   expect((await pay('p2')).told).toEqual([]);
 });
 
+test('a takeaway that nobody fetches is cancelled without calling the kitchen, unless somebody has paid', async () => {
+  const make = async () => {
+    const body = { orderType: 'takeaway', items: [sent(17, 2)] };
+    const { _id } = (await done(waiter.post('/orders', body))).data;
+    await setStatus(_id, 'completed');
+    return _id;
+  };
+  const stock = () => bench.world.materials.everything().map(({ currentStock }) => currentStock);
+  const forgotten = await make();
+  const before = stock();
+  const cancelled = await setStatus(forgotten, 'cancelled');
+  expect(cancelled.data).toMatchObject({ status: 'cancelled', isPaid: false });
+  expect(cancelled.told).toEqual(['orderUpdated', 'orderCancelled']);
+  expect(stock()).toEqual(before);
+  await done(waiter.put(`/orders/${forgotten}/mark-paid`, { paymentMethod: 'cash' }), 409);
+
+  const fetched = await make();
+  await done(waiter.put(`/orders/${fetched}/mark-paid`, { paymentMethod: 'cash' }));
+  await done(waiter.put(`/orders/${fetched}/status`, { status: 'cancelled' }), 409);
+  expect(await read(fetched)).toMatchObject({ status: 'completed', isPaid: true });
+});
+
 test('a table takes one order, which grows until it is paid', async () => {
   const body = { orderType: 'dine-in', tableId: table(1), items: [sent(1), sent(14, 2)] };
   const created = await done(waiter.post('/orders', body));

@@ -2,6 +2,7 @@ import type { KitchenStation } from '../accounts/types';
 import { ApiError } from '../core/errors';
 import { newId } from '../core/store';
 import type { World } from '../core/world';
+import { stationOfDish } from '../menu/stations';
 import type { Dish } from '../menu/types';
 import type { OrderLine } from './types';
 
@@ -37,7 +38,7 @@ export function orderLine(world: World, restaurantId: string, sent: SentLine): O
   const name = firstFilled(sent.snapshotName, sent.name, sent.customName, dish?.name);
   if (!name) throw new ApiError(422, 'ITEM_UNAVAILABLE', 'Menu item not found and no snapshot.');
   const price = sent.price ?? sent.snapshotPrice ?? dish?.price ?? 0;
-  const kitchenStation = dish?.kitchenStation ?? 'kitchen';
+  const kitchenStation = dish ? stationOfDish(world, dish) : 'kitchen';
   return {
     _id: newId(),
     // The name as sold also tells the size, which the kitchen has to see.

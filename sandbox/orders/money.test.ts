@@ -1,6 +1,7 @@
 import { computeOrderBilling } from '@/domain/billing/orderBilling';
 import { fixedRandom } from '../core/seeding';
-import { orderTotals } from './money';
+import { deliveryChargeOf, orderTotals } from './money';
+import type { Order } from './types';
 
 const exclusive = { gstEnabled: true, gstMode: 'exclusive', defaultGstPercent: 5, igstPercent: 0 } as const;
 const counter = {
@@ -84,6 +85,32 @@ test.each([
   const order = { ...counter, items: lines(75) };
   const { totalAmount } = orderTotals(order, then);
   expect(orderTotals(order, now, totalAmount)).toEqual(orderTotals(order, then));
+});
+
+test.each([
+  ['tax on top', exclusive, { subtotal: 190, taxAmount: 9.5, totalAmount: 229.5 }],
+  [
+    'tax inside the prices',
+    { ...exclusive, gstMode: 'inclusive' as const },
+    { subtotal: 180.95, taxAmount: 9.05, totalAmount: 220 },
+  ],
+  ['no tax', { ...exclusive, gstEnabled: false }, { subtotal: 190, taxAmount: 0, totalAmount: 220 }],
+])('a delivery is paid beside the dishes, untaxed: %s', (_name, settings, expected) => {
+  const order = { ...counter, discountAmount: 20, deliveryCharge: 30, items: lines(210) };
+  expect(orderTotals(order, settings)).toMatchObject(expected);
+  expect(orderTotals(order, settings, expected.totalAmount)).toMatchObject(expected);
+});
+
+test.each([
+  ['below the limit', 599.99, 600, 30],
+  ['that just reach it', 600, 600, 0],
+  ['where no delivery is free', 5000, 0, 30],
+])('what it costs to have dishes brought %s', (_name, price, freeDeliveryAbove, charge) => {
+  const costOf = (kind: Pick<Order, 'orderType' | 'preOrderFulfillmentType'>) =>
+    deliveryChargeOf({ ...kind, items: lines(price) }, { deliveryCharge: 30, freeDeliveryAbove });
+  expect(costOf({ orderType: 'delivery' })).toBe(charge);
+  expect(costOf({ orderType: 'pre-order', preOrderFulfillmentType: 'delivery' })).toBe(charge);
+  expect(costOf({ orderType: 'takeaway' })).toBe(0);
 });
 
 test('the books have the total that the cashier sees, to the paisa', () => {

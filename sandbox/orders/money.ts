@@ -1,5 +1,5 @@
 import { round2 } from '@/utils/money';
-import type { RestaurantSettings } from '../restaurant/types';
+import type { DeliverySettings, RestaurantSettings } from '../restaurant/types';
 import type { Order } from './types';
 
 type TaxSettings = Pick<RestaurantSettings, 'gstEnabled' | 'gstMode' | 'defaultGstPercent' | 'igstPercent'>;
@@ -17,18 +17,45 @@ export type Totals = Pick<
   | 'receiptType'
 >;
 
+interface PricedLine {
+  price: number;
+  quantity: number;
+  awaitingGuestQrAddonAccept?: boolean;
+}
+
 type Priced = Pick<Order, 'orderType' | 'customerTableQrOrder' | 'gstEnabled' | 'discountAmount'> & {
-  items: { price: number; quantity: number; awaitingGuestQrAddonAccept?: boolean }[];
+  deliveryCharge?: number;
+  items: PricedLine[];
 };
+
+const costOf = (lines: PricedLine[]): number =>
+  round2(lines.reduce((sum, line) => sum + line.price * line.quantity, 0));
+
+/** What a guest pays for having the dishes brought. */
+export function deliveryChargeOf(
+  order: Pick<Order, 'orderType' | 'preOrderFulfillmentType'> & { items: PricedLine[] },
+  { deliveryCharge, freeDeliveryAbove }: Pick<DeliverySettings, 'deliveryCharge' | 'freeDeliveryAbove'>,
+): number {
+  const isFree = freeDeliveryAbove > 0 && costOf(order.items) >= freeDeliveryAbove;
+  return [order.orderType, order.preOrderFulfillmentType].includes('delivery') && !isFree
+    ? round2(deliveryCharge)
+    : 0;
+}
 
 /**
  * The amounts of an order. Lines that staff haven't accepted yet cost nothing. A guest who was charged more than the lines
  * cost has paid tax on top, and one who was charged just that has paid it with them, whatever the restaurant's taxes are by
- * now.
+ * now. The delivery comes on top, untaxed.
  */
 export function orderTotals(order: Priced, settings: TaxSettings, charged = 0): Totals {
+  const { deliveryCharge = 0 } = order;
+  const totals = dishTotals(order, settings, round2(charged - deliveryCharge));
+  return { ...totals, totalAmount: round2(totals.totalAmount + deliveryCharge) };
+}
+
+function dishTotals(order: Priced, settings: TaxSettings, charged: number): Totals {
   const counting = order.items.filter((line) => !line.awaitingGuestQrAddonAccept);
-  const itemsTotal = round2(counting.reduce((sum, line) => sum + line.price * line.quantity, 0));
+  const itemsTotal = costOf(counting);
   const untaxed = (totalAmount: number, discountAmount: number, gstEnabled: boolean): Totals => ({
     subtotal: totalAmount,
     discountAmount,

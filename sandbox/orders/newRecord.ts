@@ -43,7 +43,7 @@ export function newRecord(world: World, restaurant: Restaurant, start: Start): O
     ...day,
     ...numbers,
     tokenNumber: hasToken ? numbers.tokenNumber : null,
-    billNumber: isBilled ? takeBillNumber(world, restaurant) : null,
+    billNumber: isBilled ? takeBillNumber(world, restaurant, createdAtMs) : null,
     billNumberFromRead: world.options.billNumberAfterReads,
     ...(world.options.billPrintTokens && { billPrintToken: newId().slice(-4) }),
     orderType,

@@ -32,8 +32,9 @@ const nextSequence = ({ settings, lastBillSequence }: Restaurant): number =>
 export const nextBillNumber = (restaurant: Restaurant, atMs: number): string =>
   billNumberText(restaurant.settings, nextSequence(restaurant), atMs);
 
-export function takeBillNumber(world: World, restaurant: Restaurant): string {
-  const billNumber = nextBillNumber(restaurant, world.now());
+/** `atMs`: when the bill was made. It may reach the server days later, and in another financial year. */
+export function takeBillNumber(world: World, restaurant: Restaurant, atMs: number): string {
+  const billNumber = nextBillNumber(restaurant, atMs);
   world.restaurants.patch(restaurant, { lastBillSequence: nextSequence(restaurant) });
   return billNumber;
 }

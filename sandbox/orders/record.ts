@@ -47,6 +47,7 @@ export const blankOrder = (): Omit<Order, keyof StoredRecord> => ({
 
   subtotal: 0,
   discountAmount: 0,
+  deliveryCharge: 0,
   taxAmount: 0,
   cgstAmount: 0,
   sgstAmount: 0,

@@ -1,6 +1,7 @@
 import { Type } from '@sinclair/typebox';
 import { personRef } from '../accounts/people';
 import { isOwner } from '../accounts/rights';
+import { openTodaysDay } from '../businessDay/days';
 import { conflict } from '../core/errors';
 import { type RouteDefinition, route } from '../core/route';
 import { OneOf } from '../core/schemas';
@@ -9,7 +10,7 @@ import type { World } from '../core/world';
 import { changeOrder } from './changes';
 import { createOrder, saleTime } from './create';
 import { menuLine } from './guests';
-import { AddedItems, Method, NewOrder } from './input';
+import { AddedItems, Method, NewOrder, Time } from './input';
 import { orderLine } from './lines';
 import { addMessage } from './messages';
 import { takeBillNumber } from './numbers';
@@ -51,6 +52,7 @@ export const ordersRoutes: RouteDefinition[] = [
     body: AddedItems,
     handle(call) {
       const { world, restaurant, body } = call;
+      const { kotPrinter, kotPrinted } = body;
       const order = orderOf(call);
       if (!isOpen(order)) throw conflict('This order is closed. Start a new one.');
       const by = personRef(call.user);
@@ -58,10 +60,11 @@ export const ordersRoutes: RouteDefinition[] = [
       // This comes first, since the kitchen gets the guest's lines in another way than those of staff.
       if (awaitsAcceptance(order)) requestStatus(world, order, { status: 'confirmed' }, call.user);
       const orderedMs = saleTime(body.createdAt, world.now());
-      const cooked = linesCookedBefore(lines, world.now() - orderedMs, body.kotPrinted === true);
+      const cooked = linesCookedBefore(lines, world.now() - orderedMs, kotPrinted);
       const longer = addStaffLines(order, lines, restaurant.settings);
       const next = { ...longer, offBoard: { ...order.offBoard, ...cooked } };
-      const cause = { by, newLines: 'staff', orderedAt: isoTime(orderedMs) } as const;
+      const orderedAt = isoTime(orderedMs);
+      const cause = { by, newLines: 'staff', orderedAt, kotPrinter, kotPrinted } as const;
       return orderView(changeOrder(world, order, next, cause));
     },
   }),
@@ -69,7 +72,11 @@ export const ordersRoutes: RouteDefinition[] = [
     method: 'PUT',
     path: '/orders/:id/mark-paid',
     right: 'staff',
-    body: Type.Object({ paymentMethod: Method, clientPaymentId: Type.Optional(Type.String()) }),
+    body: Type.Object({
+      paymentMethod: Method,
+      clientPaymentId: Type.Optional(Type.String()),
+      paidAt: Time,
+    }),
     handle(call) {
       const { world, restaurant, body } = call;
       const { paymentMethod: method, clientPaymentId } = body;
@@ -80,16 +87,18 @@ export const ordersRoutes: RouteDefinition[] = [
       if (isPaid(order)) return orderView(order);
 
       const by = personRef(call.user);
+      const paidAtMs = saleTime(body.paidAt, world.now());
+      openTodaysDay(world, restaurant, call.user, paidAtMs);
       // Whoever takes the money also accepts the order.
       const accepted = accept(order, restaurant.settings);
       const payment = {
         clientPaymentId: clientPaymentId ?? null,
         method,
         amount: accepted.totalAmount,
-        at: isoTime(world.now()),
+        at: isoTime(paidAtMs),
         by,
       };
-      const billNumber = order.billNumber ?? takeBillNumber(world, restaurant);
+      const billNumber = order.billNumber ?? takeBillNumber(world, restaurant, paidAtMs);
       const next = pay(accepted, payment, billNumber);
       return orderView(changeOrder(world, order, next, { by, newLines: 'guest' }));
     },

@@ -56,7 +56,7 @@ export const stationLines = (order: Order, station: string, staffed: Staffed): O
 export function linesCookedBefore(
   lines: readonly OrderLine[],
   ageMs: number,
-  kotPrinted: boolean,
+  kotPrinted = false,
 ): Order['offBoard'] {
   const isLate = ageMs > (kotPrinted ? 30 * minuteMs : 2 * hourMs);
   return isLate ? Object.fromEntries(lines.map(({ _id }) => [_id, 'oncePaid'])) : {};

@@ -120,9 +120,10 @@ function refuseAddOn(order: Order, reason: string): Order {
 
 export function cancel(order: Order, reason = ''): Order {
   if (order.status === 'cancelled') return order;
-  if (order.status === 'completed')
-    throw conflict('This order is completed. It can not be cancelled any more.');
-  if (isPaid(order) && !isGuestOrder(order)) throw conflict('This order is paid. It can not be cancelled.');
+  // Packed food that nobody has paid for may never be fetched: such an order can still be cancelled.
+  if (isPaid(order) && (order.status === 'completed' || !isGuestOrder(order))) {
+    throw conflict('This order is paid. It can not be cancelled.');
+  }
   return {
     ...withStatus(refuseAddOn(order, reason), 'cancelled'),
     // The ticket that tells the kitchen needs a version of its own.

@@ -131,6 +131,8 @@ export interface Order extends StoredRecord {
 
   subtotal: number;
   discountAmount: number;
+  /** Part of the total, not of the subtotal. */
+  deliveryCharge: number;
   taxAmount: number;
   cgstAmount: number;
   sgstAmount: number;

@@ -7,7 +7,8 @@ const MONTH = 30 * DAY;
 const YEAR = 365 * DAY;
 
 const LOCALE = 'en-IN';
-const TIME_ZONE = 'Asia/Kolkata';
+/** Where the restaurants are. A tablet can be set to any other zone. */
+export const TIME_ZONE = 'Asia/Kolkata';
 
 /** The words of the default language; `timeWords` of the texts has those of the others. */
 export const englishTimeWords = {

@@ -53,7 +53,9 @@ function TabButton({ name, isSelected, onPress }: TabProps) {
   const { t } = useTranslation();
   const isLow = useIsLowWindow();
   /** Guests' orders that wait for staff. */
-  const waiting = usePosUiStore((store) => (name === 'Billing' ? store.guestQrPendingCount : 0));
+  const waiting = usePosUiStore((store) =>
+    name === 'Billing' ? store.guestQrPendingCount + store.guestsElsewhereCount : 0,
+  );
   const { label, icon, selectedIcon } = looks[name];
   const color = isSelected ? PosBilling.tabActive : PosBilling.tabInactive;
   return (

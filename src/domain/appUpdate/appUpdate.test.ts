@@ -228,6 +228,23 @@ describe('a check', () => {
     });
   });
 
+  test.each([
+    ['withdrawn', 1, 'none'],
+    ['replaced', 1000, 'force'],
+  ])('a build that is %s while it is loaded is not installed', async (_how, latestVersionCode, kind) => {
+    publish(force);
+    await checkForUpdate('forced');
+    const installed = installUpdate();
+    publish({ ...force, latestVersionCode });
+    await installed;
+    expect(callsOf('installer.installApk')).toBe(0);
+    expect(useAppUpdateStore.getState()).toMatchObject({
+      decision: { kind },
+      download: { phase: 'idle' },
+      busy: false,
+    });
+  });
+
   test('two taps install once, and each later one opens the installer again', async () => {
     publish({ ...force, apkBytes: 300 });
     await checkForUpdate('forced');

@@ -182,7 +182,8 @@ function startRun({ latestVersionCode, apkUrl, apkBytes, apkSha256 }: RemoteAppV
       const fileUri = await result;
       if (own !== runs) return;
       void logAppUpdateEvent('update_download_completed', { latestVersionCode });
-      await openInstaller(fileUri, latestVersionCode);
+      if (await isStillOffered(latestVersionCode)) await openInstaller(fileUri, latestVersionCode);
+      else show({ download: NO_DOWNLOAD });
     } catch (error) {
       void logAppUpdateEvent('update_install_failed', { latestVersionCode, message: messageOf(error) });
     } finally {
@@ -191,6 +192,17 @@ function startRun({ latestVersionCode, apkUrl, apkBytes, apkSha256 }: RemoteAppV
     }
   }
   return { versionCode: latestVersionCode, controller, done: finish() };
+}
+
+/** A build may be withdrawn, for a fault, while devices load it. If the server doesn't answer, the last check counts. */
+async function isStillOffered(versionCode: number): Promise<boolean> {
+  const remote = await fetchRemoteAppVersion();
+  if (remote) {
+    const decision = evaluateUpdateDecision(remote, getLocalVersionCode());
+    set(decision.kind === 'none' ? NOTHING : { decision, isForceInEffect: decision.kind === 'force' });
+  }
+  const { decision } = state();
+  return decision.kind !== 'none' && decision.remote.latestVersionCode === versionCode;
 }
 
 async function openInstaller(fileUri: string, latestVersionCode: number): Promise<void> {

@@ -105,6 +105,7 @@ test.each<[Parameters<typeof previewInvoiceNumber>[0], Date, string]>([
   [{ invoiceNumberFormat: 'fy_sequential' }, may, 'FY25-26-000001'],
   [{ invoiceNumberFormat: 'fy_sequential' }, new Date(2025, 1, 10), 'FY24-25-000001'],
   // Past midnight in India, not yet in London.
+  [{ invoiceNumberFormat: 'fy_sequential' }, new Date('2026-03-31T18:30:00Z'), 'FY26-27-000001'],
   [{}, new Date('2025-05-14T20:00:00Z'), 'INV-20250515-000001'],
   [{ nextBillNumber: ' INV-7 ' }, may, 'INV-7'],
 ])('the next invoice number of %j', (settings, now, expected) => {

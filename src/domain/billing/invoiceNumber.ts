@@ -1,5 +1,6 @@
+import { serverNow } from '@/server/session/jwt';
 import { textOf } from '@/utils/serverValues';
-import { getCalendarDayKey } from '@/utils/timeFormatter';
+import { getCalendarDayKey, TIME_ZONE } from '@/utils/timeFormatter';
 import type { BillingSettings } from './billingSettings';
 
 type NumberSettings = Partial<
@@ -10,7 +11,7 @@ type NumberSettings = Partial<
 };
 
 /** How the n-th next invoice number will look. The server gives the real one. */
-export function previewInvoiceNumber(settings: NumberSettings, n = 1, now = new Date()): string {
+export function previewInvoiceNumber(settings: NumberSettings, n = 1, now = new Date(serverNow())): string {
   const { invoicePrefix, invoiceNumberFormat, invoiceSequenceStart, branchCode, nextBillNumber } = settings;
   const known = typeof nextBillNumber === 'string' ? nextBillNumber.trim() : '';
   if (n === 1 && known) return known;
@@ -18,23 +19,22 @@ export function previewInvoiceNumber(settings: NumberSettings, n = 1, now = new 
   const prefix = invoicePrefix?.trim() || 'INV';
   const start = Math.max(1, Number(invoiceSequenceStart) || 1);
   const sequence = String(start - 1 + n).padStart(6, '0');
+  const day = getCalendarDayKey(now, TIME_ZONE);
   switch (invoiceNumberFormat) {
     case 'sequential':
       return `${prefix}-${sequence}`;
     case 'branch_sequential':
       return `${branchCode?.trim().slice(0, 6) || 'RST'}-${sequence}`;
     case 'fy_sequential':
-      return `FY${financialYear(now)}-${sequence}`;
-    default: {
-      const day = getCalendarDayKey(now, 'Asia/Kolkata').replaceAll('-', '');
-      return `${prefix}-${day}-${sequence}`;
-    }
+      return `FY${financialYear(day)}-${sequence}`;
+    default:
+      return `${prefix}-${day.replaceAll('-', '')}-${sequence}`;
   }
 }
 
 /** "25-26" from April 2025 to March 2026. */
-function financialYear(now: Date): string {
-  const first = now.getFullYear() - (now.getMonth() < 3 ? 1 : 0);
+function financialYear(day: string): string {
+  const first = Number(day.slice(0, 4)) - (day.slice(5, 7) < '04' ? 1 : 0);
   const twoDigits = (year: number) => String(year % 100).padStart(2, '0');
   return `${twoDigits(first)}-${twoDigits(first + 1)}`;
 }

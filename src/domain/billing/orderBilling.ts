@@ -9,6 +9,8 @@ export interface OrderBilling {
   /** The taxable amount: after the discount, without the tax. */
   subtotal: number;
   discountAmount: number;
+  /** Only on orders that guests have brought to them. */
+  deliveryCharge?: number;
   taxAmount: number;
   cgstAmount: number;
   sgstAmount: number;

@@ -137,6 +137,9 @@ function withQuantity(items: CartLine[], ref: LineRef, quantity: number): CartLi
   });
 }
 
+/** For `idEnd` of `Cart`. */
+export const newIdEnd = (): string => ids.uuid().slice(-12);
+
 const emptied = new Set<() => void>();
 
 /**
@@ -245,7 +248,7 @@ export const useCartStore = create<CartState>()((set, get) => {
     },
 
     takeIdEnd() {
-      const idEnd = get().idEnd ?? ids.uuid().slice(-12);
+      const idEnd = get().idEnd ?? newIdEnd();
       set({ idEnd });
       return idEnd;
     },

@@ -3,6 +3,8 @@ import { holdCart, holdsToMerge, mergeHoldIntoCart, splitCart } from '@/domain/c
 import { HOLD_ORDER_EXPIRY_MS, useHoldOrderStore } from '@/domain/holds/holdOrderStore';
 import { dineInLineKey } from '@/domain/orders/rules/cartLines';
 import { beginNewPreOrderSlot, saveCurrentPreOrderDraft } from '@/domain/preorders/drafts';
+import { notePrintedTicket, ticketOfRest } from '@/domain/printing/printedTickets';
+import { pause } from '@/utils/pause';
 
 const cart = () => useCartStore.getState();
 const holds = () => useHoldOrderStore.getState();
@@ -76,6 +78,34 @@ test('lines join the cart at their own price, never those that are in it already
     ['toast', 10],
   ]);
   expect(held()).toEqual([['Order 1', '1 tea']]);
+});
+
+test('dishes that the kitchen has on paper aren’t cooked again after bills were split or joined', async () => {
+  const items = [{ name: 'tea', quantity: 1, price: 10, notes: '' }];
+  const noticeOf = async (idEnd: string | null | undefined) => {
+    expect(idEnd).toBeTruthy();
+    await pause(0);
+    return (await ticketOfRest({ orderKey: String(idEnd), items })).notice;
+  };
+  const printTicket = () => notePrintedTicket({ orderKey: cart().takeIdEnd(), items });
+  for (const name of ['tea', 'cake']) cart().addItem(dish(name));
+  await printTicket();
+  splitCart(new Set([dineInLineKey(cart().items[0]!)]));
+  const [first] = holds().holdOrders;
+  expect(first?.idEnd).not.toBe(cart().idEnd);
+  for (const { idEnd } of [first!, cart()]) expect(await noticeOf(idEnd)).toMatch(/COOK ONCE/);
+
+  // Joined by an order without a ticket, then by one that has one, too.
+  cart().clearCart();
+  hold('jam');
+  cart().addItem(dish('tea'));
+  await printTicket();
+  holdCart();
+  cart().addItem(dish('toast'));
+  mergeHoldIntoCart(holds().holdOrders[0]!.id);
+  expect(await noticeOf(cart().idEnd)).toBe('PRINTED AGAIN');
+  mergeHoldIntoCart(first!.id);
+  expect(await noticeOf(cart().idEnd)).toMatch(/COOK ONCE/);
 });
 
 test('a held order lives a day after its last change', () => {

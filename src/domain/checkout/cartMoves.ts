@@ -1,8 +1,9 @@
-import { readCart, useCartStore } from '@/domain/cart/cartStore';
+import { newIdEnd, readCart, useCartStore } from '@/domain/cart/cartStore';
 import { useHoldOrderStore } from '@/domain/holds/holdOrderStore';
 import type { HoldOrder } from '@/domain/holds/types';
 import { dineInLineKey, mergeDineInCartLines } from '@/domain/orders/rules/cartLines';
 import { buildPreOrderHoldName } from '@/domain/preorders/drafts';
+import { shareTicket } from '@/domain/printing/printedTickets';
 import { entityId } from '@/utils/ids';
 
 /* Lines on their way between the cart and the held orders. Each way is one step: they are never in both, nor in neither. */
@@ -26,11 +27,11 @@ export function splitCart(keys: ReadonlySet<string>): boolean {
   const first = cart.items.filter(isFirst);
   const second = cart.items.filter((line) => !isFirst(line));
   if (first.length === 0 || second.length === 0) return false;
-  // `idEnd` ties an order to the kitchen ticket that was printed from the cart. That ticket has the dishes of both bills, so
-  // neither of them may carry it.
-  useHoldOrderStore.getState().addHoldOrder({ ...cart, items: first, idEnd: null, name: 'Split bill 1' });
+  // A kitchen ticket that was printed from the cart has the dishes of both bills.
+  const idEnd = cart.idEnd && newIdEnd();
+  if (cart.idEnd && idEnd) void shareTicket(cart.idEnd, [cart.idEnd, idEnd]);
+  useHoldOrderStore.getState().addHoldOrder({ ...cart, items: first, idEnd, name: 'Split bill 1' });
   useCartStore.getState().restoreItems(second);
-  useCartStore.setState({ idEnd: null });
   return true;
 }
 
@@ -44,8 +45,10 @@ export function holdsToMerge(): HoldOrder[] {
 export function mergeHoldIntoCart(id: string): HoldOrder | null {
   const hold = holdsToMerge().find((one) => one.id === id);
   if (!hold) return null;
-  const { items, restoreItems } = useCartStore.getState();
+  const { items, restoreItems, idEnd } = useCartStore.getState();
   restoreItems(mergeDineInCartLines(items, hold.items));
+  if (hold.idEnd && idEnd) void shareTicket(hold.idEnd, [idEnd]);
+  else if (hold.idEnd) useCartStore.setState({ idEnd: hold.idEnd });
   useHoldOrderStore.getState().removeHoldOrder(id);
   return hold;
 }

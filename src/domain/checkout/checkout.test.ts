@@ -1,4 +1,5 @@
 import { fixedRandom, mainRestaurantId, otherRestaurantId } from '@sandbox/core/seeding';
+import { localDate } from '@sandbox/core/time';
 import { type Bench, emptyBooks, openBench } from '@sandbox/testing/bench';
 import type { SaleChoices } from '@/domain/checkout/types';
 import { printedDueTime } from '@/domain/printing/printItems';
@@ -374,4 +375,32 @@ test('money for a sale that was refused while staff took it is not said to be on
   await rest();
   const refusal = ['Order not accepted by the server', expect.stringContaining('Validation failed')];
   expect([till.told, dialogs()]).toEqual([[], [refusal, refusal]]);
+});
+
+test.each([
+  ['the same evening', 1],
+  ['the next day', 24],
+])('a guest who pays a waiting sale on %s is in the takings of that day, once', async (_, hoursLater) => {
+  till.setOnline(false);
+  type('Tea');
+  const { sale } = till.app.startSale({ ...CHOICES, paymentMethod: 'pay_later' })!;
+  await rest();
+  const paidAtMs = around.nowMs + hoursLater * 3_600_000;
+  around.nowMs = paidAtMs;
+  void till.app.payWaitingSale(sale.id, { paymentMethod: 'upi', collected: { from: 'Tea', amount: 10 } });
+  await around.calm();
+  await restart();
+
+  around.nowMs += 30 * 3_600_000;
+  till.setOnline(true);
+  void till.app.runOnlineRecovery();
+  // The server has the sale, but the till doesn't hear of it.
+  await meanwhile('reply to POST /orders', 'lost');
+  while (waiting().length > 0) await rest();
+  await rest();
+  const orders = bench.world.orders.everything();
+  expect(orders.map(({ paymentMethod, payment }) => [paymentMethod, localDate(payment?.at ?? 0)])).toEqual([
+    ['upi', localDate(paidAtMs)],
+  ]);
+  expect(waiting()).toEqual([]);
 });

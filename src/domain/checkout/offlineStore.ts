@@ -5,6 +5,7 @@ import { isAboutBusinessDay } from '@/domain/businessDay/refusals';
 import { orderAPI } from '@/domain/orders/api';
 import { putCachedOrder } from '@/domain/orders/cachedOrders';
 import type { CreateOrderPayload, PosOrder } from '@/domain/orders/types';
+import { noteOfTicket } from '@/domain/printers/kotPrinter';
 import { currentTexts } from '@/i18n/currentTexts';
 import { dialogs } from '@/platform/dialogs';
 import { ids } from '@/platform/ids';
@@ -15,8 +16,10 @@ import { describeError, getAuthErrorCode, getHttpStatus } from '@/server/http';
 import { getIsOnline } from '@/server/offline/network';
 import { flushQueuedMutations } from '@/server/offline/offlineMutationQueue';
 import { currentAccountStamp } from '@/server/session/accountStamp';
+import { onServerClock } from '@/server/session/jwt';
 import { formatRupees } from '@/utils/money';
 import { parseJson } from '@/utils/parseJson';
+import { getCalendarDayKey, TIME_ZONE } from '@/utils/timeFormatter';
 import { followWithPayment, isOwnSale, maySendSale, type SaleAnswer, sendSale } from './saleRequests';
 import { joined, put, readEntry, readUnfinished, storeChanges } from './storedSales';
 import type { OfflineOrderEntry, UnfinishedSale } from './types';
@@ -174,11 +177,11 @@ export function offlineOrderOf(payload: CreateOrderPayload): OfflineOrderEntry {
   };
 }
 
-/** The kitchen has the ticket of a sale, which may still wait for the server. */
-export const noteSaleTicketPrinted = (saleId: string) =>
+/** Notes whether the kitchen has the ticket of a sale, which may still wait for the server. */
+export const noteSaleTicket = (saleId: string, { isPrinted }: { isPrinted: boolean }) =>
   useOfflineStore.setState(({ offlineOrders }) => ({
     offlineOrders: offlineOrders.map((entry) =>
-      entry.id === saleId ? { ...entry, payload: { ...entry.payload, kotPrinted: true } } : entry,
+      entry.id === saleId ? { ...entry, payload: { ...entry.payload, ...noteOfTicket(isPrinted) } } : entry,
     ),
   }));
 
@@ -270,16 +273,26 @@ export function tellRefused(ids: readonly string[]): void {
 }
 
 /**
+ * A sale that is sent as paid has its money in the takings of its own day. When the guest paid on another one, the payment
+ * follows the sale.
+ */
+function isPaidOnItsDay({ timestamp, payment }: OfflineOrderEntry): boolean {
+  const dayOf = (ms: number) => getCalendarDayKey(new Date(onServerClock(ms)), TIME_ZONE);
+  return payment !== undefined && dayOf(payment.paidAtMs ?? timestamp) === dayOf(timestamp);
+}
+
+/**
  * The guest has paid and eaten, and the money belongs in the books: if the server refuses the sale for a shortage, it is
  * sent again without taking anything from the stock.
  */
-async function deliver({
-  id,
-  payload,
-  account,
-  payment,
-}: OfflineOrderEntry): Promise<{ answer: SaleAnswer; payload: CreateOrderPayload }> {
-  const paid = payment && ({ paymentStatus: 'paid', paymentMethod: payment.paymentMethod } as const);
+async function deliver(
+  entry: OfflineOrderEntry,
+): Promise<{ answer: SaleAnswer; payload: CreateOrderPayload }> {
+  const { id, payload, account, payment } = entry;
+  const paid = isPaidOnItsDay(entry) && {
+    paymentStatus: 'paid' as const,
+    paymentMethod: payment!.paymentMethod,
+  };
   const record = { ...payload, clientOrderId: id, ...paid };
   const answer = await sendSale(record, account);
   const isShortage =
@@ -292,7 +305,7 @@ async function deliver({
 }
 
 function keepFailed(
-  { id, payload, retries: earlier }: OfflineOrderEntry,
+  { id, payload: { skipStockDeduction }, retries: earlier }: OfflineOrderEntry,
   answer: Exclude<SaleAnswer, { outcome: 'booked' }>,
 ): void {
   const lastError = describeError(answer.error);
@@ -308,7 +321,7 @@ function keepFailed(
   useOfflineStore.setState(({ offlineOrders }) => ({
     offlineOrders: offlineOrders.map((entry) =>
       entry.id === id
-        ? { ...entry, payload: { ...entry.payload, ...payload }, retries, lastError, status }
+        ? { ...entry, payload: { ...entry.payload, skipStockDeduction }, retries, lastError, status }
         : entry,
     ),
   }));

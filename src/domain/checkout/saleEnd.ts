@@ -17,7 +17,7 @@ import { formatRupees } from '@/utils/money';
 import { fetchOrderBillNumber, refreshNextBillNumber, resolveOrderBillNumber } from './billNumbers';
 import {
   isSaleConfirmed,
-  noteSaleTicketPrinted,
+  noteSaleTicket,
   notifyWhenOfflineOrderSynced,
   useOfflineStore,
 } from './offlineStore';
@@ -46,8 +46,9 @@ async function print(sale: UnfinishedSale, order: PosOrder | null, user: AuthUse
     changeUnfinished((sales) =>
       sales.map((one) => (one.id === sale.id ? { ...one, printed: [...one.printed, paper] } : one)),
     );
-    if (paper === 'KOT') noteSaleTicketPrinted(sale.id);
+    if (paper === 'KOT') noteSaleTicket(sale.id, { isPrinted: true });
   });
+  if (sale.choices.printKot && !printed.includes('KOT')) noteSaleTicket(sale.id, { isPrinted: false });
   const numbers: SaleNumbers = { order, invoiceNumber: await invoiceNumber };
   return { printed, numbers };
 }

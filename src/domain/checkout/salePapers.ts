@@ -5,8 +5,8 @@ import type { PosOrder } from '@/domain/orders/types';
 import { isNativeAvailable } from '@/domain/printers/bridge';
 import { paperWidthChars, resolveBillingAddress, resolveKitchenAddress } from '@/domain/printers/choice';
 import type { BillPrintParams, KotPrintParams } from '@/domain/printers/types';
-import { buildBillPrintParams, NOT_PAID } from '@/domain/printing/billPrintParams';
-import { isPrintedBefore, notePrintedTicket, PRINTED_AGAIN } from '@/domain/printing/printedTickets';
+import { buildBillPrintParams, NOT_PAID, printedDateTime } from '@/domain/printing/billPrintParams';
+import { inOrdersTurn, notePrintedTicket, ticketOfRest } from '@/domain/printing/printedTickets';
 import { executeCounterPrintFlow, type PrintStage, tellNotPrinted } from '@/domain/printing/printFlow';
 import {
   kotPrintParams,
@@ -16,6 +16,7 @@ import {
 } from '@/domain/printing/printItems';
 import { usePosSettingsStore } from '@/domain/settings/posSettingsStore';
 import { dialogs } from '@/platform/dialogs';
+import { onServerClock } from '@/server/session/jwt';
 import type { AuthUser } from '@/server/session/user';
 import { entityId } from '@/utils/ids';
 import { readText } from '@/utils/serverValues';
@@ -77,8 +78,9 @@ export async function printSale(
   if (usePosSettingsStore.getState().printKotBeforeBill === false) papers.reverse();
 
   const ticket = { orderKey: sale.id, items: itemsOf(sale) };
+  const rest = () => ticketOfRest(ticket, { saysMore: saysMoreThanDraft(sale) });
   const kotParams = papers.includes('KOT')
-    ? kotOf(sale, order, addresses.KOT!, await isPrintedBefore(ticket))
+    ? kotOf(sale, order, addresses.KOT!, await inOrdersTurn(sale.id, rest))
     : null;
   const billParams = papers.includes('Bill')
     ? billWhenNumbered({ sale, order, user }, invoiceNumber, addresses.Bill!)
@@ -102,7 +104,7 @@ export async function printSale(
       onPrinted(paper) {
         out.push(paper);
         onPrinted(paper);
-        if (paper === 'KOT') void notePrintedTicket(ticket);
+        if (paper === 'KOT') void notePrintedTicket(ticket, addresses.KOT!);
       },
     });
   } catch {
@@ -143,11 +145,15 @@ function printedName({ customer }: UnfinishedSale): string | undefined {
 
 const itemsOf = ({ lines }: UnfinishedSale) => withQuantity(linesToPrintItems(lines));
 
+/** A ticket that the kitchen gets before the order is made has nothing but its dishes. */
+const saysMoreThanDraft = ({ orderNotes, fulfillmentNotes, scheduledAtIso }: UnfinishedSale): boolean =>
+  [orderNotes, fulfillmentNotes, scheduledAtIso].some(Boolean);
+
 function kotOf(
   sale: UnfinishedSale,
   order: PosOrder | null,
   address: string,
-  isPrintedAgain: boolean,
+  content: Pick<KotPrintParams, 'items' | 'notice' | 'extensionNo'>,
 ): KotPrintParams {
   const { orderType, fulfillmentNotes } = sale;
   const { orderLabel, tokenNumber } = ticketNamesOf({ ...order, clientOrderId: sale.id });
@@ -156,12 +162,11 @@ function kotOf(
     paperWidth: paperWidthChars(),
     orderLabel: orderLabel || provisionalNumber(sale),
     tokenNumber,
-    notice: isPrintedAgain ? PRINTED_AGAIN : undefined,
     tableName: PLACES[orderType],
     orderedAt: sale.timestamp,
     dueAt: printedDueTime(sale.scheduledAtIso),
     destination: sale.destination,
-    items: itemsOf(sale),
+    ...content,
     customerName: printedName(sale),
     customerNotes: [kitchenNotes(sale), fulfillmentNotes].filter(Boolean).join('\n'),
   });
@@ -183,6 +188,8 @@ async function billOf(
     totalAmount: sale.billing.grandTotal,
     items: itemsOf(sale),
     orderMongoId: entityId(order) || null,
+    // Its number has the date of the sale, also when the paper comes after midnight.
+    dateTime: printedDateTime(new Date(onServerClock(sale.timestamp))),
     billing: sale.billing,
     kotNumber: readText(order?.kotNumber) || number,
     customerName: printedName(sale),

@@ -4,6 +4,7 @@ import { resolveOrderLineItems } from '@/domain/orders/rules/lineItems';
 import { getPosOrderStockFlags } from '@/domain/orders/stockFlags';
 import type { CreateOrderPayload } from '@/domain/orders/types';
 import { normalizePhoneDigits } from '@/domain/preorders/fulfillment';
+import { kotPrinter } from '@/domain/printers/kotPrinter';
 import { filled } from '@/utils/filled';
 import type { UnfinishedSale } from './types';
 
@@ -38,6 +39,7 @@ export function buildSaleRecord(
       customerPhone: normalizePhoneDigits(customer?.phone),
       customerEmail: customer?.email,
       customerNotes: kitchenNotes(sale),
+      kotPrinter: choices.printKot ? kotPrinter() : '',
     }),
     ...(billing.discountAmount > 0 && { discountAmount: billing.discountAmount }),
     ...(orderType === 'pre-order' && preOrderFields(cart)),

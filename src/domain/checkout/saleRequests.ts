@@ -13,6 +13,7 @@ import {
   isSameAccount,
   isSameRestaurant,
 } from '@/server/session/accountStamp';
+import { onServerClock } from '@/server/session/jwt';
 import { entityId } from '@/utils/ids';
 import type { SalePayment } from './types';
 
@@ -73,7 +74,7 @@ export async function sendSale(
  */
 export async function followWithPayment(
   order: PosOrder | null,
-  { key, paymentMethod, collected, account }: SalePayment,
+  { key, paymentMethod, collected, paidAtMs, account }: SalePayment,
 ): Promise<boolean> {
   const isSameMethod =
     formatPaymentMethodLabel(order?.paymentMethod) === formatPaymentMethodLabel(paymentMethod);
@@ -85,7 +86,11 @@ export async function followWithPayment(
     dedupeKey: key,
     url: apiPath`/orders/${orderId}/mark-paid`,
     method: 'put',
-    data: { paymentMethod, clientPaymentId: key },
+    data: {
+      paymentMethod,
+      clientPaymentId: key,
+      ...(paidAtMs !== undefined && { paidAt: onServerClock(paidAtMs) }),
+    },
     about: collected.from,
     amount: collected.amount,
     account,

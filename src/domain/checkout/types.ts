@@ -54,6 +54,8 @@ export interface SalePayment {
   key: string;
   paymentMethod: PaymentMethod;
   collected: Collected;
+  /** Earlier versions didn't keep it. */
+  paidAtMs?: number;
   /** Who took it. */
   account: AccountStamp | null;
 }

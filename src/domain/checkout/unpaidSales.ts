@@ -65,7 +65,7 @@ export async function payWaitingSale(
   const entry = useOfflineStore.getState().offlineOrders.find(({ id }) => id === saleId);
   if (!entry) return false;
   if (!entry.payment) {
-    const payment = { ...money, key: ids.uuid(), account: currentAccountStamp() };
+    const payment = { ...money, key: ids.uuid(), paidAtMs: Date.now(), account: currentAccountStamp() };
     useOfflineStore.setState(({ offlineOrders }) => ({
       offlineOrders: put(offlineOrders, { ...entry, payment }),
     }));

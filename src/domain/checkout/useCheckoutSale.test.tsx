@@ -58,6 +58,28 @@ test('the amount that guests were told doesn’t change with the taxes while the
   useAuthStore.setState({ user: null });
 });
 
+test('GST can be switched off and on for an order after the office has changed it', () => {
+  const setGst = (gstEnabled: boolean) =>
+    useAuthStore.setState({
+      user: { _id: 'u', restaurant: { _id: 'r', settings: { gstEnabled } } },
+    } as never);
+  setGst(true);
+  const { result, rerender } = openSheet();
+  const amountAfter = (isTaxed: boolean) => {
+    act(() => result.current.switchGst(isTaxed));
+    return result.current.billingOf(useCartStore.getState()).grandTotal;
+  };
+  act(() => setGst(false));
+  expect([amountAfter(false), amountAfter(true)]).toEqual([10, 10.5]);
+
+  rerender({ isOpen: false });
+  rerender({ isOpen: true });
+  act(() => setGst(true));
+  expect(result.current.billingOf(useCartStore.getState()).grandTotal).toBe(10);
+  expect(amountAfter(true)).toBe(10.5);
+  useAuthStore.setState({ user: null });
+});
+
 test('closed by hand, it has nothing to do with the sale any more', async () => {
   const { result, rerender } = openSheet();
   let sold: Promise<void> | undefined;

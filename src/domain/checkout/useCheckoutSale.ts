@@ -1,4 +1,5 @@
 import { useEffect, useRef, useState } from 'react';
+import { billingSettingsFromUser } from '@/domain/billing/billingSettings';
 import { type Cart, useCartStore } from '@/domain/cart/cartStore';
 import { extractCreateOrderError, type OrderStockError } from '@/domain/orders/stockErrors';
 import { dialogs } from '@/platform/dialogs';
@@ -77,7 +78,15 @@ export function useCheckoutSale({ isOpen, onClose, onRemedy }: Sheet) {
     else close.current();
   }
 
-  return { sale, stockError, sell, billingOf: (cart: Cart) => billingOfCart(cart, taxedFor) };
+  /** Taxes the order in the cart, or doesn't. */
+  function switchGst(isTaxed: boolean): void {
+    // The office may have switched GST on since the sheet opened: only with the new settings can the order be taxed.
+    const isTaxable = billingSettingsFromUser(taxedFor).gstMode !== 'no_tax';
+    if (isTaxed && !isTaxable) setTaxedFor(useAuthStore.getState().user);
+    useCartStore.getState().setGstEnabledOverride(isTaxed ? null : false);
+  }
+
+  return { sale, stockError, sell, switchGst, billingOf: (cart: Cart) => billingOfCart(cart, taxedFor) };
 }
 
 const REMEDIES = {

@@ -5,6 +5,7 @@ import {
   queryOptions,
 } from '@tanstack/react-query';
 import { isRawMaterialManagementEnabled } from '@/domain/restaurant/settings';
+import { refetchLists } from '@/server/cache/refetchLists';
 import { isAuthSessionEndedError, isNetworkError } from '@/server/http/errors';
 import { useAuthStore } from '@/server/session/authStore';
 import { isRecord, unwrapList } from '@/utils/serverValues';
@@ -92,6 +93,9 @@ const ownPace = {
 
 type MenuData = InfiniteData<MenuCatalogPage, number>;
 
+const hasDishes = (menu: MenuData | undefined): boolean =>
+  menu?.pages.some(({ items }) => items.length > 0) === true;
+
 function hasSamePages(before: unknown, next: unknown): boolean {
   const known = (before as MenuData | undefined)?.pages;
   const { pages } = next as MenuData;
@@ -105,16 +109,18 @@ export const menuQuery = (restaurantId: string, ingredientCheck: boolean) =>
     queryKey: menuQueryKey(restaurantId, ingredientCheck),
     async queryFn({ client, queryKey, pageParam }) {
       const page = await fetchMenuItemsPage(restaurantId, pageParam, { ingredientCheck });
-      const known = client.getQueryData<MenuData>(queryKey)?.pages[pageParam - 1];
-      return shareById(known, page);
+      const known = client.getQueryData<MenuData>(queryKey);
+      // The first dish has brought a category with it.
+      if (known && !hasDishes(known) && page.items.length > 0) refetchLists(['categories', restaurantId]);
+      return shareById(known?.pages[pageParam - 1], page);
     },
     // `queryFn` compares the dishes page by page: a thousand at once would hold up whoever taps on one.
     structuralSharing: (before, next) => (hasSamePages(before, next) ? before : next),
     initialPageParam: 1,
     getNextPageParam: ({ nextPage }: MenuCatalogPage) => nextPage,
     staleTime: MENU_FRESH_MS,
-    // A till stands open all day, and prices change meanwhile.
-    refetchInterval: MENU_FRESH_MS,
+    // A till stands open all day, and prices change meanwhile. In a new restaurant staff wait for the first dish.
+    refetchInterval: ({ state }) => (hasDishes(state.data) ? MENU_FRESH_MS : MINUTE),
     refetchOnMount: ({ state }) => state.isInvalidated,
   });
 

@@ -130,3 +130,19 @@ test('the categories that the device knows follow the server at once, also when 
   await waitFor(() => expect(result.current.data).toEqual([]));
   expect(await loadCategoriesCache('r6')).toEqual([]);
 });
+
+test('the first dish of a new restaurant shows within a minute, with its category', async () => {
+  jest.useFakeTimers();
+  const pass = (ms: number) => act(() => jest.advanceTimersByTimeAsync(ms));
+  [menu, categories] = [[], []];
+  const shown = open('new');
+  const groups = renderHook(() => useCategories('new'), { wrapper: Cache }).result;
+  await pass(1_000);
+  [menu, categories] = [dishes(1), [{ _id: 'c1', name: 'Mains' }]];
+  await pass(61_000);
+  expect([shown.current.items.length, groups.current.data?.length]).toEqual([1, 1]);
+  expect(asked).toEqual([1, 1]);
+  await pass(29 * 60_000);
+  expect(asked).toEqual([1, 1]);
+  jest.useRealTimers();
+});

@@ -63,11 +63,12 @@ async function endable(orders: readonly PosOrder[], action: OnlineOrderAction): 
 const showAfter = (orderId: string, action: OnlineOrderAction) =>
   patchCachedOrder(orderId, (order) => patchOrderAfterAction(order, action));
 
+/** Resolves with the order as the server has it now, as far as it tells. */
 export async function changeOnlineOrder(
   order: PosOrder,
   action: OnlineOrderAction,
   key: string,
-): Promise<void> {
+): Promise<PosOrder | null> {
   const id = entityId(order);
   const isAddition = isOnlyAdditionWaiting(order);
   let changed: PosOrder | null;
@@ -97,6 +98,7 @@ export async function changeOnlineOrder(
   if (action === 'accept' && !isAddition) {
     void maybeAutoPrintOnlineOrderKot(changed ?? patchOrderAfterAction(order, action));
   }
+  return changed;
 }
 
 /** As many as the server takes at once. */

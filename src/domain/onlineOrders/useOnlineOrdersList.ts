@@ -20,8 +20,12 @@ export interface OnlineOrdersPage {
 
 const LIMIT = 100;
 
-const listKey = ({ hoursAgo = 24, channel = 'all', status = '', search = '' }: OnlineOrderFilter) =>
-  ['online-orders', 'list', hoursAgo, channel, status, search] as const;
+export const onlineListKey = ({
+  hoursAgo = 24,
+  channel = 'all',
+  status = '',
+  search = '',
+}: OnlineOrderFilter) => ['online-orders', 'list', hoursAgo, channel, status, search] as const;
 
 async function fetchPage(client: QueryClient, filter: OnlineOrderFilter): Promise<OnlineOrdersPage> {
   const { hoursAgo = 24, channel = 'all', status, search } = filter;
@@ -61,7 +65,7 @@ function olderWaiting(
 
 /** Until the server answers a new filter, what is known without one: a tap on a chip shows at once what it stands for. */
 function knownRows(client: QueryClient, filter: OnlineOrderFilter): OnlineOrdersPage | undefined {
-  const all = client.getQueryData<OnlineOrdersPage>(listKey({ hoursAgo: filter.hoursAgo }));
+  const all = client.getQueryData<OnlineOrdersPage>(onlineListKey({ hoursAgo: filter.hoursAgo }));
   const rows = filterOnlineCustomerOrders(all?.rows ?? [], filter);
   return rows.length > 0 ? { rows, total: rows.length } : undefined;
 }
@@ -72,7 +76,7 @@ export function useOnlineOrdersList({
 }: OnlineOrderFilter & { enabled?: boolean }) {
   const client = useQueryClient();
   return useQuery({
-    queryKey: listKey(filter),
+    queryKey: onlineListKey(filter),
     queryFn: () => fetchPage(client, filter),
     placeholderData: () => knownRows(client, filter),
     refetchInterval: 20_000,

@@ -1,7 +1,7 @@
 import { apiClient } from '@/server/http/client';
 import { idempotencyHeadersForKey } from '@/server/http/idempotency';
 import { apiPath } from '@/server/http/path';
-import { serverNow } from '@/server/session/jwt';
+import { onServerClock } from '@/server/session/jwt';
 import type { CreateOrderPayload, OrderLineItem } from './types';
 
 type Fields = Record<string, unknown>;
@@ -36,8 +36,8 @@ const asWrite = ({ idempotencyKey, skipOfflineQueue }: OrderWriteOptions, timeou
 });
 
 /** Orders are dated by the server's clock: a tablet that is half an hour slow would hide them from the kitchen's board. */
-const onServerClock = <Sent extends { createdAt?: number }>(sent: Sent): Sent =>
-  sent.createdAt === undefined ? sent : { ...sent, createdAt: sent.createdAt + serverNow() - Date.now() };
+const dated = <Sent extends { createdAt?: number }>(sent: Sent): Sent =>
+  sent.createdAt === undefined ? sent : { ...sent, createdAt: onServerClock(sent.createdAt) };
 
 /**
  * Creates an order, or gives up after 20 s, a wait for a new token included. The server may have the order even so: ask
@@ -48,7 +48,7 @@ async function createOrder(payload: CreateOrderPayload) {
   const cancellation = new AbortController();
   const timer = setTimeout(() => cancellation.abort(), CREATION_TIMEOUT_MS);
   try {
-    return await apiClient.post('/orders', onServerClock(payload), {
+    return await apiClient.post('/orders', dated(payload), {
       headers: idempotencyHeadersForKey(payload.clientOrderId),
       signal: cancellation.signal,
       __skipOfflineQueue: true,
@@ -80,23 +80,28 @@ export const orderAPI = {
     {
       createdAt,
       kotPrinted,
+      kotPrinter,
       ...options
-    }: OrderWriteOptions & Pick<CreateOrderPayload, 'createdAt' | 'kotPrinted'> = {},
+    }: OrderWriteOptions & Pick<CreateOrderPayload, 'createdAt' | 'kotPrinted' | 'kotPrinter'> = {},
   ) =>
     apiClient.post(
       apiPath`/orders/${id}/add-items`,
-      onServerClock({ items, createdAt, kotPrinted }),
+      dated({ items, createdAt, kotPrinted, kotPrinter }),
       asWrite(options, 10_000),
     ),
   markOrderAsPaid: (
     id: string,
     paymentMethod: string,
-    { collected, ...options }: OrderWriteOptions & { collected?: Collected } = {},
+    {
+      collected,
+      paidAtMs = Date.now(),
+      ...options
+    }: OrderWriteOptions & { collected?: Collected; paidAtMs?: number } = {},
   ) => {
     const clientPaymentId = options.idempotencyKey || undefined;
     return apiClient.put(
       apiPath`/orders/${id}/mark-paid`,
-      { paymentMethod, clientPaymentId },
+      { paymentMethod, clientPaymentId, paidAt: onServerClock(paidAtMs) },
       { ...asWrite(options, 10_000), __collected: collected },
     );
   },

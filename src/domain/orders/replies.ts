@@ -4,7 +4,7 @@ import type { PosOrder } from './types';
 /** The orders of a list's reply body, whatever they are wrapped in. */
 export function readOrderList(body: unknown): PosOrder[] {
   const list = isRecord(body) ? (body.data ?? body.orders) : body;
-  return Array.isArray(list) ? list : [];
+  return Array.isArray(list) ? list.filter(isRecord) : [];
 }
 
 /** The order that a write's reply body carries; null when it has none. */

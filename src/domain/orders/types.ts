@@ -135,6 +135,8 @@ export interface PosOrder {
 
   subtotal?: number;
   discountAmount?: number;
+  /** `deliveryChargeOf` reads it. */
+  deliveryCharge?: number;
   taxAmount?: number;
   cgstAmount?: number;
   sgstAmount?: number;
@@ -208,6 +210,8 @@ export interface CreateOrderPayload {
   createdAt?: number;
   /** The kitchen has the ticket: when the order reaches the server much later, no cook is called for it. */
   kotPrinted?: true;
+  /** Where the device that sends the order prints its ticket: a cook's device at the same printer doesn't print it too. */
+  kotPrinter?: string;
   customerName?: string;
   customerPhone?: string;
   customerEmail?: string;

@@ -1,6 +1,7 @@
+import { serverNow } from '@/server/session/jwt';
 import { firstLetters } from '@/utils/firstLetters';
 import { formatRupees } from '@/utils/money';
-import { formatDate } from '@/utils/timeFormatter';
+import { formatDate, TIME_ZONE } from '@/utils/timeFormatter';
 import type { WhatsAppReceiptInput } from './types';
 
 const LONGEST_NAME = 40;
@@ -15,8 +16,12 @@ export function nameForMessage(name: string | null | undefined): string {
   return LINK.test(line) ? '' : firstLetters(line, LONGEST_NAME).trim();
 }
 
+/** A tablet's own clock and zone can be wrong. */
+const HOUR = { timeZone: TIME_ZONE, hour: 'numeric', hourCycle: 'h23' } as const;
+const DAY = { timeZone: TIME_ZONE, day: 'numeric', month: 'long', year: 'numeric' } as const;
+
 export function greetingForNow(customerName?: string, restaurantName?: string) {
-  const hour = new Date().getHours();
+  const hour = Number(formatDate(new Date(serverNow()), 'en-IN', HOUR));
   const greeting = hour < 12 ? 'Good morning' : hour < 17 ? 'Good afternoon' : 'Good evening';
   const name = nameForMessage(customerName);
   return {
@@ -42,7 +47,7 @@ export function buildLocalWhatsAppReceiptMessage(input: WhatsAppReceiptInput): s
     `Invoice No: ${invoiceNumber || orderNumber || '—'}`,
     isDue ? `Amount Due: ${amountText(amountDue)}` : `Amount Paid: ${amountText(amountPaid)}`,
     isDue ? 'NOT PAID YET' : `Payment Mode: ${paymentMode?.toUpperCase() || '—'}`,
-    `Date: ${formatDate(new Date(), 'en-IN', { day: 'numeric', month: 'long', year: 'numeric' })}`,
+    `Date: ${formatDate(new Date(serverNow()), 'en-IN', DAY)}`,
     ...(dueAt ? [`For: ${dueAt}`] : []),
     '',
     'We hope to serve you again.',

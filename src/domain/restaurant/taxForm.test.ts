@@ -50,7 +50,8 @@ test('tax that guests pay without a stored rate is put into the books by the nex
 test.each([
   ['-1', false],
   ['100.5', false],
-  ['0', true],
+  ['0', false],
+  ['0,0', false],
   ['', true],
   ['28', true],
   ['18%', false],

@@ -38,7 +38,11 @@ export function taxFormOf(restaurant: AuthRestaurant): TaxForm {
 /** A comma stands for the point on some keyboards. */
 const numberOf = (text: string) => Number(text.trim().replace(',', '.'));
 
-export const isGstPercentAllowed = (text: string): boolean => numberOf(text) >= 0 && numberOf(text) <= 100;
+/** A typed 0 isn't: bills and books take a rate of 0 for none, and charge the usual one. */
+export const isGstPercentAllowed = (text: string): boolean =>
+  text.trim() === '' || (numberOf(text) > 0 && numberOf(text) <= 100);
+
+export const isNoGstTyped = (text: string): boolean => text.trim() !== '' && numberOf(text) === 0;
 
 /** The settings that the typed texts stand for. */
 export function typedTaxSettings(form: TaxForm) {

@@ -8,9 +8,13 @@ import { beginTap, confirmTableOrder } from './dineIn/dineInActions';
 import { awaitsFirstAcceptance, linesOfOrder, rowOf } from './dineIn/dineInRows';
 import { noteRestaurant, whenTablesAreRead } from './dineIn/dineInStorage';
 import { useDineInStore } from './dineIn/dineInStore';
-import { autoAcceptGuestQrOrderIfEnabled, sendGuestQrAcceptance } from './guestQrAcceptance';
+import {
+  autoAcceptGuestQrOrderIfEnabled,
+  isAcceptedByItself,
+  sendGuestQrAcceptance,
+} from './guestQrAcceptance';
 import { withPatience } from './patience';
-import { isSharedSeatingQrMode, shouldAutoAcceptGuestQrOnArrival } from './qrSettings';
+import { isSharedSeatingQrMode } from './qrSettings';
 import { fetchRunningTableOrder, fetchTableOrderById, hydrateOrderIfSparse } from './runningOrder';
 
 interface Preparation {
@@ -21,7 +25,10 @@ interface Preparation {
   preferredOrderId?: string | null;
   /** The user has just asked for the bill. Otherwise the table goes on showing what it shows. */
   byTap?: boolean;
-  /** Also accept what a guest has ordered and nobody has accepted yet: it is cooked and billed. */
+  /**
+   * Also accept what a guest has ordered and nobody has accepted yet: it is cooked and billed. When missing, only where the
+   * restaurant accepts orders by itself.
+   */
   accepts?: boolean;
 }
 
@@ -36,13 +43,14 @@ export async function ensureGuestQrOrderReadyForBilling({
   businessDate,
   preferredOrderId,
   byTap = false,
-  accepts = byTap && shouldAutoAcceptGuestQrOnArrival(),
+  accepts: isAsked,
 }: Preparation): Promise<string | null> {
   if (!tableId) return null;
   const isSameRestaurant = noteRestaurant();
   const isWanted = byTap ? beginTap() : () => false;
   if (!(await whenTablesAreRead())) return null;
   const order = await findOrderToBill(tableId, preferredOrderId?.trim() ?? '', businessDate);
+  const accepts = isAsked ?? (byTap && order !== null && isAcceptedByItself(order));
   if (!order || (!accepts && awaitsFirstAcceptance(order))) return null;
   const accepted = accepts && isCustomerQrPendingAccept(order) ? await acceptForBilling(order) : order;
   const complete = await hydrateOrderIfSparse(accepted);
@@ -69,7 +77,7 @@ async function findOrderToBill(
  * is billed all the same. Where staff accept it, they hear of a refusal.
  */
 async function acceptForBilling(order: PosOrder): Promise<PosOrder> {
-  if (shouldAutoAcceptGuestQrOnArrival()) {
+  if (isAcceptedByItself(order)) {
     await autoAcceptGuestQrOrderIfEnabled(order);
   } else {
     const accepted = await sendGuestQrAcceptance(order, 'qr-bill-accept').catch(async (error) => {

@@ -1,6 +1,8 @@
 import { QueryClient } from '@tanstack/react-query';
 import type { PosOrder } from '@/domain/orders/types';
+import { sandbox } from '@/platform/sandbox';
 import { attachQueryClient } from '@/server/cache/queryClientSingleton';
+import { setCachedUserJson } from '@/server/session/cachedUser';
 import {
   patchDecrementTableActiveOrderCount,
   patchTableActiveOrderCount,
@@ -9,7 +11,9 @@ import {
   patchTablesQrAcceptOptimistic,
   patchUnsentOrderGone,
   releaseTableOfOrder,
+  tableNumberOf,
 } from './cachedTables';
+import { saveDineIn } from './dineIn/dineInStorage';
 import { useDineInStore } from './dineIn/dineInStore';
 import { applyTableOccupancyDisplayMerge } from './releasedTables';
 import type { TableRow } from './types';
@@ -193,4 +197,15 @@ test('a table freed here shows free at once, and for a while against the serverâ
   expect(display(next)).toBe(next);
   jest.advanceTimersByTime(240_001);
   expect(display(row)).toBe(row);
+});
+
+test('what waits for the server names its table also after a start without internet', async () => {
+  setCachedUserJson(JSON.stringify({ _id: 'meera', restaurantId: 'r' }));
+  client.setQueryData(TABLES, [{ _id: 't1', tableNumber: 7 }]);
+  const payment = { kind: 'pay', paymentMethod: 'upi', amount: 75 } as const;
+  useDineInStore.setState({ writes: [{ key: 'k', tableId: 't1', orderId: A, ...payment }] });
+  await saveDineIn();
+  client.clear();
+  const [stored] = JSON.parse(sandbox.memory<string>('storage').get('tavolex-dine-in-unsynced-v1')!);
+  expect(tableNumberOf(stored.writes[0])).toBe('7');
 });

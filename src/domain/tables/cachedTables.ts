@@ -5,6 +5,7 @@ import type { PosOrder } from '@/domain/orders/types';
 import { changeCachedData, patchRows } from '@/server/cache/cachedRows';
 import { getQueryClient } from '@/server/cache/queryClientSingleton';
 import { entityId } from '@/utils/ids';
+import type { DineInWrite } from './dineIn/dineInTypes';
 import { recordTableOrderReleased } from './releasedTables';
 import { countOpenTableOrdersForTable } from './tableOrders';
 import { hasTile, openCountOf, orderIdOf, recordOf, tableHasOpenRunningOrder } from './tableStatus';
@@ -46,8 +47,12 @@ export function isKnownWithoutTables(): boolean {
   return rows !== undefined && !rows.some(hasTile);
 }
 
-/** What guests and staff call the table; '' when no tables list is cached. */
-export const cachedTableNumber = (tableId: string): string => String(cachedTable(tableId)?.tableNumber ?? '');
+/** What guests and staff call the table of a write; '' when nobody knows. */
+export const tableNumberOf = ({
+  tableId,
+  tableNumber,
+}: Pick<DineInWrite, 'tableId' | 'tableNumber'>): string =>
+  String(cachedTable(tableId)?.tableNumber ?? tableNumber ?? '');
 
 const freed = { currentOrder: null, pendingCustomerQrOrder: null, activeOrderCount: 0 };
 

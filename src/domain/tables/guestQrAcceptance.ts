@@ -1,6 +1,6 @@
 import { orderAPI } from '@/domain/orders/api';
 import { readOrder } from '@/domain/orders/replies';
-import { isCustomerQrPendingAccept } from '@/domain/orders/rules/acceptance';
+import { waitsAtTable } from '@/domain/orders/rules/acceptance';
 import { tableIdFromOrderRow } from '@/domain/orders/rules/channels';
 import { createdAtMs, pickAddOnPendingFlag, statusOf } from '@/domain/orders/rules/fields';
 import type { PosOrder } from '@/domain/orders/types';
@@ -31,7 +31,7 @@ export async function sendGuestQrAcceptance(
 const LONGEST_WAIT_MS = 30 * 60_000;
 
 /** When the guest asked for what nobody has accepted yet; 0 when that can't be told. */
-function waitingSinceMs(order: PosOrder): number {
+export function waitingSinceMs(order: PosOrder): number {
   const added = (order.qrOrderSegments ?? [])
     .filter(({ pendingAccept }) => pendingAccept)
     .map(({ createdAt }) => Date.parse(createdAt ?? '') || 0);
@@ -40,20 +40,22 @@ function waitingSinceMs(order: PosOrder): number {
 }
 
 /**
- * Whether the restaurant accepts what the guest has ordered without asking staff. One who has waited for too long may have
- * left, and nobody would eat what is cooked.
+ * Whether the restaurant accepts what the guest has ordered without asking staff. Only at its tables: whoever orders from
+ * elsewhere may be joking, and the server follows a setting of its own for him. One who has waited for too long may have left,
+ * and nobody would eat what is cooked.
  */
 export function isAcceptedByItself(order: PosOrder): boolean {
-  if (!isAutoAcceptTableQrEnabled() || !isCustomerQrPendingAccept(order)) return false;
+  if (!isAutoAcceptTableQrEnabled() || !waitsAtTable(order)) return false;
   const sinceMs = waitingSinceMs(order);
   return sinceMs === 0 || serverNow() - sinceMs <= LONGEST_WAIT_MS;
 }
 
 /**
- * Accepts a guest's order where the restaurant does so by itself. Never rejects: an order that stays waiting is tried again.
+ * Accepts a guest's order at a table where the restaurant does so by itself. Never rejects: an order that stays waiting is
+ * tried again.
  */
 export async function autoAcceptGuestQrOrderIfEnabled(order: PosOrder): Promise<void> {
-  if (!isAutoAcceptTableQrEnabled() || !isCustomerQrPendingAccept(order)) return;
+  if (!isAutoAcceptTableQrEnabled() || !waitsAtTable(order)) return;
   try {
     await syncAcceptedGuestQrIntoDineInStore((await sendGuestQrAcceptance(order, 'qr-auto-accept')) ?? order);
   } catch (error) {

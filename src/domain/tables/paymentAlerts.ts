@@ -4,7 +4,7 @@ import { formatMsg } from '@/i18n/formatMsg';
 import { dialogs } from '@/platform/dialogs';
 import { getHttpStatus, getServerMessage, sanitizeUserFacingError } from '@/server/http';
 import { formatRupees } from '@/utils/money';
-import { cachedTableNumber } from './cachedTables';
+import { tableNumberOf } from './cachedTables';
 import type { DineInWrite } from './dineIn/dineInTypes';
 
 /* The guests have paid and left, and nobody looks at their table any more: what is wrong with a payment is told in an alert. */
@@ -14,8 +14,8 @@ type Payment = DineInWrite & { kind: 'pay' };
 /** The server may round. */
 const SAME_WITHIN_RUPEES = 0.5;
 
-const placeOf = (tableId: string): string => {
-  const table = cachedTableNumber(tableId);
+const placeOf = (write: DineInWrite): string => {
+  const table = tableNumberOf(write);
   return table && formatMsg(currentTexts().tablePaymentPlace, { table });
 };
 
@@ -36,7 +36,7 @@ const methodOf = (method: string): string => {
 
 /** The server has refused the payment for good. */
 export const tellLostPayment = (payment: Payment, error: unknown): void =>
-  tellLostMoney(placeOf(payment.tableId), payment, error);
+  tellLostMoney(placeOf(payment), payment, error);
 
 interface Money {
   amount: number;
@@ -61,7 +61,7 @@ export function tellRefusedWrite(write: DineInWrite, error: unknown): void {
   }
   const t = currentTexts();
   const title = write.kind === 'free' ? t.tableAlertFreeFailTitle : t.saleRefusedLaterTitle;
-  tell(title, placeOf(write.tableId), reasonOf(error, t.tablePaymentOrderClosed));
+  tell(title, placeOf(write), reasonOf(error, t.tablePaymentOrderClosed));
 }
 
 /**
@@ -76,7 +76,7 @@ const reasonOf = (error: unknown, fallback: string): string =>
  */
 export function tellBookedPayment(payment: Payment, order: PosOrder | null, wasRefused: boolean): void {
   const { amount, paymentMethod } = payment;
-  const place = placeOf(payment.tableId);
+  const place = placeOf(payment);
   if (tellOtherPayment(place, payment, order) || !wasRefused) return;
   const t = currentTexts();
   const values = { amount: formatRupees(amount), method: methodOf(paymentMethod) };

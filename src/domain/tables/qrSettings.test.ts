@@ -1,4 +1,5 @@
 import { type Bench, openBench } from '@sandbox/testing/bench';
+import type { PosOrder } from '@/domain/orders/types';
 import { Surroundings } from '@/testing/devices/surroundings';
 import { WaiterTablet } from '@/testing/devices/waiterTablet';
 
@@ -46,6 +47,27 @@ test('without a network it is not changed later, nor for who signs in meanwhile'
   expect(settings()).toEqual(theirs);
 });
 
+const joke = { customerName: 'Joker', items: [{ name: 'Butter Naan', quantity: 50 }] };
+const orderAsGuest = async (order: object) =>
+  (await bench.nobody.post('/__sandbox/guest/order', { ...joke, ...order })).body.data;
+const statusOf = (order: PosOrder) =>
+  bench.world.orders.everything().find(({ _id }) => _id === order._id)?.status;
+
+test('only what guests order at a table is accepted unasked', async () => {
+  void change(true);
+  await around.calm();
+  const ways = [
+    { via: 'table', tableNumber: '1' },
+    { via: 'store' },
+    { via: 'counter', orderType: 'pre-order' },
+  ];
+  const orders = await Promise.all(ways.map(orderAsGuest));
+  void tablet.app.autoAcceptAllPendingGuestQrOrders(orders);
+  for (const order of orders) void tablet.app.autoAcceptGuestQrOrderIfEnabled(order);
+  await around.calm();
+  expect(orders.map(statusOf)).toEqual(['confirmed', 'pending', 'pending']);
+});
+
 test.each([
   ['just now, and nobody told this device', 0, 'confirmed'],
   ['a while ago', 61_000, 'pending'],
@@ -55,17 +77,11 @@ test.each([
   void tablet.app.useAuthStore.getState().refreshUser();
   await around.calm();
   await bench.as(1).put('/restaurant', { settings: { autoAcceptTableQrOrders: false } });
-  const guest = {
-    via: 'table',
-    tableNumber: '1',
-    customerName: 'Joker',
-    items: [{ name: 'Masala Chai', quantity: 50 }],
-  };
-  const order = (await bench.nobody.post('/__sandbox/guest/order', guest)).body.data;
+  const order = await orderAsGuest({ via: 'table', tableNumber: '1' });
   around.nowMs += agoMs;
   void tablet.app.autoAcceptAllPendingGuestQrOrders([order]);
   await around.calm();
-  expect(bench.world.orders.everything().find(({ _id }) => _id === order._id)?.status).toBe(status);
+  expect(statusOf(order)).toBe(status);
 });
 
 test('a user who is read while a setting is on its way leaves it as it was set', async () => {

@@ -28,12 +28,13 @@ export const shouldAutoAcceptGuestQrOnArrival = isAutoAcceptTableQrEnabled;
 const KNOWN_FOR_MS = 60_000;
 
 /**
- * To be asked before this device accepts a guest's order by itself, for another device may have switched that off. If the
+ * To be asked before this device accepts a guest's order by itself or calls staff to it, for another device may have switched
+ * that off or on. If it is off here, the server is always asked: staff would be called to what others have accepted. If the
  * server doesn't answer, the known setting counts.
  */
 export async function mayAcceptUnasked(): Promise<boolean> {
-  if (!isAutoAcceptTableQrEnabled()) return false;
-  await useAuthStore.getState().refreshUser({ maxAgeMs: KNOWN_FOR_MS });
+  const maxAgeMs = isAutoAcceptTableQrEnabled() ? KNOWN_FOR_MS : 0;
+  await useAuthStore.getState().refreshUser({ maxAgeMs });
   return isAutoAcceptTableQrEnabled();
 }
 

@@ -53,7 +53,7 @@ async function fetchTables(reconcileCounts: boolean): Promise<TableRow[]> {
   return tables;
 }
 
-function readTables(data: unknown): TableRow[] {
+export function readTables(data: unknown): TableRow[] {
   const list = isRecord(data) ? (data.data ?? data.tables) : data;
   return listOf(list).filter(isRecord).map(readTable);
 }
@@ -66,9 +66,12 @@ function readTable(sent: UnknownRecord): TableRow {
   return { ...sent, ...Object.fromEntries(texts), assignedStaff: listOf(sent.assignedStaff) };
 }
 
+/** Where the cache has the list that the screens show. */
+export const TABLES = ['tables', 'default'];
+
 /** The cache holds the server's rows. What this device knows better is laid over them each time they are shown. */
 const tablesQuery = (reconcileCounts = false) => ({
-  queryKey: ['tables', reconcileCounts ? 'reconcile' : 'default'],
+  queryKey: reconcileCounts ? ['tables', 'reconcile'] : TABLES,
   queryFn: () => fetchTables(reconcileCounts),
   gcTime: 2 * MINUTE_MS,
   structuralSharing: shareById,

@@ -15,7 +15,7 @@ import { Colors, FontWeight, IconSize, Layout, Space, Type } from '@/theme';
 import { formatIndianNumber, formatWholeRupees } from '@/utils/money';
 import { formatDecimal, isRecord } from '@/utils/serverValues';
 import { formatAbsolute } from '@/utils/timeFormatter';
-import { appointmentOf, paymentBadge, sourceLabel } from './card/orderFace';
+import { amountsOf, appointmentOf, paymentBadge, sourceLabel } from './card/orderFace';
 
 interface Props {
   visible: boolean;
@@ -29,6 +29,7 @@ export function OrderDetailSheet({ visible, order, onClose }: Props) {
   const { t } = useTranslation();
   const [isPrinting, setPrinting] = useState(false);
   const notes = order ? notesOf(order) : '';
+  const amounts = order ? amountsOf(order).map(({ text }) => text) : [];
   return (
     <BottomSheet
       open={visible && !!order}
@@ -55,6 +56,7 @@ export function OrderDetailSheet({ visible, order, onClose }: Props) {
         {order?.items?.map((line, place) => (
           <Line key={line._id ?? place} line={line} />
         ))}
+        {amounts.length > 0 && <Text style={styles.amounts}>{amounts.join(' · ')}</Text>}
       </View>
     </BottomSheet>
   );
@@ -125,5 +127,6 @@ const styles = StyleSheet.create({
     borderColor: Colors.divider,
   },
   texts: { flex: 1 },
+  amounts: { ...Type.label, paddingTop: Space[2.5], color: Colors.textSecondary, textAlign: 'right' },
   total: { ...Type.bodyMd, fontWeight: FontWeight.bold, color: Colors.textPrimary },
 });

@@ -115,11 +115,13 @@ export async function rejectGuestQrOrder(table: TableInHand, reasonCode: string)
   const t = currentTexts();
   const { tableId, tableName } = nameOf(table);
   const question = waitsForStaff(table);
-  const owed = owedToGuest(listedOrder(table, id), t);
+  let owed = '';
   try {
     // Another tablet may have accepted the order a moment ago. Rejecting it now would cancel dishes that are being
     // cooked.
-    if (!question || questionOf(await fetchOrder(id)) !== question) {
+    const order = await fetchOrder(id);
+    owed = owedToGuest(order, t);
+    if (!question || questionOf(order) !== question) {
       await dialogs.alert(t.tableAlertRejectFailTitle, t.tableAlertAnsweredBody);
       return false;
     }

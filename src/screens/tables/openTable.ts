@@ -11,7 +11,7 @@ import { addedByGuests, countedDishes } from '@/domain/tables/guestAdditions';
 import { isAcceptedByItself } from '@/domain/tables/guestQrAcceptance';
 import { tellBillIsOut } from '@/domain/tables/lockedBill';
 import { TOO_LATE, withPatience } from '@/domain/tables/patience';
-import { isSharedSeatingQrMode, shouldAutoAcceptGuestQrOnArrival } from '@/domain/tables/qrSettings';
+import { isSharedSeatingQrMode } from '@/domain/tables/qrSettings';
 import { hydrateOrderIfSparse } from '@/domain/tables/runningOrder';
 import { listOpenTableOrdersForTable } from '@/domain/tables/tableOrders';
 import {
@@ -126,9 +126,8 @@ type Waiting = 'accept' | 'without' | 'cancel';
 
 /** A guest may have added dishes since the table's sheet was opened: ask before they are accepted and cooked. */
 async function askAboutWaiting(table: TableInHand, orderId: string): Promise<Waiting> {
-  const listed = listedOrder(table, orderId) ?? { _id: orderId };
-  if (isAcceptedByItself(listed)) return 'accept';
-  const order = await hydrateOrderIfSparse(listed);
+  const order = await hydrateOrderIfSparse(listedOrder(table, orderId) ?? { _id: orderId });
+  if (isAcceptedByItself(order)) return 'accept';
   if (!isCustomerQrPendingAccept(order)) return 'without';
   const isFirst = awaitsFirstAcceptance(order);
   const dishes = isFirst ? countedDishes(order.items) : addedByGuests(order);
@@ -162,7 +161,8 @@ async function open(table: TableInHand, action: TableAction): Promise<boolean | 
       if (await withPatience(preparation)) return true;
     } catch (error) {
       // Staff have chosen a bill with these dishes. Don't open one without them.
-      if (error !== TOO_LATE && !shouldAutoAcceptGuestQrOnArrival()) {
+      const isAsked = !isAcceptedByItself(listedOrder(table, guestOrderId) ?? { _id: guestOrderId });
+      if (error !== TOO_LATE && isAsked) {
         await tellNotAccepted(error);
         return 'outdated';
       }

@@ -9,7 +9,7 @@ test('an order with odd fields becomes one that every screen can show', () => {
     tableName: '\u202E2T',
     orderNumber: 12,
     items: [null, { snapshotName: { en: 'Tea' }, quantity: 2, notes: 7 }, 'tea'],
-    qrOrderSegments: [{ items: null }, { items: { a: 1 } }],
+    qrOrderSegments: [null, ...[7, true, 'tea', null, { a: 1 }].map((items) => ({ items }))],
     table: null,
   };
   expect(readServerData({ success: true, data: [order] })).toEqual({
@@ -23,11 +23,15 @@ test('an order with odd fields becomes one that every screen can show', () => {
         tableName: '2T',
         orderNumber: 12,
         items: [{ snapshotName: '', quantity: 2, notes: '7' }],
-        qrOrderSegments: [{ items: [] }, { items: [] }],
+        qrOrderSegments: Array(5).fill({ items: [] }),
         table: null,
       },
     ],
   });
+});
+
+test.each([7, true, 'tea', null, { a: 1 }])('no order has %j as its guests’ turns', (qrOrderSegments) => {
+  expect(readServerData({ qrOrderSegments })).toEqual({ qrOrderSegments: [] });
 });
 
 test('all else stays as it is', () => {

@@ -101,10 +101,13 @@ it('signs up without signing in', async () => {
 
 it('tells people without a network why they can’t sign up', async () => {
   const store = await launch(() => 'lost');
-  await store
-    .getState()
-    .register({ name: 'Asha', email: 'a@b.test', password: 'p', restaurantName: 'Rasoi' });
-  expect(store.getState().error).toMatch(/^Cannot reach/);
+  const signUp = () =>
+    store.getState().register({ name: 'Asha', email: 'a@b.test', password: 'p', restaurantName: 'Rasoi' });
+  await signUp();
+  expect(store.getState().error).toMatch(/^Cannot reach.*waiting for approval/);
+  sandbox.set('network.state', { isConnected: false });
+  await signUp();
+  expect(store.getState().error).toMatch(/^Cannot reach.*real device\.$/);
 });
 
 describe('with restaurant codes', () => {

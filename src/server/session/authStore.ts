@@ -9,6 +9,7 @@ import {
   isNetworkError,
   isRefusalStatus,
 } from '@/server/http/errors';
+import { getIsOnlineCached } from '@/server/offline/network';
 import { readWithWrites } from '@/server/offline/writesDuringRead';
 import { isRecord, readText } from '@/utils/serverValues';
 import { withTimeout } from '@/utils/withTimeout';
@@ -145,17 +146,20 @@ export const useAuthStore = create<AuthState>()((set) => ({
       return { ok: false };
     }
     set({ loading: true, error: null });
+    let isSent = false;
     try {
       configureApiBaseURL(getDefaultApiBaseUrl());
-      const { data } = await authAPI.register(await registerPayloadToRequestBody(input), key);
+      const body = await registerPayloadToRequestBody(input);
+      isSent = getIsOnlineCached();
+      const { data } = await authAPI.register(body, key);
       const message = readText(data?.message) || undefined;
       const isRegistered = data?.success === true;
       set({ loading: false, error: isRegistered ? null : (message ?? 'Registration failed') });
       return isRegistered ? { ok: true, message } : { ok: false };
     } catch (error) {
       const text = describeFailure(error, 'Registration failed');
-      const isRefused = isRefusalStatus(getHttpStatus(error) ?? 0);
-      set({ loading: false, error: isRefused ? text : `${text} ${MAY_BE_REGISTERED}` });
+      const isUnsure = isSent && !isRefusalStatus(getHttpStatus(error) ?? 0);
+      set({ loading: false, error: isUnsure ? `${text} ${MAY_BE_REGISTERED}` : text });
       return { ok: false };
     }
   },

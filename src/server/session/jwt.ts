@@ -36,8 +36,10 @@ export function learnServerTime(newToken: string): void {
   if (issuedAt !== null) clockAheadMs = Date.now() - issuedAt;
 }
 
-/** The time on the server's clock, by which orders are dated. */
-export const serverNow = (): number => Date.now() - clockAheadMs;
+/** A moment that was noted by this device's clock, as the server's clock tells it: by that one orders are dated. */
+export const onServerClock = (deviceMs: number): number => deviceMs - clockAheadMs;
+
+export const serverNow = (): number => onServerClock(Date.now());
 
 export function isExpiring(token: string | null | undefined, leftMs = FRESH_FOR_MS): boolean {
   const expiresAt = getJwtExpMs(token);

@@ -6,13 +6,18 @@ const staffs: PosOrder = { _id: 's', orderType: 'counter', createdBy: 'u', statu
 
 test.each<[string, PosOrder, offers: string]>([
   ['a guest’s order that waits for an answer', { ...guests, status: 'pending' }, ''],
-  ['an accepted one', guests, 'payment'],
-  ['one that was handed over', { ...guests, status: 'completed' }, 'payment'],
+  ['an accepted one', guests, 'payment calling off'],
+  ['one that was packed', { ...guests, status: 'completed' }, 'payment calling off'],
   ['one that is paid', { ...guests, isPaid: true }, ''],
-  ['a guest without a table', { ...guests, orderType: 'dine-in', nameOnlyDineIn: true }, 'payment'],
+  [
+    'a guest without a table',
+    { ...guests, orderType: 'dine-in', nameOnlyDineIn: true },
+    'payment calling off',
+  ],
   ['a guest at a table', { ...guests, orderType: 'dine-in', table: { tableNumber: '4' } }, ''],
   ['a sale to be paid later', staffs, 'payment calling off'],
-  ['one that was handed over', { ...staffs, status: 'completed' }, 'payment'],
+  ['one that was packed', { ...staffs, status: 'completed' }, 'payment calling off'],
+  ['one that the server lacks', { ...staffs, syncPending: true }, 'payment'],
   ['one that was called off', { ...staffs, status: 'cancelled' }, ''],
   ['somebody who never came', { ...staffs, orderType: 'pre-order', preOrderStatus: 'NO_SHOW' }, ''],
 ])('%s offers %p', (_name, order, offers) => {

@@ -23,6 +23,5 @@ export const canCollectPayment = (order: PosOrder): boolean =>
 export const isOnCredit = (order: PosOrder): boolean =>
   canCollectPayment(order) && !createdByLooksUnassigned(order);
 
-/** Only orders that staff took down: the customer may not come after all. Not before the server has them. */
-export const canCallOff = (order: PosOrder): boolean =>
-  isOnCredit(order) && statusOf(order) !== 'completed' && !order.syncPending;
+/** Also once it is packed: the customer may never come. Not before the server has it. */
+export const canCallOff = (order: PosOrder): boolean => canCollectPayment(order) && !order.syncPending;

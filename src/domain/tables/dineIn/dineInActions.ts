@@ -7,11 +7,14 @@ import { resolveOrderLineItems } from '@/domain/orders/rules/lineItems';
 import { getPosOrderStockFlags } from '@/domain/orders/stockFlags';
 import type { CreateOrderPayload, PaymentMethod, PosOrder } from '@/domain/orders/types';
 import { patchOrdersCacheMarkPaidOptimistic, readOrderAgain } from '@/domain/orders/writes';
+import { kotPrinter, noteOfTicket } from '@/domain/printers/kotPrinter';
+import { usePosSettingsStore } from '@/domain/settings/posSettingsStore';
 import { currentTexts } from '@/i18n/currentTexts';
 import { formatMsg } from '@/i18n/formatMsg';
 import { ids } from '@/platform/ids';
 import { getIsOnlineCached } from '@/server/offline/network';
 import { type WriteOutcome, writeOutcome } from '@/server/offline/writeOutcome';
+import { filled } from '@/utils/filled';
 import { entityId } from '@/utils/ids';
 import { localCartMatchesRequestedOrder } from '../billGuards';
 import { patchTablesListCurrentOrder, patchUnsentOrderGone, releaseTableOfOrder } from '../cachedTables';
@@ -61,14 +64,17 @@ export async function finishTicket(ticket: TableTicket, print: PrintTicket): Pro
 }
 
 /**
- * Notes that the kitchen has the ticket of these lines, or of all lines of an order: if they reach the server hours later,
- * no cook is called for them.
+ * Notes whether the kitchen has the ticket of these lines, or of all lines of an order. If it has, and they reach the server
+ * hours later, no cook is called for them.
  */
-export const noteTableTicketPrinted = ({ key, orderId }: { key?: string; orderId?: string }) =>
+export const noteTableTicket = (
+  { key, orderId }: { key?: string; orderId?: string },
+  { isPrinted }: { isPrinted: boolean },
+) =>
   useDineInStore.setState(({ writes }) => ({
     writes: writes.map((write) =>
       (write.key === key || write.orderId === orderId) && write.kind === 'lines'
-        ? { ...write, body: { ...write.body, kotPrinted: true } }
+        ? { ...write, body: { ...write.body, ...noteOfTicket(isPrinted) } }
         : write,
     ),
   }));
@@ -105,8 +111,7 @@ export async function sendLines(
 
 /** All that a new order needs: if the order has ended elsewhere when the lines arrive, they become one of their own. */
 function creationOf(tableId: string, clientOrderId: string, row: TableOrderRow): CreateOrderPayload {
-  const customerPhone = row.customerPhone.trim();
-  const customerNotes = row.customerNotes.trim();
+  const { kotEnabled, printKotOnOrderSave } = usePosSettingsStore.getState();
   return {
     clientOrderId,
     orderType: 'dine-in',
@@ -115,8 +120,11 @@ function creationOf(tableId: string, clientOrderId: string, row: TableOrderRow):
     paymentMethod: null,
     paymentStatus: 'pending',
     customerName: row.customerName.trim() || 'Dine-in',
-    ...(customerPhone && { customerPhone }),
-    ...(customerNotes && { customerNotes }),
+    ...filled({
+      customerPhone: row.customerPhone,
+      customerNotes: row.customerNotes,
+      kotPrinter: kotEnabled && printKotOnOrderSave ? kotPrinter() : '',
+    }),
     createdAt: Date.now(),
     ...getPosOrderStockFlags(),
   };
@@ -173,7 +181,8 @@ export async function collectOrder(
   if (row.sentItems !== tapped.sentItems) return { isCollected: false, outcome: 'saved', value: orderId };
   if (!orderId || row.items.length > 0) return null;
   const amount = mergedDineInTotal(row.sentItems, []);
-  const write: ClosingWrite = { key: ids.uuid(), tableId, orderId, kind: 'pay', paymentMethod, amount };
+  const payment = { kind: 'pay', paymentMethod, amount, paidAtMs: Date.now() } as const;
+  const write: ClosingWrite = { key: ids.uuid(), tableId, orderId, ...payment };
   return { isCollected: true, ...(await close(write, row, () => confirm(row))) };
 }
 

@@ -9,7 +9,7 @@ import { AuthSessionManager, runWhenBackgroundAllowed } from '@/server/session';
 import { patchTablesListCurrentOrder } from '../cachedTables';
 import { fetchRunningTableOrder } from '../runningOrder';
 import { flushDueWrites } from './dineInOutbox';
-import { awaitsFirstAcceptance, EMPTY_ROW } from './dineInRows';
+import { awaitsFirstAcceptance, dropForgottenLines, EMPTY_ROW } from './dineInRows';
 import { openDineIn, saveWhatIsLeft } from './dineInStorage';
 import { useDineInStore } from './dineInStore';
 import type { DineInState } from './dineInTypes';
@@ -57,6 +57,7 @@ export function scheduleDineInBackgroundSync(delayMs = 400): void {
 
 /** One pass over all tables. A call while one runs only stores what isn't stored yet. Never rejects. */
 export async function runDineInBackgroundSyncPass(): Promise<void> {
+  useDineInStore.setState((state) => dropForgottenLines(state, Date.now()));
   await saveWhatIsLeft().catch((error) => devWarn('[dineInBackgroundSync] tables not stored', error));
   if (isRunning) return;
   isRunning = true;

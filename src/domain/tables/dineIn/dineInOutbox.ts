@@ -222,13 +222,16 @@ async function send(write: DineInWrite, restaurant: RestaurantStamp): Promise<Re
   const ask = (request: () => Promise<AxiosResponse>) => askServer(request, restaurant);
   switch (write.kind) {
     case 'pay':
-      return ask(() => orderAPI.markOrderAsPaid(orderId, write.paymentMethod, options));
+      return ask(() =>
+        orderAPI.markOrderAsPaid(orderId, write.paymentMethod, { ...options, paidAtMs: write.paidAtMs }),
+      );
     case 'free':
       return ask(() => tableAPI.freeTable(tableId, { skipBill: true, orderId }, options));
     case 'lines': {
       if (isLocalPlaceholderOrderId(orderId)) return createOrder(write, ask);
-      const { items, createdAt, kotPrinted } = write.body;
-      return ask(() => orderAPI.addItemsToOrder(orderId, items, { ...options, createdAt, kotPrinted }));
+      const { items, createdAt, kotPrinted, kotPrinter } = write.body;
+      const about = { createdAt, kotPrinted, kotPrinter };
+      return ask(() => orderAPI.addItemsToOrder(orderId, items, { ...options, ...about }));
     }
   }
 }

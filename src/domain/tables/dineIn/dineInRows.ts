@@ -52,6 +52,26 @@ export const awaitsFirstAcceptance = (order: PosOrder) =>
 export const isBlank = ({ orderId, items, sentItems }: TableOrderRow): boolean =>
   !orderId && items.length === 0 && sentItems.length === 0;
 
+const GUESTS_STAY_MS = 12 * 3_600_000;
+
+/** Guests for whom staff typed nothing for so long have left. Also false where the device's clock was set back. */
+export const areGuestsThere = (typedAtMs: number, nowMs: number): boolean =>
+  Math.abs(nowMs - typedAtMs) < GUESTS_STAY_MS;
+
+/** Drops the lines that were typed for guests who have left. What was sent stays. */
+export function withoutForgottenLines(row: TableOrderRow, typedAtMs: number, nowMs: number): TableOrderRow {
+  if (row.items.length === 0 || areGuestsThere(typedAtMs, nowMs)) return row;
+  const left = { ...row, items: [] };
+  return isBlank(left) ? EMPTY_ROW : left;
+}
+
+export const dropForgottenLines = (state: DineInState, nowMs: number): DineInState =>
+  Object.entries(state.tableOrders).reduce(
+    (left, [tableId, row]) =>
+      withRow(left, tableId, withoutForgottenLines(row, state.typedAtMs[tableId] ?? nowMs, nowMs)),
+    state,
+  );
+
 export interface OrderRef {
   id: string;
   clientOrderId?: string | null;

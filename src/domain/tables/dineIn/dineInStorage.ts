@@ -7,8 +7,9 @@ import { storedList } from '@/platform/storedList';
 import { currentAccountStamp, isSameRestaurant, type RestaurantStamp } from '@/server/session/accountStamp';
 import { useAuthStore } from '@/server/session/authStore';
 import { isRecord, listOf, membersOf, readText } from '@/utils/serverValues';
+import { tableNumberOf } from '../cachedTables';
 import { clearTableQrOrdersCache } from '../qrOrders';
-import { EMPTY_ROW, writesOf } from './dineInRows';
+import { areGuestsThere, EMPTY_ROW, withoutForgottenLines, writesOf } from './dineInRows';
 import { useDineInStore } from './dineInStore';
 import type { DineInState, DineInWrite, TableOrderRow, TableTicket } from './dineInTypes';
 
@@ -25,6 +26,7 @@ interface StoredTables {
   /** Earlier versions stored neither these nor the members below. */
   tickets?: readonly TableTicket[];
   typedInfo?: DineInState['typedInfo'];
+  typedAtMs?: DineInState['typedAtMs'];
   savedAtMs?: number;
   otherWrites?: readonly unknown[];
 }
@@ -68,6 +70,7 @@ function readTables(entry: StoredTables): StoredTables {
       .map((ticket) => ({ ...ticket, lines: readCartLines(ticket.lines) }))
       .filter(({ lines }) => lines.length > 0),
     typedInfo: membersOf(entry.typedInfo) as StoredTables['typedInfo'],
+    typedAtMs: membersOf(entry.typedAtMs) as StoredTables['typedAtMs'],
   };
 }
 
@@ -178,17 +181,17 @@ async function layIn(restaurant: RestaurantStamp): Promise<void> {
 }
 
 /**
- * After this time the typed names of guests are dropped: they have left, even if their orders ended elsewhere while the app
- * was closed.
+ * Lines that were typed before the stored entry was read are added to the stored ones of their table. The typed names of
+ * guests who have left are dropped, even if their orders ended elsewhere while the app was closed.
  */
-const GUESTS_STAY_MS = 12 * 3_600_000;
-
-/** Lines that were typed before the stored entry was read are added to the stored ones of their table. */
 function withStored(state: DineInState, entry: StoredTables): Partial<DineInState> {
   const { writes, rows, tickets = [], typedInfo, savedAtMs = 0 } = entry;
-  const areGuestsThere = Math.abs(Date.now() - savedAtMs) < GUESTS_STAY_MS;
+  const nowMs = Date.now();
   const tableOrders = { ...state.tableOrders };
-  for (const [tableId, row] of Object.entries(rows)) {
+  const typedAtMs: Record<string, number> = {};
+  for (const [tableId, stored] of Object.entries(rows)) {
+    typedAtMs[tableId] = Number(entry.typedAtMs?.[tableId]) || savedAtMs || nowMs;
+    const row = withoutForgottenLines(stored, typedAtMs[tableId], nowMs);
     const known = tableOrders[tableId] ?? EMPTY_ROW;
     const isWaiting = writesOf(state, known.orderId).length > 0;
     tableOrders[tableId] = { ...(isWaiting ? known : row), items: [...row.items, ...known.items] };
@@ -197,7 +200,8 @@ function withStored(state: DineInState, entry: StoredTables): Partial<DineInStat
     tableOrders,
     writes: [...writes, ...state.writes],
     tickets: [...tickets, ...state.tickets],
-    typedInfo: { ...(areGuestsThere && typedInfo), ...state.typedInfo },
+    typedInfo: { ...(areGuestsThere(savedAtMs, nowMs) && typedInfo), ...state.typedInfo },
+    typedAtMs: { ...typedAtMs, ...state.typedAtMs },
   };
 }
 
@@ -251,12 +255,13 @@ const without = (restaurants: readonly RestaurantStamp[], entries: readonly Stor
   entries.filter((entry) => !restaurants.some((one) => isSameRestaurant(one, entry.restaurant)));
 
 function unsynced(state: DineInState): Omit<StoredTables, 'restaurant'> {
-  const { writes, tableOrders, typedInfo } = state;
+  const { tableOrders, typedInfo, typedAtMs } = state;
+  const writes = state.writes.map((write) => ({ ...write, tableNumber: tableNumberOf(write) || undefined }));
   const rows = Object.entries(tableOrders)
     .filter(([, { orderId, items }]) => items.length > 0 || writesOf(state, orderId).length > 0)
     .map(([tableId, row]) => [tableId, withSmallLines(row)]);
   const tickets = state.tickets.map((ticket) => ({ ...ticket, lines: ticket.lines.map(withSmallItem) }));
-  return { writes, rows: Object.fromEntries(rows), tickets, typedInfo, savedAtMs: Date.now() };
+  return { writes, rows: Object.fromEntries(rows), tickets, typedInfo, typedAtMs, savedAtMs: Date.now() };
 }
 
 const withSmallLines = (row: TableOrderRow): TableOrderRow => ({

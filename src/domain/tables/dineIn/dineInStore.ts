@@ -24,6 +24,7 @@ const START: Omit<DineInState, 'taps'> = {
   activeTableId: null,
   activeTableName: '',
   tableOrders: {},
+  typedAtMs: {},
   writes: [],
   tickets: [],
   releasedOrders: {},
@@ -96,7 +97,10 @@ export const useDineInStore = create<DineInState & Actions>()((set, get) => {
     const changed = change(items);
     // Without a change, a table that has no row gets none.
     if (changed.length > 0 || items.length > 0) changeRow(activeTableId, { items: changed });
-    set(({ taps }) => ({ taps: taps + 1 }));
+    set(({ taps, typedAtMs }) => ({
+      taps: taps + 1,
+      typedAtMs: { ...typedAtMs, [activeTableId]: Date.now() },
+    }));
     return true;
   };
 

@@ -2,6 +2,7 @@
  * What went wrong at tables when one of the rules was missing, each as short as it can be told. Dishes are named by letters.
  */
 import { mainRestaurantId, seedId } from '@sandbox/core/seeding';
+import { localDate } from '@sandbox/core/time';
 import { type Bench, type Caller, emptyBooks, openBench } from '@sandbox/testing/bench';
 import type { PosOrder } from '@/domain/orders/types';
 import { Surroundings } from '@/testing/devices/surroundings';
@@ -113,6 +114,32 @@ test('what was only typed survives the app’s end, also for an order that the s
   void a.app.sendLines(TABLE, () => undefined);
   await around.calm();
   expect(books()).toEqual(['open: X Y']);
+});
+
+test.each([
+  ['while the app stays open', async () => undefined],
+  ['while it is closed', () => restart(a)],
+])('a dish that nobody has sent is dropped 12 hours after the last one of its table, %s', async (_, pass) => {
+  const other = seedId('tables', 2);
+  const typedAt = (tableId: string) =>
+    a.app.tables().tableOrders[tableId]?.items.map(({ menuItem }) => menuItem.name);
+  a.setOnline(false);
+  void send(a, 'X');
+  await around.calm();
+  type(a, 'Y');
+  around.nowMs += 11 * 3_600_000;
+  a.app.tables().selectTable(other, 'T2');
+  a.app.tables().addItemToTable({ _id: 'custom-Z', name: 'Z', price: 100 });
+  await around.advance(1_000);
+  await around.calm();
+  around.nowMs += 3_600_000;
+  await pass();
+  await around.calm();
+  await sync(a);
+  expect([typedAt(TABLE), typedAt(other), shown(a)]).toEqual([[], ['Z'], 'X']);
+  a.setOnline(true);
+  await sync(a);
+  expect(books()).toEqual(['open: X']);
 });
 
 test('odd parts that another version has left keep nothing else from being stored and sent', async () => {
@@ -292,6 +319,24 @@ test('nobody’s waiting order is lost when staff of two restaurants sign in at 
   a.setOnline(true);
   await sync(a);
   expect(books()).toEqual(['open: X']);
+});
+
+test('money that a table has paid without a network counts on its own day', async () => {
+  void send(a, 'X');
+  await around.calm();
+  a.setOnline(false);
+  void collect(a);
+  await around.calm();
+  const today = localDate(around.nowMs);
+  around.nowMs += 24 * 3_600_000;
+  await restart(a);
+  a.setOnline(true);
+  await sync(a);
+  const [order] = bench.world.orders.everything();
+  expect([localDate(order!.payment!.at), order!.billNumber]).toEqual([
+    today,
+    expect.stringContaining(today.replaceAll('-', '')),
+  ]);
 });
 
 test('a payment that the server refuses later is told once, and tried ever more rarely until somebody may', async () => {

@@ -54,11 +54,13 @@ export type DineInWrite = {
   tableId: string;
   /** As `orderId` of `TableOrderRow`. */
   orderId: string;
+  /** Only as stored: after a restart without internet the tables may be unknown. */
+  tableNumber?: string;
   refusal?: WriteRefusal;
 } & (
   | { kind: 'lines'; body: CreateOrderPayload }
-  /** `amount` is what was collected, in rupees. */
-  | { kind: 'pay'; paymentMethod: PaymentMethod; amount: number }
+  /** `amount` is what was collected, in rupees. Earlier versions didn't keep `paidAtMs`. */
+  | { kind: 'pay'; paymentMethod: PaymentMethod; amount: number; paidAtMs?: number }
   | { kind: 'free' }
 );
 
@@ -70,6 +72,8 @@ export interface DineInState {
   activeTableName: string;
   /** By table id. */
   tableOrders: Record<string, TableOrderRow>;
+  /** By table id: when staff last typed dishes there. */
+  typedAtMs: Readonly<Record<string, number>>;
   /** The outbox, oldest first. Only `dineInOutbox` sends it. */
   writes: readonly DineInWrite[];
   /** Tickets of which it isn't known that they came out. */

@@ -37,6 +37,7 @@ function after(writes: DineInWrite[], answer: Answer): string {
     activeTableName: '',
     taps: 0,
     tableOrders: { t1: row },
+    typedAtMs: {},
     writes,
     tickets: [],
     releasedOrders: {},

@@ -3,7 +3,7 @@ import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { Badge } from '@/components/Badge';
 import { Button } from '@/components/Button';
 import { Icon } from '@/components/Icon';
-import { isOnlyAdditionWaiting } from '@/domain/onlineOrders/actions';
+import { isOnlyAdditionWaiting, nextActions } from '@/domain/onlineOrders/actions';
 import { printOnlineOrderKotWithFeedback } from '@/domain/onlineOrders/kot';
 import { orderMessengerDisplayId } from '@/domain/orders/orderMessenger';
 import { countOfItems } from '@/domain/orders/rules/cartLines';
@@ -47,7 +47,11 @@ export const OnlineOrderCard = memo(function OnlineOrderCard(props: Props) {
       </View>
       {request && <CustomerRequest order={order} request={request} />}
       <StageActions order={order} />
-      <UnpaidSteps order={order} onPay={() => onOpen(order, 'payment')} />
+      <UnpaidSteps
+        order={order}
+        onPay={() => onOpen(order, 'payment')}
+        canReject={nextActions(order).some(({ action }) => action === 'reject')}
+      />
       <Papers order={order} />
     </View>
   );

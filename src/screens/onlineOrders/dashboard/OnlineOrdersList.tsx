@@ -1,6 +1,7 @@
 import type { ReactElement } from 'react';
 import { Text, useWindowDimensions } from 'react-native';
 import { EmptyList } from '@/components/EmptyList';
+import { OutOfDate, useAsOf } from '@/components/OutOfDate';
 import { RecordList } from '@/components/RecordList';
 import { SteadyList, useHeldScroll } from '@/components/SteadyTaps';
 import type { PosOrder } from '@/domain/orders/types';
@@ -23,6 +24,7 @@ interface Props {
 
 export function OnlineOrdersList({ orders, selection, head, onOpen }: Props) {
   const { load, rows, total, contentKey, refresh } = orders;
+  const asOf = useAsOf(orders.asOfMs);
   const { isSelecting, isMarked, toggle } = selection;
   const { t } = useTranslation();
   const { width } = useWindowDimensions();
@@ -37,7 +39,14 @@ export function OnlineOrdersList({ orders, selection, head, onOpen }: Props) {
         scene="empty-no-orders"
         onRefresh={refresh}
         onScroll={onScroll}
-        head={head}
+        head={
+          head && (
+            <>
+              {head}
+              <OutOfDate reason={asOf} onRetry={() => void refresh()} />
+            </>
+          )
+        }
         empty={
           <EmptyList
             scene="empty-no-orders"

@@ -7,7 +7,7 @@ import { useWrite } from '@/components/useWrite';
 import { isOnlyAdditionWaiting, type NextAction, nextActions } from '@/domain/onlineOrders/actions';
 import { changeOnlineOrder } from '@/domain/onlineOrders/changes';
 import type { PosOrder } from '@/domain/orders/types';
-import { askToReject } from '@/screens/orders/steps/askToEnd';
+import { askToReject, followCancellation, tellMoneyToReturn } from '@/screens/orders/steps/askToEnd';
 import { Space } from '@/theme';
 import { entityId } from '@/utils/ids';
 
@@ -24,12 +24,14 @@ export function StageActions({ order }: { order: PosOrder }) {
   const change = async (action: NextAction['action']) => {
     if (action === 'reject' && !(await askToReject(order))) return;
     setSent(action);
-    await write({
+    const outcome = await write({
       body: action,
-      send: (_action, key) => changeOnlineOrder(order, action, `online-${key}`),
+      send: async (_action, key) =>
+        tellMoneyToReturn(order, await changeOnlineOrder(order, action, `online-${key}`)),
       title: 'Update failed',
       failed: 'Could not update this order.',
     });
+    if (action === 'reject' && outcome === 'failed') void followCancellation(order);
   };
   return (
     <Animated.View style={[styles.buttons, steady.look]}>

@@ -9,7 +9,7 @@ import { formatMsg } from '@/i18n';
 import { currentTexts } from '@/i18n/currentTexts';
 import { dialogs } from '@/platform/dialogs';
 import { userConfirms } from '@/platform/userConfirms';
-import { moneyToReturn } from '@/screens/orders/steps/askToEnd';
+import { followCancellation, moneyToReturn } from '@/screens/orders/steps/askToEnd';
 import { entityId } from '@/utils/ids';
 
 interface BulkChange {
@@ -54,6 +54,7 @@ export function useBulkChange() {
       failed: texts.failed,
       onDone: (result) => onDone?.(result!.failedIds),
     });
+    if (action === 'reject') for (const order of orders) void followCancellation(order);
 
     function tell({ failedIds, isQueued }: BulkResult): void {
       if (failedIds.length > 0) {

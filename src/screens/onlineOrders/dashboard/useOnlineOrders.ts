@@ -1,11 +1,12 @@
 import { useState } from 'react';
 import { useSettledText } from '@/components/useSettledText';
 import { buildOnlineOrdersSummaryFromList, useOnlineOrdersSummary } from '@/domain/onlineOrders/summary';
-import { useOnlineOrdersList } from '@/domain/onlineOrders/useOnlineOrdersList';
+import { onlineListKey, useOnlineOrdersList } from '@/domain/onlineOrders/useOnlineOrdersList';
 import { isCustomerQrPendingAccept } from '@/domain/orders/rules/acceptance';
 import { statusOf } from '@/domain/orders/rules/fields';
 import type { PosOrder } from '@/domain/orders/types';
 import { useWaitingOrders, withWaitingSteps } from '@/domain/orders/waitingWrites';
+import { useLastKnownMs } from '@/server/cache/lastKnown';
 import type { OnlineFilter } from './DashboardHead';
 
 const TYPING_MS = 300;
@@ -20,7 +21,8 @@ export function useOnlineOrders() {
   const status = filter.status === 'all' ? undefined : filter.status;
   const isFiltered = filter.channel !== 'all' || !!status || !!search;
   const summary = useOnlineOrdersSummary(24);
-  const load = useOnlineOrdersList({ channel: filter.channel, status, search: search || undefined });
+  const listed = { channel: filter.channel, status, search: search || undefined };
+  const load = useOnlineOrdersList(listed);
   const rows = withWaitingSteps(load.data?.rows ?? NO_ORDERS, useWaitingOrders());
   return {
     filter,
@@ -29,6 +31,7 @@ export function useOnlineOrders() {
     contentKey: `${filter.channel} ${filter.status} ${search}`,
     load,
     rows,
+    asOfMs: useLastKnownMs(onlineListKey(listed)),
     /** The server sends only the first orders of a long list, but counts them all. */
     total: Math.max(rows.length, load.data?.total ?? 0),
     waiting: rows.filter(isWaiting),

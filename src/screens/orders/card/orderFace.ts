@@ -5,7 +5,11 @@ import { normalizeSourceKey } from '@/domain/orders/rules/channels';
 import { destinationOf } from '@/domain/orders/rules/destination';
 import { isPreOrder, pickAddOnPendingFlag, statusOrPending } from '@/domain/orders/rules/fields';
 import { notesOf } from '@/domain/orders/rules/notes';
-import { formatPaymentMethodLabel, isOrderPaidOnServer } from '@/domain/orders/rules/payment';
+import {
+  deliveryChargeOf,
+  formatPaymentMethodLabel,
+  isOrderPaidOnServer,
+} from '@/domain/orders/rules/payment';
 import { STAND_IN_NAMES } from '@/domain/orders/rules/printableNames';
 import { orderWithinHoursAgo } from '@/domain/orders/rules/search';
 import { isOrderInActivePrimaryTab } from '@/domain/orders/rules/tabs';
@@ -215,17 +219,26 @@ export interface Detail {
   isNote?: boolean;
 }
 
+/** What the total is made of; nothing if it is just what the dishes cost. */
+export function amountsOf(order: PosOrder): DetailPart[] {
+  const amount = (title: string, value: unknown): DetailPart => {
+    const rupees = formatDecimal(value);
+    return { text: rupees > 0 ? `${title} ${formatWholeRupees(rupees)}` : '' };
+  };
+  const steps = present([
+    amount('GST', order.taxAmount),
+    amount('Discount', order.discountAmount),
+    amount('Delivery', deliveryChargeOf(order)),
+  ]);
+  return steps.length > 0 ? present([amount('Subtotal', order.subtotal), ...steps]) : [];
+}
+
 /** The lines below the dishes: guest, the numbers of bill and ticket, payment, address. Empty ones are left out. */
 export function detailsOf(order: PosOrder): Detail[] {
   const customer = textOf(order.customerName);
   const name = STAND_IN_NAMES.includes(customer.toLowerCase()) ? '' : customer;
   const phone = textOf(order.customerPhone);
   const method = textOf(order.paymentMethod).toLowerCase().replaceAll('_', ' ');
-  const amount = (title: string, value: unknown): DetailPart => {
-    const rupees = formatDecimal(value);
-    return { text: rupees > 0 ? `${title} ${formatWholeRupees(rupees)}` : '' };
-  };
-  const deductions = present([amount('GST', order.taxAmount), amount('Discount', order.discountAmount)]);
   const details: Detail[] = [
     { parts: [{ title: name ? 'Customer' : 'Phone', text: [name, phone].filter(Boolean).join(' · ') }] },
     {
@@ -235,8 +248,7 @@ export function detailsOf(order: PosOrder): Detail[] {
         { title: 'Payment', text: method === 'pay later' ? 'Pay later' : formatPaymentMethodLabel(method) },
       ],
     },
-    // Without deductions the subtotal is the same as the total.
-    { parts: deductions.length > 0 ? [amount('Subtotal', order.subtotal), ...deductions] : [] },
+    { parts: amountsOf(order) },
     { parts: destinationOf(order) },
     { parts: [{ title: 'Notes', text: notesOf(order) }], isNote: true },
   ];

@@ -9,19 +9,25 @@ import { Colors, IconSize, Space } from '@/theme';
 import { entityId } from '@/utils/ids';
 import { callOffOrder, useRunningWrite } from './useOrderWrites';
 
-/** Buttons to take the payment or cancel the order. Orders at tables don't have them: they end with the table's bill. */
-export function UnpaidSteps({ order, onPay }: { order: PosOrder; onPay: () => void }) {
-  const isOffered = canCollectPayment(order);
-  return isOffered ? <Steps order={order} onPay={onPay} /> : null;
+interface Props {
+  order: PosOrder;
+  onPay: () => void;
+  /** Another button beside these cancels the order. */
+  canReject?: boolean;
 }
 
-function Steps({ order, onPay }: { order: PosOrder; onPay: () => void }) {
+/** Buttons to take the payment or cancel the order. Orders at tables don't have them: they end with the table's bill. */
+export const UnpaidSteps = (props: Props) => (canCollectPayment(props.order) ? <Steps {...props} /> : null);
+
+function Steps({ order, onPay, canReject = false }: Props) {
   const { t } = useTranslation();
   const running = useRunningWrite(order);
-  const steady = useSteadyTaps('unpaid', entityId(order));
+  const callsOff = !canReject && canCallOff(order);
+  // The order's other buttons go once it is packed, and these come to their place.
+  const steady = useSteadyTaps(`unpaid ${callsOff}`, entityId(order));
   return (
     <View style={styles.buttons}>
-      {canCallOff(order) && (
+      {callsOff && (
         <Button
           variant="ghost"
           label={t.orderCallOff}
@@ -45,6 +51,7 @@ function Steps({ order, onPay }: { order: PosOrder; onPay: () => void }) {
 
 const styles = StyleSheet.create({
   buttons: { flexDirection: 'row', gap: Space[2] },
-  callOff: { flex: 2 },
-  pay: { flex: 3 },
+  // Less padding than usual: both labels then keep to one line on a phone.
+  callOff: { flexGrow: 2, flexShrink: 1, paddingHorizontal: Space[2] },
+  pay: { flexGrow: 3, flexShrink: 1, paddingHorizontal: Space[2] },
 });

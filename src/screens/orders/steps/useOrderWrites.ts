@@ -4,7 +4,6 @@ import type { CheckoutPaymentMethod } from '@/domain/checkout/types';
 import { payWaitingSale } from '@/domain/checkout/unpaidSales';
 import { showToastDone, showToastQueued } from '@/domain/notifications/toastStore';
 import { putCachedOrder } from '@/domain/orders/cachedOrders';
-import { orderMessengerCustomerName, orderMessengerDisplayId } from '@/domain/orders/orderMessenger';
 import { readOrder } from '@/domain/orders/replies';
 import { statusOf } from '@/domain/orders/rules/fields';
 import { isOrderPaidOnServer } from '@/domain/orders/rules/payment';
@@ -23,7 +22,7 @@ import { entityId } from '@/utils/ids';
 import { formatRupees, round2 } from '@/utils/money';
 import { formatDecimal } from '@/utils/serverValues';
 import { ask } from './ask';
-import { askToCallOff } from './askToEnd';
+import { askToCallOff, followCancellation, nameOf, tellMoneyToReturn } from './askToEnd';
 
 /**
  * The request ids of payments that the server hasn't answered. It may have booked one whose answer was lost. So each
@@ -86,16 +85,20 @@ async function run<Reply>(id: string, kind: OrderWrite, title: string, send: () 
 /** Cancels the order after staff have confirmed it. */
 export async function callOffOrder(order: PosOrder): Promise<void> {
   const id = entityId(order);
-  await run(id, 'cancellation', currentTexts().orderCallOff, async () => {
+  const t = currentTexts();
+  const result = await run(id, 'cancellation', t.orderCallOff, async () => {
+    if (!(await askToCallOff(order))) return null;
+    const now = await fetchOrder(id);
+    if (now) putCachedOrder(now);
+    // An earlier tap has done it, and its reply got lost.
+    if (now && statusOf(now) === 'cancelled') return now;
+    if (isOrderPaidOnServer(now)) throw new Error(t.onlineOrderMovedOn);
     // Never queued for later: hours later the food may be on its way.
-    const change = { id, status: 'cancelled', skipOfflineQueue: true };
-    if (await askToCallOff(order)) await changeOrderStatus(change);
+    return readOrder((await changeOrderStatus({ id, status: 'cancelled', skipOfflineQueue: true })).data);
   });
+  if (result?.outcome === 'saved') tellMoneyToReturn(order, result.value);
+  if (result?.outcome === 'failed') void followCancellation(order);
 }
-
-/** "#A003 · Kabir" */
-const nameOf = (order: PosOrder): string =>
-  [orderMessengerDisplayId(order), orderMessengerCustomerName(order)].filter(Boolean).join(' · ');
 
 /** False when the sale has reached the server meanwhile: it is paid there like any order. */
 async function collectWaiting(sale: PosOrder, paymentMethod: CheckoutPaymentMethod): Promise<boolean> {

@@ -15,6 +15,7 @@ import { updateRestaurantBillingSettings, useFreshRestaurant } from '@/domain/re
 import {
   gstModeWhenOn,
   isGstPercentAllowed,
+  isNoGstTyped,
   nextInvoiceNumber,
   taxChange,
   taxFormOf,
@@ -65,10 +66,11 @@ function Form({ loaded }: { loaded: AuthRestaurant }) {
   const settings = taxChange(form, changed, restaurant);
   const isPercentWrong =
     changed.defaultGstPercent !== undefined && !isGstPercentAllowed(form.defaultGstPercent);
+  const percentHelp = isNoGstTyped(form.defaultGstPercent) ? t.gstPercentNone : t.gstPercentWrong;
 
   const save = () => {
     if (isPercentWrong) {
-      void dialogs.alert('Save failed', t.gstPercentWrong);
+      void dialogs.alert('Save failed', percentHelp);
       return;
     }
     void write({
@@ -104,6 +106,8 @@ function Form({ loaded }: { loaded: AuthRestaurant }) {
               change({
                 gstEnabled,
                 ...(gstEnabled && form.gstMode === 'no_tax' && { gstMode: gstModeWhenOn(restaurant) }),
+                // The field is closed now: a wrong rate in it could not be mended, and would keep the form from being saved.
+                ...(isPercentWrong && { defaultGstPercent: taxFormOf(restaurant).defaultGstPercent }),
               })
             }
             disabled={!mayEdit}
@@ -122,7 +126,7 @@ function Form({ loaded }: { loaded: AuthRestaurant }) {
           label="Default GST %"
           keyboardType="decimal-pad"
           editable={mayEdit && form.gstEnabled}
-          error={isPercentWrong ? t.gstPercentWrong : null}
+          error={isPercentWrong ? percentHelp : null}
           {...field('defaultGstPercent')}
         />
         <RowGroup>

@@ -1,10 +1,12 @@
 import type { ReactNode } from 'react';
 import { Pressable, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { Icon } from '@/components/Icon';
+import { useAsOf } from '@/components/OutOfDate';
 import { RetryState } from '@/components/RetryState';
 import { scheduleDineInBackgroundSync } from '@/domain/tables/dineIn/dineInBackgroundSync';
-import type { useShownTables } from '@/domain/tables/useTables';
+import { TABLES, type useShownTables } from '@/domain/tables/useTables';
 import { useTranslation } from '@/i18n';
+import { useLastKnownMs } from '@/server/cache/lastKnown';
 import { sanitizeUserFacingError } from '@/server/http';
 import { Colors, Frame, IconSize, Space, Type } from '@/theme';
 import { TablePickerLoadingGrid } from './TablePickerLoadingGrid';
@@ -22,6 +24,7 @@ export function TablesStatus({ tables, columns, children }: Props) {
   const { height } = useWindowDimensions();
   const { failure, dataUpdatedAt, data, refetch } = tables;
   const hasFailed = failure !== null;
+  const asOf = useAsOf(useLastKnownMs(TABLES));
   const content = () => {
     // An empty list counts only if it comes from the server: the device may just not have stored any tables.
     if (dataUpdatedAt > 0 || data.length > 0) return children;
@@ -36,7 +39,7 @@ export function TablesStatus({ tables, columns, children }: Props) {
   };
   return (
     <View style={[styles.page, { height }]}>
-      {hasFailed && data.length > 0 && (
+      {(asOf || hasFailed) && data.length > 0 && (
         <Pressable
           accessibilityRole="button"
           onPress={() => {
@@ -46,7 +49,7 @@ export function TablesStatus({ tables, columns, children }: Props) {
           style={({ pressed }) => [styles.warning, pressed && styles.pressed]}
         >
           <Icon name="cloud-offline-outline" size={IconSize.sm} color={Colors.badge.warning.text} />
-          <Text style={styles.warningText}>{t.tableOfflineCached}</Text>
+          <Text style={styles.warningText}>{asOf || t.tableOfflineCached}</Text>
         </Pressable>
       )}
       {content()}
