@@ -77,6 +77,7 @@ test.each([
   ['COLD  DRINKS', 'bar'],
   ['Sweets & Mithai', 'dessert'],
   ['Barbecue', 'kitchen'],
+  ['Bar-B-Q', 'kitchen'],
   ['Barfi', 'kitchen'],
 ])('what is in the category "%s" is made at this station: %s', async (category, station) => {
   // Somebody has made the category, with a dish, before the server went by names.

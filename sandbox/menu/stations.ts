@@ -15,10 +15,10 @@ const stationOfWord = new Map<string, KitchenStation>([
   ['sweets', 'dessert'],
 ]);
 
-/** Whole words only: "Barbecue" is not the bar's. */
+/** Whole words only: neither "Barbecue" nor "Bar-B-Q" is the bar's. */
 const stationNamed = (name: string): KitchenStation | undefined =>
   plainText(name)
-    .split(/[^\p{L}\p{M}\p{N}]+/u)
+    .split(/[^\p{L}\p{M}\p{N}-]+/u)
     .map((word) => stationOfWord.get(word))
     .find(Boolean);
 

@@ -1,18 +1,18 @@
 import { isServerId } from '@/utils/ids';
+import { formatTimeOnly, getCalendarDayKey, TIME_ZONE } from '@/utils/timeFormatter';
 import { quantityText } from './amounts';
 import { layoutDestination } from './destination';
 import { type Letters, Sheet } from './sheet';
 import { dishOnPaper, hasLostPicture, placeOnPaper, plain, plainName, plainNote } from './text';
 import type { KotPreviewParams, Line } from './types';
 
-const clockTime = (at: Date): string =>
-  `${at.getHours() % 12 || 12}:${String(at.getMinutes()).padStart(2, '0')} ${at.getHours() < 12 ? 'am' : 'pm'}`;
+const dayOf = (at: Date) => getCalendarDayKey(at, TIME_ZONE);
 
 /** "8:05 pm"; of another day "23/6, 8:05 pm", as of a pre-order or after midnight. */
-const orderTime = (at: Date, printedAt: Date): string =>
-  at.toDateString() === printedAt.toDateString()
-    ? clockTime(at)
-    : `${at.getDate()}/${at.getMonth() + 1}, ${clockTime(at)}`;
+function orderTime(at: Date, printedAt: Date): string {
+  const [, month, day] = dayOf(at).split('-').map(Number);
+  return dayOf(at) === dayOf(printedAt) ? formatTimeOnly(at) : `${day}/${month}, ${formatTimeOnly(at)}`;
+}
 
 /** An order without a number is named by its id. That isn't printed: the token already shows its last characters. */
 const isOnlyId = (order: string): boolean => order.startsWith('local:') || isServerId(order);

@@ -40,7 +40,7 @@ test.each([
   ['❌ onion ✅', 'NO onion'],
   ['🙅🏽‍♀️ gluten, 2 ✖️ sugar', 'NO gluten, 2 x sugar'],
   // Signs behind their words.
-  ['Onion❌ Garlic✅', 'Onion NO, Garlic'],
+  ['Onion❌Garlic✅', 'Onion NO, Garlic'],
   ['Onion ❌ Garlic ✅', 'Onion NO, Garlic'],
   ['onion ❌, nut allergy 🚫, garlic ok ✅', 'onion NO, nut allergy, garlic ok'],
   ['garlic ✅ onion ❌', 'garlic, onion NO'],

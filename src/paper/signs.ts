@@ -46,7 +46,7 @@ function spellPhrase(phrase: string, note: string): string {
     const isGlued = !sign.startsWith(' ') && after.startsWith(' ');
     const isBehind = hasWord(before) && (areBehindWords || isGlued || !isBeforeWord);
     // Without the comma it would seem to belong to the next word.
-    const end = !isBehind ? ' ' : isBeforeWord ? ',' : '';
+    const end = !isBehind ? ' ' : isBeforeWord ? ', ' : '';
     if (CONSENT.test(sign)) return isBehind || !isBeforeWord ? end : ' YES ';
     // A sign by itself, as in "Nut allergy! 🚫", may belong to any word of the note.
     const own = isBehind ? before : isBeforeWord ? after : note;

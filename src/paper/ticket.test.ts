@@ -6,7 +6,7 @@ import type { BillPreviewParams, KotPreviewParams } from './types';
 import { Typesetter } from './typesetter';
 
 const composer = new Composer(async () => new Typesetter(readFontFile));
-const PRINTED_AT = new Date(2025, 6, 23, 20, 42);
+const PRINTED_AT = new Date('2025-07-23T20:42+05:30');
 
 /** What a printer makes of a ticket's bytes. */
 async function printed(ticket: Ticket): Promise<Paper> {
@@ -162,7 +162,7 @@ test('a kitchen ticket tells table, notes and dishes before anything else', asyn
     tokenNumber: '142',
     tableName: 'Terrace 2',
     extensionNo: 2,
-    orderedAt: new Date(2025, 5, 22, 23, 50).getTime(),
+    orderedAt: Date.parse('2025-06-22T23:50+05:30'),
     dueAt: 'Fri, 25 Jul, 7:30\u202fpm',
     destination: [{ title: 'Deliver to', text: '4 Lake Road, near the temple' }],
     notice: 'CANCELLED - DO NOT PREPARE',

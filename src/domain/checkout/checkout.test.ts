@@ -404,3 +404,20 @@ test.each([
   ]);
   expect(waiting()).toEqual([]);
 });
+
+test('after somebody has set a tablet’s wrong clock right, sales count on the day on which they are made', async () => {
+  const today = around.nowMs;
+  around.nowMs += 48 * 3_600_000;
+  bench.world.setClock(today);
+  await restart();
+  await till.signIn('ours');
+  await around.calm();
+  around.nowMs = today;
+  bench.world.setClock(today);
+  sell('Tea');
+  await rest();
+  const [order] = bench.world.orders.everything();
+  const day = localDate(today);
+  expect([localDate(order!.createdAt), localDate(order!.payment!.at)]).toEqual([day, day]);
+  expect(around.bills[0]?.dateTime).toMatch(/^5\/3\/2026/);
+});

@@ -163,7 +163,7 @@ function kotOf(
     orderLabel: orderLabel || provisionalNumber(sale),
     tokenNumber,
     tableName: PLACES[orderType],
-    orderedAt: sale.timestamp,
+    orderedAt: onServerClock(sale.timestamp),
     dueAt: printedDueTime(sale.scheduledAtIso),
     destination: sale.destination,
     ...content,

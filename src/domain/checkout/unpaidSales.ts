@@ -4,6 +4,7 @@ import type { PosOrder } from '@/domain/orders/types';
 import { asPaid } from '@/domain/orders/writes';
 import { ids } from '@/platform/ids';
 import { currentAccountStamp } from '@/server/session/accountStamp';
+import { onServerClock } from '@/server/session/jwt';
 import { tellRefused, useOfflineStore, useOwnOfflineOrders, willBeSent } from './offlineStore';
 import { warnUnlessStored } from './saleEnd';
 import { provisionalNumber } from './salePapers';
@@ -24,7 +25,7 @@ function orderOf({ id, timestamp, account, payload, billing, payment }: OfflineO
     clientOrderId: id,
     // The number on the bill that the guest holds.
     orderNumber: provisionalNumber({ id }),
-    createdAt: new Date(timestamp).toISOString(),
+    createdAt: new Date(onServerClock(timestamp)).toISOString(),
     createdBy: account?.userId ?? id,
     status: 'confirmed',
     ...(payment && { paymentStatus: 'paid', paymentMethod: payment.paymentMethod }),

@@ -5,6 +5,7 @@ import {
   matchesOnlineOrderStatusBucket,
 } from '@/domain/orders/rules/onlineOrders';
 import type { PosOrder } from '@/domain/orders/types';
+import { serverNow } from '@/server/session/jwt';
 import { formatDecimal, isRecord, unwrapData } from '@/utils/serverValues';
 import { onlineOrdersAPI } from './api';
 import { fetchOrdersForOnlineFallback, isOnlineOrdersApiUnavailable } from './fallback';
@@ -42,7 +43,7 @@ export function buildOnlineOrdersSummaryFromList(
   hoursAgo = 24,
 ): OnlineOrdersSummary {
   const online = filterOnlineCustomerOrders(orders, { hoursAgo });
-  const midnight = new Date().setHours(0, 0, 0, 0);
+  const midnight = new Date(serverNow()).setHours(0, 0, 0, 0);
   const today = online.filter((order) => createdAtMs(order) >= midnight);
   const revenue = today.reduce((sum, order) => sum + formatDecimal(order.totalAmount), 0);
   const countOf = (bucket: string) =>

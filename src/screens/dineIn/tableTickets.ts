@@ -15,6 +15,7 @@ import { formatMsg } from '@/i18n/formatMsg';
 import { dialogs } from '@/platform/dialogs';
 import { userConfirms } from '@/platform/userConfirms';
 import { AuthSessionManager } from '@/server/session/AuthSessionManager';
+import { onServerClock } from '@/server/session/jwt';
 import { formatDeviceTime } from '@/utils/timeFormatter';
 
 /** Resolves when the ticket is printed, or staff have been told that it may not be. */
@@ -27,7 +28,7 @@ export async function printTableTicket(ticket: TableTicket): Promise<void> {
     ...(ticketNames ?? ticketNamesOf({ _id: orderId })),
     ticketKey: key,
     ordered: isFirst ? lines : undefined,
-    orderedAt: ticket.sentAtMs,
+    orderedAt: onServerClock(ticket.sentAtMs),
     customerName: customerName.trim() || undefined,
     customerNotes: customerNotes.trim() || undefined,
   });

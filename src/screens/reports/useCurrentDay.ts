@@ -1,7 +1,11 @@
 import { useEffect, useState } from 'react';
 import { useEachVisit } from '@/components/useEachVisit';
 import { useBusinessDayStore } from '@/domain/businessDay/businessDayStore';
+import { serverNow } from '@/server/session/jwt';
 import { localYmd } from '@/utils/calendar';
+
+/** Takings are dated by the server's clock, and a tablet's own may show another day. */
+const today = () => localYmd(new Date(serverNow()));
 
 /**
  * Asks the server for the current business day. True if it has answered. Without `ensure: false` the question would
@@ -14,10 +18,10 @@ async function readCurrentDay(): Promise<boolean> {
 
 /** The current business day, read again at each visit and when the date changes. */
 export function useCurrentDay(isInView: boolean) {
-  const [todayYmdDevice, setToday] = useState(() => localYmd());
+  const [todayYmdDevice, setToday] = useState(today);
   useEffect(() => {
     if (!isInView) return undefined;
-    const look = () => setToday(localYmd());
+    const look = () => setToday(today());
     look();
     const timer = setInterval(look, 30_000);
     return () => clearInterval(timer);

@@ -14,8 +14,21 @@ function getJwtExpMs(token: string | null | undefined): number | null {
 /** A token is renewed when it has less than this left. */
 const FRESH_FOR_MS = 60_000;
 
-/** How far this device's clock is ahead of the server's. */
+/** How far this device's clock is ahead of the server's. Read it through `aheadMs`. */
 let clockAheadMs = 0;
+/** What the device's clock showed last. */
+let seenMs = 0;
+
+/**
+ * When a clock that was ahead jumps back, somebody has set it right. Until the next token told that, all sales would count on
+ * an earlier day.
+ */
+function aheadMs(): number {
+  const nowMs = Date.now();
+  if (clockAheadMs > 0 && nowMs < seenMs) clockAheadMs = Math.max(0, clockAheadMs - (seenMs - nowMs));
+  seenMs = nowMs;
+  return clockAheadMs;
+}
 
 const CLOCK_KEY = 'tavolex-clock-ahead-ms-v1';
 
@@ -33,17 +46,19 @@ export async function recallServerTime(): Promise<void> {
  */
 export function learnServerTime(newToken: string): void {
   const issuedAt = getJwtIatMs(newToken);
-  if (issuedAt !== null) clockAheadMs = Date.now() - issuedAt;
+  if (issuedAt === null) return;
+  seenMs = Date.now();
+  clockAheadMs = seenMs - issuedAt;
 }
 
 /** A moment that was noted by this device's clock, as the server's clock tells it: by that one orders are dated. */
-export const onServerClock = (deviceMs: number): number => deviceMs - clockAheadMs;
+export const onServerClock = (deviceMs: number): number => deviceMs - aheadMs();
 
 export const serverNow = (): number => onServerClock(Date.now());
 
 export function isExpiring(token: string | null | undefined, leftMs = FRESH_FOR_MS): boolean {
   const expiresAt = getJwtExpMs(token);
-  return expiresAt !== null && expiresAt + clockAheadMs - Date.now() < leftMs;
+  return expiresAt !== null && expiresAt + aheadMs() - Date.now() < leftMs;
 }
 
 export const isExpired = (token: string | null | undefined) => isExpiring(token, 0);

@@ -1,4 +1,4 @@
-import { commonPrinterName, kotPrinter } from '@/domain/printers/kotPrinter';
+import { kotPrinter } from '@/domain/printers/kotPrinter';
 import { isPrintedBefore } from '@/domain/printing/printedTickets';
 import { linesToPrintItems } from '@/domain/printing/printItems';
 import { LocalPrintStore } from './localPrintStore';
@@ -24,7 +24,7 @@ export function knownTicketOf(ticket: TicketRequest) {
 
 /** Whether the device that sent the dishes prints them on the printer of this one. */
 export const isSendersToPrint = ({ kotPrinter: name }: TicketRequest): boolean =>
-  name !== '' && commonPrinterName(name) === kotPrinter();
+  name !== '' && name === kotPrinter();
 
 const SENDERS_TURN_MS = 20_000;
 
@@ -37,7 +37,7 @@ export async function sendersTurn(ticket: TicketRequest): Promise<Outcome | null
   const record = await LocalPrintStore.getRecord(ticket.dispatchKey);
   // The record keeps the time at which this device first heard of the ticket.
   const isWaiting = !record || record.reason === OUTCOMES.sendersTurn.failure;
-  const waitedMs = record ? Date.now() - record.updatedAt : 0;
+  const waitedMs = record ? Math.abs(Date.now() - record.updatedAt) : 0;
   return isWaiting && waitedMs < SENDERS_TURN_MS ? OUTCOMES.sendersTurn : null;
 }
 

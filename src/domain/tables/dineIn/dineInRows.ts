@@ -54,9 +54,12 @@ export const isBlank = ({ orderId, items, sentItems }: TableOrderRow): boolean =
 
 const GUESTS_STAY_MS = 12 * 3_600_000;
 
-/** Guests for whom staff typed nothing for so long have left. Also false where the device's clock was set back. */
+/**
+ * Guests for whom staff typed nothing for so long have left. While a device's clock is set back nobody has: dishes mustn't
+ * vanish under the hands of whoever types them.
+ */
 export const areGuestsThere = (typedAtMs: number, nowMs: number): boolean =>
-  Math.abs(nowMs - typedAtMs) < GUESTS_STAY_MS;
+  nowMs - typedAtMs < GUESTS_STAY_MS;
 
 /** Drops the lines that were typed for guests who have left. What was sent stays. */
 export function withoutForgottenLines(row: TableOrderRow, typedAtMs: number, nowMs: number): TableOrderRow {

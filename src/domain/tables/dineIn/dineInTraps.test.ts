@@ -142,6 +142,13 @@ test.each([
   expect(books()).toEqual(['open: X']);
 });
 
+test('a typed dish stays when the tablet’s clock is set back', async () => {
+  type(a, 'X');
+  around.nowMs -= 24 * 3_600_000;
+  await sync(a);
+  expect(a.app.tables().getNewItemCount()).toBe(1);
+});
+
 test('odd parts that another version has left keep nothing else from being stored and sent', async () => {
   type(a, 'X');
   await around.advance(1_000);
