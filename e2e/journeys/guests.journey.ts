@@ -73,7 +73,7 @@ journey('a guest’s order that waits is printed without internet, too', async (
   await guestOrders(sandbox, {});
   await openTables(till);
   await tileSays(till, 'T2', /Pending/);
-  await till.internet('off');
+  await till.internet('silent');
   await tile(till, 'T2').click();
   await till.tap('Print KOT now');
   await till.tap('Full order KOT');

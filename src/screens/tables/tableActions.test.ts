@@ -382,7 +382,7 @@ test('a guest’s order that waits is printed as the tablet shows it when the se
   await done(waiter.app.printGuestQrKotNow(table));
   // The Wi-Fi lives, but nothing comes of it.
   waiter.setOnline(true);
-  await till.post('/__sandbox/faults', { path: '/*', times: 0, delayMs: 60_000 });
+  await till.post('/__sandbox/faults', { path: '/orders/*', times: 0, status: 502 });
   await done(waiter.app.printGuestQrKotNow(table));
   expect(waiter.dialogs().map(([title]) => title)).toEqual(['Print KOT', 'Print KOT']);
   const dishes = [{ name: 'Masala Chai', quantity: 1 }];

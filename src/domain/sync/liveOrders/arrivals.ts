@@ -1,5 +1,5 @@
 import { maybeAutoPrintOnlineOrderKot } from '@/domain/onlineOrders/kot';
-import { isCustomerQrPendingAccept } from '@/domain/orders/rules/acceptance';
+import { isCustomerQrPendingAccept, waitsAtTable } from '@/domain/orders/rules/acceptance';
 import {
   inferGlobalQrOrder,
   isOnlineCustomerChannelOrder,
@@ -58,7 +58,7 @@ export function handleOrderCreated(payload: unknown): void {
 
 /** True when nobody has to be asked: the order, or what was added to it, is being accepted. */
 async function acceptIfAutomatic(order: PosOrder): Promise<boolean> {
-  if (!isAcceptedByItself(order) || !(await mayAcceptUnasked())) return false;
+  if (!waitsAtTable(order) || !(await mayAcceptUnasked()) || !isAcceptedByItself(order)) return false;
   // Not awaited: an event brings the accepted order.
   void autoAcceptAllPendingGuestQrOrders([order]);
   return true;
@@ -88,21 +88,30 @@ export function handleGlobalQrOrderCreated(payload: unknown): void {
 export function handleGuestTableQrAwaitingAcceptance(payload: unknown): void {
   handleOrderUpdated(payload);
   const order = payload as PosOrder;
-  const orderId = entityId(order);
-  if (!orderId) return;
+  if (entityId(order) && !callToTable(order)) void acceptIfAutomatic(order);
+}
+
+/** False when staff have been called to it before. */
+function callToTable(order: PosOrder): boolean {
   const isAddition = pickAddOnPendingFlag(order) === true;
   // An addition has the id of an order that was announced long ago. It goes by the key of its ticket, so that the ticket
   // isn't announced once more.
+  const orderId = entityId(order);
   const key = isAddition ? buildQrKotDispatchKey(orderId, 'ADD', order.version) : orderId;
-  const isNew = isNewWait(key);
-  if (isNew) {
-    alertWaiters(key);
-    if (isAddition) announceAddition(order, key);
-    else callWaiters(order);
-  }
+  if (!isNewWait(key)) return false;
+  alertWaiters(key);
+  if (isAddition) announceAddition(order, key);
+  else callWaiters(order);
   void acceptIfAutomatic(order).then((accepts) => {
-    if (!accepts && isNew) tellGuestWaits(key, order);
+    if (!accepts) tellGuestWaits(key, order);
   });
+  return true;
+}
+
+/** For a waiting order of which a list tells: the device may have missed the event. */
+export function callToListedGuest(order: PosOrder): void {
+  if (waitsAtTable(order)) callToTable(order);
+  else notifyOnlineOrderArrival(order);
 }
 
 const announceAddition = (order: PosOrder, key: string) =>

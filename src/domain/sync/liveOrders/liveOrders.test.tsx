@@ -63,16 +63,19 @@ let chats: Map<string, object[]>;
 let settings: Record<string, boolean>;
 let latencyMs: number;
 let asked: string[];
+/** How many orders the list has room for. */
+let room: number;
 
 const answer = (path: string): object => {
   if (path === '/notifications') return { success: true, data: [...inbox], unreadCount: inbox.length };
   if (path === '/restaurant') return { data: { _id: 'r1', settings } };
   if (path === '/orders/summary') return { data: { totalOrders: books.size } };
   if (path.endsWith('/messages')) return { data: chats.get(path.split('/')[2]!) ?? [] };
-  const orders = [...books.values()].reverse();
+  if (path.startsWith('/orders/old')) return { data: books.get(path.split('/')[2]!) };
+  const orders = [...books.values()].reverse().slice(0, room);
   const empty = { data: [], count: 0 };
-  const counter = { data: orders, count: orders.length };
-  return { categories: { 'dine-in': empty, counter, qr: empty } };
+  const counter = { data: orders, count: books.size };
+  return { counts: { total: books.size }, categories: { 'dine-in': empty, counter, qr: empty } };
 };
 
 const pass = (ms: number) => act(() => jest.advanceTimersByTimeAsync(ms));
@@ -123,6 +126,7 @@ beforeEach(() => {
   chats = new Map();
   latencyMs = 50;
   asked = [];
+  room = 200;
   mockSocket.sent = [];
   for (let n = 0; n < 20; n += 1) change(`old${n}`, { status: 'confirmed' });
   useNotificationPreferencesStore.getState().setVoiceLanguage('off');
@@ -244,6 +248,16 @@ test('a line that stands and brings nothing is found out by the day’s figures'
   await pass(130_000);
   expect(result.current).toEqual(inBooks());
   expect(askedFor(ORDERS)).toBe(1);
+});
+
+test('then the unpaid orders that the list has no room for are read, too', async () => {
+  const { result } = await open();
+  await pass(15_000);
+  room = 5;
+  change('unheard', { status: 'pending' });
+  change('old0', { status: 'completed', isPaid: true });
+  await pass(130_000);
+  expect(result.current).toContain('old0 completed');
 });
 
 test('whoever signs out while the figures are asked for has nothing more read', async () => {
@@ -407,6 +421,22 @@ test('a guest who waits alerts once, and once more for each addition', async () 
   expect(usePosUiStore.getState().guestQrPendingCount).toBe(1);
 });
 
+test('staff are called to guests who have just ordered while no event came, and not to all who wait', async () => {
+  const sit = (id: string, minutesAgo: number) => {
+    const createdAt = new Date(Date.now() - minutesAgo * 60_000).toISOString();
+    const guest = { orderType: 'dine-in', customerTableQrOrder: true, createdBy: null, customerName: 'Asha' };
+    return change(id, { ...guest, createdAt, status: 'pending' });
+  };
+  const alerts = () => sandbox.calls.filter(({ name }) => name === 'haptics.vibrate').length;
+  sit('long-ago', 3);
+  const missed = sit('missed-a-moment-ago', 0);
+  await start();
+  expect(alerts()).toBe(1);
+  tell('guestTableQrAwaitingAcceptance', missed);
+  await pass(1_000);
+  expect(alerts()).toBe(1);
+});
+
 test('guests who ordered while the app was away are accepted where nobody has to be asked, but for those who came long ago', async () => {
   const accepted: string[] = [];
   const put = jest.spyOn(apiClient, 'put').mockImplementation(async (path) => {
@@ -442,6 +472,22 @@ test('guests who ordered while the app was away are accepted where nobody has to
   await pass(2_000);
   expect(accepted).toEqual(['update', 'gap']);
   put.mockRestore();
+});
+
+test('nobody is called to an order that the restaurant accepts by itself since a moment ago', async () => {
+  await open();
+  const { refreshUser } = useAuthStore.getState();
+  const restaurant = { _id: 'r1', settings: { autoAcceptTableQrOrders: true } };
+  const renewed = async () => useAuthStore.setState({ user: { _id: 'u1', role: 'owner', restaurant } });
+  act(() => useAuthStore.setState({ refreshUser: renewed }));
+  const put = jest.spyOn(apiClient, 'put').mockResolvedValue({ data: {} });
+  const guest = { orderType: 'dine-in', customerTableQrOrder: true, createdBy: null, status: 'pending' };
+  act(() => useToastStore.setState({ queue: [] }));
+  tell('guestTableQrAwaitingAcceptance', change('guest', guest));
+  await pass(60);
+  useAuthStore.setState({ refreshUser });
+  put.mockRestore();
+  expect(useToastStore.getState().queue).toEqual([]);
 });
 
 test('a guest’s order that is accepted by itself is shown as events tell it, and no list is read for it', async () => {

@@ -1,13 +1,19 @@
 import { listGuestQrPendingInQueryCache } from '@/domain/orders/cachedOrderCounts';
 import type { PosOrder } from '@/domain/orders/types';
 import { fetchRestaurant } from '@/domain/restaurant/profile';
-import { autoAcceptAllPendingGuestQrOrders, isAcceptedByItself } from '@/domain/tables/guestQrAcceptance';
+import {
+  autoAcceptAllPendingGuestQrOrders,
+  isAcceptedByItself,
+  waitingSinceMs,
+} from '@/domain/tables/guestQrAcceptance';
 import { getQueryClient } from '@/server/cache/queryClientSingleton';
+import { serverNow } from '@/server/session/jwt';
 import { entityId } from '@/utils/ids';
+import { callToListedGuest } from './arrivals';
 import { isAtBoard } from './notices';
 import { refreshOrdersSoon } from './refresh';
 
-/* Guests who ordered while no event reached this device: during an update, a restart, or with the line down. */
+/* Guests who ordered while no event reached this device: during an update, a sign-in, or with the line down. */
 
 /** The orders that were tried since the last gap, each once: one that the server refuses is left to staff. */
 let tried = new Set<string>();
@@ -39,5 +45,20 @@ export async function acceptMissedGuests(): Promise<void> {
     // The line is down again: the next lists bring these orders once more.
   } finally {
     isAccepting = false;
+  }
+}
+
+/**
+ * It takes a minute until a dead line is noticed. Whoever has waited for longer is seen on the screen: after a start, staff
+ * would be called to all of them at once.
+ */
+const CALLED_WITHIN_MS = 2 * 60_000;
+
+/** Calls staff to guests in the lists who have ordered a moment ago. */
+export function callToMissedGuests(): void {
+  if (isAtBoard()) return;
+  const sinceMs = serverNow() - CALLED_WITHIN_MS;
+  for (const order of listGuestQrPendingInQueryCache(getQueryClient())) {
+    if (waitingSinceMs(order) > sinceMs && !isAcceptedByItself(order)) callToListedGuest(order);
   }
 }

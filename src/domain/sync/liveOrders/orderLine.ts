@@ -8,7 +8,7 @@ import { scheduleOnlineRecovery } from '../connectivityRecovery';
 import { orderEvents } from './events';
 import { noteHeard, stopWatchingLine, watchLine } from './lineWatch';
 import { catchUpWithMessages } from './messages';
-import { acceptMissedGuests, forgetTriedGuests } from './missedGuests';
+import { acceptMissedGuests, callToMissedGuests, forgetTriedGuests } from './missedGuests';
 import { cancelRefresh, followFetches, refreshOnceInRoom, refreshOrdersSoon } from './refresh';
 import { countWaitingGuests, forgetOrderNews, showHeardSince } from './shownOrders';
 
@@ -25,6 +25,7 @@ export const followLists = (client: QueryClient): (() => void) =>
   followFetches(client, (asked) => {
     showHeardSince(asked);
     countWaitingGuests();
+    callToMissedGuests();
     void acceptMissedGuests();
   });
 
