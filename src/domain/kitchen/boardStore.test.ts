@@ -18,6 +18,9 @@ jest.mock('socket.io-client', () => ({
   }),
 }));
 
+let mockKept: { data: unknown; asOfMs: number } | null = null;
+jest.mock('@/server/cache/lastKnown', () => ({ recallLastKnown: async () => mockKept }));
+
 const pass = (ms: number) => jest.advanceTimersByTimeAsync(ms);
 const shown = () => useKitchenBoard.getState().cards?.map(({ _id }) => _id);
 
@@ -149,6 +152,23 @@ test('what was cooked without a network stays off the board after a restart', as
   close = openKitchenBoard({ _id: 'cook', role: 'crew', staffRole: 'COOK' });
   await pass(1_000);
   expect(useKitchenBoard.getState().cards?.filter(isOnBoard)).toEqual([]);
+});
+
+test('without internet a started board has its last orders, and the cook is called for what came since', async () => {
+  close();
+  answer = () => new Promise(() => undefined);
+  mockKept = { data: listed, asOfMs: Date.now() };
+  close = openKitchenBoard({ _id: 'cook', role: 'crew', staffRole: 'COOK' });
+  await pass(2_100);
+  mockKept = null;
+  expect(shown()).toEqual(['old']);
+  expect(useKitchenBoard.getState()).toMatchObject({ isOutdated: true, asOfMs: expect.any(Number) });
+  answer = async () => ({ data: listed });
+  const ofMissedOrder = () => {
+    listed = [order('new', 'dal'), ...listed];
+  };
+  expect(await called(ofMissedOrder)).toEqual(['New parcel order received। one dal।']);
+  expect(useKitchenBoard.getState()).toMatchObject({ isOutdated: false, asOfMs: null });
 });
 
 test('a board that gets no news says so, and keeps its orders', async () => {

@@ -4,6 +4,8 @@ import { orderAPI } from '@/domain/orders/api';
 import { triggerImmediatePendingPrintJobs } from '@/domain/printing/tickets';
 import { appState } from '@/platform/appState';
 import { events } from '@/platform/events';
+import { recallLastKnown } from '@/server/cache/lastKnown';
+import { getQueryClient } from '@/server/cache/queryClientSingleton';
 import { sanitizeUserFacingError } from '@/server/http/errors';
 import { readServerData } from '@/server/http/readServerData';
 import { listPendingMutations, OFFLINE_MUTATION_QUEUE_CHANGED } from '@/server/offline/mutationStore';
@@ -46,17 +48,29 @@ const CONFIRM_MS = 700;
  */
 const GATHER_MS = 1_000;
 
+/** Where the cache has the last list, which the device keeps for a start without internet. */
+export const KITCHEN_LIST = ['kitchen-list'];
+const PATIENCE_MS = 2_000;
+
 interface KitchenBoard {
   /** Every order of the last 24 hours, newest first; undefined until the server has told them. */
   cards: readonly KitchenOrderCard[] | undefined;
   isLoading: boolean;
   /** The last load has failed: what is shown may be out of date. */
   isOutdated: boolean;
+  /** When the orders were as they show, while the server hasn't answered since the start. */
+  asOfMs: number | null;
   /** Orders that the cook was called for since he opened the board, the last one at the end. */
   called: ReadonlySet<string>;
 }
 
-const CLOSED: KitchenBoard = { cards: undefined, isLoading: false, isOutdated: false, called: new Set() };
+const CLOSED: KitchenBoard = {
+  cards: undefined,
+  isLoading: false,
+  isOutdated: false,
+  asOfMs: null,
+  called: new Set(),
+};
 
 export const useKitchenBoard = create<KitchenBoard>()(() => CLOSED);
 
@@ -159,6 +173,7 @@ export function openKitchenBoard(user: AuthUser): () => void {
     if (state === 'active') load();
   });
   const queue = events.on(OFFLINE_MUTATION_QUEUE_CHANGED, () => void lookAtQueue(current));
+  const patience = setTimeout(() => void showLastKnown(current).catch(() => undefined), PATIENCE_MS);
   load();
 
   return () => {
@@ -166,6 +181,7 @@ export function openKitchenBoard(user: AuthUser): () => void {
     socket.off('orderUpdated', hearChange);
     socket.off('connect', load);
     clearInterval(poll);
+    clearTimeout(patience);
     clearTimeout(current.confirmation);
     clearTimeout(current.gathering);
     unsubscribe();
@@ -174,6 +190,19 @@ export function openKitchenBoard(user: AuthUser): () => void {
     shift = null;
     useKitchenBoard.setState(CLOSED);
   };
+}
+
+/** Until the server answers. What came since then is new to the cook, so he is called for it. */
+async function showLastKnown(current: Shift): Promise<void> {
+  await current.restored;
+  const known = await recallLastKnown(KITCHEN_LIST);
+  if (!known || shift !== current || current.board.listedAt > 0) return;
+  const { asOfMs } = known;
+  const board = { ...current.board, listed: known.data as KitchenOrderCard[] };
+  current.seenMs = asOfMs - Date.now() + serverNow();
+  current.tickets.lookAt(boardCards(board), { isSilent: true });
+  useKitchenBoard.setState({ isOutdated: true, asOfMs });
+  show(current, board);
 }
 
 let lastAsked = 0;
@@ -188,10 +217,12 @@ export async function loadKitchenOrders(): Promise<void> {
   const [listed] = await Promise.all([fetchKitchenList().catch(() => null), current.restored]);
   if (shift !== current) return;
   if (listed) {
-    const isFirst = current.board.listedAt === 0;
+    const isFirst = current.seenMs === 0;
     const board = withList(current.board, listed, askedAt);
     current.tickets.lookAt(boardCards(board), { isSilent: isFirst, seenMs: current.seenMs });
     current.seenMs = askedMs;
+    useKitchenBoard.setState({ asOfMs: null });
+    getQueryClient()?.setQueryData(KITCHEN_LIST, listed);
     show(current, board);
     renewMovedCook(current, listed);
   }

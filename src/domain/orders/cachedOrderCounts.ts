@@ -19,6 +19,11 @@ export function getMergedOrdersFromQueryCache(cache: Cache): PosOrder[] {
   return [...mergeCopies(orderLists(cache), (older, newer) => ({ ...older, ...newer })).values()];
 }
 
+/** Each order of the lists once, in its newest copy; of two that are as new, the one in the later list. */
+export const newestCopies = (...lists: PosOrder[][]): PosOrder[] => [
+  ...mergeCopies(lists, (_older, newer) => newer).values(),
+];
+
 function mergeCopies(
   lists: PosOrder[][],
   merge: (older: PosOrder, newer: PosOrder) => PosOrder,
@@ -44,8 +49,7 @@ export function getCachedOrdersListForBadge(cache: Cache): PosOrder[] {
 
 /** Guests' orders that wait for staff. A list that has not been fetched for a while may still show one as waiting. */
 export function listGuestQrPendingInQueryCache(cache: Cache): PosOrder[] {
-  const newest = mergeCopies(orderLists(cache, isMainPosOrdersCacheKey), (_older, newer) => newer);
-  return [...newest.values()].filter(isCustomerQrPendingAccept);
+  return newestCopies(...orderLists(cache, isMainPosOrdersCacheKey)).filter(isCustomerQrPendingAccept);
 }
 
 /** How many new online orders the server last told of, 999 at most. */

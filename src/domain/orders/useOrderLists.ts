@@ -3,6 +3,7 @@ import { useBusinessDayStore } from '@/domain/businessDay/businessDayStore';
 import { clearOrdersDeltaStorage } from '@/domain/businessDay/ordersDeltaStorage';
 import { isDayReady, useBusinessDay } from '@/domain/businessDay/useBusinessDay';
 import { dueIn } from '@/server/cache/dueIn';
+import { answeredData } from '@/server/cache/lastKnown';
 import { refetchLists } from '@/server/cache/refetchLists';
 import { getSocket } from '@/server/realtime/socket';
 import { entityId } from '@/utils/ids';
@@ -54,13 +55,13 @@ export const ordersTabQuery = (hoursAgo: number) =>
     queryKey: orderKeys.tab(hoursAgo),
     queryFn: async ({ client, queryKey }) => {
       clearOrdersDeltaStorage();
-      const isFirst = !client.getQueryData(queryKey);
+      const isFirst = !answeredData(queryKey);
       const [newest] = await Promise.all([
         fetchOrdersTabBundleData(hoursAgo),
         isFirst && recallOlderOrders(),
       ]);
       void findOlderUnpaid(client, queryKey, newest, hoursAgo);
-      const known = client.getQueryData<OrdersTabData>(queryKey);
+      const known = answeredData<OrdersTabData>(queryKey);
       const orders = keepOlderUnpaid(known, newest, hoursAgo);
       keepTablesInStep(known?.allOrders, orders.allOrders);
       keepForNextStart(orders);
@@ -83,7 +84,7 @@ export function useOrders(
   return useQuery({
     ...liveList,
     queryKey: orderKeys.list(filters),
-    queryFn: async ({ client, queryKey }) => {
+    queryFn: async ({ queryKey }) => {
       clearOrdersDeltaStorage();
       const { data } = await orderAPI.getOrdersList({
         view: 'kitchen',
@@ -95,7 +96,7 @@ export function useOrders(
         ...filters,
       });
       const orders = readOrderList(data);
-      keepTablesInStep(client.getQueryData<PosOrder[]>(queryKey), orders);
+      keepTablesInStep(answeredData<PosOrder[]>(queryKey), orders);
       return orders;
     },
     enabled,

@@ -1,4 +1,4 @@
-import { useQuery } from '@tanstack/react-query';
+import { queryOptions, useQuery } from '@tanstack/react-query';
 import { orderAPI } from '@/domain/orders/api';
 import { ORDER_LIST_STATUSES } from '@/domain/orders/ordersTab';
 import { PAGE_SIZE, readPages } from '@/domain/orders/pages';
@@ -33,14 +33,17 @@ async function fetchPreOrders(hoursAgo: number): Promise<PosOrder[]> {
   return orders.filter(isPreOrder);
 }
 
-export function usePreordersList(hoursAgo = WEEK_HOURS) {
-  return useQuery({
+export const preOrdersQuery = (hoursAgo = WEEK_HOURS) =>
+  queryOptions({
     queryKey: ['orders', 'preorders', hoursAgo],
     queryFn: () => fetchPreOrders(hoursAgo),
     staleTime: 30_000,
+    // Events keep it up to date, for the next start without internet, also if nobody opens it.
+    gcTime: Number.POSITIVE_INFINITY,
     structuralSharing: shareById,
   });
-}
+
+export const usePreordersList = () => useQuery(preOrdersQuery());
 
 const preOrderStatusOf = ({ preOrderStatus }: PosOrder) => String(preOrderStatus ?? '').toUpperCase();
 

@@ -1,6 +1,6 @@
 import type { OfflineOrderEntry } from '@/domain/checkout/types';
 import { purchaseOrderShortId } from '@/domain/procurement/orderLabels';
-import { cachedTableNumber } from '@/domain/tables/cachedTables';
+import { tableNumberOf } from '@/domain/tables/cachedTables';
 import type { DineInWrite } from '@/domain/tables/dineIn/dineInTypes';
 import { currentTexts } from '@/i18n/currentTexts';
 import { formatMsg } from '@/i18n/formatMsg';
@@ -67,7 +67,7 @@ export const deliveryTitle = (orderId: string): string =>
 
 export function tableTitle(write: DineInWrite): string {
   const t = currentTexts();
-  const table = cachedTableNumber(write.tableId) || '?';
+  const table = tableNumberOf(write) || '?';
   if (write.kind === 'pay')
     return formatMsg(t.pendingSyncTablePay, { amount: formatRupees(write.amount), table });
   return formatMsg(write.kind === 'free' ? t.pendingSyncTableFree : t.pendingSyncTableLines, { table });

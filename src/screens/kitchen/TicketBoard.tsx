@@ -9,6 +9,7 @@ import {
   View,
 } from 'react-native';
 import { Button } from '@/components/Button';
+import { useAsOf } from '@/components/OutOfDate';
 import { RetryState } from '@/components/RetryState';
 import { SteadyList } from '@/components/SteadyTaps';
 import { useTabletLayout } from '@/components/useTabletLayout';
@@ -36,7 +37,7 @@ const EMPTY_TYPE = { normal: Type.h3, large: { fontSize: 34, lineHeight: 46 } };
 
 /** The orders to cook, in columns, newest first. */
 export function TicketBoard({ head, empty, size }: Props) {
-  const { cards, isOutdated, called } = useKitchenBoard();
+  const { cards, isOutdated, asOfMs, called } = useKitchenBoard();
   const { effectiveContentWidth } = useTabletLayout();
   useEffect(() => screenLight.keepOn(), []);
   const open = cards && newestFirst(cards.filter(isOnBoard), called);
@@ -46,7 +47,7 @@ export function TicketBoard({ head, empty, size }: Props) {
   return (
     <ScrollView {...returning} scrollEventThrottle={200} contentContainerStyle={styles.board}>
       {head}
-      {isOutdated && cards && <OutdatedNote />}
+      {isOutdated && cards && <OutdatedNote asOfMs={asOfMs} />}
       {!open && <NotLoaded hasFailed={isOutdated} />}
       {open?.length === 0 && <Text style={[styles.empty, EMPTY_TYPE[size]]}>{empty}</Text>}
       <SteadyList columns={columns.map((column) => column.map(entityId))} jumpedMs={jumpedMs}>
@@ -77,12 +78,13 @@ const NotLoaded = ({ hasFailed }: { hasFailed: boolean }) =>
   );
 
 /** Without this note, a board that gets no new orders would look like a quiet evening. */
-function OutdatedNote() {
+function OutdatedNote({ asOfMs }: { asOfMs: number | null }) {
   const { t } = useTranslation();
+  const asOf = useAsOf(asOfMs);
   return (
     <View role="alert" style={styles.note}>
       <Text style={styles.noteText}>
-        {OFFLINE.title}. {OFFLINE.subtitle}
+        {asOf || OFFLINE.title}. {OFFLINE.subtitle}
       </Text>
       <Button label={t.tableRetry} variant="ghost" onPress={() => void loadKitchenOrders()} />
     </View>

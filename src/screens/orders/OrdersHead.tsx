@@ -1,6 +1,7 @@
 import { Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
 import { ChipRow } from '@/components/ChipRow';
 import { Icon } from '@/components/Icon';
+import { OutOfDate } from '@/components/OutOfDate';
 import { SearchField } from '@/components/SearchField';
 import { useIsLowWindow, useTabletLayout } from '@/components/useTabletLayout';
 import { usePosUiStore } from '@/domain/billing/posUiStore';
@@ -44,7 +45,7 @@ interface Props {
   onFilter: (filter: OrdersFilter) => void;
   onlineCount: number;
   onOnlineOrders: () => void;
-  /** Why the latest refresh has failed. */
+  /** Why the list may be out of date. */
   error: string | null;
   onRetry: () => void;
 }
@@ -68,7 +69,7 @@ export function OrdersHead({ orders, filter, onFilter, error, onRetry, ...props 
       onFilter={onFilter}
     />
   );
-  const outOfDate = error && <OutOfDate error={error} onRetry={onRetry} />;
+  const outOfDate = <OutOfDate reason={error} onRetry={onRetry} />;
   // No banners in a low window: the header has a button for the online orders, and the waiting guests are in the
   // list.
   if (isLow) {
@@ -218,22 +219,6 @@ function OnlineOrders({ count, onPress }: { count: number; onPress: () => void }
   );
 }
 
-function OutOfDate({ error, onRetry }: { error: string; onRetry: () => void }) {
-  const { t } = useTranslation();
-  return (
-    <View style={styles.error}>
-      <Text accessibilityRole="alert" style={styles.errorText}>
-        {error}
-        {error.endsWith('.') ? ' ' : '. '}Pull to retry.
-      </Text>
-      {/* For browsers, where a list can't be pulled down. */}
-      <Pressable accessibilityRole="button" hitSlop={Space[3]} onPress={onRetry}>
-        <Text style={[styles.bold, { color: Colors.primary }]}>{t.tableRetry}</Text>
-      </Pressable>
-    </View>
-  );
-}
-
 const styles = StyleSheet.create({
   banners: { gap: Space[3] },
   sideBySide: { flexDirection: 'row' },
@@ -258,6 +243,4 @@ const styles = StyleSheet.create({
   lowFilters: { flex: 1 },
   secondRow: { alignItems: 'center', gap: Space[3] },
   rule: { width: Layout.divider, height: 24, backgroundColor: Colors.borderStrong },
-  error: { flexDirection: 'row', alignItems: 'center', gap: Space[3] },
-  errorText: { ...Type.label, flex: 1, color: Colors.badge.error.text },
 });

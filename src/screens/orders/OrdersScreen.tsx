@@ -3,6 +3,7 @@ import { useDeferredValue, useState } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { EmptyList } from '@/components/EmptyList';
 import { Icon } from '@/components/Icon';
+import { useAsOf } from '@/components/OutOfDate';
 import { RecordList } from '@/components/RecordList';
 import { SteadyList, useHeldScroll } from '@/components/SteadyTaps';
 import { TavolPremiumLoader } from '@/components/TavolPremiumLoader';
@@ -11,6 +12,7 @@ import { DAY_CLOSED } from '@/domain/businessDay/refusals';
 import { isDayReady } from '@/domain/businessDay/useBusinessDay';
 import { useUnpaidSales, withUnpaidSales } from '@/domain/checkout/unpaidSales';
 import { useOnlineOrdersSummary } from '@/domain/onlineOrders/summary';
+import { orderKeys } from '@/domain/orders/keys';
 import { useOrderChatStore } from '@/domain/orders/orderChatStore';
 import { isListedFor, isOfLastHours } from '@/domain/orders/rules/listedHours';
 import { isInOnlineOrdersList } from '@/domain/orders/rules/onlineOrders';
@@ -18,6 +20,7 @@ import type { PosOrder } from '@/domain/orders/types';
 import { useOrdersTabBundle } from '@/domain/orders/useOrderLists';
 import { useWaitingOrders, withWaitingSteps } from '@/domain/orders/waitingWrites';
 import { useTabScreenHeader } from '@/screens/frame/TabScreenHeader';
+import { useLastKnownMs } from '@/server/cache/lastKnown';
 import { isAuthHttpError, sanitizeUserFacingError } from '@/server/http';
 import { Colors, FontWeight, IconSize, Space, Type } from '@/theme';
 import { entityId } from '@/utils/ids';
@@ -69,6 +72,7 @@ export function OrdersScreen() {
     right: <OnlineButton count={onlineCount} onPress={openOnlineOrders} />,
   });
 
+  const asOf = useAsOf(useLastKnownMs(orderKeys.tab(MOST_HOURS)));
   const failure =
     load.isError && !isAuthHttpError(load.error) ? sanitizeUserFacingError(load.error, LOAD_FAILED) : null;
   return (
@@ -90,7 +94,7 @@ export function OrdersScreen() {
               onFilter={setFilter}
               onlineCount={onlineCount}
               onOnlineOrders={openOnlineOrders}
-              error={data ? failure : null}
+              error={asOf || (data ? failure : null)}
               onRetry={() => void load.refetch()}
             />
           }

@@ -25,10 +25,10 @@ export function changeCachedData(prefix: QueryKey, change: (data: unknown, key: 
 export function stopFetches(prefix: QueryKey): void {
   notifyManager.batch(() => {
     for (const query of getQueryClient()?.getQueryCache().findAll({ queryKey: prefix }) ?? []) {
-      const { data, fetchStatus } = query.state;
+      const { data, dataUpdatedAt, status, isInvalidated, fetchStatus } = query.state;
       if (data === undefined || fetchStatus === 'idle') continue;
       void query.cancel({ revert: true });
-      if (query.state.data !== data) query.setState({ data });
+      if (query.state.data !== data) query.setState({ data, dataUpdatedAt, status, isInvalidated });
     }
   });
 }

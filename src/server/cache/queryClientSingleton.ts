@@ -1,12 +1,12 @@
 import type { QueryClient } from '@tanstack/react-query';
 
 let queryClient: QueryClient | null = null;
-let onAttached: (client: QueryClient) => void = () => undefined;
+const listeners: ((client: QueryClient) => void)[] = [];
 
 /** The root component registers the one cache of server data, so that code outside screens can reach it. */
 export function attachQueryClient(client: QueryClient): void {
   queryClient = client;
-  onAttached(client);
+  for (const tell of listeners) tell(client);
 }
 
 /** Null until the root component's module has loaded: readers then do nothing. */
@@ -16,6 +16,6 @@ export function getQueryClient(): QueryClient | null {
 
 /** Calls once there is a cache; at once if there is one. */
 export function onQueryClient(listener: (client: QueryClient) => void): void {
-  onAttached = listener;
+  listeners.push(listener);
   if (queryClient) listener(queryClient);
 }

@@ -1,3 +1,4 @@
+import { forgetRecords } from '@/server/cache/keptRecords';
 import { getQueryClient } from '@/server/cache/queryClientSingleton';
 import { configureApiBaseURL } from '@/server/http/baseUrl';
 import { clearAnnouncementSession } from './announcementSession';
@@ -86,6 +87,8 @@ export async function clearServerData(): Promise<void> {
   const queryClient = getQueryClient();
   await queryClient?.cancelQueries().catch(() => undefined);
   queryClient?.clear();
+  // What stays on a device that fails twice is nobody else's: each list names its user.
+  await forgetRecords().catch(() => undefined);
 }
 
 export function switchTenant(config: { apiBaseUrl: string }): Promise<void> {

@@ -3,6 +3,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { ChipRow } from '@/components/ChipRow';
 import { EmptyList } from '@/components/EmptyList';
 import { HeaderButton } from '@/components/HeaderButton';
+import { OutOfDate, useAsOf } from '@/components/OutOfDate';
 import { RecordList } from '@/components/RecordList';
 import { SectionTitle } from '@/components/SectionTitle';
 import { SteadyList, useHeldScroll } from '@/components/SteadyTaps';
@@ -16,12 +17,14 @@ import {
   groupPreordersByDay,
   isPreorderToday,
   isPreorderUpcoming,
+  preOrdersQuery,
   sortPreordersBySchedule,
   usePreordersList,
 } from '@/domain/preorders/placedPreOrders';
 import { useTranslation } from '@/i18n';
 import { useOrderWrites } from '@/screens/orders/steps/useOrderWrites';
 import { useOrderSheets } from '@/screens/orders/useOrderSheets';
+import { useLastKnownMs } from '@/server/cache/lastKnown';
 import { serverNow } from '@/server/session/jwt';
 import { Colors, FontWeight, Space, Type } from '@/theme';
 import { entityId } from '@/utils/ids';
@@ -48,6 +51,7 @@ export function PreordersListScreen() {
   const now = useNow(MINUTE_MS, serverNow);
   const [filter, setFilter] = useState<Filter>('upcoming');
   const list = usePreordersList();
+  const asOf = useAsOf(useLastKnownMs(preOrdersQuery().queryKey));
   const waiting = useWaitingOrders();
   const { complete } = useOrderWrites();
   const orders = useMemo(() => withWaitingSteps(list.data ?? NO_ORDERS, waiting), [list.data, waiting]);
@@ -71,6 +75,7 @@ export function PreordersListScreen() {
           head={
             <ListHead filter={filter} onFilter={setFilter}>
               <Drafts />
+              <OutOfDate reason={asOf} onRetry={() => void list.refetch()} />
             </ListHead>
           }
           empty={

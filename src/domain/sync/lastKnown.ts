@@ -1,0 +1,121 @@
+import type { QueryKey } from '@tanstack/react-query';
+import { KITCHEN_LIST } from '@/domain/kitchen/boardStore';
+import { getMergedOrdersFromQueryCache, newestCopies } from '@/domain/orders/cachedOrderCounts';
+import type { OrdersTabData } from '@/domain/orders/cachedOrders';
+import { orderKeys } from '@/domain/orders/keys';
+import { isPreOrder } from '@/domain/orders/rules/fields';
+import { isListedFor } from '@/domain/orders/rules/listedHours';
+import { filterOnlineCustomerOrders, type OnlineOrderFilter } from '@/domain/orders/rules/onlineOrders';
+import { sortOrders } from '@/domain/orders/rules/search';
+import {
+  buildOrdersTabBundleFromList,
+  isOrderInCompletedPrimaryTab,
+  mergeTabBundleOrders,
+} from '@/domain/orders/rules/tabs';
+import type { PosOrder } from '@/domain/orders/types';
+import { isPreorderClosed, preOrdersQuery } from '@/domain/preorders/placedPreOrders';
+import { isClosedHere, orderRef } from '@/domain/tables/dineIn/dineInRows';
+import { whenTablesAreRead } from '@/domain/tables/dineIn/dineInStorage';
+import { useDineInStore } from '@/domain/tables/dineIn/dineInStore';
+import { applyTableOccupancyDisplayMerge } from '@/domain/tables/releasedTables';
+import { openCountOf, recordOf } from '@/domain/tables/tableStatus';
+import type { TableRow } from '@/domain/tables/types';
+import { readTables, TABLES } from '@/domain/tables/useTables';
+import type { KeptList } from '@/server/cache/lastKnown';
+import { getQueryClient } from '@/server/cache/queryClientSingleton';
+
+/* What the device shows after a start without internet. */
+
+const free = { currentOrder: null, pendingCustomerQrOrder: null, activeOrderCount: 0 };
+
+/** What the server doesn't have yet is kept by the tables' own store. */
+const withoutUnsent = (row: TableRow): TableRow =>
+  recordOf(row.currentOrder)?.syncPending
+    ? { ...row, currentOrder: null, activeOrderCount: Math.max(0, openCountOf(row) - 1) }
+    : row;
+
+const tables: KeptList = {
+  name: 'tables',
+  madeOf: [TABLES],
+  pack: () => applyTableOccupancyDisplayMerge(getQueryClient()?.getQueryData(TABLES)).map(withoutUnsent),
+  answers: [
+    [
+      TABLES,
+      (records, { isOld }) => {
+        const rows = readTables(records);
+        if (rows.length === 0) return undefined;
+        return isOld ? rows.map((row) => ({ ...row, ...free })) : rows;
+      },
+    ],
+  ],
+};
+
+const HOURS = 24;
+const MOST_ENDED = 100;
+
+const hasEnded = (order: PosOrder): boolean =>
+  isPreOrder(order) ? isPreorderClosed(order) : isOrderInCompletedPrimaryTab(order);
+
+function packOrders(): PosOrder[] {
+  const client = getQueryClient();
+  // Read if nobody has opened them since the start, or since events were missed.
+  void client?.prefetchQuery({ ...preOrdersQuery(), staleTime: Number.POSITIVE_INFINITY });
+  const { allOrders = [] } = client?.getQueryData<OrdersTabData>(orderKeys.tab(HOURS)) ?? {};
+  const preOrders = client?.getQueryData(preOrdersQuery().queryKey) ?? [];
+  const orders = newestCopies(preOrders, allOrders);
+  const ended = sortOrders(orders.filter(hasEnded)).slice(0, MOST_ENDED);
+  return [...orders.filter((order) => !hasEnded(order)), ...ended];
+}
+
+/** The kept orders, as far as other lists don't know them better, without those that were closed at their tables here. */
+async function knownOrders(kept: PosOrder[]): Promise<PosOrder[]> {
+  await whenTablesAreRead();
+  const state = useDineInStore.getState();
+  const orders = newestCopies(kept, getMergedOrdersFromQueryCache(getQueryClient()));
+  return sortOrders(orders.filter((order) => !isClosedHere(state, orderRef(order), Date.now())));
+}
+
+/** Shows the orders of the last working day only on that day. */
+const onTheDay =
+  (show: (orders: PosOrder[], key: QueryKey) => unknown): KeptList['answers'][number][1] =>
+  async (records, { key, isOld }) =>
+    isOld ? undefined : show(await knownOrders(records), key);
+
+const orders: KeptList = {
+  name: 'orders',
+  madeOf: [orderKeys.tab(HOURS), preOrdersQuery().queryKey],
+  pack: packOrders,
+  answers: [
+    [
+      orderKeys.tab(HOURS),
+      onTheDay((known) => {
+        const listed = known.filter((order) => isListedFor(order, HOURS));
+        const bundle = buildOrdersTabBundleFromList(listed, HOURS);
+        return { bundle, allOrders: mergeTabBundleOrders(bundle) } satisfies OrdersTabData;
+      }),
+    ],
+    [preOrdersQuery().queryKey, async (records) => (await knownOrders(records)).filter(isPreOrder)],
+    [orderKeys.list({}), onTheDay((known) => known)],
+    [
+      ['online-orders', 'list'],
+      onTheDay((known, [, , hoursAgo, channel, status, search]) => {
+        const rows = filterOnlineCustomerOrders(known, {
+          hoursAgo,
+          channel,
+          status,
+          search,
+        } as OnlineOrderFilter);
+        return { rows, total: rows.length };
+      }),
+    ],
+  ],
+};
+
+const kitchen: KeptList = {
+  name: 'kitchen',
+  madeOf: [KITCHEN_LIST],
+  pack: () => getQueryClient()?.getQueryData<PosOrder[]>(KITCHEN_LIST) ?? [],
+  answers: [[KITCHEN_LIST, (records, { isOld }) => (isOld ? undefined : records)]],
+};
+
+export const LAST_KNOWN: readonly KeptList[] = [tables, orders, kitchen];

@@ -1,0 +1,142 @@
+import { QueryClient, QueryObserver } from '@tanstack/react-query';
+import { sandbox } from '@/platform/sandbox';
+
+type Answer = () => Promise<unknown>;
+
+const KEY = ['orders', 'tab'];
+const MINUTE = 60_000;
+const pass = (ms: number) => jest.advanceTimersByTimeAsync(ms);
+const texts = () => sandbox.memory<string>('storage');
+const writes = () =>
+  sandbox.calls.filter(({ name, args }) => name === 'storage.setItem' && /last-known/.test(String(args[0])))
+    .length;
+
+beforeEach(() => {
+  jest.useFakeTimers({ now: new Date('2027-01-02T20:00:00+05:30') });
+  sandbox.reset();
+});
+afterEach(() => jest.useRealTimers());
+
+/** Starts the app anew: what it has stored is still there. `answer`: the server's. */
+function start(answer: Answer, userId = 'meera') {
+  jest.resetModules();
+  jest.doMock('@/platform/sandbox', () => ({ sandbox }));
+  const load = <Module>(path: string): Module => require(path);
+  const { setCachedUserJson } = load<typeof import('@/server/session/cachedUser')>(
+    '@/server/session/cachedUser',
+  );
+  const { attachQueryClient } = load<typeof import('./queryClientSingleton')>('./queryClientSingleton');
+  const { keepLastKnown, answeredData } = load<typeof import('./lastKnown')>('./lastKnown');
+  const { clearServerData } = load<typeof import('@/server/session/sessionEnd')>(
+    '@/server/session/sessionEnd',
+  );
+  setCachedUserJson(JSON.stringify({ _id: userId, restaurantId: 'r' }));
+  const client = new QueryClient();
+  attachQueryClient(client);
+  keepLastKnown([
+    {
+      name: 'orders',
+      madeOf: [KEY],
+      pack: () => client.getQueryData<object[]>(KEY) ?? [],
+      answers: [[['orders'], (records, { isOld }) => (isOld ? undefined : records)]],
+    },
+  ]);
+  const query = { queryKey: KEY, queryFn: answer, retry: false, gcTime: Number.POSITIVE_INFINITY };
+  const observer = new QueryObserver(client, query);
+  observer.subscribe(() => undefined);
+  return {
+    client,
+    clearServerData,
+    shown: () => observer.getCurrentResult().data,
+    answered: () => answeredData(KEY),
+    ask: () => observer.refetch(),
+  };
+}
+
+const silent: Answer = () => new Promise(() => undefined);
+const fails =
+  (status?: number): Answer =>
+  async () => {
+    throw Object.assign(new Error('failed'), status && { isAxiosError: true, response: { status } });
+  };
+const dal = [{ _id: 'dal' }];
+
+test('what was last known stands in for an answer that doesn’t come, until one does', async () => {
+  start(async () => dal);
+  await pass(2_000);
+
+  const failed = start(fails());
+  await pass(100);
+  expect([failed.shown(), failed.answered()]).toEqual([dal, undefined]);
+
+  let answer: Answer = silent;
+  const app = start(() => answer());
+  await pass(1_900);
+  expect(app.shown()).toBeUndefined();
+  await pass(200);
+  expect(app.shown()).toEqual(dal);
+  answer = async () => [];
+  void app.ask();
+  await pass(10);
+  expect([app.shown(), app.answered()]).toEqual([[], []]);
+});
+
+test('nobody else sees it, and nothing of it stays after the sign-out', async () => {
+  const app = start(async () => dal);
+  await pass(2_000);
+  for (const other of [start(fails(), 'ravi'), start(fails(403))]) {
+    await pass(3_000);
+    expect(other.shown()).toBeUndefined();
+  }
+  await app.clearServerData();
+  expect([...texts().keys()].filter((key) => key.includes('last-known'))).toEqual([]);
+});
+
+test('on the next day it is out of date', async () => {
+  start(async () => dal);
+  await pass(2_000);
+  jest.setSystemTime(new Date('2027-01-03T09:00:00+05:30'));
+  const app = start(fails());
+  await pass(3_000);
+  expect(app.shown()).toBeUndefined();
+});
+
+test('it is stored a second after the first answer, then once a minute, and when the app leaves the front', async () => {
+  const { client } = start(async () => dal);
+  const change = (id: string) => client.setQueryData(KEY, [{ _id: id }]);
+  await pass(1_500);
+  const once = writes();
+  expect(once).toBeGreaterThan(0);
+  await pass(5 * MINUTE);
+  expect(writes()).toBe(once);
+  change('a');
+  await pass(1_500);
+  expect(writes()).toBe(2 * once);
+  for (const id of ['b', 'c', 'd']) {
+    change(id);
+    await pass(10_000);
+  }
+  expect(writes()).toBe(2 * once);
+  sandbox.set('appState.current', 'background');
+  await pass(0);
+  expect([...texts().values()]).toContain('[{"_id":"d"}]');
+});
+
+test('a long list is stored in parts that the device can read, whole or not at all', async () => {
+  const picture = 'x'.repeat(3_000_000);
+  const long = Array.from({ length: 300 }, (_, n) => ({ _id: `o${n}`, notes: 'मसाला '.repeat(1_000) }));
+  const app = start(async () => [...long, { _id: 'photo', picture }]);
+  await pass(3_000);
+  const sizes = [...texts().values()].map((text) => Buffer.byteLength(text));
+  expect(Math.max(...sizes)).toBeLessThan(1_500_000);
+
+  // The device has no room left in the middle of the next one.
+  app.client.setQueryData(KEY, long.slice(1));
+  await pass(MINUTE - 3_000);
+  sandbox.fail('storage.setItem', 'full');
+  await pass(10_000);
+  sandbox.fail('storage.setItem', null);
+  const next = start(fails());
+  await pass(3_000);
+  expect(next.shown()).toEqual([...long, { _id: 'photo' }]);
+});
