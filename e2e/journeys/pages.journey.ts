@@ -80,6 +80,7 @@ journey(
     assert.deepEqual(await offers.first().boundingBox(), second);
 
     await app.tap('Back');
+    await app.tap('Leave');
     await app.tap('Back');
     await app.offline(true);
     await app.tap('Menu');

@@ -95,6 +95,8 @@ journey('whoever leaves typed lines is asked first, and after a save nobody is',
   assert.equal((await sandbox.control<Purchase[]>('GET', 'data/purchases')).at(-1)!.items.length, 1);
   await app.tap('Mark received');
   await app.tap('Stock only');
+  await app.type('Received quantity, Butter', '2');
+  await app.type('Received quantity, Butter', '');
   await back(app).click();
   await app.tap('Mark received');
   await app.tap('Stock only');

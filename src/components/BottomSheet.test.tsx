@@ -39,6 +39,7 @@ test('it asks to be closed, and keeps what it showed until it has left the scree
 describe('taps without a look at the screen', () => {
   const REVIEW = [180, 700] as const;
   const pressed: string[] = [];
+  const onClose = jest.fn();
   const button = (label: string) => <Button label={label} onPress={() => pressed.push(label)} />;
   const till = (isOpen: boolean, isPlaced = false) => (
     <TouchArea>
@@ -48,7 +49,7 @@ describe('taps without a look at the screen', () => {
         isPlaced={isPlaced}
         title="Order"
         action={button('Help')}
-        onClose={() => {}}
+        onClose={onClose}
         footer={button('Collect')}
       >
         {button('UPI')}
@@ -100,6 +101,13 @@ describe('taps without a look at the screen', () => {
     expect(tap('Review', REVIEW)).toBe('');
     pass(1000);
     expect(tap('Review', REVIEW)).toBe('Review');
+
+    // Beside the sheet lies the menu: the tap frees it, and was meant for a dish.
+    screen.rerender(till(true, true));
+    pass(1000);
+    fireEvent(screen.getByLabelText('Dismiss'), 'responderRelease');
+    expect(onClose).toHaveBeenCalled();
+    expect(currentRest().isVeiled).toBe(true);
   });
 
   test('a second one presses nothing that has come or gone under the finger', () => {

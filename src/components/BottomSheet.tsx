@@ -15,7 +15,7 @@ import { BorderRadius, Colors, FontWeight, Layout, Space, Type } from '@/theme';
 import { glide, NATIVE_DRIVER, quickly } from './animation';
 import { CloseButton } from './CloseButton';
 import { ModalLayer } from './ModalLayer';
-import { useTabletLayout } from './useTabletLayout';
+import { useIsLowWindow, useTabletLayout } from './useTabletLayout';
 
 interface Props {
   open: boolean;
@@ -32,8 +32,8 @@ interface Props {
   /** Stays in view below the content: the buttons that finish the job. */
   footer?: ReactNode;
   /**
-   * The server is asked, and the sheet will go by itself. Until then only its head takes taps. All others count as ignored,
-   * for they were meant for what comes next.
+   * The server is asked, and the sheet will go by itself. Until then it can only be closed. All other taps count as ignored,
+   * for they were meant for what comes next; so does one beside the sheet, which closes it.
    */
   isPlaced?: boolean;
   /** The content scrolls by itself, as a long list does. */
@@ -105,13 +105,11 @@ function Sheet({
     side: { width: tabletWidth, paddingTop: insets.top + Space[2], paddingBottom: insets.bottom },
   }[placement];
 
+  const bodyStyle = placement === 'side' ? styles.fill : styles.shrink;
+
   return (
     <ModalLayer open={open} onRequestClose={onClose} accessibilityLabel={title}>
-      <KeyboardAvoidingView
-        behavior="padding"
-        onTouchStart={isPlaced ? noteIgnored : undefined}
-        style={[styles.screen, styles[`${placement}Screen`]]}
-      >
+      <KeyboardAvoidingView behavior="padding" style={[styles.screen, styles[`${placement}Screen`]]}>
         <Animated.View
           // In a browser the sheet itself takes the focus when it opens. Otherwise its first button would have it,
           // and an Enter key meant for the screen below would press that button.
@@ -119,25 +117,24 @@ function Sheet({
           style={[styles.sheet, styles[placement], { backgroundColor: Colors.surface }, size, motion]}
         >
           <Kept open={open}>
-            <View
-              onTouchStart={(event) => event.stopPropagation()}
-              {...(placement === 'bottom' ? panHandlers : null)}
-            >
+            <View {...(placement === 'bottom' ? panHandlers : null)}>
               {placement === 'bottom' && <View style={styles.handle} />}
               <SheetHeader title={title} subtitle={subtitle} icon={icon} action={action} onClose={onClose} />
             </View>
-            {ownScroll ? (
-              <View style={placement === 'side' ? styles.fill : styles.ownScroll}>{children}</View>
-            ) : (
-              <ScrollView
-                style={placement === 'side' ? styles.fill : styles.scroll}
-                contentContainerStyle={styles.content}
-                keyboardShouldPersistTaps="handled"
-              >
-                {children}
-              </ScrollView>
-            )}
-            {footer ? <SheetFooter>{footer}</SheetFooter> : null}
+            <View onTouchStart={isPlaced ? noteIgnored : undefined} style={bodyStyle}>
+              {ownScroll ? (
+                <View style={bodyStyle}>{children}</View>
+              ) : (
+                <ScrollView
+                  style={placement === 'side' ? styles.fill : styles.scroll}
+                  contentContainerStyle={styles.content}
+                  keyboardShouldPersistTaps="handled"
+                >
+                  {children}
+                </ScrollView>
+              )}
+              {footer ? <SheetFooter>{footer}</SheetFooter> : null}
+            </View>
           </Kept>
         </Animated.View>
         {/* No Pressable: it would be one more stop for keyboards and screen readers, which have "Close". */}
@@ -147,7 +144,10 @@ function Sheet({
             importantForAccessibility="no"
             accessibilityLabel="Dismiss"
             onStartShouldSetResponder={() => true}
-            onResponderRelease={isPlaced ? undefined : onClose}
+            onResponderRelease={() => {
+              if (isPlaced) noteIgnored();
+              onClose();
+            }}
           />
         </Animated.View>
       </KeyboardAvoidingView>
@@ -157,7 +157,7 @@ function Sheet({
 
 /** For content with buttons of its own: it puts them in here, as its last part, below the list that scrolls. */
 export function SheetFooter({ children }: { children: ReactNode }) {
-  return <View style={styles.footer}>{children}</View>;
+  return <View style={[styles.footer, useIsLowWindow() && styles.lowFooter]}>{children}</View>;
 }
 
 function SheetHeader({
@@ -168,7 +168,7 @@ function SheetHeader({
   onClose,
 }: Pick<Props, 'title' | 'subtitle' | 'icon' | 'action' | 'onClose'>) {
   return (
-    <View style={styles.header}>
+    <View style={[styles.header, useIsLowWindow() && styles.lowHeader]}>
       {icon}
       <View style={styles.titles}>
         <Text accessibilityRole="header" style={styles.title}>
@@ -265,6 +265,7 @@ const styles = StyleSheet.create({
     paddingLeft: Space[5],
     paddingRight: Space[4],
   },
+  lowHeader: { paddingTop: Space[1], paddingBottom: Space[1] },
   titles: { flex: 1, gap: Space[0.5] },
   // In a browser a drag over the title would otherwise select its words, and selecting text ends the drag.
   title: { ...Type.h3, fontWeight: FontWeight.bold, userSelect: 'none', color: Colors.textPrimary },
@@ -277,7 +278,7 @@ const styles = StyleSheet.create({
   scroll: { flexGrow: 0, flexShrink: 1 },
   fill: { flex: 1 },
   content: { gap: Space[3], paddingHorizontal: Space[5], paddingTop: Space[1], paddingBottom: Space[4] },
-  ownScroll: { flexShrink: 1 },
+  shrink: { flexShrink: 1 },
   footer: {
     gap: Space[2],
     paddingHorizontal: Space[5],
@@ -285,4 +286,5 @@ const styles = StyleSheet.create({
     borderTopWidth: Layout.divider,
     borderColor: Colors.divider,
   },
+  lowFooter: { paddingVertical: Space[2] },
 });

@@ -1,3 +1,5 @@
+import { StyleSheet } from 'react-native';
+import { Space } from '@/theme';
 import { Button } from './Button';
 import { FieldRow } from './FieldRow';
 
@@ -15,6 +17,11 @@ interface Props {
 export const DialogButtons = ({ label, cancel = 'Cancel', busy, disabled, onCancel, onSubmit }: Props) => (
   <FieldRow>
     <Button variant="ghost" label={cancel} onPress={onCancel} />
-    <Button label={label} loading={busy} disabled={disabled} onPress={onSubmit} />
+    <Button label={label} loading={busy} disabled={disabled} style={styles.submit} onPress={onSubmit} />
   </FieldRow>
 );
+
+const styles = StyleSheet.create({
+  // Keeps "Create Credentials" on one line on a phone.
+  submit: { paddingHorizontal: Space[2] },
+});

@@ -17,6 +17,7 @@ import type { PagedLoad } from './Load';
 import { type LoadTexts, NotLoaded } from './Loaded';
 import { ListRoom } from './listRoom';
 import { linesOf } from './recordLines';
+import { useKeyboardShown } from './useKeyboardShown';
 import { usePartInView } from './usePartInView';
 import { usePull } from './usePull';
 import { isLowWindow } from './useTabletLayout';
@@ -103,10 +104,16 @@ export function RecordList<Item>({
   useNextPage(load, isLoaded && (readsOn || part.below === 0));
   useFailedPageAgain(load, readsOn);
   const hasRows = lines.length > 0;
+  const isTyping = useKeyboardShown();
+  // Below a high head the words of an empty list may be out of sight. While somebody types, his field has to stay there.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each search or filter that finds nothing shows them again.
+  useEffect(() => {
+    if (isLoaded && !hasRows && !isTyping) scroll.current?.scrollToEnd({ animated: false });
+  }, [isLoaded, hasRows, isTyping, contentKey]);
   const window = useWindowDimensions();
   const isBeside = roomBelow > 0 && isLowWindow(window.height) && window.width >= SIDEWAYS_FROM;
   const below = bottom + (isBeside ? 0 : roomBelow);
-  /** An empty list can't be scrolled, so its words would stay covered by the floating button: end above it. */
+  /** The words of an empty list would stay covered by the floating button: end above it. */
   const endsAbove = !hasRows && below > bottom;
   const drawn = [...(part.heading ? [part.heading] : []), ...part.lines.flat()];
   // The ScrollView counts its children: the list's head is number 0.
@@ -129,7 +136,7 @@ export function RecordList<Item>({
         scrollEventThrottle={1}
         onScroll={(event) => {
           follow(event);
-          scrollY?.setValue(event.nativeEvent.contentOffset.y);
+          scrollY?.setValue(endsAbove ? 0 : event.nativeEvent.contentOffset.y);
           onScroll?.(event);
         }}
         onLayout={({ nativeEvent }) => measure('height', nativeEvent.layout.height)}

@@ -57,7 +57,7 @@ const styles = StyleSheet.create({
     minHeight: Layout.minTapTarget,
     paddingVertical: Space[2.5],
   },
-  texts: { flex: 1, minWidth: '40%', gap: Space[0.5] },
+  texts: { flex: 1, minWidth: '35%', gap: Space[0.5] },
   hint: { ...Type.label, fontWeight: FontWeight.regular, color: Colors.textSecondary },
   value: { ...Type.body, flexShrink: 1, textAlign: 'right', color: Colors.textMutedStrong },
   pressed: { opacity: 0.6 },

@@ -33,7 +33,7 @@ export function ScreenHeader({ title, subtitle, onBack, right }: Props) {
         <View style={styles.edge} />
       )}
       <View style={styles.texts}>
-        <Text accessibilityRole="header" style={styles.title}>
+        <Text accessibilityRole="header" numberOfLines={2} style={styles.title}>
           {title}
         </Text>
         {subtitle ? <Text style={[Type.caption, { color: Colors.textSecondary }]}>{subtitle}</Text> : null}

@@ -121,6 +121,18 @@ test('a list whose head counts all records tries a failed page again by itself',
   }
 });
 
+test('what an empty list says is scrolled into view, but not while somebody types above it', async () => {
+  await renderInApp(<Vendors />);
+  // All lists share this stand-in.
+  const scrollToEnd = jest.mocked(screen.UNSAFE_getByType(ScrollView).instance.scrollToEnd).mockClear();
+  answer(answered(['Fresh Farms']));
+  act(() => void DeviceEventEmitter.emit('keyboardDidShow', {}));
+  answer(answered([]));
+  expect(scrollToEnd).not.toHaveBeenCalled();
+  act(() => void DeviceEventEmitter.emit('keyboardDidHide', {}));
+  expect(scrollToEnd).toHaveBeenCalledTimes(1);
+});
+
 test('a search that finds nothing goes on while there are pages, and only then says so', async () => {
   await renderInApp(<Vendors />);
   const fetchNextPage = jest.fn(async () => ({}));

@@ -10,7 +10,7 @@ import type { GestureResponderEvent } from 'react-native';
  */
 
 /** How long taps are ignored after a tap of one's own: longer than a quick hand needs for the next one. */
-const REST_MS = 600;
+const REST_MS = 550;
 
 /** An ignored tap makes all others count for nothing, too, until there is a pause of this length. */
 const PAUSE_MS = 1000;
@@ -110,7 +110,8 @@ const isOwnDoing = () => performance.now() - lastTouch.atMs < OWN_MS;
 export function noteUncovered(): void {
   if (!isOwnDoing()) return;
   around = lastTouch;
-  endMs.around = performance.now() + REST_MS;
+  // From the touch on: a slow device must not make the next tap wait longer.
+  endMs.around = Math.max(lastTouch.atMs + REST_MS, performance.now() + DOUBLE_TAP_MS);
   update();
 }
 

@@ -13,15 +13,9 @@ export function touch(
     if (typeof view.type === 'string') around.unshift(view);
   }
   act(() => {
-    let isStopped = false;
-    const event = {
-      nativeEvent: { pageX, pageY, timestamp: performance.now() - agoMs },
-      stopPropagation: () => {
-        isStopped = true;
-      },
-    };
+    const event = { nativeEvent: { pageX, pageY, timestamp: performance.now() - agoMs } };
     const isKept = around.some(({ props }) => props.onStartShouldSetResponderCapture?.(event));
-    for (const { props } of around.toReversed()) if (!isStopped) props.onTouchStart?.(event);
+    for (const { props } of around) props.onTouchStart?.(event);
     if (!isKept) fireEvent.press(button);
   });
 }

@@ -7,6 +7,7 @@ import { answeredData } from '@/server/cache/lastKnown';
 import { refetchLists } from '@/server/cache/refetchLists';
 import { getSocket } from '@/server/realtime/socket';
 import { entityId } from '@/utils/ids';
+import { pause } from '@/utils/pause';
 import { unwrapData } from '@/utils/serverValues';
 import { shareById } from '@/utils/shareById';
 import { orderAPI } from './api';
@@ -60,11 +61,14 @@ export const ordersTabQuery = (hoursAgo: number) =>
         fetchOrdersTabBundleData(hoursAgo),
         isFirst && recallOlderOrders(),
       ]);
+      // Reading and comparing some megabytes takes a cheap tablet several pictures. A tap goes in between.
+      await pause(0);
       void findOlderUnpaid(client, queryKey, newest, hoursAgo);
       const known = answeredData<OrdersTabData>(queryKey);
       const orders = keepOlderUnpaid(known, newest, hoursAgo);
       keepTablesInStep(known?.allOrders, orders.allOrders);
       keepForNextStart(orders);
+      await pause(0);
       return orders;
     },
   });

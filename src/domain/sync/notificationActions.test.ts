@@ -81,3 +81,18 @@ test('the tap that opened the closed app leads to its order', async () => {
   expect(usePosUiStore.getState().pendingQrOrdersNav).toEqual({ orderId, tableName: '2' });
   stop();
 });
+
+test('an order that has to wait for a form is forgotten after a while', async () => {
+  const { setScreenOpener, usePosUiStore } = device.app;
+  const asked = () => usePosUiStore.getState().pendingQrOrdersNav;
+  setScreenOpener(() => false);
+  const tap = () =>
+    device.app.handleQrNotificationAction({ ...notificationOf(orderId), action: 'view_order' });
+  await tap();
+  await seconds(600);
+  await tap();
+  await seconds(600);
+  expect(asked()).toMatchObject({ orderId });
+  await seconds(600);
+  expect(asked()).toBeNull();
+});

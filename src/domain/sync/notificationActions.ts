@@ -58,8 +58,15 @@ export async function handleQrNotificationAction(action: Partial<QrNotificationA
   }
 }
 
+/** After this time, an order that opens by itself would surprise whoever goes to "Orders". */
+const WAITS_MS = 15 * 60_000;
+
 /** The order opens at the next visit of "Orders". */
 function tellItWaits(action: Partial<QrNotificationAction>): void {
+  const { pendingQrOrdersNav: request, clearPendingQrOrdersNav } = usePosUiStore.getState();
+  setTimeout(() => {
+    if (usePosUiStore.getState().pendingQrOrdersNav === request) clearPendingQrOrdersNav();
+  }, WAITS_MS);
   const { orderNumber, customerName } = ticketOf(action) ?? {};
   const t = currentTexts();
   const number = textOf(orderNumber) && `#${textOf(orderNumber)}`;

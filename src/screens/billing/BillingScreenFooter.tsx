@@ -7,7 +7,7 @@ import { useCartStore } from '@/domain/cart/cartStore';
 import { countOfItems } from '@/domain/orders/rules/cartLines';
 import { useDineInStore } from '@/domain/tables/dineIn/dineInStore';
 import { useTranslation } from '@/i18n';
-import { Colors, PosBilling } from '@/theme';
+import { Colors, Layout, PosBilling, Type } from '@/theme';
 import { formatRupees } from '@/utils/money';
 
 /** In a narrower window the two buttons for a table would leave no room for its name. */
@@ -17,7 +17,7 @@ const NARROW = 420;
 const USUAL_LINE = '40 items · ₹4,000';
 
 /**
- * The bar at the bottom: what the present order holds, and the button that leads to its bill. Its place stays free while
+ * The bar at the bottom: what the present order holds, and the button that leads to its bill. Its place is kept while
  * nothing is ordered. If the bar came up over the menu, a quick second dish would press it.
  */
 export function BillingScreenFooter({ onOpenCartReview }: { onOpenCartReview: () => void }) {
@@ -43,10 +43,20 @@ function BarTexts({ children }: { children: ReactNode }) {
 /** Lower on a phone on its side, to leave more room for the menu. */
 const useBarStyle = () => (useIsLowWindow() ? [styles.bar, styles.lowBar] : styles.bar);
 
+/** Without it the menu would seem cut off above an empty strip. */
+function EmptyBar() {
+  return (
+    <View style={[useBarStyle(), styles.emptyBar]}>
+      <Icon name="cart-outline" size={22} color={Colors.textHint} />
+      <Text style={styles.hint}>No items yet</Text>
+    </View>
+  );
+}
+
 function CartBar({ onPress }: { onPress: () => void }) {
   const count = useCartStore((cart) => cart.getItemCount());
   const total = useCartStore((cart) => cart.getTotal());
-  if (count === 0) return null;
+  if (count === 0) return <EmptyBar />;
   return (
     <ReviewBar
       label="Review order and bill"
@@ -67,7 +77,7 @@ function TableBar() {
   const openTablePicker = usePosUiStore((ui) => ui.openTablePicker);
   const barStyle = useBarStyle();
   const isNarrow = useWindowDimensions().width < NARROW;
-  if (!activeTableId || count === 0) return null;
+  if (!activeTableId || count === 0) return <EmptyBar />;
 
   const name = tableName || t.dineTableDefault;
   if (unsentCount > 0) {
@@ -150,6 +160,7 @@ const styles = StyleSheet.create({
     flexDirection: 'row',
     flexWrap: 'wrap',
     alignItems: 'center',
+    alignContent: 'center',
     columnGap: 12,
     rowGap: 4,
     minHeight: 64,
@@ -159,6 +170,13 @@ const styles = StyleSheet.create({
     borderTopRightRadius: 16,
     backgroundColor: PosBilling.headerBlue,
   },
+  emptyBar: {
+    borderWidth: Layout.divider,
+    borderBottomWidth: 0,
+    borderColor: Colors.border,
+    backgroundColor: Colors.surface,
+  },
+  hint: { ...Type.bodyMd, color: Colors.textSecondary },
   lowBar: { minHeight: 48, paddingVertical: 2 },
   pressed: { opacity: 0.9 },
   texts: { flexGrow: 1, flexShrink: 1 },

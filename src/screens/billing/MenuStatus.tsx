@@ -2,6 +2,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { Button } from '@/components/Button';
 import { EmptyState } from '@/components/EmptyState';
 import { TavolPremiumLoader } from '@/components/TavolPremiumLoader';
+import { useIsLowWindow } from '@/components/useTabletLayout';
 import { useTranslation } from '@/i18n';
 import { navigateAppStack } from '@/screens/navigationRef';
 import { useAuthStore } from '@/server/session/authStore';
@@ -42,6 +43,7 @@ export function MenuFoot({
   onClearFilters,
 }: FootProps) {
   const { t } = useTranslation();
+  const emptyStyle = [styles.empty, useIsLowWindow() && styles.lowEmpty];
   if (isLoading) {
     return (
       <TavolPremiumLoader title="Loading menu" subtitle="Syncing items for this shift — almost ready." />
@@ -59,7 +61,7 @@ export function MenuFoot({
   }
   if (isCutShort) {
     return (
-      <View style={styles.empty}>
+      <View style={emptyStyle}>
         <Text style={styles.emptyText}>{t.menuCutShort}</Text>
         <Button variant="secondary" label={t.retry} onPress={fetchNextPage} />
       </View>
@@ -71,7 +73,7 @@ export function MenuFoot({
     return <Text style={styles.end}>{`You've reached the end · ${count} ${items}`}</Text>;
   }
   return (
-    <View style={styles.empty}>
+    <View style={emptyStyle}>
       <Text style={styles.emptyText}>
         {error
           ? 'Could not load menu. Check your connection — cached items appear automatically after your first online session.'
@@ -105,5 +107,6 @@ const styles = StyleSheet.create({
   line: { ...Type.label, paddingHorizontal: 12, paddingTop: 8, color: Colors.textSecondary },
   end: { ...Type.label, paddingTop: 16, paddingBottom: 32, textAlign: 'center', color: Colors.textSecondary },
   empty: { alignItems: 'center', gap: 16, paddingVertical: 64, paddingHorizontal: 24 },
+  lowEmpty: { gap: 8, paddingVertical: 12 },
   emptyText: { ...Type.bodyMd, maxWidth: 420, textAlign: 'center', color: Colors.textSecondary },
 });

@@ -17,7 +17,6 @@ export function BillsTab({
   search,
   onSearchChange,
   tabs,
-  button,
   ...list
 }: TabProps<ReturnType<typeof usePurchaseEntries>>) {
   const { t } = useTranslation();
@@ -26,47 +25,44 @@ export function BillsTab({
   const open = ({ _id }: SavedPurchaseEntry) =>
     navigation.navigate('PurchaseEntryDetail', { purchaseEntryId: _id });
   return (
-    <>
-      <RecordList
-        {...list}
-        load={load}
-        rows={filterPurchaseBills(load.data ?? [], search)}
-        contentKey={search}
-        loading={t.peLoading}
-        roomBelow={88}
-        head={
-          <>
-            {tabs}
-            {load.data && (
-              <SearchField
-                autoCapitalize="none"
-                autoCorrect={false}
-                value={search}
-                onChangeText={onSearchChange}
-                placeholder={t.peSearchBills}
-              />
-            )}
-            <WaitingBills />
-          </>
-        }
-        empty={
-          <InventoryEmptyState
-            icon="receipt-outline"
-            title={search.trim() ? t.emptyNoMatches : t.peEmpty}
-            subtitle={search.trim() ? undefined : t.peBillsSub}
-          />
-        }
-        keyExtractor={({ _id }) => _id}
-        renderItem={({ item }) => (
-          <PurchaseBillPremiumCard
-            entry={item}
-            isBusy={job !== null}
-            onOpen={open}
-            onPdf={(entry) => void run('document', () => sharePurchaseBillPdf(entry))}
-          />
-        )}
-      />
-      {button}
-    </>
+    <RecordList
+      {...list}
+      load={load}
+      rows={filterPurchaseBills(load.data ?? [], search)}
+      contentKey={search}
+      loading={t.peLoading}
+      roomBelow={88}
+      head={
+        <>
+          {tabs}
+          {load.data && (
+            <SearchField
+              autoCapitalize="none"
+              autoCorrect={false}
+              value={search}
+              onChangeText={onSearchChange}
+              placeholder={t.peSearchBills}
+            />
+          )}
+          <WaitingBills />
+        </>
+      }
+      empty={
+        <InventoryEmptyState
+          icon="receipt-outline"
+          title={search.trim() ? t.emptyNoMatches : t.peEmpty}
+          subtitle={search.trim() ? undefined : t.peBillsSub}
+        />
+      }
+      keyExtractor={({ _id }) => _id}
+      renderItem={({ item }) => (
+        <PurchaseBillPremiumCard
+          entry={item}
+          isBusy={job !== null}
+          onOpen={open}
+          onPdf={(entry) => void run('document', () => sharePurchaseBillPdf(entry))}
+        />
+      )}
+    />
   );
 }

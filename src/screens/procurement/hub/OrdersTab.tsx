@@ -1,6 +1,6 @@
 import { useNavigation } from '@react-navigation/native';
 import type { ReactNode } from 'react';
-import { type Animated, useWindowDimensions } from 'react-native';
+import type { Animated } from 'react-native';
 import { RecordList } from '@/components/RecordList';
 import { useOneJob } from '@/components/useOneJob';
 import { useRawMaterials } from '@/domain/inventory/materials';
@@ -22,9 +22,6 @@ import { ReceivingAnalyticsRow } from './ReceivingAnalyticsRow';
 import { type ReceivingChoice, ReceivingFilterBar } from './ReceivingFilterBar';
 import { ReceivingOrderCard } from './ReceivingOrderCard';
 
-/** On windows up to this height there is room below the head for the button or for the words of an empty list, not both. */
-const SMALL_PHONE = 700;
-
 export interface TabProps<Load> {
   load: Load;
   search: string;
@@ -33,8 +30,6 @@ export interface TabProps<Load> {
   scrollY: Animated.Value;
   /** The choice between both tabs. It scrolls away with the list. */
   tabs: ReactNode;
-  /** Floats over the end of the list. */
-  button: ReactNode;
 }
 
 interface Props extends TabProps<ReturnType<typeof usePurchaseOrders>> {
@@ -42,8 +37,7 @@ interface Props extends TabProps<ReturnType<typeof usePurchaseOrders>> {
   onChoice: (part: Partial<ReceivingChoice>) => void;
 }
 
-export function OrdersTab(props: Props) {
-  const { load, search, onSearchChange, choice, onChoice, tabs, button, ...list } = props;
+export function OrdersTab({ load, search, onSearchChange, choice, onChoice, tabs, ...list }: Props) {
   const { t } = useTranslation();
   const navigation = useNavigation();
   const { stateOf, refusalOf, receive } = useReceiveButton();
@@ -55,63 +49,58 @@ export function OrdersTab(props: Props) {
     filterReceivingOrders(orders, choice.filter, search, choice.dates),
     choice.sort,
   );
-  const { height, fontScale } = useWindowDimensions();
-  const hasButton = !load.data || found.length > 0 || height / fontScale > SMALL_PHONE;
   const open = ({ _id }: PurchaseOrder) =>
     navigation.navigate('PurchaseOrderDetail', { purchaseOrderId: _id });
   return (
-    <>
-      <RecordList
-        {...list}
-        load={load}
-        rows={found}
-        readsOn
-        contentKey={`${Object.values(choice)} ${search}`}
-        loading={t.poLoading}
-        roomBelow={hasButton ? 88 : 0}
-        head={
-          <>
-            {tabs}
-            {load.data && (
-              <>
-                <ReceivingAnalyticsRow {...figures} isComplete={!load.hasNextPage} />
-                <ProcurementInsightsPanel
-                  title={t.peReceivingInsights}
-                  lines={buildReceivingInsightLines(orders, reorders)}
-                />
-                <ReceivingFilterBar
-                  search={search}
-                  onSearchChange={onSearchChange}
-                  placeholder={t.peSearchOrders}
-                  choice={choice}
-                  onChange={onChoice}
-                  counts={filterCounts}
-                />
-              </>
-            )}
-          </>
-        }
-        empty={
-          <InventoryEmptyState
-            icon="cube-outline"
-            title={orders.length > 0 ? t.emptyNoMatches : t.poEmptyTitle}
-            subtitle={orders.length > 0 ? t.emptyNoMatchesSub : t.poEmptySub}
-          />
-        }
-        keyExtractor={({ _id }) => _id}
-        renderItem={({ item }) => (
-          <ReceivingOrderCard
-            order={item}
-            receiving={stateOf(item)}
-            refusal={refusalOf(item)}
-            isBusy={job !== null}
-            onOpen={open}
-            onReceive={receive}
-            onDocument={(order) => void run('document', async () => (await chooseOrderPaper(order))?.share())}
-          />
-        )}
-      />
-      {hasButton && button}
-    </>
+    <RecordList
+      {...list}
+      load={load}
+      rows={found}
+      readsOn
+      contentKey={`${Object.values(choice)} ${search}`}
+      loading={t.poLoading}
+      roomBelow={88}
+      head={
+        <>
+          {tabs}
+          {load.data && (
+            <>
+              <ReceivingAnalyticsRow {...figures} isComplete={!load.hasNextPage} />
+              <ProcurementInsightsPanel
+                title={t.peReceivingInsights}
+                lines={buildReceivingInsightLines(orders, reorders)}
+              />
+              <ReceivingFilterBar
+                search={search}
+                onSearchChange={onSearchChange}
+                placeholder={t.peSearchOrders}
+                choice={choice}
+                onChange={onChoice}
+                counts={filterCounts}
+              />
+            </>
+          )}
+        </>
+      }
+      empty={
+        <InventoryEmptyState
+          icon="cube-outline"
+          title={orders.length > 0 ? t.emptyNoMatches : t.poEmptyTitle}
+          subtitle={orders.length > 0 ? t.emptyNoMatchesSub : t.poEmptySub}
+        />
+      }
+      keyExtractor={({ _id }) => _id}
+      renderItem={({ item }) => (
+        <ReceivingOrderCard
+          order={item}
+          receiving={stateOf(item)}
+          refusal={refusalOf(item)}
+          isBusy={job !== null}
+          onOpen={open}
+          onReceive={receive}
+          onDocument={(order) => void run('document', async () => (await chooseOrderPaper(order))?.share())}
+        />
+      )}
+    />
   );
 }

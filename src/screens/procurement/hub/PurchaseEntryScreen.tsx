@@ -69,26 +69,16 @@ export function PurchaseEntryScreen() {
     </>
   );
   const { data, isError } = isOrders ? orders : bills;
-  const button = (
-    <FloatingButton
-      label={isOrders ? t.poCreateFabLabel : t.peCreateFabLabel}
-      scrollY={scrollY}
-      onPress={create}
-    />
-  );
-  const list = { search, onSearchChange: setSearch, columns, scrollY, tabs, button };
+  const list = { search, onSearchChange: setSearch, columns, scrollY, tabs };
   return (
     <InventoryScreenShell>
       {!data && !isError ? (
-        <>
-          <Page width={1280}>
-            {tabs}
-            <ProcurementCardSkeleton />
-            <ProcurementCardSkeleton />
-            <ProcurementCardSkeleton />
-          </Page>
-          {button}
-        </>
+        <Page width={1280}>
+          {tabs}
+          <ProcurementCardSkeleton />
+          <ProcurementCardSkeleton />
+          <ProcurementCardSkeleton />
+        </Page>
       ) : isOrders ? (
         <OrdersTab
           key="orders"
@@ -100,6 +90,11 @@ export function PurchaseEntryScreen() {
       ) : (
         <BillsTab key="bills" {...list} load={bills} />
       )}
+      <FloatingButton
+        label={isOrders ? t.poCreateFabLabel : t.peCreateFabLabel}
+        scrollY={scrollY}
+        onPress={create}
+      />
     </InventoryScreenShell>
   );
 }

@@ -64,7 +64,7 @@ export function PurchaseOrderListScreen() {
         columns={windowWidth >= TWO_COLUMNS_FROM ? 2 : 1}
         loading={t.poLoading}
         scene="empty-no-purchase-orders"
-        roomBelow={found.length > 0 ? 88 : 0}
+        roomBelow={all.length > 0 ? 88 : 0}
         head={
           orders.data && (
             <>
@@ -108,7 +108,7 @@ export function PurchaseOrderListScreen() {
         )}
       />
       {/* Over an empty list it would cover the hint how to create the first order. */}
-      {found.length > 0 && <FloatingButton label={t.poCreateFabLabel} onPress={create} />}
+      {all.length > 0 && <FloatingButton label={t.poCreateFabLabel} onPress={create} />}
     </InventoryScreenShell>
   );
 }

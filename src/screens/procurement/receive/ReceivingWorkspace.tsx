@@ -23,7 +23,7 @@ import { ReceivingLines } from './ReceivingLines';
 import { ReceivingStickyFooter } from './ReceivingStickyFooter';
 import { ReceivingSuccessOverlay } from './ReceivingSuccessOverlay';
 import { ReceivingWorkspaceHeader } from './ReceivingWorkspaceHeader';
-import type { ReceiveMode } from './typedGoods';
+import { changedLines, type ReceiveMode } from './typedGoods';
 import { useOrderInView } from './useOrderInView';
 import { useSaveGoods } from './useSaveGoods';
 import { useTypedGoods } from './useTypedGoods';
@@ -48,12 +48,12 @@ export function ReceivingWorkspace({ order: newest, materials, startMode, refetc
   const goods = useTypedGoods(view, materials);
   const { lines, summary, changeBill } = goods;
   const { bill } = goods.typed;
-  useLeaveQuestion([goods.typed.lines, bill], isSaved);
+  const closed = isSaved ? null : closedBecause(order, delivery, t);
+  useLeaveQuestion([changedLines(goods.typed.lines, goods.known), bill], isSaved || closed !== null);
   // Returns to the order's page if that is open below, else opens it.
   const openOrder = () => navigation.popTo('PurchaseOrderDetail', { purchaseOrderId: order._id });
   const { busy, saved, confirm } = useSaveGoods({ view, goods, mode, refetch, onQueued: openOrder });
 
-  const closed = isSaved ? null : closedBecause(order, delivery, t);
   if (closed) return <Closed reason={closed} delivery={delivery} run={run} refetch={refetch} />;
 
   const save = () => void run('save', confirm);

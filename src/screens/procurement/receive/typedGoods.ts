@@ -104,6 +104,13 @@ export const withTyped = (
   ...(isFixed && { receivedQty: line.receivedQty }),
 });
 
+/** Only lines that differ from the order's: a quantity that was deleted again is no change. */
+export const changedLines = (typed: TypedLines, known: readonly ReceivingLine[]) =>
+  Object.entries(typed).filter(([id, change]) => {
+    const line = known.find(({ ingredientId }) => ingredientId === id);
+    return !line || Object.entries(change).some(([field, value]) => value !== line[field as keyof TypedLine]);
+  });
+
 export const billLineOf = (
   { ingredientId, name, unit, receivedQty, price, gstPct }: ReceivingLine,
   bill: BillHead,
