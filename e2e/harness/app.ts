@@ -56,6 +56,39 @@ function tellNetworkState(offline: boolean): void {
   (navigator as { connection?: EventTarget }).connection?.dispatchEvent(new Event('change'));
 }
 
+interface Line {
+  isUp: boolean;
+  sockets: WebSocket[];
+}
+
+// In the page since its start: the app's realtime library keeps the `WebSocket` that it finds then.
+declare const __line: Line;
+
+/** Lets the page's realtime connections be ended, which a browser can't do from outside. */
+function layLine(isUp: boolean): void {
+  const line: Line = { isUp, sockets: [] };
+  Object.assign(globalThis, { __line: line });
+  globalThis.WebSocket = class extends WebSocket {
+    constructor(...given: ConstructorParameters<typeof WebSocket>) {
+      super(...given);
+      line.sockets.push(this);
+      if (!line.isUp) this.close();
+      // Before the app's own listener.
+      this.addEventListener('message', (event) => line.isUp || event.stopImmediatePropagation());
+    }
+
+    send(data: string): void {
+      if (line.isUp) super.send(data);
+    }
+  };
+}
+
+/** While the line is down, new connections end at once, and those that are open bring nothing. */
+function changeLine({ isUp, breaks }: { isUp: boolean; breaks: boolean }): void {
+  __line.isUp = isUp;
+  if (breaks) for (const socket of __line.sockets.splice(0)) socket.close();
+}
+
 /** One installation of the app: the built app in a browser, with a storage of its own. */
 export class App {
   /** The running app; another one after each start, so don't keep it. */
@@ -96,6 +129,7 @@ export class App {
     this.page.setDefaultTimeout(30_000);
     this.listen(this.page);
     await this.device.prepare(this.page);
+    await this.page.addInitScript(layLine, this.hasLine);
     if (this.isOffline) await this.page.addInitScript(tellNetworkState, true);
     await this.page.goto(new URL(this.options.path ?? '/', this.url).href);
     if (isNew && this.options.as) await this.signIn(this.options.as);
@@ -189,22 +223,22 @@ export class App {
   }
 
   /**
-   * Takes the internet away and leaves the Wi-Fi with its printers. "silent": the device believes that it has internet, but
-   * every request gets lost. The realtime connection is only lost at the next start then.
+   * Takes the internet away and leaves the Wi-Fi with its printers.
+   * - "off": the device knows it. Requests fail at once, and the realtime connection ends.
+   * - "broken": the same, but the device believes that it has internet.
+   * - "silent": the device believes that it has internet. Requests get no answer, and the realtime connection stands but
+   *   brings nothing, until the app gives it up after 45 seconds.
    */
-  async internet(state: 'on' | 'off' | 'silent'): Promise<void> {
+  async internet(state: 'on' | 'off' | 'broken' | 'silent'): Promise<void> {
     const context = this.context!;
     await context.unrouteAll();
     if (state !== 'on') {
       await context.route(/\/(api|socket\.io)\//, (route) =>
-        state === 'off' || route.request().url().includes('socket.io') ? route.abort() : undefined,
+        state !== 'silent' || route.request().url().includes('socket.io') ? route.abort() : undefined,
       );
     }
-    // Connections that begin while there is no internet are closed at once.
     this.hasLine = state === 'on';
-    await context.routeWebSocket(/socket\.io/, (socket) =>
-      this.hasLine ? void socket.connectToServer() : socket.close(),
-    );
+    await this.page.evaluate(changeLine, { isUp: this.hasLine, breaks: state !== 'silent' });
     this.isOffline = state === 'off';
     await this.page.evaluate(tellNetworkState, this.isOffline);
   }

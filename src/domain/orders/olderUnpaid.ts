@@ -29,6 +29,8 @@ const isCut = ({ allOrders, bundle }: OrdersTabData) =>
 
 const SHOWN_MS = 500;
 const HOUR_MS = 3_600_000;
+/** Some lines lose single requests, and while events come the list itself is fetched every half an hour only. */
+const AGAIN_MS = 45_000;
 
 /**
  * Whether events may have been missed. The older orders then have to be read one by one, for the fetched list doesn't have
@@ -78,24 +80,40 @@ export function keepOlderUnpaid(
       (isCut(fetched) || !isOfLastHours(order, hoursAgo)),
   );
   const doubtful = takeDoubtful(older);
+  for (const order of doubtful) unsure.add(entityId(order));
   // Not before the cache has this list, which would overwrite the newer answers with the older orders.
-  if (doubtful.length > 0) setTimeout(() => void readAgain(doubtful), SHOWN_MS);
+  if (doubtful.length > 0) readAgainIn(SHOWN_MS);
   return withOlderOrders(fetched, older);
 }
 
+/** Orders that still have to be read again. */
+const unsure = new Set<string>();
+let isReadingAgain = false;
+let nextReading: ReturnType<typeof setTimeout> | undefined;
+
+function readAgainIn(delayMs: number): void {
+  clearTimeout(nextReading);
+  nextReading = setTimeout(readAgain, delayMs);
+}
+
 /** One after another: a hundred tables at once would hold up a sale. Until the server answers, an order stands as it was known. */
-async function readAgain(orders: readonly PosOrder[]): Promise<void> {
-  for (const order of orders) {
+async function readAgain(): Promise<void> {
+  if (isReadingAgain) return;
+  isReadingAgain = true;
+  // Also reaches those that are added meanwhile.
+  for (const id of unsure) {
+    unsure.delete(id);
     try {
-      const current = readOrder((await orderAPI.getOrder(entityId(order))).data);
+      const current = readOrder((await orderAPI.getOrder(id)).data);
       if (current) putCachedOrder(current);
     } catch (error) {
       if (getHttpStatus(error) !== null) continue;
-      // The line is down again: the rest is read after the next fetch of the list.
-      doubtOlderOrders();
-      return;
+      unsure.add(id);
+      readAgainIn(AGAIN_MS);
+      break;
     }
   }
+  isReadingAgain = false;
 }
 
 /** Since when the lists have every order: before that, one that was cut may lack some. */
@@ -139,6 +157,7 @@ export async function recallOlderOrders(): Promise<void> {
   knownUntilMs = isOwn ? Number(stored.untilMs) || 0 : 0;
   lastListMs = knownUntilMs;
   missedSinceMs = Number.POSITIVE_INFINITY;
+  unsure.clear();
   left = isOwn ? listOf(stored.waiting).map(String) : [];
 }
 
@@ -173,12 +192,23 @@ export async function findOlderUnpaid(
   knownUntilMs = Math.max(...fetched.allOrders.map(createdAtMs), 0);
   const listed = new Set(fetched.allOrders.map(entityId));
   left = left.filter((id) => !listed.has(id));
-  if (isReading || (missedSinceMs === Number.POSITIVE_INFINITY && left.length === 0)) return;
-  isReading = true;
   const query = client.getQueryCache().find({ queryKey });
+  const isOver = () => client.getQueryCache().find({ queryKey }) !== query;
+  // A list that was cut is the first page already.
+  await readMissed(isOver, isCut(fetched) ? 2 : 1);
+}
+
+let nextSearch: ReturnType<typeof setTimeout> | undefined;
+
+/** `isOver` tells that somebody else has signed in. */
+async function readMissed(isOver: () => boolean, firstPage: number): Promise<void> {
+  const isComplete = () => missedSinceMs === Number.POSITIVE_INFINITY;
+  if (isReading || isOver() || (isComplete() && left.length === 0)) return;
+  clearTimeout(nextSearch);
+  isReading = true;
   const ask = async (request: () => Promise<{ data: unknown }>) => {
     const { data } = await request();
-    if (client.getQueryCache().find({ queryKey }) !== query) throw new Error('Somebody else has signed in');
+    if (isOver()) throw new Error('Somebody else has signed in');
     return data;
   };
   const fetchPage = async (page: number) => {
@@ -192,19 +222,18 @@ export async function findOlderUnpaid(
       left = left.filter((one) => one !== id);
       if (order && isWaitingOrder(order)) addOlderOrders([order]);
     }
-    if (missedSinceMs === Number.POSITIVE_INFINITY) return;
+    if (isComplete()) return;
     await readPages(
       fetchPage,
       (orders) => {
         addOlderOrders(orders.filter(isWaitingOrder));
         return orders.every((order) => createdAtMs(order) >= missedSinceMs);
       },
-      // A list that was cut is the first page already.
-      isCut(fetched) ? 2 : 1,
+      firstPage,
     );
     missedSinceMs = Number.POSITIVE_INFINITY;
   } catch {
-    // Tried again after the next fetch of the list.
+    nextSearch = setTimeout(() => void readMissed(isOver, firstPage), AGAIN_MS);
   } finally {
     isReading = false;
   }

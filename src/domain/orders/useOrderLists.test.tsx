@@ -87,9 +87,13 @@ describe('the orders tab on a busy evening', () => {
     return { data: books.find(({ _id }) => _id === id) };
   };
   const pass = (ms: number) => act(() => jest.advanceTimersByTimeAsync(ms));
+  /** The line loses the next request for such a path. */
+  let lost: RegExp | null;
 
   beforeEach(() => {
-    jest.useFakeTimers();
+    lost = null;
+    // A fetch has pauses of its own, for which nobody should have to pass the time.
+    jest.useFakeTimers({ advanceTimers: true });
     client.clear();
     clearCachedUser();
     attachQueryClient(client);
@@ -97,6 +101,10 @@ describe('the orders tab on a busy evening', () => {
     asked = [];
     jest.spyOn(apiClient, 'get').mockImplementation(async (path, config) => {
       asked.push(path);
+      if (lost?.test(path)) {
+        lost = null;
+        throw new Error('Network Error');
+      }
       return { data: JSON.parse(JSON.stringify(answer(path, config?.params as Record<string, number>))) };
     });
   });
@@ -199,6 +207,28 @@ describe('the orders tab on a busy evening', () => {
     asked = [];
     await pass(3_600_000);
     expect(asked.filter((path) => path === `/orders/${owed}`)).toHaveLength(1);
+  });
+
+  test('a lost request keeps no unpaid order from the till', async () => {
+    const early = sell(1, {});
+    sell(900);
+    lost = /list$/;
+    const { result } = renderHook(() => useOrdersTabBundle(), { wrapper: Cache });
+    const shown = () => result.current.data?.orders.find(({ _id }) => _id === early);
+    await pass(40_000);
+    expect(shown()).toBeUndefined();
+    await pass(20_000);
+    expect(shown()).toBeDefined();
+
+    // It is paid elsewhere, and no event tells of it.
+    Object.assign(books.find(({ _id }) => _id === early)!, { isPaid: true });
+    doubtOlderOrders();
+    lost = new RegExp(`${early}$`);
+    asked = [];
+    await act(() => result.current.refetch());
+    await pass(50_000);
+    expect(shown()?.isPaid).toBe(true);
+    expect(asked.filter((path) => path.endsWith(early))).toHaveLength(2);
   });
 
   test('screens read the cached rows themselves, also after many events', async () => {

@@ -5,6 +5,7 @@ import { appState } from '@/platform/appState';
 import { network } from '@/platform/network';
 import { devWarn } from '@/platform/telemetry';
 import { rememberNetworkSnapshot } from '@/server/http/networkDiagnostics';
+import { noteNetwork, noteReturn } from '@/server/offline/internet';
 import {
   configureNetworkReachability,
   getIsOnline,
@@ -118,11 +119,13 @@ export function installConnectivityAndRecovery(): () => void {
   const subscriptions = [
     appState.subscribe((state) => {
       if (state !== 'active') return;
+      noteReturn();
       noteGap();
       scheduleOnlineRecovery();
     }),
     network.subscribe((state) => {
       rememberNetworkSnapshot(snapshotFromNetState(state));
+      noteNetwork(state);
       // What failed before says nothing about the new line, and without a fresh session nothing can be sent.
       resetRefreshCircuit();
       follow(isNetStateOnline(state));

@@ -8,7 +8,7 @@ import {
 } from '@/domain/tables/dineIn/dineInBackgroundSync';
 import { dismissTableWrite, flushTable } from '@/domain/tables/dineIn/dineInOutbox';
 import { useDineInStore } from '@/domain/tables/dineIn/dineInStore';
-import type { DineInWrite, WriteRefusal } from '@/domain/tables/dineIn/dineInTypes';
+import type { DineInState, DineInWrite, WriteRefusal } from '@/domain/tables/dineIn/dineInTypes';
 import { isDeliverable, isOfTheRestaurant } from '@/server/offline/mutationRights';
 import { listPendingMutations, listWaitingMutations } from '@/server/offline/mutationStore';
 import type { OfflineMutation, RefusedMutation } from '@/server/offline/mutationTypes';
@@ -155,17 +155,31 @@ export const sales: Outbox = {
 const isRefused = (write: DineInWrite): write is DineInWrite & { refusal: WriteRefusal } =>
   write.refusal !== undefined && !write.refusal.isPassing;
 
+const isPayment = (write: DineInWrite): boolean => write.kind === 'pay' && !isRefused(write);
+
+/** What is listed counts one by one, everything else by table. */
+function countTableWrites({ tableOrders, writes }: DineInState): number {
+  const listed = writes.filter((write) => isPayment(write) || isRefused(write));
+  const orderIds = new Set(listed.map(({ orderId }) => orderId));
+  const others = Object.entries(tableOrders).filter(([, { orderId }]) => !orderIds.has(orderId ?? ''));
+  const rest = {
+    tableOrders: Object.fromEntries(others),
+    writes: writes.filter(({ orderId }) => !orderIds.has(orderId)),
+  };
+  return listed.length + countPendingLocalDineInSync(rest);
+}
+
 /**
- * Dishes, payments and freed tables, counted by table. The tables themselves show what waits, except the money that was taken
- * there: afterwards the table is free.
+ * Dishes, payments and freed tables. The tables themselves show what waits, except the money that was taken there: afterwards
+ * the table is free.
  */
 export const tables: Outbox = {
   useOwed() {
     const writes = useDineInStore((state) => state.writes);
     const refused = writes.filter(isRefused);
-    const payments = writes.filter((write) => write.kind === 'pay' && !isRefused(write));
+    const payments = writes.filter(isPayment);
     return {
-      count: useDineInStore(countPendingLocalDineInSync),
+      count: useDineInStore(countTableWrites),
       waiting: payments.map((write) => {
         // It also waits for the dishes before it.
         const refusal = writes.find(({ orderId, refusal }) => orderId === write.orderId && refusal)?.refusal;

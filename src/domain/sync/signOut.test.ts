@@ -85,6 +85,20 @@ test('without an answer she hears what stays behind, and it waits for her', asyn
   expect(allergies()).toBe('Peanuts');
 });
 
+test('with nothing left to send she is asked only where the Wi-Fi has no internet', async () => {
+  office.app.device.set('dialogs.answer', 'Cancel');
+  void office.app.signOut();
+  await around.advance(2_100);
+  expect(office.dialogs()).toEqual([
+    ['Sign out', expect.stringContaining('No internet: nobody can sign in here until it is back.')],
+  ]);
+  expect(isSignedIn()).toBe(true);
+  void office.app.signOut();
+  await (await around.until(office, 'GET /healthz')).go('well');
+  await around.calm();
+  expect([office.dialogs().length, isSignedIn()]).toEqual([1, false]);
+});
+
 test('staff hear of table orders and sales that are on this device alone', async () => {
   const payment = {
     kind: 'pay',

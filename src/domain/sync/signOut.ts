@@ -2,6 +2,7 @@ import { showToastSuccess } from '@/domain/notifications/toastStore';
 import { currentTexts } from '@/i18n/currentTexts';
 import { formatMsg } from '@/i18n/formatMsg';
 import { userConfirms } from '@/platform/userConfirms';
+import { isServerReached } from '@/server/offline/askServer';
 import { getIsOnlineCached } from '@/server/offline/network';
 import { useAuthStore } from '@/server/session/authStore';
 import { pause } from '@/utils/pause';
@@ -16,7 +17,7 @@ let leaving: Promise<void> | null = null;
 
 /**
  * For every button that signs out. First sends what waits on this device. Staff are asked when some of it is left, and also
- * without a network: nobody can sign in on this device until that is back.
+ * without internet: nobody can sign in on this device until that is back.
  */
 export function signOut(options: Options = {}): Promise<void> {
   leaving ??= leave(options).finally(() => {
@@ -26,15 +27,19 @@ export function signOut(options: Options = {}): Promise<void> {
 }
 
 async function leave({ asks = false }: Options): Promise<void> {
+  const t = currentTexts();
+  const answer = isServerReached();
   const { own, shared } = await sendAll();
-  const isOnline = getIsOnlineCached();
-  if (asks || own + shared > 0 || !isOnline) {
-    const t = currentTexts();
+  const tell = () => showToastSuccess({ title: t.signOutWait, priority: 'high' });
+  const telling = setTimeout(tell, TOLD_AFTER_MS);
+  const isReached = await answer;
+  clearTimeout(telling);
+  if (asks || own + shared > 0 || !isReached) {
     const question = [
       t.signOutBody,
       own > 0 && formatMsg(own === 1 ? t.signOutLeftOne : t.signOutLeft, { count: own }),
       shared > 0 && formatMsg(t.signOutOrdersLeft, { count: shared }),
-      !isOnline && t.signOutOfflineBody,
+      !isReached && t.signOutOfflineBody,
     ];
     const answers = { cancel: t.cancel, destructive: t.signOutConfirm };
     if (!(await userConfirms(t.signOutTitle, question.filter(Boolean).join(' '), answers))) return;
@@ -42,6 +47,8 @@ async function leave({ asks = false }: Options): Promise<void> {
   await useAuthStore.getState().logout();
 }
 
+/** A good line answers sooner. */
+const TOLD_AFTER_MS = 500;
 const LONGEST_MS = 4_000;
 const AGAIN_AFTER_MS = 300;
 

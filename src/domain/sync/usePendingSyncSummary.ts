@@ -1,10 +1,10 @@
 import { useOfflineStore } from '@/domain/checkout/offlineStore';
-import { useIsOnline } from '@/server/offline/useIsOnline';
+import { useHasInternet } from '@/server/offline/internet';
 import { changes, deliveries, sales, tables } from './outboxes';
 
-/** Everything on this device that the server doesn't have yet, and whether it can go there now. */
+/** Everything on this device that the server doesn't have yet, and whether it could go there now, as far as anybody knows. */
 export function usePendingSyncSummary() {
-  const online = useIsOnline();
+  const online = useHasInternet();
   const isSyncing = useOfflineStore((store) => store.isSyncing);
   const recoveryPhase = useOfflineStore((store) => store.recoveryPhase);
   const owed = {

@@ -5,6 +5,7 @@ import { scheduleOnlineRecovery } from '@/domain/sync/connectivityRecovery';
 import { usePendingSyncSummary } from '@/domain/sync/usePendingSyncSummary';
 import { scheduleDineInBackgroundSync } from '@/domain/tables/dineIn/dineInBackgroundSync';
 import { listPendingMutations } from '@/server/offline/offlineMutationQueue';
+import { useIsOnline } from '@/server/offline/useIsOnline';
 import { BorderRadius, Colors, FontWeight, IconSize, Space, Type } from '@/theme';
 
 /** Both wait a little, so that several calls at once start only one round of sending. */
@@ -42,14 +43,15 @@ function useLasts(isSo: boolean): boolean {
 export function PwaStatusBanners() {
   const { online, recoveryPhase, pendingOrderCount, failedOrderCount, hasPending } = usePendingSyncSummary();
 
+  const hasNetwork = useIsOnline();
   const sendWhatWaits = useEffectEvent(async () => {
     const hasSales = pendingOrderCount + failedOrderCount > 0;
     if (hasSales || (await listPendingMutations().catch(() => [])).length > 0) askForSync(300);
   });
-  // Depends on `online` only: each round of sending changes the counts, and would start the next one.
+  // Depends on the network only: each round of sending changes the counts, and would start the next one.
   useEffect(() => {
-    if (online) void sendWhatWaits();
-  }, [online]);
+    if (hasNetwork) void sendWhatWaits();
+  }, [hasNetwork]);
 
   const isOffline = useLasts(!online || recoveryPhase === 'offline');
   if (!isOffline) return null;

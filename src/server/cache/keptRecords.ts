@@ -3,60 +3,65 @@ import { schedule } from '@/platform/schedule';
 import { storage } from '@/platform/storage';
 import { type AccountStamp, currentAccountStamp, isSameAccount } from '@/server/session/accountStamp';
 import { askTwice } from '@/utils/askTwice';
+import { entityId } from '@/utils/ids';
 import { parseJson } from '@/utils/parseJson';
 import { isRecord, listOf, type UnknownRecord } from '@/utils/serverValues';
 
-/* Lists of the server's records that outlast the app's end, each under its own name. They belong to the user who saw them. */
+/*
+ * Lists of the server's records that outlast the app's end. They belong to the user who saw them. Each record lies under a
+ * key of its own, so that only those are written that have changed, and no text is too long for the device to read it back.
+ */
 
 const PREFIX = 'tavolex-last-known-v1/';
 
-/**
- * Of a text with a part of a list, in letters. The device reads no text back that is longer than 2 MB, and between two parts
- * there is time for a tap.
- */
-const PART_LENGTH = 50_000;
+/** Records that are written together. Between two lots there is time for a tap. */
+const LOT = 10;
+const LONGEST_TEXT = 100_000;
 
+/** Lies under the name of the list. */
 interface Head {
   account: AccountStamp | null;
+  /** When the server's records were like this. */
   asOfMs: number;
-  /** Where its parts are: two sets take turns, so that the former list stays whole until the new one is. */
-  set: 'a' | 'b';
-  parts: number;
+  ids: string[];
 }
 
 export interface Kept {
   records: UnknownRecord[];
-  /** When the server's records were like this. */
   asOfMs: number;
 }
 
-const readHead = async (name: string): Promise<Partial<Head>> => {
-  const head = parseJson(await storage.getItem(PREFIX + name));
-  return isRecord(head) ? head : {};
-};
+const keyOf = (name: string, id: string): string => `${PREFIX}${name}/${id}`;
 
-const partKeys = (name: string, { set, parts = 0 }: Partial<Head>): string[] =>
-  Array.from({ length: parts }, (_, place) => `${PREFIX}${name}/${set}${place}`);
+async function readHead(name: string): Promise<Head | null> {
+  const head = parseJson(await storage.getItem(PREFIX + name));
+  return isRecord(head) && Array.isArray(head.ids) ? (head as unknown as Head) : null;
+}
 
 /** Without the pictures that dishes can carry inside: these are longer than all the rest. */
 function textOf(record: object): string {
   const text = JSON.stringify(record);
-  if (text.length < PART_LENGTH) return text;
+  if (text.length < LONGEST_TEXT) return text;
   return JSON.stringify(record, (_, value) =>
     typeof value === 'string' && value.length > 10_000 ? undefined : value,
   );
 }
 
 /** Until nobody taps or scrolls. In the background the device gives no such moments, and nobody would notice. */
-const rest = async (): Promise<void> => {
+export const rest = async (): Promise<void> => {
   if (appState.current() === 'active') {
     await new Promise<void>((resolve) => schedule.afterInteractions(resolve));
   }
 };
 
+/** What has been written since the start. */
+const written = new Map<string, object>();
 let lastTurn = 0;
 
-/** False when something newer is being kept by now, or the user has signed out. Rejects when the device has no room. */
+/**
+ * False when something newer is being kept by now, or the user has signed out. Rejects when the device has no room. Whenever
+ * the app ends meanwhile, the device has the former list, with some of its records as they are now.
+ */
 export async function keepRecords(
   name: string,
   records: readonly object[],
@@ -65,23 +70,27 @@ export async function keepRecords(
   lastTurn += 1;
   const turn = lastTurn;
   const account = currentAccountStamp();
-  const before = await readHead(name);
-  const head: Head = { account, asOfMs, set: before.set === 'a' ? 'b' : 'a', parts: 0 };
-  for (let next = 0; next < records.length; head.parts += 1) {
+  const byKey = new Map(records.map((record) => [keyOf(name, entityId(record)), record]));
+  const changed = [...byKey].filter(([key, record]) => written.get(key) !== record);
+  for (let next = 0; next < changed.length; next += LOT) {
     await rest();
     if (turn !== lastTurn) return false;
-    const texts: string[] = [];
-    for (let length = 0; next < records.length && length < PART_LENGTH; next += 1) {
-      const text = textOf(records[next]!);
-      texts.push(text);
-      length += text.length;
-    }
-    await storage.setItem(`${PREFIX}${name}/${head.set}${head.parts}`, `[${texts.join(',')}]`);
+    const lot = changed.slice(next, next + LOT);
+    for (const [key] of lot) written.delete(key);
+    await storage.multiSet(lot.map(([key, record]) => [key, textOf(record)]));
+    if (turn !== lastTurn) return false;
+    for (const [key, record] of lot) written.set(key, record);
   }
+  const before = await readHead(name);
   if (turn !== lastTurn) return false;
+  const head: Head = { account, asOfMs, ids: records.map(entityId) };
   await storage.setItem(PREFIX + name, JSON.stringify(head));
   readings.delete(name);
-  await storage.multiRemove(partKeys(name, before));
+  const gone = listOf<string>(before?.ids)
+    .map((id) => keyOf(name, id))
+    .filter((key) => !byKey.has(key));
+  for (const key of gone) written.delete(key);
+  if (gone.length > 0) await storage.multiRemove(gone);
   return true;
 }
 
@@ -98,17 +107,15 @@ export function readRecords(name: string): Promise<Kept | null> {
 
 async function read(name: string): Promise<Kept | null> {
   const head = await readHead(name);
-  if (!isSameAccount(head.account, currentAccountStamp())) return null;
-  const records: UnknownRecord[] = [];
-  for (const key of partKeys(name, head)) {
-    records.push(...listOf(parseJson(await storage.getItem(key))).filter(isRecord));
-  }
-  return { records, asOfMs: Number(head.asOfMs) || 0 };
+  if (!head || !isSameAccount(head.account, currentAccountStamp())) return null;
+  const texts = await Promise.all(head.ids.map((id) => storage.getItem(keyOf(name, id))));
+  return { records: texts.map(parseJson).filter(isRecord), asOfMs: Number(head.asOfMs) || 0 };
 }
 
 /** Removes all lists, also one that is being kept at this moment. */
 export async function forgetRecords(): Promise<void> {
   lastTurn += 1;
+  written.clear();
   readings.clear();
   await askTwice(async () => {
     const keys = (await storage.getAllKeys()).filter((key) => key.startsWith(PREFIX));

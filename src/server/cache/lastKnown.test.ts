@@ -1,21 +1,27 @@
 import { QueryClient, QueryObserver } from '@tanstack/react-query';
 import { sandbox } from '@/platform/sandbox';
 
-type Answer = () => Promise<unknown>;
+type Answer = () => Promise<{ _id: string }[]>;
 
 const KEY = ['orders', 'tab'];
 const MINUTE = 60_000;
 const pass = (ms: number) => jest.advanceTimersByTimeAsync(ms);
 const texts = () => sandbox.memory<string>('storage');
+/** The keys of each. */
 const writes = () =>
-  sandbox.calls.filter(({ name, args }) => name === 'storage.setItem' && /last-known/.test(String(args[0])))
-    .length;
+  sandbox.calls
+    .filter(({ name }) => name === 'storage.multiSet')
+    .map(({ args }) => (args[0] as [string, string][]).map(([key]) => key));
 
 beforeEach(() => {
   jest.useFakeTimers({ now: new Date('2027-01-02T20:00:00+05:30') });
   sandbox.reset();
 });
-afterEach(() => jest.useRealTimers());
+afterEach(async () => {
+  // The apps of this test store what they still have.
+  await pass(10_000);
+  jest.useRealTimers();
+});
 
 /** Starts the app anew: what it has stored is still there. `answer`: the server's. */
 function start(answer: Answer, userId = 'meera') {
@@ -42,7 +48,7 @@ function start(answer: Answer, userId = 'meera') {
     },
   ]);
   const query = { queryKey: KEY, queryFn: answer, retry: false, gcTime: Number.POSITIVE_INFINITY };
-  const observer = new QueryObserver(client, query);
+  const observer = new QueryObserver<{ _id: string }[]>(client, query);
   observer.subscribe(() => undefined);
   return {
     client,
@@ -101,42 +107,40 @@ test('on the next day it is out of date', async () => {
   expect(app.shown()).toBeUndefined();
 });
 
-test('it is stored a second after the first answer, then once a minute, and when the app leaves the front', async () => {
-  const { client } = start(async () => dal);
-  const change = (id: string) => client.setQueryData(KEY, [{ _id: id }]);
-  await pass(1_500);
-  const once = writes();
-  expect(once).toBeGreaterThan(0);
-  await pass(5 * MINUTE);
-  expect(writes()).toBe(once);
-  change('a');
-  await pass(1_500);
-  expect(writes()).toBe(2 * once);
-  for (const id of ['b', 'c', 'd']) {
-    change(id);
-    await pass(10_000);
+test('a change is stored a second later, of many one every five seconds, and the last when the app leaves the front', async () => {
+  const { client } = start(async () => [...dal, { _id: 'tea' }]);
+  const change = (status: string) =>
+    client.setQueryData(KEY, (known: object[] = []) => [{ _id: 'dal', status }, ...known.slice(1)]);
+  await pass(MINUTE);
+  const storedBefore = writes().length;
+  await pass(MINUTE);
+  expect(writes()).toHaveLength(storedBefore);
+  change('ready');
+  await pass(1_100);
+  expect(writes().slice(storedBefore)).toEqual([[expect.stringMatching(/dal$/)]]);
+  for (let second = 0; second < 20; second++) {
+    change(`step ${second}`);
+    await pass(1_000);
   }
-  expect(writes()).toBe(2 * once);
+  expect(writes().length - storedBefore).toBeLessThan(7);
+  change('paid');
   sandbox.set('appState.current', 'background');
-  await pass(0);
-  expect([...texts().values()]).toContain('[{"_id":"d"}]');
+  await pass(10);
+  expect([...texts().values()]).toContain('{"_id":"dal","status":"paid"}');
 });
 
-test('a long list is stored in parts that the device can read, whole or not at all', async () => {
-  const picture = 'x'.repeat(3_000_000);
-  const long = Array.from({ length: 300 }, (_, n) => ({ _id: `o${n}`, notes: 'मसाला '.repeat(1_000) }));
-  const app = start(async () => [...long, { _id: 'photo', picture }]);
+test('a device without room, or whose app ends meanwhile, has the former list, and no text is too long to be read', async () => {
+  const long = Array.from({ length: 50 }, (_, n) => ({ _id: `o${n}`, notes: 'मसाला '.repeat(1_000) }));
+  const app = start(async () => [...long, { _id: 'photo', picture: 'x'.repeat(3_000_000) }]);
   await pass(3_000);
   const sizes = [...texts().values()].map((text) => Buffer.byteLength(text));
   expect(Math.max(...sizes)).toBeLessThan(1_500_000);
 
-  // The device has no room left in the middle of the next one.
-  app.client.setQueryData(KEY, long.slice(1));
-  await pass(MINUTE - 3_000);
-  sandbox.fail('storage.setItem', 'full');
+  app.client.setQueryData(KEY, [...long.slice(1), { _id: 'new' }]);
+  sandbox.fail('storage.multiSet', 'full');
   await pass(10_000);
-  sandbox.fail('storage.setItem', null);
+  sandbox.fail('storage.multiSet', null);
   const next = start(fails());
   await pass(3_000);
-  expect(next.shown()).toEqual([...long, { _id: 'photo' }]);
+  expect(next.shown()?.map(({ _id }) => _id)).toEqual([...long.map(({ _id }) => _id), 'photo']);
 });

@@ -5,7 +5,7 @@ import { devWarn } from '@/platform/telemetry';
 import { getHttpStatus, isRefusalStatus } from '@/server/http/errors';
 import { isToldSince } from '@/server/realtime/socket';
 import type { UnknownRecord } from '@/utils/serverValues';
-import { keepRecords, readRecords } from './keptRecords';
+import { keepRecords, readRecords, rest } from './keptRecords';
 import { answerOf, setAnswer } from './overlay';
 import { getQueryClient, onQueryClient } from './queryClientSingleton';
 
@@ -18,6 +18,8 @@ export interface KeptList {
   name: string;
   /** The queries that it is made of. The first one tells its age. */
   madeOf: readonly QueryKey[];
+  /** Asks for those that no screen may have asked for. */
+  readRest?(): void;
   /** What is kept of their answers. */
   pack(): readonly object[];
   /** What is made of it, by the beginning of the query's key. */
@@ -30,7 +32,8 @@ type Unpack = (records: UnknownRecord[], about: { key: QueryKey; isOld: boolean 
 const PATIENCE_MS = 2_000;
 const OLD_MS = 12 * 3_600_000;
 const FIRST_MS = 1_000;
-const EVERY_MS = 60_000;
+/** Whoever sees an order unpaid that was paid before the app ended takes the money again. */
+const EVERY_MS = 5_000;
 
 let lists: readonly KeptList[] = [];
 
@@ -98,41 +101,42 @@ async function layIn(query: Query): Promise<void> {
 
 // ------------------------------------------------------------------------------------------------------------ what is kept
 
-/** Of each list: the answers that it was last made of. */
-const keptAnswers = new Map<KeptList, readonly unknown[]>();
-const keptAsOfMs = new Map<KeptList, number>();
-let keptAtMs = 0;
-let next: { timer: ReturnType<typeof setTimeout>; atMs: number } | undefined;
-
-function answersFor({ madeOf }: KeptList): readonly (Query | undefined)[] {
-  const cache = getQueryClient()?.getQueryCache();
-  return madeOf.map((key) => cache?.get(hashKey(key)));
-}
+/** The hashes of all queries that the lists are made of. */
+const sources = new Set<string>();
+/** Of each list: the answers that it was last made of, and when the server's records were like that. */
+const lastKept = new Map<KeptList, { answers: readonly unknown[]; asOfMs: number }>();
+let keptAtMs = Number.NEGATIVE_INFINITY;
+let next: ReturnType<typeof setTimeout> | undefined;
 
 /** Since the answer came, events may have kept it up to date. */
-function asOf(list: KeptList, { state }: Query): number {
-  const ms = isToldSince(state.dataUpdatedAt)
-    ? Date.now()
-    : Math.max(state.dataUpdatedAt, keptAsOfMs.get(list) ?? 0);
-  keptAsOfMs.set(list, ms);
-  return ms;
+const asOf = ({ state: { dataUpdatedAt } }: Query, beforeMs = 0): number =>
+  isToldSince(dataUpdatedAt) ? Date.now() : Math.max(dataUpdatedAt, beforeMs);
+
+async function keep(list: KeptList): Promise<boolean> {
+  const find = () => list.madeOf.map((key) => getQueryClient()?.getQueryCache().get(hashKey(key)));
+  const [main] = find();
+  if (main?.state.data === undefined || isKept(main)) return true;
+  list.readRest?.();
+  const queries = find();
+  // Without the answer of one of them, what is kept would lose its records.
+  if (!queries.every((query) => query && query.state.status !== 'pending')) return true;
+  const before = lastKept.get(list);
+  const answers = queries.map((query) => answerOf(query!));
+  if (before && answers.every((answer, place) => answer === before.answers[place])) return true;
+  const asOfMs = asOf(main, before?.asOfMs);
+  if (!(await keepRecords(list.name, list.pack(), asOfMs))) return false;
+  lastKept.set(list, { answers, asOfMs });
+  return true;
 }
 
 async function keepAll(): Promise<void> {
-  clearTimeout(next?.timer);
+  clearTimeout(next);
   next = undefined;
   keptAtMs = performance.now();
   for (const list of lists) {
-    const queries = answersFor(list);
-    const [main] = queries;
-    if (main?.state.data === undefined || isKept(main)) continue;
-    const answers = queries.map((query) => query && answerOf(query));
-    const before = keptAnswers.get(list) ?? [];
-    if (answers.every((answer, place) => answer === before[place])) continue;
-    keptAnswers.set(list, before);
+    await rest();
     try {
-      if (!(await keepRecords(list.name, list.pack(), asOf(list, main)))) return;
-      keptAnswers.set(list, answers);
+      if (!(await keep(list))) return;
     } catch (error) {
       // The device is full, or busy: what was kept before stays, and the next change tries again.
       devWarn(`Could not keep the ${list.name}`, error);
@@ -140,23 +144,15 @@ async function keepAll(): Promise<void> {
   }
 }
 
-function keepSoon(waitMs: number): void {
-  const atMs = performance.now() + waitMs;
-  if (next && next.atMs <= atMs) return;
-  clearTimeout(next?.timer);
-  next = { atMs, timer: setTimeout(keepAll, waitMs) };
-}
-
-function noteChange(query: Query): void {
-  const list = lists.find(({ madeOf }) => madeOf.some((key) => hashKey(key) === query.queryHash));
-  if (!list || isKept(query)) return;
-  const restMs = keptAtMs + EVERY_MS - performance.now();
-  keepSoon(keptAnswers.has(list) ? Math.max(FIRST_MS, restMs) : FIRST_MS);
+function noteChange({ queryHash }: Query): void {
+  if (!sources.has(queryHash)) return;
+  next ??= setTimeout(keepAll, Math.max(FIRST_MS, keptAtMs + EVERY_MS - performance.now()));
 }
 
 /** Call it once, when the app starts. */
-export function keepLastKnown(kept: readonly KeptList[]): void {
-  lists = kept;
+export function keepLastKnown(known: readonly KeptList[]): void {
+  lists = known;
+  for (const key of lists.flatMap(({ madeOf }) => madeOf)) sources.add(hashKey(key));
   onQueryClient((client) =>
     client.getQueryCache().subscribe((event) => {
       const { query } = event;

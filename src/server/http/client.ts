@@ -1,4 +1,5 @@
 import axios, { AxiosError, type AxiosResponse, type InternalAxiosRequestConfig } from 'axios';
+import { heardSoFar, noteAnswer, noteLostRequest } from '@/server/offline/internet';
 import { getIsOnlineCached } from '@/server/offline/network';
 import { beginWrite, endWrite, failWrite } from '@/server/offline/writesUnderWay';
 import { releaseAuthCancelToken } from '@/server/session/cancelTokens';
@@ -30,6 +31,8 @@ declare module 'axios' {
     // Set by the client while the request runs:
     __requestId?: string;
     __startMs?: number;
+    /** How often the server had been heard when this was sent. */
+    __heardBefore?: number;
     /** When the user meant it. For a write that has waited this was long ago. */
     __meantAt?: number;
     /** The id under which the write waits on the device if it can't be sent. */
@@ -55,15 +58,11 @@ apiClient.interceptors.request.use(async (config) => {
     if (!isRecord(error) || !error.config) failWrite(config);
     throw error;
   });
-  // Signing out cancels the request. What the user had typed then waits on the device until that user is back.
-  void config.cancelToken?.promise.then(async (reason) => {
-    if (isQueueable(config)) await keepForLater(config, reason);
-    failWrite(config);
-  });
   // Without this header the transport sets the one of a form, with the boundary between its parts.
   if (config.data instanceof FormData) config.headers.delete('Content-Type');
   setRequestIds(config);
   config.__startMs = Date.now();
+  config.__heardBefore = heardSoFar();
   return config;
 });
 
@@ -89,7 +88,7 @@ apiClient.interceptors.response.use(
 );
 
 async function handleFailure(error: unknown): Promise<AxiosResponse> {
-  // Refusals of the session and what a sign-out cancelled carry no request: they reach the caller as they are.
+  // Refusals of the session carry no request: they reach the caller as they are.
   const config = isRecord(error) ? (error.config as InternalAxiosRequestConfig | undefined) : undefined;
   finish(config, getHttpStatus(error), getFailureCode(error) || getErrorMessage(error) || 'error');
   if (!config) throw error;
@@ -131,6 +130,9 @@ function finish(
   failureReason: string | null,
 ): void {
   if (config?.__authCancelSource) releaseAuthCancelToken(config.__authCancelSource);
+  if (status !== null) noteAnswer();
+  else if (config?.__heardBefore !== undefined && failureReason !== AxiosError.ERR_CANCELED)
+    noteLostRequest(config.__heardBefore);
   const isRetry = config?._retry === true;
   recordNetworkRequestDiag({
     requestId: config?.__requestId,

@@ -19,6 +19,7 @@ it.each([
   ['a queued write', { code: 'ERR_OFFLINE' }, 'You are offline. Changes will sync when connected.'],
   ['no network', { message: 'Network Error' }, 'Network unavailable. Check your connection and try again.'],
   ['no answer in time', { code: 'ECONNABORTED' }, 'Request timed out. Please try again.'],
+  ['a sign-out meanwhile', { code: 'ERR_CANCELED', message: 'AUTH_CANCELLED:logout' }, FALLBACK],
   ['a sentence of the server', reply(404, { message: 'This table is gone.' }), 'This table is gone.'],
   ['technical words of the server', reply(400, { message: 'Bad token number' }), FALLBACK],
   ['an error of the app', new Error('Printer not connected'), 'Printer not connected'],

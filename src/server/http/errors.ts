@@ -105,6 +105,9 @@ export function describeError(error: unknown): string {
   return getServerMessage(error) || getErrorMessage(error) || String(error);
 }
 
+/** Signing out, or whoever sent the request, has ended it. */
+export const isCancelled = (error: unknown): boolean => getFailureCode(error) === 'ERR_CANCELED';
+
 /** The network failed, the time ran out or the request was cancelled: the server may or may not have done the work. */
 export function isNetworkError(error: unknown): boolean {
   return (
@@ -153,7 +156,7 @@ export function sanitizeUserFacingError(error: unknown, fallback: string = DEFAU
   const code = getFailureCode(error);
   const message = getErrorMessage(error);
   if (isAuthSessionEndedError(error)) return 'Please sign in again.';
-  if (isAuthHttpError(error)) return fallback;
+  if (isAuthHttpError(error) || isCancelled(error)) return fallback;
   if (code === 'ERR_OFFLINE') return OFFLINE_QUEUED_TEXT;
   if (code === 'ERR_NETWORK' || message === 'Network Error') {
     return 'Network unavailable. Check your connection and try again.';

@@ -79,7 +79,7 @@ export async function authorize(config: InternalAxiosRequestConfig): Promise<voi
   }
   headers.set('Authorization', `Bearer ${answer.accessToken}`);
   if (!config.cancelToken) {
-    config.__authCancelSource = createAuthCancelToken();
+    config.__authCancelSource = createAuthCancelToken(config);
     config.cancelToken = config.__authCancelSource.token;
   }
 }

@@ -12,6 +12,7 @@ import { AuthSessionManager } from '@/server/session/AuthSessionManager';
 import { currentAccountStamp, isSameAccount } from '@/server/session/accountStamp';
 import { pause } from '@/utils/pause';
 import { succeeds } from '@/utils/succeeds';
+import { isAnswered } from './askServer';
 import { GivenBackError, lookBefore } from './look';
 import { behind } from './mutationOrder';
 import { reportMutation } from './mutationReports';
@@ -210,9 +211,6 @@ async function flush(): Promise<FlushResult> {
 
 const withFailures = (waiting: readonly OfflineMutation[], { kept, refused }: Failures) =>
   waiting.filter(({ id }) => !refused.has(id)).map((entry) => kept.get(entry.id) ?? entry);
-
-const isAnswered = (path: string): Promise<boolean> =>
-  succeeds(apiClient.get(path, { timeout: 10_000, __skipSessionLogout: true }));
 
 /** The failure; null when the server has taken the write. */
 async function replay(entry: OfflineMutation): Promise<unknown> {

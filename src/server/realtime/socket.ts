@@ -1,5 +1,6 @@
 import { io, type Socket } from 'socket.io-client';
 import { getApiBaseURL } from '@/server/http/baseUrl';
+import { noteAnswer, noteLine } from '@/server/offline/internet';
 import { AuthSessionManager } from '@/server/session/AuthSessionManager';
 import { apiOriginFromApiBase } from '@/utils/mediaUrl';
 
@@ -32,16 +33,21 @@ export function initializeSocket(): Socket {
   });
   created.on('disconnect', (reason) => {
     clearTimeout(steady);
+    noteLine(/^io /.test(reason) ? 'ended' : 'broken');
     // After any other reason the library connects again by itself.
     if (reason === 'io server disconnect') answerLater(() => void created.connect());
   });
   created.on('connect', () => {
     clearTimeout(steady);
+    noteLine('up');
     steady = setTimeout(() => {
       waitMs = 0;
     }, STEADY_MS);
   });
   created.on('connect_error', (error) => {
+    // After a refusal, which only the server can send, the library doesn't try again.
+    if (created.active) noteLine('broken');
+    else noteAnswer();
     if (/auth|token|unauthorized|jwt|401/i.test(error.message)) answerLater(reconnectWithNewToken);
   });
   socket = created;

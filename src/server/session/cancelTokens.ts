@@ -1,16 +1,16 @@
-import axios, { type CancelTokenSource } from 'axios';
+import axios, { type CancelTokenSource, type InternalAxiosRequestConfig } from 'axios';
 import { notify } from './authEvents';
 
 type AuthCancelListener = (epoch: number, reason: string) => unknown;
 
-const tracked = new Set<CancelTokenSource>();
+const tracked = new Map<CancelTokenSource, InternalAxiosRequestConfig>();
 const listeners = new Set<AuthCancelListener>();
 let epoch = 0;
 
 /** A handle for one request that carries the user's token: signing out cancels it. */
-export function createAuthCancelToken(): CancelTokenSource {
+export function createAuthCancelToken(config: InternalAxiosRequestConfig): CancelTokenSource {
   const source = axios.CancelToken.source();
-  tracked.add(source);
+  tracked.set(source, config);
   return source;
 }
 
@@ -32,7 +32,8 @@ export function cancelAllAuthBoundWork(reason: string): number {
   epoch += 1;
   const cancelled = [...tracked];
   tracked.clear();
-  for (const source of cancelled) notify(() => source.cancel(`AUTH_CANCELLED:${reason}`));
+  // With its request the error is handled like any other: a write is kept for when its user is back.
+  for (const [source, config] of cancelled) notify(() => source.cancel(`AUTH_CANCELLED:${reason}`, config));
   for (const listener of [...listeners]) notify(() => listener(epoch, reason));
   return epoch;
 }

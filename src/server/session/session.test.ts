@@ -473,7 +473,7 @@ describe('sign-out', () => {
   it('cancels what runs, tells the server and leaves nothing but what was written, with or without an answer', async () => {
     await launchSignedIn(() => 'silent');
     const running = app.apiClient.post('/orders/1/add-items', {});
-    const outcome = expect(running).rejects.toMatchObject({ message: 'AUTH_CANCELLED:logout' });
+    const outcome = expect(running).rejects.toMatchObject({ code: 'ERR_OFFLINE' });
     await jest.advanceTimersByTimeAsync(0);
     const token = app.session.getAccessToken();
     const twice = Promise.all([app.session.logout(), app.session.logout()]);

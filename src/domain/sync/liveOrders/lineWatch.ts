@@ -1,3 +1,4 @@
+import { doubtOlderOrders } from '@/domain/orders/olderUnpaid';
 import { fetchOrdersSummary } from '@/domain/orders/useOrderLists';
 import { appState } from '@/platform/appState';
 import { getIsOnlineCached } from '@/server/offline/network';
@@ -52,5 +53,7 @@ async function look({ isFirst = false } = {}): Promise<void> {
   known = { figures, heard: heardBefore };
   if (isFirst || last?.figures === figures) return;
   await pause(LATE_MS);
-  if (timer === own && (last === null || last.heard === heard)) refreshOrdersSoon();
+  if (timer !== own || (last !== null && last.heard !== heard)) return;
+  doubtOlderOrders();
+  refreshOrdersSoon();
 }

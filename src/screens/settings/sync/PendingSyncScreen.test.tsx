@@ -7,6 +7,7 @@ import { changeWords, mutationTitle, orderTitle } from '@/domain/sync/rowTexts';
 import { useDineInStore } from '@/domain/tables/dineIn/dineInStore';
 import type { DineInWrite } from '@/domain/tables/dineIn/dineInTypes';
 import { sandbox } from '@/platform/sandbox';
+import { noteLine } from '@/server/offline/internet';
 import type { OfflineMutation } from '@/server/offline/mutationTypes';
 import { keepFailures } from '@/server/offline/refusedMutations';
 import * as accountStamp from '@/server/session/accountStamp';
@@ -58,6 +59,37 @@ test('money taken at a table that is free again is named, with the reason why it
   expect(screen.getByText(/^Payment of ₹245 at table/)).toBeTruthy();
   expect(screen.getByText(/^Today, .* · Business day is closed\./)).toBeTruthy();
   act(() => useDineInStore.setState({ writes: [] }));
+});
+
+test('the number above the list is that of its rows, and of the tables that it leaves out', async () => {
+  const payment = (key: string, tableId: string) =>
+    ({ kind: 'pay', key, tableId, orderId: `local:${key}`, paymentMethod: 'cash', amount: 75 }) as const;
+  const dishes = (key: string, tableId: string, orderId: string) =>
+    ({ kind: 'lines', key, tableId, orderId }) as DineInWrite;
+  useOfflineStore.setState({ offlineOrders: [saleOf('Ravi', { status: 'pending' })] });
+  // Two parties have paid at the same table, and a third one sits there.
+  const writes = [dishes('0', 't1', 'local:1'), payment('1', 't1'), payment('2', 't1')];
+  useDineInStore.setState({ writes });
+  await renderInApp(<PendingSyncScreen />);
+  expect(screen.getByText('ORDERS (3)')).toBeTruthy();
+  expect(screen.getByText('3 item(s) waiting to sync')).toBeTruthy();
+  act(() => useDineInStore.setState({ writes: [...writes, dishes('3', 't1', 'local:3')] }));
+  expect(screen.getByText('4 item(s) waiting to sync')).toBeTruthy();
+  act(() => useDineInStore.setState({ writes: [] }));
+});
+
+test('behind a Wi-Fi without internet it says "Offline", and staff can try all the same', async () => {
+  useOfflineStore.setState({ offlineOrders: [saleOf('Ravi', { status: 'pending' })] });
+  await renderInApp(<PendingSyncScreen />);
+  expect(screen.getByText('Online')).toBeTruthy();
+  const now = jest.spyOn(Date, 'now').mockReturnValue(Date.now());
+  act(() => noteLine('broken'));
+  now.mockReturnValue(Date.now() + 1_000);
+  act(() => noteLine('broken'));
+  expect(screen.getByText('Offline')).toBeTruthy();
+  expect(screen.getByRole('button', { name: 'Sync now' })).toBeEnabled();
+  act(() => noteLine('up'));
+  expect(screen.getByText('Online')).toBeTruthy();
 });
 
 test.each([

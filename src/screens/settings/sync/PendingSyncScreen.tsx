@@ -12,6 +12,7 @@ import { countForColleagues, OUTBOXES, type Row } from '@/domain/sync/outboxes';
 import { usePendingSyncSummary } from '@/domain/sync/usePendingSyncSummary';
 import { timeWords, useTranslation } from '@/i18n';
 import { formatMsg } from '@/i18n/formatMsg';
+import { useIsOnline } from '@/server/offline/useIsOnline';
 import { useQueueValue } from '@/server/offline/useQueueValue';
 import { Colors, FontWeight, Space, Type } from '@/theme';
 import { formatAbsolute } from '@/utils/timeFormatter';
@@ -29,6 +30,7 @@ const names = Object.keys(OUTBOXES) as (keyof typeof OUTBOXES)[];
 export function PendingSyncScreen() {
   const { t, language } = useTranslation();
   const { online, isSyncing, recoveryPhase, owed, totalCount, hasPending } = usePendingSyncSummary();
+  const hasNetwork = useIsOnline();
   const colleaguesCount = useQueueValue(countForColleagues, 0);
   const { job, run } = useOneJob<'sync'>();
 
@@ -68,7 +70,7 @@ export function PendingSyncScreen() {
           hasPending && (
             <Button
               label={t.pendingSyncNow}
-              disabled={!online}
+              disabled={!hasNetwork}
               loading={job !== null}
               onPress={() => run('sync', syncNow)}
             />
