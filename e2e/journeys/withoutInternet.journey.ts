@@ -1,7 +1,9 @@
 import assert from 'node:assert/strict';
+import type { Order } from '@sandbox/orders/types';
 import {
   type App,
   addDish,
+  addToTable,
   eventually,
   inSheet,
   journey,
@@ -54,19 +56,23 @@ async function serveTable(app: App, dish: string, size: string | undefined, pay:
   await app.see('Collection complete');
 }
 
-journey(
-  'after a day without internet all is as if the line had never been away',
+type Outage = 'off' | 'broken' | 'silent';
+
+const dayWithout = (state: Outage): Parameters<typeof journey> => [
+  `after a day without internet (${state}) all is as if the line had never been away`,
   async ({ sandbox, openApp }) => {
     await sandbox.control('PUT', 'data/orders', []);
+    // A clock that is set only later would start the page's own time anew.
+    const nowMs = Date.now();
     const [app, cook] = await Promise.all([
-      openApp({ as: 'cashier', size: 'tablet', printers: { billing: 9100, kitchen: 9101 } }),
-      openApp({ as: 'cook', size: 'tablet' }),
+      openApp({ as: 'cashier', size: 'tablet', printers: { billing: 9100, kitchen: 9101 }, nowMs }),
+      openApp({ as: 'cook', size: 'tablet', nowMs }),
     ]);
     await cook.tap('KDS');
 
     await serveAt(app, 'Dine-In');
     await app.see('T1');
-    await app.internet('off');
+    await app.internet(state);
     await serveTable(app, 'Malai Kulfi', undefined, ['UPI', 'Collect ₹75']);
     await serveAt(app, 'Dine-In');
     await serveTable(app, 'Paneer Tikka', 'Half · ₹140', ['Cash', 'Collect ₹140']);
@@ -77,11 +83,13 @@ journey(
     await reviewOrder(app);
     await app.tap('Pay later');
     await app.tap('Create bill · ₹37.28');
-    await eventually(async () => assert.equal((await sandbox.receipts(9100)).length, 3));
+    // As long as the live line seems to stand, the till waits for the server.
+    await eventually(async () => assert.equal((await sandbox.receipts(9100)).length, 3), 40_000);
     await app.page.waitForTimeout(1000);
     await app.restart();
     // The guest pays for the coffee, of which the server knows nothing yet.
     await app.tap('Orders');
+    await app.see(/^You’re offline/);
     await app.tap('Collect payment');
     await app.tap('Confirm payment');
     await app.see(/^0 Orders in view/);
@@ -145,6 +153,140 @@ journey(
     // Only the last sale is not cooked yet.
     await cook.see(/Timer/);
     await eventually(async () => assert.equal(await cook.page.getByRole('article').count(), 1));
-    assert.equal((await cook.device.calls('speech.speak')).length, 1);
+    await eventually(async () => {
+      assert.equal((await cook.device.calls('speech.speak')).length, 1);
+    });
   },
+  { limitMs: 180_000 },
+];
+
+for (const state of ['off', 'broken', 'silent'] as const) journey(...dayWithout(state));
+
+journey(
+  'a device that starts anew without internet shows what it last knew',
+  async ({ sandbox, openApp }) => {
+    await sandbox.control('PUT', 'data/orders', []);
+    const nowMs = Date.parse(`${new Date().toISOString().slice(0, 10)}T20:00:00+05:30`);
+    await sandbox.control('POST', 'clock', { now: new Date(nowMs).toISOString() });
+    const preOrder = await sandbox.control<Order>('POST', 'guest/order', {
+      via: 'store',
+      orderType: 'pre-order',
+      customerName: 'Asha Kulkarni',
+      customerPhone: '9876543210',
+      scheduledAt: nowMs + HOURS_MS,
+      items: [{ name: 'Filter Coffee', quantity: 2 }],
+    });
+    await sandbox.control('PATCH', `data/orders/${preOrder._id}`, { status: 'confirmed' });
+    const [app, cook] = await Promise.all([
+      openApp({ as: 'cashier', size: 'tablet', printers: { billing: 9100, kitchen: 9101 }, nowMs }),
+      openApp({ as: 'cook', size: 'tablet', nowMs }),
+    ]);
+    await cook.tap('KDS');
+    await serveAt(app, 'Dine-In');
+    await inSheet(app, 'T1').click();
+    await app.tap('Confirm — T1 · 2 seats · Main Hall');
+    await addDish(app, 'Malai Kulfi');
+    await sendToKitchen(app);
+    await cook.see('Malai Kulfi');
+    // Android takes the memory of apps in the background.
+    for (const one of [app, cook]) {
+      await one.background(true);
+      await one.page.waitForTimeout(1_000);
+      await one.internet('silent');
+      await one.restart();
+    }
+
+    await cook.tap('KDS');
+    await cook.see('Malai Kulfi');
+    await cook.see(/^No connection\. As of Today, 8:0\d pm/);
+
+    await serveAt(app, 'Dine-In');
+    await app.see(/^No connection\. As of Today, 8:0\d pm/);
+    await addToTable(app, 'T1');
+    await addDish(app, 'Filter Coffee');
+    await sendToKitchen(app);
+    await inSheet(app, 'T1').click();
+    await inSheet(app, 'Generate bill').click();
+    await app.rest();
+    await app.tap('UPI');
+    await app.tap('Collect ₹110.5');
+    await app.see('Collection complete');
+    await eventually(async () => {
+      const [bill] = await sandbox.receipts(9100);
+      assert.match(bill?.text ?? '', /Malai Kulfi +1 +75.00\nFilter Coffee +1 +35.50\n-+\nTOTAL +Rs.110.50/);
+    }, 15_000);
+
+    // What was paid here stays paid, though the kept lists are older. From now on requests fail at once.
+    await app.internet('broken');
+    await app.restart();
+    await app.tap('Orders');
+    await app.see(/^No connection\. As of Today, 8:0\d pm/);
+    await app.see(/^1 Order · ₹75 /);
+    await app.tap('Settings');
+    await app.tap('Pending sync');
+    await app.see(/^Payment of ₹110.5 at table 1/);
+    await app.tap('Go back');
+    await app.tap('Billing');
+    await app.tap('Menu');
+    await app.tap('Pre-orders');
+    await app.see('PLACED PRE-ORDERS');
+    await app.see(/^No connection\. As of Today, 8:0\d pm/);
+    await app.rest();
+    await app.tap('Collect payment');
+    await app.tap('Cash');
+    await app.tap('Confirm payment');
+    await app.tap('Complete pre-order');
+    await app.page.getByRole('dialog').getByText('Complete pre-order', { exact: true }).click();
+    await app.see('No pre-orders yet');
+
+    for (const one of [app, cook]) await one.internet('on');
+    await eventually(async () => {
+      const [atTable] = await booked(sandbox);
+      const orders = (await sandbox.orders()).filter(
+        ({ restaurantId }) => restaurantId === atTable?.restaurantId,
+      );
+      const facts = orders.map((order) => [
+        order.items.map(({ snapshotName }) => snapshotName).join(),
+        order.totalAmount,
+        order.paymentMethod,
+        order.status,
+      ]);
+      assert.deepEqual(facts, [
+        ['Filter Coffee', 74.55, 'cash', 'completed'],
+        ['Malai Kulfi,Filter Coffee', 110.5, 'upi', 'completed'],
+      ]);
+    }, 60_000);
+    await app.seeNo(/^No connection/);
+    await cook.seeNo(/^No connection/);
+    assert.equal((await kitchenTickets(sandbox)).length, 2);
+  },
+  { limitMs: 180_000 },
 );
+
+journey('guests who paid just before the app crashed aren’t asked again', async ({ sandbox, openApp }) => {
+  await sandbox.control('PUT', 'data/orders', []);
+  const app = await openApp({ as: 'cashier', size: 'tablet', printers: { billing: 9100, kitchen: 9101 } });
+  await serveAt(app, 'Dine-In');
+  await inSheet(app, 'T1').click();
+  await app.tap('Confirm — T1 · 2 seats · Main Hall');
+  await addDish(app, 'Malai Kulfi');
+  await sendToKitchen(app);
+  await app.see('5 tables · 4 avail · 0 pend · 1 busy');
+  // The device stores the table as occupied.
+  await app.background(true);
+  await app.page.waitForTimeout(1_000);
+  await app.background(false);
+  await inSheet(app, 'T1').click();
+  await inSheet(app, 'Generate bill').click();
+  await app.rest();
+  await app.tap('UPI');
+  await app.tap('Collect ₹75');
+  await app.see('Collection complete');
+  await app.page.waitForTimeout(6_000);
+
+  await app.internet('broken');
+  await app.restart();
+  await serveAt(app, 'Dine-In');
+  await app.see(/^No connection/);
+  await app.see('5 tables · 5 avail · 0 pend · 0 busy');
+});

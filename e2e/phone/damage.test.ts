@@ -149,7 +149,9 @@ test('the app starts, sells and sends what waits, whichever entry of its store i
     storedAs('tavolex-dine-in'),
   ];
   const failures: string[] = [];
-  for (const [key, text] of stored) {
+  // Of the records that are kept one by one, one of each kind is enough.
+  const kinds = new Map(stored.map((entry) => [entry[0].replace(/[\da-f]{24}$/, 'id'), entry]));
+  for (const [key, text] of kinds.values()) {
     for (const [damage, damaged] of Object.entries(DAMAGES)) {
       const left = damaged(text, parseJson(text));
       if (left === null) continue;

@@ -4,6 +4,7 @@ import { orderAPI } from '@/domain/orders/api';
 import { triggerImmediatePendingPrintJobs } from '@/domain/printing/tickets';
 import { appState } from '@/platform/appState';
 import { events } from '@/platform/events';
+import { changeCachedData } from '@/server/cache/cachedRows';
 import { recallLastKnown } from '@/server/cache/lastKnown';
 import { getQueryClient } from '@/server/cache/queryClientSingleton';
 import { sanitizeUserFacingError } from '@/server/http/errors';
@@ -17,6 +18,7 @@ import { serverNow } from '@/server/session/jwt';
 import type { AuthUser } from '@/server/session/user';
 import { entityId } from '@/utils/ids';
 import { isRecord } from '@/utils/serverValues';
+import { shareById } from '@/utils/shareById';
 import {
   type Board,
   boardCards,
@@ -104,6 +106,8 @@ const nextMoment = () => {
 
 function show(current: Shift, board: Board): void {
   current.board = board;
+  // After a start without internet nobody should cook again what is done.
+  changeCachedData(KITCHEN_LIST, () => boardCards(board));
   publish(current);
 }
 
@@ -218,11 +222,11 @@ export async function loadKitchenOrders(): Promise<void> {
   if (shift !== current) return;
   if (listed) {
     const isFirst = current.seenMs === 0;
-    const board = withList(current.board, listed, askedAt);
+    const board = withList(current.board, shareById(current.board.listed, listed), askedAt);
     current.tickets.lookAt(boardCards(board), { isSilent: isFirst, seenMs: current.seenMs });
     current.seenMs = askedMs;
     useKitchenBoard.setState({ asOfMs: null });
-    getQueryClient()?.setQueryData(KITCHEN_LIST, listed);
+    getQueryClient()?.setQueryData(KITCHEN_LIST, board.listed);
     show(current, board);
     renewMovedCook(current, listed);
   }

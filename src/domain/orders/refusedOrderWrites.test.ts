@@ -12,7 +12,7 @@ const write = (url: string, body: object, more?: Partial<OfflineMutation>) =>
   ({ url, method: 'put', data: JSON.stringify(body), ...more }) as OfflineMutation;
 
 const payment = (more?: Partial<OfflineMutation>) =>
-  write('/orders/1/mark-paid', { paymentMethod: 'cash' }, more);
+  write('/orders/1/mark-paid', { paymentMethod: 'cash', paidAt: Date.parse('2027-01-02T20:00:00Z') }, more);
 
 const collected = { about: '#A003 · Kabir', amount: 294 };
 
@@ -51,6 +51,16 @@ test.each([
     'paid at another till meanwhile',
     { totalAmount: 294, paymentMethod: 'upi' },
     /#A003 · Kabir: ₹294 was collected here \(Cash\), but the order is booked with ₹294 \(UPI\)/,
+  ],
+  [
+    'paid in the same way an hour before',
+    { totalAmount: 294, paymentMethod: 'cash', updatedAt: '2027-01-02T19:00:00Z' },
+    /#A003 · Kabir: ₹294 was collected here \(Cash\), but the order had been paid before/,
+  ],
+  [
+    'paid by an attempt whose answer was lost',
+    { totalAmount: 294, paymentMethod: 'cash', updatedAt: '2027-01-02T20:00:01Z' },
+    /^$/,
   ],
   ['grown meanwhile', { totalAmount: 354, paymentMethod: 'cash' }, /booked with ₹354 \(Cash\)/],
 ])('a payment that arrives late finds its order %s', (_what, order, words) => {

@@ -54,5 +54,6 @@ export function tellLatePayment(write: OfflineMutation, reply: unknown): void {
 /** What was collected; null for other writes, and for payments that an earlier version of the app has kept. */
 function moneyOf({ amount, data }: OfflineMutation) {
   if (amount === undefined) return null;
-  return { amount, paymentMethod: textOf(parseRequestBody(data)?.paymentMethod) };
+  const body = parseRequestBody(data);
+  return { amount, paymentMethod: textOf(body?.paymentMethod), paidAt: Number(body?.paidAt) || 0 };
 }

@@ -56,15 +56,27 @@ const MOST_ENDED = 100;
 const hasEnded = (order: PosOrder): boolean =>
   isPreOrder(order) ? isPreorderClosed(order) : isOrderInCompletedPrimaryTab(order);
 
+const MINUTE_MS = 60_000;
+let preOrdersAskedAtMs = Number.NEGATIVE_INFINITY;
+
+/** If nobody has opened them since the start, or since events were missed. */
+function readPreOrders(): void {
+  const client = getQueryClient();
+  const query = { ...preOrdersQuery(), staleTime: Number.POSITIVE_INFINITY };
+  const nowMs = performance.now();
+  if (client?.getQueryState(query.queryKey) && nowMs - preOrdersAskedAtMs < MINUTE_MS) return;
+  preOrdersAskedAtMs = nowMs;
+  void client?.prefetchQuery(query);
+}
+
 function packOrders(): PosOrder[] {
   const client = getQueryClient();
-  // Read if nobody has opened them since the start, or since events were missed.
-  void client?.prefetchQuery({ ...preOrdersQuery(), staleTime: Number.POSITIVE_INFINITY });
   const { allOrders = [] } = client?.getQueryData<OrdersTabData>(orderKeys.tab(HOURS)) ?? {};
   const preOrders = client?.getQueryData(preOrdersQuery().queryKey) ?? [];
-  const orders = newestCopies(preOrders, allOrders);
-  const ended = sortOrders(orders.filter(hasEnded)).slice(0, MOST_ENDED);
-  return [...orders.filter((order) => !hasEnded(order)), ...ended];
+  const open: PosOrder[] = [];
+  const ended: PosOrder[] = [];
+  for (const order of newestCopies(preOrders, allOrders)) (hasEnded(order) ? ended : open).push(order);
+  return [...open, ...sortOrders(ended).slice(0, MOST_ENDED)];
 }
 
 /** The kept orders, as far as other lists don't know them better, without those that were closed at their tables here. */
@@ -84,6 +96,7 @@ const onTheDay =
 const orders: KeptList = {
   name: 'orders',
   madeOf: [orderKeys.tab(HOURS), preOrdersQuery().queryKey],
+  readRest: readPreOrders,
   pack: packOrders,
   answers: [
     [

@@ -3,6 +3,7 @@ import { currentTexts } from '@/i18n/currentTexts';
 import { formatMsg } from '@/i18n/formatMsg';
 import { dialogs } from '@/platform/dialogs';
 import { getHttpStatus, getServerMessage, sanitizeUserFacingError } from '@/server/http';
+import { onServerClock } from '@/server/session/jwt';
 import { formatRupees } from '@/utils/money';
 import { tableNumberOf } from './cachedTables';
 import type { DineInWrite } from './dineIn/dineInTypes';
@@ -41,7 +42,19 @@ export const tellLostPayment = (payment: Payment, error: unknown): void =>
 interface Money {
   amount: number;
   paymentMethod: string;
+  /** When it was taken, by the server's clock. */
+  paidAt?: number;
 }
+
+/** For clocks that differ. */
+const SURELY_MS = 60_000;
+
+/**
+ * The order hasn't changed since the money was taken: the server had it as paid before. After a start without internet, the
+ * lists may have shown it as open.
+ */
+const wasPaidBefore = (order: PosOrder | null, paidAt = 0): boolean =>
+  Date.parse(order?.updatedAt ?? '') < paidAt - SURELY_MS;
 
 export function tellLostMoney(place: string, { amount, paymentMethod }: Money, error: unknown): void {
   const t = currentTexts();
@@ -75,9 +88,10 @@ const reasonOf = (error: unknown, fallback: string): string =>
  * since the bill was shown here, or they were told that the payment had failed.
  */
 export function tellBookedPayment(payment: Payment, order: PosOrder | null, wasRefused: boolean): void {
-  const { amount, paymentMethod } = payment;
+  const { amount, paymentMethod, paidAtMs } = payment;
   const place = placeOf(payment);
-  if (tellOtherPayment(place, payment, order) || !wasRefused) return;
+  const paidAt = paidAtMs && onServerClock(paidAtMs);
+  if (tellOtherPayment(place, { amount, paymentMethod, paidAt }, order) || !wasRefused) return;
   const t = currentTexts();
   const values = { amount: formatRupees(amount), method: methodOf(paymentMethod) };
   tell(t.tablePaymentBookedTitle, place, formatMsg(t.tablePaymentBooked, values), '');
@@ -86,15 +100,17 @@ export function tellBookedPayment(payment: Payment, order: PosOrder | null, wasR
 /** Tells that the books hold another payment than the one that was taken here; false when it is the same. */
 export function tellOtherPayment(
   place: string,
-  { amount, paymentMethod }: Money,
+  { amount, paymentMethod, paidAt }: Money,
   order: PosOrder | null,
 ): boolean {
   const booked = Number(order?.totalAmount ?? amount);
   const method = methodOf(paymentMethod);
   const bookedMethod = methodOf(order?.paymentMethod || paymentMethod);
-  if (Math.abs(booked - amount) <= SAME_WITHIN_RUPEES && bookedMethod === method) return false;
+  const isSame = Math.abs(booked - amount) <= SAME_WITHIN_RUPEES && bookedMethod === method;
+  if (isSame && !wasPaidBefore(order, paidAt)) return false;
   const t = currentTexts();
   const values = { amount: formatRupees(amount), method, booked: formatRupees(booked), bookedMethod };
-  tell(t.tablePaymentOtherTitle, place, formatMsg(t.tablePaymentOther, values));
+  const text = isSame ? t.tablePaymentTwice : t.tablePaymentOther;
+  tell(t.tablePaymentOtherTitle, place, formatMsg(text, values));
   return true;
 }

@@ -8,6 +8,7 @@ export const tableOrdersEn = {
   tablePaymentLost: 'The payment of {amount} taken here ({method}) is in no order.',
   tablePaymentOther:
     '{amount} was collected here ({method}), but the order is booked with {booked} ({bookedMethod}).',
+  tablePaymentTwice: '{amount} was collected here ({method}), but the order had been paid before.',
   tablePaymentBookedTitle: 'Payment recorded',
   tablePaymentBooked:
     'The payment of {amount} taken here ({method}), which was refused before, is in the books now.',

@@ -7,6 +7,7 @@ export const tableOrdersHi: typeof tableOrdersEn = {
   tablePaymentOrderClosed: 'इसका ऑर्डर अब खुला नहीं है।',
   tablePaymentLost: 'यहाँ लिया गया {amount} का भुगतान ({method}) किसी ऑर्डर में नहीं है।',
   tablePaymentOther: 'यहाँ {amount} लिए गए ({method}), लेकिन ऑर्डर में {booked} ({bookedMethod}) दर्ज हैं।',
+  tablePaymentTwice: 'यहाँ {amount} लिए गए ({method}), लेकिन इस ऑर्डर का भुगतान पहले ही हो चुका था।',
   tablePaymentBookedTitle: 'भुगतान दर्ज हो गया',
   tablePaymentBooked: 'यहाँ लिया गया {amount} का भुगतान ({method}), जो पहले दर्ज नहीं हुआ था, अब दर्ज हो गया है।',
   tablePaymentCheckOrders: 'ऑर्डर सूची देखें।',
