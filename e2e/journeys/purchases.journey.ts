@@ -45,14 +45,18 @@ journey('an order from the suggestions goes to its vendor, once, and to the othe
   await phone.tap('Send on WhatsApp');
   await phone.see('Sent');
 
-  const [newest, ...others] = (await purchasesOf(stage)).toReversed();
-  assert.equal(others.length, before);
-  assert.deepEqual([newest!.status, newest!.items[0]!.orderedQuantity], ['sent', 0.125]);
+  // The phone shows it as sent before the server has answered.
+  const newest = await eventually(async () => {
+    const [newest, ...others] = (await purchasesOf(stage)).toReversed();
+    assert.equal(others.length, before);
+    assert.deepEqual([newest!.status, newest!.items[0]!.orderedQuantity], ['sent', 0.125]);
+    return newest!;
+  });
   const [link] = await phone.device.calls('links.open');
   const message = decodeURIComponent(String(link!.args[0]));
   assert.match(message, /^whatsapp:\/\/send\?phone=919000000401&text=Hello Greenbasket Growers,/);
   assert.match(message, /\n1\. .+ — \*0\.125 L\*\n/);
-  assert.match(message, new RegExp(`#${newest!._id.slice(-8).toUpperCase()}\n`));
+  assert.match(message, new RegExp(`#${newest._id.slice(-8).toUpperCase()}\n`));
 
   await phone.tap('Download PO PDF');
   await phone.see(/^Document shared as HTML/);
@@ -61,7 +65,7 @@ journey('an order from the suggestions goes to its vendor, once, and to the othe
   // The tablet's list is open already, and is only read again when somebody comes back to it.
   await tablet.tap('Create purchase order');
   await tablet.tap('Back');
-  await tablet.type(SEARCH, newest!._id.slice(-4));
+  await tablet.type(SEARCH, newest._id.slice(-4));
   await tablet.see('Expected soon');
 });
 

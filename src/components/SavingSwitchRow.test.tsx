@@ -65,6 +65,8 @@ beforeAll(async () => {
   await AuthSessionManager.hydrate();
 });
 
+afterAll(() => AuthSessionManager.stopWatchdog());
+
 const settle = () => act(async () => new Promise((resolve) => setTimeout(resolve, 20)));
 const shown = () => screen.getAllByRole('switch').map((row) => row.props.accessibilityState.checked);
 const tap = (name: string) => fireEvent.press(screen.getByRole('switch', { name }));

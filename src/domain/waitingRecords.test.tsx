@@ -67,6 +67,8 @@ beforeAll(async () => {
   await useAuthStore.getState().checkAuth();
 });
 
+afterAll(() => AuthSessionManager.stopWatchdog());
+
 beforeEach(() => {
   log.length = 0;
   isAway = false;

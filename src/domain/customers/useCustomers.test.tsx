@@ -39,6 +39,8 @@ beforeAll(async () => {
   await AuthSessionManager.hydrate();
 });
 
+afterAll(() => AuthSessionManager.stopWatchdog());
+
 function open() {
   const view = renderHook(() => ({ page: useCustomer('c1'), list: useCustomers('', 'all') }), {
     wrapper: Cache,

@@ -9,6 +9,8 @@ import { adjustStock } from './changes';
 import { materialsQuery, readStock } from './materials';
 import './writeKinds';
 
+afterAll(() => AuthSessionManager.stopWatchdog());
+
 test('after an adjustment the stock is what the server says, and the whole list is not read for it', async () => {
   const client = new QueryClient({ defaultOptions: { queries: { gcTime: Number.POSITIVE_INFINITY } } });
   attachQueryClient(client);

@@ -1,3 +1,4 @@
+import { serverNow } from '@/server/session/jwt';
 import { formatAbsolute, formatRelative, formatTimeOnly } from '@/utils/timeFormatter';
 import { exactNumber, exactStockDisplay } from './quantities';
 import type { StockTransaction } from './readMovement';
@@ -51,9 +52,11 @@ const ADJUSTMENTS = [
 
 const DAY_MS = 86_400_000;
 
-export function formatHistoryTime(at: Date | null, now = Date.now()): string {
+export function formatHistoryTime(at: Date | null, now = serverNow()): string {
   if (!at) return '';
   const ageMs = now - at.getTime();
   if (ageMs < DAY_MS) return formatTimeOnly(at);
-  return ageMs < 7 * DAY_MS ? formatRelative(at, { now }) : formatAbsolute(at, { now });
+  // `formatRelative` says "Yesterday" up to 48 hours back, also below the heading of the day before.
+  const isRelative = ageMs >= 2 * DAY_MS && ageMs < 7 * DAY_MS;
+  return isRelative ? formatRelative(at, { now }) : formatAbsolute(at, { now });
 }

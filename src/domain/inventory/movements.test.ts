@@ -1,5 +1,5 @@
 import { computeTodayTimeline, groupTransactionsByDay } from './movementDays';
-import { txnQtyWithUnit, txnSourceLabel } from './movementTexts';
+import { formatHistoryTime, txnQtyWithUnit, txnSourceLabel } from './movementTexts';
 import { readMovement } from './readMovement';
 
 const movement = (record: object) => readMovement({ _id: 'm', quantity: 2, ...record });
@@ -33,6 +33,15 @@ test.each([
   ['DEDUCTION', '', 'Kitchen deduction'],
 ])('%s "%s" reads "%s"', (type, reason, expected) => {
   expect(txnSourceLabel(movement({ type, reason }))).toBe(expected);
+});
+
+test.each([
+  ['2027-03-05T05:00:00Z', '10:30 am'],
+  ['2027-03-04T05:00:00Z', 'Yesterday'],
+  ['2027-03-03T18:00:00Z', '3 Mar 2027'],
+  ['2027-03-02T05:00:00Z', '3 days ago'],
+])('on 5 March a movement of %s says "%s"', (at, expected) => {
+  expect(formatHistoryTime(new Date(at), Date.parse('2027-03-05T08:00:00Z'))).toBe(expected);
 });
 
 test('days are those of India, and what has no time comes last', () => {

@@ -57,6 +57,8 @@ beforeAll(async () => {
   await AuthSessionManager.hydrate();
 });
 
+afterAll(() => AuthSessionManager.stopWatchdog());
+
 beforeEach(() => {
   books = ['Tea', 'Soup', 'Rice'].map((name, place) => ({
     _id: `d${place + 1}`,

@@ -1,6 +1,7 @@
 import { exactNumber, readQuantity } from '@/domain/inventory/quantities';
 import { localYmd } from '@/utils/calendar';
 import { computeEntryLineTotals } from './amounts';
+import { dateNow } from './dates';
 import type { EntryLineTotals, PaymentStatus, PurchaseEntryLine, PurchaseType } from './types';
 
 /* What is typed of a vendor's bill: while its goods are received, or later in a form of its own. */
@@ -18,7 +19,7 @@ export interface BillHead {
 
 export const newBillHead = (): BillHead => ({
   invoiceNumber: '',
-  invoiceDate: localYmd(),
+  invoiceDate: localYmd(dateNow()),
   purchaseType: 'Credit',
   paymentStatus: 'Unpaid',
   isInterState: false,

@@ -1,5 +1,9 @@
+import { serverNow } from '@/server/session/jwt';
 import { addDaysYmd, isYmd, localYmd } from '@/utils/calendar';
 import { formatDate } from '@/utils/timeFormatter';
+
+/** The server dates orders and bills, and a tablet's own clock may show another day. */
+export const dateNow = (): Date => new Date(serverNow());
 
 /**
  * A day or moment as the server and the forms write it. Null for what somebody typed otherwise: "05/03/2026" may be in
@@ -23,7 +27,7 @@ export const formatPoDate = (text: string): string => written(text, { ...DAY, ye
 /** "Today", "5 Mar". */
 export function formatPoDateShort(text: string): string {
   const date = readDay(text);
-  return date && localYmd(date) === localYmd() ? 'Today' : (written(text, DAY) ?? '—');
+  return date && isSameDay(date, dateNow()) ? 'Today' : (written(text, DAY) ?? '—');
 }
 
 /** "5 Mar 2026, 02:05 pm". */

@@ -1,6 +1,6 @@
 import type { ThemeColors } from '@/theme';
 import { formatInr, poHasQuotedPricing, poReceivedAmount } from './amounts';
-import { formatPoDate, formatPoDateShort, isSameDay, readDay } from './dates';
+import { dateNow, formatPoDate, formatPoDateShort, isSameDay, readDay } from './dates';
 import type { PurchaseOrder } from './types';
 
 /* What screens and papers say of an order. */
@@ -125,7 +125,7 @@ export function poReceivingPriority({ status, createdAt }: PurchaseOrder): Recei
   if (status === 'received') return 'completed';
   if (status === 'cancelled') return 'cancelled';
   if (status === 'partially_received') return 'partial';
-  const now = new Date();
+  const now = dateNow();
   const created = createdAt ? readDay(createdAt) : now;
   if (status !== 'draft') {
     return created && now.getTime() - created.getTime() > TWO_DAYS_MS ? 'overdue' : 'due_today';

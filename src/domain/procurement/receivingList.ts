@@ -1,6 +1,6 @@
 import { formatWholeRupees } from '@/utils/money';
 import { poDisplayAmount, poHasQuotedPricing, poItemRemaining } from './amounts';
-import { isSameDay, isWithinWeek, readDay } from './dates';
+import { dateNow, isSameDay, isWithinWeek, readDay } from './dates';
 import { formatPoNumber, isOpenOrder, lastChange, poReceivingPriority } from './orderLabels';
 import { ascending, descending, sortByKey, timeOf } from './orderList';
 import type { PurchaseOrder } from './types';
@@ -21,7 +21,7 @@ const datesOf = ({ createdAt, updatedAt }: PurchaseOrder): Date[] =>
 
 /** Created, changed or due today. */
 function isOfToday(order: PurchaseOrder): boolean {
-  const now = new Date();
+  const now = dateNow();
   return poReceivingPriority(order) === 'due_today' || datesOf(order).some((date) => isSameDay(date, now));
 }
 
@@ -45,7 +45,7 @@ export interface ReceivingStats {
 
 export function receivingStats(orders: readonly PurchaseOrder[]): ReceivingStats {
   const open = orders.filter(isOpenOrder);
-  const now = new Date();
+  const now = dateNow();
   const countOf = (filter: ReceivingFilter) => orders.filter(FILTERS[filter]).length;
   const cameToday = orders.filter((order) => {
     const date = order.status === 'received' && readDay(lastChange(order));
@@ -73,7 +73,7 @@ export function filterReceivingOrders(
   dateFilter: ReceivingDateFilter = 'ALL',
 ): PurchaseOrder[] {
   const text = search.trim().toLowerCase();
-  const now = new Date();
+  const now = dateNow();
   const fitsDate = {
     ALL: () => true,
     TODAY: isOfToday,

@@ -1,4 +1,5 @@
 import { translations } from '@/i18n/translations';
+import { learnServerTime } from '@/server/session/jwt';
 import { Colors } from '@/theme';
 import {
   computeEntryLineTotals,
@@ -8,6 +9,7 @@ import {
   summarizeEntry,
 } from './amounts';
 import { buildReceiveItemsFromPurchaseOrder } from './arrivingGoods';
+import { newBillHead } from './billForm';
 import { formatBillNumber } from './bills';
 import { formatTypedDate } from './dates';
 import { buildPurchaseEntryPdfHtml, buildPurchaseOrderPdfHtml, inventoryPdfLabelsFromT } from './documents';
@@ -239,4 +241,11 @@ test('papers show texts as texts, small prices in full and the total once, at th
   expect(bill).toContain(
     '<tr class="total-row"><td>Grand total</td><td class="num">₹189.00</td></tr></table>',
   );
+});
+
+test('bills and deliveries are dated by the server, also on a tablet that is a day behind', () => {
+  const tomorrow = NOW + 24 * HOUR;
+  learnServerTime(`header.${btoa(JSON.stringify({ iat: tomorrow / 1000 }))}.signature`);
+  expect(newBillHead().invoiceDate).toBe('2026-03-06');
+  expect(receivingStats([order('received', -24)]).receivedToday).toBe(1);
 });

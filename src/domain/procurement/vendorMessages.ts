@@ -6,7 +6,7 @@ import { dialogs } from '@/platform/dialogs';
 import type { AuthUser } from '@/server/session/user';
 import { formatIndianNumber } from '@/utils/money';
 import { poItemIngredientName } from './amounts';
-import { formatPoDate } from './dates';
+import { dateNow, formatPoDate } from './dates';
 import { purchaseOrderShortId } from './orderLabels';
 import type { PurchaseOrder, Vendor } from './types';
 import { restaurantDisplayName } from './vendorNames';
@@ -68,7 +68,7 @@ export function buildPurchaseOrderWhatsAppMessage(message: PurchaseOrderMessage)
     '',
     ...(total > 0 ? [`*Estimated total:* ₹${formatIndianNumber(total, 0, 3)}`, ''] : []),
     `*PO ref:* #${purchaseOrderShortId(poId)}`,
-    `*Date:* ${formatPoDate(createdAt || new Date().toISOString())}`,
+    `*Date:* ${formatPoDate(createdAt || dateNow().toISOString())}`,
     '',
     'Kindly confirm availability and expected delivery time.',
     '',

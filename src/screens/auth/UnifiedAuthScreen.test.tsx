@@ -1,6 +1,8 @@
 import { NavigationContainer } from '@react-navigation/native';
 import { act, fireEvent, screen } from '@testing-library/react-native';
 import { AuthStackNavigator } from '@/app/navigation/AuthStackNavigator';
+import { useOfflineStore } from '@/domain/checkout/offlineStore';
+import type { OfflineOrderEntry } from '@/domain/checkout/types';
 import { emitAuthEvent } from '@/server/session/authEvents';
 import { useAuthStore } from '@/server/session/authStore';
 import { renderInApp } from '@/testing/renderInApp';
@@ -27,4 +29,15 @@ test('signing up begins without the mistake of signing in, and goes on in the ne
   fireEvent.changeText(screen.getByLabelText('Restaurant name'), 'Rasoi');
   press('Continue signup');
   expect(screen.getByLabelText('Mobile number').props.autoFocus).toBe(true);
+});
+
+test('a session that the server ends tells of the sales that only this device has', async () => {
+  useOfflineStore.setState({ offlineOrders: [{ id: 'sale-1', status: 'pending' } as OfflineOrderEntry] });
+  await renderInApp(
+    <NavigationContainer>
+      <AuthStackNavigator />
+    </NavigationContainer>,
+  );
+  act(() => emitAuthEvent({ type: 'SESSION_EXPIRED', state: 'SESSION_EXPIRED', accessToken: null, at: 0 }));
+  expect(screen.getByText(/session has ended.* only this device has: 1\./)).toBeTruthy();
 });

@@ -2,6 +2,10 @@ import type { NativeStackScreenProps } from '@react-navigation/native-stack';
 import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { Animated, type ScrollView, Text, View } from 'react-native';
 import { Icon } from '@/components/Icon';
+import { useOfflineStore, willBeSent } from '@/domain/checkout/offlineStore';
+import { tables } from '@/domain/sync/outboxes';
+import { currentTexts } from '@/i18n/currentTexts';
+import { formatMsg } from '@/i18n/formatMsg';
 import { back } from '@/platform/back';
 import { DOUBLE_TAP_MS } from '@/platform/secondTap';
 import type { AuthStackParamList } from '@/screens/routes';
@@ -44,7 +48,7 @@ const SESSION_ENDED = 'This session has ended: the server signed this device out
 export function UnifiedAuthScreen({ navigation, route }: Props) {
   const [mode, setMode] = useState<AuthMode>(route.name === 'Signup' ? 'signup' : 'signin');
   const hasExpired = useAuthStore((store) => store.hasExpired) && mode === 'signin';
-  const error = useAuthStore((store) => store.error) ?? (hasExpired ? SESSION_ENDED : null);
+  const error = useAuthStore((store) => store.error) ?? (hasExpired ? sessionEnded() : null);
   const [step, setStep] = useState<SignupStep>(1);
   const [reviewMessage, setReviewMessage] = useState<string | null>(null);
 
@@ -150,6 +154,15 @@ export function UnifiedAuthScreen({ navigation, route }: Props) {
       </AuthEntrySequence>
     </AuthPremiumScaffold>
   );
+}
+
+/** Whoever signs out by himself is asked first when orders wait here. This time nobody was. */
+function sessionEnded(): string {
+  const sales = useOfflineStore.getState().offlineOrders.filter(willBeSent);
+  const count = sales.length + (tables.countShared?.() ?? 0);
+  return count > 0
+    ? `${SESSION_ENDED} ${formatMsg(currentTexts().signOutOrdersLeft, { count })}`
+    : SESSION_ENDED;
 }
 
 /** Wakes a sleeping server while the user types the password. */

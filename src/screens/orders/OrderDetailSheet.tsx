@@ -11,6 +11,7 @@ import { soldSize } from '@/domain/orders/rules/printableNames';
 import type { PosOrder, PosOrderItem } from '@/domain/orders/types';
 import { printOrderBillWithFeedback } from '@/domain/printing/orderBill';
 import { formatMsg, useTranslation } from '@/i18n';
+import { serverNow } from '@/server/session/jwt';
 import { Colors, FontWeight, IconSize, Layout, Space, Type } from '@/theme';
 import { formatIndianNumber, formatWholeRupees } from '@/utils/money';
 import { formatDecimal, isRecord } from '@/utils/serverValues';
@@ -82,7 +83,7 @@ function Head({ order }: { order: PosOrder }) {
 const summaryOf = (order: PosOrder) =>
   [
     sourceLabel(order),
-    formatAbsolute(order.createdAt, { includeTime: true }),
+    formatAbsolute(order.createdAt, { includeTime: true, now: serverNow() }),
     formatWholeRupees(formatDecimal(order.totalAmount)),
   ].join(' · ');
 

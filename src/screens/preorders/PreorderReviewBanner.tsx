@@ -49,7 +49,11 @@ export function PreorderReviewBanner({ preOrder, customer, onEdit }: Props) {
         <Text style={styles.edit}>Edit</Text>
       </View>
       {lines.map((line) => (
-        <Text key={line} numberOfLines={2} style={[Type.label, { color: Colors.textMutedStrong }]}>
+        <Text
+          key={line}
+          numberOfLines={isComplete ? 2 : undefined}
+          style={[Type.label, { color: Colors.textMutedStrong }]}
+        >
           {line}
         </Text>
       ))}

@@ -6,6 +6,7 @@ import { useNow } from '@/components/useNow';
 import { computeTodayTimeline, groupTransactionsByDay } from '@/domain/inventory/movementDays';
 import type { StockTransaction } from '@/domain/inventory/readMovement';
 import { useTranslation } from '@/i18n';
+import { serverNow } from '@/server/session/jwt';
 import { Colors, FontWeight, Space, Type } from '@/theme';
 import { InventoryEmptyState } from '../kit/InventoryEmptyState';
 import { InventoryHistorySummary } from './InventoryHistorySummary';
@@ -26,7 +27,7 @@ interface Props {
 
 export function TransactionHistoryList({ load, contentKey, head, fallbackName, readsToday }: Props) {
   const { t } = useTranslation();
-  const now = useNow(60_000);
+  const now = useNow(60_000, serverNow);
   const movements = load.data ?? [];
   const days = groupTransactionsByDay(movements, now);
   const isTodayCut = load.hasNextPage === true && days.every(({ label }) => label === 'Today');

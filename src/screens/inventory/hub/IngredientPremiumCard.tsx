@@ -13,6 +13,7 @@ import {
 } from '@/domain/inventory/stockHealth';
 import { materialCategoryLabel, materialDisplayName } from '@/domain/inventory/stockRules';
 import type { RawMaterial } from '@/domain/inventory/types';
+import { serverNow } from '@/server/session/jwt';
 import { Colors, FontWeight, Space, Type } from '@/theme';
 import { formatCompact } from '@/utils/timeFormatter';
 import { LevelBar } from '../kit/LevelBar';
@@ -38,7 +39,7 @@ export function IngredientPremiumCard({ material, weeklyUsed, onOpen, onOrder }:
   const status = stockHealthStatus(material);
   const { tone } = stockHealthLooks[status];
   const fill = stockFillPercent(material);
-  const updated = formatCompact(material.updatedAt);
+  const updated = formatCompact(material.updatedAt, { now: serverNow() });
   const name = materialDisplayName(material);
   const open = () => onOpen(material);
   return (

@@ -10,7 +10,7 @@ import {
   formatPaymentMethodLabel,
   isOrderPaidOnServer,
 } from '@/domain/orders/rules/payment';
-import { STAND_IN_NAMES } from '@/domain/orders/rules/printableNames';
+import { givenName } from '@/domain/orders/rules/printableNames';
 import { orderWithinHoursAgo } from '@/domain/orders/rules/search';
 import { isOrderInActivePrimaryTab } from '@/domain/orders/rules/tabs';
 import type { PosOrder, PosOrderItem } from '@/domain/orders/types';
@@ -187,7 +187,7 @@ export const appointmentOf = (order: PosOrder): string[] =>
 const timeOf = (order: PosOrder): string =>
   orderWithinHoursAgo(order, 24)
     ? formatTimeOnly(order.createdAt)
-    : formatAbsolute(order.createdAt, { includeTime: true });
+    : formatAbsolute(order.createdAt, { includeTime: true, now: serverNow() });
 
 export function summaryOf(order: PosOrder, lines: readonly CardLine[]): string {
   const count = lines.reduce((sum, { quantity }) => sum + quantity, 0);
@@ -235,8 +235,7 @@ export function amountsOf(order: PosOrder): DetailPart[] {
 
 /** The lines below the dishes: guest, the numbers of bill and ticket, payment, address. Empty ones are left out. */
 export function detailsOf(order: PosOrder): Detail[] {
-  const customer = textOf(order.customerName);
-  const name = STAND_IN_NAMES.includes(customer.toLowerCase()) ? '' : customer;
+  const name = givenName(order.customerName);
   const phone = textOf(order.customerPhone);
   const method = textOf(order.paymentMethod).toLowerCase().replaceAll('_', ' ');
   const details: Detail[] = [

@@ -17,6 +17,7 @@ import { currentTexts, formatMsg, useTranslation } from '@/i18n';
 import { dialogs } from '@/platform/dialogs';
 import { ids } from '@/platform/ids';
 import { getHttpStatus, isRefusalStatus, sanitizeUserFacingError } from '@/server/http/errors';
+import { withPatience } from '@/server/offline/patience';
 import { writeOutcome } from '@/server/offline/writeOutcome';
 import { entityId } from '@/utils/ids';
 import { formatRupees, round2 } from '@/utils/money';
@@ -43,7 +44,7 @@ function paymentKeyOf(orderId: string): string {
 async function amountToCollect(shown: PosOrder): Promise<number | null> {
   const t = currentTexts();
   const shownAmount = round2(formatDecimal(shown.totalAmount));
-  const now = await fetchOrder(entityId(shown)).catch(() => null);
+  const now = await withPatience(fetchOrder(entityId(shown))).catch(() => null);
   if (!now) return shownAmount;
   putCachedOrder(now);
   if (isOrderPaidOnServer(now) || statusOf(now) === 'cancelled') {
