@@ -1,11 +1,13 @@
 import { readCart, useCartStore } from '@/domain/cart/cartStore';
 import { billingOfCart } from '@/domain/checkout/cartBilling';
 import { holdsToMerge } from '@/domain/checkout/cartMoves';
+import { readQuantity } from '@/domain/inventory/quantities';
 import { showToastDone } from '@/domain/notifications/toastStore';
 import type { CartLine } from '@/domain/orders/types';
 import { dialogs } from '@/platform/dialogs';
 import { triggerHaptic } from '@/platform/triggerHaptic';
 import { useAuthStore } from '@/server/session/authStore';
+import { latinDigits } from '@/utils/latinDigits';
 import { formatWholeRupees } from '@/utils/money';
 import { explainDraftBill, printDraftKot } from './draftPrint';
 import type { OrderAction } from './ReviewOrderActionsMenu';
@@ -21,8 +23,9 @@ interface Sheet {
 
 const tell = (title: string, subtitle: string) => showToastDone({ title, subtitle });
 
-/** Only digits and the point count: "₹ 150" is 150. */
-export const readDiscount = (text: string): number => Number(text.replace(/[^\d.]/g, '')) || 0;
+/** Signs and words around the amount don't count: "₹ 150" is 150. */
+export const readDiscount = (text: string): number =>
+  readQuantity(latinDigits(text).replace(/[^\d.,]/g, '')) ?? 0;
 
 function applyDiscount(text: string): void {
   const amount = readDiscount(text);
