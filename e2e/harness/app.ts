@@ -77,7 +77,7 @@ function layLine(isUp: boolean): void {
       this.addEventListener('message', (event) => line.isUp || event.stopImmediatePropagation());
     }
 
-    send(data: string): void {
+    override send(data: string): void {
       if (line.isUp) super.send(data);
     }
   };

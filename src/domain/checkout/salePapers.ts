@@ -1,12 +1,18 @@
 import { create } from 'zustand';
-import { STAND_IN_NAMES } from '@/domain/orders/rules/printableNames';
+import { givenName } from '@/domain/orders/rules/printableNames';
 import { ticketNamesOf } from '@/domain/orders/rules/ticketNames';
 import type { PosOrder } from '@/domain/orders/types';
 import { isNativeAvailable } from '@/domain/printers/bridge';
 import { paperWidthChars, resolveBillingAddress, resolveKitchenAddress } from '@/domain/printers/choice';
+import { commonPrinterName } from '@/domain/printers/kotPrinter';
 import type { BillPrintParams, KotPrintParams } from '@/domain/printers/types';
 import { buildBillPrintParams, NOT_PAID, printedDateTime } from '@/domain/printing/billPrintParams';
-import { inOrdersTurn, notePrintedTicket, ticketOfRest } from '@/domain/printing/printedTickets';
+import {
+  inOrdersTurn,
+  isPrintedBefore,
+  notePrintedTicket,
+  ticketOfRest,
+} from '@/domain/printing/printedTickets';
 import { executeCounterPrintFlow, type PrintStage, tellNotPrinted } from '@/domain/printing/printFlow';
 import {
   kotPrintParams,
@@ -100,6 +106,11 @@ export async function printSale(
       wantKot: kotParams !== null,
       billParams,
       kotParams,
+      isKotOut() {
+        const printer = commonPrinterName(addresses.KOT);
+        const known = { ...ticket, items: kotParams!.items, ordered: ticket.items };
+        return isPrintedBefore(known, { asksOthers: printer !== '', printer });
+      },
       onStage: show,
       onPrinted(paper) {
         out.push(paper);
@@ -138,10 +149,7 @@ async function billWhenNumbered(
   });
 }
 
-function printedName({ customer }: UnfinishedSale): string | undefined {
-  const name = customer?.name?.trim() ?? '';
-  return STAND_IN_NAMES.includes(name.toLowerCase()) ? undefined : name || undefined;
-}
+const printedName = ({ customer }: UnfinishedSale) => givenName(customer?.name) || undefined;
 
 const itemsOf = ({ lines }: UnfinishedSale) => withQuantity(linesToPrintItems(lines));
 

@@ -38,7 +38,7 @@ test('a bill is printed again as it was sold', async () => {
   expect(build.mock.calls[0]?.[0]).toMatchObject({
     orderNumber: '12',
     isReprint: true,
-    customerName: undefined,
+    customerName: '',
     items: [{ name: 'Tea', quantity: 2, price: 50 }],
     billing: { grandTotal: 118, gstBreakdown: { taxable: 100, totalGst: 18 } },
   });

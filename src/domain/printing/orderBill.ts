@@ -5,7 +5,7 @@ import { isWithoutTable } from '@/domain/orders/rules/channels';
 import { destinationOf } from '@/domain/orders/rules/destination';
 import { statusOf } from '@/domain/orders/rules/fields';
 import { deliveryChargeOf, isOrderPaidOnServer } from '@/domain/orders/rules/payment';
-import { STAND_IN_NAMES } from '@/domain/orders/rules/printableNames';
+import { givenName } from '@/domain/orders/rules/printableNames';
 import type { PosOrder } from '@/domain/orders/types';
 import { isNativeAvailable } from '@/domain/printers/bridge';
 import { resolveBillingAddress } from '@/domain/printers/choice';
@@ -103,7 +103,6 @@ export async function printOrderBill(order: PosOrder, user: AuthUser | null): Pr
 
   const number = orderBillInvoiceNumber(order);
   const billing = billingOf(order, user);
-  const customerName = textOf(order.customerName);
   try {
     const bill = await buildBillPrintParams({
       user,
@@ -119,7 +118,7 @@ export async function printOrderBill(order: PosOrder, user: AuthUser | null): Pr
       billing,
       isReprint: true,
       kotNumber: order.kotNumber,
-      customerName: STAND_IN_NAMES.includes(customerName.toLowerCase()) ? undefined : customerName,
+      customerName: givenName(order.customerName),
       customerPhone: textOf(order.customerPhone),
       destination: destinationOf(order),
       dueAt: dueTimeOf(order),

@@ -12,6 +12,7 @@ import type { PrintResult } from '@/platform/printer/types';
 import { userConfirms } from '@/platform/userConfirms';
 import { formatRupees } from '@/utils/money';
 import { pause } from '@/utils/pause';
+import { PRINTED_AGAIN } from './printedTickets';
 import { inPrintersTurn, inTurnUnlessStuck } from './printTurns';
 
 export { isPrintJobActive } from './printTurns';
@@ -24,6 +25,8 @@ export interface CounterPrintRequest {
   /** May still be on its way, for a bill waits for its number. The ticket is printed meanwhile. */
   billParams: BillPrintParams | null | Promise<BillPrintParams | null>;
   kotParams: KotPrintParams | null;
+  /** Whether another device has printed the ticket: asked when staff have it tried again. */
+  isKotOut?(): Promise<boolean>;
   /** Asks for a missing permission, and whether to retry. On unless false. */
   interactive?: boolean;
   onStage?: (stage: PrintStage) => void;
@@ -44,6 +47,7 @@ interface Paper {
   address: string;
   copies: number;
   print(): Promise<PrintResult>;
+  beforeRetry?(): Promise<void>;
 }
 
 const billPaper = (bill: BillPrintParams): Paper => ({
@@ -80,7 +84,11 @@ async function printKot(kot: KotPrintParams): Promise<PrintResult> {
   return result;
 }
 
-const kotPaper = (kot: KotPrintParams, copies = usePosSettingsStore.getState().kotCopies): Paper => ({
+const kotPaper = (
+  kot: KotPrintParams,
+  copies = usePosSettingsStore.getState().kotCopies,
+  isOut?: CounterPrintRequest['isKotOut'],
+): Paper => ({
   kind: 'KOT',
   // An order without a number is named by its id.
   name: () =>
@@ -90,6 +98,9 @@ const kotPaper = (kot: KotPrintParams, copies = usePosSettingsStore.getState().k
   address: kot.address,
   copies,
   print: () => printKot(kot),
+  async beforeRetry() {
+    if (await isOut?.()) kot = { ...kot, notice: PRINTED_AGAIN };
+  },
 });
 
 const RETRY_HINTS = {
@@ -136,6 +147,7 @@ async function printCopies(paper: Paper, interactive: boolean): Promise<Outcome>
     tries += 1;
     if (tries > 1 && missing === wanted) return 'failed';
     if (!(await wantsRetry(paper.kind))) return 'told';
+    await paper.beforeRetry?.();
   }
 }
 
@@ -155,8 +167,8 @@ export function tellNotPrinted(kind: Paper['kind']): void {
 }
 
 /** In the order of the settings. */
-function papersOf({ wantBill, wantKot, billParams, kotParams }: CounterPrintRequest) {
-  const ticket = async () => kotParams && kotPaper(kotParams);
+function papersOf({ wantBill, wantKot, billParams, kotParams, isKotOut }: CounterPrintRequest) {
+  const ticket = async () => kotParams && kotPaper(kotParams, undefined, isKotOut);
   const bill = async () => {
     const params = await billParams;
     return params && billPaper(params);

@@ -3,7 +3,7 @@ import type { KotPrintParams, PrintItem } from '@/domain/printers/types';
 import { storedList } from '@/platform/storedList';
 import { devWarn } from '@/platform/telemetry';
 import { apiClient } from '@/server/http/client';
-import { hasInternet } from '@/server/offline/internet';
+import { isServerReached } from '@/server/offline/askServer';
 import { getIsOnlineCached } from '@/server/offline/network';
 import { serverNow } from '@/server/session/jwt';
 import { isRecord, listOf, readText, textOf } from '@/utils/serverValues';
@@ -35,7 +35,8 @@ const REPLACEMENT = 'REPLACES THE EARLIER TICKET';
  * of them may print the order's own ticket.
  */
 export const MAY_COME_TWICE = 'MAY BE PRINTED TWICE - COOK ONCE';
-export const guestPaperNotice = (): string => (hasInternet() ? '' : MAY_COME_TWICE);
+export const guestPaperNotice = async (): Promise<string> =>
+  (await isServerReached()) ? '' : MAY_COME_TWICE;
 
 type Dishes = readonly Pick<PrintItem, 'name' | 'notes' | 'quantity'>[];
 
@@ -97,16 +98,20 @@ function dishesOf(items: Dishes): Record<string, number> {
 export async function notePrintedTicket(known: KnownTicket, address = ''): Promise<void> {
   const { orderKey, ticketKey = '', items, isCancelled = false } = known;
   if (!orderKey) return;
-  // By the server's clock, for the tickets of several devices are put in order.
-  const now = serverNow();
   const ticket = {
     orderKey: endOf(orderKey),
     ticketKey,
     dishes: dishesOf(items),
     isCancelled,
-    printedAt: now,
+    // By the server's clock, for the tickets of several devices are put in order.
+    printedAt: serverNow(),
     printer: commonPrinterName(address),
   };
+  await keep(ticket);
+}
+
+async function keep(ticket: PrintedTicket): Promise<void> {
+  const now = serverNow();
   void apiClient.post(PATH, ticket, { __skipOfflineQueue: true }).catch(() => undefined);
   await stored
     .update((list) => [
@@ -114,6 +119,16 @@ export async function notePrintedTicket(known: KnownTicket, address = ''): Promi
       ticket,
     ])
     .catch((error) => devWarn('A printed ticket could not be noted', error));
+}
+
+/**
+ * While a ticket was printed, its dishes have gone to another order than the one that it names, for somebody else had opened
+ * the table, or closed it: whoever looks for them there must find the ticket, too.
+ */
+export async function noteJoinedTicket(ticketKey: string, orderKey: string): Promise<void> {
+  const tickets = await stored.load().catch((): PrintedTicket[] => []);
+  const own = tickets.filter((ticket) => ticket.ticketKey === ticketKey);
+  await Promise.all(own.map((ticket) => keep({ ...ticket, orderKey: endOf(orderKey) })));
 }
 
 async function ticketsOfOthers(orderKey: string, timeout: number): Promise<PrintedTicket[]> {

@@ -93,10 +93,10 @@ test('a printer that is off fails its own tickets only, and prints again once it
   expect(ticketsOn(9100)).toEqual(['other']);
 });
 
-test('a printer that was only busy gets the ticket at the next try, once', async () => {
+test('a printer that was only busy with another device’s bill gets the ticket after it, once', async () => {
   const printer = printers.find(9101)!;
   await printer.setMode('off');
-  setTimeout(() => void printer.setMode('ok'), 200);
+  setTimeout(() => void printer.setMode('ok'), 2_500);
   await expect(TavolexPrinter.printKOT(kot(addressOf(9101), 'late'))).resolves.toEqual({ success: true });
   expect(ticketsOn(9101)).toEqual(['late']);
 });

@@ -43,9 +43,9 @@ export class PrintQueue {
 
 /**
  * Pauses before a job whose printer took nothing is tried again: network printers refuse a second client while they
- * print for the first.
+ * print for the first, and another device's bill takes up to three seconds.
  */
-const RETRY_DELAYS_MS = [500, 1_000];
+const RETRY_DELAYS_MS = [500, 1_000, 2_000];
 /** A printer that takes this long to refuse is switched off, not busy. */
 const QUICK_REFUSAL_MS = 2_000;
 

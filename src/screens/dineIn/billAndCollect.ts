@@ -1,7 +1,7 @@
 import { fetchOrderBillNumber } from '@/domain/checkout/billNumbers';
 import { showToastDone, showToastFailure, showToastSuccess } from '@/domain/notifications/toastStore';
 import { mergedDineInTotal } from '@/domain/orders/rules/cartLines';
-import { STAND_IN_NAMES } from '@/domain/orders/rules/printableNames';
+import { givenName } from '@/domain/orders/rules/printableNames';
 import { lastCharacters } from '@/domain/orders/rules/ticketNames';
 import { extractCreateOrderError } from '@/domain/orders/stockErrors';
 import type { PaymentMethod } from '@/domain/orders/types';
@@ -15,12 +15,12 @@ import { scheduleDineInBackgroundSync } from '@/domain/tables/dineIn/dineInBackg
 import { normalizeTableOrderRow, useDineInStore } from '@/domain/tables/dineIn/dineInStore';
 import type { TableOrderRow } from '@/domain/tables/dineIn/dineInTypes';
 import { addedByGuests } from '@/domain/tables/guestAdditions';
-import { withPatience } from '@/domain/tables/patience';
 import { currentTexts } from '@/i18n/currentTexts';
 import { formatMsg } from '@/i18n/formatMsg';
 import { dialogs } from '@/platform/dialogs';
 import { triggerHaptic } from '@/platform/triggerHaptic';
 import { userConfirms } from '@/platform/userConfirms';
+import { withPatience } from '@/server/offline/patience';
 import { formatRupees } from '@/utils/money';
 
 /* A table's bill and its payment. If another table becomes active meanwhile, all here is still about the first one. */
@@ -39,9 +39,8 @@ export interface Guest {
 
 /** Name and phone of the guest for bill, card and receipt: as typed, or else as stored. */
 export function guestOf(row: TableOrderRow, typed: Guest): Guest {
-  const name = typed.name.trim() || row.customerName.trim();
   return {
-    name: STAND_IN_NAMES.includes(name.toLowerCase()) ? '' : name,
+    name: givenName(typed.name.trim() || row.customerName),
     phone: typed.phone.trim() || row.customerPhone.trim(),
   };
 }

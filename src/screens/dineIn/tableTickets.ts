@@ -2,6 +2,7 @@ import { ticketNamesOf } from '@/domain/orders/rules/ticketNames';
 import { isNativeAvailable } from '@/domain/printers/bridge';
 import { resolveKitchenAddress } from '@/domain/printers/choice';
 import { printDineInKotAsync } from '@/domain/printing/dineInPrinting';
+import { noteJoinedTicket } from '@/domain/printing/printedTickets';
 import { isPrintedAtStations } from '@/domain/printing/stationTickets';
 import { usePosSettingsStore } from '@/domain/settings/posSettingsStore';
 import { findLeftTicket, finishTicket, noteTableTicket } from '@/domain/tables/dineIn/dineInActions';
@@ -22,10 +23,11 @@ import { formatDeviceTime } from '@/utils/timeFormatter';
 export async function printTableTicket(ticket: TableTicket): Promise<void> {
   const { key, lines, tableName, orderId, ticketNames, customerName, customerNotes } = ticket;
   const isFirst = orderId === localOrderId(key);
+  const names = ticketNames ?? ticketNamesOf({ _id: orderId });
   const { success, isOnPaper } = await printDineInKotAsync({
     lines,
     tableName,
-    ...(ticketNames ?? ticketNamesOf({ _id: orderId })),
+    ...names,
     ticketKey: key,
     ordered: isFirst ? lines : undefined,
     orderedAt: onServerClock(ticket.sentAtMs),
@@ -33,6 +35,9 @@ export async function printTableTicket(ticket: TableTicket): Promise<void> {
     customerNotes: customerNotes.trim() || undefined,
   });
   noteTableTicket({ key }, { isPrinted: isOnPaper === true });
+  const { tickets } = useDineInStore.getState();
+  const orderKey = tickets.find((one) => one.key === key)?.ticketNames?.orderKey;
+  if (orderKey && orderKey !== names.orderKey) void noteJoinedTicket(key, orderKey);
   const { kotEnabled, printKotOnOrderSave } = usePosSettingsStore.getState();
   if (success || !kotEnabled || !printKotOnOrderSave || !isNativeAvailable()) return;
   // Whoever has a printer must know that it fails, whatever the stations print or show.

@@ -12,6 +12,12 @@ export const STAND_IN_NAMES: readonly string[] = [
   'walk in',
 ];
 
+/** The name that the guest gave; '' without one. */
+export function givenName(name: unknown): string {
+  const text = textOf(name);
+  return STAND_IN_NAMES.includes(text.toLowerCase()) ? '' : text;
+}
+
 const PRINTABLE_ASCII = /^[\x20-\x7e]+$/;
 const isPrintableAscii = (text: string) => PRINTABLE_ASCII.test(text);
 

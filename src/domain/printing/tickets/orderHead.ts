@@ -2,6 +2,7 @@ import { destinationOf } from '@/domain/orders/rules/destination';
 import { isPreOrder, orderTypeOf } from '@/domain/orders/rules/fields';
 import { notesOf } from '@/domain/orders/rules/notes';
 import { ONLINE_TYPE_LABELS } from '@/domain/orders/rules/onlineOrders';
+import { givenName } from '@/domain/orders/rules/printableNames';
 import { ticketNamesOf } from '@/domain/orders/rules/ticketNames';
 import type { PosOrder } from '@/domain/orders/types';
 import { dueTimeOf } from '@/domain/printing/printItems';
@@ -12,8 +13,8 @@ import type { TicketRequest } from './types';
 
 /** The name that a guest gave, with the order or with an addition. */
 const customerNameOf = ({ customerName, qrOrderSegments }: PosOrder): string =>
-  textOf(customerName) ||
-  textOf(qrOrderSegments?.find((segment) => textOf(segment?.customerName))?.customerName);
+  givenName(customerName) ||
+  givenName(qrOrderSegments?.find((segment) => givenName(segment?.customerName))?.customerName);
 
 /** "T7" for the tables "7" and "T7". The server puts a T before each, so its tickets may say "TT7". */
 export const ticketTableName = (name: unknown): string => textOf(name).replace(/^T(?=T)/i, '');

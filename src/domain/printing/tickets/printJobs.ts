@@ -1,3 +1,4 @@
+import { givenName } from '@/domain/orders/rules/printableNames';
 import { getNativeDeviceId } from '@/platform/deviceId';
 import { apiClient, apiPath } from '@/server/http';
 import { getAuthCancelEpoch } from '@/server/session/cancelTokens';
@@ -40,7 +41,7 @@ function readPrintJob(record: UnknownRecord): ServerPrintJob {
     version,
     extensionNo: Number(payload.extensionNo) || 0,
     tableName: textOf(record.tableName ?? payload.tableName),
-    customerName: textOf(payload.customerName ?? record.customerName),
+    customerName: givenName(payload.customerName ?? record.customerName),
     kotPrinter: textOf(record.kotPrinter),
     kotPrinted: record.kotPrinted === true,
     items: Array.isArray(payload.items) ? payload.items : null,

@@ -5,7 +5,7 @@ import { openRestaurant, type Restaurant, textOfPaper } from '@/testing/devices/
 import type { TicketDevice } from '@/testing/devices/ticketDevice';
 
 const TABLE = seedId('tables', 1);
-const [CASHIER, COOK, BARKEEPER] = [5, 7, 8];
+const [CASHIER, WAITER, COOK, BARKEEPER] = [5, 6, 7, 8];
 
 let restaurant: Restaurant;
 let till: TicketDevice;
@@ -70,6 +70,8 @@ describe('a till and a cook’s device at one printer', () => {
     await restaurant.cancel(order!._id);
     await minutes(2);
     expect(papers().slice(sold.length)).toEqual([['till', '1 Rasmalai', CANCELLED]]);
+    // Nobody gave a name: the order's "Dine-in" is none.
+    expect(restaurant.papers.filter(({ customerName }) => customerName)).toEqual([]);
   });
 
   it('bring a dish once when the cook’s app ends before it has closed the ticket, or its report is lost', async () => {
@@ -112,6 +114,39 @@ describe('a till and a cook’s device at one printer', () => {
       expect(papers().slice(2)).toEqual([['till', '1 Paneer Tikka', CANCELLED]]);
     },
   );
+
+  it.each([0, 3_000])(
+    'bring a dish once when two tills open a table at the same moment (%i ms)',
+    async (ms) => {
+      for (const { settings } of restaurant.world.restaurants.everything())
+        settings.qrOrderMode = 'SINGLE_ORDER_PER_TABLE';
+      restaurant.nature.printMs = () => ms;
+      const phone = await restaurant.addDevice(WAITER);
+      till.sendFromTable(TABLE, dishes('Samosa'));
+      phone.sendFromTable(TABLE, dishes('Paneer Tikka'));
+      await minutes(2);
+      expect(
+        papers()
+          .map(([, dish]) => dish)
+          .sort(),
+      ).toEqual(['1 Paneer Tikka', '1 Samosa']);
+      expect(newestOrder().items).toHaveLength(2);
+    },
+  );
+
+  it('bring what a cashier has tried again late, and say so', async () => {
+    restaurant.nature.printer = () => 'off';
+    till.sell(dishes('Paneer Tikka'));
+    await minutes(1);
+    restaurant.nature.printer = () => 'ok';
+    await minutes(1);
+    till.app.device.set('dialogs.answer', 'Retry');
+    await minutes(1);
+    expect(papers()).toEqual([
+      ['cook', '1 Paneer Tikka', MAYBE_TWICE],
+      ['till', '1 Paneer Tikka', AGAIN],
+    ]);
+  });
 
   it('leave the printer to the till, which may be the only one that it serves', async () => {
     const asked: string[] = [];

@@ -1,4 +1,5 @@
 import { kotLinesFromOrderPayload } from '@/domain/orders/rules/kotLines';
+import { givenName } from '@/domain/orders/rules/printableNames';
 import type { KotLine, PosOrderItem } from '@/domain/orders/types';
 import { getAuthCancelEpoch } from '@/server/session/cancelTokens';
 import { isRecord, textOf } from '@/utils/serverValues';
@@ -46,7 +47,7 @@ export function readTicketRequest(payload: QrKotPrintPayload): TicketRequest {
     extensionNo: Number(payload.extensionNo) || 0,
     tokenNumber: textOf(payload.tokenNumber),
     tableName: ticketTableName(payload.tableName),
-    customerName: textOf(payload.customerName),
+    customerName: givenName(payload.customerName),
     orderedAt: textOf(payload.orderedAt),
     dueAt: textOf(payload.dueAt),
     destination: payload.destination ?? [],

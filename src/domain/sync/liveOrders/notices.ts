@@ -2,6 +2,7 @@ import { openScreen } from '@/domain/notifications/openScreen';
 import { showToastSuccess, type ToastRequest } from '@/domain/notifications/toastStore';
 import { shortTableLabels } from '@/domain/orders/orderMessenger';
 import { inferGlobalQrOrder } from '@/domain/orders/rules/channels';
+import { givenName } from '@/domain/orders/rules/printableNames';
 import type { PosOrder } from '@/domain/orders/types';
 import { playGuestQrIncomingAlert } from '@/domain/voice/guestQrAlert';
 import {
@@ -83,7 +84,7 @@ export function tellTicket(orderId: string, tableName: string, orderNumber: stri
 /** `key`: the order's id, or that of an addition. */
 export function tellGuestWaits(key: string, { customerName }: PosOrder): void {
   const t = currentTexts();
-  const subtitle = joined(textOf(customerName), t.billingQrToastNewSubtitle);
+  const subtitle = joined(givenName(customerName), t.billingQrToastNewSubtitle);
   tellWaiters(key, { title: t.billingQrToastNewTitle, subtitle });
 }
 
@@ -98,7 +99,7 @@ export function callWaitersToRequest(
 export const tellGuestRequest = (requestId: string, order: PosOrder, wish: string) =>
   tellWaiters(requestId, {
     title: 'Customer Request',
-    subtitle: joined(...shortTableLabels([order]), textOf(order.customerName), wish),
+    subtitle: joined(...shortTableLabels([order]), givenName(order.customerName), wish),
     ...toOnlineOrders('Review'),
   });
 

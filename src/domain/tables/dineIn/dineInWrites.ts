@@ -1,6 +1,6 @@
 import { isLocalPlaceholderOrderId, mergeDineInCartLines } from '@/domain/orders/rules/cartLines';
 import { sortOrders } from '@/domain/orders/rules/search';
-import { ticketNamesOf } from '@/domain/orders/rules/ticketNames';
+import { type TicketNames, ticketNamesOf } from '@/domain/orders/rules/ticketNames';
 import type { CartLine, CreateOrderPayload, PosOrder } from '@/domain/orders/types';
 import { isRefusalStatus } from '@/server/http/errors';
 import { entityId } from '@/utils/ids';
@@ -185,10 +185,11 @@ function settleAddition(state: DineInState, write: DineInWrite, { status, order 
     );
   }
   const newId = localOrderId(key);
-  const moved = noteEnd(renameOrder(state, orderId, newId), orderId, status);
+  const ticketNames = ticketNamesOf({ clientOrderId: key });
+  const renamed = nameTickets(renameOrder(state, orderId, newId), newId, ticketNames);
+  const moved = noteEnd(renamed, orderId, status);
   const row = rowOf(moved, tableId);
   if (row.orderId !== newId) return moved;
-  const ticketNames = ticketNamesOf({ clientOrderId: key });
   const sentItems = waitingLines(moved, newId);
   return withRow(moved, tableId, { ...row, ticketNames, sentItems, billGenerated: false });
 }
@@ -211,11 +212,21 @@ const noteEnd = (state: DineInState, orderId: string, status: number) =>
 /** The table is taken: the lines go to the order that runs there, under the same key. */
 function joinOrder(state: DineInState, { tableId, orderId }: DineInWrite, running: PosOrder): DineInState {
   const id = entityId(running);
-  const moved = noteCopy(renameOrder(state, orderId, id), running);
+  const ticketNames = ticketNamesOf(running);
+  const moved = noteCopy(nameTickets(renameOrder(state, orderId, id), id, ticketNames), running);
   const row = rowOf(moved, tableId);
   if (row.orderId !== id) return moved;
   const sentItems = mergeDineInCartLines(linesOfOrder(running), waitingLines(moved, id));
-  return withRow(moved, tableId, { ...row, ticketNames: ticketNamesOf(running), sentItems });
+  return withRow(moved, tableId, { ...row, ticketNames, sentItems });
+}
+
+/** Lines have gone to another order while their ticket is being printed. */
+function nameTickets(state: DineInState, orderId: string, ticketNames: TicketNames): DineInState {
+  const keys = writesOf(state, orderId).map(({ key }) => key);
+  const tickets = state.tickets.map((ticket) =>
+    keys.includes(ticket.key) ? { ...ticket, ticketNames } : ticket,
+  );
+  return { ...state, tickets };
 }
 
 /** The server has the lines. When none are left to send, the table shows the server's order. */
