@@ -10,6 +10,7 @@ import {
   reviewOrder,
   type Sandbox,
   sendToKitchen,
+  takeTable,
 } from '../harness';
 
 const HOURS_MS = 3_600_000;
@@ -45,8 +46,7 @@ async function serveAt(app: App, place: 'Counter' | 'Dine-In'): Promise<void> {
 
 /** A party orders, eats and pays. */
 async function serveTable(app: App, dish: string, size: string | undefined, pay: string[]): Promise<void> {
-  await inSheet(app, 'T1').click();
-  await app.tap('Confirm — T1 · 2 seats · Main Hall');
+  await takeTable(app, 'T1');
   await addDish(app, dish, size);
   await sendToKitchen(app);
   await inSheet(app, 'T1').click();
@@ -83,8 +83,7 @@ const dayWithout = (state: Outage): Parameters<typeof journey> => [
     await reviewOrder(app);
     await app.tap('Pay later');
     await app.tap('Create bill · ₹37.28');
-    // As long as the live line seems to stand, the till waits for the server.
-    await eventually(async () => assert.equal((await sandbox.receipts(9100)).length, 3), 40_000);
+    await eventually(async () => assert.equal((await sandbox.receipts(9100)).length, 3), 15_000);
     await app.page.waitForTimeout(1000);
     await app.restart();
     // The guest pays for the coffee, of which the server knows nothing yet.
@@ -183,8 +182,7 @@ journey(
     ]);
     await cook.tap('KDS');
     await serveAt(app, 'Dine-In');
-    await inSheet(app, 'T1').click();
-    await app.tap('Confirm — T1 · 2 seats · Main Hall');
+    await takeTable(app, 'T1');
     await addDish(app, 'Malai Kulfi');
     await sendToKitchen(app);
     await cook.see('Malai Kulfi');
@@ -267,8 +265,7 @@ journey('guests who paid just before the app crashed aren’t asked again', asyn
   await sandbox.control('PUT', 'data/orders', []);
   const app = await openApp({ as: 'cashier', size: 'tablet', printers: { billing: 9100, kitchen: 9101 } });
   await serveAt(app, 'Dine-In');
-  await inSheet(app, 'T1').click();
-  await app.tap('Confirm — T1 · 2 seats · Main Hall');
+  await takeTable(app, 'T1');
   await addDish(app, 'Malai Kulfi');
   await sendToKitchen(app);
   await app.see('5 tables · 4 avail · 0 pend · 1 busy');

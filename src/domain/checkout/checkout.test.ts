@@ -132,19 +132,25 @@ test('of a sale without a line the server hears later that its ticket is on pape
   expect(order?.offBoard).toEqual({ [order!.items[0]!._id]: 'oncePaid' });
 });
 
-test('behind a router that swallows requests papers come after 2 seconds, and the sale is booked once', async () => {
-  till.liveLine.connected = false;
+test('behind a router that swallows requests the first guest waits 8 seconds, the next one doesn’t', async () => {
   // The till's own steps go on, and no request arrives.
   around.onStep = (step) => void (/^(GET|POST|PUT) /.test(step.name) || step.go());
   sell('Tea');
-  await around.advance(1_900);
+  await around.advance(7_900);
   expect(papers()).toEqual([0, 0]);
   await around.advance(200);
   expect(papers()).toEqual([1, 0]);
-  await around.advance(8_000);
-  expect([papers(), waiting()]).toEqual([[1, 1], ['pending']]);
+  await around.advance(2_000);
+  sell('Coffee');
+  await around.advance(600);
+  expect(papers()).toEqual([2, 0]);
+  await around.advance(15_000);
+  expect([papers(), waiting()]).toEqual([
+    [2, 2],
+    ['pending', 'pending'],
+  ]);
   await recover();
-  expect([books(), waiting(), papers()]).toEqual([['Tea'], [], [1, 1]]);
+  expect([books(), waiting(), papers()]).toEqual([['Tea', 'Coffee'], [], [2, 2]]);
 });
 
 test('the ticket of a pre-order says for when it is, and what is to be known of it', async () => {

@@ -24,7 +24,7 @@ import { formatMsg } from '@/i18n/formatMsg';
 import { dialogs } from '@/platform/dialogs';
 import { ids } from '@/platform/ids';
 import { isTillStored } from '@/platform/till';
-import { getSocket } from '@/server/realtime/socket';
+import { withPatience } from '@/server/offline/patience';
 import { currentAccountStamp } from '@/server/session/accountStamp';
 import { useAuthStore } from '@/server/session/authStore';
 import type { AuthUser } from '@/server/session/user';
@@ -156,17 +156,21 @@ const PAUSE_MS = 1_500;
 
 const UNKNOWN: SaleAnswer = { outcome: 'unknown' };
 
+/** Longer than at tables: only the server knows the bill's number, and a slow line isn't a dead one. */
+const LONGEST_WAIT_MS = 8_000;
+
 /**
- * Asks the server while there is a connection. When it breaks, guest and kitchen don't wait for an answer: the papers are
- * printed, and the sale is sent later.
+ * Guest and kitchen don't wait long for an answer, nor at all while the server is out of reach: the papers are printed, and
+ * the sale is sent later.
  */
 async function attempt(tap: Tap): Promise<SaleAnswer> {
   let isOver = false;
-  const answer = askServer(tap, () => isOver);
-  const silence = whenLineIsDown(() => isOver).then(() => UNKNOWN);
-  const first = await Promise.race([answer, silence]);
+  const answer = await withPatience(
+    askServer(tap, () => isOver),
+    LONGEST_WAIT_MS,
+  ).catch(() => UNKNOWN);
   isOver = true;
-  return first;
+  return answer;
 }
 
 async function askServer({ sale, record }: Tap, isOver: () => boolean): Promise<SaleAnswer> {
@@ -175,20 +179,6 @@ async function askServer({ sale, record }: Tap, isOver: () => boolean): Promise<
     const answer = await sendSale(record, sale.account);
     if (answer.outcome !== 'unknown' || count === ATTEMPTS) return answer;
     await pause(PAUSE_MS);
-  }
-}
-
-const LINE_DOWN_MS = 2_000;
-const LOOK_MS = 250;
-
-/**
- * A router can swallow requests while the device still has its Wi-Fi: the requests don't fail, and only the live connection
- * shows that the line is down.
- */
-async function whenLineIsDown(isOver: () => boolean): Promise<void> {
-  for (let downMs = 0; downMs < LINE_DOWN_MS && !isOver(); ) {
-    await pause(LOOK_MS);
-    downMs = getSocket().connected ? 0 : downMs + LOOK_MS;
   }
 }
 

@@ -13,7 +13,7 @@ import { ONLINE_TYPE_LABELS } from '@/domain/orders/rules/onlineOrders';
 import type { PosOrder } from '@/domain/orders/types';
 import { isNativeAvailable } from '@/domain/printers/bridge';
 import { resolveKitchenAddress } from '@/domain/printers/choice';
-import { printDineInKotAsync } from '@/domain/printing/dineInPrinting';
+import { type DineInKotRequest, printDineInKotAsync } from '@/domain/printing/dineInPrinting';
 import { guestPaperNotice } from '@/domain/printing/printedTickets';
 import {
   buildQrKotDispatchKey,
@@ -77,6 +77,12 @@ export function tellKitchenUnaware(): void {
   showToastFailure({ title, subtitle });
 }
 
+async function printByHand(ticket: DineInKotRequest): Promise<boolean> {
+  const notice = await guestPaperNotice();
+  const request = { ...ticket, notice, kotTrigger: 'manual', asksOthers: !notice } as const;
+  return (await printDineInKotAsync(request)).success;
+}
+
 type PrintResult = { ok: true } | { ok: false; message: string };
 
 const refused = (message: string): PrintResult => ({ ok: false, message });
@@ -97,7 +103,7 @@ export async function printOnlineOrderKot(order: PosOrder): Promise<PrintResult>
   const isCounted = isCustomerQrPendingAccept(order) && getIsOnlineCached();
   const success = isCounted
     ? await printQrOrderKotById(entityId(order), { mode: 'new', reason: 'online_order_card', shown: order })
-    : (await printDineInKotAsync({ ...ticket, notice: guestPaperNotice(), kotTrigger: 'manual' })).success;
+    : await printByHand(ticket);
   return success ? { ok: true } : refused('Print failed. Check the kitchen printer connection.');
 }
 

@@ -2,7 +2,7 @@ import type { QueryClient, QueryKey } from '@tanstack/react-query';
 import { storage } from '@/platform/storage';
 import { getHttpStatus, isRefusalStatus } from '@/server/http/errors';
 import { type AccountStamp, currentAccountStamp, isSameRestaurant } from '@/server/session/accountStamp';
-import { serverNow } from '@/server/session/jwt';
+import { serverNow } from '@/server/session/serverClock';
 import { entityId } from '@/utils/ids';
 import { parseJson } from '@/utils/parseJson';
 import { pause } from '@/utils/pause';
@@ -107,7 +107,7 @@ async function readAgain(): Promise<void> {
       const current = readOrder((await orderAPI.getOrder(id)).data);
       if (current) putCachedOrder(current);
     } catch (error) {
-      if (getHttpStatus(error) !== null) continue;
+      if (isRefusalStatus(getHttpStatus(error) ?? 0)) continue;
       unsure.add(id);
       readAgainIn(AGAIN_MS);
       break;

@@ -5,7 +5,7 @@ import { devWarn } from '@/platform/telemetry';
 import { apiClient } from '@/server/http/client';
 import { isServerReached } from '@/server/offline/askServer';
 import { getIsOnlineCached } from '@/server/offline/network';
-import { serverNow } from '@/server/session/jwt';
+import { serverNow } from '@/server/session/serverClock';
 import { isRecord, listOf, readText, textOf } from '@/utils/serverValues';
 import { workQueues } from '@/utils/workQueues';
 
@@ -30,11 +30,12 @@ interface PrintedTicket {
 export const PRINTED_AGAIN = 'PRINTED AGAIN';
 const REPLACEMENT = 'REPLACES THE EARLIER TICKET';
 
+export const MAY_COME_TWICE = 'MAY BE PRINTED TWICE - COOK ONCE';
+
 /**
  * For a guest's order that staff print by hand. Without a network other devices don't hear of the paper: once it is back, one
  * of them may print the order's own ticket.
  */
-export const MAY_COME_TWICE = 'MAY BE PRINTED TWICE - COOK ONCE';
 export const guestPaperNotice = async (): Promise<string> =>
   (await isServerReached()) ? '' : MAY_COME_TWICE;
 
@@ -80,6 +81,9 @@ const stored = storedList<PrintedTicket>({
   ignoresBrokenText: true,
 });
 
+/** What this device knows. */
+const ownTickets = () => stored.load().catch((): readonly PrintedTicket[] => []);
+
 const dishOf = ({ name, notes }: Dishes[number]) => [name, textOf(notes)].join(' | ').toLowerCase();
 
 function dishesOf(items: Dishes): Record<string, number> {
@@ -98,7 +102,7 @@ function dishesOf(items: Dishes): Record<string, number> {
 export async function notePrintedTicket(known: KnownTicket, address = ''): Promise<void> {
   const { orderKey, ticketKey = '', items, isCancelled = false } = known;
   if (!orderKey) return;
-  const ticket = {
+  await keep({
     orderKey: endOf(orderKey),
     ticketKey,
     dishes: dishesOf(items),
@@ -106,8 +110,7 @@ export async function notePrintedTicket(known: KnownTicket, address = ''): Promi
     // By the server's clock, for the tickets of several devices are put in order.
     printedAt: serverNow(),
     printer: commonPrinterName(address),
-  };
-  await keep(ticket);
+  });
 }
 
 async function keep(ticket: PrintedTicket): Promise<void> {
@@ -126,9 +129,8 @@ async function keep(ticket: PrintedTicket): Promise<void> {
  * the table, or closed it: whoever looks for them there must find the ticket, too.
  */
 export async function noteJoinedTicket(ticketKey: string, orderKey: string): Promise<void> {
-  const tickets = await stored.load().catch((): PrintedTicket[] => []);
-  const own = tickets.filter((ticket) => ticket.ticketKey === ticketKey);
-  await Promise.all(own.map((ticket) => keep({ ...ticket, orderKey: endOf(orderKey) })));
+  const copies = (await ownTickets()).filter((ticket) => ticket.ticketKey === ticketKey);
+  await Promise.all(copies.map((ticket) => keep({ ...ticket, orderKey: endOf(orderKey) })));
 }
 
 async function ticketsOfOthers(orderKey: string, timeout: number): Promise<PrintedTicket[]> {
@@ -148,7 +150,7 @@ export async function isPrintedBefore(
 ): Promise<boolean> {
   if (!orderKey) return false;
   const end = endOf(orderKey);
-  const own = await stored.load().catch((): PrintedTicket[] => []);
+  const own = await ownTickets();
   const others = asksOthers ? await ticketsOfOthers(end, patienceMs) : [];
   const printed = [...own, ...others.filter((ticket) => !printer || ticket.printer === printer)]
     .filter((ticket) => ticket.orderKey === end && (!ticketKey || ordered || ticket.ticketKey === ticketKey))
@@ -172,31 +174,33 @@ const queues = workQueues();
 export const inOrdersTurn = <Result>(orderKey: string, work: () => Promise<Result>): Promise<Result> =>
   queues(endOf(orderKey), work);
 
+export type TicketContent = Pick<KotPrintParams, 'items' | 'notice' | 'extensionNo'>;
+
 /**
  * What the next ticket of a counter order has to say. The kitchen may have had one before the guest paid: then only the dishes
  * added since are left. Where dishes were taken off, or the ticket `saysMore`, such as a note for all dishes, it holds the whole
  * order in place of the first one. Once it is out, note the whole order.
  */
 export async function ticketOfRest(
-  { orderKey, items }: { orderKey: string; items: readonly PrintItem[] },
+  { orderKey, items }: { orderKey: string; items: PrintItem[] },
   { saysMore = false } = {},
-): Promise<Pick<KotPrintParams, 'items' | 'notice' | 'extensionNo'>> {
-  const tickets = wholeTickets(await stored.load().catch((): PrintedTicket[] => []), orderKey);
+): Promise<TicketContent> {
+  const tickets = wholeTickets(await ownTickets(), orderKey);
   const last = tickets.at(-1);
-  const whole = [...items];
-  if (!last || last.isCancelled) return { items: whole };
-  if (isShared(last)) return { items: whole, notice: MAY_COME_TWICE };
-  const onPaper = new Map(Object.entries(last.dishes));
-  const added = whole.flatMap((item) => {
-    const count = Math.min(item.quantity, onPaper.get(dishOf(item)) ?? 0);
-    onPaper.set(dishOf(item), (onPaper.get(dishOf(item)) ?? 0) - count);
-    return count < item.quantity ? [{ ...item, quantity: item.quantity - count }] : [];
+  if (!last || last.isCancelled) return { items };
+  if (isShared(last)) return { items, notice: MAY_COME_TWICE };
+  const onPaper = { ...last.dishes };
+  const added = items.flatMap((item) => {
+    const dish = dishOf(item);
+    const known = Math.min(item.quantity, onPaper[dish] ?? 0);
+    if (known > 0) onPaper[dish]! -= known;
+    return known < item.quantity ? [{ ...item, quantity: item.quantity - known }] : [];
   });
-  const isLess = [...onPaper.values()].some((count) => count > 0);
-  if (isLess || saysMore) return { items: whole, notice: REPLACEMENT };
+  const isLess = Object.values(onPaper).some((count) => count > 0);
+  if (isLess || saysMore) return { items, notice: REPLACEMENT };
   // One more of the same dish would look like the first ticket once more.
   if (added.length > 0) return { items: added, extensionNo: tickets.length };
-  return { items: whole, notice: PRINTED_AGAIN };
+  return { items, notice: PRINTED_AGAIN };
 }
 
 /** After bills were split or joined: if a counter order has a ticket, these orders may have dishes on it. */

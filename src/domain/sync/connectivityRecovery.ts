@@ -5,7 +5,6 @@ import { appState } from '@/platform/appState';
 import { network } from '@/platform/network';
 import { devWarn } from '@/platform/telemetry';
 import { rememberNetworkSnapshot } from '@/server/http/networkDiagnostics';
-import { noteNetwork, noteReturn } from '@/server/offline/internet';
 import {
   configureNetworkReachability,
   getIsOnline,
@@ -119,13 +118,11 @@ export function installConnectivityAndRecovery(): () => void {
   const subscriptions = [
     appState.subscribe((state) => {
       if (state !== 'active') return;
-      noteReturn();
       noteGap();
       scheduleOnlineRecovery();
     }),
     network.subscribe((state) => {
       rememberNetworkSnapshot(snapshotFromNetState(state));
-      noteNetwork(state);
       // What failed before says nothing about the new line, and without a fresh session nothing can be sent.
       resetRefreshCircuit();
       follow(isNetStateOnline(state));

@@ -215,6 +215,10 @@ export const tables: Outbox = {
 /** What adds to the stock reaches the server before what takes from it. */
 export const OUTBOXES = { deliveries, changes, sales, tables };
 
+/** Money that was taken for orders without a table. Whoever signs in here next may send it. */
+export const countPayments = async (): Promise<number> =>
+  (await listPendingMutations()).filter(({ amount }) => amount !== undefined).length;
+
 /** How much waits on this device that only a colleague may send. */
 export async function countForColleagues(): Promise<number> {
   const present = currentAccountStamp();

@@ -118,12 +118,14 @@ test('staff hear of table orders and sales that are on this device alone', async
   office.app.useOfflineStore.setState({
     offlineOrders: [sell(), sell()].map((sale) => ({ ...sale, ...late })),
   });
+  const pay = { url: '/orders/o5/mark-paid', method: 'put', data: { paymentMethod: 'cash' }, amount: 60 };
+  await office.app.enqueueMutation(pay);
   // What was only typed isn't sent by itself: it doesn't count.
   office.app.useDineInStore.getState().selectTable('t4', 'T4');
   office.app.useDineInStore.getState().addItemToTable({ _id: 'tea', name: 'Tea', price: 20 });
   void office.app.signOut();
   await around.advance(5_000);
   expect(office.dialogs()).toEqual([
-    ['Sign out', expect.stringContaining('Orders that only this device has: 3.')],
+    ['Sign out', expect.stringContaining('Orders that only this device has: 4.')],
   ]);
 });

@@ -6,7 +6,7 @@ import { isServerReached } from '@/server/offline/askServer';
 import { getIsOnlineCached } from '@/server/offline/network';
 import { useAuthStore } from '@/server/session/authStore';
 import { pause } from '@/utils/pause';
-import { OUTBOXES, type Outbox } from './outboxes';
+import { countPayments, OUTBOXES, type Outbox } from './outboxes';
 
 interface Options {
   /** Ask in any case. */
@@ -28,12 +28,11 @@ export function signOut(options: Options = {}): Promise<void> {
 
 async function leave({ asks = false }: Options): Promise<void> {
   const t = currentTexts();
-  const answer = isServerReached();
-  const { own, shared } = await sendAll();
   const tell = () => showToastSuccess({ title: t.signOutWait, priority: 'high' });
   const telling = setTimeout(tell, TOLD_AFTER_MS);
-  const isReached = await answer;
+  const isReached = await isServerReached();
   clearTimeout(telling);
+  const { own, shared } = isReached ? await sendAll() : await countLeft();
   if (asks || own + shared > 0 || !isReached) {
     const question = [
       t.signOutBody,
@@ -55,11 +54,11 @@ const AGAIN_AFTER_MS = 300;
 interface Left {
   /** What only this user may send. */
   own: number;
-  /** Sales and table orders: until somebody signs in here again, no other device and no report has them. */
+  /** Sales, table orders and their money: until somebody signs in here again, no other device and no report has them. */
   shared: number;
 }
 
-/** Tries more than once, for some lines lose single requests. Resolves with the number of things that are left. */
+/** Tries more than once, for some lines lose single requests. Resolves with what is left. */
 async function sendAll(): Promise<Left> {
   const untilMs = Date.now() + LONGEST_MS;
   for (let turn = 0; ; turn++) {
@@ -80,7 +79,8 @@ async function sendOnce(): Promise<void> {
 async function countLeft(): Promise<Left> {
   const boxes: Outbox[] = Object.values(OUTBOXES);
   const own = await Promise.all(boxes.map((box) => box.countOwn?.().catch(() => 0) ?? 0));
-  return { own: sumOf(own), shared: sumOf(boxes.map((box) => box.countShared?.() ?? 0)) };
+  const payments = await countPayments().catch(() => 0);
+  return { own: sumOf(own), shared: sumOf([payments, ...boxes.map((box) => box.countShared?.() ?? 0)]) };
 }
 
 const sumOf = (counts: readonly number[]): number => counts.reduce((sum, count) => sum + count, 0);

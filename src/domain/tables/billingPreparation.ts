@@ -2,6 +2,7 @@ import { keepAcceptance } from '@/domain/orders/acceptedDishes';
 import { isCustomerQrPendingAccept } from '@/domain/orders/rules/acceptance';
 import type { PosOrder } from '@/domain/orders/types';
 import { isOfflineQueuedError } from '@/server/http';
+import { withPatience } from '@/server/offline/patience';
 import { type WriteOutcome, writeOutcome } from '@/server/offline/writeOutcome';
 import { entityId, isServerId } from '@/utils/ids';
 import { beginTap, confirmTableOrder } from './dineIn/dineInActions';
@@ -13,7 +14,6 @@ import {
   isAcceptedByItself,
   sendGuestQrAcceptance,
 } from './guestQrAcceptance';
-import { withPatience } from './patience';
 import { isSharedSeatingQrMode } from './qrSettings';
 import { fetchRunningTableOrder, fetchTableOrderById, hydrateOrderIfSparse } from './runningOrder';
 

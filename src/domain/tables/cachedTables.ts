@@ -16,6 +16,9 @@ import type { TableRow } from './types';
  * list; the next list from the server replaces whatever they wrote.
  */
 
+/** Where the cache has the list that the screens show. */
+export const TABLES = ['tables', 'default'];
+
 type TableId = string | null | undefined;
 
 /** Changes rows wherever a tables list is cached, and returns the undo. */
@@ -43,7 +46,7 @@ export function cachedTable(tableId: string): TableRow | undefined {
 
 /** False also while the tables have not been read yet. */
 export function isKnownWithoutTables(): boolean {
-  const rows = getQueryClient()?.getQueryData<TableRow[]>(['tables', 'default']);
+  const rows = getQueryClient()?.getQueryData<TableRow[]>(TABLES);
   return rows !== undefined && !rows.some(hasTile);
 }
 
@@ -54,7 +57,8 @@ export const tableNumberOf = ({
 }: Pick<DineInWrite, 'tableId' | 'tableNumber'>): string =>
   String(cachedTable(tableId)?.tableNumber ?? tableNumber ?? '');
 
-const freed = { currentOrder: null, pendingCustomerQrOrder: null, activeOrderCount: 0 };
+/** What a table's row has when nobody sits there. */
+export const freed = { currentOrder: null, pendingCustomerQrOrder: null, activeOrderCount: 0 };
 
 /**
  * Shows what runs on the table. An order that the server doesn't have yet shows as waiting for sync. Give the server's whole

@@ -6,7 +6,7 @@ import { createdAtMs, pickAddOnPendingFlag, statusOf } from '@/domain/orders/rul
 import type { PosOrder } from '@/domain/orders/types';
 import { devWarn } from '@/platform/telemetry';
 import { describeError } from '@/server/http';
-import { serverNow } from '@/server/session/jwt';
+import { serverNow } from '@/server/session/serverClock';
 import { entityId } from '@/utils/ids';
 import { whenTablesAreRead } from './dineIn/dineInStorage';
 import { useDineInStore } from './dineIn/dineInStore';

@@ -13,7 +13,7 @@ import { sortOrders } from '@/domain/orders/rules/search';
 import type { PosOrder } from '@/domain/orders/types';
 import { getQueryClient } from '@/server/cache/queryClientSingleton';
 import { refetchLists } from '@/server/cache/refetchLists';
-import { cachedTable, patchTable } from './cachedTables';
+import { cachedTable, patchTable, TABLES } from './cachedTables';
 import { followTable } from './dineIn/dineInFollow';
 import { isRunningOrder } from './dineIn/dineInRows';
 import { resolveTableRowId } from './tableStatus';
@@ -40,7 +40,7 @@ function readChanged(): void {
   const tableIds = [...changed];
   changed = new Set();
   const cache = getQueryClient()?.getQueryCache();
-  const isShown = !!cache?.find({ queryKey: ['tables', 'default'], exact: true })?.isActive();
+  const isShown = !!cache?.find({ queryKey: TABLES, exact: true })?.isActive();
   if (!isShown || tableIds.length > MOST_AT_ONCE || tableIds.some(isPaidAhead)) {
     refetchLists('tables');
     return;

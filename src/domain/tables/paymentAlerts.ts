@@ -3,7 +3,7 @@ import { currentTexts } from '@/i18n/currentTexts';
 import { formatMsg } from '@/i18n/formatMsg';
 import { dialogs } from '@/platform/dialogs';
 import { getHttpStatus, getServerMessage, sanitizeUserFacingError } from '@/server/http';
-import { onServerClock } from '@/server/session/jwt';
+import { onServerClock } from '@/server/session/serverClock';
 import { formatRupees } from '@/utils/money';
 import { tableNumberOf } from './cachedTables';
 import type { DineInWrite } from './dineIn/dineInTypes';
@@ -44,6 +44,8 @@ interface Money {
   paymentMethod: string;
   /** When it was taken, by the server's clock. */
   paidAt?: number;
+  /** Under which the server was told of it. */
+  clientPaymentId?: string;
 }
 
 /** For clocks that differ. */
@@ -55,6 +57,10 @@ const SURELY_MS = 60_000;
  */
 const wasPaidBefore = (order: PosOrder | null, paidAt = 0): boolean =>
   Date.parse(order?.updatedAt ?? '') < paidAt - SURELY_MS;
+
+/** The guest has paid online meanwhile, or at another till. Not every server tells whose payment it has booked. */
+const isOtherPayment = (order: PosOrder | null, clientPaymentId?: string): boolean =>
+  !!clientPaymentId && order?.clientPaymentId !== undefined && order.clientPaymentId !== clientPaymentId;
 
 export function tellLostMoney(place: string, { amount, paymentMethod }: Money, error: unknown): void {
   const t = currentTexts();
@@ -88,10 +94,11 @@ const reasonOf = (error: unknown, fallback: string): string =>
  * since the bill was shown here, or they were told that the payment had failed.
  */
 export function tellBookedPayment(payment: Payment, order: PosOrder | null, wasRefused: boolean): void {
-  const { amount, paymentMethod, paidAtMs } = payment;
+  const { amount, paymentMethod, paidAtMs, key: clientPaymentId } = payment;
   const place = placeOf(payment);
   const paidAt = paidAtMs && onServerClock(paidAtMs);
-  if (tellOtherPayment(place, { amount, paymentMethod, paidAt }, order) || !wasRefused) return;
+  const money = { amount, paymentMethod, paidAt, clientPaymentId };
+  if (tellOtherPayment(place, money, order) || !wasRefused) return;
   const t = currentTexts();
   const values = { amount: formatRupees(amount), method: methodOf(paymentMethod) };
   tell(t.tablePaymentBookedTitle, place, formatMsg(t.tablePaymentBooked, values), '');
@@ -100,14 +107,14 @@ export function tellBookedPayment(payment: Payment, order: PosOrder | null, wasR
 /** Tells that the books hold another payment than the one that was taken here; false when it is the same. */
 export function tellOtherPayment(
   place: string,
-  { amount, paymentMethod, paidAt }: Money,
+  { amount, paymentMethod, paidAt, clientPaymentId }: Money,
   order: PosOrder | null,
 ): boolean {
   const booked = Number(order?.totalAmount ?? amount);
   const method = methodOf(paymentMethod);
   const bookedMethod = methodOf(order?.paymentMethod || paymentMethod);
   const isSame = Math.abs(booked - amount) <= SAME_WITHIN_RUPEES && bookedMethod === method;
-  if (isSame && !wasPaidBefore(order, paidAt)) return false;
+  if (isSame && !wasPaidBefore(order, paidAt) && !isOtherPayment(order, clientPaymentId)) return false;
   const t = currentTexts();
   const values = { amount: formatRupees(amount), method, booked: formatRupees(booked), bookedMethod };
   const text = isSame ? t.tablePaymentTwice : t.tablePaymentOther;

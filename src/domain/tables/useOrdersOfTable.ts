@@ -1,5 +1,5 @@
 import { useQuery } from '@tanstack/react-query';
-import { PATIENCE_MS } from './patience';
+import { PATIENCE_MS } from '@/server/offline/patience';
 import { fetchTableActiveQrOrdersCached } from './qrOrders';
 import { openOrdersIn } from './useVerifiedCounts';
 

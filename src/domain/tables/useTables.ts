@@ -14,6 +14,7 @@ import { isToldSince } from '@/server/realtime/socket';
 import { isRecord, listOf, textOf, type UnknownRecord } from '@/utils/serverValues';
 import { shareById } from '@/utils/shareById';
 import { tableAPI } from './api';
+import { TABLES } from './cachedTables';
 import { followTablesList } from './dineIn/dineInFollow';
 import { mergeDineInRunningOrdersIntoTables } from './dineIn/dineInOverlay';
 import { useDineInStore } from './dineIn/dineInStore';
@@ -65,9 +66,6 @@ function readTable(sent: UnknownRecord): TableRow {
   const texts = TEXTS.filter((name) => sent[name] != null).map((name) => [name, textOf(sent[name])]);
   return { ...sent, ...Object.fromEntries(texts), assignedStaff: listOf(sent.assignedStaff) };
 }
-
-/** Where the cache has the list that the screens show. */
-export const TABLES = ['tables', 'default'];
 
 /** The cache holds the server's rows. What this device knows better is laid over them each time they are shown. */
 const tablesQuery = (reconcileCounts = false) => ({

@@ -1,9 +1,9 @@
 import { useEffect, useRef, useState } from 'react';
 import type { PosOrder } from '@/domain/orders/types';
+import { PATIENCE_MS } from '@/server/offline/patience';
 import { isToldSince } from '@/server/realtime/socket';
 import { isClosedHere, orderRef } from './dineIn/dineInRows';
 import { useDineInStore } from './dineIn/dineInStore';
-import { PATIENCE_MS } from './patience';
 import { fetchTableActiveQrOrdersCached, type TableActiveQrOrdersPayload } from './qrOrders';
 import { isSharedSeatingQrMode } from './qrSettings';
 import type { VerifiedCounts } from './tableRows';

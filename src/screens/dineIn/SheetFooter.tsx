@@ -3,7 +3,7 @@ import { Icon, type IconName } from '@/components/Icon';
 import { PaymentSelector } from '@/components/PaymentSelector';
 import { useSteadyTaps } from '@/components/SteadyTaps';
 import { useKeyboardShown } from '@/components/useKeyboardShown';
-import { useIsLowWindow, useLowPair } from '@/components/useTabletLayout';
+import { useIsLowAndWide, useIsLowWindow } from '@/components/useTabletLayout';
 import type { PaymentMethod } from '@/domain/orders/types';
 import { formatMsg, useTranslation } from '@/i18n';
 import { useArrival } from '@/platform/secondTap';
@@ -139,7 +139,7 @@ export function BillFooter(props: BillFooterProps) {
   const { t } = useTranslation();
   const isTyping = useKeyboardShown();
   const isLow = useIsLowWindow();
-  const isPair = useLowPair();
+  const isPair = useIsLowAndWide();
   // "Collect" appears where "Generate bill" was. The second tap of a double tap must not collect the payment.
   useArrival(true);
   const methods = [

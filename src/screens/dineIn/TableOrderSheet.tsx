@@ -85,7 +85,7 @@ export function TableOrderSheet(props: Props) {
       ownScroll
       tabletSide
       maxHeight={0.94}
-      isPlaced={job === 'main'}
+      isFinishing={job === 'main'}
       open={open}
       onClose={() => {
         void triggerHaptic('light');

@@ -16,7 +16,7 @@ import { formatMsg } from '@/i18n/formatMsg';
 import { dialogs } from '@/platform/dialogs';
 import { userConfirms } from '@/platform/userConfirms';
 import { AuthSessionManager } from '@/server/session/AuthSessionManager';
-import { onServerClock } from '@/server/session/jwt';
+import { onServerClock } from '@/server/session/serverClock';
 import { formatDeviceTime } from '@/utils/timeFormatter';
 
 /** Resolves when the ticket is printed, or staff have been told that it may not be. */

@@ -6,7 +6,6 @@ import { isOnlyTyped } from '@/domain/tables/dineIn/dineInOverlay';
 import { isRunningOrder, linesOfOrder } from '@/domain/tables/dineIn/dineInRows';
 import { useDineInStore } from '@/domain/tables/dineIn/dineInStore';
 import { countedDishes } from '@/domain/tables/guestAdditions';
-import { withPatience } from '@/domain/tables/patience';
 import { fetchOrder } from '@/domain/tables/runningOrder';
 import { currentTexts } from '@/i18n/currentTexts';
 import { formatMsg } from '@/i18n/formatMsg';
@@ -14,6 +13,7 @@ import { dialogs } from '@/platform/dialogs';
 import { triggerHaptic } from '@/platform/triggerHaptic';
 import { userConfirms } from '@/platform/userConfirms';
 import { getServerMessage, sanitizeUserFacingError } from '@/server/http';
+import { withPatience } from '@/server/offline/patience';
 import { isServerId } from '@/utils/ids';
 import { formatTableOrderPreviewLabel } from './orderTexts';
 import {

@@ -5,7 +5,6 @@ import { acceptOrderOfGuest, changeOrderStatus } from '@/domain/orders/statusCha
 import type { PosOrder } from '@/domain/orders/types';
 import { followTicketsAhead, printQrOrderKotOnAccept } from '@/domain/printing/tickets';
 import { acceptGuestOrder } from '@/domain/tables/dineIn/dineInActions';
-import { withPatience } from '@/domain/tables/patience';
 import { fetchOrder, hydrateOrderIfSparse } from '@/domain/tables/runningOrder';
 import { currentTexts } from '@/i18n/currentTexts';
 import { formatMsg } from '@/i18n/formatMsg';
@@ -13,6 +12,7 @@ import type { MessageKey } from '@/i18n/translations';
 import { dialogs } from '@/platform/dialogs';
 import { triggerHaptic } from '@/platform/triggerHaptic';
 import { getServerMessage, sanitizeUserFacingError } from '@/server/http';
+import { withPatience } from '@/server/offline/patience';
 import { owedToGuest } from './orderTexts';
 import {
   goToTable,

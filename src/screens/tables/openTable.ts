@@ -10,7 +10,6 @@ import { useDineInStore } from '@/domain/tables/dineIn/dineInStore';
 import { addedByGuests, countedDishes } from '@/domain/tables/guestAdditions';
 import { isAcceptedByItself } from '@/domain/tables/guestQrAcceptance';
 import { tellBillIsOut } from '@/domain/tables/lockedBill';
-import { TOO_LATE, withPatience } from '@/domain/tables/patience';
 import { isSharedSeatingQrMode } from '@/domain/tables/qrSettings';
 import { hydrateOrderIfSparse } from '@/domain/tables/runningOrder';
 import { listOpenTableOrdersForTable } from '@/domain/tables/tableOrders';
@@ -28,6 +27,7 @@ import { formatMsg } from '@/i18n/formatMsg';
 import { dialogs } from '@/platform/dialogs';
 import { triggerHaptic } from '@/platform/triggerHaptic';
 import { userConfirms } from '@/platform/userConfirms';
+import { TOO_LATE, withPatience } from '@/server/offline/patience';
 import { tellNotAccepted } from './guestOrders';
 import {
   goToTable,

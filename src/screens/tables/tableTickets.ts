@@ -99,12 +99,14 @@ export async function printRunningTableKot(table: TableInHand): Promise<void> {
   const shown = useDineInStore.getState().tableOrders[tableId];
   const ofRow = shown?.orderId === orderId ? shown.ticketNames : undefined;
   const names = ofRow ?? ticketNamesOf(order ?? { _id: orderId });
-  const notice = isGuestTableQrChannel(order) ? guestPaperNotice() : '';
+  const notice = isGuestTableQrChannel(order) ? await guestPaperNotice() : '';
   const ticket = { ...names, lines, tableName, orderedAt: order?.createdAt, customerNotes, notice };
-  const printed = printDineInKotAsync({ ...ticket, kotTrigger: 'manual' }).then(({ success }) => {
-    if (success) noteTableTicket({ orderId }, { isPrinted: true });
-    return success;
-  });
+  const printed = printDineInKotAsync({ ...ticket, kotTrigger: 'manual', asksOthers: !notice }).then(
+    ({ success }) => {
+      if (success) noteTableTicket({ orderId }, { isPrinted: true });
+      return success;
+    },
+  );
   await tell(printed, t.tableToastKotPrintedSubtitle);
 }
 

@@ -1,6 +1,7 @@
 import axios, { AxiosError, type AxiosResponse, type InternalAxiosRequestConfig } from 'axios';
-import { heardSoFar, noteAnswer, noteLostRequest } from '@/server/offline/internet';
+import { hasInternet, heardSoFar, noteAnswer, noteLostRequest } from '@/server/offline/internet';
 import { getIsOnlineCached } from '@/server/offline/network';
+import { PATIENCE_MS } from '@/server/offline/patience';
 import { beginWrite, endWrite, failWrite } from '@/server/offline/writesUnderWay';
 import { releaseAuthCancelToken } from '@/server/session/cancelTokens';
 import { isRecord } from '@/utils/serverValues';
@@ -61,6 +62,8 @@ apiClient.interceptors.request.use(async (config) => {
   // Without this header the transport sets the one of a form, with the boundary between its parts.
   if (config.data instanceof FormData) config.headers.delete('Content-Type');
   setRequestIds(config);
+  // It is kept then, and sent again: nobody has to wait for a server that is out of reach.
+  if (!hasInternet() && isQueueable(config)) config.timeout = PATIENCE_MS;
   config.__startMs = Date.now();
   config.__heardBefore = heardSoFar();
   return config;

@@ -1,5 +1,4 @@
 import { sandbox } from '@/platform/sandbox';
-import type { NetworkState } from '@/platform/types';
 import { launchApp, MINUTE, storeSession, tokenFor } from '@/testing/launchApp';
 import type { SentRequest, Server } from '@/testing/transport';
 
@@ -85,30 +84,49 @@ test('the live line tells that the internet is gone, but not while requests are 
   expect(internet.hasInternet()).toBe(true);
 });
 
-test('after hours of sleep, or in another network, nothing is known', async () => {
-  const wifi = { isConnected: true, type: 'wifi' } as NetworkState;
-  internet.noteNetwork(wifi);
-  const lose = async () => {
-    await ask('lost');
-    await pass(1_000);
-    return ask('lost');
-  };
-  expect(await lose()).toBe(false);
-  internet.noteReturn();
-  internet.noteNetwork({ ...wifi, isInternetReachable: false });
-  expect(internet.hasInternet()).toBe(false);
-  internet.noteNetwork({ ...wifi, type: 'cellular' });
-  expect(internet.hasInternet()).toBe(true);
-
-  expect(await lose()).toBe(false);
+test('the first answer after hours of sleep, or in another network, counts', async () => {
+  await ask('lost');
+  await pass(1_000);
+  expect(await ask('lost')).toBe(false);
   answer = 'silent';
   const old = client.get('/menu').catch(() => undefined);
   await pass(0);
   jest.setSystemTime(Date.now() + 3 * 60 * MINUTE);
-  internet.noteReturn();
+  expect(await ask({})).toBe(true);
   await pass(40_000);
   await old;
   expect(internet.hasInternet()).toBe(true);
+});
+
+test('where staff have waited in vain, nobody waits again until the server is heard', async () => {
+  const { withPatience } = require('./patience') as typeof import('./patience');
+  internet.noteLine('up');
+  answer = 'silent';
+  const wait = async () => {
+    const begin = Date.now();
+    const request = client.get('/menu', { timeout: 20_000 });
+    const waiting = withPatience(request).then(
+      () => 0,
+      () => Date.now() - begin,
+    );
+    request.catch(() => undefined);
+    await pass(5_000);
+    return waiting;
+  };
+  expect([await wait(), internet.hasInternet(), await wait()]).toEqual([4_000, false, 500]);
+
+  // What is kept and sent again gives up as soon, all else has its time.
+  const times = [{}, { __skipOfflineQueue: true }].map(async (options) => {
+    const begin = Date.now();
+    await client.put('/menu/1', {}, options).catch(() => undefined);
+    return Date.now() - begin;
+  });
+  await pass(30_000);
+  expect(await Promise.all(times)).toEqual([4_000, 30_000]);
+
+  expect(await ask({})).toBe(true);
+  answer = 'silent';
+  expect(await wait()).toBe(4_000);
 });
 
 test('who has to know now hears it within two seconds', async () => {

@@ -3,7 +3,9 @@ import { orderOfSale } from '@/domain/checkout/offlineStore';
 import type { CheckoutPaymentMethod } from '@/domain/checkout/types';
 import { payWaitingSale } from '@/domain/checkout/unpaidSales';
 import { showToastDone, showToastQueued } from '@/domain/notifications/toastStore';
+import { followCancellation, tellMoneyToReturn } from '@/domain/onlineOrders/moneyToReturn';
 import { putCachedOrder } from '@/domain/orders/cachedOrders';
+import { orderMessengerTitle } from '@/domain/orders/orderMessenger';
 import { readOrder } from '@/domain/orders/replies';
 import { statusOf } from '@/domain/orders/rules/fields';
 import { isOrderPaidOnServer } from '@/domain/orders/rules/payment';
@@ -23,7 +25,7 @@ import { entityId } from '@/utils/ids';
 import { formatRupees, round2 } from '@/utils/money';
 import { formatDecimal } from '@/utils/serverValues';
 import { ask } from './ask';
-import { askToCallOff, followCancellation, nameOf, tellMoneyToReturn } from './askToEnd';
+import { askToCallOff } from './askToEnd';
 
 /**
  * The request ids of payments that the server hasn't answered. It may have booked one whose answer was lost. So each
@@ -104,7 +106,7 @@ export async function callOffOrder(order: PosOrder): Promise<void> {
 /** False when the sale has reached the server meanwhile: it is paid there like any order. */
 async function collectWaiting(sale: PosOrder, paymentMethod: CheckoutPaymentMethod): Promise<boolean> {
   if (paymentMethod === 'pay_later') return false;
-  const collected = { from: nameOf(sale), amount: formatDecimal(sale.totalAmount) };
+  const collected = { from: orderMessengerTitle(sale), amount: formatDecimal(sale.totalAmount) };
   return payWaitingSale(entityId(sale), { paymentMethod, collected });
 }
 
@@ -118,12 +120,13 @@ export function useOrderWrites() {
       if (shown.syncPending && (await collectWaiting(shown, paymentMethod))) return;
       const order = orderOfSale(entityId(shown)) ?? shown;
       const id = entityId(order);
+      const clientPaymentId = paymentKeyOf(id);
       let amount: number | null = null;
       const result = await run(id, 'payment', t.preordersCollectPayment, async () => {
         amount = await amountToCollect(order);
         if (amount === null) return null;
-        const collected = { from: nameOf(order), amount };
-        return markPaid({ id, paymentMethod, collected, idempotencyKey: paymentKeyOf(id) });
+        const collected = { from: orderMessengerTitle(order), amount };
+        return markPaid({ id, paymentMethod, collected, idempotencyKey: clientPaymentId });
       });
       if (result?.outcome === 'queued') patchOrdersCacheMarkPaidOptimistic(id);
       if (result?.outcome === 'saved' || (result?.outcome === 'failed' && isAnswer(result.error))) {
@@ -133,7 +136,8 @@ export function useOrderWrites() {
       // Another till may have booked a payment at the same moment. The server keeps the first one, so tell staff if
       // it isn't this one.
       const booked = readOrder(result.value?.data);
-      if (tellOtherPayment(`${nameOf(order)}:`, { amount, paymentMethod }, booked)) return;
+      const money = { amount, paymentMethod, clientPaymentId };
+      if (tellOtherPayment(`${orderMessengerTitle(order)}:`, money, booked)) return;
       showToastDone({ title: t.preordersPaymentCollected, subtitle: formatRupees(amount) });
     },
     async complete(order: PosOrder): Promise<void> {

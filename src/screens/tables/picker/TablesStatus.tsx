@@ -3,8 +3,9 @@ import { Pressable, StyleSheet, Text, useWindowDimensions, View } from 'react-na
 import { Icon } from '@/components/Icon';
 import { useAsOf } from '@/components/OutOfDate';
 import { RetryState } from '@/components/RetryState';
+import { TABLES } from '@/domain/tables/cachedTables';
 import { scheduleDineInBackgroundSync } from '@/domain/tables/dineIn/dineInBackgroundSync';
-import { TABLES, type useShownTables } from '@/domain/tables/useTables';
+import type { useShownTables } from '@/domain/tables/useTables';
 import { useTranslation } from '@/i18n';
 import { useLastKnownMs } from '@/server/cache/lastKnown';
 import { sanitizeUserFacingError } from '@/server/http';

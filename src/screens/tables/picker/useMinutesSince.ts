@@ -1,5 +1,5 @@
 import { useNow } from '@/components/useNow';
-import { serverNow } from '@/server/session/jwt';
+import { serverNow } from '@/server/session/serverClock';
 
 /** After this time the tile warns that the guests may have left. */
 export const LONG_SITTING_MINUTES = 90;
