@@ -30,7 +30,13 @@ export async function sendToKitchen(app: App): Promise<void> {
   await app.see('Select table');
 }
 
-/** Goes from all tables back to the menu, for a table that has ordered before. */
+/** Goes from all tables to the menu, for guests who have just sat down. */
+export async function takeTable(app: App, table: string): Promise<void> {
+  await inSheet(app, table).click();
+  await app.page.getByText(new RegExp(`^Confirm — ${table} `)).click();
+}
+
+/** The same for a table that has ordered before. */
 export async function addToTable(app: App, table: string): Promise<void> {
   await inSheet(app, table).click();
   await app.tap('Add more items');

@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict';
 import type { BusinessDay } from '@sandbox/businessDay/types';
-import { type App, addDish, eventually, inSheet, journey, sendToKitchen } from '../harness';
+import { type App, addDish, eventually, inSheet, journey, sendToKitchen, takeTable } from '../harness';
 
 const DAY_MS = 86_400_000;
 
@@ -15,8 +15,7 @@ journey('tables wait while the day is closed, and pay the next morning', async (
   const app = await openApp({ as: 'cashier', printers: { billing: 9100, kitchen: 9101 } });
   await app.tap('Outlet, Counter');
   await app.tap('Dine-In');
-  await inSheet(app, 'T1').click();
-  await app.tap('Confirm — T1 · 2 seats · Main Hall');
+  await takeTable(app, 'T1');
 
   // The owner closes the day in the portal, which tells the till nothing.
   const days = () => sandbox.control<BusinessDay[]>('GET', 'data/businessDays');

@@ -9,6 +9,7 @@ import {
   reviewOrder,
   type Sandbox,
   sendToKitchen,
+  takeTable,
 } from '../harness';
 
 const HALF = 'Half · ₹140';
@@ -73,8 +74,7 @@ for (const size of ['smallPhone', 'tablet'] as const) {
     await app.tap('Collect ₹184.28');
 
     await serveAt(app, 'Dine-In');
-    await inSheet(app, 'T1').click();
-    await app.tap('Confirm — T1 · 2 seats · Main Hall');
+    await takeTable(app, 'T1');
     await addDish(app, 'Malai Kulfi');
     await addDish(app, 'Paneer Tikka', FULL);
     await sendToKitchen(app);

@@ -5,10 +5,10 @@ import {
   addDish,
   addToTable,
   eventually,
-  inSheet,
   journey,
   reviewOrder,
   sendToKitchen,
+  takeTable,
 } from '../harness';
 import { signInElsewhere } from '../harness/people';
 
@@ -106,8 +106,7 @@ journey('a ticket that brings nothing new says so, and keeps the order’s token
   };
 
   await openTables(waiter);
-  await inSheet(waiter, 'T1').click();
-  await waiter.tap('Confirm — T1 · 2 seats · Main Hall');
+  await takeTable(waiter, 'T1');
   await addDish(waiter, 'Malai Kulfi');
   await sendToKitchen(waiter);
   await nextPaper(false, '1 x Malai Kulfi');
@@ -180,8 +179,7 @@ journey('a till and a cook’s tablet at one printer: each dish is on one ticket
   await onBoard('Malai Kulfi').waitFor();
 
   await openTables(till);
-  await inSheet(till, 'T1').click();
-  await till.tap('Confirm — T1 · 2 seats · Main Hall');
+  await takeTable(till, 'T1');
   await addDish(till, 'Masala Dosa');
   await sendToKitchen(till);
   await onBoard('Masala Dosa').waitFor();
@@ -210,10 +208,12 @@ journey('a till and a cook’s tablet at one printer: each dish is on one ticket
 journey('where one of two tills has a kitchen printer, guests’ tickets come out there', async (stage) => {
   const { sandbox, openApp } = stage;
   for (const books of ['orders', 'printJobs']) await sandbox.control('PUT', `data/${books}`, []);
-  await Promise.all([
+  const tills = await Promise.all([
     openApp({ as: 'cashier', size: 'tablet', printers }),
     openApp({ as: 'cashier', size: 'tablet', printers: { billing: BAR } }),
   ]);
+  // One that is still starting hears of guests later than the other.
+  await Promise.all(tills.map((till) => till.settle()));
   const waiter = await signInElsewhere(sandbox, 'waiter');
   const orders = Array.from({ length: 8 }, (_, place) => ({
     via: place % 2 ? 'store' : 'table',

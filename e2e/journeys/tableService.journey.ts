@@ -9,6 +9,7 @@ import {
   journey,
   type Sandbox,
   sendToKitchen,
+  takeTable,
 } from '../harness';
 
 const printers = { billing: 9100, kitchen: 9101 } as const;
@@ -38,8 +39,7 @@ for (const size of ['phone', 'tablet'] as const) {
     const app = await openApp({ as: 'cashier', size, printers });
     await app.tap('Outlet, Counter');
     await app.tap('Dine-In');
-    await inSheet(app, 'T1').click();
-    await app.tap('Confirm — T1 · 2 seats · Main Hall');
+    await takeTable(app, 'T1');
     await addDish(app, 'Malai Kulfi');
     await addHalfPaneer(app);
     await sendToKitchen(app);

@@ -4,22 +4,16 @@ import type { World } from '../core/world';
 import type { Category, Dish } from './types';
 
 /** No screen of the app sets a category's station, so its name tells who makes its dishes. */
-const stationOfWord = new Map<string, KitchenStation>([
-  ['bar', 'bar'],
-  ['drink', 'bar'],
-  ['drinks', 'bar'],
-  ['beverage', 'bar'],
-  ['beverages', 'bar'],
-  ['dessert', 'dessert'],
-  ['desserts', 'dessert'],
-  ['sweets', 'dessert'],
-]);
+const stationOfWord = (word: string): KitchenStation | undefined => {
+  if (/^(bar|drinks?|beverages?)$/.test(word)) return 'bar';
+  return /^(desserts?|sweets)$/.test(word) ? 'dessert' : undefined;
+};
 
 /** Whole words only: neither "Barbecue" nor "Bar-B-Q" is the bar's. */
 const stationNamed = (name: string): KitchenStation | undefined =>
   plainText(name)
     .split(/[^\p{L}\p{M}\p{N}-]+/u)
-    .map((word) => stationOfWord.get(word))
+    .map(stationOfWord)
     .find(Boolean);
 
 export const stationOfCategory = ({ kitchenStation, name }: Category): KitchenStation =>

@@ -79,6 +79,7 @@ export function orderView(order: Order) {
     billNumber,
     invoiceNumber: billNumber,
     isPaid: record.paymentStatus === 'paid',
+    clientPaymentId: payment?.clientPaymentId ?? null,
     activeQrOrder: isOpen(order) && (order.customerTableQrOrder || order.globalQrOrder),
   };
 }

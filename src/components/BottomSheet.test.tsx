@@ -1,6 +1,6 @@
 import { act, fireEvent, screen } from '@testing-library/react-native';
 import { Modal, Text } from 'react-native';
-import { currentRest, once } from '@/platform/secondTap';
+import { once, useRest } from '@/platform/secondTap';
 import { TouchArea } from '@/platform/TouchArea';
 import { renderInApp } from '@/testing/renderInApp';
 import { touch } from '@/testing/touch';
@@ -41,12 +41,12 @@ describe('taps without a look at the screen', () => {
   const pressed: string[] = [];
   const onClose = jest.fn();
   const button = (label: string) => <Button label={label} onPress={() => pressed.push(label)} />;
-  const till = (isOpen: boolean, isPlaced = false) => (
+  const till = (isOpen: boolean, isFinishing = false) => (
     <TouchArea>
       {button('Review')}
       <BottomSheet
         open={isOpen}
-        isPlaced={isPlaced}
+        isFinishing={isFinishing}
         title="Order"
         action={button('Help')}
         onClose={onClose}
@@ -74,7 +74,7 @@ describe('taps without a look at the screen', () => {
     expect(tap('UPI', [60, 600])).toBe('UPI');
     pass(200);
     expect(tap('Collect', [300, 740])).toBe('Collect');
-    expect(currentRest().isVeiled).toBe(false);
+    expect(useRest.getState().isVeiled).toBe(false);
   });
 
   test('after one that was ignored all are, until there is a pause', () => {
@@ -82,11 +82,11 @@ describe('taps without a look at the screen', () => {
     expect(tap('UPI', [60, 600])).toBe('');
     for (let times = 0; times < 3; times += 1) {
       pass(800);
-      expect(currentRest().isVeiled).toBe(true);
+      expect(useRest.getState().isVeiled).toBe(true);
       expect(tap('Collect', [300, 740])).toBe('');
     }
     pass(1000);
-    expect(currentRest().isVeiled).toBe(false);
+    expect(useRest.getState().isVeiled).toBe(false);
     expect(tap('UPI', [60, 600])).toBe('UPI');
   });
 
@@ -107,7 +107,7 @@ describe('taps without a look at the screen', () => {
     pass(1000);
     fireEvent(screen.getByLabelText('Dismiss'), 'responderRelease');
     expect(onClose).toHaveBeenCalled();
-    expect(currentRest().isVeiled).toBe(true);
+    expect(useRest.getState().isVeiled).toBe(true);
   });
 
   test('a second one presses nothing that has come or gone under the finger', () => {
@@ -148,7 +148,7 @@ describe('taps without a look at the screen', () => {
     pass(1500);
     screen.rerender(till(true));
     pass(450);
-    expect(currentRest().isVeiled).toBe(false);
+    expect(useRest.getState().isVeiled).toBe(false);
     expect(tap('UPI', [60, 600])).toBe('');
     pass(1000);
     expect(tap('UPI', [60, 600])).toBe('UPI');

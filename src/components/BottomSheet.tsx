@@ -32,10 +32,10 @@ interface Props {
   /** Stays in view below the content: the buttons that finish the job. */
   footer?: ReactNode;
   /**
-   * The server is asked, and the sheet will go by itself. Until then it can only be closed. All other taps count as ignored,
-   * for they were meant for what comes next; so does one beside the sheet, which closes it.
+   * Its job is done but for the server's answer, after which it goes by itself. Until then it can only be closed. All other
+   * taps count as ignored, for they were meant for what comes next; so does one beside the sheet, which closes it.
    */
-  isPlaced?: boolean;
+  isFinishing?: boolean;
   /** The content scrolls by itself, as a long list does. */
   ownScroll?: boolean;
   /** On a tablet: a centred dialog of this width, or a panel along the right edge. */
@@ -80,7 +80,7 @@ function Sheet({
   icon,
   action,
   footer,
-  isPlaced = false,
+  isFinishing = false,
   ownScroll = false,
   tabletWidth = 480,
   tabletSide = false,
@@ -121,7 +121,7 @@ function Sheet({
               {placement === 'bottom' && <View style={styles.handle} />}
               <SheetHeader title={title} subtitle={subtitle} icon={icon} action={action} onClose={onClose} />
             </View>
-            <View onTouchStart={isPlaced ? noteIgnored : undefined} style={bodyStyle}>
+            <View onTouchStart={isFinishing ? noteIgnored : undefined} style={bodyStyle}>
               {ownScroll ? (
                 <View style={bodyStyle}>{children}</View>
               ) : (
@@ -145,7 +145,7 @@ function Sheet({
             accessibilityLabel="Dismiss"
             onStartShouldSetResponder={() => true}
             onResponderRelease={() => {
-              if (isPlaced) noteIgnored();
+              if (isFinishing) noteIgnored();
               onClose();
             }}
           />

@@ -1,4 +1,11 @@
-import { type ComponentProps, memo, type ReactElement, type ReactNode, useEffect } from 'react';
+import {
+  type ComponentProps,
+  memo,
+  type ReactElement,
+  type ReactNode,
+  type RefObject,
+  useEffect,
+} from 'react';
 import {
   ActivityIndicator,
   type Animated,
@@ -104,12 +111,7 @@ export function RecordList<Item>({
   useNextPage(load, isLoaded && (readsOn || part.below === 0));
   useFailedPageAgain(load, readsOn);
   const hasRows = lines.length > 0;
-  const isTyping = useKeyboardShown();
-  // Below a high head the words of an empty list may be out of sight. While somebody types, his field has to stay there.
-  // biome-ignore lint/correctness/useExhaustiveDependencies: each search or filter that finds nothing shows them again.
-  useEffect(() => {
-    if (isLoaded && !hasRows && !isTyping) scroll.current?.scrollToEnd({ animated: false });
-  }, [isLoaded, hasRows, isTyping, contentKey]);
+  useWordsInView(scroll, isLoaded && !hasRows, contentKey);
   const window = useWindowDimensions();
   const isBeside = roomBelow > 0 && isLowWindow(window.height) && window.width >= SIDEWAYS_FROM;
   const below = bottom + (isBeside ? 0 : roomBelow);
@@ -136,6 +138,7 @@ export function RecordList<Item>({
         scrollEventThrottle={1}
         onScroll={(event) => {
           follow(event);
+          // An empty list scrolls to its words by itself: the button stays as it is.
           scrollY?.setValue(endsAbove ? 0 : event.nativeEvent.contentOffset.y);
           onScroll?.(event);
         }}
@@ -233,6 +236,17 @@ function useNextPage(load: PagedLoad<unknown>, isAtEnd: boolean): void {
   useEffect(() => {
     if (isDue) void fetchNextPage?.();
   }, [isDue, data]);
+}
+
+/** Below a high head the words of an empty list may be out of sight. */
+function useWordsInView(scroll: RefObject<ScrollView | null>, isEmpty: boolean, contentKey: string): void {
+  const isTyping = useKeyboardShown();
+  // While somebody types, his field has to stay in view.
+  const isDue = isEmpty && !isTyping;
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each search or filter that finds nothing shows them again.
+  useEffect(() => {
+    if (isDue) scroll.current?.scrollToEnd({ animated: false });
+  }, [isDue, contentKey]);
 }
 
 const AGAIN_AFTER_MS = 30_000;

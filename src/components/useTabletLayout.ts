@@ -10,12 +10,12 @@ export const isLowWindow = (height: number): boolean => height < 520;
 
 export const useIsLowWindow = (): boolean => isLowWindow(useWindowDimensions().height);
 
-const PAIR_FROM_WIDTH = 520;
+const WIDE_FROM = 520;
 
-/** Whether the ways to pay and the button that collects stand side by side, to save height. */
-export function useLowPair(): boolean {
+/** A phone on its side: what stands below each other elsewhere can stand side by side there, to save height. */
+export function useIsLowAndWide(): boolean {
   const { width, height } = useWindowDimensions();
-  return isLowWindow(height) && width >= PAIR_FROM_WIDTH;
+  return isLowWindow(height) && width >= WIDE_FROM;
 }
 
 const MIN_CONTENT_WIDTH = 280;

@@ -38,6 +38,7 @@ test.each([
   ['❌ onion ✅ garlic', 'NO onion YES garlic'],
   ['✔️ cheese ✖️ olives', 'YES cheese NO olives'],
   ['❌ onion ✅', 'NO onion'],
+  ['❌ no onion, 🚫 without sugar, ❌ non veg', 'no onion, without sugar, NO non veg'],
   ['🙅🏽‍♀️ gluten, 2 ✖️ sugar', 'NO gluten, 2 x sugar'],
   // Signs behind their words.
   ['Onion❌Garlic✅', 'Onion NO, Garlic'],

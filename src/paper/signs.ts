@@ -8,11 +8,11 @@ const CONSENTS = '✅✔☑';
 const REFUSAL = new RegExp(`[${REFUSALS}]`, 'u');
 const CONSENT = new RegExp(`[${CONSENTS}]`, 'u');
 
-/** With the blank before it. Refusals in a row are one. */
-const SIGN = `( ?(?:[${REFUSALS}](?:[^\\p{L}\\p{N}${CONSENTS}]*[${REFUSALS}])*|[${CONSENTS}])`;
 /** What gives a sign its colour or person. */
-const LOOK = '[\\u{1f3fb}-\\u{1f3ff}\\p{M}\\p{Cf}♀♂]*)';
-const SIGNS = new RegExp(SIGN + LOOK, 'u');
+const LOOK = '[\\u{1f3fb}-\\u{1f3ff}\\p{M}\\p{Cf}♀♂]*';
+const REFUSALS_IN_A_ROW = `[${REFUSALS}](?:[^\\p{L}\\p{N}${CONSENTS}]*[${REFUSALS}])*`;
+/** Each with the blank before it. */
+const SIGNS = new RegExp(`( ?(?:${REFUSALS_IN_A_ROW}|[${CONSENTS}])${LOOK})`, 'u');
 
 export const withoutSigns = (note: string): string =>
   note.replace(new RegExp(`[${REFUSALS}${CONSENTS}]`, 'gu'), '');
@@ -24,14 +24,12 @@ const TIMES = /(?<=\d ?)✖\ufe0f?|✖\ufe0f?(?=\d)/g;
 const PHRASES = /[^,;.!?،，、。।]+/g;
 
 /** "Allergy" and "allergic" in the languages of `scripts.ts` and in those with Latin letters, as people misspell them too. */
-const ALLERGY = new RegExp(
-  [
-    ...['[ae]ll?er[gj]', 'intoleran', 'लर्?ज', 'লা?(?:র|ৰ)্?জ(?:ি|ী)', 'ਲਰ੍?ਜ', 'લર્?જ', 'ଲା?ର୍?ଜ(?:ି|ୀ)'],
-    ...['லெ?ர்?ஜ', 'ஒவ்வா', 'లె?ర్?జ', 'ಲೆ?ರ್?ಜ', 'ല(?:ർ|ര്\u200d?)ജ'],
-  ].join('|'),
-  'iu',
-);
+const ALLERGY =
+  /[ae]ll?er[gj]|intoleran|लर्?ज|লা?(?:র|ৰ)্?জ(?:ি|ী)|ਲਰ੍?ਜ|લર્?જ|ଲା?ର୍?ଜ(?:ି|ୀ)|லெ?ர்?ஜ|ஒவ்வா|లె?ర్?జ|ಲೆ?ರ್?ಜ|ല(?:ർ|ര്\u200d?)ജ/iu;
 const ALLERGIC_TO = /[ae]ll?er[gj]\p{L}* (?:to|from|of|with)$/iu;
+
+/** "❌ no onion" forbids once, and "NO no onion" would allow. */
+const NEGATION = /^ *(?:no|not|without|do not|don['’]?t|बिना)(?![\p{L}\p{M}])/iu;
 
 const hasWord = (text = ''): boolean => /[\p{L}\p{N}]/u.test(text);
 
@@ -50,7 +48,8 @@ function spellPhrase(phrase: string, note: string): string {
     if (CONSENT.test(sign)) return isBehind || !isBeforeWord ? end : ' YES ';
     // A sign by itself, as in "Nut allergy! 🚫", may belong to any word of the note.
     const own = isBehind ? before : isBeforeWord ? after : note;
-    return ALLERGY.test(own) || ALLERGIC_TO.test(before) ? end : ` NO${end}`;
+    const isSaid = ALLERGY.test(own) || ALLERGIC_TO.test(before) || (!isBehind && NEGATION.test(after));
+    return isSaid ? end : ` NO${end}`;
   };
   return parts
     .map((part, at) => (at % 2 === 0 ? part : spell(part, parts[at - 1]!, parts[at + 1]!)))

@@ -1,7 +1,7 @@
-import { type ReactNode, useSyncExternalStore } from 'react';
+import type { ReactNode } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { Colors } from '@/theme';
-import { currentRest, isEarly, noteIgnored, REACH, watchRest } from './secondTap';
+import { isEarly, noteIgnored, REACH, useRest } from './secondTap';
 
 interface AreaProps {
   /** The window is on its way out, so nothing in it takes taps. */
@@ -28,7 +28,7 @@ export function TouchArea({ isLeaving = false, children }: AreaProps) {
  * seen: what a single tap brings must not flash.
  */
 function Cover({ isWhole }: { isWhole: boolean }) {
-  const { isEverywhere, isVeiled, around: place } = useSyncExternalStore(watchRest, currentRest);
+  const { isEverywhere, isVeiled, around: place } = useRest();
   if (!isWhole && !isEverywhere && !place) return null;
   return (
     <Pressable

@@ -1,5 +1,6 @@
 import { useLayoutEffect } from 'react';
 import type { GestureResponderEvent } from 'react-native';
+import { create } from 'zustand';
 
 /*
  * People who use the app all day tap on before they have read what appears. So the screen rests, which means that it
@@ -56,22 +57,20 @@ let around = lastTouch;
 let ignoredDownMs = NEVER;
 const endMs = { moving: 0, reading: 0, ignored: 0, around: 0 };
 
-let rest: Rest = { isEverywhere: false, isVeiled: false };
+export const useRest = create<Rest>()(() => ({ isEverywhere: false, isVeiled: false }));
 let timer: ReturnType<typeof setTimeout> | undefined;
-const watchers = new Set<() => void>();
 
 function update(): void {
   clearTimeout(timer);
   const now = performance.now();
+  const next = Math.min(...Object.values(endMs).filter((end) => end > now));
+  if (next < Number.POSITIVE_INFINITY) timer = setTimeout(update, next - now);
   const isVeiled = endMs.ignored > now;
-  rest = {
+  useRest.setState({
     isEverywhere: isVeiled || endMs.reading > now || endMs.moving > now,
     isVeiled,
     around: endMs.around > now ? around : undefined,
-  };
-  const next = Math.min(...Object.values(endMs).filter((end) => end > now));
-  if (next < Number.POSITIVE_INFINITY) timer = setTimeout(update, next - now);
-  for (const watcher of watchers) watcher();
+  });
 }
 
 /** Call it when a tap was ignored. */
@@ -94,6 +93,7 @@ const isNear = (one: Place, other: Place) =>
 export function isEarly({ nativeEvent }: GestureResponderEvent, isLeaving: boolean): boolean {
   const { pageX: x, pageY: y, timestamp: downMs } = nativeEvent;
   lastTouch = { x, y, atMs: performance.now(), downMs };
+  const rest = useRest.getState();
   const isSecond =
     isNear(around, lastTouch) && (rest.around !== undefined || downMs - around.downMs < REST_MS);
   const isTooEarly = isLeaving || rest.isEverywhere || isSecond || downMs - ignoredDownMs < PAUSE_MS;
@@ -139,13 +139,6 @@ export function useArrival(isThere: boolean): void {
     return noteUncovered;
   }, [isThere]);
 }
-
-export const watchRest = (watcher: () => void) => {
-  watchers.add(watcher);
-  return () => void watchers.delete(watcher);
-};
-
-export const currentRest = (): Rest => rest;
 
 let lastTap: Touch | undefined;
 

@@ -1,4 +1,4 @@
-import { serverNow } from '@/server/session/jwt';
+import { serverNow } from '@/server/session/serverClock';
 import { textOf } from '@/utils/serverValues';
 import { getCalendarDayKey, TIME_ZONE } from '@/utils/timeFormatter';
 import type { BillingSettings } from './billingSettings';

@@ -16,7 +16,7 @@ import { describeError, getAuthErrorCode, getHttpStatus } from '@/server/http';
 import { getIsOnline } from '@/server/offline/network';
 import { flushQueuedMutations } from '@/server/offline/offlineMutationQueue';
 import { currentAccountStamp } from '@/server/session/accountStamp';
-import { onServerClock } from '@/server/session/jwt';
+import { onServerClock } from '@/server/session/serverClock';
 import { formatRupees } from '@/utils/money';
 import { parseJson } from '@/utils/parseJson';
 import { getCalendarDayKey, TIME_ZONE } from '@/utils/timeFormatter';

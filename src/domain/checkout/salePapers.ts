@@ -11,6 +11,7 @@ import {
   inOrdersTurn,
   isPrintedBefore,
   notePrintedTicket,
+  type TicketContent,
   ticketOfRest,
 } from '@/domain/printing/printedTickets';
 import { executeCounterPrintFlow, type PrintStage, tellNotPrinted } from '@/domain/printing/printFlow';
@@ -22,7 +23,7 @@ import {
 } from '@/domain/printing/printItems';
 import { usePosSettingsStore } from '@/domain/settings/posSettingsStore';
 import { dialogs } from '@/platform/dialogs';
-import { onServerClock } from '@/server/session/jwt';
+import { onServerClock } from '@/server/session/serverClock';
 import type { AuthUser } from '@/server/session/user';
 import { entityId } from '@/utils/ids';
 import { readText } from '@/utils/serverValues';
@@ -149,8 +150,6 @@ async function billWhenNumbered(
   });
 }
 
-const printedName = ({ customer }: UnfinishedSale) => givenName(customer?.name) || undefined;
-
 const itemsOf = ({ lines }: UnfinishedSale) => withQuantity(linesToPrintItems(lines));
 
 /** A ticket that the kitchen gets before the order is made has nothing but its dishes. */
@@ -161,7 +160,7 @@ function kotOf(
   sale: UnfinishedSale,
   order: PosOrder | null,
   address: string,
-  content: Pick<KotPrintParams, 'items' | 'notice' | 'extensionNo'>,
+  content: TicketContent,
 ): KotPrintParams {
   const { orderType, fulfillmentNotes } = sale;
   const { orderLabel, tokenNumber } = ticketNamesOf({ ...order, clientOrderId: sale.id });
@@ -175,7 +174,7 @@ function kotOf(
     dueAt: printedDueTime(sale.scheduledAtIso),
     destination: sale.destination,
     ...content,
-    customerName: printedName(sale),
+    customerName: givenName(sale.customer?.name),
     customerNotes: [kitchenNotes(sale), fulfillmentNotes].filter(Boolean).join('\n'),
   });
 }
@@ -200,7 +199,7 @@ async function billOf(
     dateTime: printedDateTime(new Date(onServerClock(sale.timestamp))),
     billing: sale.billing,
     kotNumber: readText(order?.kotNumber) || number,
-    customerName: printedName(sale),
+    customerName: givenName(sale.customer?.name),
     customerPhone: sale.customer?.phone,
     destination: sale.destination,
     dueAt: printedDueTime(sale.scheduledAtIso),

@@ -13,7 +13,7 @@ import {
   isSameAccount,
   isSameRestaurant,
 } from '@/server/session/accountStamp';
-import { onServerClock } from '@/server/session/jwt';
+import { onServerClock } from '@/server/session/serverClock';
 import { entityId } from '@/utils/ids';
 import type { SalePayment } from './types';
 

@@ -4,7 +4,7 @@ import type { PosOrder } from '@/domain/orders/types';
 import { asPaid } from '@/domain/orders/writes';
 import { ids } from '@/platform/ids';
 import { currentAccountStamp } from '@/server/session/accountStamp';
-import { onServerClock } from '@/server/session/jwt';
+import { onServerClock } from '@/server/session/serverClock';
 import { tellRefused, useOfflineStore, useOwnOfflineOrders, willBeSent } from './offlineStore';
 import { warnUnlessStored } from './saleEnd';
 import { provisionalNumber } from './salePapers';

@@ -1,4 +1,4 @@
-import { serverNow } from '@/server/session/jwt';
+import { serverNow } from '@/server/session/serverClock';
 import { formatAbsolute, formatRelative, formatTimeOnly } from '@/utils/timeFormatter';
 import { exactNumber, exactStockDisplay } from './quantities';
 import type { StockTransaction } from './readMovement';

@@ -14,7 +14,7 @@ import { writeOutcome } from '@/server/offline/writeOutcome';
 import { initializeSocket } from '@/server/realtime/socket';
 import { useAuthStore } from '@/server/session/authStore';
 import { isOwnDoing } from '@/server/session/authUser';
-import { serverNow } from '@/server/session/jwt';
+import { serverNow } from '@/server/session/serverClock';
 import type { AuthUser } from '@/server/session/user';
 import { entityId } from '@/utils/ids';
 import { isRecord } from '@/utils/serverValues';

@@ -103,7 +103,7 @@ export async function printOnlineOrderKot(order: PosOrder): Promise<PrintResult>
   const isCounted = isCustomerQrPendingAccept(order) && getIsOnlineCached();
   const success = isCounted
     ? await printQrOrderKotById(entityId(order), { mode: 'new', reason: 'online_order_card', shown: order })
-    : await printByHand(ticket);
+    : await printByHand({ ...ticket, isCancelled: statusOf(order) === 'cancelled' });
   return success ? { ok: true } : refused('Print failed. Check the kitchen printer connection.');
 }
 

@@ -5,7 +5,7 @@ import {
   matchesOnlineOrderStatusBucket,
 } from '@/domain/orders/rules/onlineOrders';
 import type { PosOrder } from '@/domain/orders/types';
-import { serverNow } from '@/server/session/jwt';
+import { serverNow } from '@/server/session/serverClock';
 import { formatDecimal, isRecord, unwrapData } from '@/utils/serverValues';
 import { onlineOrdersAPI } from './api';
 import { fetchOrdersForOnlineFallback, isOnlineOrdersApiUnavailable } from './fallback';

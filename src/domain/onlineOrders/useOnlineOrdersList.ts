@@ -1,4 +1,5 @@
 import { type QueryClient, useQuery, useQueryClient } from '@tanstack/react-query';
+import { onlineListKey } from '@/domain/orders/keys';
 import { readOrderList } from '@/domain/orders/replies';
 import { isOfLastHours } from '@/domain/orders/rules/listedHours';
 import { filterOnlineCustomerOrders, type OnlineOrderFilter } from '@/domain/orders/rules/onlineOrders';
@@ -19,13 +20,6 @@ export interface OnlineOrdersPage {
 }
 
 const LIMIT = 100;
-
-export const onlineListKey = ({
-  hoursAgo = 24,
-  channel = 'all',
-  status = '',
-  search = '',
-}: OnlineOrderFilter) => ['online-orders', 'list', hoursAgo, channel, status, search] as const;
 
 async function fetchPage(client: QueryClient, filter: OnlineOrderFilter): Promise<OnlineOrdersPage> {
   const { hoursAgo = 24, channel = 'all', status, search } = filter;

@@ -1,7 +1,7 @@
 import { apiClient } from '@/server/http/client';
 import { idempotencyHeadersForKey } from '@/server/http/idempotency';
 import { apiPath } from '@/server/http/path';
-import { onServerClock } from '@/server/session/jwt';
+import { onServerClock } from '@/server/session/serverClock';
 import type { CreateOrderPayload, OrderLineItem } from './types';
 
 type Fields = Record<string, unknown>;

@@ -3,9 +3,10 @@ import { changeCachedData, patchRows } from '@/server/cache/cachedRows';
 import { entityId } from '@/utils/ids';
 import { isRecord } from '@/utils/serverValues';
 import { shareById } from '@/utils/shareById';
+import { filterOfOnlineList, ONLINE_LISTS } from './keys';
 import { tableIdFromOrderRow } from './rules/channels';
 import { createdByLooksUnassigned, isPreOrder } from './rules/fields';
-import { isInOnlineOrdersList, type OnlineOrderFilter } from './rules/onlineOrders';
+import { isInOnlineOrdersList } from './rules/onlineOrders';
 import { SOURCE_TABS } from './rules/tabs';
 import type { OrdersTabBundle, PosOrder } from './types';
 
@@ -38,7 +39,7 @@ function changeOrderLists(change: ListChange): void {
     if (isOrdersTabData(data)) return changeTab(data, change);
     return Array.isArray(data) ? change(data, takesOfList(key)) : data;
   });
-  changeCachedData(['online-orders', 'list'], (data, key) =>
+  changeCachedData(ONLINE_LISTS, (data, key) =>
     isOnlineOrdersPage(data) ? changePage(data, key, change) : data,
   );
 }
@@ -87,8 +88,7 @@ export const addOlderOrders = (orders: readonly PosOrder[]): void =>
   );
 
 function changePage(page: OnlineOrdersPage, key: QueryKey, change: ListChange): OnlineOrdersPage {
-  const [, , hoursAgo, channel, status, search] = key;
-  const filter = { hoursAgo, channel, status, search } as OnlineOrderFilter;
+  const filter = filterOfOnlineList(key);
   const rows = change(page.rows, (order) => isInOnlineOrdersList(order, filter));
   if (rows === page.rows) return page;
   const total = (page.total ?? page.rows.length) + rows.length - page.rows.length;

@@ -1,5 +1,5 @@
 import { getQueryClient } from '@/server/cache/queryClientSingleton';
-import { serverNow } from '@/server/session/jwt';
+import { serverNow } from '@/server/session/serverClock';
 import { entityId } from '@/utils/ids';
 import { pause } from '@/utils/pause';
 import { getMergedOrdersFromQueryCache } from './cachedOrderCounts';

@@ -36,6 +36,10 @@ export function shortTableLabels(orders: readonly PosOrder[]): string[] {
 
 export const orderMessengerCustomerName = (order: PosOrder): string => textOf(order.customerName);
 
+/** "#A003 · Kabir" */
+export const orderMessengerTitle = (order: PosOrder): string =>
+  [orderMessengerDisplayId(order), orderMessengerCustomerName(order)].filter(Boolean).join(' · ');
+
 export const orderMessengerSubtitle = (order: PosOrder): string =>
   [orderMessengerTableLabel(order), orderMessengerDisplayId(order)].filter(Boolean).join(' · ');
 

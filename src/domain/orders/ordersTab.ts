@@ -5,11 +5,20 @@ import { orderAPI } from './api';
 import type { OrdersTabData } from './cachedOrders';
 import { PAGE_SIZE } from './pages';
 import { readOrderList } from './replies';
+import { isOfLastHours } from './rules/listedHours';
 import { buildOrdersTabBundleFromList, mergeTabBundleOrders } from './rules/tabs';
-import type { OrdersTabBundle } from './types';
+import type { OrdersTabBundle, PosOrder } from './types';
 
 /** Every status that an order can have: the lists show ended orders too. */
 export const ORDER_LIST_STATUSES = 'pending,assigned,confirmed,preparing,ready,served,completed,cancelled';
+
+/** Whether the day had more orders than the server gives at once: of the older ones, only those that still wait are listed. */
+export const lacksEndedOrders = (
+  { counts, hoursAgo }: OrdersTabBundle,
+  listed: readonly PosOrder[],
+): boolean =>
+  listed.length >= PAGE_SIZE &&
+  counts.total > listed.filter((order) => isOfLastHours(order, hoursAgo)).length;
 
 /** The orders of the last hours, sorted into the tabs. An older server doesn't sort them: then it is done here. */
 export async function fetchOrdersTabBundleData(hoursAgo: number): Promise<OrdersTabData> {

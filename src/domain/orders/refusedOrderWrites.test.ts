@@ -11,8 +11,9 @@ const refused = new AxiosError('409', 'ERR_BAD_REQUEST', undefined, null, respon
 const write = (url: string, body: object, more?: Partial<OfflineMutation>) =>
   ({ url, method: 'put', data: JSON.stringify(body), ...more }) as OfflineMutation;
 
+const paidAt = Date.parse('2027-01-02T20:00:00Z');
 const payment = (more?: Partial<OfflineMutation>) =>
-  write('/orders/1/mark-paid', { paymentMethod: 'cash', paidAt: Date.parse('2027-01-02T20:00:00Z') }, more);
+  write('/orders/1/mark-paid', { paymentMethod: 'cash', paidAt, clientPaymentId: 'own' }, more);
 
 const collected = { about: '#A003 · Kabir', amount: 294 };
 
@@ -61,6 +62,12 @@ test.each([
     'paid by an attempt whose answer was lost',
     { totalAmount: 294, paymentMethod: 'cash', updatedAt: '2027-01-02T20:00:01Z' },
     /^$/,
+  ],
+  ['booked', { totalAmount: 294, paymentMethod: 'cash', clientPaymentId: 'own' }, /^$/],
+  [
+    'paid online in the same way meanwhile',
+    { totalAmount: 294, paymentMethod: 'cash', updatedAt: '2027-01-02T20:30:00Z', clientPaymentId: null },
+    /but the order had been paid before/,
   ],
   ['grown meanwhile', { totalAmount: 354, paymentMethod: 'cash' }, /booked with ₹354 \(Cash\)/],
 ])('a payment that arrives late finds its order %s', (_what, order, words) => {

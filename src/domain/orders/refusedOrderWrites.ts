@@ -55,5 +55,7 @@ export function tellLatePayment(write: OfflineMutation, reply: unknown): void {
 function moneyOf({ amount, data }: OfflineMutation) {
   if (amount === undefined) return null;
   const body = parseRequestBody(data);
-  return { amount, paymentMethod: textOf(body?.paymentMethod), paidAt: Number(body?.paidAt) || 0 };
+  const clientPaymentId = textOf(body?.clientPaymentId);
+  const paidAt = Number(body?.paidAt) || 0;
+  return { amount, paymentMethod: textOf(body?.paymentMethod), paidAt, clientPaymentId };
 }

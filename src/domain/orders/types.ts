@@ -95,6 +95,8 @@ export interface PosOrder {
   paymentStatus?: string;
   paymentMethod?: string | null;
   isPaid?: boolean;
+  /** Of the payment that counts; null if the guest has paid online. Not every server sends it. */
+  clientPaymentId?: string | null;
 
   /** An `OrderType`, "room-service", "drive-through" or "qr". */
   orderType?: string;

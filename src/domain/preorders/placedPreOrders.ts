@@ -16,12 +16,12 @@ import { formatDate, parseTimestamp } from '@/utils/timeFormatter';
 const HOUR_MS = 3_600_000;
 
 /** All of them: one that is due in an hour may have been ordered before two hundred others. */
-async function fetchPreOrders(hoursAgo: number): Promise<PosOrder[]> {
+async function fetchPreOrders(): Promise<PosOrder[]> {
   const orders: PosOrder[] = [];
   const fetchPage = async (page: number) => {
     const { data } = await orderAPI.getOrdersList({
       source: 'preorder',
-      hoursAgo,
+      hoursAgo: WEEK_HOURS,
       page,
       limit: PAGE_SIZE,
       scope: 'all',
@@ -33,17 +33,16 @@ async function fetchPreOrders(hoursAgo: number): Promise<PosOrder[]> {
   return orders.filter(isPreOrder);
 }
 
-export const preOrdersQuery = (hoursAgo = WEEK_HOURS) =>
-  queryOptions({
-    queryKey: ['orders', 'preorders', hoursAgo],
-    queryFn: () => fetchPreOrders(hoursAgo),
-    staleTime: 30_000,
-    // Events keep it up to date, for the next start without internet, also if nobody opens it.
-    gcTime: Number.POSITIVE_INFINITY,
-    structuralSharing: shareById,
-  });
+export const preOrdersQuery = queryOptions({
+  queryKey: ['orders', 'preorders', WEEK_HOURS],
+  queryFn: fetchPreOrders,
+  staleTime: 30_000,
+  // Events keep it up to date, for the next start without internet, also if nobody opens it.
+  gcTime: Number.POSITIVE_INFINITY,
+  structuralSharing: shareById,
+});
 
-export const usePreordersList = () => useQuery(preOrdersQuery());
+export const usePreordersList = () => useQuery(preOrdersQuery);
 
 const preOrderStatusOf = ({ preOrderStatus }: PosOrder) => String(preOrderStatus ?? '').toUpperCase();
 

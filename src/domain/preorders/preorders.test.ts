@@ -1,4 +1,5 @@
-import { learnServerTime } from '@/server/session/jwt';
+import { learnServerTime } from '@/server/session/serverClock';
+import { tokenIssuedAt } from '@/testing/tokenIssuedAt';
 import { localYmd } from '@/utils/calendar';
 import { fulfillmentTypeLabel, isValidPreorderPhone, normalizePhoneDigits } from './fulfillment';
 import {
@@ -100,6 +101,6 @@ test('placed pre-orders by day: of the device, with what is done only where it w
 
 test('"Today" is the server’s, also on a tablet that is dated a day ahead', () => {
   const yesterday = Date.now() - 24 * 3_600_000;
-  learnServerTime(`header.${btoa(JSON.stringify({ iat: Math.round(yesterday / 1000) }))}.signature`);
+  learnServerTime(tokenIssuedAt(yesterday));
   expect(buildDayOptions()[0]).toMatchObject({ label: 'Today', key: localYmd(new Date(yesterday)) });
 });

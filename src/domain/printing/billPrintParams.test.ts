@@ -2,6 +2,7 @@ import { computeOrderBilling } from '@/domain/billing/orderBilling';
 import { sandbox } from '@/platform/sandbox';
 import type { AuthRestaurant, AuthUser } from '@/server/session/user';
 import { launchApp, MINUTE, storeSession, tokenFor } from '@/testing/launchApp';
+import { tokenIssuedAt } from '@/testing/tokenIssuedAt';
 import type { Reply, SentRequest } from '@/testing/transport';
 import type { BillPrintRequest } from './billPrintParams';
 
@@ -95,8 +96,7 @@ test('a bill without computed tax shows the restaurant’s number and no amounts
 });
 
 test('a tablet that is dated a day ahead prints the day that it is', async () => {
-  const claims = btoa(JSON.stringify({ iat: Date.now() / 1_000 - 86_400 }));
-  require('@/server/session/jwt').learnServerTime(`header.${claims}.signature`);
+  require('@/server/session/serverClock').learnServerTime(tokenIssuedAt(Date.now() - 86_400_000));
   const { dateTime, reprintLabel } = await built({ isReprint: true });
   expect([dateTime, reprintLabel]).toEqual(['14/5/2025, 2:05:09 pm', 'Reprinted: 14 May 2025, 02:05 pm']);
 });

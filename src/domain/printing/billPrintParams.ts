@@ -14,7 +14,7 @@ import { paperDotsForLabel } from '@/paper/width';
 import { resolveRemoteMediaUri } from '@/server/http/mediaUrl';
 import { useAuthStore } from '@/server/session/authStore';
 import { getRestaurantId, restaurantOf } from '@/server/session/authUser';
-import { serverNow } from '@/server/session/jwt';
+import { serverNow } from '@/server/session/serverClock';
 import type { AuthUser } from '@/server/session/user';
 import { round2 } from '@/utils/money';
 import { readText } from '@/utils/serverValues';

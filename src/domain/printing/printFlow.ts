@@ -86,8 +86,10 @@ async function printKot(kot: KotPrintParams): Promise<PrintResult> {
 
 const kotPaper = (
   kot: KotPrintParams,
-  copies = usePosSettingsStore.getState().kotCopies,
-  isOut?: CounterPrintRequest['isKotOut'],
+  {
+    copies = usePosSettingsStore.getState().kotCopies,
+    isKotOut,
+  }: { copies?: number } & Pick<CounterPrintRequest, 'isKotOut'> = {},
 ): Paper => ({
   kind: 'KOT',
   // An order without a number is named by its id.
@@ -99,7 +101,7 @@ const kotPaper = (
   copies,
   print: () => printKot(kot),
   async beforeRetry() {
-    if (await isOut?.()) kot = { ...kot, notice: PRINTED_AGAIN };
+    if (await isKotOut?.()) kot = { ...kot, notice: PRINTED_AGAIN };
   },
 });
 
@@ -168,7 +170,7 @@ export function tellNotPrinted(kind: Paper['kind']): void {
 
 /** In the order of the settings. */
 function papersOf({ wantBill, wantKot, billParams, kotParams, isKotOut }: CounterPrintRequest) {
-  const ticket = async () => kotParams && kotPaper(kotParams, undefined, isKotOut);
+  const ticket = async () => kotParams && kotPaper(kotParams, { isKotOut });
   const bill = async () => {
     const params = await billParams;
     return params && billPaper(params);
@@ -261,7 +263,7 @@ export function printTicketCopies(
   copies: number,
   isWanted: () => boolean,
 ): Promise<number> {
-  const paper = kotPaper(kot, copies);
+  const paper = kotPaper(kot, { copies });
   return inPrintersTurn(kot.address, async () => (isWanted() ? printMissing(paper, copies) : copies));
 }
 
@@ -271,7 +273,7 @@ export async function executeKotOnly(
   { copies, interactive }: { copies?: number; interactive?: boolean } = {},
 ): Promise<boolean> {
   const isInteractive = interactive !== false;
-  const kot = kotPaper(kotParams, copies);
+  const kot = kotPaper(kotParams, { copies });
   if (!isNativeAvailable()) return false;
   if (needsPermission(kot) && (await askPermission(isInteractive))) return false;
   const outcome = await printCopies(kot, isInteractive);

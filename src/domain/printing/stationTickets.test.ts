@@ -1,6 +1,9 @@
 import type { CartLine } from '@/domain/orders/types';
+import { heardSoFar, noteAnswer, noteSilence } from '@/server/offline/internet';
 import { useAuthStore } from '@/server/session/authStore';
 import { isPrintedAtStations, noteStationTicket } from './stationTickets';
+
+jest.mock('@/server/offline/askServer', () => ({ isServerReached: async () => false }));
 
 beforeEach(() => {
   jest.useFakeTimers();
@@ -40,4 +43,10 @@ test('a waiter is told of a missing ticket when the stations’ tickets are late
   expect(await learns(1, { at: 2, units: 2 })).toEqual([false, 5]);
   expect(await learns(1, { at: 2, units: 3, hasNone: true })).toEqual([false, 2]);
   expect(await learns(60)).toEqual([false, 20]);
+});
+
+test('a waiter whose line is dead learns at once that the kitchen has no ticket', async () => {
+  noteSilence(heardSoFar());
+  expect(await learns(60)).toEqual([false, 0]);
+  noteAnswer();
 });

@@ -1,6 +1,7 @@
 import { countUnits } from '@/domain/orders/rules/cartLines';
 import type { CartLine } from '@/domain/orders/types';
-import { getIsOnlineCached } from '@/server/offline/network';
+import { isServerReached } from '@/server/offline/askServer';
+import { hasInternet } from '@/server/offline/internet';
 import { useAuthStore } from '@/server/session/authStore';
 import { entityId } from '@/utils/ids';
 import { pause } from '@/utils/pause';
@@ -43,7 +44,8 @@ export function noteStationTicket(event: unknown): void {
 
 /**
  * Whether the stations print all of what was sent from a table. Waits until the server has told, which on a slow line takes a
- * while. `isAnswered`: whether it has the dishes by now, or has refused them.
+ * while, but not for one that is out of reach: a waiter who knows at once can go to the kitchen. `isAnswered`: whether it has
+ * the dishes by now, or has refused them.
  */
 export async function isPrintedAtStations(
   sent: { tableName: string; lines: readonly CartLine[]; sentAtMs: number },
@@ -51,7 +53,7 @@ export async function isPrintedAtStations(
 ): Promise<boolean> {
   let untilMs = Date.now() + ANSWERED_WITHIN_MS;
   let isCounting = false;
-  while (getIsOnlineCached() && Date.now() < untilMs) {
+  while (Date.now() < untilMs && (hasInternet() || (await isServerReached()))) {
     const told = heard.filter(
       ({ tableName, atMs }) => tableName === ticketTableName(sent.tableName) && atMs >= sent.sentAtMs,
     );

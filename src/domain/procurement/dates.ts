@@ -1,4 +1,4 @@
-import { serverNow } from '@/server/session/jwt';
+import { serverNow } from '@/server/session/serverClock';
 import { addDaysYmd, isYmd, localYmd } from '@/utils/calendar';
 import { formatDate } from '@/utils/timeFormatter';
 

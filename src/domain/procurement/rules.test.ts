@@ -1,5 +1,6 @@
 import { translations } from '@/i18n/translations';
-import { learnServerTime } from '@/server/session/jwt';
+import { learnServerTime } from '@/server/session/serverClock';
+import { tokenIssuedAt } from '@/testing/tokenIssuedAt';
 import { Colors } from '@/theme';
 import {
   computeEntryLineTotals,
@@ -245,7 +246,7 @@ test('papers show texts as texts, small prices in full and the total once, at th
 
 test('bills and deliveries are dated by the server, also on a tablet that is a day behind', () => {
   const tomorrow = NOW + 24 * HOUR;
-  learnServerTime(`header.${btoa(JSON.stringify({ iat: tomorrow / 1000 }))}.signature`);
+  learnServerTime(tokenIssuedAt(tomorrow));
   expect(newBillHead().invoiceDate).toBe('2026-03-06');
   expect(receivingStats([order('received', -24)]).receivedToday).toBe(1);
 });

@@ -1,4 +1,4 @@
-import { serverNow } from '@/server/session/jwt';
+import { serverNow } from '@/server/session/serverClock';
 import { firstLetters } from '@/utils/firstLetters';
 import { formatRupees } from '@/utils/money';
 import { formatDate, TIME_ZONE } from '@/utils/timeFormatter';

@@ -3,7 +3,8 @@ import { isValidWhatsAppMobile, normalizeWhatsAppPhone } from '@/domain/support/
 import { sandbox } from '@/platform/sandbox';
 import { apiClient } from '@/server/http/client';
 import { useAuthStore } from '@/server/session/authStore';
-import { learnServerTime } from '@/server/session/jwt';
+import { learnServerTime } from '@/server/session/serverClock';
+import { tokenIssuedAt } from '@/testing/tokenIssuedAt';
 import { buildLocalWhatsAppReceiptMessage } from './receiptText';
 import { sendWhatsAppReceiptAfterPayment } from './sendReceipt';
 import { useWhatsAppEntitlementsStore } from './settings';
@@ -89,15 +90,13 @@ test('a receipt says what was paid, or what is still due', () => {
 test('a receipt has the server’s date, whatever day the tablet shows', () => {
   // Half past midnight in India.
   jest.useFakeTimers({ now: new Date('2027-03-31T19:00:00Z') });
-  const learn = (ms: number) =>
-    learnServerTime(`header.${btoa(JSON.stringify({ iat: ms / 1_000 }))}.signature`);
   const dateLine = () =>
     buildLocalWhatsAppReceiptMessage(SALE)
       .split('\n')
       .find((line) => line.startsWith('Date'));
-  learn(Date.now() - 3 * 3_600_000);
+  learnServerTime(tokenIssuedAt(Date.now() - 3 * 3_600_000));
   expect(dateLine()).toBe('Date: 31 March 2027');
-  learn(Date.now());
+  learnServerTime(tokenIssuedAt(Date.now()));
   expect(dateLine()).toBe('Date: 1 April 2027');
   jest.useRealTimers();
 });

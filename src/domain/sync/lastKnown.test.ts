@@ -3,9 +3,9 @@ import { orderKeys } from '@/domain/orders/keys';
 import { buildOrdersTabBundleFromList } from '@/domain/orders/rules/tabs';
 import type { PosOrder } from '@/domain/orders/types';
 import { preOrdersQuery } from '@/domain/preorders/placedPreOrders';
+import { TABLES } from '@/domain/tables/cachedTables';
 import { useDineInStore } from '@/domain/tables/dineIn/dineInStore';
 import type { TableRow } from '@/domain/tables/types';
-import { TABLES } from '@/domain/tables/useTables';
 import { attachQueryClient } from '@/server/cache/queryClientSingleton';
 import { entityId } from '@/utils/ids';
 import { LAST_KNOWN } from './lastKnown';
@@ -29,7 +29,7 @@ const order = (_id: string, fields: PosOrder = {}): PosOrder => ({
 function know(allOrders: PosOrder[], preOrders: PosOrder[] = []): void {
   const bundle = buildOrdersTabBundleFromList(allOrders, 24);
   client.setQueryData(orderKeys.tab(24), { bundle, allOrders });
-  client.setQueryData(preOrdersQuery().queryKey, preOrders);
+  client.setQueryData(preOrdersQuery.queryKey, preOrders);
 }
 
 /** What a screen shows after the next start. */
@@ -58,7 +58,7 @@ test('pre-orders show in their newest copy, also on the next day, when other ord
   const cake = order('cake', { orderType: 'pre-order', updatedAt: '2027-01-02T10:00:00Z' });
   const changed = { ...cake, totalAmount: 500, updatedAt: '2027-01-02T12:00:00Z' };
   know([changed, order('tea')], [cake]);
-  const { queryKey } = preOrdersQuery();
+  const { queryKey } = preOrdersQuery;
   expect(await afterRestart(queryKey, { isOld: true })).toEqual([changed]);
   know([order('tea')]);
   expect(await afterRestart(orderKeys.tab(24), { isOld: true })).toBeUndefined();

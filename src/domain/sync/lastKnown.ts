@@ -2,10 +2,10 @@ import type { QueryKey } from '@tanstack/react-query';
 import { KITCHEN_LIST } from '@/domain/kitchen/boardStore';
 import { getMergedOrdersFromQueryCache, newestCopies } from '@/domain/orders/cachedOrderCounts';
 import type { OrdersTabData } from '@/domain/orders/cachedOrders';
-import { orderKeys } from '@/domain/orders/keys';
+import { filterOfOnlineList, ONLINE_LISTS, orderKeys } from '@/domain/orders/keys';
 import { isPreOrder } from '@/domain/orders/rules/fields';
 import { isListedFor } from '@/domain/orders/rules/listedHours';
-import { filterOnlineCustomerOrders, type OnlineOrderFilter } from '@/domain/orders/rules/onlineOrders';
+import { filterOnlineCustomerOrders } from '@/domain/orders/rules/onlineOrders';
 import { sortOrders } from '@/domain/orders/rules/search';
 import {
   buildOrdersTabBundleFromList,
@@ -14,19 +14,18 @@ import {
 } from '@/domain/orders/rules/tabs';
 import type { PosOrder } from '@/domain/orders/types';
 import { isPreorderClosed, preOrdersQuery } from '@/domain/preorders/placedPreOrders';
+import { freed, TABLES } from '@/domain/tables/cachedTables';
 import { isClosedHere, orderRef } from '@/domain/tables/dineIn/dineInRows';
 import { whenTablesAreRead } from '@/domain/tables/dineIn/dineInStorage';
 import { useDineInStore } from '@/domain/tables/dineIn/dineInStore';
 import { applyTableOccupancyDisplayMerge } from '@/domain/tables/releasedTables';
 import { openCountOf, recordOf } from '@/domain/tables/tableStatus';
 import type { TableRow } from '@/domain/tables/types';
-import { readTables, TABLES } from '@/domain/tables/useTables';
-import type { KeptList } from '@/server/cache/lastKnown';
+import { readTables } from '@/domain/tables/useTables';
+import type { KeptList, Unpack } from '@/server/cache/lastKnown';
 import { getQueryClient } from '@/server/cache/queryClientSingleton';
 
 /* What the device shows after a start without internet. */
-
-const free = { currentOrder: null, pendingCustomerQrOrder: null, activeOrderCount: 0 };
 
 /** What the server doesn't have yet is kept by the tables' own store. */
 const withoutUnsent = (row: TableRow): TableRow =>
@@ -44,7 +43,7 @@ const tables: KeptList = {
       (records, { isOld }) => {
         const rows = readTables(records);
         if (rows.length === 0) return undefined;
-        return isOld ? rows.map((row) => ({ ...row, ...free })) : rows;
+        return isOld ? rows.map((row) => ({ ...row, ...freed })) : rows;
       },
     ],
   ],
@@ -62,7 +61,7 @@ let preOrdersAskedAtMs = Number.NEGATIVE_INFINITY;
 /** If nobody has opened them since the start, or since events were missed. */
 function readPreOrders(): void {
   const client = getQueryClient();
-  const query = { ...preOrdersQuery(), staleTime: Number.POSITIVE_INFINITY };
+  const query = { ...preOrdersQuery, staleTime: Number.POSITIVE_INFINITY };
   const nowMs = performance.now();
   if (client?.getQueryState(query.queryKey) && nowMs - preOrdersAskedAtMs < MINUTE_MS) return;
   preOrdersAskedAtMs = nowMs;
@@ -72,7 +71,7 @@ function readPreOrders(): void {
 function packOrders(): PosOrder[] {
   const client = getQueryClient();
   const { allOrders = [] } = client?.getQueryData<OrdersTabData>(orderKeys.tab(HOURS)) ?? {};
-  const preOrders = client?.getQueryData(preOrdersQuery().queryKey) ?? [];
+  const preOrders = client?.getQueryData(preOrdersQuery.queryKey) ?? [];
   const open: PosOrder[] = [];
   const ended: PosOrder[] = [];
   for (const order of newestCopies(preOrders, allOrders)) (hasEnded(order) ? ended : open).push(order);
@@ -89,13 +88,13 @@ async function knownOrders(kept: PosOrder[]): Promise<PosOrder[]> {
 
 /** Shows the orders of the last working day only on that day. */
 const onTheDay =
-  (show: (orders: PosOrder[], key: QueryKey) => unknown): KeptList['answers'][number][1] =>
+  (show: (orders: PosOrder[], key: QueryKey) => unknown): Unpack =>
   async (records, { key, isOld }) =>
     isOld ? undefined : show(await knownOrders(records), key);
 
 const orders: KeptList = {
   name: 'orders',
-  madeOf: [orderKeys.tab(HOURS), preOrdersQuery().queryKey],
+  madeOf: [orderKeys.tab(HOURS), preOrdersQuery.queryKey],
   readRest: readPreOrders,
   pack: packOrders,
   answers: [
@@ -107,17 +106,12 @@ const orders: KeptList = {
         return { bundle, allOrders: mergeTabBundleOrders(bundle) } satisfies OrdersTabData;
       }),
     ],
-    [preOrdersQuery().queryKey, async (records) => (await knownOrders(records)).filter(isPreOrder)],
+    [preOrdersQuery.queryKey, async (records) => (await knownOrders(records)).filter(isPreOrder)],
     [orderKeys.list({}), onTheDay((known) => known)],
     [
-      ['online-orders', 'list'],
-      onTheDay((known, [, , hoursAgo, channel, status, search]) => {
-        const rows = filterOnlineCustomerOrders(known, {
-          hoursAgo,
-          channel,
-          status,
-          search,
-        } as OnlineOrderFilter);
+      ONLINE_LISTS,
+      onTheDay((known, key) => {
+        const rows = filterOnlineCustomerOrders(known, filterOfOnlineList(key));
         return { rows, total: rows.length };
       }),
     ],

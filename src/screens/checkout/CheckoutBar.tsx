@@ -2,7 +2,7 @@ import type { ComponentProps } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { PaymentSelector } from '@/components/PaymentSelector';
 import { useKeyboardShown } from '@/components/useKeyboardShown';
-import { useLowPair } from '@/components/useTabletLayout';
+import { useIsLowAndWide } from '@/components/useTabletLayout';
 import { Space } from '@/theme';
 import { CheckoutCTA } from './CheckoutCTA';
 
@@ -11,7 +11,7 @@ type Props = ComponentProps<typeof CheckoutCTA> &
 
 /** The payment method and the button that makes the sale. They stay in view however long the order is. */
 export function CheckoutBar({ variant, onSelect, ...button }: Props) {
-  const isPair = useLowPair();
+  const isPair = useIsLowAndWide();
   const isTyping = useKeyboardShown();
   return (
     <View style={[styles.bar, isPair && styles.pair]}>

@@ -95,7 +95,7 @@ function ReviewOrder({ open, onClose, onClosed }: Omit<Props, 'visible'> & Sheet
         ownScroll
         tabletSide
         maxHeight={0.94}
-        isPlaced={isPlaced}
+        isFinishing={isPlaced}
         open={open}
         onClose={closeByHand}
         onClosed={onClosed}

@@ -10,7 +10,7 @@ import { setCrewActive } from '@/domain/crew/changes';
 import type { CrewMember } from '@/domain/crew/types';
 import { once } from '@/platform/secondTap';
 import { userConfirms } from '@/platform/userConfirms';
-import { serverNow } from '@/server/session/jwt';
+import { serverNow } from '@/server/session/serverClock';
 import { Colors, Space, Type } from '@/theme';
 import { firstLetters } from '@/utils/firstLetters';
 import { contactOf, crewRelativeTime, placeOf } from './crewWords';

@@ -14,7 +14,7 @@ import { roleLabel } from '@/domain/crew/options';
 import type { CrewDevice, CrewMember } from '@/domain/crew/types';
 import { useCrewDevices, useCrewMember, useCrewPerformance } from '@/domain/crew/useCrew';
 import { once } from '@/platform/secondTap';
-import { serverNow } from '@/server/session/jwt';
+import { serverNow } from '@/server/session/serverClock';
 import { Colors, FontWeight, Space, Type } from '@/theme';
 import { contactOf, crewRelativeTime } from './crewWords';
 import { useCrewAction } from './useCrewAction';

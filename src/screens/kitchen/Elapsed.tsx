@@ -1,5 +1,5 @@
 import { useNow } from '@/components/useNow';
-import { serverNow } from '@/server/session/jwt';
+import { serverNow } from '@/server/session/serverClock';
 import { formatClockDuration, parseTimestamp } from '@/utils/timeFormatter';
 
 /** The time since an order came onto the board, as a running clock. */

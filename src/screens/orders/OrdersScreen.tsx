@@ -14,11 +14,13 @@ import { useUnpaidSales, withUnpaidSales } from '@/domain/checkout/unpaidSales';
 import { useOnlineOrdersSummary } from '@/domain/onlineOrders/summary';
 import { orderKeys } from '@/domain/orders/keys';
 import { useOrderChatStore } from '@/domain/orders/orderChatStore';
+import { lacksEndedOrders } from '@/domain/orders/ordersTab';
 import { isListedFor, isOfLastHours } from '@/domain/orders/rules/listedHours';
 import { isInOnlineOrdersList } from '@/domain/orders/rules/onlineOrders';
 import type { PosOrder } from '@/domain/orders/types';
 import { useOrdersTabBundle } from '@/domain/orders/useOrderLists';
 import { useWaitingOrders, withWaitingSteps } from '@/domain/orders/waitingWrites';
+import { useTranslation } from '@/i18n';
 import { useTabScreenHeader } from '@/screens/frame/TabScreenHeader';
 import { useLastKnownMs } from '@/server/cache/lastKnown';
 import { isAuthHttpError, sanitizeUserFacingError } from '@/server/http';
@@ -66,7 +68,8 @@ export function OrdersScreen() {
   const navigation = useNavigation();
   const openOnlineOrders = () => navigation.navigate('OnlineOrdersDashboard');
   const day = useOrdersDay();
-  const figures = data ? figuresOf(shown, orders, filter, hours) : [];
+  const isCut = !!load.data && lacksEndedOrders(load.data.bundle, load.data.orders);
+  const figures = data ? figuresOf(shown, orders, filter, hours, isCut) : [];
   useTabScreenHeader('Orders', {
     subtitle: day === 'ready' ? [...figures, `Last ${hours}h`].join(' · ') : DAY_TEXTS[day],
     right: <OnlineButton count={onlineCount} onPress={openOnlineOrders} />,
@@ -75,6 +78,7 @@ export function OrdersScreen() {
   const asOf = useAsOf(useLastKnownMs(orderKeys.tab(MOST_HOURS)));
   const failure =
     load.isError && !isAuthHttpError(load.error) ? sanitizeUserFacingError(load.error, LOAD_FAILED) : null;
+  const missing = isCut && ['completed', 'all'].includes(shownFilter.status) ? <EndedOrdersMissing /> : null;
   return (
     <View style={styles.screen}>
       <SteadyList columns={[shown.map(entityId)]} isHeld={isHeld}>
@@ -102,13 +106,17 @@ export function OrdersScreen() {
             orders.length === 0 && day !== 'ready' ? (
               <OnHold isClosed={day === 'closed'} />
             ) : (
-              <NothingFound
-                orders={orders}
-                filter={filter}
-                onAllSources={() => setFilter({ ...filter, source: 'all' })}
-              />
+              <>
+                <NothingFound
+                  orders={orders}
+                  filter={filter}
+                  onAllSources={() => setFilter({ ...filter, source: 'all' })}
+                />
+                {missing}
+              </>
             )
           }
+          foot={missing}
           contentKey={Object.values(shownFilter).join()}
           keyExtractor={(order, place) => entityId(order) || `order-row-${place}`}
           renderItem={({ item }) => <OrderCard order={item} onOpen={openOrder} />}
@@ -142,9 +150,10 @@ function figuresOf(
   orders: readonly PosOrder[],
   { status }: OrdersFilter,
   hours: number,
+  isCut: boolean,
 ): string[] {
   const countOf = ({ length }: readonly PosOrder[]) => `${length} ${length === 1 ? 'Order' : 'Orders'}`;
-  if (status !== 'all' && orders.length > 0 && shown.length !== orders.length) {
+  if (isCut || (status !== 'all' && orders.length > 0 && shown.length !== orders.length)) {
     return [`${countOf(shown)} in view`, `${orders.length} loaded`];
   }
   // Old orders that still wait are listed, but don't belong to the sales of these hours.
@@ -181,6 +190,11 @@ function OnHold({ isClosed }: { isClosed: boolean }) {
     );
   }
   return <EmptyList scene={scene} title="Orders on hold" subtitle={DAY_CLOSED} />;
+}
+
+function EndedOrdersMissing() {
+  const { t } = useTranslation();
+  return <Text style={styles.missing}>{t.ordersEndedMissing}</Text>;
 }
 
 interface NothingProps {
@@ -224,5 +238,6 @@ const styles = StyleSheet.create({
     minHeight: 44,
   },
   pressed: { opacity: 0.6 },
+  missing: { ...Type.body, textAlign: 'center', color: Colors.textSecondary },
   onlineCount: { ...Type.label, fontWeight: FontWeight.bold, color: Colors.primary },
 });

@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { useEachVisit } from '@/components/useEachVisit';
 import { useBusinessDayStore } from '@/domain/businessDay/businessDayStore';
-import { serverNow } from '@/server/session/jwt';
+import { serverNow } from '@/server/session/serverClock';
 import { localYmd } from '@/utils/calendar';
 
 /** Takings are dated by the server's clock, and a tablet's own may show another day. */

@@ -26,7 +26,7 @@ interface Head {
   ids: string[];
 }
 
-export interface Kept {
+interface Kept {
   records: UnknownRecord[];
   asOfMs: number;
 }
@@ -39,7 +39,7 @@ async function readHead(name: string): Promise<Head | null> {
 }
 
 /** Without the pictures that dishes can carry inside: these are longer than all the rest. */
-function textOf(record: object): string {
+function jsonOf(record: object): string {
   const text = JSON.stringify(record);
   if (text.length < LONGEST_TEXT) return text;
   return JSON.stringify(record, (_, value) =>
@@ -48,7 +48,7 @@ function textOf(record: object): string {
 }
 
 /** Until nobody taps or scrolls. In the background the device gives no such moments, and nobody would notice. */
-export const rest = async (): Promise<void> => {
+export const whenIdle = async (): Promise<void> => {
   if (appState.current() === 'active') {
     await new Promise<void>((resolve) => schedule.afterInteractions(resolve));
   }
@@ -73,11 +73,11 @@ export async function keepRecords(
   const byKey = new Map(records.map((record) => [keyOf(name, entityId(record)), record]));
   const changed = [...byKey].filter(([key, record]) => written.get(key) !== record);
   for (let next = 0; next < changed.length; next += LOT) {
-    await rest();
+    await whenIdle();
     if (turn !== lastTurn) return false;
     const lot = changed.slice(next, next + LOT);
     for (const [key] of lot) written.delete(key);
-    await storage.multiSet(lot.map(([key, record]) => [key, textOf(record)]));
+    await storage.multiSet(lot.map(([key, record]) => [key, jsonOf(record)]));
     if (turn !== lastTurn) return false;
     for (const [key, record] of lot) written.set(key, record);
   }

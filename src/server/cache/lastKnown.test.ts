@@ -98,13 +98,18 @@ test('nobody else sees it, and nothing of it stays after the sign-out', async ()
   expect([...texts().keys()].filter((key) => key.includes('last-known'))).toEqual([]);
 });
 
-test('on the next day it is out of date', async () => {
-  start(async () => dal);
+test('on the next day it is out of date, unless it was read again then', async () => {
+  const evening = start(async () => dal);
   await pass(2_000);
   jest.setSystemTime(new Date('2027-01-03T09:00:00+05:30'));
-  const app = start(fails());
+  const morning = start(fails());
   await pass(3_000);
-  expect(app.shown()).toBeUndefined();
+  expect(morning.shown()).toBeUndefined();
+  await evening.ask();
+  await pass(6_000);
+  const later = start(fails());
+  await pass(3_000);
+  expect(later.shown()).toEqual(dal);
 });
 
 test('a change is stored a second later, of many one every five seconds, and the last when the app leaves the front', async () => {

@@ -5,7 +5,7 @@ import { devWarn } from '@/platform/telemetry';
 import { getHttpStatus, isRefusalStatus } from '@/server/http/errors';
 import { isToldSince } from '@/server/realtime/socket';
 import type { UnknownRecord } from '@/utils/serverValues';
-import { keepRecords, readRecords, rest } from './keptRecords';
+import { keepRecords, readRecords, whenIdle } from './keptRecords';
 import { answerOf, setAnswer } from './overlay';
 import { getQueryClient, onQueryClient } from './queryClientSingleton';
 
@@ -27,15 +27,22 @@ export interface KeptList {
 }
 
 /** `isOld`: it is from another working day. Undefined when there is nothing to show. */
-type Unpack = (records: UnknownRecord[], about: { key: QueryKey; isOld: boolean }) => unknown;
+export type Unpack = (records: UnknownRecord[], about: { key: QueryKey; isOld: boolean }) => unknown;
 
 const PATIENCE_MS = 2_000;
 const OLD_MS = 12 * 3_600_000;
 const FIRST_MS = 1_000;
 /** Whoever sees an order unpaid that was paid before the app ended takes the money again. */
 const EVERY_MS = 5_000;
+const EXACT_TO_MS = 60_000;
 
 let lists: readonly KeptList[] = [];
+
+/** How the answer for a query is made of a kept list; undefined where none serves. */
+const recipeFor = (key: QueryKey) =>
+  lists
+    .flatMap(({ name, answers }) => answers.map(([begin, unpack]) => ({ name, begin, unpack })))
+    .find(({ begin }) => partialMatchKey(key, begin));
 
 // ------------------------------------------------------------------------------------------------------------- what shows
 
@@ -58,24 +65,13 @@ export function answeredData<Data>(key: QueryKey): Data | undefined {
   return query && !isKept(query as Query) ? query.state.data : undefined;
 }
 
-export interface LastKnown {
-  data: unknown;
-  asOfMs: number;
-}
-
-const answerFor = ({ answers }: KeptList, key: QueryKey) =>
-  answers.find(([begin]) => partialMatchKey(key, begin));
-
-const listFor = (key: QueryKey) => lists.find((list) => answerFor(list, key));
-
 /** What the device has kept for a query. Null when that is nothing. */
-export async function recallLastKnown(key: QueryKey): Promise<LastKnown | null> {
-  const list = listFor(key);
-  const kept = list && (await readRecords(list.name));
+export async function recallLastKnown(key: QueryKey): Promise<{ data: unknown; asOfMs: number } | null> {
+  const recipe = recipeFor(key);
+  const kept = recipe && (await readRecords(recipe.name));
   if (!kept) return null;
   const { records, asOfMs } = kept;
-  const [, unpack] = answerFor(list, key)!;
-  const data = await unpack(records, { key, isOld: Math.abs(Date.now() - asOfMs) > OLD_MS });
+  const data = await recipe.unpack(records, { key, isOld: Math.abs(Date.now() - asOfMs) > OLD_MS });
   return data === undefined ? null : { data, asOfMs };
 }
 
@@ -122,8 +118,10 @@ async function keep(list: KeptList): Promise<boolean> {
   if (!queries.every((query) => query && query.state.status !== 'pending')) return true;
   const before = lastKept.get(list);
   const answers = queries.map((query) => answerOf(query!));
-  if (before && answers.every((answer, place) => answer === before.answers[place])) return true;
   const asOfMs = asOf(main, before?.asOfMs);
+  const isSame = before && answers.every((answer, place) => answer === before.answers[place]);
+  // After a quiet evening the device must not call the list hours older than it is.
+  if (isSame && asOfMs - before.asOfMs < EXACT_TO_MS) return true;
   if (!(await keepRecords(list.name, list.pack(), asOfMs))) return false;
   lastKept.set(list, { answers, asOfMs });
   return true;
@@ -134,7 +132,7 @@ async function keepAll(): Promise<void> {
   next = undefined;
   keptAtMs = performance.now();
   for (const list of lists) {
-    await rest();
+    await whenIdle();
     try {
       if (!(await keep(list))) return;
     } catch (error) {
@@ -161,7 +159,7 @@ export function keepLastKnown(known: readonly KeptList[]): void {
       const { action } = event;
       if (action.type === 'success' && !action.manual) noteAnswered(query);
       if (action.type === 'success' || action.type === 'setState') noteChange(query);
-      if (query.state.data !== undefined || !listFor(query.queryKey)) return;
+      if (query.state.data !== undefined || !recipeFor(query.queryKey)) return;
       // A device that can't read now is asked again after the next failure.
       const lay = () => void layIn(query).catch((error) => devWarn('Could not read what was kept', error));
       if (action.type === 'fetch') setTimeout(lay, PATIENCE_MS);

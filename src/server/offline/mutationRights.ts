@@ -16,14 +16,25 @@ export const isOfTheRestaurant = ({ url }: Pick<OfflineMutation, 'url'>): boolea
   OF_THE_RESTAURANT.test(url);
 
 /**
- * Everybody in the restaurant may deliver its orders, tables and payments, with two exceptions: what the signed-in user has
- * no right to, and what the user who made it had no right to. Any other change waits for its own user.
+ * The server counts a cook's "ready" for the dishes of his station, and anybody else's for all: the bar would never see the
+ * drinks of that order.
+ */
+const isOfAnotherStation = (
+  account: AccountStamp | null | undefined,
+  present: AccountStamp | null,
+): boolean => account?.station !== undefined && account.station !== present?.station;
+
+/**
+ * Everybody in the restaurant may deliver its orders, tables and payments, with three exceptions: what the signed-in user has
+ * no right to, what the user who made it had no right to, and what a cook of another station has done. Any other change
+ * waits for its own user.
  */
 export function isDeliverable(entry: OfflineMutation, present: AccountStamp | null): boolean {
   const { account, refusedTo = [] } = entry;
   if (isSameAccount(account, present)) return true;
   const isRefused = refusedTo.some((userId) => userId === present?.userId || userId === account?.userId);
-  return !isRefused && isOfTheRestaurant(entry) && isSameRestaurant(account, present);
+  if (isRefused || isOfAnotherStation(account, present)) return false;
+  return isOfTheRestaurant(entry) && isSameRestaurant(account, present);
 }
 
 export const isSharedWith = (

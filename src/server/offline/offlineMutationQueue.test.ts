@@ -324,6 +324,21 @@ describe('a flush', () => {
       expect(paths()).toEqual([...shared, ...own]);
     });
 
+    it('leaves a cook’s steps to cooks of his station, for they count for its dishes alone', async () => {
+      const cook = (_id: string, kitchenStation: string) => ({
+        ...{ _id, kitchenStation, restaurant_id: ASHA.restaurant_id },
+        ...{ role: 'crew', staffRole: 'COOK' },
+      });
+      await launchSignedIn(undefined, cook('grill', 'kitchen'));
+      await write('/orders/1/status', { status: 'ready' }, 'PUT');
+      for (const other of [ASHA, cook('barman', 'bar'), cook('tandoor', 'kitchen')]) {
+        expect(paths()).not.toContain('/orders/1/status');
+        await launchSignedIn(undefined, other);
+        await flush();
+      }
+      expect(paths()).toContain('/orders/1/status');
+    });
+
     it('leaves what one has no right to, and what follows from it, to the next who has', async () => {
       await launchSignedIn();
       await write('/orders/1/mark-paid', {}, 'PUT');

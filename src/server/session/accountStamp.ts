@@ -1,7 +1,9 @@
 import { getApiBaseURL, isMultitenantModeEnabled } from '@/server/http/baseUrl';
 import { entityId } from '@/utils/ids';
+import { textOf } from '@/utils/serverValues';
 import { restaurantIdOf } from './authUser';
 import { getCachedUser } from './cachedUser';
+import { isKitchenStaffUser } from './roles';
 
 /**
  * Whose data it is. Everything that waits on the device for the server, or is kept for one restaurant, carries the stamp
@@ -12,13 +14,18 @@ export interface AccountStamp {
   /** '' when the server had not told the restaurant yet. */
   restaurantId: string;
   apiBase: string;
+  /** Where a cook works; nobody else has one. */
+  station?: string;
 }
 
 /** The signed-in account; null while it isn't known. It is known before the session's LOGIN event is sent. */
 export function currentAccountStamp(): AccountStamp | null {
   const user = getCachedUser();
   const userId = entityId(user);
-  return userId ? { userId, restaurantId: restaurantIdOf(user), apiBase: getApiBaseURL() } : null;
+  if (!userId) return null;
+  const account = { userId, restaurantId: restaurantIdOf(user), apiBase: getApiBaseURL() };
+  if (!isKitchenStaffUser(user)) return account;
+  return { ...account, station: textOf(user?.kitchenStation || user?.assignedKitchenId).toLowerCase() };
 }
 
 /**
@@ -37,7 +44,7 @@ export function isSameAccount(
 }
 
 /** The account without its user. */
-export type RestaurantStamp = Omit<AccountStamp, 'userId'>;
+export type RestaurantStamp = Omit<AccountStamp, 'userId' | 'station'>;
 
 /** For what the whole restaurant shares: menus, carts, the business day. */
 export function isSameRestaurant(

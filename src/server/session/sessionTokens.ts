@@ -1,5 +1,5 @@
 import { getNativeDeviceId } from '@/platform/deviceId';
-import { keepServerTime, learnServerTime } from './jwt';
+import { keepServerTime, learnServerTime } from './serverClock';
 import {
   createSessionIdentity,
   getSessionIdentity,

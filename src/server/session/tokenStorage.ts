@@ -3,7 +3,7 @@ import { askTwice } from '@/utils/askTwice';
 import { isRecord, readText } from '@/utils/serverValues';
 import { withTimeout } from '@/utils/withTimeout';
 import { loadCachedUser, persistCachedUserJson } from './cachedUser';
-import { recallServerTime } from './jwt';
+import { recallServerTime } from './serverClock';
 
 const ACCESS_KEY = 'tavolex_secure_access_v1';
 const REFRESH_KEY = 'tavolex_secure_refresh_v1';

@@ -52,6 +52,12 @@ export class LiveLine {
     return this;
   };
 
+  /** The app has ended. */
+  hangUp(): void {
+    this.handlers.clear();
+    this.disconnect();
+  }
+
   readonly emit = (event: string) => {
     const ms = event === 'joinRestaurant' ? this.entry() : null;
     if (ms !== null)

@@ -7,6 +7,8 @@ import type { Surroundings } from './surroundings';
 /** The parts of the app that show orders and tables, and what keeps them in step with the server. */
 const open = (load: Load) => ({
   ...load<typeof import('@/app/startup/queryClient')>('@/app/startup/queryClient'),
+  ...load<typeof import('@/server/cache/lastKnown')>('@/server/cache/lastKnown'),
+  ...load<typeof import('@/domain/sync/lastKnown')>('@/domain/sync/lastKnown'),
   ...load<typeof import('@/domain/sync/liveOrders/orderLine')>('@/domain/sync/liveOrders/orderLine'),
   ...load<typeof import('@/domain/sync/connectivityRecovery')>('@/domain/sync/connectivityRecovery'),
   ...load<typeof import('@/domain/orders/useOrderLists')>('@/domain/orders/useOrderLists'),
@@ -49,6 +51,13 @@ export class LiveTablet extends Device<ReturnType<typeof open>> {
 
   protected override install(): void {
     this.app.followSignedInRestaurant();
+    this.app.keepLastKnown(this.app.LAST_KNOWN);
+  }
+
+  override end(): void {
+    this.liveLine.hangUp();
+    this.app?.queryClient.clear();
+    super.end();
   }
 
   async openMenu(restaurantId: string): Promise<void> {

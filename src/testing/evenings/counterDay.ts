@@ -4,6 +4,8 @@ import type { Place } from '../devices/device';
 import type { Step } from '../devices/surroundings';
 import { CounterWitness, nameOf, ORDERS_KEY, type Sale, UNFINISHED_KEY } from './counterRules';
 
+const NIGHT_MS = 10 * 3_600_000;
+
 /*
  * A day at the counter, as chance has it: requests, replies, papers and the device's storage fail, the server refuses, the app
  * is ended between any two steps, the tablet changes hands, fingers tap twice.
@@ -13,6 +15,8 @@ export class CounterDay extends CounterWitness {
   protected readonly badness = this.pick([0, 0.05, 0.2, 0.6]);
   private readonly storageBadness = this.pick([0, 0, 0.1, 0.5]);
   private readonly refusals = this.pick([0, 0.1, 0.4]);
+  /** There is one night at most: after a day held orders end. */
+  private nightMs = NIGHT_MS;
 
   async run(steps: number): Promise<void> {
     this.emptyBooks();
@@ -33,9 +37,13 @@ export class CounterDay extends CounterWitness {
     const chance = this.random();
     if (chance < 0.55 && steps.length > 0) return this.go(this.pick(steps));
     if (chance < 0.62) {
-      const ms = this.pick([20, 300, 1_500, 6_000, 40_000]);
+      const ms = this.pick([20, 300, 1_500, 6_000, 40_000, this.nightMs]);
       this.log.push(`${ms} ms pass`);
-      return this.around.advance(ms);
+      if (ms !== NIGHT_MS) return this.around.advance(ms);
+      // The tablet sleeps.
+      this.around.nowMs += ms;
+      this.nightMs = 0;
+      return this.around.advance(0);
     }
     if (chance < 0.67) return this.disturb();
     const act = this.pick([
@@ -197,6 +205,7 @@ export class CounterDay extends CounterWitness {
       discount,
       choices,
       methods: [choices.paymentMethod],
+      paidAtMs: choices.paymentMethod === 'pay_later' ? [] : [this.around.nowMs],
       ...flags,
     };
     this.sales.push(sale);
@@ -227,6 +236,7 @@ export class CounterDay extends CounterWitness {
     const paymentMethod = this.pick(['cash', 'upi', 'card'] as const);
     this.log.push(`${paymentMethod} for ${sale.id}`);
     sale.methods = [...sale.methods.filter((method) => method !== 'pay_later'), paymentMethod];
+    sale.paidAtMs.push(this.around.nowMs);
     void this.till.app.payWaitingSale(sale.id, {
       paymentMethod,
       collected: { from: sale.id, amount: sale.total },

@@ -33,6 +33,8 @@ export interface Sale {
   choices: SaleChoices;
   /** What the books may have as its way of paying: more than one when the device forgot that money was taken. */
   methods: string[];
+  /** When staff may have taken the money. */
+  paidAtMs: number[];
   isAnswered: boolean;
   isRefused: boolean;
   /** The server had it before the device: if the app ends then, its lines may be back in the cart. */
@@ -200,7 +202,9 @@ export abstract class CounterWitness extends RandomRun {
         order.discountAmount === round2(discount) &&
         methods.includes(order.paymentMethod ?? 'pay_later') &&
         (order.paymentStatus === 'paid') === (order.paymentMethod !== null) &&
-        order.totalAmount === total;
+        order.totalAmount === total &&
+        isOnDayOf(order.createdAt, [sale.tappedAtMs]) &&
+        (!order.payment || isOnDayOf(order.payment.at, sale.paidAtMs));
       if (!isAsTapped) this.fail(`${id} was booked in another way: ${JSON.stringify(order)}`);
     }
     if (sale.isRefused && order) this.fail(`${id} has failed, and was booked after all`);
@@ -214,5 +218,8 @@ export abstract class CounterWitness extends RandomRun {
     if (!sale.isRefused && !isRight) this.fail(`${id} wants ${wanted} and has ${papers}`);
   }
 }
+
+const isOnDayOf = (time: string, timesMs: readonly number[]): boolean =>
+  timesMs.some((ms) => Math.abs(Date.parse(time) - ms) < 3_600_000);
 
 export const nameOf = ({ menuItem }: CartLine): string => String(menuItem.name);

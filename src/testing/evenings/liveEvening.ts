@@ -5,6 +5,7 @@ import { isOpen } from '@sandbox/orders/rules';
 import type { Order } from '@sandbox/orders/types';
 import { ordersByTable, tableRow } from '@sandbox/tables/rows';
 import type { Bench, Caller } from '@sandbox/testing/bench';
+import { isOrderPaidOnServer } from '@/domain/orders/rules/payment';
 import type { PosOrder } from '@/domain/orders/types';
 import type { TableRow } from '@/domain/tables/types';
 import { entityId } from '@/utils/ids';
@@ -31,8 +32,8 @@ export class LiveEvening extends RandomRun {
   /** How often requests and replies get lost tonight. */
   protected readonly badness = this.pick([0, 0, 0.05, 0.2]);
   /**
-   * How often the Wi-Fi drops tonight, or a line breaks. On some evenings never: the app reads everything anew after a gap,
-   * which would hide other faults.
+   * How often the Wi-Fi drops tonight, a line breaks, or an app is ended. On some evenings never: the app reads everything
+   * anew after a gap, which would hide other faults.
    */
   private readonly gaps = this.pick([0, 0.02, 0.06]);
   private isOver = false;
@@ -70,15 +71,36 @@ export class LiveEvening extends RandomRun {
   async run(steps: number): Promise<void> {
     for (const [place, tablet] of this.tablets.entries()) {
       tablet.keepSession(PEOPLE[place]!);
-      void tablet.start();
-      await this.around.advance(2 * SECOND);
-      await tablet.openMenu(mainRestaurantId);
+      await this.start(tablet);
     }
     for (let step = 0; step < steps; step += 1) {
       await this.around.advance(this.pick([50, 500, 5 * SECOND, 20 * SECOND, MINUTE]));
       await this.happen();
     }
     await this.finish();
+  }
+
+  private async start(tablet: LiveTablet): Promise<void> {
+    this.note(`${tablet.name} is started`);
+    this.pickers.get(tablet)?.();
+    this.pickers.delete(tablet);
+    void tablet.start();
+    await this.around.advance(2 * SECOND);
+    await tablet.openMenu(mainRestaurantId);
+  }
+
+  /** Whoever finds an order unpaid that was paid takes the money again. */
+  private async startAgain(tablet: LiveTablet): Promise<void> {
+    const paid = this.shownOrders(tablet).filter(isOrderPaidOnServer).map(entityId);
+    // The device stores its lists every few seconds.
+    await this.around.advance(8 * SECOND);
+    if (this.random() < 0.5) this.dropWifi(tablet);
+    await this.start(tablet);
+    await this.around.advance(3 * SECOND);
+    const unpaid = this.shownOrders(tablet).filter((order) => !isOrderPaidOnServer(order));
+    const atTables = this.rowsOf(tablet)?.map(({ currentOrder }) => currentOrder) ?? [];
+    const wrong = [...unpaid, ...atTables].map(entityId).find((id) => paid.includes(id));
+    if (wrong) this.fail(`${tablet.name} shows ${wrong} as unpaid again`);
   }
 
   private note(text: string): void {
@@ -92,6 +114,8 @@ export class LiveEvening extends RandomRun {
     else if (chance < 2 * this.gaps) {
       this.note(`the line of ${tablet.name} breaks`);
       tablet.liveLine.break(this.pick([SECOND, 20 * SECOND, 45 * SECOND]));
+    } else if (chance < 3 * this.gaps) {
+      await this.startAgain(tablet);
     } else if (chance < 0.65) await this.elsewhere();
     else if (chance < 0.95) this.serve(tablet);
     else this.turnPicker(tablet);
@@ -223,10 +247,7 @@ export class LiveEvening extends RandomRun {
     await this.around.advance(2 * SECOND);
     for (const tablet of this.tablets) this.checkTables(tablet);
     for (const close of this.pickers.values()) close();
-    for (const tablet of this.tablets) {
-      tablet.app.queryClient.clear();
-      tablet.end();
-    }
+    for (const tablet of this.tablets) tablet.end();
   }
 
   /** An order that was paid before the server had it can only be sent once its table is free. */
@@ -248,8 +269,12 @@ export class LiveEvening extends RandomRun {
 
   private rowsOf = ({ app }: LiveTablet) => app.queryClient.getQueryData<TableRow[]>(['tables', 'default']);
 
-  private checkOrders({ name, app }: LiveTablet): void {
-    const shown = app.queryClient.getQueryData(app.ordersTabQuery(24).queryKey)?.allOrders ?? [];
+  private shownOrders = ({ app }: LiveTablet) =>
+    app.queryClient.getQueryData(app.ordersTabQuery(24).queryKey)?.allOrders ?? [];
+
+  private checkOrders(tablet: LiveTablet): void {
+    const { name, app } = tablet;
+    const shown = this.shownOrders(tablet);
     const booked = this.orders();
     const { writes } = app.useDineInStore.getState();
     if (writes.length > 0) this.fail(`${name} has something left to send: ${JSON.stringify(writes)}`);

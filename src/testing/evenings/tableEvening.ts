@@ -16,6 +16,8 @@ import { type Closing, PLACES, TableWitness, type Waiter } from './tableRules';
  * every step and at the end.
  */
 
+const NIGHT_MS = 13 * 3_600_000;
+
 const alertsOn = ({ app }: WaiterTablet): string[] =>
   app.device.calls
     .filter(({ name }) => name === 'dialogs.alert')
@@ -102,8 +104,10 @@ export class TableEvening extends TableWitness {
   }
 
   private passTime(): void {
-    const ms = this.pick([20, 4_000, 20_000, 250_000]);
+    const ms = this.pick([20, 4_000, 20_000, 250_000, NIGHT_MS]);
     this.log.push(`${ms} ms pass`);
+    // What was typed for guests who have left is dropped, but nothing that was sent.
+    if (ms === NIGHT_MS) for (const waiter of this.waiters) waiter.typed = [];
     this.around.nowMs += ms;
     this.around.ring();
   }
@@ -363,6 +367,7 @@ export class TableEvening extends TableWitness {
         key: write.key,
         orderId: write.orderId,
         amount: write.kind === 'pay' ? write.amount : 0,
+        atMs: this.around.nowMs,
         dishes: this.dishes.filter((dish) => dish.tablet === tablet && before.has(dish.name)),
         dishCount: this.dishes.length,
         isConfirmed: false,

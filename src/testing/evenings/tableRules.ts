@@ -42,6 +42,7 @@ export interface Closing {
   orderId: string;
   /** What was collected. */
   amount: number;
+  atMs: number;
   /** What this tablet had sent for the order. */
   dishes: Dish[];
   /** How many dishes had been typed by then: all later ones are for the next guests. */
@@ -86,6 +87,7 @@ export interface Waiter {
  * - nothing of one restaurant reaches another;
  * - what the user was told as done is done, though the app was ended;
  * - what the device fails to store, the next pass in the background stores;
+ * - money is booked as of the moment when it was collected;
  * - whoever collected another amount, or in another way, than the books hold, was told both;
  * - only a tap changes the active table, or the order that a table shows;
  * - in the end everything has reached the server, and the tables show what the server has.
@@ -238,7 +240,7 @@ export abstract class TableWitness extends RandomRun {
 
   /** Where the server has booked a payment in another way, or not at all, the user must have been told both amounts. */
   protected checkPayments(place: Place, { tablet, alerts }: Waiter): void {
-    for (const { kind, isOff, isConfirmed, key, orderId, amount, ...closing } of this.closings) {
+    for (const { kind, isOff, isConfirmed, key, orderId, amount, atMs, ...closing } of this.closings) {
       if (kind !== 'pay' || isOff || !isConfirmed || closing.place !== place || closing.tablet !== tablet)
         continue;
       const orders = this.ordersOf(place);
@@ -246,6 +248,11 @@ export abstract class TableWitness extends RandomRun {
         orders.find(({ payment }) => payment?.clientPaymentId === key) ??
         orders.find((one) => this.isSameOrder(one, orderId));
       const booked = order?.payment;
+      // By the tablet's clock as its last sign-in has set it, to the second.
+      if (booked?.clientPaymentId === key && Math.abs(Date.parse(booked.at) - atMs) > 2_000)
+        this.fail(
+          `What ${tablet.name} collected at ${new Date(atMs).toISOString()} is booked at ${booked.at}`,
+        );
       if (!order || (booked?.method === 'cash' && booked.amount === amount)) continue;
       const words = [`₹${amount}`, booked ? `₹${booked.amount}` : ''];
       if (!alerts.some((text) => words.every((word) => text.includes(word))))

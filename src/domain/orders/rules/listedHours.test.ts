@@ -1,5 +1,6 @@
 import type { PosOrder } from '@/domain/orders/types';
-import { learnServerTime } from '@/server/session/jwt';
+import { learnServerTime } from '@/server/session/serverClock';
+import { tokenIssuedAt } from '@/testing/tokenIssuedAt';
 import { isListedFor } from './listedHours';
 
 const hoursAgo = (hours: number) => new Date(Date.now() - hours * 3_600_000).toISOString();
@@ -29,7 +30,6 @@ test.each<[string, PosOrder, number, boolean]>([
 test('the last hours are those of the server, also on a tablet that is dated a day ahead', () => {
   const order = { isPaid: true, createdAt: hoursAgo(24.1) };
   expect(isListedFor(order, 3)).toBe(false);
-  const claims = btoa(JSON.stringify({ iat: Math.round(Date.now() / 1000) - 24 * 3_600 }));
-  learnServerTime(`header.${claims}.signature`);
+  learnServerTime(tokenIssuedAt(Date.now() - 24 * 3_600_000));
   expect(isListedFor(order, 3)).toBe(true);
 });

@@ -46,7 +46,9 @@ test('searching, sorting and the hours window', () => {
     customerPhone: '+91 98450-12377',
   };
   const finds = (text: string) => orderMatchesSearch(order, text);
-  expect(['104', 'g2', 'ASHA', ' ', '98450 12', '012377'].filter((text) => !finds(text))).toEqual([]);
+  expect(['104', '#1043', 'g2', 'ASHA', ' ', '98450 12', '012377'].filter((text) => !finds(text))).toEqual(
+    [],
+  );
   expect(['dosa', '77', '9845 dosa'].filter(finds)).toEqual([]);
 
   const [small, big, undated] = [

@@ -1,5 +1,5 @@
 import type { PosOrder } from '@/domain/orders/types';
-import { serverNow } from '@/server/session/jwt';
+import { serverNow } from '@/server/session/serverClock';
 import { digitsOf } from '@/utils/phoneNumbers';
 import { isRecord, textOf } from '@/utils/serverValues';
 import { createdAtMs } from './fields';
@@ -9,9 +9,12 @@ const HOUR_MS = 3_600_000;
 /** Part of a phone number, however it is written. Fewer digits are an order's number: they are in most phone numbers. */
 const PHONE_PART = /^\+?(\d[\s-]*){4,}$/;
 
+/** Cards show "#A005"; the number itself has no "#". */
+export const searchTextOf = (typed: string): string => typed.trim().replace(/^#\s*/, '');
+
 /** Looks for the text in the order's number, table, customer, phone and dishes. A blank text matches everything. */
 export function orderMatchesSearch(order: PosOrder, search: string): boolean {
-  const query = search.trim().toLowerCase();
+  const query = searchTextOf(search).toLowerCase();
   if (!query) return true;
   const has = (text: unknown) =>
     String(text ?? '')

@@ -19,8 +19,8 @@ import {
 } from './printJobs';
 import { warnQrKotNotPrinted } from './printWarning';
 import { completeClaimed } from './requestCompletion';
-import { isOutHere, isSendersToPrint, knownTicketOf, mayBeElsewhere, sendersTurn } from './samePrinter';
-import { orderLabelOf, readTicketRequest } from './ticketRequest';
+import { hasSendersPrinter, isOutHere, isReminder, mayBeElsewhere, sendersTurn } from './samePrinter';
+import { knownTicketOf, orderLabelOf, readTicketRequest } from './ticketRequest';
 import type { QrKotDispatchKey, QrKotPrintPayload, TicketRequest } from './types';
 import { takenByHand } from './waitingTickets';
 
@@ -120,7 +120,7 @@ async function claimAndPrint(ticket: TicketRequest): Promise<Outcome> {
   if (isPrinterInDoubt) await pause(HEAD_START_MS);
   if (await isKitchenFirst(ticket)) await pause(KITCHEN_FIRST_MS);
   // The printer wakes up while the server decides.
-  if (!isSendersToPrint(ticket)) void printerConnection.ensureConnected(resolveKitchenAddress());
+  if (!hasSendersPrinter(ticket)) void printerConnection.ensureConnected(resolveKitchenAddress());
   const askedAt = Date.now();
   const isClaimed = await claimPrintJobOnBackend(ticket.printJobId, ticket.dispatchKey);
   // A claim that can't be confirmed counts as lost: later the server gives it to the same device again.
@@ -151,13 +151,13 @@ async function printClaimed(claimed: TicketRequest, isStillClaimed = () => true)
   const ticket = await completeClaimed(claimed);
   if (!ticket) return OUTCOMES.claimedElsewhere;
   const isOut = isKitchenStaffUser() && (await isOutHere(ticket));
-  if (isOut && !ticket.force) {
-    await reportSuperseded({ id: ticket.printJobId, retryCount: ticket.report.retryCount ?? 0 });
+  if (isOut && !ticket.force && !isReminder(ticket)) {
+    await reportSuperseded(ticket.printJobId, ticket.report);
     return OUTCOMES.claimedElsewhere;
   }
   await LocalPrintStore.markPrinting(ticket.dispatchKey, ticket.printJobId);
   try {
-    const mayBeOut = !ticket.force && isSendersToPrint(ticket);
+    const mayBeOut = !ticket.force && hasSendersPrinter(ticket);
     const notice = isOut ? PRINTED_AGAIN : ticket.notice || (mayBeOut ? MAY_COME_TWICE : '');
     isPrinterInDoubt = !(await print({ ...ticket, notice }, isStillClaimed));
     if (!isPrinterInDoubt) return OUTCOMES.printed;
@@ -205,9 +205,8 @@ async function conclude(ticket: TicketRequest, outcome: Outcome): Promise<Outcom
   if (outcome === OUTCOMES.printed) await LocalPrintStore.markPrinted(dispatchKey, printJobId);
   if (outcome.answer === 'printed' && printJobId) {
     // The server has the sender's own ticket in its books. With this one too, a cancelled order would be taken back twice.
-    if (isSendersToPrint(ticket))
-      await reportSuperseded({ id: printJobId, retryCount: report.retryCount ?? 0 });
-    else await reportPrinted(printJobId, report);
+    const close = hasSendersPrinter(ticket) ? reportSuperseded : reportPrinted;
+    await close(printJobId, report);
   }
   if (outcome.failure) await LocalPrintStore.markFailed(dispatchKey, outcome.failure, printJobId);
   if (outcome.handsBack) await handBackTicket(ticket, report);

@@ -143,12 +143,12 @@ export async function handBackTicket(
  * Closes a job on which nothing is left to print. Only for the device that has claimed it: until then the server may move
  * dishes back to it.
  */
-export async function reportSuperseded({
-  id,
-  retryCount,
-}: Pick<ServerPrintJob, 'id' | 'retryCount'>): Promise<void> {
+export async function reportSuperseded(
+  printJobId: string,
+  { retryCount = 0 }: Pick<JobReport, 'retryCount'>,
+): Promise<void> {
   const failure = { retryCount, failureReason: 'SUPERSEDED_BY_NEWER_ADD' };
-  await apiClient.post(apiPath`/print-jobs/${id}/fail`, failure, DIRECT).catch(() => undefined);
+  await apiClient.post(apiPath`/print-jobs/${printJobId}/fail`, failure, DIRECT).catch(() => undefined);
 }
 
 export interface RemotePrintRequest {

@@ -127,7 +127,7 @@ export async function completeClaimed(ticket: TicketRequest): Promise<TicketRequ
   // minutes later. One that answers, and only can't list its jobs, is no reason to wait: that may last all evening.
   if (!isServerThere && !force) return null;
   const { items, notice } = job && !force ? itemsLeft(job, order) : { items: job?.items, notice: '' };
-  if (job && items?.length === 0) await reportSuperseded(job);
+  if (job && items?.length === 0) await reportSuperseded(job.id, job);
   const lines = items ? printableLines(items) : ticket.lines;
   if (lines.length === 0) return null;
   // A ticket that was settled is printed only for somebody who asks for it, and only in its own restaurant.

@@ -1,4 +1,5 @@
 import { fixedRandom, seedId } from '@sandbox/core/seeding';
+import { sendDueOrders } from '@sandbox/orders/kitchen';
 import type { KitchenOrderCard } from '@/domain/kitchen/types';
 import type { MenuItem } from '@/domain/menu/types';
 import { openRestaurant, type Restaurant, textOfPaper } from '@/testing/devices/restaurant';
@@ -230,6 +231,21 @@ describe('the cook’s device prints by itself', () => {
       ['cook', '1 Paneer Tikka', AGAIN],
     ]);
   });
+});
+
+it('a pre-order’s ticket comes again when it’s time to cook, and says so', async () => {
+  restaurant.world.onTick(() => sendDueOrders(restaurant.world));
+  const cart = till.app.work().useCartStore.getState();
+  cart.setOrderType('pre-order');
+  cart.setScheduledAt(new Date(restaurant.clock.nowMs + 60 * 60_000).toISOString());
+  cart.setPreOrderSetupComplete(true);
+  till.sell(dishes('Paneer Tikka'));
+  await minutes(44);
+  expect(papers()).toEqual([['till', '1 Paneer Tikka']]);
+  // The server makes tickets for cooks whose tablets it has heard of lately.
+  cook.cutOff(false);
+  await minutes(5);
+  expect(papers().slice(1)).toEqual([['cook', '1 Paneer Tikka', AGAIN]]);
 });
 
 it('guests’ tickets come out in the kitchen where one of two tills has only a printer for bills', async () => {

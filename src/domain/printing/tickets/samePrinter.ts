@@ -3,28 +3,20 @@ import { isPrintedBefore } from '@/domain/printing/printedTickets';
 import { linesToPrintItems } from '@/domain/printing/printItems';
 import { LocalPrintStore } from './localPrintStore';
 import { OUTCOMES, type Outcome } from './outcomes';
-import { itemsToCook } from './ticketRequest';
+import { knownTicketOf } from './ticketRequest';
 import type { TicketRequest } from './types';
 
 /* Where a till and a cook's device print on the same printer, each dish needs one ticket only: that of the till. */
 
-/** How a ticket's dishes are recognised on others: see `KnownTicket`. */
-export function knownTicketOf(ticket: TicketRequest) {
-  const { kotType, lines, ticketKey, dispatchKey, isWhole } = ticket;
-  const orderKey = ticket.orderKey || ticket.orderId;
-  if (isWhole) return { orderKey };
-  // A first ticket holds the whole order, too.
-  const ordered = kotType === 'NEW' ? lines : itemsToCook(ticket.ordered);
-  return {
-    orderKey,
-    ticketKey: ticketKey || dispatchKey,
-    ordered: ordered.length > 0 ? ordered : undefined,
-  };
-}
+/** Whether the device that sent the dishes prints them on the same printer as this one. */
+export const hasSendersPrinter = (ticket: TicketRequest): boolean =>
+  ticket.kotPrinter !== '' && ticket.kotPrinter === kotPrinter();
 
-/** Whether the device that sent the dishes prints them on the printer of this one. */
-export const isSendersToPrint = ({ kotPrinter: name }: TicketRequest): boolean =>
-  name !== '' && name === kotPrinter();
+/**
+ * A pre-order of staff comes to the board when it's time to cook it, hours after its ticket. That may be lost by then: it comes
+ * once more, and says so.
+ */
+export const isReminder = ({ dueAt, kotPrinter: name }: TicketRequest): boolean => !!dueAt && !name;
 
 const SENDERS_TURN_MS = 20_000;
 
@@ -33,7 +25,7 @@ const SENDERS_TURN_MS = 20_000;
  * could cost the kitchen that ticket. Null when its time is over.
  */
 export async function sendersTurn(ticket: TicketRequest): Promise<Outcome | null> {
-  if (ticket.kotPrinted || !isSendersToPrint(ticket)) return null;
+  if (ticket.kotPrinted || !hasSendersPrinter(ticket)) return null;
   const record = await LocalPrintStore.getRecord(ticket.dispatchKey);
   // The record keeps the time at which this device first heard of the ticket.
   const isWaiting = !record || record.reason === OUTCOMES.sendersTurn.failure;
@@ -49,14 +41,15 @@ export const mayBeElsewhere = async ({ force, dispatchKey }: TicketRequest): Pro
 export async function isOutHere(ticket: TicketRequest): Promise<boolean> {
   const { force, kotType, kotPrinted, lines } = ticket;
   if (kotType === 'CANCEL') return false;
-  const isSenders = isSendersToPrint(ticket);
-  if (!force && isSenders && kotPrinted) return true;
+  const isSendersPrinter = hasSendersPrinter(ticket);
+  if (!force && isSendersPrinter && kotPrinted) return true;
   const { ordered, ...known } = knownTicketOf(ticket);
   const printer = kotPrinter();
   return isPrintedBefore(
     { ...known, items: linesToPrintItems(lines), ordered: ordered && linesToPrintItems(ordered) },
     {
-      asksOthers: printer !== '' && (isSenders || (await mayBeElsewhere(ticket))),
+      asksOthers:
+        printer !== '' && (isSendersPrinter || isReminder(ticket) || (await mayBeElsewhere(ticket))),
       printer,
       // Only a cook who has tapped "Print" waits for the paper.
       patienceMs: force ? undefined : 10_000,

@@ -67,3 +67,17 @@ export function readTicketRequest(payload: QrKotPrintPayload): TicketRequest {
 /** How the ticket names its order. */
 export const orderLabelOf = ({ orderLabel, orderNumber, orderId }: TicketRequest): string =>
   orderLabel || orderNumber || orderId.slice(-6) || 'ORDER';
+
+/** How the dishes of a ticket are recognised on others: see `KnownTicket`. */
+export function knownTicketOf(ticket: TicketRequest) {
+  const { kotType, lines, ticketKey, dispatchKey, isWhole } = ticket;
+  const orderKey = ticket.orderKey || ticket.orderId;
+  if (isWhole) return { orderKey };
+  // A first ticket holds the whole order, too.
+  const ordered = kotType === 'NEW' ? lines : itemsToCook(ticket.ordered);
+  return {
+    orderKey,
+    ticketKey: ticketKey || dispatchKey,
+    ordered: ordered.length > 0 ? ordered : undefined,
+  };
+}

@@ -703,6 +703,18 @@ it('a ticket printed without a network says that another device may print it too
   expect(notices()).toEqual(['MAY BE PRINTED TWICE - COOK ONCE', undefined]);
 });
 
+it('a cancelled order’s ticket never asks the kitchen to cook', async () => {
+  const [owner] = await open(OWNER);
+  const orderId = await newTicket();
+  await minutes(1);
+  await restaurant.cancel(orderId);
+  await minutes(1);
+  const order = restaurant.world.orders.everything().find(({ _id }) => _id === orderId)!;
+  await during(owner!.app.printOnlineOrderKot(order));
+  const cancelled = 'CANCELLED - DO NOT PREPARE';
+  expect(notices()).toEqual([undefined, cancelled, cancelled]);
+});
+
 it('what was cooked from the board while the printer was off isn’t printed when it is on again', async () => {
   await open(OWNER, COOK);
   const { nature, openJobs, ready } = restaurant;

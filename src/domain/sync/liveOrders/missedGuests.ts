@@ -7,7 +7,7 @@ import {
   waitingSinceMs,
 } from '@/domain/tables/guestQrAcceptance';
 import { getQueryClient } from '@/server/cache/queryClientSingleton';
-import { serverNow } from '@/server/session/jwt';
+import { serverNow } from '@/server/session/serverClock';
 import { entityId } from '@/utils/ids';
 import { callToListedGuest } from './arrivals';
 import { isAtBoard } from './notices';

@@ -6,7 +6,7 @@ import { useNow } from '@/components/useNow';
 import { computeTodayTimeline, groupTransactionsByDay } from '@/domain/inventory/movementDays';
 import type { StockTransaction } from '@/domain/inventory/readMovement';
 import { useTranslation } from '@/i18n';
-import { serverNow } from '@/server/session/jwt';
+import { serverNow } from '@/server/session/serverClock';
 import { Colors, FontWeight, Space, Type } from '@/theme';
 import { InventoryEmptyState } from '../kit/InventoryEmptyState';
 import { InventoryHistorySummary } from './InventoryHistorySummary';

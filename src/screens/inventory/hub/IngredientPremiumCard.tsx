@@ -13,7 +13,7 @@ import {
 } from '@/domain/inventory/stockHealth';
 import { materialCategoryLabel, materialDisplayName } from '@/domain/inventory/stockRules';
 import type { RawMaterial } from '@/domain/inventory/types';
-import { serverNow } from '@/server/session/jwt';
+import { serverNow } from '@/server/session/serverClock';
 import { Colors, FontWeight, Space, Type } from '@/theme';
 import { formatCompact } from '@/utils/timeFormatter';
 import { LevelBar } from '../kit/LevelBar';

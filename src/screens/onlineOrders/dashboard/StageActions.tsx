@@ -6,8 +6,9 @@ import { useOneJob } from '@/components/useOneJob';
 import { useWrite } from '@/components/useWrite';
 import { isOnlyAdditionWaiting, type NextAction, nextActions } from '@/domain/onlineOrders/actions';
 import { changeOnlineOrder } from '@/domain/onlineOrders/changes';
+import { followCancellation, tellMoneyToReturn } from '@/domain/onlineOrders/moneyToReturn';
 import type { PosOrder } from '@/domain/orders/types';
-import { askToReject, followCancellation, tellMoneyToReturn } from '@/screens/orders/steps/askToEnd';
+import { askToReject } from '@/screens/orders/steps/askToEnd';
 import { Space } from '@/theme';
 import { entityId } from '@/utils/ids';
 

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import { timeWords, useTranslation } from '@/i18n';
-import { serverNow } from '@/server/session/jwt';
+import { serverNow } from '@/server/session/serverClock';
 import { formatCompact, getRelativeUpdateInterval } from '@/utils/timeFormatter';
 
 /** "5m ago"; it counts on by itself. */

@@ -4,12 +4,12 @@ import { showToastDone, showToastQueued } from '@/domain/notifications/toastStor
 import type { OnlineOrderAction } from '@/domain/onlineOrders/actions';
 import { changeOnlineOrders } from '@/domain/onlineOrders/changes';
 import type { BulkResult } from '@/domain/onlineOrders/fallback';
+import { followCancellation, moneyToReturn } from '@/domain/onlineOrders/moneyToReturn';
 import type { PosOrder } from '@/domain/orders/types';
 import { formatMsg } from '@/i18n';
 import { currentTexts } from '@/i18n/currentTexts';
 import { dialogs } from '@/platform/dialogs';
 import { userConfirms } from '@/platform/userConfirms';
-import { followCancellation, moneyToReturn } from '@/screens/orders/steps/askToEnd';
 import { entityId } from '@/utils/ids';
 
 interface BulkChange {

@@ -1,9 +1,11 @@
 import { useState } from 'react';
 import { useSettledText } from '@/components/useSettledText';
 import { buildOnlineOrdersSummaryFromList, useOnlineOrdersSummary } from '@/domain/onlineOrders/summary';
-import { onlineListKey, useOnlineOrdersList } from '@/domain/onlineOrders/useOnlineOrdersList';
+import { useOnlineOrdersList } from '@/domain/onlineOrders/useOnlineOrdersList';
+import { onlineListKey } from '@/domain/orders/keys';
 import { isCustomerQrPendingAccept } from '@/domain/orders/rules/acceptance';
 import { statusOf } from '@/domain/orders/rules/fields';
+import { searchTextOf } from '@/domain/orders/rules/search';
 import type { PosOrder } from '@/domain/orders/types';
 import { useWaitingOrders, withWaitingSteps } from '@/domain/orders/waitingWrites';
 import { useLastKnownMs } from '@/server/cache/lastKnown';
@@ -17,7 +19,7 @@ const isWaiting = (order: PosOrder) => statusOf(order) === 'pending' || isCustom
 /** The orders and figures on the dashboard, by its filter. */
 export function useOnlineOrders() {
   const [filter, setFilter] = useState<OnlineFilter>({ channel: 'all', status: 'all', search: '' });
-  const search = useSettledText(filter.search.trim(), TYPING_MS);
+  const search = useSettledText(searchTextOf(filter.search), TYPING_MS);
   const status = filter.status === 'all' ? undefined : filter.status;
   const isFiltered = filter.channel !== 'all' || !!status || !!search;
   const summary = useOnlineOrdersSummary(24);

@@ -6,7 +6,7 @@ import { orderMessengerDisplayId } from '@/domain/orders/orderMessenger';
 import type { PosOrder } from '@/domain/orders/types';
 import { useTranslation } from '@/i18n';
 import { timeWords } from '@/i18n/timeWords';
-import { serverNow } from '@/server/session/jwt';
+import { serverNow } from '@/server/session/serverClock';
 import { BorderRadius, Box, Colors, FontWeight, Space, Type } from '@/theme';
 import { formatWholeRupees } from '@/utils/money';
 import { formatDuration } from '@/utils/timeFormatter';

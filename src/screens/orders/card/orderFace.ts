@@ -15,7 +15,7 @@ import { orderWithinHoursAgo } from '@/domain/orders/rules/search';
 import { isOrderInActivePrimaryTab } from '@/domain/orders/rules/tabs';
 import type { PosOrder, PosOrderItem } from '@/domain/orders/types';
 import { fulfillmentTypeLabel } from '@/domain/preorders/fulfillment';
-import { serverNow } from '@/server/session/jwt';
+import { serverNow } from '@/server/session/serverClock';
 import { formatWholeRupees } from '@/utils/money';
 import { formatDecimal, isRecord, textOf } from '@/utils/serverValues';
 import { formatAbsolute, formatDate, formatTimeOnly, parseTimestamp } from '@/utils/timeFormatter';

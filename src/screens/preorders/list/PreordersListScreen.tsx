@@ -25,7 +25,7 @@ import { useTranslation } from '@/i18n';
 import { useOrderWrites } from '@/screens/orders/steps/useOrderWrites';
 import { useOrderSheets } from '@/screens/orders/useOrderSheets';
 import { useLastKnownMs } from '@/server/cache/lastKnown';
-import { serverNow } from '@/server/session/jwt';
+import { serverNow } from '@/server/session/serverClock';
 import { Colors, FontWeight, Space, Type } from '@/theme';
 import { entityId } from '@/utils/ids';
 import { parseTimestamp } from '@/utils/timeFormatter';
@@ -51,7 +51,7 @@ export function PreordersListScreen() {
   const now = useNow(MINUTE_MS, serverNow);
   const [filter, setFilter] = useState<Filter>('upcoming');
   const list = usePreordersList();
-  const asOf = useAsOf(useLastKnownMs(preOrdersQuery().queryKey));
+  const asOf = useAsOf(useLastKnownMs(preOrdersQuery.queryKey));
   const waiting = useWaitingOrders();
   const { complete } = useOrderWrites();
   const orders = useMemo(() => withWaitingSteps(list.data ?? NO_ORDERS, waiting), [list.data, waiting]);
