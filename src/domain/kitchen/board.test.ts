@@ -1,3 +1,4 @@
+import { kitchenStationOf } from '@/server/session/cookStation';
 import {
   type Board,
   boardCards,
@@ -11,7 +12,7 @@ import {
   withTap,
   withTold,
 } from './board';
-import { kitchenLines, kitchenOrderLabel, kitchenStationOf, kitchenTableLabel } from './ticketText';
+import { kitchenLines, kitchenOrderLabel, kitchenTableLabel } from './ticketText';
 import type { KitchenOrderCard } from './types';
 
 const line = (_id: string, status = 'pending') => ({ _id, status, name: _id, quantity: 1 });

@@ -14,6 +14,7 @@ import { writeOutcome } from '@/server/offline/writeOutcome';
 import { initializeSocket } from '@/server/realtime/socket';
 import { useAuthStore } from '@/server/session/authStore';
 import { isOwnDoing } from '@/server/session/authUser';
+import { cookStation, kitchenStationOf } from '@/server/session/cookStation';
 import { serverNow } from '@/server/session/serverClock';
 import type { AuthUser } from '@/server/session/user';
 import { entityId } from '@/utils/ids';
@@ -36,7 +37,6 @@ import { fetchKitchenList } from './kitchenList';
 import { type NewTickets, newTickets } from './newTickets';
 import { cardFromEvent } from './orderEvent';
 import { requestStationTicket } from './tickets';
-import { cookStation, kitchenStationOf } from './ticketText';
 import type { CookedStatus, KitchenNewOrderEvent, KitchenOrderCard } from './types';
 import { forgetWaitingTaps, keepWaitingTap, readWaitingTaps } from './waitingTaps';
 

@@ -1,6 +1,6 @@
+import { cookStation } from '@/server/session/cookStation';
 import type { AuthUser } from '@/server/session/user';
 import { textOf } from '@/utils/serverValues';
-import { cookStation } from './ticketText';
 import type { KitchenNewOrderEvent, KitchenOrderCard } from './types';
 
 /** The card that stands for the order until the server's list has it. */

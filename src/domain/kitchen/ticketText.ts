@@ -1,20 +1,10 @@
 import { orderTypeOf, statusOf } from '@/domain/orders/rules/fields';
 import { soldSize } from '@/domain/orders/rules/printableNames';
 import type { PosOrderItem } from '@/domain/orders/types';
-import type { AuthUser } from '@/server/session/user';
 import { isRecord, textOf } from '@/utils/serverValues';
-import type { KitchenOrderCard, KitchenStation } from './types';
+import type { KitchenOrderCard } from './types';
 
 /* How a kitchen's board puts orders into words. */
-
-/** What is neither the bar's nor for the sweets is the kitchen's. */
-export function kitchenStationOf(value: unknown): KitchenStation {
-  const station = textOf(value).toLowerCase();
-  return station === 'bar' || station === 'dessert' ? station : 'kitchen';
-}
-
-export const cookStation = (user: AuthUser | null | undefined): KitchenStation =>
-  kitchenStationOf(user?.kitchenStation || user?.assignedKitchenId);
 
 export function kitchenOrderLabel({ orderNumber, tokenNumber }: KitchenOrderCard): string {
   if (textOf(orderNumber)) return `Order #${textOf(orderNumber)}`;

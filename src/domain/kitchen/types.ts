@@ -1,8 +1,5 @@
 import type { PosOrder } from '@/domain/orders/types';
 
-/** What a cook works at. He sees the dishes of his station only. */
-export type KitchenStation = 'kitchen' | 'bar' | 'dessert';
-
 /** How far a cook says that an order is. */
 export type CookedStatus = 'preparing' | 'ready';
 

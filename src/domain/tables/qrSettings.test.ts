@@ -70,7 +70,7 @@ test('only what guests order at a table is accepted unasked', async () => {
 
 test.each([
   ['just now, and nobody told this device', 0, 'confirmed'],
-  ['a while ago', 61_000, 'pending'],
+  ['a moment ago', 3_000, 'pending'],
 ])('accepting unasked was switched off elsewhere %s', async (_when, agoMs, status) => {
   void change(true);
   await around.calm();

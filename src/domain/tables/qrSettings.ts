@@ -25,7 +25,8 @@ export const isAutoAcceptTableQrEnabled = () => tableQrSettingsFromUser().autoAc
 /** Whether a guest's order is accepted without asking staff. */
 export const shouldAutoAcceptGuestQrOnArrival = isAutoAcceptTableQrEnabled;
 
-const KNOWN_FOR_MS = 60_000;
+/** Long enough for the guests of one moment. A manager who has switched it off means the next one, too. */
+const KNOWN_FOR_MS = 2_000;
 
 /**
  * To be asked before this device accepts a guest's order by itself or calls staff to it, for another device may have switched

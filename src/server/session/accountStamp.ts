@@ -1,8 +1,8 @@
 import { getApiBaseURL, isMultitenantModeEnabled } from '@/server/http/baseUrl';
 import { entityId } from '@/utils/ids';
-import { textOf } from '@/utils/serverValues';
 import { restaurantIdOf } from './authUser';
 import { getCachedUser } from './cachedUser';
+import { cookStation, type KitchenStation } from './cookStation';
 import { isKitchenStaffUser } from './roles';
 
 /**
@@ -15,7 +15,7 @@ export interface AccountStamp {
   restaurantId: string;
   apiBase: string;
   /** Where a cook works; nobody else has one. */
-  station?: string;
+  station?: KitchenStation;
 }
 
 /** The signed-in account; null while it isn't known. It is known before the session's LOGIN event is sent. */
@@ -24,8 +24,7 @@ export function currentAccountStamp(): AccountStamp | null {
   const userId = entityId(user);
   if (!userId) return null;
   const account = { userId, restaurantId: restaurantIdOf(user), apiBase: getApiBaseURL() };
-  if (!isKitchenStaffUser(user)) return account;
-  return { ...account, station: textOf(user?.kitchenStation || user?.assignedKitchenId).toLowerCase() };
+  return isKitchenStaffUser(user) ? { ...account, station: cookStation(user) } : account;
 }
 
 /**

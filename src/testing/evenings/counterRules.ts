@@ -58,7 +58,8 @@ export const UNFINISHED_KEY = '@tavolex/unfinished_sales/';
  *    lines back;
  * 2. a line is in one place: in the cart, in a held order or in a sale;
  * 3. "done" and "syncing" are told only of what the server has or the device has stored;
- * 4. a sale has one set of papers, and a refused one none. After an end of the app staff decide.
+ * 4. a sale has one set of papers, and a refused one none. After an end of the app staff decide;
+ * 5. a sale and its money are in the books of the day on which they came in.
  */
 export abstract class CounterWitness extends RandomRun {
   protected readonly dishes = new Map<string, Dish>();
@@ -219,6 +220,7 @@ export abstract class CounterWitness extends RandomRun {
   }
 }
 
+/** A guest may pay some minutes after the sale, and both count as one moment. Only the night lasts hours. */
 const isOnDayOf = (time: string, timesMs: readonly number[]): boolean =>
   timesMs.some((ms) => Math.abs(Date.parse(time) - ms) < 3_600_000);
 

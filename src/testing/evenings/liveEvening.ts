@@ -22,8 +22,8 @@ const QUIET_MS = 6 * MINUTE;
 
 /**
  * Two tablets that follow the restaurant over a bad live line: the Wi-Fi drops, also twice in a row, lines break and nobody
- * notices for a while, the server lets a device into its room late or never, lists are slow, requests get lost. After some
- * quiet minutes each tablet must show every order and every table as the server has them.
+ * notices for a while, the server lets a device into its room late or never, lists are slow, requests get lost, apps are
+ * ended. After some quiet minutes each tablet must show every order and every table as the server has them.
  */
 export class LiveEvening extends RandomRun {
   private readonly tablets: LiveTablet[];
