@@ -12,13 +12,18 @@ import type { OrdersTabBundle, PosOrder } from './types';
 /** Every status that an order can have: the lists show ended orders too. */
 export const ORDER_LIST_STATUSES = 'pending,assigned,confirmed,preparing,ready,served,completed,cancelled';
 
-/** Whether the day had more orders than the server gives at once: of the older ones, only those that still wait are listed. */
-export const lacksEndedOrders = (
+/**
+ * Whether ended orders of the last `hours` aren't listed: of a day the server gives the newest `PAGE_SIZE` of each tab, and of
+ * the older ones only those that still wait.
+ */
+export function lacksEndedOrders(
   { counts, hoursAgo }: OrdersTabBundle,
   listed: readonly PosOrder[],
-): boolean =>
-  listed.length >= PAGE_SIZE &&
-  counts.total > listed.filter((order) => isOfLastHours(order, hoursAgo)).length;
+  hours = hoursAgo,
+): boolean {
+  const countOf = (last: number) => listed.filter((order) => isOfLastHours(order, last)).length;
+  return countOf(hours) >= PAGE_SIZE && counts.total > countOf(hoursAgo);
+}
 
 /** The orders of the last hours, sorted into the tabs. An older server doesn't sort them: then it is done here. */
 export async function fetchOrdersTabBundleData(hoursAgo: number): Promise<OrdersTabData> {

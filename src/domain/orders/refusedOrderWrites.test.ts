@@ -63,7 +63,11 @@ test.each([
     { totalAmount: 294, paymentMethod: 'cash', updatedAt: '2027-01-02T20:00:01Z' },
     /^$/,
   ],
-  ['booked', { totalAmount: 294, paymentMethod: 'cash', clientPaymentId: 'own' }, /^$/],
+  [
+    'booked, though the tablet’s clock was an hour ahead',
+    { totalAmount: 294, paymentMethod: 'cash', updatedAt: '2027-01-02T19:00:00Z', clientPaymentId: 'own' },
+    /^$/,
+  ],
   [
     'paid online in the same way meanwhile',
     { totalAmount: 294, paymentMethod: 'cash', updatedAt: '2027-01-02T20:30:00Z', clientPaymentId: null },

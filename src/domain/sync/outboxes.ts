@@ -10,7 +10,7 @@ import { dismissTableWrite, flushTable } from '@/domain/tables/dineIn/dineInOutb
 import { useDineInStore } from '@/domain/tables/dineIn/dineInStore';
 import type { DineInState, DineInWrite, WriteRefusal } from '@/domain/tables/dineIn/dineInTypes';
 import { isDeliverable, isOfTheRestaurant } from '@/server/offline/mutationRights';
-import { listPendingMutations, listWaitingMutations } from '@/server/offline/mutationStore';
+import { listAllMutations, listPendingMutations, listWaitingMutations } from '@/server/offline/mutationStore';
 import type { OfflineMutation, RefusedMutation } from '@/server/offline/mutationTypes';
 import { flushQueuedMutations } from '@/server/offline/offlineMutationQueue';
 import {
@@ -215,9 +215,17 @@ export const tables: Outbox = {
 /** What adds to the stock reaches the server before what takes from it. */
 export const OUTBOXES = { deliveries, changes, sales, tables };
 
+const countMoney = (writes: readonly OfflineMutation[]): number =>
+  writes.filter(({ amount }) => amount !== undefined).length;
+
 /** Money that was taken for orders without a table. Whoever signs in here next may send it. */
-export const countPayments = async (): Promise<number> =>
-  (await listPendingMutations()).filter(({ amount }) => amount !== undefined).length;
+export const countPayments = async (): Promise<number> => countMoney(await listPendingMutations());
+
+/** Sales, table orders and their money that only this device has, whoever made them: for the sign-in, where nobody is known. */
+export async function countOrdersHere(): Promise<number> {
+  const sold = useOfflineStore.getState().offlineOrders.filter(willBeSent);
+  return sold.length + countMoney(await listAllMutations()) + (tables.countShared?.() ?? 0);
+}
 
 /** How much waits on this device that only a colleague may send. */
 export async function countForColleagues(): Promise<number> {

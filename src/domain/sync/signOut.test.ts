@@ -128,4 +128,8 @@ test('staff hear of table orders and sales that are on this device alone', async
   expect(office.dialogs()).toEqual([
     ['Sign out', expect.stringContaining('Orders that only this device has: 4.')],
   ]);
+  // Where the server ends the session, the sign-in tells it.
+  void office.app.useAuthStore.getState().logoutLocal();
+  await around.advance(1_000);
+  expect([isSignedIn(), await office.app.countOrdersHere()]).toEqual([false, 4]);
 });

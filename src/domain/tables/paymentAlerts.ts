@@ -52,15 +52,16 @@ interface Money {
 const SURELY_MS = 60_000;
 
 /**
- * The order hasn't changed since the money was taken: the server had it as paid before. After a start without internet, the
- * lists may have shown it as open.
+ * Whether the server has booked another payment than this one: the guest has paid online, or at another till, and the lists
+ * may have shown the order as open. Where the server doesn't tell whose payment it has, it is another one if the order hasn't
+ * changed since the money was taken.
  */
-const wasPaidBefore = (order: PosOrder | null, paidAt = 0): boolean =>
-  Date.parse(order?.updatedAt ?? '') < paidAt - SURELY_MS;
-
-/** The guest has paid online meanwhile, or at another till. Not every server tells whose payment it has booked. */
-const isOtherPayment = (order: PosOrder | null, clientPaymentId?: string): boolean =>
-  !!clientPaymentId && order?.clientPaymentId !== undefined && order.clientPaymentId !== clientPaymentId;
+function wasPaidBefore(order: PosOrder | null, { paidAt = 0, clientPaymentId }: Money): boolean {
+  if (clientPaymentId && order?.clientPaymentId !== undefined) {
+    return order.clientPaymentId !== clientPaymentId;
+  }
+  return Date.parse(order?.updatedAt ?? '') < paidAt - SURELY_MS;
+}
 
 export function tellLostMoney(place: string, { amount, paymentMethod }: Money, error: unknown): void {
   const t = currentTexts();
@@ -105,16 +106,13 @@ export function tellBookedPayment(payment: Payment, order: PosOrder | null, wasR
 }
 
 /** Tells that the books hold another payment than the one that was taken here; false when it is the same. */
-export function tellOtherPayment(
-  place: string,
-  { amount, paymentMethod, paidAt, clientPaymentId }: Money,
-  order: PosOrder | null,
-): boolean {
+export function tellOtherPayment(place: string, money: Money, order: PosOrder | null): boolean {
+  const { amount, paymentMethod } = money;
   const booked = Number(order?.totalAmount ?? amount);
   const method = methodOf(paymentMethod);
   const bookedMethod = methodOf(order?.paymentMethod || paymentMethod);
   const isSame = Math.abs(booked - amount) <= SAME_WITHIN_RUPEES && bookedMethod === method;
-  if (isSame && !wasPaidBefore(order, paidAt) && !isOtherPayment(order, clientPaymentId)) return false;
+  if (isSame && !wasPaidBefore(order, money)) return false;
   const t = currentTexts();
   const values = { amount: formatRupees(amount), method, booked: formatRupees(booked), bookedMethod };
   const text = isSame ? t.tablePaymentTwice : t.tablePaymentOther;

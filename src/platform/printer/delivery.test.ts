@@ -1,8 +1,11 @@
 import { createPrinters, type Printers } from '@sandbox/printers';
 import bluetooth from 'react-native-bluetooth-classic';
 import { events } from '@/platform/events';
+import { pause } from '@/utils/pause';
 import { TavolexPrinter } from './index';
 import { loadLogo } from './logo';
+import { PrinterError } from './printerError';
+import { untilTaken } from './queue';
 import { sendOverTcp, type TcpLibrary } from './tcp';
 import type { BillPrintParams, KotPrintParams } from './types';
 
@@ -114,6 +117,17 @@ test('the same for a bill that was long in the making', async () => {
   const printing = TavolexPrinter.printBill({ ...bill(addressOf(9100)), logoUrl: 'https://slow.example' });
   await expect(printing).resolves.toEqual({ success: true });
   clock.mockRestore();
+});
+
+test('a printer that takes a moment to say that it is busy is tried as often', async () => {
+  let refusals = 0;
+  await untilTaken(async () => {
+    if (refusals === 3) return;
+    await pause(250);
+    refusals += 1;
+    throw new PrinterError('busy', true);
+  });
+  expect(refusals).toBe(3);
 });
 
 test('Android is given a Bluetooth address in capitals, however it was saved', async () => {

@@ -51,8 +51,8 @@ const QUICK_REFUSAL_MS = 2_000;
 
 /** Once a single byte has left, a second try could print the ticket twice: that is for the caller to decide. */
 export async function untilTaken(send: () => Promise<void>): Promise<void> {
-  const start = Date.now();
   for (const delayMs of RETRY_DELAYS_MS) {
+    const start = Date.now();
     try {
       return await send();
     } catch (error) {

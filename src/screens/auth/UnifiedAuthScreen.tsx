@@ -2,8 +2,7 @@ import type { NativeStackScreenProps } from '@react-navigation/native-stack';
 import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { Animated, type ScrollView, Text, View } from 'react-native';
 import { Icon } from '@/components/Icon';
-import { useOfflineStore, willBeSent } from '@/domain/checkout/offlineStore';
-import { tables } from '@/domain/sync/outboxes';
+import { countOrdersHere } from '@/domain/sync/outboxes';
 import { currentTexts } from '@/i18n/currentTexts';
 import { formatMsg } from '@/i18n/formatMsg';
 import { back } from '@/platform/back';
@@ -11,6 +10,7 @@ import { DOUBLE_TAP_MS } from '@/platform/secondTap';
 import type { AuthStackParamList } from '@/screens/routes';
 import { configureApiBaseURL, getDefaultApiBaseUrl } from '@/server/http/baseUrl';
 import { apiClient } from '@/server/http/client';
+import { useQueueValue } from '@/server/offline/useQueueValue';
 import { useAuthStore } from '@/server/session/authStore';
 import { Colors } from '@/theme';
 import { AuthHeroSection } from './AuthHeroSection';
@@ -48,7 +48,8 @@ const SESSION_ENDED = 'This session has ended: the server signed this device out
 export function UnifiedAuthScreen({ navigation, route }: Props) {
   const [mode, setMode] = useState<AuthMode>(route.name === 'Signup' ? 'signup' : 'signin');
   const hasExpired = useAuthStore((store) => store.hasExpired) && mode === 'signin';
-  const error = useAuthStore((store) => store.error) ?? (hasExpired ? sessionEnded() : null);
+  const ordersHere = useQueueValue(countOrdersHere, 0);
+  const error = useAuthStore((store) => store.error) ?? (hasExpired ? sessionEnded(ordersHere) : null);
   const [step, setStep] = useState<SignupStep>(1);
   const [reviewMessage, setReviewMessage] = useState<string | null>(null);
 
@@ -157,13 +158,8 @@ export function UnifiedAuthScreen({ navigation, route }: Props) {
 }
 
 /** Whoever signs out by himself is asked first when orders wait here. This time nobody was. */
-function sessionEnded(): string {
-  const sales = useOfflineStore.getState().offlineOrders.filter(willBeSent);
-  const count = sales.length + (tables.countShared?.() ?? 0);
-  return count > 0
-    ? `${SESSION_ENDED} ${formatMsg(currentTexts().signOutOrdersLeft, { count })}`
-    : SESSION_ENDED;
-}
+const sessionEnded = (count: number): string =>
+  count > 0 ? `${SESSION_ENDED} ${formatMsg(currentTexts().signOutOrdersLeft, { count })}` : SESSION_ENDED;
 
 /** Wakes a sleeping server while the user types the password. */
 function warmUpServer() {

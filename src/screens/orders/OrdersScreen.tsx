@@ -68,7 +68,7 @@ export function OrdersScreen() {
   const navigation = useNavigation();
   const openOnlineOrders = () => navigation.navigate('OnlineOrdersDashboard');
   const day = useOrdersDay();
-  const isCut = !!load.data && lacksEndedOrders(load.data.bundle, load.data.orders);
+  const isCut = !!load.data && lacksEndedOrders(load.data.bundle, load.data.orders, hours);
   const figures = data ? figuresOf(shown, orders, filter, hours, isCut) : [];
   useTabScreenHeader('Orders', {
     subtitle: day === 'ready' ? [...figures, `Last ${hours}h`].join(' · ') : DAY_TEXTS[day],

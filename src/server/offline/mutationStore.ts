@@ -49,6 +49,9 @@ const queue: StoredList<OfflineMutation> = storedList({
   read: readQueue,
 });
 
+/** Everything that waits on this device, whoever made it. */
+export const listAllMutations = (): Promise<readonly OfflineMutation[]> => queue.load();
+
 /** Everything that waits on this device for the signed-in restaurant, in order: also what only a colleague may send. */
 export async function listWaitingMutations(): Promise<readonly OfflineMutation[]> {
   const items = await queue.load();

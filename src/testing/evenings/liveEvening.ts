@@ -89,17 +89,24 @@ export class LiveEvening extends RandomRun {
     await tablet.openMenu(mainRestaurantId);
   }
 
-  /** Whoever finds an order unpaid that was paid takes the money again. */
+  /** The orders for which staff at this tablet would take money. */
+  private unpaidOn(tablet: LiveTablet): string[] {
+    const unpaid = this.shownOrders(tablet).filter((order) => !isOrderPaidOnServer(order));
+    const atTables = this.rowsOf(tablet)?.map(({ currentOrder }) => currentOrder) ?? [];
+    return [...unpaid, ...atTables].map(entityId);
+  }
+
   private async startAgain(tablet: LiveTablet): Promise<void> {
-    const paid = this.shownOrders(tablet).filter(isOrderPaidOnServer).map(entityId);
+    const unpaid = this.unpaidOn(tablet);
+    const paid = this.shownOrders(tablet)
+      .map(entityId)
+      .filter((id) => !unpaid.includes(id));
     // The device stores its lists every few seconds.
     await this.around.advance(8 * SECOND);
     if (this.random() < 0.5) this.dropWifi(tablet);
     await this.start(tablet);
     await this.around.advance(3 * SECOND);
-    const unpaid = this.shownOrders(tablet).filter((order) => !isOrderPaidOnServer(order));
-    const atTables = this.rowsOf(tablet)?.map(({ currentOrder }) => currentOrder) ?? [];
-    const wrong = [...unpaid, ...atTables].map(entityId).find((id) => paid.includes(id));
+    const wrong = this.unpaidOn(tablet).find((id) => paid.includes(id));
     if (wrong) this.fail(`${tablet.name} shows ${wrong} as unpaid again`);
   }
 
