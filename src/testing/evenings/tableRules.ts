@@ -158,13 +158,13 @@ export abstract class TableWitness extends RandomRun {
   protected checkTyped(waiter: Waiter): void {
     const { tablet, typed } = waiter;
     const { tableOrders } = tablet.app.tables();
+    const isThere = ({ tableId, name }: Dish) =>
+      tableOrders[tableId]?.items.some((line) => line.menuItem.name === name) === true;
     waiter.typed = typed.filter(
-      ({ isSent, tableId }) => !isSent && (tableOrders[tableId] || !waiter.freed.includes(tableId)),
+      (dish) => !dish.isSent && (isThere(dish) || !waiter.freed.includes(dish.tableId)),
     );
-    for (const { tableId, name } of waiter.typed) {
-      const isThere = tableOrders[tableId]?.items.some((line) => line.menuItem.name === name);
-      if (!isThere) this.fail(`${tablet.name} has lost ${name} before it was sent`);
-    }
+    const lost = waiter.typed.find((dish) => !isThere(dish));
+    if (lost) this.fail(`${tablet.name} has lost ${lost.name} before it was sent`);
   }
 
   protected checkShown(waiter: Waiter): void {
