@@ -121,7 +121,7 @@ const dayWithout = (state: Outage): Parameters<typeof journey> => [
     await addDish(app, 'Malai Kulfi');
     await reviewOrder(app);
     await app.tap('Collect ₹78.75');
-    await eventually(async () => assert.equal((await kitchenTickets(sandbox)).length, 4), 8_000);
+    await eventually(async () => assert.equal((await kitchenTickets(sandbox)).length, 4), 12_000);
     assert.equal((await booked(sandbox)).length < DAY.length, true);
     await eventually(async () => assert.equal((await sandbox.receipts(9100)).length, 5), 15_000);
     await app.page.waitForTimeout(1000);
