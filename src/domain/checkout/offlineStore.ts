@@ -272,27 +272,23 @@ export function tellRefused(ids: readonly string[]): void {
   void dialogs.alert(currentTexts().saleRefusedLaterTitle, lines.join('\n'));
 }
 
-/**
- * A sale that is sent as paid has its money in the takings of its own day. When the guest paid on another one, the payment
- * follows the sale.
- */
-function isPaidOnItsDay({ timestamp, payment }: OfflineOrderEntry): boolean {
-  const dayOf = (ms: number) => getCalendarDayKey(new Date(onServerClock(ms)), TIME_ZONE);
-  return payment !== undefined && dayOf(payment.paidAtMs ?? timestamp) === dayOf(timestamp);
-}
+const dayOf = (ms: number): string => getCalendarDayKey(new Date(onServerClock(ms)), TIME_ZONE);
 
 /**
  * The guest has paid and eaten, and the money belongs in the books: if the server refuses the sale for a shortage, it is
  * sent again without taking anything from the stock.
  */
-async function deliver(
-  entry: OfflineOrderEntry,
-): Promise<{ answer: SaleAnswer; payload: CreateOrderPayload }> {
-  const { id, payload, account, payment } = entry;
-  const paid = isPaidOnItsDay(entry) && {
-    paymentStatus: 'paid' as const,
-    paymentMethod: payment!.paymentMethod,
-  };
+async function deliver({
+  id,
+  payload,
+  account,
+  payment,
+  timestamp,
+}: OfflineOrderEntry): Promise<{ answer: SaleAnswer; payload: CreateOrderPayload }> {
+  // A sale that is sent as paid has its money in the takings of its own day. If the guest paid on another one, the payment
+  // follows the sale.
+  const isPaidThatDay = payment && dayOf(payment.paidAtMs ?? timestamp) === dayOf(timestamp);
+  const paid = isPaidThatDay && ({ paymentStatus: 'paid', paymentMethod: payment.paymentMethod } as const);
   const record = { ...payload, clientOrderId: id, ...paid };
   const answer = await sendSale(record, account);
   const isShortage =

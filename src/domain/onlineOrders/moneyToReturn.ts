@@ -52,3 +52,8 @@ export async function followCancellation(shown: PosOrder): Promise<void> {
     await pause(15_000);
   }
 }
+
+/** The same for many orders, one after another: a hundred requests at once would hold up a sale. */
+export async function followCancellations(shown: readonly PosOrder[]): Promise<void> {
+  for (const order of shown) await followCancellation(order);
+}

@@ -22,8 +22,6 @@ export function tableQrSettingsFromUser(): TableQrSettings {
 
 export const isSharedSeatingQrMode = () => tableQrSettingsFromUser().qrOrderMode === 'SHARED_SEATING';
 export const isAutoAcceptTableQrEnabled = () => tableQrSettingsFromUser().autoAcceptTableQrOrders;
-/** Whether a guest's order is accepted without asking staff. */
-export const shouldAutoAcceptGuestQrOnArrival = isAutoAcceptTableQrEnabled;
 
 /** Long enough for the guests of one moment. A manager who has switched it off means the next one, too. */
 const KNOWN_FOR_MS = 2_000;

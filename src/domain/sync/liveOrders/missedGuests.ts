@@ -54,11 +54,11 @@ export async function acceptMissedGuests(): Promise<void> {
  */
 const CALLED_WITHIN_MS = 2 * 60_000;
 
-/** Calls staff to guests in the lists who have ordered a moment ago. */
-export function callToMissedGuests(): void {
+/** Calls staff to those who have ordered a moment ago. `waiting`: all guests in the lists who wait for staff. */
+export function callToMissedGuests(waiting: readonly PosOrder[]): void {
   if (isAtBoard()) return;
   const sinceMs = serverNow() - CALLED_WITHIN_MS;
-  for (const order of listGuestQrPendingInQueryCache(getQueryClient())) {
+  for (const order of waiting) {
     if (waitingSinceMs(order) > sinceMs && !isAcceptedByItself(order)) callToListedGuest(order);
   }
 }

@@ -1,4 +1,5 @@
 import type { QueryClient } from '@tanstack/react-query';
+import { listGuestQrPendingInQueryCache } from '@/domain/orders/cachedOrderCounts';
 import { doubtOlderOrders } from '@/domain/orders/olderUnpaid';
 import { reconcileMissedQrKots } from '@/domain/printing/tickets';
 import { network } from '@/platform/network';
@@ -24,8 +25,9 @@ const START_MS = 5_000;
 export const followLists = (client: QueryClient): (() => void) =>
   followFetches(client, (asked) => {
     showHeardSince(asked);
-    countWaitingGuests();
-    callToMissedGuests();
+    const waiting = listGuestQrPendingInQueryCache(client);
+    countWaitingGuests(waiting);
+    callToMissedGuests(waiting);
     void acceptMissedGuests();
   });
 

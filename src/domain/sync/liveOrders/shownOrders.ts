@@ -109,8 +109,8 @@ const newestOf = (one: PosOrder, other: PosOrder): PosOrder =>
 const withChange = (known: PosOrder, { order }: News): PosOrder =>
   isOlderCopy(order, known) ? known : { ...known, ...order };
 
-export function countWaitingGuests(): void {
-  const waiting = listGuestQrPendingInQueryCache(getQueryClient());
+/** `waiting`: all that the lists have, for who knows them already. */
+export function countWaitingGuests(waiting = listGuestQrPendingInQueryCache(getQueryClient())): void {
   const atTables = waiting.filter(waitsAtTable).length;
   usePosUiStore.getState().setGuestQrPendingCount(atTables, waiting.length - atTables);
 }

@@ -4,7 +4,7 @@ import { showToastDone, showToastQueued } from '@/domain/notifications/toastStor
 import type { OnlineOrderAction } from '@/domain/onlineOrders/actions';
 import { changeOnlineOrders } from '@/domain/onlineOrders/changes';
 import type { BulkResult } from '@/domain/onlineOrders/fallback';
-import { followCancellation, moneyToReturn } from '@/domain/onlineOrders/moneyToReturn';
+import { followCancellations, moneyToReturn } from '@/domain/onlineOrders/moneyToReturn';
 import type { PosOrder } from '@/domain/orders/types';
 import { formatMsg } from '@/i18n';
 import { currentTexts } from '@/i18n/currentTexts';
@@ -54,7 +54,7 @@ export function useBulkChange() {
       failed: texts.failed,
       onDone: (result) => onDone?.(result!.failedIds),
     });
-    if (action === 'reject') for (const order of orders) void followCancellation(order);
+    if (action === 'reject') void followCancellations(orders);
 
     function tell({ failedIds, isQueued }: BulkResult): void {
       if (failedIds.length > 0) {
