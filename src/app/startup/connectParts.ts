@@ -27,7 +27,7 @@ import { navigateAppStack } from '@/screens/navigationRef';
 import { keepLastKnown } from '@/server/cache/lastKnown';
 import { showWaitingChanges } from '@/server/cache/waitingChanges';
 import { setArrivalListener, setGoesFirst, setRefusalListener } from '@/server/offline/offlineMutationQueue';
-import { useAuthStore } from '@/server/session/authStore';
+import { forgetAfter } from '@/server/session/lifetimes';
 import { fillStartupSlots } from '@/server/session/startupSlots';
 
 /**
@@ -52,11 +52,8 @@ export function connectParts(): void {
   setGoesFirst(sendDeliveriesFirst);
   showWaitingChanges();
   keepLastKnown(LAST_KNOWN);
-  useAuthStore.subscribe(({ isAuthenticated }, before) => {
-    if (!before.isAuthenticated || isAuthenticated) return;
-    cancelQuestions();
-    void files.clearSharedDir().catch(() => undefined);
-  });
+  forgetAfter('session', cancelQuestions);
+  forgetAfter('session', () => files.clearSharedDir());
   initFirebasePhoneAuthSettings();
   scheduleGuestQrKotPrefsReconcile();
 }

@@ -1,4 +1,5 @@
 import { create } from 'zustand';
+import { forgetAfter } from '@/server/session/lifetimes';
 
 /** How long typing pauses before the menu follows. */
 const SETTLE_MS = 280;
@@ -15,14 +16,12 @@ interface BillingSearch {
   clearSearch(): void;
   pushRecentSearch(text: string): void;
   removeRecentSearch(text: string): void;
-  /** So that the next user doesn't see what this one has looked for. */
-  forgetSearches(): void;
 }
 
 let timer: ReturnType<typeof setTimeout> | undefined;
 
 /** Joins the search field of the header with the menu below it. */
-export const useBillingSearchStore = create<BillingSearch>()((set, get) => ({
+export const useBillingSearchStore = create<BillingSearch>()((set) => ({
   searchInput: '',
   debouncedSearch: '',
   recentSearches: [],
@@ -46,8 +45,9 @@ export const useBillingSearchStore = create<BillingSearch>()((set, get) => ({
   },
   removeRecentSearch: (text) =>
     set(({ recentSearches }) => ({ recentSearches: recentSearches.filter((recent) => recent !== text) })),
-  forgetSearches() {
-    get().clearSearch();
-    set({ recentSearches: [] });
-  },
 }));
+
+forgetAfter('session', () => {
+  useBillingSearchStore.getState().clearSearch();
+  useBillingSearchStore.setState({ recentSearches: [] });
+});

@@ -2,15 +2,11 @@ import { create } from 'zustand';
 import { storage } from '@/platform/storage';
 import { getQueryClient } from '@/server/cache/queryClientSingleton';
 import { refetchLists } from '@/server/cache/refetchLists';
-import {
-  describeError,
-  getHttpStatus,
-  getServerMessage,
-  isAuthHttpError,
-  sanitizeUserFacingError,
-} from '@/server/http';
+import { describeError, getServerMessage, isAuthHttpError, sanitizeUserFacingError } from '@/server/http';
+import { isRefusal } from '@/server/http/errors';
 import { AuthSessionManager } from '@/server/session/AuthSessionManager';
 import { currentAccountStamp, isSameRestaurant, type RestaurantStamp } from '@/server/session/accountStamp';
+import { forgetAfter } from '@/server/session/lifetimes';
 import { isRecord, type UnknownRecord } from '@/utils/serverValues';
 import { businessDayAPI } from './api';
 import { clearOrdersDeltaStorage } from './ordersDeltaStorage';
@@ -46,7 +42,7 @@ interface Actions {
   fetchCurrentDay(options?: Asking): Promise<void>;
   clearBusinessDay(): void;
 
-  // These change the day for everybody. False or null after a failure.
+  // No screen calls these: days are opened and closed in the owner portal. False or null after a failure.
   openDay(notes?: string): Promise<boolean>;
   reopenDay(notes?: string): Promise<boolean>;
   endShift(notes?: string, startNext?: boolean): Promise<unknown>;
@@ -267,17 +263,29 @@ export const useBusinessDayStore = create<BusinessDayState>()((set, get) => {
   };
 });
 
+/** No orders can be taken: the restaurant opens its days by hand, and none is open as far as the device knows. */
+export function isDayShut(): boolean {
+  const { businessDayEnabled, currentDayStatus } = useBusinessDayStore.getState();
+  return businessDayEnabled && currentDayStatus !== 'open';
+}
+
+/** Calls `then` each time that a day has opened. */
+export const whenDayOpens = (then: () => void) =>
+  useBusinessDayStore.subscribe(({ currentDayStatus }, before) => {
+    if (currentDayStatus === 'open' && before.currentDayStatus !== 'open') then();
+  });
+
 /** Another restaurant's day is unknown until the server tells it. */
 export function forgetBusinessDay(): void {
   lastAnswered = lastAsked;
   useBusinessDayStore.setState({ ...UNKNOWN_DAY, loading: false, error: null });
 }
 
+forgetAfter('restaurant', forgetBusinessDay);
+
 /** True when asking again may bring an answer. */
-export function isRetryableBusinessDayError(error: unknown): boolean {
-  const status = getHttpStatus(error);
-  return status === null || isAuthHttpError(error) || status >= 500 || status === 408 || status === 429;
-}
+export const isRetryableBusinessDayError = (error: unknown): boolean =>
+  isAuthHttpError(error) || !isRefusal(error);
 
 /** The orders and reports that were loaded belong to another day: they are dropped or read anew. */
 export function invalidateOrdersForBusinessDayChange(): void {

@@ -3,8 +3,7 @@ import { displayInvoiceFromOrder } from '@/domain/billing/invoiceNumber';
 import { orderAPI } from '@/domain/orders/api';
 import type { PosOrder } from '@/domain/orders/types';
 import { apiClient } from '@/server/http/client';
-import { useAuthStore } from '@/server/session/authStore';
-import { getRestaurantId } from '@/server/session/authUser';
+import { forgetAfter } from '@/server/session/lifetimes';
 import { pause } from '@/utils/pause';
 import { isRecord, readText, unwrapData } from '@/utils/serverValues';
 
@@ -19,24 +18,15 @@ export async function fetchNextInvoiceNumberFromApi(): Promise<string | null> {
   }
 }
 
-interface NextBillNumber {
-  /** Null until the server has told one. */
-  number: string | null;
-  restaurantId: string | null;
-}
+/** For the preview on the checkout sheet. Null until the server has told one. */
+export const useNextBillNumberStore = create<{ number: string | null }>()(() => ({ number: null }));
 
-/** For the preview on the checkout sheet. */
-export const useNextBillNumberStore = create<NextBillNumber>()(() => ({ number: null, restaurantId: null }));
+forgetAfter('restaurant', () => useNextBillNumberStore.setState({ number: null }));
 
-/** Without an answer the last known number of the same restaurant stays. */
+/** Without an answer the last known number stays. */
 export async function refreshNextBillNumber(): Promise<void> {
-  const restaurantId = getRestaurantId(useAuthStore.getState().user);
-  if (useNextBillNumberStore.getState().restaurantId !== restaurantId) {
-    useNextBillNumberStore.setState({ number: null, restaurantId });
-  }
   const number = await fetchNextInvoiceNumberFromApi();
-  const isSame = useNextBillNumberStore.getState().restaurantId === restaurantId;
-  if (number && isSame) useNextBillNumberStore.setState({ number });
+  if (number) useNextBillNumberStore.setState({ number });
 }
 
 export const resolveOrderBillNumber = (order: PosOrder | null | undefined): string | null =>

@@ -2,6 +2,7 @@ import { useNotificationPreferencesStore } from '@/domain/notifications/notifica
 import { usePrinterPrefsStore } from '@/domain/printers/printerPrefsStore';
 import type { AppLanguage } from '@/i18n/translations';
 import { useAuthStore } from '@/server/session/authStore';
+import { forgetAfter } from '@/server/session/lifetimes';
 import { isKitchenStaffUser } from '@/server/session/roles';
 import type { AuthUser } from '@/server/session/user';
 
@@ -23,10 +24,10 @@ export function setKitchenVoice(isOn: boolean, language: AppLanguage): void {
 
 /** What a cook chose for herself ends with her session: the next cashier on a shared tablet must hear the guests' orders. */
 export function endVoiceWithCook(): void {
-  useAuthStore.subscribe(({ isAuthenticated, user }, before) => {
-    const hasLeft = before.isAuthenticated && !isAuthenticated;
-    // A session may also have ended while the app was closed.
-    const isAnother = user !== null && !isKitchenStaffUser(user);
-    if (hasLeft || isAnother) useNotificationPreferencesStore.getState().endOwnVoice();
+  const { endOwnVoice } = useNotificationPreferencesStore.getState();
+  forgetAfter('session', endOwnVoice);
+  // A session may also have ended while the app was closed.
+  useAuthStore.subscribe(({ user }) => {
+    if (user && !isKitchenStaffUser(user)) endOwnVoice();
   });
 }

@@ -1,4 +1,5 @@
 import { create } from 'zustand';
+import { forgetAfter } from '@/server/session/lifetimes';
 
 /** A notification of the server's inbox. Fields other than these two are carried through unchanged. */
 export interface InboxNotification {
@@ -81,3 +82,5 @@ export const useNotificationStore = create<Inbox & Actions>()((set) => ({
 
   reset: () => set(empty),
 }));
+
+forgetAfter('session', useNotificationStore.getState().reset);

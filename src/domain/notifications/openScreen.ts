@@ -1,5 +1,5 @@
 /** The screens to which toasts and notifications lead. */
-export type ToldScreen = 'Orders' | 'OnlineOrdersDashboard';
+type ToldScreen = 'Orders' | 'OnlineOrdersDashboard';
 
 let open: (name: ToldScreen) => boolean = () => true;
 

@@ -7,6 +7,7 @@ import { useAuthStore } from '@/server/session/authStore';
 import { isOwnDoing } from '@/server/session/authUser';
 import { isKitchenStaffUser } from '@/server/session/roles';
 import { type QrPrintRequest, startupSlots } from '@/server/session/startupSlots';
+import { parseJson } from '@/utils/parseJson';
 import { isRecord } from '@/utils/serverValues';
 
 /** The fields of a push message about a guest's order. All are texts; any may be missing. */
@@ -30,7 +31,7 @@ export type QrOrderPushData = Partial<
   >
 >;
 
-export type WakeupReason = 'fcm_foreground_qr_order' | 'fcm_background_qr_order';
+type WakeupReason = 'fcm_foreground_qr_order' | 'fcm_background_qr_order';
 
 /** Listens for guests' orders for the life of the app. A build without a push service goes on without. */
 export function installQrOrderFcmWakeup(): void {
@@ -62,8 +63,9 @@ export async function handleQrOrderFcmWakeup(message: PushMessage, reason: Wakeu
   // Cooks are called by their board when there is something to cook, and whoever accepted the order knows of it.
   const isCalled = !isKitchenStaffUser(user) && !isOwnDoing(request ?? {}, user);
   if (!isPrinted && isCalled && !isCancelTicket(data) && !shouldSuppressQrUserAlert(data)) {
-    startUnwatched(() => startupSlots.playGuestQrIncomingAlert({ dedupeKey: qrAlertDedupeKey(data) }));
-    startUnwatched(() => announce(data));
+    // Alerts must not hold up the ticket, and one that fails is no reason to stop.
+    startupSlots.playGuestQrIncomingAlert({ dedupeKey: qrAlertDedupeKey(data) }).catch(() => undefined);
+    announce(data).catch(() => undefined);
   }
   // Whether this ticket still has to be printed is for the print engine to know.
   if (request) await startupSlots.handleServerKotPrintRequest({ ...request, reason });
@@ -113,12 +115,9 @@ export function isQrOrderWakeup(data: QrOrderPushData): boolean {
 
 /** The ticket to print: the ready one that came along, else one made of the order's ids; null without either. */
 export function parseQrKotPayload(data: QrOrderPushData): QrPrintRequest | null {
-  try {
-    const payload: unknown = JSON.parse(trimmed(data.kotPayload) || 'null');
-    if (isRecord(payload)) return readServerData(payload);
-  } catch {
-    // A ticket that arrived broken is read anew from the server, by its ids.
-  }
+  const payload = parseJson(data.kotPayload);
+  if (isRecord(payload)) return readServerData(payload);
+  // A ticket that arrived broken is read anew from the server, by its ids.
   return trimmed(data.printJobId) || trimmed(data.orderId) ? minimalRequest(data) : null;
 }
 
@@ -151,9 +150,4 @@ export function shouldSuppressQrUserAlert(data: QrOrderPushData): boolean {
 
 function trimmed(text: string | undefined): string {
   return (text ?? '').trim();
-}
-
-/** Alerts must not hold up the ticket, and one that fails is no reason to stop. */
-function startUnwatched(work: () => Promise<unknown>): void {
-  new Promise((resolve) => resolve(work())).catch(() => undefined);
 }

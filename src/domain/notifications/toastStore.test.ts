@@ -112,6 +112,12 @@ describe('repeats', () => {
     expect(opened({ title, priority: 'high' }, everyMs)).toEqual(expected);
   });
 
+  test('are new after the device’s clock was set back', () => {
+    const id = enqueue({ title: 'New QR order' });
+    jest.setSystemTime(Date.now() - 60 * MINUTE);
+    expect(enqueue({ title: 'New QR order' })).not.toBe(id);
+  });
+
   test('of a toast that was kept off screen stay off, whatever the preferences say by then', () => {
     const id = enqueue({ title: 'Bill printed' });
     setMode('full');

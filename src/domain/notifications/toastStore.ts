@@ -68,7 +68,7 @@ const recent = new Map<string, RepeatRecord>();
 function pruneRecent(now: number): void {
   for (const [key, record] of recent) {
     const keepMs = /printer|print failed/.test(key) ? PRINTER_REPEAT_WINDOW_MS : REPEAT_WINDOW_MS;
-    if (now - record.lastAt > keepMs) recent.delete(key);
+    if (Math.abs(now - record.lastAt) > keepMs) recent.delete(key);
   }
 }
 

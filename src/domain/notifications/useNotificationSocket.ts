@@ -18,11 +18,6 @@ export function useNotificationSocket(): void {
 
   useEffect(() => {
     if (!userId) return;
-    return () => useNotificationStore.getState().reset();
-  }, [userId]);
-
-  useEffect(() => {
-    if (!userId) return;
     const load = () => {
       // The inbox screen reports its own loads.
       if (mayLoad) loadInbox(PAGE).catch(() => undefined);

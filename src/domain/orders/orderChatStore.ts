@@ -1,6 +1,6 @@
 import { create } from 'zustand';
+import { forgetAfter } from '@/server/session/lifetimes';
 
-/** A message between a guest and the restaurant. */
 export interface OrderChatMessage {
   _id: string;
   /** "customer" for the guest; "owner" or "staff" for the restaurant. */
@@ -58,3 +58,5 @@ export const useOrderChatStore = create<OrderChats>()((set) => ({
   setDraft: (orderId, draft) => set(({ drafts }) => ({ drafts: { ...drafts, [orderId]: draft } })),
   resetAll: () => set(NO_CHATS),
 }));
+
+forgetAfter('session', useOrderChatStore.getState().resetAll);

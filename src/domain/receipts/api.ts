@@ -14,9 +14,8 @@ export interface WhatsAppReceiptJobBody {
   invoiceNumber?: string;
   orderNumber?: string;
   amountPaid?: number;
-  /** What is still to be paid. */
   amountDue?: number;
-  /** When the order is due, in words. */
+  /** In words. */
   dueAt?: string;
   paymentMode?: string;
   reviewUrl?: string;

@@ -11,7 +11,7 @@ import { ids } from '@/platform/ids';
 import { isOfflineQueuedError } from '@/server/http/errors';
 import { restaurantOf } from '@/server/session/authUser';
 import type { AuthUser } from '@/server/session/user';
-import { isRecord, readText, textOf, unwrapData } from '@/utils/serverValues';
+import { membersOf, readText, textOf, unwrapData } from '@/utils/serverValues';
 import { receiptDeliveryAPI, type WhatsAppReceiptJobBody } from './api';
 import { buildLocalWhatsAppReceiptMessage, nameForMessage } from './receiptText';
 import {
@@ -85,11 +85,7 @@ async function send(input: WhatsAppReceiptInput): Promise<WhatsAppReceiptResult>
 }
 
 function opened(): WhatsAppReceiptResult {
-  showToastDone({
-    title: 'WhatsApp receipt ready',
-    subtitle: 'Complete send in WhatsApp',
-    category: 'billing_events',
-  });
+  tell('WhatsApp receipt ready', 'Complete send in WhatsApp');
   return { ok: true, opened: true, mode: 'device_share' };
 }
 
@@ -112,13 +108,12 @@ async function createJob(
 ): Promise<Job> {
   try {
     const { data } = await receiptDeliveryAPI.createJob(jobBody(input, clientDeliveryId, mode));
-    const reply = unwrapData(data);
-    const { deliveryMode, jobId, cloud, messageBody, deepLink } = isRecord(reply) ? reply : {};
+    const { deliveryMode, jobId, cloud, messageBody, deepLink } = membersOf(unwrapData(data));
     return {
       mode: readText(deliveryMode) ? readDeliveryMode(deliveryMode) : mode,
       isWaiting: false,
       id: textOf(jobId),
-      isSent: isRecord(cloud) && cloud.success === true,
+      isSent: membersOf(cloud).success === true,
       message: readText(messageBody),
       link: readText(deepLink),
     };

@@ -1,6 +1,5 @@
 import { create } from 'zustand';
-import { useAuthStore } from '@/server/session/authStore';
-import { getRestaurantId } from '@/server/session/authUser';
+import { forgetAfter } from '@/server/session/lifetimes';
 import { isRecord, unwrapData } from '@/utils/serverValues';
 import { receiptDeliveryAPI, type WhatsAppReceiptSettings } from './api';
 import { readDeliveryMode, type WhatsAppDeliveryMode } from './types';
@@ -34,7 +33,6 @@ export const updateWhatsAppReceiptSettings = async (
 interface EntitlementsState {
   /** The last answer for this restaurant. */
   entitlements: WhatsAppEntitlements;
-  restaurantId: string | null;
   loading: boolean;
   /** When the last fetch ended, in milliseconds, however it went. */
   lastFetchedAt: number;
@@ -42,21 +40,19 @@ interface EntitlementsState {
   refresh(): Promise<WhatsAppEntitlements>;
 }
 
-export const useWhatsAppEntitlementsStore = create<EntitlementsState>()((set, get) => ({
+export const useWhatsAppEntitlementsStore = create<EntitlementsState>()((set) => ({
   entitlements: UNKNOWN,
-  restaurantId: null,
   loading: false,
   lastFetchedAt: 0,
   async refresh() {
-    const restaurantId = getRestaurantId(useAuthStore.getState().user);
-    if (get().restaurantId !== restaurantId) set({ restaurantId, entitlements: UNKNOWN });
     set({ loading: true });
     const answer = await fetchWhatsAppEntitlements().catch(() => null);
-    const isCurrent = answer && get().restaurantId === restaurantId;
-    set({ loading: false, lastFetchedAt: Date.now(), ...(isCurrent && { entitlements: answer }) });
+    set({ loading: false, lastFetchedAt: Date.now(), ...(answer && { entitlements: answer }) });
     return answer ?? UNKNOWN;
   },
 }));
+
+forgetAfter('restaurant', () => useWhatsAppEntitlementsStore.setState({ entitlements: UNKNOWN }));
 
 /** For the settings screen. Never rejects: without an answer there are no `settings`. */
 export const readWhatsAppReceiptSettings = (): Promise<WhatsAppEntitlements> =>

@@ -4,7 +4,6 @@ export type WhatsAppDeliveryMode = 'device_share' | 'cloud_api';
 export const readDeliveryMode = (value: unknown): WhatsAppDeliveryMode =>
   value === 'cloud_api' ? 'cloud_api' : 'device_share';
 
-/** What the receipt of a sale tells, and how it goes out. */
 export interface WhatsAppReceiptInput {
   /** As typed. */
   customerPhone: string;

@@ -1,6 +1,10 @@
 import type { PosOrder } from '@/domain/orders/types';
 import { apiClient, apiPath } from '@/server/http';
-import { isRecord } from '@/utils/serverValues';
+import { PATIENCE_MS } from '@/server/offline/patience';
+import { forgetAfter } from '@/server/session/lifetimes';
+import { isRecord, listOf } from '@/utils/serverValues';
+import { isClosedHere, orderRef } from './dineIn/dineInRows';
+import { useDineInStore } from './dineIn/dineInStore';
 
 /** The open orders of a table, as the server counts them. */
 export interface TableActiveQrOrdersPayload {
@@ -16,10 +20,6 @@ interface Options {
   timeoutMs?: number;
 }
 
-const GOOD_FOR_MS = 20_000;
-
-const cache = new Map<string, { payload: TableActiveQrOrdersPayload; storedAtMs: number }>();
-
 export async function fetchTableActiveQrOrders(
   tableId: string,
   search = '',
@@ -33,7 +33,34 @@ export async function fetchTableActiveQrOrders(
   return isRecord(data) && isRecord(data.data) ? data.data : null;
 }
 
-/** The same, with the last answer if the device asked a moment ago. A search always asks. */
+interface OpenOrders {
+  orders: PosOrder[];
+  /** Of the whole table, also after a search. */
+  count: number;
+}
+
+/** The same without the orders that this device has closed: the server may not have heard of that yet. */
+export async function fetchOpenOrders(tableId: string, search = ''): Promise<OpenOrders> {
+  const options = { skipSync: true, timeoutMs: PATIENCE_MS };
+  const payload = await fetchTableActiveQrOrders(tableId, search, options);
+  const { openDineInOrderCount, storedActiveOrderCount, activeOrderCount, qrActiveOrderCount } =
+    payload ?? {};
+  const named = listOf<PosOrder>(payload?.orders);
+  const state = useDineInStore.getState();
+  const orders = named.filter((order) => !isClosedHere(state, orderRef(order), Date.now()));
+  const counted =
+    openDineInOrderCount ?? storedActiveOrderCount ?? activeOrderCount ?? qrActiveOrderCount ?? named.length;
+  return { orders, count: Math.max(0, (Number(counted) || 0) - (named.length - orders.length)) };
+}
+
+// No screen uses what follows: screens keep their lists in the query cache, and events tell when to ask again.
+
+const GOOD_FOR_MS = 20_000;
+
+const cache = new Map<string, { payload: TableActiveQrOrdersPayload; storedAtMs: number }>();
+forgetAfter('restaurant', () => cache.clear());
+
+/** The last answer if the device asked a moment ago. A search always asks. */
 export async function fetchTableActiveQrOrdersCached(
   tableId: string,
   search = '',
@@ -58,5 +85,3 @@ export function putCachedTableActiveQrOrders(
 ): void {
   if (tableId && payload) cache.set(tableId, { payload, storedAtMs: Date.now() });
 }
-
-export const clearTableQrOrdersCache = () => cache.clear();

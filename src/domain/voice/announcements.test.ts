@@ -195,6 +195,10 @@ test('failed tickets warn every 12 seconds at most, unless somebody waits for on
   jest.setSystemTime(Date.now() + 1);
   await app.announceKotPrintFailed();
   expect(said()).toHaveLength(3);
+  // The device's clock was wrong, and has been set right.
+  jest.setSystemTime(Date.now() - 3_600_000);
+  await app.announceKotPrintFailed();
+  expect(said()).toHaveLength(4);
 });
 
 test('a device that stores nothing still announces', async () => {

@@ -6,7 +6,7 @@ const DAY_MS = 86_400_000;
 const LONGEST_LIST = 400;
 
 /** Remembers on the device for a day what has been done, so that it isn't done again after a restart either. */
-export interface DailyOnce {
+interface DailyOnce {
   /** Reads what the device remembers; the first call decides for the run of the app. */
   load(): Promise<void>;
   /** Whether the key was claimed within the last day, as far as it has been read. */

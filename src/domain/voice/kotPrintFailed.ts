@@ -17,7 +17,7 @@ let lastAt = Number.NEGATIVE_INFINITY;
 
 /** Warns that a kitchen ticket did not print; at most every 12 s unless somebody waits for the ticket (`force`). */
 export async function announceKotPrintFailed({ force = false }: { force?: boolean } = {}): Promise<void> {
-  if (!force && Date.now() - lastAt < SHORTEST_GAP_MS) return;
+  if (!force && Math.abs(Date.now() - lastAt) < SHORTEST_GAP_MS) return;
   lastAt = Date.now();
   if (canVibrateForNotification()) {
     haptics.notify('error');

@@ -11,12 +11,12 @@ import { isRecord, readFlag, textOf } from '@/utils/serverValues';
 
 export type SpokenLanguage = 'hi' | 'en';
 
-export interface VoiceItem {
+interface VoiceItem {
   name: string;
   qty: number;
 }
 
-export type VoiceKind =
+type VoiceKind =
   | 'qr_new'
   | 'qr_addon'
   | 'waiter'

@@ -6,6 +6,7 @@ import { isCustomerQrPendingAccept } from '@/domain/orders/rules/acceptance';
 import { isOnlineCustomerChannelOrder } from '@/domain/orders/rules/channels';
 import type { PosOrder } from '@/domain/orders/types';
 import { appState } from '@/platform/appState';
+import { forgetAfter } from '@/server/session/lifetimes';
 import { entityId } from '@/utils/ids';
 import { isRecord } from '@/utils/serverValues';
 import { dailyOnce } from './dailyOnce';
@@ -124,11 +125,10 @@ export async function announceGuestRequest(
   await announceOnce(key, compose({ kind, tableNumber, customerName: customerNameFromOrder(order) }));
 }
 
-/** For another restaurant. */
-export function forgetLastAnnouncement(): void {
+forgetAfter('restaurant', () => {
   clearTimeout(repeatTimer);
   lastAnnouncement = null;
-}
+});
 
 export const hasLastQrAnnouncement = (): boolean => lastAnnouncement !== null;
 

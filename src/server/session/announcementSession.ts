@@ -1,3 +1,5 @@
+import { forgetAfter } from './lifetimes';
+
 /** Announcements shown since the app started or the last sign-out. */
 const shown = new Set<string>();
 
@@ -12,3 +14,5 @@ export function announcementSessionHasShown(id: string): boolean {
 export function clearAnnouncementSession(): void {
   shown.clear();
 }
+
+forgetAfter('session', clearAnnouncementSession);

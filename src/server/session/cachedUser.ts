@@ -1,5 +1,6 @@
 import { storage } from '@/platform/storage';
 import { askTwice } from '@/utils/askTwice';
+import { parseJson } from '@/utils/parseJson';
 import type { AuthUser } from './user';
 
 const CACHED_USER_KEY = 'tavolex_cached_user_json_v1';
@@ -7,13 +8,7 @@ const CACHED_USER_KEY = 'tavolex_cached_user_json_v1';
 let userJson: string | null = null;
 
 /** The signed-in user as last stored on this device; null when there is none or the text is unreadable. */
-export function getCachedUser(): AuthUser | null {
-  try {
-    return userJson ? JSON.parse(userJson) : null;
-  } catch {
-    return null;
-  }
-}
+export const getCachedUser = () => parseJson(userJson) as AuthUser | null;
 
 /** In memory at once, on the device when it resolves. */
 export async function persistCachedUserJson(json: string | null): Promise<void> {

@@ -27,7 +27,6 @@ export function getAuthCancelEpoch(): number {
   return epoch;
 }
 
-/** Cancels every tracked request and tells the listeners. */
 export function cancelAllAuthBoundWork(reason: string): number {
   epoch += 1;
   const cancelled = [...tracked];

@@ -1,7 +1,6 @@
 import { forgetRecords } from '@/server/cache/keptRecords';
 import { getQueryClient } from '@/server/cache/queryClientSingleton';
 import { configureApiBaseURL } from '@/server/http/baseUrl';
-import { clearAnnouncementSession } from './announcementSession';
 import { authAPI } from './api';
 import { pauseBackgroundTasks, resumeBackgroundTasks } from './backgroundCoordinator';
 import { cancelAllAuthBoundWork } from './cancelTokens';
@@ -65,7 +64,6 @@ async function runTeardown(reason: string, serverLogout: boolean): Promise<void>
     await clearServerData();
     // The local sign-out counts, whether the server hears of it or not.
     if (serverLogout) await authAPI.logout().catch(() => undefined);
-    clearAnnouncementSession();
     clearSessionIdentity();
     await clearPersistedSession();
     mirrorAccessToken(null);

@@ -1,6 +1,7 @@
 import { secureStore } from '@/platform/secureStore';
 import { askTwice } from '@/utils/askTwice';
-import { isRecord, readText } from '@/utils/serverValues';
+import { parseJson } from '@/utils/parseJson';
+import { membersOf, readText } from '@/utils/serverValues';
 import { withTimeout } from '@/utils/withTimeout';
 import { loadCachedUser, persistCachedUserJson } from './cachedUser';
 import { recallServerTime } from './serverClock';
@@ -128,16 +129,6 @@ function clean(text: string | null | undefined): string | null {
 }
 
 function parseBinding(text: string | null): TenantBinding {
-  try {
-    const binding: unknown = text ? JSON.parse(text) : null;
-    if (isRecord(binding)) {
-      return {
-        tenantKey: readText(binding.tenantKey) || null,
-        apiBaseUrl: readText(binding.apiBaseUrl) || null,
-      };
-    }
-  } catch {
-    // An unreadable binding counts as none.
-  }
-  return { tenantKey: null, apiBaseUrl: null };
+  const { tenantKey, apiBaseUrl } = membersOf(parseJson(text));
+  return { tenantKey: readText(tenantKey) || null, apiBaseUrl: readText(apiBaseUrl) || null };
 }

@@ -3,7 +3,7 @@ import { followTicketsAhead } from '@/domain/printing/tickets';
 import { playGuestQrIncomingAlert } from '@/domain/voice/guestQrAlert';
 import { refetchLists } from '@/server/cache/refetchLists';
 import { entityId } from '@/utils/ids';
-import { isRecord, textOf, type UnknownRecord } from '@/utils/serverValues';
+import { isRecord, listOf, textOf, type UnknownRecord } from '@/utils/serverValues';
 import { firstTime } from './firstTime';
 import { alertWaiters, callWaitersToRequest, tellGuestRequest, tellRevisedOrder } from './notices';
 import { refreshOrdersSoon } from './refresh';
@@ -67,14 +67,14 @@ const isChange = ({ type }: UnknownRecord) => textOf(type).toLowerCase() === 'mo
 
 function describeRequest(request: UnknownRecord): string {
   if (!isChange(request)) return 'Customer wants to cancel order';
-  const listOf = (name: string) => (Array.isArray(request[name]) ? request[name].filter(isRecord) : []);
+  const recordsIn = (name: string) => listOf(request[name]).filter(isRecord);
   const nameOf = ({ name }: UnknownRecord) => textOf(name) || 'item';
   const changes = [
-    ...listOf('addedItems').map((item) => `+${item.requestedQuantity ?? item.delta ?? 1} ${nameOf(item)}`),
-    ...listOf('removedItems').map(
+    ...recordsIn('addedItems').map((item) => `+${item.requestedQuantity ?? item.delta ?? 1} ${nameOf(item)}`),
+    ...recordsIn('removedItems').map(
       (item) => `−${item.previousQuantity ?? Math.abs(Number(item.delta ?? 1))} ${nameOf(item)}`,
     ),
-    ...listOf('quantityChanges').map(
+    ...recordsIn('quantityChanges').map(
       (item) => `${nameOf(item)}: ${item.previousQuantity ?? '?'}→${item.requestedQuantity ?? '?'}`,
     ),
   ];

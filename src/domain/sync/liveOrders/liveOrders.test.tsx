@@ -86,7 +86,7 @@ const tell = (event: string, payload?: unknown) =>
 const askedFor = (path: string) => asked.filter((one) => one === path).length;
 const ORDERS = '/orders/list/tab';
 
-let clockMs = Date.parse('2027-01-01T10:00:00Z');
+let clockMs = Date.now();
 
 /** The server has changed an order. Returns what it tells the devices. */
 function change(_id: string, fields: PosOrder): PosOrder {

@@ -75,6 +75,7 @@ function refresh(): void {
   const lists = wanted;
   wanted = new Set();
   timer = undefined;
+  // Also when no list is wanted: an order may have opened the day.
   void useBusinessDayStore.getState().fetchCurrentDay({ ensure: false });
   void refetchAskedBefore(lastNews, ({ queryKey }) => lists.has(queryKey[0] as List));
 }

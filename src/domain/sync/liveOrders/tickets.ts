@@ -39,16 +39,15 @@ export function handleOrderAddOn(payload: unknown): void {
   const { orderId, dispatchKey } = ticket;
   // Staff have printed what they added themselves.
   const isOfStaff = payload.staffLocalKot === true || textOf(payload.origin).toLowerCase() === 'staff_pos';
-  const isDone = isOfStaff || isSelfOriginPayload(payload);
+  if (isOfStaff || isSelfOriginPayload(payload)) return;
   const isForCooks = textOf(payload.voiceAudience).toLowerCase() === 'kitchen_staff';
-  if (!isDone && isForCooks === isAtBoard()) {
+  if (isForCooks === isAtBoard()) {
     void announceQrOrderAddOn({
       ...ticket,
       dispatchKey: dispatchKey || orderId,
       addOnItems: payload.addOnItems,
     });
   }
-  if (isDone) return;
   triggerImmediatePendingPrintJobs('orderAddOn_immediate', targetOf(ticket));
   void printQrAddOnKotDirect(payload as QrKotPrintPayload);
 }

@@ -4,7 +4,6 @@ import { beginConversations } from '@/domain/orders/missedMessages';
 import { useAuthStore } from '@/server/session/authStore';
 import { restaurantIdOf } from '@/server/session/authUser';
 import { entityId } from '@/utils/ids';
-import { forgetOtherRestaurant, forgetUser } from './nextUser';
 import { followLists, followOrders } from './orderLine';
 
 /** Keeps the device in step with the orders of its restaurant while somebody is signed in. */
@@ -18,10 +17,6 @@ export function useOrderSocket(): void {
   useEffect(() => (userId ? followOrders(restaurantId) : undefined), [userId, restaurantId]);
 
   useEffect(() => {
-    if (!userId) return;
-    beginConversations();
-    return forgetUser;
+    if (userId) beginConversations();
   }, [userId]);
-
-  useEffect(() => forgetOtherRestaurant(restaurantId), [restaurantId]);
 }

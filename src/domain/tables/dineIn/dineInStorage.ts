@@ -1,5 +1,3 @@
-import { usePosUiStore } from '@/domain/billing/posUiStore';
-import { forgetBusinessDay } from '@/domain/businessDay/businessDayStore';
 import { readCartLines } from '@/domain/orders/rules/cartLines';
 import type { CartLine } from '@/domain/orders/types';
 import { fieldsLike } from '@/platform/deviceStorage';
@@ -8,7 +6,6 @@ import { currentAccountStamp, isSameRestaurant, type RestaurantStamp } from '@/s
 import { useAuthStore } from '@/server/session/authStore';
 import { isRecord, listOf, membersOf, readText } from '@/utils/serverValues';
 import { tableNumberOf } from '../cachedTables';
-import { clearTableQrOrdersCache } from '../qrOrders';
 import { areGuestsThere, EMPTY_ROW, withoutForgottenLines, writesOf } from './dineInRows';
 import { useDineInStore } from './dineInStore';
 import type { DineInState, DineInWrite, TableOrderRow, TableTicket } from './dineInTypes';
@@ -109,12 +106,7 @@ let isOpen = false;
 export function openDineIn(): Promise<void> {
   const account = currentAccountStamp();
   if (account?.restaurantId && !isSameRestaurant(owner, account)) {
-    if (owner) {
-      useDineInStore.getState().reset();
-      clearTableQrOrdersCache();
-      forgetBusinessDay();
-      usePosUiStore.getState().clearPendingQrOrdersNav();
-    }
+    if (owner) useDineInStore.getState().reset();
     owner = { restaurantId: account.restaurantId, apiBase: account.apiBase };
     opening = null;
     isOpen = false;
@@ -128,15 +120,14 @@ const PAUSE_MS = 500;
 let pause: ReturnType<typeof setTimeout> | undefined;
 
 /**
- * To be called once. From then on, when another restaurant signs in, tables and business day are exchanged before a screen
- * can show the former ones; and sheets that one user has left open are closed for the next.
+ * To be called once. From then on, when another restaurant signs in, the tables are exchanged before a screen can show the
+ * former ones.
  */
 export function followSignedInRestaurant(): void {
   // A device that fails to read its store is asked again with the next tap.
   const follow = () => void openDineIn().catch(() => undefined);
-  useAuthStore.subscribe((state, before) => {
-    if (before.user && before.user._id !== state.user?._id) usePosUiStore.getState().startAfresh();
-    if (state.user !== before.user) follow();
+  useAuthStore.subscribe(({ user }, before) => {
+    if (user !== before.user) follow();
   });
   useDineInStore.subscribe(({ tableOrders }, before) => {
     if (tableOrders === before.tableOrders) return;
@@ -189,9 +180,9 @@ function withStored(state: DineInState, entry: StoredTables): Partial<DineInStat
   const nowMs = Date.now();
   const tableOrders = { ...state.tableOrders };
   const typedAtMs: Record<string, number> = {};
-  for (const [tableId, stored] of Object.entries(rows)) {
+  for (const [tableId, kept] of Object.entries(rows)) {
     typedAtMs[tableId] = Number(entry.typedAtMs?.[tableId]) || savedAtMs || nowMs;
-    const row = withoutForgottenLines(stored, typedAtMs[tableId], nowMs);
+    const row = withoutForgottenLines(kept, typedAtMs[tableId], nowMs);
     const known = tableOrders[tableId] ?? EMPTY_ROW;
     const isWaiting = writesOf(state, known.orderId).length > 0;
     tableOrders[tableId] = { ...(isWaiting ? known : row), items: [...row.items, ...known.items] };
@@ -222,9 +213,8 @@ export async function saveDineIn(): Promise<void> {
     if (!owner) return;
   }
   const restaurant = owner!;
-  unsaved = [...without([restaurant], unsaved), { restaurant, ...unsynced(useDineInStore.getState()) }];
-  const typing = typedIn(useDineInStore.getState());
-  const { writes } = useDineInStore.getState();
+  const state = useDineInStore.getState();
+  unsaved = [...without([restaurant], unsaved), { restaurant, ...unsynced(state) }];
   let saved = unsaved;
   await stored.update((entries) => {
     saved = unsaved;
@@ -233,17 +223,16 @@ export async function saveDineIn(): Promise<void> {
       entries,
     );
     const waiting = saved.flatMap((entry) => {
-      const { writes, rows, tickets = [], typedInfo = {} } = entry;
       const known = entries.find(({ restaurant }) => isSameRestaurant(restaurant, entry.restaurant));
       const otherWrites = known?.otherWrites ?? [];
-      const parts = [writes, rows, tickets, typedInfo, otherWrites];
+      const parts = [entry.writes, entry.rows, entry.tickets ?? [], entry.typedInfo ?? {}, otherWrites];
       return parts.some((part) => Object.keys(part).length > 0) ? [{ ...entry, otherWrites }] : [];
     });
     return waiting.length > 0 || others.length < entries.length ? [...others, ...waiting] : entries;
   });
   unsaved = unsaved.filter((entry) => !saved.includes(entry));
-  storedTyping = typing;
-  storedWrites = writes;
+  storedTyping = typedIn(state);
+  storedWrites = state.writes;
 }
 
 /** Stores what the device has failed to store before, and what was typed. */
