@@ -9,7 +9,6 @@ import { root, run } from './run';
 import { carryOutAll, type Outcome, type Step, success } from './steps';
 import { webBuild } from './webBuild';
 
-/** Gives the work a folder, and deletes it afterwards. */
 async function inTemporaryFolder(work: (folder: string) => Promise<Outcome>): Promise<Outcome> {
   const folder = mkdtempSync(path.join(tmpdir(), 'tavolex-'));
   return work(folder).finally(() => rmSync(folder, { recursive: true, force: true }));

@@ -7,7 +7,6 @@ interface Props {
   variant?: IllustrationVariant;
 }
 
-/** The chef at work, floating without end. */
 export function AnimatedChef({ size = IllustrationTokens.size.lg, variant = 'onPrimary' }: Props) {
   const float = useFloatMotion();
   return (

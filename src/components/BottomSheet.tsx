@@ -32,8 +32,8 @@ interface Props {
   /** Stays in view below the content: the buttons that finish the job. */
   footer?: ReactNode;
   /**
-   * Its job is done but for the server's answer, after which it goes by itself. Until then it can only be closed. All other
-   * taps count as ignored, for they were meant for what comes next; so does one beside the sheet, which closes it.
+   * It only waits for the server's answer, and then goes by itself. Until then it can be closed. Any other tap was meant
+   * for what comes next and counts as ignored; so does a tap beside the sheet, though that closes it.
    */
   isFinishing?: boolean;
   /** The content scrolls by itself, as a long list does. */
@@ -114,7 +114,7 @@ function Sheet({
           // In a browser the sheet itself takes the focus when it opens. Otherwise its first button would have it,
           // and an Enter key meant for the screen below would press that button.
           tabIndex={-1}
-          style={[styles.sheet, styles[placement], { backgroundColor: Colors.surface }, size, motion]}
+          style={[styles.sheet, styles[placement], size, motion]}
         >
           <Kept open={open}>
             <View {...(placement === 'bottom' ? panHandlers : null)}>
@@ -239,6 +239,7 @@ const styles = StyleSheet.create({
     overflow: 'hidden',
     outlineWidth: 0,
     boxShadow: '0 0 32px rgba(12, 74, 110, 0.24)',
+    backgroundColor: Colors.surface,
   },
   bottom: {
     width: '100%',

@@ -9,7 +9,6 @@ interface Props<Value extends string | number> {
   onChange: (value: Value[]) => void;
   /** What is being chosen, for screen readers. */
   accessibilityLabel?: string;
-  disabled?: boolean;
 }
 
 /** A choice of any number of options, such as a record's tags. For a choice of one take `ChipRow`. */
@@ -18,7 +17,6 @@ export function ChipSet<Value extends string | number>({
   value: chosen,
   onChange,
   accessibilityLabel,
-  disabled,
 }: Props<Value>) {
   return (
     <View role="group" aria-label={accessibilityLabel} style={styles.chips}>
@@ -29,7 +27,6 @@ export function ChipSet<Value extends string | number>({
             key={value}
             label={label}
             active={isChosen}
-            disabled={disabled}
             onPress={() => onChange(isChosen ? chosen.filter((one) => one !== value) : [...chosen, value])}
           />
         );

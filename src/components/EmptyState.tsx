@@ -20,7 +20,6 @@ interface Props {
   style?: StyleProp<ViewStyle>;
 }
 
-/** Says that there is nothing yet, in the place where the content would be. */
 export function EmptyState({
   scene,
   title,

@@ -13,7 +13,7 @@ interface Props {
   style?: StyleProp<ViewStyle>;
 }
 
-/** Something failed. For a load that failed take `RetryState`. */
+/** For a load that failed take `RetryState`. */
 export function ErrorState({ title, subtitle, retryLabel = 'Try again', onRetry, style }: Props) {
   const [hasRetried, setHasRetried] = useState(false);
   const shake = useShakeMotion(hasRetried);

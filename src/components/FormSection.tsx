@@ -3,7 +3,6 @@ import { StyleSheet, View } from 'react-native';
 import { Space } from '@/theme';
 import { SectionTitle } from './SectionTitle';
 
-/** Fields that belong together, under their heading. */
 export const FormSection = ({ title, children }: { title: string; children: ReactNode }) => (
   <View style={styles.section}>
     <SectionTitle>{title}</SectionTitle>

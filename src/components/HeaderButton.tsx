@@ -12,7 +12,6 @@ interface Props {
   onPress: () => void;
 }
 
-/** A button in the header of a screen. */
 export function HeaderButton({ label, icon, disabled = false, loading = false, onPress }: Props) {
   return (
     <Pressable

@@ -6,14 +6,13 @@ interface Props {
   list: ReactNode;
   /** The chosen record, or a hint to choose one. Leave it out on phones, where the record is a screen of its own. */
   record?: ReactNode;
-  listWidth?: number;
 }
 
 /** A list, and on tablets the chosen record beside it. The list keeps its place when the tablet is turned. */
-export function ListAndRecord({ list, record, listWidth = 380 }: Props) {
+export function ListAndRecord({ list, record }: Props) {
   return (
     <View style={styles.screen}>
-      <View style={record ? [styles.list, { width: listWidth }] : styles.pane}>{list}</View>
+      <View style={record ? styles.list : styles.pane}>{list}</View>
       {record ? <View style={styles.pane}>{record}</View> : null}
     </View>
   );
@@ -21,6 +20,6 @@ export function ListAndRecord({ list, record, listWidth = 380 }: Props) {
 
 const styles = StyleSheet.create({
   screen: { flex: 1, flexDirection: 'row' },
-  list: { maxWidth: '50%', borderRightWidth: Layout.divider, borderColor: Colors.border },
+  list: { width: 380, maxWidth: '50%', borderRightWidth: Layout.divider, borderColor: Colors.border },
   pane: { flex: 1 },
 });

@@ -1,6 +1,9 @@
 import { act, fireEvent, screen } from '@testing-library/react-native';
 import { sandbox } from '@/platform/sandbox';
+import { TouchArea } from '@/platform/TouchArea';
 import { renderInApp } from '@/testing/renderInApp';
+import { touch } from '@/testing/touch';
+import { Button } from './Button';
 import { LocationMapPickerModal } from './LocationMapPickerModal';
 
 const onConfirm = jest.fn();
@@ -33,6 +36,20 @@ test('a tap and a drag move the pick; opening it again starts anew', async () =>
   screen.rerender(picker(false));
   screen.rerender(picker(true));
   expect(screen.getByText('19.076000, 72.877700')).toBeTruthy();
+});
+
+test('a second tap on the button that opens it picks no other place', async () => {
+  const form = (isPicking: boolean) => (
+    <TouchArea>
+      <Button label="Choose" />
+      {picker(isPicking)}
+    </TouchArea>
+  );
+  await renderInApp(form(false));
+  touch(screen.getByText('Choose'));
+  screen.rerender(form(true));
+  touch(screen.getByText('Done'));
+  expect(onConfirm).not.toHaveBeenCalled();
 });
 
 test.each([

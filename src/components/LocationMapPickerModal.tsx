@@ -1,5 +1,5 @@
 import { useRef, useState } from 'react';
-import { ActivityIndicator, Modal, Pressable, StyleSheet, Text, View } from 'react-native';
+import { ActivityIndicator, Pressable, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { dialogs } from '@/platform/dialogs';
 import { location } from '@/platform/location';
@@ -8,7 +8,7 @@ import type { GeoPoint, MapPaneHandle } from '@/platform/types';
 import { Colors, FontSize, FontWeight, Layout, Type } from '@/theme';
 import { defaultMapCenter, formatCoord, type LatLng } from '@/utils/coordinates';
 import { Icon } from './Icon';
-import { ToastHost } from './ToastHost';
+import { ModalLayer } from './ModalLayer';
 
 interface Props {
   open: boolean;
@@ -34,18 +34,11 @@ function Picker({ initial, onClose, onConfirm }: Omit<Props, 'open'>) {
   const [mapReady, setMapReady] = useState(false);
   const map = useRef<MapPaneHandle>(null);
   const pickOn = (point: GeoPoint) => setPick(toLatLng(point));
-  const rule = { borderColor: Colors.border };
 
   return (
-    <Modal
-      animationType="slide"
-      statusBarTranslucent
-      navigationBarTranslucent
-      aria-label="Pick on map"
-      onRequestClose={onClose}
-    >
+    <ModalLayer slides accessibilityLabel="Pick on map" onRequestClose={onClose}>
       <View style={[styles.screen, { paddingTop: insets.top, paddingBottom: insets.bottom }]}>
-        <View style={[styles.header, rule]}>
+        <View style={styles.header}>
           <Pressable
             accessibilityRole="button"
             accessibilityLabel="Close"
@@ -72,7 +65,6 @@ function Picker({ initial, onClose, onConfirm }: Omit<Props, 'open'>) {
           <MapPane
             ref={map}
             initial={toGeoPoint(start)}
-            span={0.01}
             marker={toGeoPoint(pick)}
             onReady={() => setMapReady(true)}
             onTap={pickOn}
@@ -85,19 +77,18 @@ function Picker({ initial, onClose, onConfirm }: Omit<Props, 'open'>) {
           )}
         </View>
 
-        <View style={[styles.footer, rule]}>
+        <View style={styles.footer}>
           <Text style={styles.coordinates}>{`${formatCoord(pick.lat)}, ${formatCoord(pick.lng)}`}</Text>
           <Text style={styles.hint}>Tap the map or drag the pin to set your restaurant location.</Text>
           <CurrentLocationButton
             onFound={(point) => {
               pickOn(point);
-              map.current?.moveTo(point, 350);
+              map.current?.moveTo(point);
             }}
           />
         </View>
       </View>
-      <ToastHost />
-    </Modal>
+    </ModalLayer>
   );
 }
 
@@ -150,6 +141,7 @@ const styles = StyleSheet.create({
     paddingHorizontal: 12,
     paddingVertical: 10,
     borderBottomWidth: StyleSheet.hairlineWidth,
+    borderColor: Colors.border,
   },
   close: { minWidth: 56, alignItems: 'flex-start' },
   title: { flexShrink: 1, fontSize: 17, fontWeight: '800', textAlign: 'center', color: Colors.textPrimary },
@@ -169,6 +161,7 @@ const styles = StyleSheet.create({
     paddingTop: 12,
     paddingBottom: 16,
     borderTopWidth: StyleSheet.hairlineWidth,
+    borderColor: Colors.border,
   },
   coordinates: {
     fontSize: FontSize.md,

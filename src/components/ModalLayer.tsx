@@ -12,6 +12,7 @@ interface Props {
   /** The window's name for screen readers. */
   accessibilityLabel?: string;
   fades?: boolean;
+  slides?: boolean;
   /** False while the window's content slides away: it takes no more presses then. */
   open?: boolean;
   children: ReactNode;
@@ -25,6 +26,7 @@ export function ModalLayer({
   onRequestClose,
   accessibilityLabel,
   fades = false,
+  slides = false,
   open = true,
   children,
 }: Props) {
@@ -39,7 +41,7 @@ export function ModalLayer({
   return (
     <Modal
       transparent
-      animationType={fades ? 'fade' : 'none'}
+      animationType={slides ? 'slide' : fades ? 'fade' : 'none'}
       statusBarTranslucent
       navigationBarTranslucent
       aria-label={accessibilityLabel}

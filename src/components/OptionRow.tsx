@@ -18,7 +18,6 @@ interface Props {
   onPress: () => void;
 }
 
-/** A row that does something or chooses something. */
 export function OptionRow({
   label,
   description,

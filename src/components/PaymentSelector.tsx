@@ -1,5 +1,6 @@
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import type { CheckoutPaymentMethod } from '@/domain/checkout/types';
+import { formatPaymentMethodLabel, PAYMENT_METHODS } from '@/domain/orders/rules/payment';
 import { Box, Colors, FontWeight, Layout, Space, Type } from '@/theme';
 import { selectedButton } from './browserControls';
 
@@ -16,11 +17,7 @@ interface Props {
 
 type Choice = readonly [CheckoutPaymentMethod, string];
 
-const atOnce: readonly Choice[] = [
-  ['cash', 'Cash'],
-  ['upi', 'UPI'],
-  ['card', 'Card'],
-];
+const atOnce = PAYMENT_METHODS.map((method): Choice => [method, formatPaymentMethodLabel(method)]);
 
 const variants: Record<'default' | 'preorder', { heading: string; choices: readonly Choice[] }> = {
   default: { heading: 'Payment method', choices: [...atOnce, ['pay_later', 'Pay later']] },

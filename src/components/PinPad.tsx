@@ -14,11 +14,10 @@ interface Props {
 
 const ROWS = ['123', '456', '789'];
 
-/** Ten digits and a delete key, as on a telephone. */
 export function PinPad({ onDigit, onDelete, extraKey, gap }: Props) {
   const digitKey = (digit: string) => (
     <PinKey key={digit} label={`Digit ${digit}`} onPress={() => onDigit(digit)} outlined>
-      <Digit text={digit} />
+      <Text style={styles.digit}>{digit}</Text>
     </PinKey>
   );
   return (
@@ -37,10 +36,6 @@ export function PinPad({ onDigit, onDelete, extraKey, gap }: Props) {
       </View>
     </View>
   );
-}
-
-function Digit({ text }: { text: string }) {
-  return <Text style={styles.digit}>{text}</Text>;
 }
 
 interface KeyProps {

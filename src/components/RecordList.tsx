@@ -69,8 +69,6 @@ interface Props<Item>
   scrollY?: Animated.Value;
   /** For a pull that has to do more than repeat the load. */
   onRefresh?: () => unknown;
-  /** Set it to show the pull's spinner during other loads too. */
-  refreshing?: boolean;
 }
 
 /** A list of records of any length. Only the cards near the visible part are mounted; they may differ in height. */
@@ -93,7 +91,6 @@ export function RecordList<Item>({
   roomBelow = 0,
   scrollY,
   onRefresh,
-  refreshing,
   onScroll,
   style,
   contentContainerStyle,
@@ -145,13 +142,7 @@ export function RecordList<Item>({
         onLayout={({ nativeEvent }) => measure('height', nativeEvent.layout.height)}
         // Keeps the visible cards in place when something above them comes, goes or grows, as browsers do anyway.
         maintainVisibleContentPosition={{ minIndexForVisible: 0 }}
-        refreshControl={
-          <RefreshControl
-            colors={[Colors.primary]}
-            refreshing={refreshing ?? pull.refreshing}
-            onRefresh={pull.onRefresh}
-          />
-        }
+        refreshControl={<RefreshControl colors={[Colors.primary]} {...pull} />}
         contentContainerStyle={[
           styles.content,
           hasRows && columns > 1 && styles.columns,

@@ -1,8 +1,9 @@
-import { type ComponentProps, useState } from 'react';
+import type { ComponentProps } from 'react';
 import { Pressable, StyleSheet, TextInput, View } from 'react-native';
 import { useTranslation } from '@/i18n';
 import { Box, Colors, FontSize, FramedInput, IconSize, Layout, Space } from '@/theme';
 import { Icon } from './Icon';
+import { useFocused } from './useFocused';
 
 interface Props extends Omit<ComponentProps<typeof TextInput>, 'style' | 'value' | 'onChangeText'> {
   value: string;
@@ -13,9 +14,9 @@ interface Props extends Omit<ComponentProps<typeof TextInput>, 'style' | 'value'
 /** Filter loaded records with the text as it is. To search on the server, pass it through `useSettledText` first. */
 export function SearchField({ value, onChangeText, placeholder, ...input }: Props) {
   const { t } = useTranslation();
-  const [focused, setFocused] = useState(false);
+  const { isFocused, listeners } = useFocused(input);
   return (
-    <View style={[styles.frame, focused && { borderColor: Colors.primary }]}>
+    <View style={[styles.frame, isFocused && { borderColor: Colors.primary }]}>
       <Icon name="search-outline" size={IconSize.sm} color={Colors.textSecondary} />
       <TextInput
         inputMode="search"
@@ -24,14 +25,7 @@ export function SearchField({ value, onChangeText, placeholder, ...input }: Prop
         placeholderTextColor={Colors.textSecondary}
         accessibilityLabel={placeholder}
         {...input}
-        onFocus={(event) => {
-          setFocused(true);
-          input.onFocus?.(event);
-        }}
-        onBlur={(event) => {
-          setFocused(false);
-          input.onBlur?.(event);
-        }}
+        {...listeners}
         value={value}
         onChangeText={onChangeText}
         placeholder={placeholder}

@@ -5,19 +5,17 @@ import { Badge } from './Badge';
 import { Row } from './Row';
 
 type State = ComponentProps<typeof Badge>;
-type Tone = NonNullable<State['variant']>;
 
 interface Props {
   label: string;
   hint?: string;
   /** At the row's end. */
   value?: string;
+  /** The first one gives the dot its colour. */
   badges?: readonly State[];
-  /** Colour of the dot; by default that of the first badge. */
-  tone?: Tone;
 }
 
-const DOTS: Record<Tone, string> = {
+const DOTS: Record<NonNullable<State['variant']>, string> = {
   success: Colors.success,
   warning: Colors.warning,
   danger: Colors.error,
@@ -27,8 +25,11 @@ const DOTS: Record<Tone, string> = {
 };
 
 /** A row of a `RowGroup` that tells the state of something (a printer, a connection) by a coloured dot and badges. */
-export const StatusRow = ({ badges = [], tone = badges[0]?.variant ?? 'neutral', ...texts }: Props) => (
-  <Row {...texts} leading={<View style={[styles.dot, { backgroundColor: DOTS[tone] }]} />}>
+export const StatusRow = ({ badges = [], ...texts }: Props) => (
+  <Row
+    {...texts}
+    leading={<View style={[styles.dot, { backgroundColor: DOTS[badges[0]?.variant ?? 'neutral'] }]} />}
+  >
     {badges.length > 0 && (
       <View style={styles.badges}>
         {badges.map((badge) => (

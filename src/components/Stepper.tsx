@@ -7,25 +7,17 @@ interface Props {
   /** Leave it out at the lower bound: the button is greyed out. */
   onDecrease?: () => void;
   onIncrease?: () => void;
-  decreaseLabel?: string;
-  increaseLabel?: string;
 }
 
 /** Minus, a quantity, plus. The caller keeps the bounds and the size of a step. */
-export function Stepper({
-  value,
-  onDecrease,
-  onIncrease,
-  decreaseLabel = 'Decrease quantity',
-  increaseLabel = 'Increase quantity',
-}: Props) {
+export function Stepper({ value, onDecrease, onIncrease }: Props) {
   return (
     <View style={styles.stepper}>
-      <StepButton icon="remove" label={decreaseLabel} onPress={onDecrease} />
+      <StepButton icon="remove" label="Decrease quantity" onPress={onDecrease} />
       <Text accessibilityLiveRegion="polite" style={styles.value}>
         {value}
       </Text>
-      <StepButton icon="add" label={increaseLabel} onPress={onIncrease} />
+      <StepButton icon="add" label="Increase quantity" onPress={onIncrease} />
     </View>
   );
 }

@@ -1,7 +1,6 @@
-import { useEffect, useState } from 'react';
-import { ActivityIndicator, Animated, Easing, StyleSheet, Text, View } from 'react-native';
+import { ActivityIndicator, Animated, StyleSheet, Text, View } from 'react-native';
 import { Colors } from '@/theme';
-import { glide } from './animation';
+import { usePulse } from './Bone';
 import type { IllustrationSceneKey, IllustrationVariant } from './illustrations';
 import { AppIllustration } from './illustrations/AppIllustration';
 import { useWordsOnly } from './listRoom';
@@ -65,15 +64,7 @@ export function TavolPremiumLoader({
 }
 
 function AccentPulse({ barColor, trackColor }: { barColor: string; trackColor: string }) {
-  const [opacity] = useState(() => new Animated.Value(0.35));
-  useEffect(() => {
-    const easing = Easing.inOut(Easing.ease);
-    const loop = Animated.loop(
-      Animated.sequence([glide(opacity, 1, 750, easing), glide(opacity, 0.35, 750, easing)]),
-    );
-    loop.start();
-    return () => loop.stop();
-  }, [opacity]);
+  const opacity = usePulse({ from: 0.35, ms: 750 });
   return (
     <View style={[styles.track, { backgroundColor: trackColor }]}>
       <Animated.View style={[styles.bar, { backgroundColor: barColor, opacity }]} />

@@ -1,7 +1,8 @@
-import { type ComponentProps, type ReactNode, useId, useState } from 'react';
+import { type ComponentProps, type ReactNode, useId } from 'react';
 import { StyleSheet, TextInput, View } from 'react-native';
 import { Colors, FontSize, Frame, FramedInput, Layout, Space } from '@/theme';
 import { Labelled } from './Labelled';
+import { useFocused } from './useFocused';
 
 interface Props extends Omit<ComponentProps<typeof TextInput>, 'style' | 'accessibilityLabel'> {
   label: string;
@@ -15,8 +16,8 @@ interface Props extends Omit<ComponentProps<typeof TextInput>, 'style' | 'access
 /** A text field with its label above it. Everything that a `TextInput` takes is passed on. */
 export function TextField({ label, hint, error, trailing, multiline, editable = true, ...input }: Props) {
   const labelId = useId();
-  const [focused, setFocused] = useState(false);
-  const border = error ? Colors.error : focused ? Colors.primary : Colors.borderStrong;
+  const { isFocused, listeners } = useFocused(input);
+  const border = error ? Colors.error : isFocused ? Colors.primary : Colors.borderStrong;
   return (
     <Labelled label={label} labelId={labelId} hint={hint} error={error}>
       <View
@@ -36,14 +37,7 @@ export function TextField({ label, hint, error, trailing, multiline, editable = 
           aria-labelledby={labelId}
           accessibilityHint={error || hint}
           aria-invalid={Boolean(error)}
-          onFocus={(event) => {
-            setFocused(true);
-            input.onFocus?.(event);
-          }}
-          onBlur={(event) => {
-            setFocused(false);
-            input.onBlur?.(event);
-          }}
+          {...listeners}
           style={[styles.input, multiline && styles.multiline]}
         />
         {trailing}

@@ -6,8 +6,6 @@ import { Animated, Easing, Platform } from 'react-native';
  */
 export const NATIVE_DRIVER = Platform.OS !== 'web';
 
-const defaultEasing = Easing.inOut(Easing.quad);
-
 /** For what a tap opens: most of the way is done at once, so that it stands nearly still when the next tap can come. */
 export const quickly = Easing.out(Easing.exp);
 
@@ -15,5 +13,5 @@ export const glide = (
   value: Animated.Value,
   toValue: number,
   duration: number,
-  easing: (t: number) => number = defaultEasing,
+  easing?: (t: number) => number,
 ) => Animated.timing(value, { toValue, duration, easing, useNativeDriver: NATIVE_DRIVER });

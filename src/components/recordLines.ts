@@ -1,5 +1,5 @@
 /** A record with what the list needs to place it. */
-export interface Entry<Item> {
+interface Entry<Item> {
   id: string;
   item: Item;
   isWide: boolean;
@@ -71,7 +71,6 @@ interface Part<Item> {
   dueBelow: number;
 }
 
-/** The lines near the visible part of the list. */
 export function partInView<Item>(
   lines: readonly Line<Item>[],
   look: Look,

@@ -19,6 +19,8 @@ test('the chosen language survives a restart', async () => {
   await act(() => firstStart.current.setLanguage('hi'));
   expect(firstStart.current.t.cancel).toBe('रद्द करें');
 
+  // The store may be busy while the app starts.
+  sandbox.fail('storage.getItem', 'busy', 1);
   const secondStart = await startApp();
   expect(secondStart.current.language).toBe('hi');
 });

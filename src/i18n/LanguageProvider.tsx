@@ -1,6 +1,7 @@
 import { createContext, type ReactNode, useContext, useEffect, useState } from 'react';
 import { setDialogWords } from '@/platform/dialogs';
 import { storage } from '@/platform/storage';
+import { askTwice } from '@/utils/askTwice';
 import { setCurrentTexts } from './currentTexts';
 import { type AppLanguage, type TranslationTable, translations } from './translations';
 
@@ -67,7 +68,7 @@ export const useTranslation = useLanguage;
 
 async function readLanguage(): Promise<AppLanguage | null> {
   try {
-    const stored = await storage.getItem(STORAGE_KEYS.APP_LANGUAGE);
+    const stored = await askTwice(() => storage.getItem(STORAGE_KEYS.APP_LANGUAGE));
     return stored === 'en' || stored === 'hi' ? stored : null;
   } catch {
     return null; // An unreadable store must not keep the app from starting: it speaks English.

@@ -1,4 +1,5 @@
 import { type Bitmap, packRows } from './bitmap';
+import { concat } from './concat';
 import { pauseWhenDue } from './pause';
 import { isAscii } from './scripts';
 import type { Line, TextRow } from './types';
@@ -20,7 +21,7 @@ const feed = (rows: number) => [ESC, 0x64, rows];
 const CUT = [GS, 0x56, 66, 0];
 
 /** Draws a row that has letters beyond the printer's own. */
-export type DrawRow = (row: TextRow, columns: number) => Bitmap;
+type DrawRow = (row: TextRow, columns: number) => Bitmap;
 
 /** Full width, so that a centring printer keeps the columns below each other. */
 function textBytes({ parts }: TextRow, columns: number): Uint8Array {
@@ -65,14 +66,4 @@ export async function encode(lines: readonly Line[], columns: number, drawRow: D
   }
   pieces.push(Uint8Array.from([...feed(FINAL_FEED_ROWS), ...CUT]));
   return concat(pieces);
-}
-
-function concat(pieces: readonly Uint8Array[]): Uint8Array {
-  const bytes = new Uint8Array(pieces.reduce((length, piece) => length + piece.length, 0));
-  let at = 0;
-  for (const piece of pieces) {
-    bytes.set(piece, at);
-    at += piece.length;
-  }
-  return bytes;
 }

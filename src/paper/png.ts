@@ -1,4 +1,5 @@
 import { type Bitmap, packRows } from './bitmap';
+import { concat } from './concat';
 
 const CRC_TABLE = Uint32Array.from({ length: 256 }, (_, byte) => {
   let crc = byte;
@@ -77,17 +78,10 @@ export function encodePng(bitmap: Bitmap): Uint8Array {
   const bitDepth = 1;
   const greyscale = 0;
   const header = [...uint32(bitmap.width), ...uint32(bitmap.height), bitDepth, greyscale, 0, 0, 0];
-  const parts = [
+  return concat([
     Uint8Array.of(0x89, 0x50, 0x4e, 0x47, 0x0d, 0x0a, 0x1a, 0x0a),
     chunk('IHDR', Uint8Array.from(header)),
     chunk('IDAT', zlibStored(rows)),
     chunk('IEND', new Uint8Array()),
-  ];
-  const file = new Uint8Array(parts.reduce((length, part) => length + part.length, 0));
-  let at = 0;
-  for (const part of parts) {
-    file.set(part, at);
-    at += part.length;
-  }
-  return file;
+  ]);
 }

@@ -1,4 +1,5 @@
 import { unzlibSync } from 'fflate';
+import { concat } from './concat';
 
 export interface GreyPicture {
   width: number;
@@ -41,13 +42,7 @@ function imageData(file: Uint8Array, view: DataView): Uint8Array {
     }
     at += length + 12;
   }
-  const data = new Uint8Array(parts.reduce((length, part) => length + part.length, 0));
-  let end = 0;
-  for (const part of parts) {
-    data.set(part, end);
-    end += part.length;
-  }
-  return data;
+  return concat(parts);
 }
 
 /** Each byte is stored as its difference from a guess made of its neighbours to the left and above. */

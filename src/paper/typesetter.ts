@@ -14,9 +14,6 @@ export const CELL_WIDTH = 12;
 registerFormat(TTFFont);
 registerShaper(IndicShaper);
 
-/** Reads a script's font file. */
-export type FontSource = (script: Script) => Promise<Uint8Array>;
-
 /** Letters of `latin` are exactly one character cell wide at this height. */
 const LETTER_HEIGHT: Record<'latin' | 'indic', number> = { latin: 20, indic: 24 };
 /** Between words of an Indian script, in dots. */
@@ -60,7 +57,7 @@ export class Typesetter {
   private readonly loaded = new Map<Script, Font>();
   private readonly words = new Map<string, Shaped>();
 
-  constructor(private readonly source: FontSource) {}
+  constructor(private readonly readFontFile: (script: Script) => Promise<Uint8Array>) {}
 
   /** Call with a ticket's texts before anything else is asked about them. */
   async prepare(text: string): Promise<void> {
@@ -120,7 +117,7 @@ export class Typesetter {
   private load(script: Script): Promise<Font> {
     const known = this.fonts.get(script);
     if (known) return known;
-    const font = this.source(script).then((bytes) => {
+    const font = this.readFontFile(script).then((bytes) => {
       const opened = create(bytes) as Font;
       this.loaded.set(script, opened);
       return opened;

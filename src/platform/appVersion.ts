@@ -9,7 +9,7 @@ export function resolveVersionCode(): number {
 }
 
 function parsePositiveCode(value: string | number | null): number {
-  const code = Number(typeof value === 'string' ? value.trim() : value);
+  const code = Number(value);
   return Number.isFinite(code) && code > 0 ? Math.floor(code) : 0;
 }
 

@@ -1,6 +1,7 @@
 import type { PersistOptions, PersistStorage } from 'zustand/middleware';
 import { storage } from '@/platform/storage';
 import { devWarn } from '@/platform/telemetry';
+import { pause } from '@/utils/pause';
 import { isRecord, type UnknownRecord } from '@/utils/serverValues';
 
 /** The device's store can be busy for a moment, most of all while the app starts. */
@@ -11,7 +12,7 @@ async function readPatiently(key: string): Promise<string | null> {
     try {
       return await storage.getItem(key);
     } catch {
-      await new Promise((resolve) => setTimeout(resolve, pauseMs));
+      await pause(pauseMs);
     }
   }
   return storage.getItem(key);

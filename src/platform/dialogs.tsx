@@ -1,4 +1,5 @@
-import { useState, useSyncExternalStore } from 'react';
+import { useState } from 'react';
+import { create } from 'zustand';
 import { DialogWindow, type OpenDialog } from './DialogWindow';
 import { useOpenedWindows } from './openedWindows';
 import { noteUncovered } from './secondTap';
@@ -12,14 +13,9 @@ export function setDialogWords({ ok, cancel }: typeof words): void {
   words = { ok, cancel };
 }
 
-let waiting: readonly OpenDialog[] = [];
+/** Oldest first. */
+const useWaiting = create<{ waiting: readonly OpenDialog[] }>()(() => ({ waiting: [] }));
 let lastId = 0;
-const watchers = new Set<() => void>();
-
-function setWaiting(next: readonly OpenDialog[]) {
-  waiting = next;
-  for (const watcher of watchers) watcher();
-}
 
 function open(
   dialog: Pick<OpenDialog, 'title' | 'message' | 'buttons' | 'field'>,
@@ -29,14 +25,15 @@ function open(
     const [first, ...others] = dialog.buttons;
     const isNotice = others.length === 0 && (first?.text === 'OK' || first?.text === words.ok);
     const answer = (button: number, text: string) => {
+      const { waiting } = useWaiting.getState();
       // The dialog may stay on screen for a moment after its answer, so a second tap can arrive.
       if (!waiting.some((other) => other.id === id)) return;
-      setWaiting(waiting.filter((other) => other.id !== id));
+      useWaiting.setState({ waiting: waiting.filter((other) => other.id !== id) });
       noteUncovered();
       resolve({ button, text });
       dialog.buttons[button]?.onPress?.();
     };
-    setWaiting([...waiting, { ...dialog, id, isNotice, answer }]);
+    useWaiting.setState(({ waiting }) => ({ waiting: [...waiting, { ...dialog, id, isNotice, answer }] }));
   });
 }
 
@@ -58,7 +55,7 @@ export const dialogs: Dialogs = {
 
 /** Cancels all questions when the user signs out: the next user must not answer them. Mere messages stay. */
 export function cancelQuestions(): void {
-  for (const { isNotice, buttons, answer } of waiting) {
+  for (const { isNotice, buttons, answer } of useWaiting.getState().waiting) {
     if (!isNotice || buttons[0]?.onPress)
       answer(
         buttons.findIndex(({ style }) => style === 'cancel'),
@@ -67,17 +64,12 @@ export function cancelQuestions(): void {
   }
 }
 
-const watch = (watcher: () => void) => {
-  watchers.add(watcher);
-  return () => void watchers.delete(watcher);
-};
-
 /**
  * Draws the oldest open dialog above everything else. The root holds it once. While it `waits`, the dialog that is on
  * screen stays there and no other appears.
  */
 export function DialogHost({ waits = false }: { waits?: boolean }) {
-  const oldest = useSyncExternalStore(watch, () => waiting[0]);
+  const oldest = useWaiting(({ waiting }) => waiting[0]);
   const openedWindows = useOpenedWindows();
   const [dialog, setDialog] = useState<OpenDialog>();
   const [windowsBelow, setWindowsBelow] = useState(openedWindows);

@@ -10,18 +10,20 @@ import { Colors, Space, Type } from '@/theme';
 import { appInfo } from './appInfo';
 import type { MapPaneProps } from './types';
 
-const DEFAULT_SPAN = 0.01;
+/** Height and width of the visible part at first, in degrees. */
+const SPAN = 0.01;
+const MOVE_MS = 350;
 
-function GoogleMapPane({ initial, span = DEFAULT_SPAN, marker, onReady, onTap, onDrag, ref }: MapPaneProps) {
+function GoogleMapPane({ initial, marker, onReady, onTap, onDrag, ref }: MapPaneProps) {
   const map = useRef<MapView>(null);
   const region = (center: MapPaneProps['initial']) => ({
     ...center,
-    latitudeDelta: span,
-    longitudeDelta: span,
+    latitudeDelta: SPAN,
+    longitudeDelta: SPAN,
   });
 
   useImperativeHandle(ref, () => ({
-    moveTo: (point, durationMs = 350) => map.current?.animateToRegion(region(point), durationMs),
+    moveTo: (point) => map.current?.animateToRegion(region(point), MOVE_MS),
   }));
 
   return (

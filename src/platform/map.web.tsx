@@ -2,10 +2,10 @@ import { type PointerEvent, useEffect, useImperativeHandle, useState } from 'rea
 import { Colors } from '@/theme';
 import type { GeoPoint, MapPaneProps } from './types';
 
-const DEFAULT_SPAN = 0.01;
+const SPAN = 0.01;
 
-/** A plain pane in place of a map: left to right and bottom to top are `span` degrees each. */
-export function MapPane({ initial, span = DEFAULT_SPAN, marker, onReady, onTap, onDrag, ref }: MapPaneProps) {
+/** A plain pane in place of a map: left to right and bottom to top are `SPAN` degrees each. */
+export function MapPane({ initial, marker, onReady, onTap, onDrag, ref }: MapPaneProps) {
   const [center, setCenter] = useState(initial);
   useImperativeHandle(ref, () => ({ moveTo: setCenter }), []);
   useEffect(() => onReady?.(), [onReady]);
@@ -13,11 +13,11 @@ export function MapPane({ initial, span = DEFAULT_SPAN, marker, onReady, onTap, 
   const pointAt = (event: PointerEvent): GeoPoint => {
     const pane = (event.currentTarget as HTMLElement).closest('[data-map]')!.getBoundingClientRect();
     return {
-      latitude: center.latitude + span * (0.5 - (event.clientY - pane.top) / pane.height),
-      longitude: center.longitude + span * ((event.clientX - pane.left) / pane.width - 0.5),
+      latitude: center.latitude + SPAN * (0.5 - (event.clientY - pane.top) / pane.height),
+      longitude: center.longitude + SPAN * ((event.clientX - pane.left) / pane.width - 0.5),
     };
   };
-  const percent = (degrees: number) => `${50 + (100 * degrees) / span}%`;
+  const percent = (degrees: number) => `${50 + (100 * degrees) / SPAN}%`;
 
   return (
     <div

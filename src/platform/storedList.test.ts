@@ -19,6 +19,12 @@ it('loses nothing when changes overlap each other and the first reading', async 
   expect(await list.load()).toEqual(stored());
 });
 
+it('is there though the device was busy for a moment', async () => {
+  sandbox.memory('storage').set(KEY, '[{"id":1}]');
+  sandbox.fail('storage.getItem', 'Busy', 1);
+  expect(await storedList<Entry>({ key: KEY }).load()).toEqual([{ id: 1 }]);
+});
+
 it('stays as the device has it when a change cannot be stored', async () => {
   const list = storedList<Entry>({ key: KEY, envelope: ['{"items":', '}'] });
   await list.update(add(1));

@@ -1,11 +1,12 @@
 import { storage } from '@/platform/storage';
+import { askTwice } from '@/utils/askTwice';
 import { parseJson } from '@/utils/parseJson';
 import { isRecord, listOf } from '@/utils/serverValues';
 
 /** The device store writes a value above 2 MB but cannot read it back: better refuse the change than lose the list. */
 const MAX_BYTES = 1_500_000;
 
-export interface StoredListOptions<T> {
+interface StoredListOptions<T> {
   key: string;
   /** Reads what was stored, parsed as JSON; null when there is nothing. Another layout can be taken over here. */
   read?: (stored: unknown) => readonly T[] | Promise<readonly T[]>;
@@ -31,6 +32,8 @@ export interface StoredList<T> {
   update(change: (items: readonly T[]) => readonly T[]): Promise<readonly T[]>;
 }
 
+const textUnder = (key: string) => askTwice(() => storage.getItem(key));
+
 /**
  * A list kept as JSON under a device key. Treat its entries as unchangeable and replace them: find them by id, never by
  * a position computed before a wait.
@@ -39,7 +42,7 @@ export interface StoredList<T> {
  * not the whole list.
  */
 export function storedList<T extends object>(options: StoredListOptions<T>): StoredList<T> {
-  const { key, read = asList<T>, envelope: [before, after] = ['', ''] } = options;
+  const { key, read = listOf<T>, envelope: [before, after] = ['', ''] } = options;
   const texts = new WeakMap<T, string>();
   let items: readonly T[] | null = null;
   let storedText: string | null = null;
@@ -66,9 +69,8 @@ export function storedList<T extends object>(options: StoredListOptions<T>): Sto
 
   /** The stored list as `read` gets it, with the entries that this version can use. */
   async function withoutOthers(stored: unknown, isEntry: (entry: unknown) => boolean): Promise<unknown> {
-    const isEnveloped = isRecord(stored) && Array.isArray(stored.items);
-    const entries = isEnveloped ? listOf(stored.items) : listOf(stored);
-    const kept = await storage.getItem(othersKey);
+    const entries = listOf(isRecord(stored) ? stored.items : stored);
+    const kept = await textUnder(othersKey);
     const all = new Map([...listOf(parseJson(kept)), ...entries].map((one) => [JSON.stringify(one), one]));
     const odd = [...all].filter(([, entry]) => !isEntry(entry));
     const text = `[${odd.map(([entry]) => entry).join(',')}]`;
@@ -79,7 +81,7 @@ export function storedList<T extends object>(options: StoredListOptions<T>): Sto
   }
 
   async function readStored(): Promise<readonly T[]> {
-    const text = await storage.getItem(key);
+    const text = await textUnder(key);
     if (!items || text !== storedText) {
       const parsed = parse(text);
       items = await read(options.isEntry ? await withoutOthers(parsed, options.isEntry) : parsed);
@@ -125,8 +127,4 @@ export function storedList<T extends object>(options: StoredListOptions<T>): Sto
 /** A character takes three bytes at most, so only long texts need to be counted. */
 function isTooLong(text: string): boolean {
   return text.length * 3 > MAX_BYTES && new TextEncoder().encode(text).length > MAX_BYTES;
-}
-
-function asList<T>(stored: unknown): T[] {
-  return Array.isArray(stored) ? stored : [];
 }

@@ -30,7 +30,7 @@ export function capturePosEvent(name: string, payload?: unknown, level: PosEvent
     if (!crash.enabled()) return;
     const context = isRecord(payload) ? sanitizePosEventPayload(payload) : {};
     crash.message(`pos:${name}`, {
-      level: level === 'error' || level === 'warning' ? level : 'info',
+      level,
       tags: { pos_event: name },
       contexts: Object.keys(context).length > 0 ? { pos: context } : undefined,
     });

@@ -376,8 +376,6 @@ export interface PictureProps {
 export interface MapPaneProps {
   /** The centre at first. */
   initial: GeoPoint;
-  /** Height and width of the visible part at first, in degrees. */
-  span?: number;
   marker?: GeoPoint | null;
   /** The map can be used. */
   onReady?: () => void;
@@ -388,7 +386,7 @@ export interface MapPaneProps {
 }
 
 export interface MapPaneHandle {
-  moveTo(point: GeoPoint, durationMs?: number): void;
+  moveTo(point: GeoPoint): void;
 }
 
 export type BiometricKind = 'face' | 'fingerprint' | 'iris';

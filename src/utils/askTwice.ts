@@ -1,2 +1,2 @@
-/** For the device's stores: one that is busy for a moment must neither sign anybody out nor open the app's lock. */
+/** A device's store that is busy for a moment must neither sign anybody out, open the app's lock nor cost an order. */
 export const askTwice = <T>(ask: () => Promise<T>): Promise<T> => ask().catch(ask);

@@ -1,4 +1,4 @@
-/** Readers for what the server sends: the same value comes in several shapes, depending on the route. */
+/* Readers for what the server sends: the same value comes in several shapes, depending on the route. */
 
 export type UnknownRecord = Record<string, unknown>;
 
@@ -27,6 +27,9 @@ export function readText(value: unknown): string {
 
 /** Trimmed text of whatever was sent; '' for nothing. */
 export const textOf = (value: unknown): string => String(value ?? '').trim();
+
+/** The texts in a list, without the empty ones. */
+export const textsIn = (list: unknown): string[] => listOf(list).map(textOf).filter(Boolean);
 
 /** A flag sent as true/false, 1/0 or "true"/"false"; undefined when it is none of these. */
 export function readFlag(value: unknown): boolean | undefined {
@@ -79,9 +82,8 @@ export function unwrapOne<T = UnknownRecord>(body: unknown): T | null {
 /** One page of a list; `page` is the page that was asked for. */
 export function unwrapPaginated<T = unknown>(body: unknown, page = 1): PagedReply<T> {
   const items = unwrapList<T>(body);
-  const reply = isRecord(body) ? body : {};
-  const found = reply.pagination ?? (isRecord(reply.data) ? reply.data.pagination : null);
-  const pagination = isRecord(found) ? found : {};
+  const reply = membersOf(body);
+  const pagination = membersOf(reply.pagination ?? membersOf(reply.data).pagination);
   return {
     items,
     page: Number(pagination.page ?? page),

@@ -4,7 +4,6 @@ import { AmbientOrb, Floor, SceneShadow, StorageShelf } from './parts';
 import { SupplierFigure } from './SupplierFigure';
 import { type SceneProps, sceneHeight, IllustrationTokens as T } from './tokens';
 
-/** Empty stores. */
 export function InventoryEmptyScene({ width = T.size.md, height = sceneHeight(width) }: SceneProps) {
   return (
     <IllustrationCanvas width={width} height={height}>

@@ -10,7 +10,6 @@ interface SceneShadowProps {
   opacity?: number;
 }
 
-/** The shadow on the floor under a figure or an object. */
 export function SceneShadow({ cx, cy, rx = 48, ry = 10, opacity = 0.18 }: SceneShadowProps) {
   return <Ellipse cx={cx} cy={cy} rx={rx} ry={ry} fill={T.shadowDeep} opacity={opacity} />;
 }

@@ -1,4 +1,6 @@
-export const printingHi = {
+import type { printingEn } from '../en/printing';
+
+export const printingHi: Record<keyof typeof printingEn, string> = {
   printingSaveFailedTitle: 'सहेजा नहीं जा सका',
   printingSaveFailed: 'कनेक्शन देखें और फिर कोशिश करें।',
   printingScanForKitchen: 'दूसरा प्रिंटर चुनने के लिए ऊपर "Scan for printers" दबाएं।',

@@ -1,4 +1,7 @@
 import { storage } from '@/platform/storage';
+import { askTwice } from '@/utils/askTwice';
+import { parseJson } from '@/utils/parseJson';
+import { listOf } from '@/utils/serverValues';
 
 const KEY = 'tavolex-print-worker-actions-v1';
 const REMEMBERED = 50;
@@ -6,13 +9,9 @@ const REMEMBERED = 50;
 let delivered: Promise<string[]> | null = null;
 
 async function load(): Promise<string[]> {
-  try {
-    const stored: unknown = JSON.parse((await storage.getItem(KEY)) ?? '[]');
-    return Array.isArray(stored) ? stored.filter((key) => typeof key === 'string') : [];
-  } catch {
-    // Without a readable list, an action may be carried out a second time at worst.
-    return [];
-  }
+  // Without a readable list, an action may be carried out a second time at worst.
+  const stored = await askTwice(() => storage.getItem(KEY)).catch(() => null);
+  return listOf(parseJson(stored)).filter((key) => typeof key === 'string');
 }
 
 /**

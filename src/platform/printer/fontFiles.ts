@@ -25,7 +25,6 @@ const FONTS: Record<Script, number> = {
   malayalam: NotoSansMalayalam_500Medium,
 };
 
-/** Reads a font out of the app's own assets. */
 export async function readFontFile(script: Script): Promise<Uint8Array> {
   const asset = await Asset.fromModule(FONTS[script]).downloadAsync();
   return files.readBytes(asset.localUri ?? asset.uri);

@@ -3,13 +3,9 @@ import { succeeds } from '@/utils/succeeds';
 /** Pauses before the tries to reach a lost printer again; the last one repeats. */
 const DELAYS_MS = [5_000, 15_000, 30_000, 60_000];
 
-interface Search {
-  timer: ReturnType<typeof setTimeout>;
-}
-
 /** Looks for Bluetooth printers whose link broke, while the app is in front, and tells when one is back. */
 export class Reconnector {
-  private readonly searches = new Map<string, Search>();
+  private readonly searches = new Map<string, ReturnType<typeof setTimeout>>();
 
   constructor(
     private readonly options: {
@@ -31,7 +27,7 @@ export class Reconnector {
 
   /** Call it when the user disconnects the printer. */
   forget(address: string): boolean {
-    clearTimeout(this.searches.get(address)?.timer);
+    clearTimeout(this.searches.get(address));
     return this.searches.delete(address);
   }
 
@@ -41,21 +37,16 @@ export class Reconnector {
 
   private search(address: string, round: number): void {
     const delays = this.options.delaysMs ?? DELAYS_MS;
-    const search: Search = {
-      timer: setTimeout(
-        async () => {
-          let isReached = false;
-          if (this.options.isAppInFront()) {
-            isReached = await succeeds(this.options.reach(address));
-          }
-          // Meanwhile a job may have reached the printer, or the user may have disconnected it.
-          if (this.searches.get(address) !== search) return;
-          if (isReached) this.found(address);
-          else this.search(address, round + 1);
-        },
-        delays[Math.min(round, delays.length - 1)],
-      ),
-    };
-    this.searches.set(address, search);
+    const timer = setTimeout(
+      async () => {
+        const isReached = this.options.isAppInFront() && (await succeeds(this.options.reach(address)));
+        // Meanwhile a job may have reached the printer, or the user may have disconnected it.
+        if (this.searches.get(address) !== timer) return;
+        if (isReached) this.found(address);
+        else this.search(address, round + 1);
+      },
+      delays[Math.min(round, delays.length - 1)],
+    );
+    this.searches.set(address, timer);
   }
 }

@@ -85,6 +85,14 @@ test('a closed app prints a guest order and alerts staff, with the settings of i
   expect(spoken()).toEqual(['New order, table 5']);
 });
 
+test('a busy device store costs no guest order', async () => {
+  const { worker } = startScript();
+  sandbox.fail('storage.getItem', 'busy', 1);
+  await worker.onMessage({ data: ORDER });
+  expect(print).toHaveBeenCalledWith(ORDER);
+  expect(mockShown).toHaveLength(1);
+});
+
 test('the access token is not kept', () => {
   const stored = sandbox.calls.filter(({ name }) => name === 'storage.setItem');
   expect(stored).toHaveLength(1);

@@ -4,6 +4,7 @@ import { push } from '@/platform/push';
 import { speech } from '@/platform/speech';
 import { storage } from '@/platform/storage';
 import type { PushMessage, QrNotificationAction, SpeechOptions } from '@/platform/types';
+import { askTwice } from '@/utils/askTwice';
 import { parseJson } from '@/utils/parseJson';
 import { pause } from '@/utils/pause';
 import { withTimeout } from '@/utils/withTimeout';
@@ -56,7 +57,7 @@ export function setWorkerHooks(newHooks: PrintWorkerHooks): void {
 }
 
 async function loadConfig(): Promise<StoredConfig | null> {
-  config ??= parseJson(await storage.getItem(CONFIG_KEY)) as StoredConfig | null;
+  config ??= parseJson(await askTwice(() => storage.getItem(CONFIG_KEY))) as StoredConfig | null;
   return config;
 }
 

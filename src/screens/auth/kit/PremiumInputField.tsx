@@ -1,15 +1,7 @@
-import { type ReactNode, type Ref, useState } from 'react';
-import {
-  type BlurEvent,
-  type FocusEvent,
-  Pressable,
-  StyleSheet,
-  Text,
-  TextInput,
-  type TextInputProps,
-  View,
-} from 'react-native';
+import type { ReactNode, Ref } from 'react';
+import { Pressable, StyleSheet, Text, TextInput, type TextInputProps, View } from 'react-native';
 import { Icon, type IconName } from '@/components/Icon';
+import { useFocused } from '@/components/useFocused';
 import { Brand, NoOutline } from '@/theme';
 import { AuthFont, authRippleIcon, useAuthPremiumTheme } from './palette';
 
@@ -41,12 +33,10 @@ export function PremiumInputField({
   rightAccessory,
   rightAccessoryLabel,
   onPressRightAccessory,
-  onFocus,
-  onBlur,
   ...input
 }: Props) {
   const palette = useAuthPremiumTheme();
-  const [isFocused, setFocused] = useState(false);
+  const { isFocused, listeners } = useFocused(input);
   const isRaised = isFocused && !error;
   const border = error
     ? palette.errorBorder
@@ -79,14 +69,7 @@ export function PremiumInputField({
           placeholderTextColor={palette.placeholder}
           underlineColorAndroid="transparent"
           {...input}
-          onFocus={(event: FocusEvent) => {
-            setFocused(true);
-            onFocus?.(event);
-          }}
-          onBlur={(event: BlurEvent) => {
-            setFocused(false);
-            onBlur?.(event);
-          }}
+          {...listeners}
           style={[styles.input, { color: palette.heading }]}
         />
         {rightAccessory && onPressRightAccessory ? (
