@@ -167,7 +167,15 @@ journey('thirty lines, two of them short, come in within a minute on a small pho
   const phone = await openApp({ as: 'owner', size: 'smallPhone' });
   await openGoods(phone, '0028', 'Stock only');
   const begin = Date.now();
-  await phone.tap('Receive all pending');
+  await receive(phone, 'Basmati Rice', '1');
+  // A quick thumb saves before the app has filled all lines: the typed one must not come in alone.
+  await phone.page.evaluate(async () => {
+    for (const label of ['Receive all pending', 'Update stock']) {
+      const buttons = [...document.querySelectorAll('button')];
+      buttons.find(({ textContent }) => textContent.endsWith(label))!.click();
+      await null;
+    }
+  });
   await receive(phone, 'Butter', '1');
   await phone.tap('50%, Basmati Rice');
   await phone.tap('Update stock');

@@ -4,6 +4,7 @@ import { ApiError, conflict } from '../core/errors';
 import { type Call, type RouteDefinition, route } from '../core/route';
 import { FilledText, OneOf, Paging, pageReply } from '../core/schemas';
 import { newestFirst } from '../core/store';
+import { plainText } from '../core/texts';
 import { dayMs } from '../core/time';
 import { changeStock } from '../stock/movements';
 import { tidy } from '../stock/recipes';
@@ -203,6 +204,7 @@ export const materialsRoutes: RouteDefinition[] = [
     right: 'inventory',
     body: Type.Object({
       quantity: Type.Number({ exclusiveMinimum: 0, maximum: 1e9 }),
+      unit: Type.Optional(Text),
       type: OneOf('add', 'reduce'),
       reason: Type.Optional(Type.String({ maxLength: 500 })),
     }),
@@ -210,6 +212,10 @@ export const materialsRoutes: RouteDefinition[] = [
       const { world, body } = call;
       const { quantity, type, reason = '' } = body;
       const material = materialOf(call);
+      const { name, unit } = material;
+      if (body.unit && plainText(body.unit) !== plainText(unit)) {
+        throw conflict(`${name} is measured in ${unit} now, not in ${body.unit}. Enter the quantity again.`);
+      }
       if (type === 'reduce' && material.currentStock === 0) {
         throw conflict('There is no stock to reduce.');
       }

@@ -1,5 +1,5 @@
 import { refetchLists } from '@/server/cache/refetchLists';
-import { getHttpStatus } from '@/server/http/errors';
+import { goneIsDone } from '@/server/http/errors';
 import { entityId } from '@/utils/ids';
 import { unwrapOne } from '@/utils/serverValues';
 import { rawMaterialAPI } from './api';
@@ -34,9 +34,5 @@ export async function adjustStock(id: string, body: StockAdjustRequest, key?: st
   refreshMenuLater();
 }
 
-/** 404 is a success: a colleague has deleted it already. */
-export async function deleteMaterial(id: string, key?: string): Promise<void> {
-  await rawMaterialAPI.deleteRawMaterial(id, key).catch((error) => {
-    if (getHttpStatus(error) !== 404) throw error;
-  });
-}
+export const deleteMaterial = (id: string, key?: string): Promise<void> =>
+  goneIsDone(rawMaterialAPI.deleteRawMaterial(id, key));

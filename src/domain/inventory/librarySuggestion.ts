@@ -37,7 +37,7 @@ export function isSameIngredient(typed: string, name: string): boolean {
 }
 
 /** Whether one name is in the other, from the start of a word: "Foil" has nothing to do with oil. */
-export function isAbout(typed: string, name: string): boolean {
+function isAbout(typed: string, name: string): boolean {
   return words(typed).includes(words(name)) || words(name).includes(words(typed));
 }
 

@@ -19,10 +19,7 @@ function dayLabel(day: string, now: number): string {
   return formatDate(noon, 'en-IN', { timeZone: 'UTC', weekday: 'short', day: 'numeric', month: 'short' });
 }
 
-export function groupTransactionsByDay(
-  movements: readonly StockTransaction[],
-  now = Date.now(),
-): MovementDay[] {
+export function groupTransactionsByDay(movements: readonly StockTransaction[], now: number): MovementDay[] {
   const days = new Map<string, StockTransaction[]>();
   for (const movement of movements) {
     const items = days.get(movement.day);
@@ -41,7 +38,7 @@ export interface TodayTotals {
 }
 
 /** What came in and went out today, among the given movements. */
-export function computeTodayTimeline(movements: readonly StockTransaction[], now = Date.now()): TodayTotals {
+export function computeTodayTimeline(movements: readonly StockTransaction[], now: number): TodayTotals {
   const today = dayOf(now);
   let [added, consumed] = [0, 0];
   for (const { day, change } of movements) {

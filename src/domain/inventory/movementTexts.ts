@@ -1,13 +1,11 @@
 import { serverNow } from '@/server/session/serverClock';
 import { formatAbsolute, formatRelative, formatTimeOnly } from '@/utils/timeFormatter';
-import { exactNumber, exactStockDisplay } from './quantities';
+import { exactStockDisplay } from './quantities';
 import type { StockTransaction } from './readMovement';
 
 /** "−0.15 KG", "+1.5 L". */
-export function txnQtyWithUnit({ change, unit }: StockTransaction): string {
-  const amount = Math.abs(change);
-  return `${change < 0 ? '−' : '+'}${unit ? exactStockDisplay(amount, unit) : exactNumber(amount)}`;
-}
+export const txnQtyWithUnit = ({ change, unit }: StockTransaction): string =>
+  `${change < 0 ? '−' : '+'}${exactStockDisplay(Math.abs(change), unit)}`;
 
 export const txnMaterialTitle = ({ materialName }: StockTransaction, fallback = ''): string =>
   materialName || fallback.trim() || 'Ingredient';

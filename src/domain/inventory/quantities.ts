@@ -18,10 +18,10 @@ export function readQuantity(text: string, unit?: string): number | null {
   const [behind = '', written = ''] = given.match(UNIT_BEHIND) ?? [];
   if (unit !== undefined && written && !isUnit(written, unit)) return null;
   const typed = behind ? given.slice(0, -behind.length) : given;
-  const [, minus, digits, fraction = ''] = typed.match(GROUPED) ?? typed.match(PLAIN) ?? [];
+  const grouped = typed.match(GROUPED);
+  const [, minus, digits, fraction = ''] = grouped ?? typed.match(PLAIN) ?? [];
   if (!digits || !/\d/.test(digits)) return null;
-  const isGrouped = GROUPED.test(typed);
-  const value = Number(isGrouped ? digits.replaceAll(',', '') + fraction : digits.replace(',', '.'));
+  const value = Number(grouped ? digits.replaceAll(',', '') + fraction : digits.replace(',', '.'));
   return minus ? -value : value;
 }
 

@@ -1,9 +1,9 @@
 import { entityId } from '@/utils/ids';
-import { formatDecimal, isRecord, readFlag, readText, textOf } from '@/utils/serverValues';
+import { formatDecimal, membersOf, readFlag, readText, textOf } from '@/utils/serverValues';
 import type { RawMaterial } from './types';
 
 export function readMaterial(sent: unknown): RawMaterial {
-  const record = isRecord(sent) ? sent : {};
+  const record = membersOf(sent);
   const { currentStock } = record;
   const isCounted =
     currentStock !== undefined && !(typeof currentStock === 'string' && !/\d/.test(currentStock));

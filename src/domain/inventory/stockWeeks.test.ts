@@ -64,6 +64,23 @@ test('a refused change shows the stock that others have left', async () => {
   office.end();
 });
 
+test('waste in kilograms doesn’t become grams when the unit is changed before it arrives', async () => {
+  const { around, office, _id } = await openOffice();
+  const { currentStock, unit } = bench.world.materials.get(mainRestaurantId, _id);
+  office.setOnline(false);
+  const waste = { quantity: 1, unit, type: 'reduce', reason: 'Expired' } as const;
+  void office.app.writeOutcome(office.app.adjustStock(_id, waste, 'waste'));
+  await around.calm();
+  await bench.as(1).put(`/raw-materials/${_id}`, { unit: 'grams' });
+
+  office.switchNetwork(true);
+  await around.calm();
+  expect(bench.world.materials.get(mainRestaurantId, _id).currentStock).toBe(currentStock);
+  const [refused] = await office.app.listRefusedMutations();
+  expect(refused?.reason).toMatch(`in grams now, not in ${unit}`);
+  office.end();
+});
+
 const title = 'weeks on two devices: both show the stock of the books, where each change is once';
 
 testEvenings(20, title, 1_000, (opened) => {

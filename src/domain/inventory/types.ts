@@ -45,6 +45,8 @@ export interface NewRawMaterial {
 export interface StockAdjustRequest {
   /** In the ingredient's unit, above 0. */
   quantity: number;
+  /** That unit, as the user saw it. If another one is set before the change arrives, the server refuses it. */
+  unit?: string;
   type: 'add' | 'reduce';
   reason?: string;
 }

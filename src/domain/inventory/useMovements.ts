@@ -1,25 +1,14 @@
-import { type InfiniteData, infiniteQueryOptions, useInfiniteQuery } from '@tanstack/react-query';
+import { infiniteQueryOptions, useInfiniteQuery } from '@tanstack/react-query';
+import { pageByPage } from '@/server/cache/pageByPage';
 import type { PagedReply } from '@/utils/serverValues';
-import { shareById } from '@/utils/shareById';
 import { rawMaterialAPI } from './api';
 import type { MovementKind, StockTransaction } from './readMovement';
 
-type Page = PagedReply<StockTransaction>;
-
-/** A new movement pushes others to the next page, so one may come twice. */
-function movementsOf({ pages }: InfiniteData<Page, number>): StockTransaction[] {
-  const byId = new Map(pages.flatMap(({ items }) => items.map((movement) => [movement._id, movement])));
-  return [...byId.values()];
-}
-
-const movementsQuery = (key: unknown[], readPage: (page: number) => Promise<Page>) =>
+const movementsQuery = (key: unknown[], readPage: (page: number) => Promise<PagedReply<StockTransaction>>) =>
   infiniteQueryOptions({
+    ...pageByPage<StockTransaction>(),
     queryKey: ['stock-transactions', ...key],
     queryFn: ({ pageParam }) => readPage(pageParam),
-    select: movementsOf,
-    structuralSharing: shareById,
-    initialPageParam: 1,
-    getNextPageParam: ({ page, pages }: Page) => (page < pages ? page + 1 : undefined),
     staleTime: 15_000,
   });
 

@@ -28,7 +28,6 @@ export function parseUsageReport(body: unknown): Usage {
 
 const DAYS = 7;
 
-/** What was used and wasted in the last week. */
 export const useWeeklyUsage = () =>
   useQuery({
     queryKey: ['inventory', 'usage-report', DAYS],

@@ -3,6 +3,7 @@ import { defineWrites, type MeantChange } from '@/server/offline/writeKinds';
 import { textOf } from '@/utils/serverValues';
 import { MASTERS } from './masters/queries';
 import { readMaster } from './masters/readRecords';
+import { exactStockAmount } from './quantities';
 import { readMaterial } from './readMaterial';
 import { refreshStock } from './refreshStock';
 import type { RawMaterial } from './types';
@@ -34,8 +35,10 @@ defineWrites(
     show: showAdjustment,
     isWhole: isTold,
     isOfItsDay: true,
-    words: ({ body: { type, quantity, reason } }) =>
-      [`${type === 'reduce' ? '−' : '+'}${quantity}`, textOf(reason)].filter(Boolean).join(' · '),
+    words({ body: { type, quantity, unit, reason } }) {
+      const amount = exactStockAmount(Number(quantity), textOf(unit));
+      return [`${type === 'reduce' ? '−' : '+'}${amount}`, textOf(reason)].filter(Boolean).join(' · ');
+    },
   },
   { route: 'POST /inventory-masters/seed', ...masters },
   { route: `POST ${library}/install`, refresh: refreshStock },

@@ -1,6 +1,6 @@
 import { exactNumber, readQuantity } from '@/domain/inventory/quantities';
 import { localYmd } from '@/utils/calendar';
-import { computeEntryLineTotals } from './amounts';
+import { computeEntryLineTotals, summarizeEntry } from './amounts';
 import { dateNow } from './dates';
 import type { EntryLineTotals, PaymentStatus, PurchaseEntryLine, PurchaseType } from './types';
 
@@ -43,6 +43,9 @@ export function readGst(text: string): number | null {
   const percent = readAmount(text);
   return percent !== null && percent <= 100 ? percent : null;
 }
+
+export const billSummary = (lines: readonly EntryLineTotals[], { paymentStatus, paidAmount }: BillHead) =>
+  summarizeEntry(lines, paymentStatus, readAmount(paidAmount) ?? 0);
 
 export interface TypedBillLine {
   itemId: string;

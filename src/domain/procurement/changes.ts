@@ -1,4 +1,4 @@
-import { getHttpStatus } from '@/server/http/errors';
+import { goneIsDone } from '@/server/http/errors';
 import { entityId } from '@/utils/ids';
 import { unwrapOne } from '@/utils/serverValues';
 import { purchaseAPI, purchaseEntryAPI, vendorAPI } from './api';
@@ -33,9 +33,5 @@ export async function updateVendor(seen: Vendor, body: VendorSaveRequest, key?: 
   await vendorAPI.update(seen._id, body, key, seen);
 }
 
-/** 404 is a success: a colleague has deleted it already. */
-export async function deleteVendor(id: string, key?: string): Promise<void> {
-  await vendorAPI.delete(id, key).catch((error) => {
-    if (getHttpStatus(error) !== 404) throw error;
-  });
-}
+export const deleteVendor = (id: string, key?: string): Promise<void> =>
+  goneIsDone(vendorAPI.delete(id, key));

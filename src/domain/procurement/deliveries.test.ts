@@ -75,6 +75,31 @@ test('goods and bill come into the books, and the app forgets them', async () =>
   expect([openKg(), a.kept()]).toEqual([6, []]);
 });
 
+test('goods that are on their way aren’t sent once more beside that', async () => {
+  save(a, 4);
+  const request = await around.until(a, 'POST /purchases');
+  void a.app.sendDeliveries();
+  await around.settle();
+  expect(around.steps).toEqual([request]);
+});
+
+test('a change of the stock waits for goods that the server doesn’t have yet, and for no others', async () => {
+  bench.world.faults.add({ method: 'POST', path: '/purchases/*/receive', status: 500, times: 1 });
+  const stocks = [order.items[0]!.ingredient._id, 'other'].map((id) => `/raw-materials/${id}/adjust-stock`);
+  const waiting = async () => {
+    const sending = a.app.sendDeliveriesFirst();
+    await around.calm();
+    const hasToWait = await sending;
+    return stocks.map((url) => hasToWait({ url }));
+  };
+  a.setOnline(false);
+  save(a, 4);
+  await around.calm();
+  a.setOnline(true);
+  expect(await waiting()).toEqual([true, false]);
+  expect(await waiting()).toEqual([false, false]);
+});
+
 test('an app that ends between goods and bill still brings the bill', async () => {
   save(a, 4, 'FF-1');
   await around.until(a, 'POST /purchase-entries');
@@ -93,6 +118,17 @@ test('goods that two people have saved come in once', async () => {
   expect(told).toEqual(['waits', 'saved']);
   expect(booksOf(bench)).toEqual({ goods: [4], bills: ['FF-1'] });
   expect(a.kept()[0]!.refused).toMatch(/Somebody else .* Nothing was added/);
+});
+
+test('a delivery that waits is not replaced by the next one for its order', async () => {
+  a.setOnline(false);
+  save(a, 4);
+  await around.calm();
+  save(a, 3);
+  await around.calm();
+  await recover(a);
+  expect(told).toEqual(['waits', expect.stringMatching(/wait/)]);
+  expect(booksOf(bench).goods).toEqual([4]);
 });
 
 test('what was given back is counted anew once a colleague has saved it', async () => {
@@ -185,6 +221,10 @@ test('after a lost reply the own goods are not taken for a colleague’s', async
   await around.calm();
   save(b, 3);
   await around.calm();
+  // Nor when the line fails once more while the server is asked whose they are.
+  void a.app.sendDeliveries();
+  await (await around.until(a, 'POST /purchases')).go('lost');
+  await around.calm();
   await recover(a);
   expect(told).toEqual(['waits', 'saved']);
   expect(booksOf(bench)).toEqual({ goods: [4, 3], bills: ['FF-1'] });
@@ -201,6 +241,7 @@ test('what was refused is told, kept and not sent again by itself', async () => 
   save(a, 50, 'FF-1');
   await around.calm();
   expect(booksOf(bench)).toEqual({ goods: [50], bills: ['FF-1'] });
+  expect(a.kept()).toEqual([]);
 });
 
 test('a refusal that can’t be stored is none yet', async () => {
@@ -222,6 +263,7 @@ test('a bill that was refused is saved anew without its goods', async () => {
   save(a, 10, 'FF-2');
   await around.calm();
   expect(booksOf(bench)).toEqual({ goods: [10], bills: ['FF-2'] });
+  expect(told.at(-1)).toBe('saved');
 });
 
 test('nobody sends what another user has saved', async () => {

@@ -3,7 +3,13 @@ import { refreshStock } from '@/domain/inventory/refreshStock';
 import { showToastFailure } from '@/domain/notifications/toastStore';
 import { currentTexts } from '@/i18n/currentTexts';
 import { storedList } from '@/platform/storedList';
-import { getHttpStatus, getServerMessage, isServerFault, OfflineQueuedError } from '@/server/http/errors';
+import {
+  getHttpStatus,
+  getServerMessage,
+  isContentRefusal,
+  isServerFault,
+  OfflineQueuedError,
+} from '@/server/http/errors';
 import { apiPath } from '@/server/http/path';
 import { getIsOnlineCached } from '@/server/offline/network';
 import {
@@ -326,8 +332,8 @@ async function ask<Reply>(delivery: Delivery, failed: string, request: () => Pro
   try {
     return await request();
   } catch (error) {
-    // 403 is no refusal of the goods: the user lacks the right today, and an earlier try may have brought them in.
-    if (![400, 404, 409, 422].includes(getHttpStatus(error) ?? 0)) throw error;
+    // A user may lack the right today, while an earlier try has brought the goods in.
+    if (!isContentRefusal(error)) throw error;
     throw new Refusal(getServerMessage(error) || failed);
   }
 }

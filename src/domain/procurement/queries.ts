@@ -1,20 +1,17 @@
 import {
-  type InfiniteData,
   infiniteQueryOptions,
   type QueryFunctionContext,
   useInfiniteQuery,
   useQuery,
 } from '@tanstack/react-query';
+import { type Pages, pageByPage } from '@/server/cache/pageByPage';
 import { getQueryClient } from '@/server/cache/queryClientSingleton';
 import { useFreshQuery } from '@/server/cache/useFreshQuery';
 import type { PagedReply } from '@/utils/serverValues';
-import { shareById } from '@/utils/shareById';
 import { type PageParams, purchaseAPI, purchaseEntryAPI, vendorAPI } from './api';
 import type { PurchaseOrder, SavedPurchaseEntry } from './types';
 
 /* All query keys begin with "inventory": so `refreshStock` reads purchases anew too. */
-
-type Pages<Row> = InfiniteData<PagedReply<Row>, number>;
 
 const PAGE_ROWS = 20;
 /** Further down, one request fetches this many pages. */
@@ -64,12 +61,6 @@ function pageReader<Row extends { _id: string }>(
   };
 }
 
-/** A new record pushes others to the next page, so a row may come twice. */
-function rowsOf<Row extends { _id: string }>({ pages }: Pages<Row>): Row[] {
-  const byId = new Map(pages.flatMap(({ items }) => items.map((row) => [row._id, row])));
-  return [...byId.values()];
-}
-
 function pagedList<Row extends { _id: string }>(
   name: string,
   list: (params: PageParams) => Promise<PagedReply<Row>>,
@@ -77,12 +68,9 @@ function pagedList<Row extends { _id: string }>(
   versionOf: (row: Row) => string,
 ) {
   return infiniteQueryOptions({
+    ...pageByPage<Row>(),
     queryKey: ['inventory', name],
     queryFn: pageReader(list, versionOf),
-    select: rowsOf<Row>,
-    structuralSharing: shareById,
-    initialPageParam: 1,
-    getNextPageParam: ({ page, pages }: PagedReply<Row>) => (page < pages ? page + 1 : undefined),
     staleTime: 30_000,
     refetchOnMount: 'always',
   });

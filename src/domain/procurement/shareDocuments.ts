@@ -22,7 +22,7 @@ async function shareDocument(document: Parameters<typeof shareHtmlAsPdf>[0]): Pr
   else if (shared.format === 'html') await dialogs.alert(t.menuAlertTitle, t.pdfSharedHtmlHint);
 }
 
-export function sharePurchaseOrderPdf(order: PurchaseOrder): Promise<void> {
+function sharePurchaseOrderPdf(order: PurchaseOrder): Promise<void> {
   const t = currentTexts();
   return shareDocument({
     html: buildPurchaseOrderPdfHtml(order, useAuthStore.getState().user, inventoryPdfLabelsFromT(t)),
@@ -31,7 +31,7 @@ export function sharePurchaseOrderPdf(order: PurchaseOrder): Promise<void> {
   });
 }
 
-export async function shareReceivedItemsPdf(order: PurchaseOrder): Promise<void> {
+async function shareReceivedItemsPdf(order: PurchaseOrder): Promise<void> {
   const t = currentTexts();
   if (!hasReceivedItems(order)) {
     await dialogs.alert(t.menuAlertTitle, t.pdfNoReceivedItems);

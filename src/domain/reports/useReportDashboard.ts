@@ -15,7 +15,6 @@ export interface ReportedDay {
   scopeDate?: string;
 }
 
-/** The sales of one day. */
 export function useReportDashboard(day: ReportedDay & { enabled?: boolean }) {
   const { businessDayId, businessDate, scope, scopeDate, enabled = true } = day;
   return useQuery({

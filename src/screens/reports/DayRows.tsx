@@ -13,7 +13,6 @@ interface Props {
   timezone: string;
 }
 
-/** The sales of each day in the range. */
 export function DayRows({ days, businessDayEnabled, timezone }: Props) {
   const { t } = useTranslation();
   if (days.length === 0) return null;

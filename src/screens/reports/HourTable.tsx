@@ -4,8 +4,7 @@ import type { HourSales } from '@/domain/reports/types';
 import { formatMsg, useTranslation } from '@/i18n';
 import { Colors, FontWeight, Layout, Space, Type } from '@/theme';
 import { formatWholeRupees } from '@/utils/money';
-import { hourStats, quietHours } from './hourly';
-import { hoursText } from './hoursText';
+import { hourStats, hoursText, quietHours } from './hourly';
 
 interface Props {
   hourly: HourSales[];
@@ -14,7 +13,6 @@ interface Props {
   chosenHour: number | null;
 }
 
-/** All hours of the day in figures. */
 export function HourTable({ hourly, revenue, timezone, chosenHour }: Props) {
   const { t } = useTranslation();
   const stats = hourStats(hourly, revenue);

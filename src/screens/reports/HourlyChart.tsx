@@ -38,7 +38,6 @@ interface Props {
   onHour: (hour: number) => void;
 }
 
-/** A bar for each hour. */
 export function HourlyChart({ rows, stats, chosenHour, onHour }: Props) {
   const { t } = useTranslation();
   const { fontScale } = useWindowDimensions();

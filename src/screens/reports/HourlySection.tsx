@@ -9,8 +9,14 @@ import { BorderRadius, Colors, FontWeight, IconSize, Space, Type } from '@/theme
 import { formatIndianNumber, formatWholeRupees } from '@/utils/money';
 import { HourlyChart } from './HourlyChart';
 import { HourTable } from './HourTable';
-import { type HourStats, hourlyInsightSuggestion, hourlyRowsForChart, hourStats, quietHours } from './hourly';
-import { hoursText } from './hoursText';
+import {
+  type HourStats,
+  hourlyInsightSuggestion,
+  hourlyRowsForChart,
+  hourStats,
+  hoursText,
+  quietHours,
+} from './hourly';
 import { Section } from './Section';
 
 export interface HourlyView {
@@ -27,7 +33,6 @@ interface Props {
   onView: (view: HourlyView) => void;
 }
 
-/** The sales of each hour of the day. */
 export function HourlySection({ dash, revenue, isRange, view, onView }: Props) {
   const { t } = useTranslation();
   const [hourDetailHour, setHourDetailHour] = useState<number | null>(null);

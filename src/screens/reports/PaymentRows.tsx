@@ -1,9 +1,10 @@
 import { StyleSheet, Text, View } from 'react-native';
 import { RatioBar } from '@/components/RatioBar';
+import { formatPaymentMethodLabel } from '@/domain/orders/rules/payment';
 import { useTranslation } from '@/i18n';
 import { Colors, FontSize, FontWeight, Space, Type } from '@/theme';
 import { formatWholeRupees } from '@/utils/money';
-import { PAYMENT_META, type PaymentRow } from './payments';
+import { PAYMENT_LOOKS, type PaymentRow } from './payments';
 import { Section } from './Section';
 
 /** The revenue of each payment method. */
@@ -12,12 +13,13 @@ export function PaymentRows({ rows }: { rows: readonly PaymentRow[] }) {
   return (
     <Section icon="wallet-outline" title={t.reportPaymentsTitle} lede={t.reportPaymentsLede}>
       {rows.map(({ method, total, percent }) => {
-        const { label, icon, color } = PAYMENT_META[method];
+        const { icon, color } = PAYMENT_LOOKS[method];
+        const name = method === 'unknown' ? t.payMethodOther : formatPaymentMethodLabel(method, t);
         return (
           <View key={method} style={[styles.row, total <= 0 && styles.unused]}>
             <View style={styles.line}>
               <Text style={styles.icon}>{icon}</Text>
-              <Text style={styles.method}>{t[label]}</Text>
+              <Text style={styles.method}>{name}</Text>
               <Text style={styles.total}>{formatWholeRupees(total)}</Text>
               <Text style={styles.percent}>{percent}%</Text>
             </View>

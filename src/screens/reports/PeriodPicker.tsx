@@ -12,7 +12,6 @@ import { BorderRadius, Colors, FontWeight, Frame, Space, Type } from '@/theme';
 import type { PeriodFields } from './usePeriodChoice';
 import type { ReportsState } from './useReportsScreenStateNative';
 
-/** Chooses the period: today, one day, or a range of days. */
 export function PeriodPicker(state: ReportsState) {
   const { t } = useTranslation();
   const { mode, setMode, businessDayEnabled, daysList, dash, headerDateLabel } = state;

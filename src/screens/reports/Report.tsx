@@ -31,11 +31,11 @@ interface Props
   onHourlyView: (view: HourlyView) => void;
 }
 
-/** The whole report: first how the period went, then the details. */
 export function Report(props: Props) {
   const { t } = useTranslation();
   const { mode, dash, summary, comparisons, businessDayEnabled, period, headerDateLabel } = props;
   const { totalRevenue } = summary;
+  const restaurantName = useRestaurantDisplayName();
   const isRange = mode === 'range';
   const payments = mergedPaymentRows(dash.payments, totalRevenue);
   const items = useTopItemsWithShare(dash.topItems, totalRevenue);
@@ -49,12 +49,16 @@ export function Report(props: Props) {
       <View style={styles.heading}>
         <Text style={styles.brand}>{t.reportSheetBrand}</Text>
         <Text style={styles.place}>
-          {[useRestaurantDisplayName(), isRange ? headerDateLabel : formatReportLongDate(period.from)].join(
-            ' · ',
-          )}
+          {[restaurantName, isRange ? headerDateLabel : formatReportLongDate(period.from)].join(' · ')}
         </Text>
       </View>
-      {isRange && <DayRows days={dash.perBusinessDay} {...{ businessDayEnabled }} timezone={dash.timezone} />}
+      {isRange && (
+        <DayRows
+          days={dash.perBusinessDay}
+          businessDayEnabled={businessDayEnabled}
+          timezone={dash.timezone}
+        />
+      )}
       <HourlySection
         dash={dash}
         revenue={totalRevenue}

@@ -14,7 +14,6 @@ import { PeriodPicker } from './PeriodPicker';
 import { PeriodReport } from './PeriodReport';
 import { useReportsScreenStateNative } from './useReportsScreenStateNative';
 
-/** The sales of today, of one day or of some days. */
 export function ReportsScreen() {
   const { t } = useTranslation();
   const { isTablet } = useTabletLayout();

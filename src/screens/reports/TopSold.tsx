@@ -12,7 +12,6 @@ const badges = ['🥇', '🥈', '🥉'];
 const BEST: PillLook = { bg: Colors.badge.success.bg, fg: Colors.badge.success.text };
 const LOW: PillLook = { bg: Colors.badge.warning.bg, fg: Colors.badge.warning.text };
 
-/** The dishes that sold most. */
 export function TopSold({ items }: { items: readonly SoldItemRow[] }) {
   const { t } = useTranslation();
   const mostSold = Math.max(1, items[0]?.quantity ?? 0);

@@ -1,3 +1,4 @@
+import { formatHour } from '@/domain/reports/reportDates';
 import type { HourSales } from '@/domain/reports/types';
 import type { MessageKey } from '@/i18n';
 
@@ -17,6 +18,10 @@ export interface HourStats {
 const hasSales = ({ total }: HourSales): boolean => total > 0;
 
 export const quietHours = (rows: HourSales[]): HourSales[] => rows.filter((row) => !hasSales(row));
+
+/** "9 AM, 1 PM" */
+export const hoursText = (rows: readonly HourSales[]): string =>
+  rows.map(({ hour }) => formatHour(hour)).join(', ');
 
 /** Without `isFullDay` only the hours with sales and those around them. */
 export function hourlyRowsForChart(hourly: HourSales[], isFullDay: boolean): HourSales[] {

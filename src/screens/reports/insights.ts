@@ -19,7 +19,6 @@ interface Figures {
   items: (SoldItem & { sharePct: number; displayName: string })[];
 }
 
-/** Advice for the owner that follows from the figures. */
 export function businessInsightCards(figures: Figures, t: TranslationTable): InsightCard[] {
   const { mode, dash, summary, baseline, payments, items } = figures;
   const { totalRevenue, orderCount } = summary;

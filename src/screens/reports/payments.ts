@@ -1,23 +1,21 @@
+import type { AnyPaymentMethod } from '@/domain/orders/rules/payment';
 import type { ReportDashboard } from '@/domain/reports/types';
-import type { MessageKey } from '@/i18n';
 import { Brand, Colors } from '@/theme';
 
+type Method = AnyPaymentMethod | 'unknown';
+
 /** Every report lists the methods in this order. */
-const PAYMENT_METHOD_ORDER = ['cash', 'upi', 'card', 'online', 'offline', 'unknown'] as const;
-
-type PaymentMethod = (typeof PAYMENT_METHOD_ORDER)[number];
-
-export const PAYMENT_META: Record<PaymentMethod, { label: MessageKey; icon: string; color: string }> = {
-  cash: { label: 'payMethodCash', icon: '💵', color: '#16A34A' },
-  upi: { label: 'payMethodUpi', icon: '📱', color: Brand.primary },
-  card: { label: 'payMethodCard', icon: '💳', color: '#7C3AED' },
-  online: { label: 'payMethodOnline', icon: '🌐', color: Brand.primary },
-  offline: { label: 'payMethodOffline', icon: '📟', color: Colors.textSecondary },
-  unknown: { label: 'payMethodOther', icon: '💰', color: Colors.textHint },
+export const PAYMENT_LOOKS: Record<Method, { icon: string; color: string }> = {
+  cash: { icon: '💵', color: '#16A34A' },
+  upi: { icon: '📱', color: Brand.primary },
+  card: { icon: '💳', color: '#7C3AED' },
+  online: { icon: '🌐', color: Brand.primary },
+  offline: { icon: '📟', color: Colors.textSecondary },
+  unknown: { icon: '💰', color: Colors.textHint },
 };
 
 export interface PaymentRow {
-  method: PaymentMethod;
+  method: Method;
   total: number;
   /** The part of the revenue, in percent. */
   percent: number;
@@ -29,7 +27,7 @@ export const shareOf = (part: number, revenue: number): number =>
 /** All methods, including those with which nobody has paid. */
 export function mergedPaymentRows(payments: ReportDashboard['payments'], revenue: number): PaymentRow[] {
   const totals = new Map(payments.map(({ method, total }) => [method, total]));
-  return PAYMENT_METHOD_ORDER.map((method) => {
+  return (Object.keys(PAYMENT_LOOKS) as Method[]).map((method) => {
     const total = totals.get(method) ?? 0;
     return { method, total, percent: shareOf(total, revenue) };
   });

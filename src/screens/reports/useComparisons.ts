@@ -40,11 +40,6 @@ export function useComparisons({ isToday, isInView, anchor, daysList }: Options)
   };
 }
 
-/** The newest listed day before `date`. Until today's day is opened it is the first in the list, later the second. */
+/** Days come with the newest first. Until today's is opened, the one before it is the first in the list, later the second. */
 export const newestBefore = (date: string, days: readonly ListedDay[]): ListedDay | undefined =>
-  days
-    .filter(({ businessDate }) => businessDate < date)
-    .reduce<ListedDay | undefined>(
-      (newest, day) => (newest && newest.businessDate >= day.businessDate ? newest : day),
-      undefined,
-    );
+  days.find(({ businessDate }) => businessDate < date);

@@ -76,7 +76,6 @@ export function useReportsScreenStateNative() {
     headerDateLabel: asked.problem || (mode === 'today' && !dash) ? '' : periodLabel(mode, period),
     /** Why no report can be downloaded; null if one can. */
     downloadProblem: asked.problem ?? (isYmd(period.from) ? null : NO_DAY),
-    /** True if the business day that is still open began on an earlier date. */
     openRegisterSpansMidnight:
       mode === 'today' && businessDayEnabled && day.isOpen && storeBusinessDate !== todayYmdDevice,
     storeBusinessDate,

@@ -37,13 +37,11 @@ export function tierVsAvg(value: number, baseline: number, { invert = false } = 
   return average ? { label: 'reportTierAverage', level: 'avg' } : { label: bad, level: 'bad' };
 }
 
-/** The average day of the last days. */
 export const dailyAverage = (trail: Baseline['trail']) => ({
   avgDailyRev: trail ? trail.totalRevenue / trail.days : 0,
   avgDailyOrd: trail ? trail.orderCount / trail.days : 0,
 });
 
-/** Rates today's figures against the average. */
 export function tiersOf({ totalRevenue, orderCount, averageOrderValue }: ReportTotals, { trail }: Baseline) {
   if (!trail) return { revTier: NO_TIER, ordTier: NO_TIER, aovTier: NO_TIER };
   const { avgDailyRev, avgDailyOrd } = dailyAverage(trail);
@@ -63,10 +61,8 @@ export const toneIcons: Record<Tone, IconName> = {
   avg: 'bar-chart-outline',
 };
 
-/** True if it is far below the usual value. */
 export const isLow = (value: number, usual: number): boolean => value < 0.55 * usual;
 
-/** The one sentence that sums up the report. */
 export function businessVerdict(
   mode: ReportMode,
   { totalRevenue, orderCount }: ReportTotals,

@@ -6,7 +6,7 @@ import { computeHubStats } from '../stockHealth';
 import { inventoryMastersAPI } from './api';
 
 export const MASTERS = ['inventory', 'masters'] as const;
-export const mastersKey = (type: string) => [...MASTERS, type] as const;
+const mastersKey = (type: string) => [...MASTERS, type] as const;
 export const FOUND_IN_LIBRARY = [...MASTERS, 'library', 'search'] as const;
 export const UNLINKED = [...MASTERS, 'library', 'unlinked'] as const;
 

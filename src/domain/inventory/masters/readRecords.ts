@@ -1,5 +1,5 @@
 import { entityId } from '@/utils/ids';
-import { formatDecimal, isRecord, readFlag, textOf } from '@/utils/serverValues';
+import { formatDecimal, membersOf, readFlag, textOf } from '@/utils/serverValues';
 import { getMasterConfig, type InventoryMasterField } from './kinds';
 
 /** A record of one kind. The members of its kind are undefined where nothing is set. */
@@ -31,7 +31,7 @@ function readMember({ type }: InventoryMasterField, value: unknown) {
 }
 
 export function readMaster(type: string, sent: unknown): InventoryMasterRecord {
-  const record = isRecord(sent) ? sent : {};
+  const record = membersOf(sent);
   const fields = getMasterConfig(type)?.fields ?? [];
   return {
     ...Object.fromEntries(fields.map((field) => [field.key, readMember(field, record[field.key])])),
@@ -42,8 +42,8 @@ export function readMaster(type: string, sent: unknown): InventoryMasterRecord {
 }
 
 export function readDashboard(sent: unknown): InventoryMastersDashboard {
-  const { masterCounts, supplierCount } = isRecord(sent) ? sent : {};
-  const counts = Object.entries(isRecord(masterCounts) ? masterCounts : {});
+  const { masterCounts, supplierCount } = membersOf(sent);
+  const counts = Object.entries(membersOf(masterCounts));
   return {
     masterCounts: Object.fromEntries(counts.map(([type, count]) => [type, formatDecimal(count)])),
     ...(supplierCount != null && { supplierCount: formatDecimal(supplierCount) }),
@@ -51,7 +51,7 @@ export function readDashboard(sent: unknown): InventoryMastersDashboard {
 }
 
 export function readHsnCode(sent: unknown): HsnCodeRecord {
-  const record = isRecord(sent) ? sent : {};
+  const record = membersOf(sent);
   return {
     _id: entityId(record) || textOf(record.hsnCode),
     hsnCode: textOf(record.hsnCode),

@@ -1,8 +1,8 @@
 import { apiClient } from '@/server/http/client';
-import { idempotencyHeadersForKey } from '@/server/http/idempotency';
+import { asWrite } from '@/server/http/idempotency';
 import { apiPath } from '@/server/http/path';
 import { entityId, referredId } from '@/utils/ids';
-import { formatDecimal, isRecord, unwrapList } from '@/utils/serverValues';
+import { formatDecimal, membersOf, unwrapList } from '@/utils/serverValues';
 import { readMaterial } from '../readMaterial';
 import type { RawMaterial } from '../types';
 
@@ -17,7 +17,7 @@ export interface IngredientMapping {
 }
 
 function readMapping(sent: unknown): IngredientMapping {
-  const { menuItem, rawMaterial, quantity } = isRecord(sent) ? sent : {};
+  const { menuItem, rawMaterial, quantity } = membersOf(sent);
   return {
     _id: entityId(sent),
     menuItemId: referredId(menuItem),
@@ -27,7 +27,7 @@ function readMapping(sent: unknown): IngredientMapping {
 }
 
 /** Not queued without a network: the requests of one save need each other's replies. */
-const asStep = (key: string) => ({ headers: idempotencyHeadersForKey(key), __skipOfflineQueue: true });
+const asStep = (key: string) => asWrite(key, { __skipOfflineQueue: true });
 
 export const ingredientMappingAPI = {
   getMappingsByMenuItem: async (menuItemId: string): Promise<IngredientMapping[]> => {

@@ -4,7 +4,6 @@ import type { IngredientMapping } from './api';
 
 /* What a dish costs and earns by its recipe. */
 
-/** A margin below it, in percent, is low. */
 export const RECIPE_LOW_MARGIN_PCT = 35;
 
 /** Rupees for one of the ingredient's units; 0 when no price is known. */

@@ -41,7 +41,7 @@ export function AdjustStockSheet({ material, initialType, onClose, ...sheet }: P
     if (isSecondTap()) return;
     const given = reason.trim();
     if (type === 'reduce' && !given && !isReasonWanted) return setReasonWanted(true);
-    const body: StockAdjustRequest = { quantity, type, ...(given && { reason: given }) };
+    const body: StockAdjustRequest = { quantity, unit: material.unit, type, ...(given && { reason: given }) };
     void write({
       body,
       // After a lost reply the user may try again with another reason: that must not count twice.

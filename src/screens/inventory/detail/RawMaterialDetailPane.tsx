@@ -19,8 +19,8 @@ export function RawMaterialDetailPane({ material, onDeleted }: Props) {
   const movements = useMaterialMovements(_id);
   const { data: materials = [] } = useRawMaterials();
   const { refetch: readMovements } = movements;
-  // Whenever the stock changes, read the movements too: else they don't add up to it.
   useEffect(() => void readStock(_id), [_id]);
+  // Whenever the stock changes, read the movements too: else they don't add up to it.
   // biome-ignore lint/correctness/useExhaustiveDependencies: runs whenever the stock changes.
   useEffect(() => void readMovements({ cancelRefetch: false }), [material.currentStock, readMovements]);
   const [adjusted, setAdjusted] = useState<{

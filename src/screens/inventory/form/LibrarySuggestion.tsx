@@ -23,7 +23,6 @@ interface Props {
   onApply: (defaults: Partial<MaterialForm>) => void;
 }
 
-/** What the master library knows of the typed name. */
 export function LibrarySuggestion({ material, form, onApply }: Props) {
   const { t } = useTranslation();
   const { busy, write } = useWrite();

@@ -10,14 +10,14 @@ import { useWrite } from '@/components/useWrite';
 import { useRawMaterials } from '@/domain/inventory/materials';
 import { exactStockAmount } from '@/domain/inventory/quantities';
 import type { IngredientMapping } from '@/domain/inventory/recipes/api';
-import { buildInitialRecipeLines, lineQuantity } from '@/domain/inventory/recipes/lines';
+import { buildInitialRecipeLines, lineQuantity, type RecipeLine } from '@/domain/inventory/recipes/lines';
 import { computeMarginPct, computeRecipeCost } from '@/domain/inventory/recipes/metrics';
 import { recipeSaver } from '@/domain/inventory/recipes/saveRecipe';
 import { blocksDish, materialDisplayName } from '@/domain/inventory/stockRules';
+import type { RawMaterial } from '@/domain/inventory/types';
 import { rawMaterialSettingsFromUser } from '@/domain/restaurant/settings';
 import { formatMsg, useTranslation } from '@/i18n';
 import { dialogs } from '@/platform/dialogs';
-import { isSecondTap } from '@/platform/secondTap';
 import { userConfirms } from '@/platform/userConfirms';
 import { useAuthStore } from '@/server/session/authStore';
 import { restaurantOf } from '@/server/session/authUser';
@@ -25,6 +25,7 @@ import { BorderRadius, Colors, FontWeight, IconSize, Space, Type } from '@/theme
 import { formatRupeesExact } from '@/utils/money';
 import { IngredientPicker } from '../kit/IngredientPicker';
 import { InventoryHeroCard } from '../kit/InventoryHeroCard';
+import { useIngredientLines } from '../kit/useIngredientLines';
 import { RecipeLineCard } from './RecipeLineCard';
 import { useRecipeHeader } from './useRecipeHeader';
 
@@ -37,13 +38,18 @@ interface Props {
   recipe: readonly IngredientMapping[];
 }
 
+const recipeLine = {
+  idOf: ({ rawMaterial }: RecipeLine) => rawMaterial._id,
+  lineOf: (rawMaterial: RawMaterial): RecipeLine => ({ rawMaterial, quantity: '1' }),
+};
+
 export function RecipeEditor({ menuItemId, menuItemName, menuItemPrice, recipe }: Props) {
   const { t } = useTranslation();
-  const [typed, setLines] = useState(() => buildInitialRecipeLines(recipe));
+  const typed = useIngredientLines(recipeLine, () => buildInitialRecipeLines(recipe));
   // Names, stocks and prices in the recipe may be old: show those of the list.
   const { data: materials = [] } = useRawMaterials();
   const newest = new Map(materials.map((material) => [material._id, material]));
-  const lines = typed.map(({ quantity, rawMaterial }) => ({
+  const lines = typed.lines.map(({ quantity, rawMaterial }) => ({
     quantity,
     rawMaterial: newest.get(rawMaterial._id) ?? rawMaterial,
   }));
@@ -55,12 +61,6 @@ export function RecipeEditor({ menuItemId, menuItemName, menuItemPrice, recipe }
     ingredients.map(({ quantity, rawMaterial }) => ({ rawMaterial, quantity: quantity ?? 0 })),
   );
   const margin = computeMarginPct(menuItemPrice, cost);
-  const change = (id: string, quantity: string) =>
-    setLines((before) => before.map((line) => (line.rawMaterial._id === id ? { ...line, quantity } : line)));
-  const remove = (id: string) => {
-    // The second tap of a double tap would remove the next ingredient, which has moved up under the finger.
-    if (!isSecondTap()) setLines((before) => before.filter(({ rawMaterial }) => rawMaterial._id !== id));
-  };
 
   return (
     <Page>
@@ -85,12 +85,14 @@ export function RecipeEditor({ menuItemId, menuItemName, menuItemPrice, recipe }
         </View>
       )}
       {lines.map((line) => (
-        <RecipeLineCard key={line.rawMaterial._id} line={line} onChange={change} onRemove={remove} />
+        <RecipeLineCard
+          key={line.rawMaterial._id}
+          line={line}
+          onChange={typed.change}
+          onRemove={typed.remove}
+        />
       ))}
-      <IngredientPicker
-        chosen={new Set(lines.map(({ rawMaterial }) => rawMaterial._id))}
-        onAdd={(rawMaterial) => setLines((before) => [{ rawMaterial, quantity: '1' }, ...before])}
-      />
+      <IngredientPicker chosen={typed.chosen} onAdd={(material) => typed.add([{ material }])} />
     </Page>
   );
 }

@@ -10,7 +10,7 @@ import { useInventoryUiStyles } from '../kit/useInventoryUiStyles';
 
 interface Props {
   line: RecipeLine;
-  onChange: (materialId: string, quantity: string) => void;
+  onChange: (materialId: string, part: Pick<RecipeLine, 'quantity'>) => void;
   onRemove: (materialId: string) => void;
 }
 
@@ -33,7 +33,7 @@ export function RecipeLineCard({ line: { rawMaterial, quantity }, onChange, onRe
           keyboardType="decimal-pad"
           maxLength={20}
           value={quantity}
-          onChangeText={(text) => onChange(_id, text)}
+          onChangeText={(text) => onChange(_id, { quantity: text })}
           trailing={<Text style={styles.unit}>{unit || '—'}</Text>}
         />
       </View>

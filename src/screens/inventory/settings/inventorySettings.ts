@@ -1,7 +1,7 @@
 import { refreshStock } from '@/domain/inventory/refreshStock';
 import { fetchRestaurant, saveRestaurant } from '@/domain/restaurant/profile';
 import { inventorySettingsFromUser } from '@/domain/restaurant/settings';
-import { idempotencyHeadersForKey } from '@/server/http/idempotency';
+import { asWrite } from '@/server/http/idempotency';
 import { useAuthStore } from '@/server/session/authStore';
 import { restaurantOf } from '@/server/session/authUser';
 import type { AuthUser } from '@/server/session/user';
@@ -51,10 +51,7 @@ export async function updateRestaurantInventorySettings(
     dhabaMode,
     autopilot: { ...stored.autopilot, autoHideOutOfStock, autoShowWhenStockAdded },
   };
-  await saveRestaurant(
-    { settings },
-    { timeout: LIMIT_MS, __skipOfflineQueue: true, headers: idempotencyHeadersForKey(key) },
-  );
+  await saveRestaurant({ settings }, asWrite(key, { timeout: LIMIT_MS, __skipOfflineQueue: true }));
   // The settings decide which dishes are blocked or hidden.
   refreshStock();
 }

@@ -2,10 +2,11 @@ import { StyleSheet, Text, View } from 'react-native';
 import { Button } from '@/components/Button';
 import { FieldRow } from '@/components/FieldRow';
 import { TextField } from '@/components/TextField';
-import { readAmount, readGst, type TypedBillLine } from '@/domain/procurement/billForm';
+import type { TypedBillLine } from '@/domain/procurement/billForm';
 import { formatMsg, useTranslation } from '@/i18n';
 import { useInventoryUiStyles } from '@/screens/inventory/kit/useInventoryUiStyles';
 import { Colors, FontWeight, Space, Type } from '@/theme';
+import { billFields } from './useBillForm';
 
 interface Props {
   line: TypedBillLine;
@@ -19,11 +20,6 @@ export function BillLineCard({ line, total, onChange, onRemove }: Props) {
   const { t } = useTranslation();
   const { lineCard } = useInventoryUiStyles();
   const { itemId, itemName, unit } = line;
-  const fields = [
-    { name: 'qty', label: t.peQtyLabel, value: readAmount(line.qty, unit) },
-    { name: 'purchasePrice', label: t.pePriceLabel, value: readAmount(line.purchasePrice) },
-    { name: 'gstPct', label: t.peGstLabel, value: readGst(line.gstPct) },
-  ] as const;
   return (
     <View style={[lineCard, styles.card]}>
       <View style={styles.head}>
@@ -31,7 +27,7 @@ export function BillLineCard({ line, total, onChange, onRemove }: Props) {
         <Text style={styles.total}>₹{total.toFixed(2)}</Text>
       </View>
       <FieldRow>
-        {fields.map(({ name, label, value }) => (
+        {billFields(line, t).map(({ name, label, value }) => (
           <TextField
             key={name}
             label={label}

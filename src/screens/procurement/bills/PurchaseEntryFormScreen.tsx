@@ -24,10 +24,9 @@ export function PurchaseEntryFormScreen() {
   const vendors = useVendors();
   useRefetchOnReturn(vendors.refetch);
   const known = vendors.data ?? [];
-  const { form, change, lines, priced, summary, add, changeLine, removeLine, busy, save } =
-    useBillForm(known);
+  const { form, change, ingredients, priced, summary, busy, save } = useBillForm(known);
+  const { lines, chosen, add } = ingredients;
   const { field, toggle } = inputsOf(form, change);
-  const chosen = new Set(lines.map(({ itemId }) => itemId));
   const tax = form.isInterState
     ? [{ label: t.peIgst, amount: summary.igst }]
     : [
@@ -71,8 +70,8 @@ export function PurchaseEntryFormScreen() {
             key={line.itemId}
             line={line}
             total={priced[place]?.total ?? 0}
-            onChange={changeLine}
-            onRemove={removeLine}
+            onChange={ingredients.change}
+            onRemove={ingredients.remove}
           />
         ))}
       </FormSection>

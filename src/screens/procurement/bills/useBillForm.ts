@@ -6,9 +6,9 @@ import { useWrite } from '@/components/useWrite';
 import { exactNumber } from '@/domain/inventory/quantities';
 import { materialDisplayName } from '@/domain/inventory/stockRules';
 import type { RawMaterial } from '@/domain/inventory/types';
-import { summarizeEntry } from '@/domain/procurement/amounts';
 import {
   type BillHead,
+  billSummary,
   newBillHead,
   pricedLine,
   readAmount,
@@ -19,7 +19,7 @@ import { createEntry } from '@/domain/procurement/changes';
 import type { PurchaseEntry, Vendor } from '@/domain/procurement/types';
 import { formatMsg, type TranslationTable, useTranslation } from '@/i18n';
 import { dialogs } from '@/platform/dialogs';
-import { isSecondTap } from '@/platform/secondTap';
+import { useIngredientLines } from '@/screens/inventory/kit/useIngredientLines';
 import type { AppStackParamList } from '@/screens/routes';
 
 export interface BillForm extends BillHead {
@@ -27,14 +27,17 @@ export interface BillForm extends BillHead {
   supplierName: string;
 }
 
-const billLineOf = (material: RawMaterial, suggested: number): TypedBillLine => ({
-  itemId: material._id,
-  itemName: materialDisplayName(material),
-  unit: material.unit || 'kg',
-  qty: exactNumber(suggested > 0 ? suggested : 1),
-  purchasePrice: exactNumber(material.costPerUnit),
-  gstPct: '5',
-});
+const billLine = {
+  idOf: ({ itemId }: TypedBillLine) => itemId,
+  lineOf: (material: RawMaterial, suggestedQuantity = 1): TypedBillLine => ({
+    itemId: material._id,
+    itemName: materialDisplayName(material),
+    unit: material.unit || 'kg',
+    qty: exactNumber(suggestedQuantity),
+    purchasePrice: exactNumber(material.costPerUnit),
+    gstPct: '5',
+  }),
+};
 
 /** A vendor's bill that is written by hand. It leaves the stock as it is. */
 export function useBillForm(vendors: readonly Vendor[]) {
@@ -42,22 +45,12 @@ export function useBillForm(vendors: readonly Vendor[]) {
   const navigation = useNavigation<NativeStackNavigationProp<AppStackParamList>>();
   const { busy, write } = useWrite();
   const [form, setForm] = useState<BillForm>(() => ({ ...newBillHead(), supplierId: '', supplierName: '' }));
-  /** The newest first. */
-  const [lines, setLines] = useState<readonly TypedBillLine[]>([]);
+  const ingredients = useIngredientLines(billLine);
+  const { lines } = ingredients;
   const leaveSaved = useLeaveQuestion({ form, lines }, busy);
 
   const priced = lines.map((line) => pricedLine(line, form.isInterState));
-  const summary = summarizeEntry(priced, form.paymentStatus, readAmount(form.paidAmount) ?? 0);
-
-  const add = (added: readonly { material: RawMaterial; suggestedQuantity?: number }[]) =>
-    setLines((before) => {
-      const known = new Set(before.map(({ itemId }) => itemId));
-      const fresh = added.filter(({ material }) => !known.has(material._id));
-      const first = fresh.map(({ material, suggestedQuantity = 0 }) =>
-        billLineOf(material, suggestedQuantity),
-      );
-      return [...first.reverse(), ...before];
-    });
+  const summary = billSummary(priced, form);
 
   const save = () => {
     const { supplierId, invoiceDate, purchaseType, paymentStatus, isInterState } = form;
@@ -95,20 +88,21 @@ export function useBillForm(vendors: readonly Vendor[]) {
   return {
     form,
     change: (part: Partial<BillForm>) => setForm((before) => ({ ...before, ...part })),
-    lines,
+    ingredients,
     priced,
     summary,
-    add,
-    changeLine: (itemId: string, part: Partial<TypedBillLine>) =>
-      setLines((before) => before.map((line) => (line.itemId === itemId ? { ...line, ...part } : line))),
-    removeLine: (itemId: string) => {
-      // The second tap of a double tap would remove the next line, which has moved up under the finger.
-      if (!isSecondTap()) setLines((before) => before.filter((line) => line.itemId !== itemId));
-    },
     busy,
     save,
   };
 }
+
+/** The fields of a line; `value` is null where the text is no number. */
+export const billFields = (line: TypedBillLine, t: TranslationTable) =>
+  [
+    { name: 'qty', label: t.peQtyLabel, value: readAmount(line.qty, line.unit) },
+    { name: 'purchasePrice', label: t.pePriceLabel, value: readAmount(line.purchasePrice) },
+    { name: 'gstPct', label: t.peGstLabel, value: readGst(line.gstPct) },
+  ] as const;
 
 /** The first field that holds no number. Saved as 0, it would be missing from the bill unnoticed. */
 function unreadable(
@@ -116,11 +110,9 @@ function unreadable(
   { paymentStatus, paidAmount }: BillHead,
   t: TranslationTable,
 ): string | null {
-  const fields = lines.flatMap(({ itemName, unit, qty, purchasePrice, gstPct }) => [
-    { value: readAmount(qty, unit), field: `${itemName}, ${t.peQtyLabel}` },
-    { value: readAmount(purchasePrice), field: `${itemName}, ${t.pePriceLabel}` },
-    { value: readGst(gstPct), field: `${itemName}, ${t.peGstLabel}` },
-  ]);
+  const fields = lines.flatMap((line) =>
+    billFields(line, t).map(({ label, value }) => ({ value, field: `${line.itemName}, ${label}` })),
+  );
   if (paymentStatus === 'Partial') fields.push({ value: readAmount(paidAmount), field: t.pePaidAmount });
   const wrong = fields.find(({ value }) => value === null);
   return wrong ? formatMsg(t.peNumberWanted, { field: wrong.field }) : null;

@@ -1,6 +1,5 @@
 import { useNavigation } from '@react-navigation/native';
 import { RecordList } from '@/components/RecordList';
-import { SearchField } from '@/components/SearchField';
 import { useOneJob } from '@/components/useOneJob';
 import { filterPurchaseBills } from '@/domain/procurement/bills';
 import type { usePurchaseEntries } from '@/domain/procurement/queries';
@@ -8,6 +7,7 @@ import { sharePurchaseBillPdf } from '@/domain/procurement/shareDocuments';
 import type { SavedPurchaseEntry } from '@/domain/procurement/types';
 import { useTranslation } from '@/i18n';
 import { InventoryEmptyState } from '@/screens/inventory/kit/InventoryEmptyState';
+import { InventorySearchBar } from '@/screens/inventory/kit/InventorySearchBar';
 import type { TabProps } from './OrdersTab';
 import { PurchaseBillPremiumCard } from './PurchaseBillPremiumCard';
 import { WaitingBills } from './WaitingBills';
@@ -36,13 +36,7 @@ export function BillsTab({
         <>
           {tabs}
           {load.data && (
-            <SearchField
-              autoCapitalize="none"
-              autoCorrect={false}
-              value={search}
-              onChangeText={onSearchChange}
-              placeholder={t.peSearchBills}
-            />
+            <InventorySearchBar value={search} onChangeText={onSearchChange} placeholder={t.peSearchBills} />
           )}
           <WaitingBills />
         </>

@@ -7,7 +7,6 @@ import type { PagedLoad } from '@/components/Load';
 import { Page } from '@/components/Page';
 import { useScreenHeader } from '@/components/ScreenHeader';
 import { useRefetchOnReturn } from '@/components/useRefetchOnReturn';
-import { useTabletLayout } from '@/components/useTabletLayout';
 import { useRawMaterials } from '@/domain/inventory/materials';
 import { usePurchaseEntries, usePurchaseOrders } from '@/domain/procurement/queries';
 import { useTranslation } from '@/i18n';
@@ -15,12 +14,11 @@ import { InventoryScreenShell } from '@/screens/inventory/kit/InventoryScreenShe
 import { soFar } from '@/screens/inventory/kit/soFar';
 import { Colors, Type } from '@/theme';
 import { ProcurementCardSkeleton } from '../kit/ProcurementCardSkeleton';
+import { useCardColumns } from '../kit/useCardColumns';
 import { BillsTab } from './BillsTab';
 import { OrdersTab } from './OrdersTab';
 import { type HubTab, ProcurementAnimatedTabs } from './ProcurementAnimatedTabs';
 import type { ReceivingChoice } from './ReceivingFilterBar';
-
-const TWO_COLUMNS_FROM = 720;
 
 const countOf = ({ data, hasNextPage }: PagedLoad<unknown[]>) => data && soFar(data.length, !hasNextPage);
 
@@ -28,7 +26,7 @@ const countOf = ({ data, hasNextPage }: PagedLoad<unknown[]>) => data && soFar(d
 export function PurchaseEntryScreen() {
   const { t } = useTranslation();
   const navigation = useNavigation();
-  const columns = useTabletLayout().windowWidth >= TWO_COLUMNS_FROM ? 2 : 1;
+  const columns = useCardColumns();
   const [tab, setTab] = useState<HubTab>('orders');
   const [search, setSearch] = useState('');
   const [choice, setChoice] = useState<ReceivingChoice>({

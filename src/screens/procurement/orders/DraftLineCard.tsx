@@ -11,14 +11,14 @@ import { inEntryUnit, lineBaseQuantity, type PurchaseOrderDraftLine } from './dr
 
 interface Props {
   line: PurchaseOrderDraftLine;
-  onChange: (line: PurchaseOrderDraftLine) => void;
-  onRemove: () => void;
+  onChange: (materialId: string, part: Partial<PurchaseOrderDraftLine>) => void;
+  onRemove: (materialId: string) => void;
 }
 
 export function DraftLineCard({ line, onChange, onRemove }: Props) {
   const { t } = useTranslation();
   const { lineCard } = useInventoryUiStyles();
-  const { name, unit, orderedQuantity, entryUnitKey } = line;
+  const { materialId, name, unit, orderedQuantity, entryUnitKey } = line;
   const base = lineBaseQuantity(line);
   const hasChoice = stockEntryUnits(unit).length > 1;
   const hint = [
@@ -34,7 +34,7 @@ export function DraftLineCard({ line, onChange, onRemove }: Props) {
           accessibilityRole="button"
           accessibilityLabel={`${t.delete}: ${name}`}
           hitSlop={12}
-          onPress={onRemove}
+          onPress={() => onRemove(materialId)}
           style={({ pressed }) => pressed && styles.pressed}
         >
           <Text style={styles.remove}>{t.delete}</Text>
@@ -47,14 +47,14 @@ export function DraftLineCard({ line, onChange, onRemove }: Props) {
           selectTextOnFocus
           maxLength={20}
           value={orderedQuantity}
-          onChangeText={(text) => onChange({ ...line, orderedQuantity: text })}
+          onChangeText={(text) => onChange(materialId, { orderedQuantity: text })}
           error={base === null ? t.wastageQtyRequired : null}
         />
         {hasChoice && (
           <EntryUnitChips
             unit={unit}
             value={entryUnitKey}
-            onChange={(entryUnit) => onChange(inEntryUnit(line, entryUnit))}
+            onChange={(entryUnit) => onChange(materialId, inEntryUnit(line, entryUnit))}
           />
         )}
       </FieldRow>

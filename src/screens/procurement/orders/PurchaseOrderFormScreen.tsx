@@ -8,7 +8,6 @@ import { FormSection } from '@/components/FormSection';
 import { useLeaveQuestion } from '@/components/useLeaveQuestion';
 import { useRefetchOnReturn } from '@/components/useRefetchOnReturn';
 import { useWrite } from '@/components/useWrite';
-import type { RawMaterial } from '@/domain/inventory/types';
 import { createOrder, sendOrder } from '@/domain/procurement/changes';
 import { useVendors } from '@/domain/procurement/queries';
 import {
@@ -18,9 +17,9 @@ import {
 import { restaurantDisplayName, vendorChoices } from '@/domain/procurement/vendorNames';
 import { useTranslation } from '@/i18n';
 import { dialogs } from '@/platform/dialogs';
-import { isSecondTap } from '@/platform/secondTap';
 import { userConfirms } from '@/platform/userConfirms';
 import { IngredientPicker } from '@/screens/inventory/kit/IngredientPicker';
+import { useIngredientLines } from '@/screens/inventory/kit/useIngredientLines';
 import type { AppStackParamList } from '@/screens/routes';
 import { useAuthStore } from '@/server/session/authStore';
 import { Colors, Type } from '@/theme';
@@ -29,6 +28,11 @@ import { ReorderSuggestions } from '../kit/ReorderSuggestions';
 import { DraftLineCard } from './DraftLineCard';
 import { draftLineOf, lineBaseQuantity, type PurchaseOrderDraftLine } from './draftLines';
 
+const draftLine = {
+  idOf: ({ materialId }: PurchaseOrderDraftLine) => materialId,
+  lineOf: draftLineOf,
+};
+
 /** Writes an order to a vendor. Prices come with the goods. */
 export function PurchaseOrderFormScreen() {
   const { t } = useTranslation();
@@ -36,27 +40,9 @@ export function PurchaseOrderFormScreen() {
   const vendors = useVendors();
   useRefetchOnReturn(vendors.refetch);
   const [vendorId, setVendorId] = useState('');
-  /** The newest first. */
-  const [lines, setLines] = useState<readonly PurchaseOrderDraftLine[]>([]);
+  const { lines, chosen, add, change, remove } = useIngredientLines(draftLine);
   const { busy, write } = useWrite();
   const leaveSaved = useLeaveQuestion({ vendorId, lines }, busy);
-  const chosen = new Set(lines.map(({ materialId }) => materialId));
-
-  const add = (added: readonly { material: RawMaterial; suggestedQuantity?: number }[]) =>
-    setLines((before) => {
-      const known = new Set(before.map(({ materialId }) => materialId));
-      const fresh = added.filter(({ material }) => !known.has(material._id));
-      return [
-        ...fresh.map(({ material, suggestedQuantity }) => draftLineOf(material, suggestedQuantity)).reverse(),
-        ...before,
-      ];
-    });
-  const replace = (line: PurchaseOrderDraftLine) =>
-    setLines((before) => before.map((one) => (one.materialId === line.materialId ? line : one)));
-  const remove = ({ materialId }: PurchaseOrderDraftLine) => {
-    // The second tap of a double tap would remove the next line, which has moved up under the finger.
-    if (!isSecondTap()) setLines((before) => before.filter((one) => one.materialId !== materialId));
-  };
 
   const save = async () => {
     const unreadable = lines.find((line) => lineBaseQuantity(line) === null);
@@ -138,7 +124,7 @@ export function PurchaseOrderFormScreen() {
           <Text style={[Type.body, { color: Colors.textSecondary }]}>{t.poEmptyLines}</Text>
         )}
         {lines.map((line) => (
-          <DraftLineCard key={line.materialId} line={line} onChange={replace} onRemove={() => remove(line)} />
+          <DraftLineCard key={line.materialId} line={line} onChange={change} onRemove={remove} />
         ))}
       </FormSection>
       <IngredientPicker chosen={chosen} onAdd={(material) => add([{ material }])} />

@@ -6,7 +6,6 @@ import { HeaderButton } from '@/components/HeaderButton';
 import { RecordList } from '@/components/RecordList';
 import { useScreenHeader } from '@/components/ScreenHeader';
 import { useRefetchOnReturn } from '@/components/useRefetchOnReturn';
-import { useTabletLayout } from '@/components/useTabletLayout';
 import { useRawMaterials } from '@/domain/inventory/materials';
 import {
   filterPurchaseOrders,
@@ -20,6 +19,7 @@ import { buildInsightLines } from '@/domain/procurement/reorderInsights';
 import type { PurchaseOrder } from '@/domain/procurement/types';
 import { useTranslation } from '@/i18n';
 import { InventoryScreenShell } from '@/screens/inventory/kit/InventoryScreenShell';
+import { useCardColumns } from '../kit/useCardColumns';
 import { useReceiveButton } from '../kit/useReceiveButton';
 import { PurchaseOrderAnalyticsRow } from './PurchaseOrderAnalyticsRow';
 import { PurchaseOrderFilterBar } from './PurchaseOrderFilterBar';
@@ -27,12 +27,10 @@ import { PurchaseOrderInsightsPanel } from './PurchaseOrderInsightsPanel';
 import { PurchaseOrderPremiumCard } from './PurchaseOrderPremiumCard';
 import { WaitingOrders } from './WaitingOrders';
 
-const TWO_COLUMNS_FROM = 720;
-
 export function PurchaseOrderListScreen() {
   const { t } = useTranslation();
   const navigation = useNavigation();
-  const { windowWidth } = useTabletLayout();
+  const columns = useCardColumns();
   const [status, setStatus] = useState<PurchaseOrderFilter>('ALL');
   const [search, setSearch] = useState('');
   const [sort, setSort] = useState<PurchaseOrderSort>('newest');
@@ -61,7 +59,7 @@ export function PurchaseOrderListScreen() {
         rows={found}
         readsOn
         contentKey={`${status} ${sort} ${search}`}
-        columns={windowWidth >= TWO_COLUMNS_FROM ? 2 : 1}
+        columns={columns}
         loading={t.poLoading}
         scene="empty-no-purchase-orders"
         roomBelow={all.length > 0 ? 88 : 0}

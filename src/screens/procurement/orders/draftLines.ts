@@ -13,13 +13,13 @@ export interface PurchaseOrderDraftLine {
   entryUnitKey: string;
 }
 
-export function draftLineOf(material: RawMaterial, suggested = 0): PurchaseOrderDraftLine {
+export function draftLineOf(material: RawMaterial, suggestedQuantity = 1): PurchaseOrderDraftLine {
   const { _id, unit } = material;
   return {
     materialId: _id,
     name: materialDisplayName(material),
     unit,
-    orderedQuantity: exactNumber(suggested > 0 ? suggested : 1),
+    orderedQuantity: exactNumber(suggestedQuantity),
     entryUnitKey: defaultEntryUnit(unit).key,
   };
 }

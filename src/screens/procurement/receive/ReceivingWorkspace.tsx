@@ -72,7 +72,7 @@ export function ReceivingWorkspace({ order: newest, materials, startMode, refetc
           grandTotal={summary.grandTotal}
           mode={mode}
           saveLabel={saveLabel}
-          saving={busy}
+          saving={busy || goods.isFilling}
           onSave={save}
         />
       }

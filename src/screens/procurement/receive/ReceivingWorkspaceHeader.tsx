@@ -1,7 +1,6 @@
 import { StyleSheet, Text, View } from 'react-native';
 import { Card } from '@/components/Card';
 import { formatCompactInr } from '@/domain/inventory/stockHealth';
-import { poQuotedAmount } from '@/domain/procurement/amounts';
 import type { ReceivingWorkspaceStats } from '@/domain/procurement/arrivingGoods';
 import { purchaseOrderShortId } from '@/domain/procurement/orderLabels';
 import type { PurchaseOrder } from '@/domain/procurement/types';
@@ -19,7 +18,6 @@ interface Props {
 
 export function ReceivingWorkspaceHeader({ order, stats, value }: Props) {
   const { completeLines, totalLines, pendingLines, progressRatio } = stats;
-  const isPriced = value !== null || poQuotedAmount(order) > 0;
   return (
     <Card>
       <View style={styles.top}>
@@ -37,7 +35,7 @@ export function ReceivingWorkspaceHeader({ order, stats, value }: Props) {
       </View>
       <View>
         <Text style={styles.value}>{value === null ? '—' : formatCompactInr(value)}</Text>
-        <Text style={styles.meta}>{isPriced ? 'Purchase value' : 'Price not set on PO'}</Text>
+        <Text style={styles.meta}>{value === null ? 'Price not set on PO' : 'Purchase value'}</Text>
         {pendingLines > 0 && (
           <Text style={styles.pending}>
             {pendingLines} item{pendingLines === 1 ? '' : 's'} awaiting receipt

@@ -1,12 +1,18 @@
 import { exactNumber } from '@/domain/inventory/quantities';
 import type { RawMaterial } from '@/domain/inventory/types';
-import { summarizeEntry } from '@/domain/procurement/amounts';
 import {
   buildReceiveItemsFromPurchaseOrder,
   type ReceivingLine,
   receivedNow,
 } from '@/domain/procurement/arrivingGoods';
-import { type BillHead, newBillHead, pricedLine, readAmount, readGst } from '@/domain/procurement/billForm';
+import {
+  type BillHead,
+  billSummary,
+  newBillHead,
+  pricedLine,
+  readAmount,
+  readGst,
+} from '@/domain/procurement/billForm';
 import {
   type Counted,
   countedIn,
@@ -120,8 +126,6 @@ export const billLineOf = (
     bill.isInterState,
   );
 
-export const readPaid = ({ paidAmount }: BillHead): number => readAmount(paidAmount) ?? 0;
-
 /** Why this can't be saved. Check the bill too before anything is sent: else the goods come in without it. */
 export function receivingFault(
   lines: readonly ReceivingLine[],
@@ -167,7 +171,7 @@ export function newDelivery(
 function billOf({ vendor }: PurchaseOrder, lines: readonly ReceivingLine[], bill: BillHead): PurchaseEntry {
   const { invoiceDate, purchaseType, isInterState } = bill;
   const items = lines.map((line) => billLineOf(line, bill));
-  const summary = summarizeEntry(items, bill.paymentStatus, readPaid(bill));
+  const summary = billSummary(items, bill);
   const { grandTotal, paidAmount } = summary;
   const gstin = vendorGstin(vendor);
   const invoiceNumber = bill.invoiceNumber.trim();

@@ -1,11 +1,10 @@
-import { startTransition, useMemo, useState } from 'react';
+import { useMemo, useState, useTransition } from 'react';
 import { exactNumber } from '@/domain/inventory/quantities';
 import type { RawMaterial } from '@/domain/inventory/types';
-import { summarizeEntry } from '@/domain/procurement/amounts';
-import type { BillHead } from '@/domain/procurement/billForm';
+import { type BillHead, billSummary } from '@/domain/procurement/billForm';
 import { countedIn } from '@/domain/procurement/deliveries';
 import type { PurchaseOrder } from '@/domain/procurement/types';
-import { billLineOf, readPaid, receivingLines, type TypedLine, typedBefore, withTyped } from './typedGoods';
+import { billLineOf, receivingLines, type TypedLine, typedBefore, withTyped } from './typedGoods';
 import type { OrderInView } from './useOrderInView';
 
 export type TypedGoods = ReturnType<typeof useTypedGoods>;
@@ -16,6 +15,7 @@ export function useTypedGoods(
   materials: readonly RawMaterial[],
 ) {
   const [typed, setTyped] = useState(() => typedBefore(delivery));
+  const [isFilling, startFilling] = useTransition();
 
   // The earlier delivery is gone: it was sent or given up on another screen. Forget its goods, or they are saved again.
   const [knownId, setKnownId] = useState(delivery?.id);
@@ -41,13 +41,15 @@ export function useTypedGoods(
     known,
     lines,
     priced,
-    summary: summarizeEntry(priced, typed.bill.paymentStatus, readPaid(typed.bill)),
+    summary: billSummary(priced, typed.bill),
     changeLine,
     changeBill: (part: Partial<BillHead>) =>
       setTyped((before) => ({ ...before, bill: { ...before.bill, ...part } })),
+    /** Not all lines have their quantity yet. A save now would leave out the others. */
+    isFilling,
     // As a transition, since thirty cards change at once: the button answers before they are drawn.
     receiveAll: () =>
-      startTransition(() => {
+      startFilling(() => {
         for (const { ingredientId, remaining } of lines) {
           changeLine(ingredientId, { receivedQty: remaining > 0 ? exactNumber(remaining) : '' });
         }

@@ -1,10 +1,8 @@
 import { useNavigation, useRoute } from '@react-navigation/native';
 import { useState } from 'react';
 import { Button } from '@/components/Button';
-import { HeaderButton } from '@/components/HeaderButton';
 import { Loaded } from '@/components/Loaded';
 import { Page } from '@/components/Page';
-import { useScreenHeader } from '@/components/ScreenHeader';
 import { TextField } from '@/components/TextField';
 import { useForm } from '@/components/useForm';
 import { useWrite } from '@/components/useWrite';
@@ -15,6 +13,7 @@ import { openVendorWhatsApp } from '@/domain/procurement/vendorMessages';
 import { useTranslation } from '@/i18n';
 import { dialogs } from '@/platform/dialogs';
 import { userConfirms } from '@/platform/userConfirms';
+import { useFormHeader } from '@/screens/inventory/kit/useFormHeader';
 import type { ScreenRoute } from '@/screens/routes';
 import { useAuthStore } from '@/server/session/authStore';
 import { WhatsAppButton } from '../kit/WhatsAppButton';
@@ -80,10 +79,7 @@ function Form({ vendor: newest }: { vendor?: Vendor }) {
     });
   };
 
-  useScreenHeader({
-    title: vendor ? t.vendorEditTitle : t.vendorAddTitle,
-    right: <HeaderButton label={t.saveChanges} loading={busy} onPress={() => void save()} />,
-  });
+  useFormHeader(vendor ? t.vendorEditTitle : t.vendorAddTitle, { loading: busy, onPress: () => void save() });
   return (
     <Page>
       <TextField label={t.vendorFieldName} maxLength={200} {...field('name')} />

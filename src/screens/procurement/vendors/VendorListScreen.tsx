@@ -5,7 +5,6 @@ import { Icon } from '@/components/Icon';
 import { RecordList } from '@/components/RecordList';
 import { useHeaderRight } from '@/components/useHeaderRight';
 import { useRefetchOnReturn } from '@/components/useRefetchOnReturn';
-import { useTabletLayout } from '@/components/useTabletLayout';
 import { WaitingRows } from '@/components/WaitingRows';
 import { useVendors } from '@/domain/procurement/queries';
 import type { Vendor } from '@/domain/procurement/types';
@@ -20,14 +19,13 @@ import { useWaitingNew } from '@/server/offline/waitingWrites';
 import { useAuthStore } from '@/server/session/authStore';
 import { Colors, IconSize, Space, Type } from '@/theme';
 import { textOf } from '@/utils/serverValues';
+import { useCardColumns } from '../kit/useCardColumns';
 import { WhatsAppButton } from '../kit/WhatsAppButton';
-
-const TWO_COLUMNS_FROM = 720;
 
 export function VendorListScreen() {
   const { t } = useTranslation();
   const navigation = useNavigation();
-  const { windowWidth } = useTabletLayout();
+  const columns = useCardColumns();
   const vendors = useVendors();
   useRefetchOnReturn(vendors.refetch);
   const rows = vendors.data ?? [];
@@ -41,7 +39,7 @@ export function VendorListScreen() {
       <RecordList
         load={vendors}
         rows={rows}
-        columns={windowWidth >= TWO_COLUMNS_FROM ? 2 : 1}
+        columns={columns}
         loading={t.vendorLoading}
         scene="empty-no-purchase-orders"
         roomBelow={88}

@@ -15,14 +15,14 @@ export function WaitingWastage() {
     ({ type, reason }) =>
       type === 'reduce' && WASTAGE_REASONS.some((one) => textOf(reason).split(':')[0] === one),
   );
-  const rows = waiting.map(({ id, url, quantity, reason }) => {
+  const rows = waiting.map(({ id, url, quantity, unit, reason }) => {
     const [, materialId = ''] = textOf(url).match(ADJUSTMENT) ?? [];
     const material = materials.find(({ _id }) => _id === decodeURIComponent(materialId));
     return {
       id: textOf(id),
       label: materialDisplayName(material) || 'Ingredient',
       hint: textOf(reason),
-      value: exactStockAmount(Number(quantity), material?.unit ?? ''),
+      value: exactStockAmount(Number(quantity), textOf(unit)),
     };
   });
   return <WaitingRows rows={rows} />;

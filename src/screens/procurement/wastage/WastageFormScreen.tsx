@@ -1,13 +1,11 @@
 import { useNavigation } from '@react-navigation/native';
 import { useState } from 'react';
 import { ChipRow } from '@/components/ChipRow';
-import { HeaderButton } from '@/components/HeaderButton';
 import { Labelled } from '@/components/Labelled';
 import { Loaded } from '@/components/Loaded';
 import { Page } from '@/components/Page';
 import { Row } from '@/components/Row';
 import { RowGroup } from '@/components/RowGroup';
-import { useScreenHeader } from '@/components/ScreenHeader';
 import { SearchField } from '@/components/SearchField';
 import { TextField } from '@/components/TextField';
 import { useForm } from '@/components/useForm';
@@ -22,6 +20,7 @@ import { useTranslation } from '@/i18n';
 import { dialogs } from '@/platform/dialogs';
 import { isSecondTap } from '@/platform/secondTap';
 import { NoMaterials } from '@/screens/inventory/kit/IngredientPicker';
+import { useFormHeader } from '@/screens/inventory/kit/useFormHeader';
 import { reasonText, WASTAGE_REASONS, type WastageReason } from './reasons';
 
 const REASONS = WASTAGE_REASONS.map((reason) => ({ value: reason, label: reason }));
@@ -46,6 +45,7 @@ export function WastageFormScreen() {
     if (fault) return void dialogs.alert(t.menuAlertTitle, fault);
     const request: StockAdjustRequest = {
       quantity,
+      unit,
       type: 'reduce',
       reason: reasonText(form.reason, form.note),
     };
@@ -60,10 +60,7 @@ export function WastageFormScreen() {
       onDone: () => navigation.goBack(),
     });
   };
-  useScreenHeader({
-    title: t.wastageRecordTitle,
-    right: <HeaderButton label={t.saveChanges} loading={busy} onPress={save} />,
-  });
+  useFormHeader(t.wastageRecordTitle, { loading: busy, onPress: save });
   return (
     <Loaded load={materials} loading={t.inventoryLoading}>
       {(known) => (

@@ -4,7 +4,6 @@ import { HeaderButton } from '@/components/HeaderButton';
 import { RecordList } from '@/components/RecordList';
 import { useHeaderRight } from '@/components/useHeaderRight';
 import { useRefetchOnReturn } from '@/components/useRefetchOnReturn';
-import { useTabletLayout } from '@/components/useTabletLayout';
 import { exactNumber } from '@/domain/inventory/quantities';
 import type { StockTransaction } from '@/domain/inventory/readMovement';
 import { readMovementsFromTheTop } from '@/domain/inventory/refreshStock';
@@ -18,14 +17,13 @@ import { InventoryStatStrip } from '@/screens/inventory/kit/InventoryStatStrip';
 import { soFar } from '@/screens/inventory/kit/soFar';
 import { Colors } from '@/theme';
 import { formatDate } from '@/utils/timeFormatter';
+import { useCardColumns } from '../kit/useCardColumns';
 import { WaitingWastage } from './WaitingWastage';
-
-const TWO_COLUMNS_FROM = 720;
 
 export function WastageListScreen() {
   const { t } = useTranslation();
   const navigation = useNavigation();
-  const { windowWidth } = useTabletLayout();
+  const columns = useCardColumns();
   const wastage = useAllMovements('WASTAGE');
   useEffect(readMovementsFromTheTop, []);
   useRefetchOnReturn(readMovementsFromTheTop);
@@ -40,7 +38,7 @@ export function WastageListScreen() {
         load={wastage}
         rows={entries}
         readsOn
-        columns={windowWidth >= TWO_COLUMNS_FROM ? 2 : 1}
+        columns={columns}
         loading={t.wastageLoading}
         scene="empty-inventory"
         roomBelow={88}

@@ -2,10 +2,8 @@ import { useNavigation, useRoute } from '@react-navigation/native';
 import { useState } from 'react';
 import { AccessDeniedAdmin } from '@/components/AccessDeniedAdmin';
 import { Button } from '@/components/Button';
-import { HeaderButton } from '@/components/HeaderButton';
 import { Loaded } from '@/components/Loaded';
 import { Page } from '@/components/Page';
-import { useScreenHeader } from '@/components/ScreenHeader';
 import { useForm } from '@/components/useForm';
 import { useWrite } from '@/components/useWrite';
 import { inventoryMastersAPI } from '@/domain/inventory/masters/api';
@@ -17,6 +15,7 @@ import { dialogs } from '@/platform/dialogs';
 import { isSecondTap } from '@/platform/secondTap';
 import { userConfirms } from '@/platform/userConfirms';
 import type { ScreenRoute } from '@/screens/routes';
+import { useFormHeader } from '../../kit/useFormHeader';
 import { MasterFieldInput } from './MasterFieldInput';
 import { findFault, formToPayload, initialValues, recordToForm } from './masterForm';
 
@@ -43,17 +42,6 @@ function NotYet({ kind, load }: { kind: InventoryMasterConfig; load: ReturnType<
       {() => null}
     </Loaded>
   );
-}
-
-interface SaveButton {
-  disabled?: boolean;
-  loading?: boolean;
-  onPress?: () => void;
-}
-
-function useFormHeader(title: string, { onPress = () => {}, ...button }: SaveButton) {
-  const { t } = useTranslation();
-  useScreenHeader({ title, right: <HeaderButton label={t.saveChanges} onPress={onPress} {...button} /> });
 }
 
 interface Props {
@@ -87,7 +75,7 @@ function MasterForm({ kind: { type, titleKey, fields }, record: newest }: Props)
       const body = formToPayload(Object.fromEntries(filled), fields);
       return write({ ...texts, body, send: (_, key) => inventoryMastersAPI.create(type, body, key) });
     }
-    const body = formToPayload(changed as Record<string, string>, fields);
+    const body = formToPayload(changed, fields);
     if (Object.keys(body).length === 0) return onDone();
     return write({
       ...texts,

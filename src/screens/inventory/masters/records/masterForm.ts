@@ -22,7 +22,7 @@ export function recordToForm(record: InventoryMasterRecord, fields: Fields): Mas
 }
 
 /** Sends empty texts too: the server keeps the old value of a member that is missing. */
-export function formToPayload(form: MasterForm, fields: Fields) {
+export function formToPayload(form: Partial<MasterForm>, fields: Fields) {
   const given = fields.filter(({ key }) => form[key] !== undefined);
   return Object.fromEntries(
     given.map(({ key, type }) => {
