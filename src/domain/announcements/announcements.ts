@@ -1,6 +1,13 @@
 import { apiClient } from '@/server/http/client';
 import { announcementSessionHasShown } from '@/server/session/announcementSession';
-import { formatDecimal, isRecord, readFlag, textOf, type UnknownRecord } from '@/utils/serverValues';
+import {
+  formatDecimal,
+  isRecord,
+  membersOf,
+  readFlag,
+  textOf,
+  type UnknownRecord,
+} from '@/utils/serverValues';
 import {
   isAnnouncementInCooldown,
   isAnnouncementPermanentlyDismissed,
@@ -30,7 +37,7 @@ export interface Announcement {
 
 export async function fetchActiveAnnouncement(): Promise<Announcement | null> {
   const { data } = await apiClient.get('/announcements/active');
-  const announcement = isRecord(data) ? data.announcement : null;
+  const { announcement } = membersOf(data);
   return isRecord(announcement) && textOf(announcement.id) ? readAnnouncement(announcement) : null;
 }
 
@@ -40,8 +47,8 @@ export async function fetchActiveAnnouncement(): Promise<Announcement | null> {
  */
 function readAnnouncement(record: UnknownRecord): Announcement {
   const text = (value: unknown) => (typeof value === 'object' ? '' : textOf(value));
-  const { cooldownHours, ctaAction } = record;
-  const action = isRecord(ctaAction) ? ctaAction : {};
+  const { cooldownHours } = record;
+  const action = membersOf(record.ctaAction);
   return {
     id: text(record.id),
     title: text(record.title),

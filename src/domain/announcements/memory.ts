@@ -1,5 +1,5 @@
 import { storage } from '@/platform/storage';
-import { isRecord } from '@/utils/serverValues';
+import { listOf, membersOf } from '@/utils/serverValues';
 
 /*
  * What this device remembers about announcements. A record that can't be read counts as empty and one that can't be
@@ -21,15 +21,10 @@ async function read(key: string): Promise<unknown> {
 const write = (key: string, value: unknown) =>
   storage.setItem(key, JSON.stringify(value)).catch(() => undefined);
 
-async function readDismissed(): Promise<unknown[]> {
-  const ids = await read(DISMISSED_KEY);
-  return Array.isArray(ids) ? ids : [];
-}
+const readDismissed = async () => listOf(await read(DISMISSED_KEY));
 
-async function readCooldowns(): Promise<Record<string, unknown>> {
-  const untilById = await read(COOLDOWN_KEY);
-  return isRecord(untilById) ? untilById : {};
-}
+/** Each announcement's id with the time until which it rests. */
+const readCooldowns = async () => membersOf(await read(COOLDOWN_KEY));
 
 export async function isAnnouncementPermanentlyDismissed(id: string): Promise<boolean> {
   return (await readDismissed()).includes(id);

@@ -1,14 +1,11 @@
 import { entityId } from '@/utils/ids';
-import { formatDecimal, isRecord, listOf, membersOf, readFlag, textOf } from '@/utils/serverValues';
+import { formatDecimal, isRecord, listOf, membersOf, readFlag, textOf, textsIn } from '@/utils/serverValues';
 import { DEFAULT_CREW_PERMISSIONS } from './options';
 import type { CrewDevice, CrewMember, CrewPerformance } from './types';
 
-const textsOf = (value: unknown): string[] =>
-  Array.isArray(value) ? value.map(textOf).filter((text) => text !== '') : [];
-
 /** Rights by their keys; some servers send a record with each. */
 export const readRights = (sent: unknown): string[] =>
-  textsOf(listOf(sent).map((right) => (isRecord(right) ? (right.key ?? right.name) : right)));
+  textsIn(listOf(sent).map((right) => (isRecord(right) ? (right.key ?? right.name) : right)));
 
 export function readDevice(sent: unknown): CrewDevice {
   const record = membersOf(sent);
@@ -38,10 +35,9 @@ export function readPerformance(sent: unknown): CrewPerformance {
 
 /** An account as the server sends it, with a value for whatever it leaves out. */
 export function readCrewMember(sent: unknown): CrewMember {
-  const record = isRecord(sent) ? sent : {};
-  const device = isRecord(record.device) ? record.device : {};
-  const kitchenIds = textsOf(record.kitchenIds);
-  const lastActiveAt = record.lastActiveAt ?? device.lastSeen;
+  const record = membersOf(sent);
+  const kitchenIds = textsIn(record.kitchenIds);
+  const lastActiveAt = record.lastActiveAt ?? membersOf(record.device).lastSeen;
   return {
     _id: entityId(record),
     name: textOf(record.name),
@@ -52,7 +48,7 @@ export function readCrewMember(sent: unknown): CrewMember {
     kitchenIds:
       kitchenIds.length > 0
         ? kitchenIds
-        : textsOf([textOf(record.assignedKitchenId) || textOf(record.kitchenStation)]),
+        : textsIn([textOf(record.assignedKitchenId) || record.kitchenStation]),
     assignedKitchenName: textOf(record.assignedKitchenName),
     // An empty list is an account that may do nothing, and stays one.
     permissions: Array.isArray(record.permissions)
@@ -68,9 +64,6 @@ export function readCrewMember(sent: unknown): CrewMember {
 }
 
 function flagsOf(settings: unknown): Record<string, boolean> {
-  const flags = Object.entries(isRecord(settings) ? settings : {}).map(([key, value]) => [
-    key,
-    readFlag(value),
-  ]);
+  const flags = Object.entries(membersOf(settings)).map(([key, value]) => [key, readFlag(value)]);
   return Object.fromEntries(flags.filter(([, isOn]) => isOn !== undefined));
 }

@@ -24,22 +24,22 @@ export interface CrewMember {
 /** A device on which the account has been used. */
 export interface CrewDevice {
   _id: string;
-  deviceName?: string;
-  deviceId?: string;
-  appVersion?: string;
+  deviceName: string;
+  deviceId: string;
+  appVersion: string;
   /** Percent. */
-  battery?: number | null;
-  lastSeen?: number | string | null;
-  printerName?: string;
-  pendingPrintCount?: number;
-  online?: boolean;
+  battery: number | null;
+  lastSeen: number | string | null;
+  printerName: string;
+  pendingPrintCount: number;
+  online: boolean;
 }
 
 export interface CrewPerformance {
-  ordersAcceptedToday?: number;
-  ordersPreparedToday?: number;
-  onlineHoursToday?: number;
-  pendingPrintCount?: number;
+  ordersAcceptedToday: number;
+  ordersPreparedToday: number;
+  onlineHoursToday: number;
+  pendingPrintCount: number;
 }
 
 /** What an owner tells a new member of the crew. It is nowhere kept. */

@@ -1,6 +1,6 @@
-import { getHttpStatus } from '@/server/http/errors';
+import { goneIsDone } from '@/server/http/errors';
 import { entityId } from '@/utils/ids';
-import { isRecord, unwrapData } from '@/utils/serverValues';
+import { membersOf, unwrapData } from '@/utils/serverValues';
 import { crmAPI } from './api';
 import type { CrmCustomer, CustomerChange, NewCustomer } from './types';
 
@@ -14,9 +14,8 @@ export async function addCustomer(customer: NewCustomer, key: string): Promise<s
 
 /** The customer who has the phone number already, if the server refused another one for that; else ''. */
 export function ownerOfNumber(error: unknown): string {
-  const response = isRecord(error) ? error.response : null;
-  const body = isRecord(response) ? response.data : null;
-  return isRecord(body) ? entityId(body.data) : '';
+  const response = membersOf(membersOf(error).response);
+  return entityId(membersOf(response.data).data);
 }
 
 /** Sends what was changed alone: a colleague may have noted something else meanwhile. `seen`: as the form found him. */
@@ -37,9 +36,5 @@ export async function setCustomerTag(id: string, tag: string, isOn: boolean, key
   await (isOn ? crmAPI.addTags(id, [tag], key) : crmAPI.removeTag(id, tag, key));
 }
 
-/** Counts as done when another device has deleted the customer already. */
-export async function deleteCustomer(id: string, key: string): Promise<void> {
-  await crmAPI.deleteCustomer(id, key).catch((error: unknown) => {
-    if (getHttpStatus(error) !== 404) throw error;
-  });
-}
+export const deleteCustomer = (id: string, key: string): Promise<void> =>
+  goneIsDone(crmAPI.deleteCustomer(id, key));

@@ -1,12 +1,10 @@
 import { entityId } from '@/utils/ids';
-import { formatDecimal, isRecord, textOf, type UnknownRecord } from '@/utils/serverValues';
+import { formatDecimal, isRecord, listOf, textOf, textsIn, type UnknownRecord } from '@/utils/serverValues';
 import type { CrmCustomer, CrmCustomerRow, CrmDashboardStats } from './types';
 
 /* The server's records as plain values. Anything but the ids can be missing in older ones. */
 
-const recordsIn = (list: unknown): UnknownRecord[] => (Array.isArray(list) ? list.filter(isRecord) : []);
-
-const textsIn = (list: unknown): string[] => (Array.isArray(list) ? list.map(textOf).filter(Boolean) : []);
+const recordsIn = (list: unknown): UnknownRecord[] => listOf(list).filter(isRecord);
 
 export const readStats = (stats: UnknownRecord): CrmDashboardStats => ({
   totalCustomers: formatDecimal(stats.totalCustomers),

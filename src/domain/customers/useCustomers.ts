@@ -1,5 +1,5 @@
 import { queryOptions, useQuery } from '@tanstack/react-query';
-import { isRecord, unwrapData, unwrapPaginated } from '@/utils/serverValues';
+import { isRecord, membersOf, unwrapData, unwrapPaginated } from '@/utils/serverValues';
 import { crmAPI } from './api';
 import { readCustomer, readCustomerRow, readStats } from './readCustomer';
 import type { CrmCustomer, CrmCustomerRow, CrmDashboardStats, CrmSegment } from './types';
@@ -15,10 +15,8 @@ interface CustomerPage {
   total: number;
 }
 
-async function fetchStats(): Promise<CrmDashboardStats> {
-  const stats = unwrapData((await crmAPI.getDashboard()).data);
-  return readStats(isRecord(stats) ? stats : {});
-}
+const fetchStats = async (): Promise<CrmDashboardStats> =>
+  readStats(membersOf(unwrapData((await crmAPI.getDashboard()).data)));
 
 async function fetchPage(search: string, segment: CrmSegment | 'all'): Promise<CustomerPage> {
   const { data } = await crmAPI.listCustomers({

@@ -2,7 +2,7 @@ import { isAxiosError } from 'axios';
 import { apiClient } from '@/server/http/client';
 import { getErrorMessage, getHttpStatus, getServerMessage } from '@/server/http/errors';
 import { apiPath } from '@/server/http/path';
-import { isRecord, readText } from '@/utils/serverValues';
+import { isRecord, membersOf, readText } from '@/utils/serverValues';
 
 /** The code that a restaurant puts up for its guests' reviews. */
 export interface RestaurantReviewQr {
@@ -55,7 +55,7 @@ async function askForCode([path, olderPath]: [string, string], ask: Ask): Promis
 }
 
 function readCode(body: unknown): RestaurantReviewQr {
-  const reply = isRecord(body) ? body : {};
+  const reply = membersOf(body);
   const { token, url, restaurant } = isRecord(reply.data) && reply.data.url ? reply.data : reply;
   if (!readText(url) || !readText(token)) throw new Error('Review QR response missing url');
   return { token: String(token), url: String(url), restaurant };
@@ -77,17 +77,15 @@ export async function fetchReviewAnalytics(): Promise<ReviewAnalytics> {
 const numberOf = (value: unknown) => (typeof value === 'number' && Number.isFinite(value) ? value : 0);
 
 export function normalizeReviewAnalytics(data: unknown): ReviewAnalytics {
-  const sent = isRecord(data) ? data : {};
-  const counts = isRecord(sent.ratingDistribution) ? sent.ratingDistribution : {};
+  const sent = membersOf(data);
+  const counts = membersOf(sent.ratingDistribution);
   const ratingDistribution = Object.fromEntries(
     RATINGS.map((rating) => [rating, Number(counts[rating]) || 0]),
   ) as ReviewAnalytics['ratingDistribution'];
   const totalReviews = Number(sent.totalReviews) || 0;
   const fiveStars = totalReviews > 0 ? Math.round((ratingDistribution[5] / totalReviews) * 100) : 0;
   return {
-    avgRating: Number.isFinite(sent.avgRating)
-      ? numberOf(sent.avgRating)
-      : numberOf(Number.parseFloat(String(sent.averageRating))),
+    avgRating: numberOf(sent.avgRating) || numberOf(Number.parseFloat(String(sent.averageRating))),
     totalReviews,
     positiveReviews: Number(sent.positiveReviews) || 0,
     negativeReviews: Number(sent.negativeReviews) || 0,

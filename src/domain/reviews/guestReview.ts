@@ -1,5 +1,5 @@
 import { entityId } from '@/utils/ids';
-import { formatDecimal, membersOf, readFlag, textOf } from '@/utils/serverValues';
+import { formatDecimal, membersOf, readFlag, textOf, textsIn } from '@/utils/serverValues';
 
 /** What a guest has said. */
 export interface GuestReview {
@@ -27,7 +27,7 @@ export function readGuestReview(sent: unknown): GuestReview {
     isPositive: readFlag(review.isPositive) === true,
     status: textOf(review.status),
     text: textOf(review.reviewText) || textOf(review.comment),
-    tags: Array.isArray(review.tags) ? review.tags.map(textOf).filter(Boolean) : [],
+    tags: textsIn(review.tags),
     title: `${subjectOf(review)}${tableName && ` · Table ${tableName}`}`,
   };
 }

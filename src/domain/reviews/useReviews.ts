@@ -1,7 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
-import { isRecord } from '@/utils/serverValues';
+import { listOf, membersOf } from '@/utils/serverValues';
 import { fetchRestaurantReviewQr, fetchReviewAnalytics, fetchReviews, updateReviewStatus } from './api';
-import { type GuestReview, type ReviewStatus, readGuestReview } from './guestReview';
+import { type ReviewStatus, readGuestReview } from './guestReview';
 
 export const REVIEW_QR = ['reviews', 'restaurant-qr'];
 
@@ -20,10 +20,8 @@ export const useReviewQr = () =>
 export const useReviews = (status?: ReviewStatus) =>
   useQuery({
     queryKey: ['reviews', 'list', status],
-    async queryFn(): Promise<GuestReview[]> {
-      const body = await fetchReviews(status && { status });
-      return isRecord(body) && Array.isArray(body.data) ? body.data.map(readGuestReview) : [];
-    },
+    queryFn: async () =>
+      listOf(membersOf(await fetchReviews(status && { status })).data).map(readGuestReview),
   });
 
 export const resolveReview = (id: string): Promise<unknown> => updateReviewStatus(id, 'RESOLVED');

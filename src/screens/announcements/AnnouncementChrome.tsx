@@ -4,7 +4,6 @@ import type { Announcement } from '@/domain/announcements/announcements';
 import { useTranslation } from '@/i18n';
 import { BorderRadius, Colors, FontWeight, Layout, Space, Type } from '@/theme';
 
-/** What every view of an announcement is given. */
 export interface AnnouncementViewProps {
   announcement: Announcement;
   onDismiss: () => void;
@@ -34,19 +33,19 @@ export function AnnouncementChrome({ announcement, compactImage = false, onDismi
       <Text
         accessibilityRole="header"
         numberOfLines={compactImage ? 2 : 3}
-        style={[compactImage ? styles.smallTitle : styles.title, { color: Colors.textPrimary }]}
+        style={compactImage ? styles.smallTitle : styles.title}
       >
         {title}
       </Text>
       {subtitle ? (
-        <Text numberOfLines={2} style={[styles.subtitle, { color: Colors.textMutedStrong }]}>
+        <Text numberOfLines={2} style={styles.subtitle}>
           {subtitle}
         </Text>
       ) : null}
       <View style={styles.buttons}>
         <Button label={ctaText || 'OK'} onPress={onCtaPress} fullWidth />
         <Pressable accessibilityRole="button" onPress={onDismiss} style={styles.later}>
-          <Text style={[styles.laterText, { color: Colors.textSecondary }]}>{t.announcementMaybeLater}</Text>
+          <Text style={styles.laterText}>{t.announcementMaybeLater}</Text>
         </Pressable>
       </View>
     </View>
@@ -65,10 +64,10 @@ const styles = StyleSheet.create({
   },
   tagTint: { ...StyleSheet.absoluteFill, opacity: 0x22 / 0xff },
   tagLabel: { ...Type.caption, fontWeight: FontWeight.bold, letterSpacing: 0.6 },
-  title: Type.h1,
-  smallTitle: { ...Type.h3, fontWeight: FontWeight.bold },
-  subtitle: Type.body,
+  title: { ...Type.h1, color: Colors.textPrimary },
+  smallTitle: { ...Type.h3, fontWeight: FontWeight.bold, color: Colors.textPrimary },
+  subtitle: { ...Type.body, color: Colors.textMutedStrong },
   buttons: { marginTop: Space[1] },
   later: { minHeight: Layout.minTapTarget, alignItems: 'center', justifyContent: 'center' },
-  laterText: Type.label,
+  laterText: { ...Type.label, color: Colors.textSecondary },
 });

@@ -9,7 +9,6 @@ import { AnnouncementChrome, type AnnouncementViewProps } from './AnnouncementCh
 
 const CLOSE_AFTER_MS = 3000;
 
-/** A sheet over almost the whole screen. */
 export function AnnouncementFullscreenModal(props: AnnouncementViewProps) {
   const { announcement, onDismiss } = props;
   const insets = useSafeAreaInsets();

@@ -1,12 +1,14 @@
-import { type ReactNode, useEffect, useState } from 'react';
-import { Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
-import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { useEffect, useState } from 'react';
+import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { Icon } from '@/components/Icon';
+import { Page } from '@/components/Page';
+import { Row } from '@/components/Row';
+import { RowGroup } from '@/components/RowGroup';
 import { SwitchRow } from '@/components/SwitchRow';
 import { SESSION_TIMEOUT_OPTIONS_MS, useAppLockStore } from '@/domain/appLock/appLockStore';
 import { biometricLabel } from '@/domain/appLock/biometricUnlock';
 import { dialogs } from '@/platform/dialogs';
-import { Box, Colors, IconSize, Layout, Space, Type } from '@/theme';
+import { Colors, IconSize, Layout, Space, Type } from '@/theme';
 import { PinForm } from './PinForm';
 
 export function timeoutLabel(ms: number): string {
@@ -18,7 +20,6 @@ export function timeoutLabel(ms: number): string {
 const unlessItFails = (change: Promise<unknown>) => void change.catch(() => undefined);
 
 export function SecuritySettingsScreen() {
-  const insets = useSafeAreaInsets();
   const lock = useAppLockStore();
   const [isFormOpen, setFormOpen] = useState(false);
   const { refreshCapability } = lock;
@@ -38,13 +39,9 @@ export function SecuritySettingsScreen() {
     ]);
 
   return (
-    <ScrollView
-      style={{ backgroundColor: Colors.backgroundAlt }}
-      contentContainerStyle={[styles.content, { paddingBottom: insets.bottom + Space[8] }]}
-      keyboardShouldPersistTaps="handled"
-    >
-      <Card>
-        <View style={styles.lockRow}>
+    <Page>
+      <RowGroup>
+        <View style={styles.lock}>
           <Icon name="lock-closed-outline" color={Colors.primary} />
           <View style={styles.fill}>
             <SwitchRow
@@ -55,88 +52,54 @@ export function SecuritySettingsScreen() {
             />
           </View>
         </View>
-      </Card>
-
+      </RowGroup>
       {isFormOpen ? (
-        <Card>
+        <RowGroup>
           <PinForm onClose={() => setFormOpen(false)} />
-        </Card>
+        </RowGroup>
       ) : (
         lock.pinSet && (
-          <Card>
-            <Row label="Change PIN" onPress={() => setFormOpen(true)}>
-              <Icon name="chevron-forward" size={IconSize.sm} color={Colors.textHint} />
-            </Row>
-            <Divider />
-            <Row label="Remove PIN" color={Colors.badge.error.text} onPress={askToRemovePin} />
-          </Card>
+          <RowGroup>
+            <Row label="Change PIN" onPress={() => setFormOpen(true)} />
+            <Row label="Remove PIN" destructive onPress={askToRemovePin} />
+          </RowGroup>
         )
       )}
-
-      <Text accessibilityRole="header" style={styles.section}>
-        Auto-lock after
-      </Text>
-      <Card>
-        {SESSION_TIMEOUT_OPTIONS_MS.map((timeoutMs, position) => (
-          <View key={timeoutMs}>
-            {position > 0 && <Divider />}
-            <Row
-              label={timeoutLabel(timeoutMs)}
-              isChosen={timeoutMs === lock.sessionTimeoutMs}
-              onPress={() => unlessItFails(lock.setSessionTimeoutMs(timeoutMs))}
-            />
-          </View>
+      <RowGroup title="Auto-lock after">
+        {SESSION_TIMEOUT_OPTIONS_MS.map((timeoutMs) => (
+          <Choice
+            key={timeoutMs}
+            label={timeoutLabel(timeoutMs)}
+            isChosen={timeoutMs === lock.sessionTimeoutMs}
+            onPress={() => unlessItFails(lock.setSessionTimeoutMs(timeoutMs))}
+          />
         ))}
-      </Card>
-
+      </RowGroup>
       <Text style={styles.footnote}>
         When enabled, Tavolex locks on launch and after it has been in the background for the selected time.
         {!lock.biometricEnrolled && ` Enable ${biometrics} in your device settings to unlock without a PIN.`}
       </Text>
-    </ScrollView>
+    </Page>
   );
 }
 
-function Card({ children }: { children: ReactNode }) {
-  return <View style={styles.card}>{children}</View>;
-}
-
-function Divider() {
-  return <View style={{ height: Layout.divider, backgroundColor: Colors.divider }} />;
-}
-
-interface RowProps {
-  label: string;
-  color?: string;
-  /** Given for a row of a choice: whether it is the chosen one. */
-  isChosen?: boolean;
-  onPress: () => void;
-  children?: ReactNode;
-}
-
-function Row({ label, color, isChosen, onPress, children }: RowProps) {
-  return (
-    <Pressable
-      accessibilityRole={isChosen === undefined ? 'button' : 'radio'}
-      accessibilityLabel={label}
-      aria-checked={isChosen}
-      onPress={onPress}
-      style={({ pressed }) => [styles.row, pressed && styles.pressed]}
-    >
-      <Text style={[Type.bodyMd, styles.fill, { color: color ?? Colors.textPrimary }]}>{label}</Text>
-      {isChosen && <Icon name="checkmark" size={IconSize.sm} color={Colors.primary} />}
-      {children}
-    </Pressable>
-  );
-}
+const Choice = ({ label, isChosen, onPress }: { label: string; isChosen: boolean; onPress: () => void }) => (
+  <Pressable
+    accessibilityRole="radio"
+    accessibilityLabel={label}
+    aria-checked={isChosen}
+    onPress={onPress}
+    style={({ pressed }) => [styles.choice, pressed && styles.pressed]}
+  >
+    <Text style={[Type.bodyMd, styles.fill, { color: Colors.textPrimary }]}>{label}</Text>
+    {isChosen && <Icon name="checkmark" size={IconSize.sm} color={Colors.primary} />}
+  </Pressable>
+);
 
 const styles = StyleSheet.create({
-  content: { width: '100%', maxWidth: 640, alignSelf: 'center', gap: Space[4], padding: Space[4] },
-  card: { ...Box.md, paddingHorizontal: Space[4] },
-  lockRow: { flexDirection: 'row', alignItems: 'center', gap: Space[4], paddingVertical: Space[2] },
+  lock: { flexDirection: 'row', alignItems: 'center', gap: Space[4], paddingVertical: Space[2] },
   fill: { flex: 1 },
-  section: { ...Type.label, marginTop: Space[2], marginBottom: -Space[2], color: Colors.textMutedStrong },
-  row: { flexDirection: 'row', alignItems: 'center', minHeight: 52 },
+  choice: { flexDirection: 'row', alignItems: 'center', minHeight: Layout.minTapTarget },
   pressed: { opacity: 0.6 },
   footnote: { ...Type.label, fontWeight: '400', lineHeight: 19, color: Colors.textSecondary },
 });

@@ -13,7 +13,6 @@ interface Props {
   onLater?: () => void;
 }
 
-/** What is new, how far the download is, and the buttons for it. */
 export function UpdateDialogBody({ onUpdate, onLater }: Props) {
   const decision = useAppUpdateStore((store) => store.decision);
   const download = useAppUpdateStore((store) => store.download);

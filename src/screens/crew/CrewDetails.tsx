@@ -26,7 +26,6 @@ interface Props {
   onResetPassword: () => void;
 }
 
-/** One account, with its devices and its work of today. */
 export function CrewDetails({ known, onEdit, onResetPassword }: Props) {
   const { _id } = known;
   const now = useNow(60_000, serverNow);
@@ -71,10 +70,10 @@ export function CrewDetails({ known, onEdit, onResetPassword }: Props) {
           <StatTiles
             perRow={2}
             stats={[
-              { label: 'Accepted', value: work.ordersAcceptedToday ?? 0 },
-              { label: 'Prepared', value: work.ordersPreparedToday ?? 0 },
-              { label: 'Online Hours', value: work.onlineHoursToday ?? 0 },
-              { label: 'Pending Prints', value: work.pendingPrintCount ?? 0 },
+              { label: 'Accepted', value: work.ordersAcceptedToday },
+              { label: 'Prepared', value: work.ordersPreparedToday },
+              { label: 'Online Hours', value: work.onlineHoursToday },
+              { label: 'Pending Prints', value: work.pendingPrintCount },
             ]}
           />
         )}
@@ -109,10 +108,10 @@ function DeviceRow({ device, now }: { device: CrewDevice; now: number }) {
   const { deviceName, deviceId, appVersion, battery, lastSeen, printerName, pendingPrintCount, online } =
     device;
   const state = `App ${appVersion || '-'} • Battery ${battery ?? '-'}% • ${crewRelativeTime(lastSeen, now)}`;
-  const printer = `Printer ${printerName || 'Not connected'} • Queue ${pendingPrintCount ?? 0}`;
+  const printer = `Printer ${printerName || 'Not connected'} • Queue ${pendingPrintCount}`;
   return (
     <StatusRow
-      label={deviceName || deviceId || ''}
+      label={deviceName || deviceId}
       hint={`${state}\n${printer}`}
       badges={[online ? { label: 'Online', variant: 'success' } : { label: 'Offline', variant: 'neutral' }]}
     />

@@ -1,14 +1,10 @@
+import type { ReactNode } from 'react';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { BottomSheet, SheetFooter } from '@/components/BottomSheet';
-import { ChipRow } from '@/components/ChipRow';
 import { DialogButtons } from '@/components/DialogButtons';
 import { HeaderButton } from '@/components/HeaderButton';
-import { Labelled } from '@/components/Labelled';
 import { Loaded } from '@/components/Loaded';
-import { RowGroup } from '@/components/RowGroup';
 import type { SheetState } from '@/components/SheetFor';
-import { SwitchRow } from '@/components/SwitchRow';
-import { TextField } from '@/components/TextField';
 import { useForm } from '@/components/useForm';
 import { useWrite } from '@/components/useWrite';
 import { crewApi } from '@/domain/crew/api';
@@ -21,28 +17,30 @@ import {
   formFromCrew,
   MAIN_KITCHEN,
 } from '@/domain/crew/form';
-import { CREW_ROLE_OPTIONS, CREW_SETTING_OPTIONS, DEFAULT_CREW_PERMISSIONS } from '@/domain/crew/options';
 import type { CrewCredentials, CrewMember, CrewSaveBody } from '@/domain/crew/types';
-import { useCrewPermissions, useFreshCrewMember } from '@/domain/crew/useCrew';
+import { useFreshCrewMember } from '@/domain/crew/useCrew';
 import { dialogs } from '@/platform/dialogs';
 import { BorderRadius, Colors, FontWeight, Space, Type } from '@/theme';
+import { CrewFields } from './CrewFields';
 import { TITLE } from './crewWords';
 
 interface Handlers {
   onClose: () => void;
-  /** Called even if the form was closed before the server answered: the new password is shown nowhere else. */
-  onCreated: (credentials: CrewCredentials) => void;
   /** Without `member` the change still waits for the network. */
   onSaved: (member?: CrewMember) => void;
 }
 
-interface Props extends SheetState, Handlers {
+interface NewAccountProps extends Handlers {
+  /** Called even if the form was closed before the server answered: the new password is shown nowhere else. */
+  onCreated: (credentials: CrewCredentials) => void;
+}
+
+interface Props extends SheetState, NewAccountProps {
   /** Null for a new account. */
   member: CrewMember | null;
 }
 
-/** Creates an account for the crew, or changes one. */
-export function CrewFormModal({ open, onClosed, member, ...handlers }: Props) {
+export function CrewFormModal({ open, onClosed, member, onCreated, ...handlers }: Props) {
   return (
     <BottomSheet
       open={open}
@@ -52,26 +50,23 @@ export function CrewFormModal({ open, onClosed, member, ...handlers }: Props) {
       tabletWidth={560}
       title={member ? 'Edit Crew' : 'Create Crew App Credentials'}
     >
-      {member ? <EditedMember id={member._id} {...handlers} /> : <Form member={null} {...handlers} />}
+      {member ? (
+        <Fresh id={member._id}>{(found) => <KnownAccount found={found} {...handlers} />}</Fresh>
+      ) : (
+        <NewAccount onCreated={onCreated} {...handlers} />
+      )}
     </BottomSheet>
   );
 }
 
-const EditedMember = ({ id, ...handlers }: Handlers & { id: string }) => (
+const Fresh = ({ id, children }: { id: string; children: (member: CrewMember) => ReactNode }) => (
   <Loaded load={useFreshCrewMember(id)} loading="Loading crew…">
-    {(member) => <Form member={member} {...handlers} />}
+    {children}
   </Loaded>
 );
 
-function Form({ member, onClose, onCreated, onSaved }: Handlers & Pick<Props, 'member'>) {
-  const isNew = member === null;
-  const { form, changed, field, toggle, choice, change } = useForm(() =>
-    member ? formFromCrew(member) : emptyForm(),
-  );
-  const { busy, write } = useWrite();
-  const { data: known = [] } = useCrewPermissions();
-  const offered = known.length > 0 ? known : DEFAULT_CREW_PERMISSIONS;
-
+function NewAccount({ onCreated, ...handlers }: NewAccountProps) {
+  const { form, change } = useForm(emptyForm);
   const create = async (body: CrewSaveBody, key: string) => {
     const created = await crewApi.create(body, key);
     onCreated({
@@ -82,31 +77,72 @@ function Form({ member, onClose, onCreated, onSaved }: Handlers & Pick<Props, 'm
     });
     return created;
   };
-  const save = () => {
-    const fault = faultOfCrewForm(form, isNew);
-    if (fault) {
-      void dialogs.alert(TITLE, fault);
-      return;
-    }
-    const body = buildCrewSaveBody(isNew ? form : changed, isNew);
-    if (Object.keys(body).length === 0) {
-      onClose();
-      return;
-    }
-    void write({
-      body,
-      send: (sent, key) => (member ? saveCrewMember(member, sent, key) : create(sent, key)),
-      title: TITLE,
-      failed: 'Could not save crew member',
-      done: { title: isNew ? 'Crew added' : 'Crew updated', subtitle: form.name.trim() },
-      onDone: onSaved,
-    });
+  const renewPassword = () => {
+    const password = generateCrewPassword();
+    change({ password, confirmPassword: password });
   };
-  const switchPermission = (key: string, isOn: boolean) =>
-    change({
-      permissions: isOn ? [...form.permissions, key] : form.permissions.filter((other) => other !== key),
-    });
+  return (
+    <AccountForm
+      {...handlers}
+      fault={faultOfCrewForm(form, true)}
+      body={buildCrewSaveBody(form, true)}
+      send={create}
+      label="Create Credentials"
+      done={{ title: 'Crew added', subtitle: form.name.trim() }}
+    >
+      <View style={styles.note}>
+        <Text style={styles.noteTitle}>Crew app login</Text>
+        <Text style={styles.noteText}>
+          Create a separate username and temporary password for the kitchen Crew App.
+        </Text>
+      </View>
+      <CrewFields
+        form={form}
+        onChange={change}
+        passwordLabel="Password"
+        passwordButton={
+          <HeaderButton label="Generate a new password" icon="refresh" onPress={renewPassword} />
+        }
+      />
+    </AccountForm>
+  );
+}
 
+function KnownAccount({ found, ...handlers }: Handlers & { found: CrewMember }) {
+  const { form, changed, change } = useForm(() => formFromCrew(found));
+  return (
+    <AccountForm
+      {...handlers}
+      fault={faultOfCrewForm(form, false)}
+      body={buildCrewSaveBody(changed, false)}
+      send={(body, key) => saveCrewMember(found, body, key)}
+      label="Save Changes"
+      done={{ title: 'Crew updated', subtitle: form.name.trim() }}
+    >
+      <CrewFields form={form} onChange={change} passwordLabel="New Password (optional)" />
+    </AccountForm>
+  );
+}
+
+interface AccountFormProps extends Handlers {
+  /** Why it can't be saved yet. */
+  fault: string | null;
+  body: CrewSaveBody;
+  send: (body: CrewSaveBody, key: string) => Promise<CrewMember>;
+  /** On the button that saves. */
+  label: string;
+  done: { title: string; subtitle: string };
+  children: ReactNode;
+}
+
+function AccountForm({ fault, body, send, label, done, onClose, onSaved, children }: AccountFormProps) {
+  const { busy, write } = useWrite();
+  const save = () => {
+    if (fault) void dialogs.alert(TITLE, fault);
+    else if (Object.keys(body).length === 0) onClose();
+    else
+      void write({ body, send, title: TITLE, failed: 'Could not save crew member', done, onDone: onSaved });
+  };
   return (
     <>
       <ScrollView
@@ -114,86 +150,10 @@ function Form({ member, onClose, onCreated, onSaved }: Handlers & Pick<Props, 'm
         style={styles.scroll}
         contentContainerStyle={styles.fields}
       >
-        {isNew && (
-          <View style={styles.note}>
-            <Text style={styles.noteTitle}>Crew app login</Text>
-            <Text style={styles.noteText}>
-              Create a separate username and temporary password for the kitchen Crew App.
-            </Text>
-          </View>
-        )}
-        <TextField label="Full Name" autoCapitalize="words" {...field('name')} />
-        <TextField label="Mobile Number" keyboardType="phone-pad" {...field('mobile')} />
-        <TextField
-          label="Email (optional)"
-          keyboardType="email-address"
-          autoCapitalize="none"
-          autoCorrect={false}
-          {...field('email')}
-        />
-        <TextField
-          label={isNew ? 'Password' : 'New Password (optional)'}
-          secureTextEntry
-          autoCapitalize="none"
-          autoComplete="new-password"
-          {...field('password')}
-          trailing={
-            isNew && (
-              <HeaderButton
-                label="Generate a new password"
-                icon="refresh"
-                onPress={() => {
-                  const password = generateCrewPassword();
-                  change({ password, confirmPassword: password });
-                }}
-              />
-            )
-          }
-        />
-        <TextField
-          label="Confirm Password"
-          secureTextEntry
-          autoCapitalize="none"
-          autoComplete="new-password"
-          {...field('confirmPassword')}
-        />
-        <TextField label="Employee ID" {...field('employeeId')} />
-        <Labelled label="Role">
-          <ChipRow wrap accessibilityLabel="Role" options={CREW_ROLE_OPTIONS} {...choice('role')} />
-        </Labelled>
-        <TextField label="Kitchen IDs (comma separated)" autoCapitalize="none" {...field('kitchenIds')} />
-        <TextField label="Kitchen Name" {...field('assignedKitchenName')} />
-        <RowGroup title="Permissions">
-          {offered.map((key) => (
-            <SwitchRow
-              key={key}
-              label={key}
-              value={form.permissions.includes(key)}
-              onValueChange={(isOn) => switchPermission(key, isOn)}
-            />
-          ))}
-        </RowGroup>
-        <RowGroup title="Notification & Printing">
-          {CREW_SETTING_OPTIONS.map(({ key, label }) => (
-            <SwitchRow
-              key={key}
-              label={label}
-              value={form.settings[key] === true}
-              onValueChange={(isOn) => change({ settings: { ...form.settings, [key]: isOn } })}
-            />
-          ))}
-        </RowGroup>
-        <RowGroup>
-          <SwitchRow label="Active" {...toggle('isActive')} />
-        </RowGroup>
+        {children}
       </ScrollView>
       <SheetFooter>
-        <DialogButtons
-          label={isNew ? 'Create Credentials' : 'Save Changes'}
-          busy={busy}
-          onCancel={onClose}
-          onSubmit={save}
-        />
+        <DialogButtons label={label} busy={busy} onCancel={onClose} onSubmit={save} />
       </SheetFooter>
     </>
   );

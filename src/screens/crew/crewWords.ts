@@ -1,3 +1,4 @@
+import { MAIN_KITCHEN } from '@/domain/crew/form';
 import { roleLabel } from '@/domain/crew/options';
 import type { CrewMember } from '@/domain/crew/types';
 import { formatRelative, type TimeValue } from '@/utils/timeFormatter';
@@ -8,7 +9,7 @@ export const TITLE = 'Crew Management';
 export const contactOf = ({ mobile, email }: CrewMember): string => mobile || email || 'No contact';
 
 export const placeOf = ({ role, kitchenIds, assignedKitchenName }: CrewMember): string =>
-  `${roleLabel(role)} • ${kitchenIds.join(', ') || assignedKitchenName || 'Main Kitchen'}`;
+  `${roleLabel(role)} • ${kitchenIds.join(', ') || assignedKitchenName || MAIN_KITCHEN}`;
 
-export const crewRelativeTime = (time: TimeValue, now?: number): string =>
+export const crewRelativeTime = (time: TimeValue, now: number): string =>
   formatRelative(time, { now }) || 'Never';

@@ -16,16 +16,20 @@ import { SectionTitle } from '@/components/SectionTitle';
 import { Segments } from '@/components/Segments';
 import { StatTiles } from '@/components/StatTiles';
 import { SwitchRow } from '@/components/SwitchRow';
+import type { CheckoutPaymentMethod } from '@/domain/checkout/types';
 import { DEFAULT_KOT_QUICK_TEXTS } from '@/domain/restaurant/kotQuickTexts';
 import { useTranslation } from '@/i18n';
 import { Colors, Type } from '@/theme';
 import { firstLetters } from '@/utils/firstLetters';
 import { formatRupees } from '@/utils/money';
-import { looks } from './looks';
 import { Section, sectionStyles } from './Section';
 
 const firm = 'Sri Venkateshwara Organic Vegetables & Dairy Wholesale Traders';
 const person = 'क्षितिज श्रीवास्तव';
+
+const { error, success } = Colors.badge;
+const late = { bg: error.bg, fg: error.text, border: error.text };
+const done = { bg: success.bg, fg: success.text };
 
 export function Records() {
   const { t } = useTranslation();
@@ -37,7 +41,7 @@ export function Records() {
         meta="GSTIN 29ABCDE1234F1Z5 · +91 98450 12345"
         amount={formatRupees(1234567.5)}
         leading={<Initials letters={firstLetters(firm, 2).toUpperCase()} />}
-        badge={<Pill label={t.paused} look={looks.late} dot />}
+        badge={<Pill label={t.paused} look={late} dot />}
         footer={
           <>
             <Button size="sm" variant="secondary" label={t.editItem} />
@@ -52,7 +56,7 @@ export function Records() {
       <ListCard
         title={person}
         leading={<Initials letters={firstLetters(person, 2)} picture="https://tavolex.invalid/none.png" />}
-        badge={<Pill label={t.active} look={looks.done} />}
+        badge={<Pill label={t.active} look={done} />}
       />
       <ListCard icon="cube-outline" title={t.stockDeductionTitle} meta={t.stockDeductionSub} amount="12 kg" />
       <Card title={firm} subtitle={t.stockDeductionSub} action={<Button size="sm" label={t.editItem} />}>
@@ -133,7 +137,7 @@ export function Choosing() {
 
 export function AtTheTill() {
   const [note, setNote] = useState('Less spicy');
-  const [method, setMethod] = useState<'cash' | 'upi' | 'card' | 'pay_later'>('cash');
+  const [method, setMethod] = useState<CheckoutPaymentMethod>('cash');
   const [isSent, setSent] = useState(true);
   const [mode, setMode] = useState<'device_share' | 'cloud_api'>('device_share');
   return (

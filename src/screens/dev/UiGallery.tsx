@@ -36,7 +36,6 @@ import { formatRupees, formatRupeesExact, formatWholeRupees } from '@/utils/mone
 import { TimeFormatter } from '@/utils/timeFormatter';
 import { FormPieces, SavingSwitches, SheetsAboutRecords } from './FormSections';
 import { AtTheTill, Choosing, Figures, Groups, Records, TextStyles } from './RecordSections';
-import { type SamplePage, SamplePages } from './SamplePages';
 import { Section, sectionStyles } from './Section';
 
 /** Every control, state, picture, toast and sheet of the shared kit on one page, for whoever changes one of them. */
@@ -57,8 +56,6 @@ export function UiGallery() {
 function Gallery() {
   const { t, language, setLanguage } = useTranslation();
   const { isTablet } = useTabletLayout();
-  const [page, setPage] = useState<SamplePage | null>(null);
-  if (page) return <SamplePages page={page} onBack={() => setPage(null)} />;
   return (
     <ScrollView style={styles.screen} contentContainerStyle={styles.page}>
       <View style={styles.top}>
@@ -79,13 +76,6 @@ function Gallery() {
       </View>
       <View style={isTablet ? styles.columns : styles.column}>
         <View style={isTablet ? styles.half : styles.column}>
-          <Section title="Pages">
-            <View style={sectionStyles.wrap}>
-              <Button label="List" size="sm" variant="ghost" onPress={() => setPage('list')} />
-              <Button label="Page" size="sm" variant="ghost" onPress={() => setPage('form')} />
-              <Button label="Hub" size="sm" variant="ghost" onPress={() => setPage('hub')} />
-            </View>
-          </Section>
           <Records />
           <Choosing />
           <Figures />

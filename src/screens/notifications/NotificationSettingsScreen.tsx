@@ -20,6 +20,22 @@ import { speakTestAnnouncement } from '@/domain/voice/orderAnnouncements';
 import { Colors, FontWeight, Space, Type } from '@/theme';
 import { NotificationMuteSheet } from './NotificationMuteSheet';
 
+/** How the app tells staff about events. A change holds at once, also for the background worker. */
+export const NotificationSettingsScreen = () => (
+  <Page>
+    <ListCard
+      icon="notifications-outline"
+      title="Restaurant notifications"
+      meta="Critical alerts stay on. Routine success messages can stay quiet so billing and KOT work never stop."
+    />
+    <RestaurantMode />
+    <Categories />
+    <SoundAndVibration />
+    <Voice />
+    <OrderAnnouncements />
+  </Page>
+);
+
 const MODES: readonly Choice<NotificationMode>[] = [
   { value: 'full', label: 'Full Notifications', description: 'Show all enabled operational popups.' },
   {
@@ -34,6 +50,11 @@ const MODES: readonly Choice<NotificationMode>[] = [
   },
 ];
 
+function RestaurantMode() {
+  const { mode, setMode } = useNotificationPreferencesStore();
+  return <Choices title="Restaurant Mode" options={MODES} value={mode} onChange={setMode} />;
+}
+
 const CATEGORIES: readonly [NotificationCategory, string][] = [
   ['qr_orders', 'New QR Orders'],
   ['kot_events', 'KOT Events'],
@@ -44,11 +65,96 @@ const CATEGORIES: readonly [NotificationCategory, string][] = [
   ['marketing', 'Marketing Notifications'],
 ];
 
+function Categories() {
+  const { categories, setCategoryEnabled } = useNotificationPreferencesStore();
+  return (
+    <RowGroup title="Categories">
+      {CATEGORIES.map(([category, label]) => {
+        const isCritical = isCriticalCategory(category);
+        return (
+          <SwitchRow
+            key={category}
+            label={label}
+            hint={isCritical ? 'Critical alert, always on' : undefined}
+            value={isCritical || categories[category]}
+            disabled={isCritical}
+            onValueChange={(isOn) => setCategoryEnabled(category, isOn)}
+          />
+        );
+      })}
+    </RowGroup>
+  );
+}
+
+function SoundAndVibration() {
+  const [isMuteOpen, setMuteOpen] = useState(false);
+  const settings = useNotificationPreferencesStore();
+  const { isMuted, statusLabel } = useNotificationMuteStatus();
+  /** Muted by the Silent Mode, so this switch can't end it: only another mode can. */
+  const isMutedByMode = isMuted && !settings.qrVoiceMuted && settings.muteUntil === null;
+  return (
+    <>
+      <RowGroup title="Sound & vibration">
+        <SwitchRow
+          label="Notification sound"
+          hint="Kitchen chime before spoken alerts."
+          value={settings.soundAlerts}
+          disabled={isMuted}
+          onValueChange={settings.setSoundAlerts}
+        />
+        <SwitchRow
+          label="Mute all notification sounds"
+          hint={[
+            'Orders, snackbars, FCM, and KOT printing still work. Only sound, voice, and vibration are suppressed.',
+            ...(isMuted ? [isMutedByMode ? 'Silent Mode' : statusLabel] : []),
+          ].join('\n')}
+          value={isMuted}
+          disabled={isMutedByMode}
+          onValueChange={(isOn) => (isOn ? settings.setQrVoiceMuted(true) : settings.unmuteAll())}
+        />
+        <SwitchRow
+          label="Voice announcements"
+          hint="Spoken Hindi/English alerts for new orders."
+          value={settings.qrVoiceAnnouncements}
+          disabled={settings.voiceLanguage === 'off' || isMuted}
+          onValueChange={settings.setQrVoiceAnnouncements}
+        />
+        <SwitchRow
+          label="Vibration"
+          value={settings.vibrations}
+          disabled={isMuted}
+          onValueChange={settings.setVibrations}
+        />
+      </RowGroup>
+      <Button
+        label="Quick mute — 30 min, 1 hour, or custom"
+        variant="secondary"
+        fullWidth
+        onPress={() => setMuteOpen(true)}
+      />
+      <NotificationMuteSheet open={isMuteOpen} onClose={() => setMuteOpen(false)} />
+    </>
+  );
+}
+
 const LANGUAGES: readonly Choice<VoiceLanguage>[] = [
   { value: 'hi', label: 'Hindi' },
   { value: 'en', label: 'English' },
   { value: 'off', label: 'Off' },
 ];
+
+function Voice() {
+  const { voiceLanguage, setVoiceLanguage } = useNotificationPreferencesStore();
+  return (
+    <>
+      <Choices title="Voice Language" options={LANGUAGES} value={voiceLanguage} onChange={setVoiceLanguage} />
+      <Text style={styles.note}>
+        Also used to announce KOT print failures aloud so a missed kitchen ticket is never silent. Select Off
+        to disable the spoken alert (vibration still works).
+      </Text>
+    </>
+  );
+}
 
 const VOLUMES = [
   { value: 0.5, label: 'Low' },
@@ -57,161 +163,71 @@ const VOLUMES = [
 ];
 
 /** The volume among those offered that is closest; of two equally close ones the lower. */
-export function nearestVolumeValue(volume: number): number {
-  let nearest = 1;
-  let distance = Number.POSITIVE_INFINITY;
-  for (const { value } of VOLUMES) {
-    if (Math.abs(value - volume) < distance) {
-      nearest = value;
-      distance = Math.abs(value - volume);
-    }
-  }
-  return nearest;
-}
+export const nearestVolumeValue = (volume: number): number =>
+  VOLUMES.map(({ value }) => value).reduceRight((nearest, value) =>
+    Math.abs(value - volume) <= Math.abs(nearest - volume) ? value : nearest,
+  );
 
-/** How the app tells staff about events. A change holds at once, also for the background worker. */
-export function NotificationSettingsScreen() {
-  const [isMuteOpen, setMuteOpen] = useState(false);
+function OrderAnnouncements() {
   const settings = useNotificationPreferencesStore();
-  const { isMuted, statusLabel } = useNotificationMuteStatus();
   const isVoiceOff = settings.voiceLanguage === 'off';
   const isSilent = isVoiceOff || !settings.qrVoiceAnnouncements;
-  /** Muted by the Silent Mode, so this switch can't end it: only another mode can. */
-  const isMutedByMode = isMuted && !settings.qrVoiceMuted && settings.muteUntil === null;
-
   return (
     <>
-      <Page>
-        <ListCard
-          icon="notifications-outline"
-          title="Restaurant notifications"
-          meta="Critical alerts stay on. Routine success messages can stay quiet so billing and KOT work never stop."
+      <RowGroup title="QR Order Voice Announcements">
+        <SwitchRow
+          label="Announce customer name"
+          hint="Say the customer name when available (skipped for generic labels like Counter)."
+          value={settings.announceCustomerName}
+          disabled={isSilent}
+          onValueChange={settings.setAnnounceCustomerName}
         />
-
-        <Choices title="Restaurant Mode" options={MODES} value={settings.mode} onChange={settings.setMode} />
-
-        <RowGroup title="Categories">
-          {CATEGORIES.map(([category, label]) => {
-            const isCritical = isCriticalCategory(category);
-            return (
-              <SwitchRow
-                key={category}
-                label={label}
-                hint={isCritical ? 'Critical alert, always on' : undefined}
-                value={isCritical || settings.categories[category]}
-                disabled={isCritical}
-                onValueChange={(isOn) => settings.setCategoryEnabled(category, isOn)}
-              />
-            );
-          })}
-        </RowGroup>
-
-        <RowGroup title="Sound & vibration">
-          <SwitchRow
-            label="Notification sound"
-            hint="Kitchen chime before spoken alerts."
-            value={settings.soundAlerts}
-            disabled={isMuted}
-            onValueChange={settings.setSoundAlerts}
-          />
-          <SwitchRow
-            label="Mute all notification sounds"
-            hint={[
-              'Orders, snackbars, FCM, and KOT printing still work. Only sound, voice, and vibration are suppressed.',
-              ...(isMuted ? [isMutedByMode ? 'Silent Mode' : statusLabel] : []),
-            ].join('\n')}
-            value={isMuted}
-            disabled={isMutedByMode}
-            onValueChange={(isOn) => (isOn ? settings.setQrVoiceMuted(true) : settings.unmuteAll())}
-          />
-          <SwitchRow
-            label="Voice announcements"
-            hint="Spoken Hindi/English alerts for new orders."
-            value={settings.qrVoiceAnnouncements}
-            disabled={isVoiceOff || isMuted}
-            onValueChange={settings.setQrVoiceAnnouncements}
-          />
-          <SwitchRow
-            label="Vibration"
-            value={settings.vibrations}
-            disabled={isMuted}
-            onValueChange={settings.setVibrations}
-          />
-        </RowGroup>
-        <Button
-          label="Quick mute — 30 min, 1 hour, or custom"
-          variant="secondary"
-          fullWidth
-          onPress={() => setMuteOpen(true)}
+        <SwitchRow
+          label="Announce item names"
+          hint="Read item names with smart limits: all items (1–3), first three + others (4–6), or total count (7+)."
+          value={settings.announceItemNames}
+          disabled={isSilent}
+          onValueChange={settings.setAnnounceItemNames}
         />
-
-        <Choices
-          title="Voice Language"
-          options={LANGUAGES}
-          value={settings.voiceLanguage}
-          onChange={settings.setVoiceLanguage}
+        <SwitchRow
+          label="Repeat once after 15s"
+          hint="Plays the announcement a second time so a busy kitchen gets another chance to hear it."
+          value={settings.repeatQrAnnouncementOnce}
+          disabled={isSilent}
+          onValueChange={settings.setRepeatQrAnnouncementOnce}
         />
+        <SwitchRow
+          label="Show repeat button on billing"
+          hint="Small chip at the top of the menu to replay the last QR voice announcement. You can hide it with the × on the chip."
+          value={settings.showLastQrVoiceButton}
+          disabled={isSilent}
+          onValueChange={settings.setShowLastQrVoiceButton}
+        />
+        <View style={styles.volume}>
+          <Text style={styles.label}>Volume</Text>
+          <Text style={styles.note}>Spoken-announcement loudness.</Text>
+          <ChipRow
+            wrap
+            accessibilityLabel="Volume"
+            options={VOLUMES}
+            value={nearestVolumeValue(settings.voiceVolume)}
+            disabled={isVoiceOff}
+            onChange={settings.setVoiceVolume}
+          />
+        </View>
+      </RowGroup>
+      <Button
+        label="Test voice"
+        variant="secondary"
+        fullWidth
+        disabled={isVoiceOff}
+        onPress={speakTestAnnouncement}
+      />
+      {isVoiceOff && (
         <Text style={styles.note}>
-          Also used to announce KOT print failures aloud so a missed kitchen ticket is never silent. Select
-          Off to disable the spoken alert (vibration still works).
+          Set Voice Language to Hindi or English above to enable spoken announcements.
         </Text>
-
-        <RowGroup title="QR Order Voice Announcements">
-          <SwitchRow
-            label="Announce customer name"
-            hint="Say the customer name when available (skipped for generic labels like Counter)."
-            value={settings.announceCustomerName}
-            disabled={isSilent}
-            onValueChange={settings.setAnnounceCustomerName}
-          />
-          <SwitchRow
-            label="Announce item names"
-            hint="Read item names with smart limits: all items (1–3), first three + others (4–6), or total count (7+)."
-            value={settings.announceItemNames}
-            disabled={isSilent}
-            onValueChange={settings.setAnnounceItemNames}
-          />
-          <SwitchRow
-            label="Repeat once after 15s"
-            hint="Plays the announcement a second time so a busy kitchen gets another chance to hear it."
-            value={settings.repeatQrAnnouncementOnce}
-            disabled={isSilent}
-            onValueChange={settings.setRepeatQrAnnouncementOnce}
-          />
-          <SwitchRow
-            label="Show repeat button on billing"
-            hint="Small chip at the top of the menu to replay the last QR voice announcement. You can hide it with the × on the chip."
-            value={settings.showLastQrVoiceButton}
-            disabled={isSilent}
-            onValueChange={settings.setShowLastQrVoiceButton}
-          />
-          <View style={styles.volume}>
-            <Text style={styles.label}>Volume</Text>
-            <Text style={styles.note}>Spoken-announcement loudness.</Text>
-            <ChipRow
-              wrap
-              accessibilityLabel="Volume"
-              options={VOLUMES}
-              value={nearestVolumeValue(settings.voiceVolume)}
-              disabled={isVoiceOff}
-              onChange={settings.setVoiceVolume}
-            />
-          </View>
-        </RowGroup>
-        <Button
-          label="Test voice"
-          variant="secondary"
-          fullWidth
-          disabled={isVoiceOff}
-          onPress={speakTestAnnouncement}
-        />
-        {isVoiceOff && (
-          <Text style={styles.note}>
-            Set Voice Language to Hindi or English above to enable spoken announcements.
-          </Text>
-        )}
-      </Page>
-      <NotificationMuteSheet open={isMuteOpen} onClose={() => setMuteOpen(false)} />
+      )}
     </>
   );
 }

@@ -61,15 +61,14 @@ export function NotificationsScreen() {
   );
 }
 
-const ICONS: Record<string, IconName> = {
-  warning: 'warning',
-  error: 'alert-circle',
-  success: 'checkmark-circle',
-  announcement: 'megaphone',
+const ICONS: Record<string, { icon: IconName; iconColor?: string }> = {
+  warning: { icon: 'warning', iconColor: Colors.warning },
+  error: { icon: 'alert-circle', iconColor: Colors.error },
+  success: { icon: 'checkmark-circle', iconColor: Colors.success },
+  announcement: { icon: 'megaphone' },
 };
 
 function NotificationCard({ notification }: { notification: InboxNotification }) {
-  const type = textOf(notification.type);
   const time = parseTimestamp(textOf(notification.createdAt));
   const isUnread = !notification.isRead;
   const [isWhole, setWhole] = useState(false);
@@ -77,16 +76,10 @@ function NotificationCard({ notification }: { notification: InboxNotification })
     setWhole(!isWhole);
     if (isUnread) markNotificationRead(entityId(notification));
   };
-  const iconColors: Record<string, string> = {
-    warning: Colors.warning,
-    error: Colors.error,
-    success: Colors.success,
-  };
   return (
     <ListCard
       title={textOf(notification.title)}
-      icon={ICONS[type] ?? 'information-circle'}
-      iconColor={iconColors[type]}
+      {...(ICONS[textOf(notification.type)] ?? { icon: 'information-circle' })}
       badge={isUnread && <View role="img" accessibilityLabel="Unread" style={styles.dot} />}
       onPress={open}
       style={isUnread && { backgroundColor: Colors.primarySubtle, borderColor: Colors.primaryTintBorder }}

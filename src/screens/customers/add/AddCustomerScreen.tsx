@@ -21,7 +21,6 @@ import { blankCustomer, faultOfNew, newCustomerBody } from './newCustomer';
 
 const TAGS = ['VIP', 'Corporate', 'Family', 'Hostel', 'PG', 'Tiffin', 'Mess'];
 
-/** A form for everything that staff know about a new guest. */
 export function AddCustomerScreen() {
   const { t } = useTranslation();
   const navigation = useNavigation<NativeStackNavigationProp<AppStackParamList>>();

@@ -33,7 +33,6 @@ const TABS = [
 
 export type DetailTab = (typeof TABS)[number]['value'];
 
-/** All about one customer. */
 export function CustomerDetailScreen() {
   const { customerId, tab } = useRoute<ScreenRoute<'CrmCustomerDetail'>>().params;
   const { t } = useTranslation();

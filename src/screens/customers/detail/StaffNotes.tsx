@@ -7,7 +7,6 @@ import { useWrite } from '@/components/useWrite';
 import { addCustomerNote } from '@/domain/customers/changes';
 import type { CrmNote } from '@/domain/customers/types';
 import { Colors, FontWeight, Space, Type } from '@/theme';
-
 import { dateOf } from './dates';
 
 const MOST_SHOWN = 8;

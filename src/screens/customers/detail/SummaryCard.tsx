@@ -6,7 +6,6 @@ import type { CrmCustomer } from '@/domain/customers/types';
 import { Colors, FontWeight, Space, Type } from '@/theme';
 import { formatWholeRupees } from '@/utils/money';
 import { initialOf, inWords } from '../CustomerCard';
-
 import { dateOf } from './dates';
 
 export function SummaryCard({ customer }: { customer: CrmCustomer }) {

@@ -9,7 +9,6 @@ export type HistoryEntry = { key: string } & (
   | { kind: 'order'; order: CrmOrder }
 );
 
-/** Events and orders as the rows of one long list. */
 export function historyRows(
   tab: DetailTab,
   timeline: readonly CrmEvent[],

@@ -3,6 +3,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { Button } from '@/components/Button';
 import { ChipRow } from '@/components/ChipRow';
 import { FormSection } from '@/components/FormSection';
+import { inputsOf } from '@/components/inputsOf';
 import { Labelled } from '@/components/Labelled';
 import { Loaded } from '@/components/Loaded';
 import { OptionRow } from '@/components/OptionRow';
@@ -17,6 +18,7 @@ import {
   isGstPercentAllowed,
   isNoGstTyped,
   nextInvoiceNumber,
+  type TaxForm,
   taxChange,
   taxFormOf,
   typedTaxSettings,
@@ -34,16 +36,6 @@ const MODES = [
   { value: 'exclusive', label: 'GST exclusive' },
   { value: 'no_tax', label: 'No tax' },
 ] as const;
-
-const FORMATS = [
-  { value: 'sequential', label: 'Sequential', example: 'INV-000124' },
-  { value: 'date_sequential', label: 'Date + seq', example: 'INV-20260527-000124' },
-  { value: 'branch_sequential', label: 'Branch + seq', example: 'IND-000124' },
-  { value: 'fy_sequential', label: 'Financial year', example: 'FY25-26-000124' },
-];
-
-/** The server takes at most 20 characters. */
-const CODE = { autoCapitalize: 'characters', autoCorrect: false, maxLength: 20 } as const;
 
 /** The restaurant's taxes, and how its bills and tickets are numbered. */
 export function TaxInvoiceSettingsPanel() {
@@ -137,6 +129,41 @@ function Form({ loaded }: { loaded: AuthRestaurant }) {
           />
         </RowGroup>
       </FormSection>
+      <Numbering form={form} onChange={change} restaurant={restaurant} mayEdit={mayEdit} />
+      <Button
+        fullWidth
+        size="lg"
+        label="Save tax & invoice settings"
+        loading={busy}
+        disabled={!mayEdit || Object.keys(settings).length === 0}
+        onPress={save}
+      />
+    </>
+  );
+}
+
+const FORMATS = [
+  { value: 'sequential', label: 'Sequential', example: 'INV-000124' },
+  { value: 'date_sequential', label: 'Date + seq', example: 'INV-20260527-000124' },
+  { value: 'branch_sequential', label: 'Branch + seq', example: 'IND-000124' },
+  { value: 'fy_sequential', label: 'Financial year', example: 'FY25-26-000124' },
+];
+
+/** The server takes at most 20 characters. */
+const CODE = { autoCapitalize: 'characters', autoCorrect: false, maxLength: 20 } as const;
+
+interface NumberingProps {
+  form: TaxForm;
+  onChange: (part: Partial<TaxForm>) => void;
+  restaurant: AuthRestaurant;
+  mayEdit: boolean;
+}
+
+/** How bills and kitchen tickets are numbered. */
+function Numbering({ form, onChange, restaurant, mayEdit }: NumberingProps) {
+  const { field } = inputsOf(form, onChange);
+  return (
+    <>
       <FormSection title="Invoice numbering">
         <TextField label="Invoice prefix" editable={mayEdit} {...CODE} {...field('invoicePrefix')} />
         <Labelled label="Number format">
@@ -148,7 +175,7 @@ function Form({ loaded }: { loaded: AuthRestaurant }) {
                 description={example}
                 selected={form.invoiceNumberFormat === value}
                 disabled={!mayEdit}
-                onPress={() => change({ invoiceNumberFormat: value })}
+                onPress={() => onChange({ invoiceNumberFormat: value })}
               />
             ))}
           </View>
@@ -173,14 +200,6 @@ function Form({ loaded }: { loaded: AuthRestaurant }) {
         <TextField label="KOT prefix" editable={mayEdit} {...CODE} {...field('kotPrefix')} />
         <Preview label="KOT example" number={`${typedTaxSettings(form).kotPrefix}-000451`} />
       </FormSection>
-      <Button
-        fullWidth
-        size="lg"
-        label="Save tax & invoice settings"
-        loading={busy}
-        disabled={!mayEdit || Object.keys(settings).length === 0}
-        onPress={save}
-      />
     </>
   );
 }
