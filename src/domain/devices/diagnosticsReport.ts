@@ -35,8 +35,6 @@ export interface DiagnosticsReportInput {
   fleet?: readonly RestaurantDeviceStatus[];
 }
 
-// Support reads it, so the report is in English whatever the app's language.
-
 export const fmtAgo = (time: number | null | undefined, now = Date.now()): string =>
   (Number.isFinite(time) && formatRelative(time, { now })) || 'never';
 
@@ -49,6 +47,7 @@ export const fmtWaiting = (seconds: number | undefined): string =>
 const yn = (value: boolean) => (value ? 'YES' : 'NO');
 const orDash = (value: string | number | undefined) => (value === undefined || value === '' ? '—' : value);
 
+/** In English whatever the app's language, for support reads it. */
 export function buildDiagnosticsReport(input: DiagnosticsReportInput): string {
   const { stuck = [], fleet = [], lastHeartbeatAt } = input;
   return [

@@ -11,7 +11,7 @@ import { withTimeout } from '@/utils/withTimeout';
 
 /* Once a minute each device tells the restaurant that it is alive and whether it can print kitchen tickets. */
 
-export type HeartbeatReason = 'start' | 'interval' | 'app_active' | 'diagnostics_refresh';
+type HeartbeatReason = 'start' | 'interval' | 'app_active' | 'diagnostics_refresh';
 
 export interface DeviceHeartbeatPayload {
   deviceId: string;

@@ -1,7 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
 import { apiClient } from '@/server/http/client';
 import { entityId } from '@/utils/ids';
-import { isRecord, readText, textOf, type UnknownRecord } from '@/utils/serverValues';
+import { isRecord, listOf, membersOf, readText, textOf, type UnknownRecord } from '@/utils/serverValues';
 
 /* What the server knows of the restaurant's tickets and devices, read anew while somebody looks for the fault. */
 
@@ -26,10 +26,8 @@ export interface RestaurantDeviceStatus {
 }
 
 async function fetchRecords(path: string, member?: string): Promise<UnknownRecord[]> {
-  const { data: body } = await apiClient.get(path, { __skipOfflineQueue: true });
-  const data = isRecord(body) ? body.data : undefined;
-  const records = member && isRecord(data) ? data[member] : data;
-  return Array.isArray(records) ? records.filter(isRecord) : [];
+  const { data } = membersOf((await apiClient.get(path, { __skipOfflineQueue: true })).data);
+  return listOf(member && isRecord(data) ? data[member] : data).filter(isRecord);
 }
 
 const readSeconds = (value: unknown) => (typeof value === 'number' ? value : undefined);

@@ -8,7 +8,7 @@ type Fields = Record<string, unknown>;
 
 const CATEGORY_LIMIT = { timeout: 15_000 };
 
-export interface MenuItemsQuery extends Fields {
+interface MenuItemsQuery extends Fields {
   page?: number;
   limit?: number;
   /** "0" has the server check the stock of every dish's ingredients, which takes longer. */

@@ -8,7 +8,7 @@ import { isRawMaterialManagementEnabled } from '@/domain/restaurant/settings';
 import { refetchLists } from '@/server/cache/refetchLists';
 import { isAuthSessionEndedError, isNetworkError } from '@/server/http/errors';
 import { useAuthStore } from '@/server/session/authStore';
-import { isRecord, unwrapList } from '@/utils/serverValues';
+import { isRecord, membersOf, unwrapList } from '@/utils/serverValues';
 import { shareById } from '@/utils/shareById';
 import { chunkMenuRows } from './accessors';
 import { menuAPI } from './api';
@@ -51,7 +51,7 @@ export async function fetchMenuItemsPage(
   const query = { page, limit: PAGE_SIZE, ingredientCheck, restaurantId, ...(category && { category }) };
   const { data } = await menuAPI.getMenuItems(query);
   const list = unwrapList(data);
-  const { pages, total, ...paging } = isRecord(data) && isRecord(data.pagination) ? data.pagination : {};
+  const { pages, total, ...paging } = membersOf(membersOf(data).pagination);
   const isPaged = Number(pages) > 0 && Number.isFinite(Number(paging.page));
   const hasMore = isPaged ? Number(paging.page) < Number(pages) : list.length >= PAGE_SIZE;
   if (list.length > 0 && !category) onMenuFetched();

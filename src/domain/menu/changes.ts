@@ -1,4 +1,4 @@
-import { getHttpStatus } from '@/server/http/errors';
+import { goneIsDone } from '@/server/http/errors';
 import { getIsOnlineCached } from '@/server/offline/network';
 import { type WriteOutcome, writeOutcome } from '@/server/offline/writeOutcome';
 import { isRecord } from '@/utils/serverValues';
@@ -20,13 +20,8 @@ import type { MenuItem } from './types';
 export const setMenuItemAvailable = (item: MenuItem, isAvailable: boolean): Promise<WriteOutcome<unknown>> =>
   writeOutcome(menuAPI.updateMenuItem(itemId(item), { isAvailable }));
 
-/** Counts as done when another device has deleted the dish already. */
 export const deleteMenuItem = (id: string): Promise<WriteOutcome<unknown>> =>
-  writeOutcome(
-    menuAPI.deleteMenuItem(id).catch((error) => {
-      if (getHttpStatus(error) !== 404) throw error;
-    }),
-  );
+  writeOutcome(goneIsDone(menuAPI.deleteMenuItem(id)));
 
 /** Saves the changed members of a dish. `seen`: as the form found it. */
 export async function saveMenuItemChanges(

@@ -105,8 +105,8 @@ const categoriesKey = (restaurantId: string) => `@tavolex/menu_categories_cache_
 export async function loadCategoriesCache(restaurantId: string): Promise<MenuCategory[]> {
   if (!restaurantId) return [];
   try {
-    const stored: unknown = JSON.parse((await storage.getItem(categoriesKey(restaurantId))) || 'null');
-    return isRecord(stored) && Array.isArray(stored.categories) ? stored.categories : [];
+    const stored = JSON.parse((await storage.getItem(categoriesKey(restaurantId))) || 'null');
+    return listOf(membersOf(stored).categories);
   } catch {
     return [];
   }

@@ -1,4 +1,5 @@
 import { type AppLanguage, translations } from '@/i18n';
+import { readText } from '@/utils/serverValues';
 import type { MenuItem } from './types';
 
 const HINDI_CATEGORIES = new Map(
@@ -50,11 +51,9 @@ export function translateCategoryForDisplay(name: string, language: AppLanguage)
 /** A record can hold the Hindi name under any of these. */
 export const HINDI_NAME_FIELDS = ['nameHi', 'name_hi', 'hindiName', 'displayNameHi', 'nameHindi'] as const;
 
-const textOf = (value: unknown) => (typeof value === 'string' ? value.trim() : '');
-
 /** What a dish is called on every screen. */
 export function displayMenuItemName(item: MenuItem | null | undefined, language: AppLanguage): string {
   const record = (item ?? {}) as Record<string, unknown>;
-  const hindi = language === 'hi' && HINDI_NAME_FIELDS.map((field) => textOf(record[field])).find(Boolean);
+  const hindi = language === 'hi' && HINDI_NAME_FIELDS.map((field) => readText(record[field])).find(Boolean);
   return hindi || String(item?.name ?? '').trim() || (language === 'hi' ? translations.hi.item : 'Item');
 }

@@ -1,7 +1,7 @@
 import { files } from '@/platform/files';
 import { ids } from '@/platform/ids';
 import { resolveRemoteMediaUri } from '@/server/http/mediaUrl';
-import { isRecord } from '@/utils/serverValues';
+import { isRecord, readText } from '@/utils/serverValues';
 import type { MenuItem } from './types';
 
 const IMAGE_FIELDS = [
@@ -15,8 +15,7 @@ const IMAGE_FIELDS = [
 ] as const;
 
 function textOfImage(value: unknown): string {
-  const text = isRecord(value) ? (value.url ?? value.secure_url ?? value.src ?? value.href) : value;
-  return typeof text === 'string' ? text.trim() : '';
+  return readText(isRecord(value) ? (value.url ?? value.secure_url ?? value.src ?? value.href) : value);
 }
 
 /** What the dish says about its picture: an address, a path of the server or the picture itself. '' without one. */
@@ -38,7 +37,7 @@ export function menuItemImageRef(item: MenuItem | null | undefined): string {
 
 /** An address that can be loaded, or ''. */
 export function resolveMenuImageUrl(ref: unknown): string {
-  const text = typeof ref === 'string' ? ref.trim() : '';
+  const text = readText(ref);
   if (/^(https?:\/\/|data:|blob:)/i.test(text)) return text;
   return text && (resolveRemoteMediaUri(text) ?? '');
 }

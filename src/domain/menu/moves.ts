@@ -56,7 +56,7 @@ async function arrange(
   return result;
 }
 
-function hasSamePlaces(newest: readonly MenuItem[], known: readonly MenuItem[] = []): boolean {
+function hasSamePlaces(newest: readonly MenuItem[], known: readonly MenuItem[]): boolean {
   const places = new Map(known.map((item) => [itemId(item), itemSortOrder(item)]));
   return (
     newest.length === known.length && newest.every((item) => places.get(itemId(item)) === itemSortOrder(item))

@@ -1,5 +1,5 @@
 import { entityId } from '@/utils/ids';
-import { isRecord } from '@/utils/serverValues';
+import { isRecord, listOf } from '@/utils/serverValues';
 import { itemPrice, readPrice } from './accessors';
 import { HINDI_NAME_FIELDS } from './displayNames';
 import type { MenuItem } from './types';
@@ -13,7 +13,7 @@ export interface MenuItemOption {
 }
 
 function normalizeOptions(source: unknown): MenuItemOption[] {
-  return (Array.isArray(source) ? source : []).flatMap((entry: unknown, place) => {
+  return listOf(source).flatMap((entry, place) => {
     if (typeof entry === 'string') return entry.trim() ? [{ id: `opt-${place}`, name: entry.trim() }] : [];
     if (!isRecord(entry)) return [];
     const name = String(entry.name ?? entry.label ?? entry.title ?? '').trim();
@@ -45,7 +45,7 @@ export function menuItemNeedsCustomization(item: MenuItem): boolean {
 }
 
 /** The size that a line carries beside the dish. */
-export interface ChosenSize {
+interface ChosenSize {
   variantId: string;
   variantName: string;
 }

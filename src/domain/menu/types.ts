@@ -36,7 +36,7 @@ export interface MenuItem {
   orderCount?: number;
   isBestseller?: boolean;
 
-  /** Sizes and extras come in several shapes; the billing screen's option reader knows them. */
+  /** Sizes and extras come in several shapes: `options.ts` reads them. */
   variants?: unknown;
   sizes?: unknown;
   addons?: unknown;

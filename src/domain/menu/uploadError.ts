@@ -1,12 +1,12 @@
 import { getErrorMessage, getFailureCode, getServerMessage } from '@/server/http/errors';
-import { isRecord, readText } from '@/utils/serverValues';
+import { membersOf, readText } from '@/utils/serverValues';
 
 const PROCESSING_FAILED = 'Image processing failed';
 
 /** What the server adds to its message. */
 export function detailOfRefusal(error: unknown): string {
-  const response = isRecord(error) && isRecord(error.response) ? error.response : {};
-  return isRecord(response.data) ? readText(response.data.error) : '';
+  const { data } = membersOf(membersOf(error).response);
+  return readText(membersOf(data).error);
 }
 
 /** Why a dish or its photo could not be saved, for the user. */

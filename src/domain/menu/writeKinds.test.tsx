@@ -40,7 +40,9 @@ apiClient.defaults.adapter = transportTo(async ({ method, path, body }) => {
   if (method === 'GET') {
     if (!path.startsWith('/menu?')) return {};
     readings += 1;
-    return { body: { data: books } };
+    const query = new URLSearchParams(path.slice('/menu?'.length));
+    const [page, limit] = [Number(query.get('page') ?? 1), Number(query.get('limit'))];
+    return { body: { data: books.slice((page - 1) * limit, page * limit) } };
   }
   await held;
   if (refuses) return { status: 403, body: { message: 'No.' } };
@@ -116,11 +118,13 @@ test('a price typed without a network on Monday leaves the one that others have 
   isAway = true;
   await save(dish(), { price: 320 });
   await waitFor(() => expect(dish().price).toBe(320));
-  books = books.map((one) => ({ ...one, price: { $numberDecimal: '350' } as never }));
+  const raised = books.map((one) => ({ ...one, price: { $numberDecimal: '350' } as never }));
+  // It is found in a long menu, too.
+  books = [...Array.from({ length: 1000 }, (_, n) => ({ _id: `other${n}`, name: 'Other' })), ...raised];
   await comeBack();
   expect(await listRefusedMutations()).toEqual([expect.objectContaining({ now: { price: 350 } })]);
   await waitFor(() => expect(dish().price).toEqual({ $numberDecimal: '350' }));
-  expect(books[0]!.price).toEqual({ $numberDecimal: '350' });
+  expect(books[1000]!.price).toEqual({ $numberDecimal: '350' });
   unmount();
 });
 

@@ -21,8 +21,8 @@ defineWrites(
     ...dishes,
     members: shownMembers,
     read: typedMembers,
-    // A single dish has no route of its own.
-    foundIn: '/menu?limit=1000',
+    // A single dish has no route of its own, and the menu may be long.
+    foundIn: '/menu?limit=10000',
     // These two change nothing but what is shown. Staff switch dishes off and on all day, and to read a thousand dishes anew
     // each time takes long.
     isWhole: (body) => Object.keys(body).every((name) => name === 'isAvailable' || name === 'sortOrder'),

@@ -1,7 +1,7 @@
 import { apiClient } from '@/server/http/client';
 import { idempotencyHeadersForKey } from '@/server/http/idempotency';
 import { apiPath } from '@/server/http/path';
-import { isRecord, unwrapData } from '@/utils/serverValues';
+import { isRecord, listOf, membersOf, unwrapData } from '@/utils/serverValues';
 import { type ActionOptions, isKeptForLater, type OnlineOrderAction } from './actions';
 import {
   type BulkResult,
@@ -25,11 +25,8 @@ async function orElse<Reply, Other>(
 
 /** The server's word on each order. */
 function readBulkResult(body: unknown): BulkResult {
-  const reply = unwrapData(body);
-  const results: unknown = isRecord(reply) ? reply.results : null;
-  const failed = (Array.isArray(results) ? results : []).filter(
-    (result) => isRecord(result) && result.success === false,
-  );
+  const results = listOf(membersOf(unwrapData(body)).results).filter(isRecord);
+  const failed = results.filter(({ success }) => success === false);
   return { failedIds: failed.map(({ id }) => String(id)), isQueued: false };
 }
 

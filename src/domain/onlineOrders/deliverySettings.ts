@@ -71,7 +71,7 @@ export const defaultHours: Record<Weekday, OpeningHours> = {
 };
 
 function readHours(source: unknown): Record<Weekday, OpeningHours> {
-  const days = isRecord(source) ? source : {};
+  const days = membersOf(source);
   const read = (day: Weekday): OpeningHours => {
     const sent = days[day];
     if (!isRecord(sent)) return defaultHours[day];
@@ -118,10 +118,6 @@ export function readDeliverySettings(record: UnknownRecord): DeliveryForm {
 
 /** An empty field stands for the usual amount. */
 export const isAmountText = (text: string): boolean => /^(\d+\.?\d*|\.\d+)?$/.test(text.trim());
-
-/** The first amount that can't be sent; undefined when all can. */
-export const wrongAmountOf = (form: DeliveryForm): DeliveryAmount | undefined =>
-  (Object.keys(AMOUNTS) as DeliveryAmount[]).find((name) => !isAmountText(form[name]));
 
 export const isPositionText = ({ latitude, longitude }: DeliveryForm): boolean =>
   coordsToPayload(latitude, longitude) !== null;

@@ -6,12 +6,7 @@ import { attachQueryClient } from '@/server/cache/queryClientSingleton';
 import { apiClient, OfflineQueuedError } from '@/server/http';
 import { isOnlyAdditionWaiting, nextActions, patchOrderAfterAction } from './actions';
 import { answerCustomerRequest, changeOnlineOrder, changeOnlineOrders } from './changes';
-import {
-  deliverySettingsBody,
-  isPositionText,
-  readDeliverySettings,
-  wrongAmountOf,
-} from './deliverySettings';
+import { deliverySettingsBody, isAmountText, isPositionText, readDeliverySettings } from './deliverySettings';
 import { isOnlineOrdersApiUnavailable } from './fallback';
 import { onlineOrderKotTableLabel } from './kot';
 import { cleanTokenPrefix, fetchTableCodes, readOnlineStore } from './store';
@@ -224,7 +219,7 @@ test('delivery settings: the usual where the server is silent, and no amount tha
     minOrderAmount: ' 99.5 ',
     latitude: '',
   };
-  expect(wrongAmountOf(typed)).toBeUndefined();
+  expect(['0', '', ' 99.5 '].every(isAmountText)).toBe(true);
   const { monday } = form.businessHours;
   const businessHours = { ...form.businessHours, monday: { ...monday, closed: true } };
   // What a colleague sets meanwhile stays.
@@ -237,9 +232,7 @@ test('delivery settings: the usual where the server is silent, and no amount tha
       businessHours: { monday: { ...monday, closed: true } },
     },
   });
-  for (const text of ['-5', '12 km', '1,5', 'x']) {
-    expect(wrongAmountOf({ ...typed, deliveryCharge: text })).toBe('deliveryCharge');
-  }
+  expect(['-5', '12 km', '1,5', 'x'].filter(isAmountText)).toEqual([]);
 });
 
 test('the restaurant’s page: links from what the server sends, settings from what it says', () => {

@@ -7,7 +7,6 @@ import { restaurantIdOf } from '@/server/session/authUser';
 import { entityId } from '@/utils/ids';
 import {
   formatDecimal,
-  isRecord,
   membersOf,
   readText,
   type UnknownRecord,
@@ -89,12 +88,9 @@ export function readOnlineStore(data: UnknownRecord, userRestaurantId: string): 
 const STORE_KEY = ['online-ordering', 'dashboard'];
 
 async function fetchOnlineStore(): Promise<OnlineStore> {
-  const { data: body } = await orderAPI.getOnlineOrderingDashboard();
-  if (!isRecord(body) || body.success !== true) {
-    const message = isRecord(body) && readText(body.message);
-    throw new Error(message || 'Could not load online ordering dashboard');
-  }
-  return readOnlineStore(membersOf(body.data), restaurantIdOf(useAuthStore.getState().user) ?? '');
+  const { success, message, data } = membersOf((await orderAPI.getOnlineOrderingDashboard()).data);
+  if (success !== true) throw new Error(readText(message) || 'Could not load online ordering dashboard');
+  return readOnlineStore(membersOf(data), restaurantIdOf(useAuthStore.getState().user) ?? '');
 }
 
 export const useOnlineStore = () => useFreshQuery({ queryKey: STORE_KEY, queryFn: fetchOnlineStore });

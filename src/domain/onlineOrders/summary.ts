@@ -6,7 +6,7 @@ import {
 } from '@/domain/orders/rules/onlineOrders';
 import type { PosOrder } from '@/domain/orders/types';
 import { serverNow } from '@/server/session/serverClock';
-import { formatDecimal, isRecord, unwrapData } from '@/utils/serverValues';
+import { formatDecimal, membersOf, unwrapData } from '@/utils/serverValues';
 import { onlineOrdersAPI } from './api';
 import { fetchOrdersForOnlineFallback, isOnlineOrdersApiUnavailable } from './fallback';
 
@@ -22,19 +22,15 @@ export interface OnlineOrdersSummary {
   today: Record<(typeof TODAY)[number], number>;
 }
 
-const readFigures = <Name extends string>(source: unknown, names: readonly Name[]) =>
-  Object.fromEntries(
-    names.map((name) => [name, isRecord(source) ? formatDecimal(source[name]) : 0]),
-  ) as Record<Name, number>;
+function readFigures<Name extends string>(source: unknown, names: readonly Name[]): Record<Name, number> {
+  const figures = names.map((name) => [name, formatDecimal(membersOf(source)[name])]);
+  return Object.fromEntries(figures);
+}
 
 async function fetchSummary(hoursAgo: number): Promise<OnlineOrdersSummary> {
   const { data: body } = await onlineOrdersAPI.getSummary({ hoursAgo });
-  const summary = unwrapData<Record<string, unknown> | null>(body);
-  return {
-    hoursAgo,
-    counts: readFigures(summary?.counts, COUNTS),
-    today: readFigures(summary?.today, TODAY),
-  };
+  const { counts, today } = membersOf(unwrapData(body));
+  return { hoursAgo, counts: readFigures(counts, COUNTS), today: readFigures(today, TODAY) };
 }
 
 /** The same figures, counted on the device. */

@@ -7,7 +7,7 @@ import { isWaitingOrder } from '@/domain/orders/rules/tabs';
 import type { PosOrder } from '@/domain/orders/types';
 import { ordersTabQuery } from '@/domain/orders/useOrderLists';
 import { entityId } from '@/utils/ids';
-import { formatDecimal, isRecord } from '@/utils/serverValues';
+import { formatDecimal, membersOf } from '@/utils/serverValues';
 import { shareById } from '@/utils/shareById';
 import { onlineOrdersAPI } from './api';
 import { fetchOrdersForOnlineFallback, isOnlineOrdersApiUnavailable } from './fallback';
@@ -28,7 +28,7 @@ async function fetchPage(client: QueryClient, filter: OnlineOrderFilter): Promis
     const { data: body } = await onlineOrdersAPI.list(params);
     const newest = readOrderList(body);
     const rows = [...newest, ...olderWaiting(client, filter, newest)];
-    return { rows, total: isRecord(body) ? formatDecimal(body.total) : 0 };
+    return { rows, total: formatDecimal(membersOf(body).total) };
   } catch (error) {
     if (!isOnlineOrdersApiUnavailable(error)) throw error;
     const rows = filterOnlineCustomerOrders(await fetchOrdersForOnlineFallback(client, hoursAgo), filter);

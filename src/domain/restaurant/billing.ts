@@ -32,7 +32,7 @@ export async function ensureRestaurantBillingFreshForPrint({
   maxAgeMs = 20_000,
   timeoutMs = 2_500,
 } = {}): Promise<void> {
-  if (Date.now() - refreshedAt < maxAgeMs) return;
+  if (Math.abs(Date.now() - refreshedAt) < maxAgeMs) return;
   if (!refreshing) refreshingSince = Date.now();
   refreshing ??= refreshRestaurantBillingFromApi().finally(() => {
     refreshing = null;

@@ -1,5 +1,6 @@
 import { restaurantOf } from '@/server/session/authUser';
 import type { AuthRestaurant, AuthUser } from '@/server/session/user';
+import { listOf } from '@/utils/serverValues';
 
 export const KOT_QUICK_TEXTS_MAX = 12;
 export const KOT_QUICK_TEXT_MAX_LEN = 80;
@@ -17,7 +18,7 @@ export const DEFAULT_KOT_QUICK_TEXTS: readonly string[] = [
 /** A restaurant's own list as it is offered: no blanks, nothing twice, not more than there is room for. */
 export function normalizeKotQuickTexts(list: unknown): string[] {
   const texts = new Map<string, string>();
-  for (const element of Array.isArray(list) ? list : []) {
+  for (const element of listOf(list)) {
     if (texts.size === KOT_QUICK_TEXTS_MAX) break;
     const text = String(element ?? '')
       .trim()
@@ -29,7 +30,6 @@ export function normalizeKotQuickTexts(list: unknown): string[] {
   return [...texts.values()];
 }
 
-/** What a restaurant offers; the defaults when it has no list of its own. */
 export function kotQuickTextsOf(restaurant: AuthRestaurant | null): string[] {
   const own = normalizeKotQuickTexts(restaurant?.settings?.kotQuickTexts);
   return own.length > 0 ? own : [...DEFAULT_KOT_QUICK_TEXTS];

@@ -1,7 +1,11 @@
 import { apiClient } from '@/server/http/client';
 import { useAuthStore } from '@/server/session/authStore';
 import { restaurantOf } from '@/server/session/authUser';
-import { saveBillMessagePreset } from './billing';
+import {
+  ensureRestaurantBillingFreshForPrint,
+  refreshRestaurantBillingFromApi,
+  saveBillMessagePreset,
+} from './billing';
 import { fetchRestaurant } from './profile';
 
 const get = jest.spyOn(apiClient, 'get');
@@ -35,4 +39,14 @@ test.each([
   reply(replyWith('premium'));
   await reading;
   expect(shown()).toBe(preset);
+});
+
+test('once a tablet’s clock was set back, bills go on asking for the newest taxes', async () => {
+  get.mockResolvedValue(replyWith('none'));
+  const now = jest.spyOn(Date, 'now').mockReturnValue(Date.now() + 24 * 3_600_000);
+  await refreshRestaurantBillingFromApi();
+  now.mockRestore();
+  get.mockClear();
+  await ensureRestaurantBillingFreshForPrint();
+  expect(get).toHaveBeenCalledTimes(1);
 });

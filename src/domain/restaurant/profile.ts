@@ -8,7 +8,7 @@ import { restaurantIdOf, restaurantOf } from '@/server/session/authUser';
 import { restaurantDisplayFromUser } from '@/server/session/normalizeAuthUser';
 import type { AuthRestaurant, RestaurantSettings } from '@/server/session/user';
 import { entityId } from '@/utils/ids';
-import { isRecord } from '@/utils/serverValues';
+import { isRecord, membersOf } from '@/utils/serverValues';
 import { RESTAURANT } from './readRestaurant';
 
 /*
@@ -123,9 +123,9 @@ export async function enrichUserRestaurantProfile(): Promise<void> {
 
 /** The record in a reply of /restaurant, which wraps it in several ways. */
 function extractRestaurantRecordFromApi(body: unknown): AuthRestaurant | null {
-  const data = isRecord(body) ? body.data : null;
+  const { data } = membersOf(body);
   if (!isRecord(data)) return null;
-  const inner = isRecord(data.data) ? data.data : {};
+  const inner = membersOf(data.data);
   const isRestaurant = ({ _id, name, logo, settings }: Record<string, unknown>) =>
     _id != null || typeof name === 'string' || logo != null || isRecord(settings);
   const found = [data.restaurant, inner.restaurant, isRestaurant(inner) && inner, isRestaurant(data) && data];

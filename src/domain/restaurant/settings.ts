@@ -6,7 +6,6 @@ type User = AuthUser | null | undefined;
 
 const settingsOf = (user: User) => membersOf(restaurantOf(user)?.settings);
 
-/** How the restaurant keeps its stock of raw materials. */
 export interface RawMaterialSettings {
   enabled: boolean;
   /** Orders take their ingredients out of the stock. */

@@ -44,7 +44,6 @@ export const isGstPercentAllowed = (text: string): boolean =>
 
 export const isNoGstTyped = (text: string): boolean => text.trim() !== '' && numberOf(text) === 0;
 
-/** The settings that the typed texts stand for. */
 export function typedTaxSettings(form: TaxForm) {
   const code = (text: string, fallback = '') => text.trim().toUpperCase() || fallback;
   return {

@@ -3,7 +3,7 @@ import { persist } from 'zustand/middleware';
 import { keptFields } from '@/platform/deviceStorage';
 
 interface OnlineOrdersPrefs {
-  /** The tickets of guests' orders print by themselves. The setting of the same name of the till does as much. */
+  /** Tickets of guests' orders print by themselves, as they also do while the till's setting of this name is on. */
   autoPrintKot: boolean;
   setAutoPrintKot(value: boolean): void;
 }

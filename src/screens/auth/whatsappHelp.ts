@@ -1,5 +1,4 @@
 import { chooseSupportLine } from '@/domain/support/chooseLine';
-import { SUPPORT_HERO_LINES, type SupportPhoneLine } from '@/domain/support/contacts';
 import { whatsappChatLink } from '@/domain/support/whatsApp';
 import type { TranslationTable } from '@/i18n';
 import { dialogs } from '@/platform/dialogs';
@@ -8,11 +7,8 @@ import { links } from '@/platform/links';
 const GREETING = 'Hi Tavolex team, I need help with my account.';
 
 /** Opens a chat with the support team; with several lines the user chooses one. */
-export async function openWhatsAppHelp(
-  t: TranslationTable,
-  lines: readonly SupportPhoneLine[] = SUPPORT_HERO_LINES,
-): Promise<void> {
-  const line = await chooseSupportLine(t.helpWhatsappHero, t.cancel, lines);
+export async function openWhatsAppHelp(t: TranslationTable): Promise<void> {
+  const line = await chooseSupportLine(t.helpWhatsappHero, t.cancel);
   if (!line) return;
   try {
     await links.open(whatsappChatLink(line.e164, GREETING));

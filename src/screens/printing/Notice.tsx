@@ -8,7 +8,6 @@ interface Props {
   text: string;
 }
 
-/** An icon and a text on a coloured background. */
 export function Notice({ icon, tone, text }: Props) {
   const { bg, text: ink } = Colors.badge[tone];
   return (

@@ -49,7 +49,6 @@ export interface SettingsGroup {
   entries: readonly SettingsEntry[];
 }
 
-/** True if one of the texts contains the query. */
 export function matchesSettingsQuery(query: string, ...terms: (string | null | undefined)[]): boolean {
   const words = query.trim().toLowerCase();
   return words === '' || terms.some((term) => (term ?? '').toLowerCase().includes(words));
@@ -93,7 +92,6 @@ export function findSettings(
   })).filter(({ entries }) => entries.length > 0);
 }
 
-/** All rows in the order in which they are shown. */
 const GROUPS: readonly { title: Text; entries: readonly Entry[] }[] = [
   {
     title: always('QR & Online Ordering'),

@@ -24,7 +24,6 @@ export const useIsCramped = () => useContext(IsCrampedContext);
 interface Props {
   /** At the bottom of the page, or below the content if that is longer. */
   footer?: ReactNode;
-  /** The scroll view of the page. */
   ref?: Ref<ScrollView>;
   children: ReactNode;
 }

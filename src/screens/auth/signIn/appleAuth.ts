@@ -2,6 +2,8 @@ import { appleSignIn } from '@/platform/appleSignIn';
 import { ids } from '@/platform/ids';
 import { isRecord } from '@/utils/serverValues';
 
+/* No screen offers it, for this app has no build for Apple's devices. */
+
 /** What `loginWithApple` of the auth store takes. */
 interface AppleSignInResult {
   identityToken: string;

@@ -4,7 +4,7 @@ import { INVALID_EMAIL, isEmail, readSignInName } from '@/screens/auth/emailRule
 import { configureApiBaseURL, getDefaultApiBaseUrl } from '@/server/http/baseUrl';
 import { sanitizeUserFacingError } from '@/server/http/errors';
 import { authAPI } from '@/server/session/api';
-import { isRecord, readText } from '@/utils/serverValues';
+import { membersOf, readText } from '@/utils/serverValues';
 
 const isMobile = (typed: string) => !isEmail(typed) && readSignInName(typed) !== '';
 
@@ -38,10 +38,10 @@ async function requestResetLink(email: string): Promise<[title: string, text: st
   try {
     configureApiBaseURL(getDefaultApiBaseUrl());
     const { data } = await authAPI.forgotPassword(email);
-    const message = isRecord(data) ? readText(data.message) : '';
     return [
       'Check your email',
-      message || 'If an account exists with that email, a password reset link has been sent.',
+      readText(membersOf(data).message) ||
+        'If an account exists with that email, a password reset link has been sent.',
     ];
   } catch (error) {
     return ['Could not send reset email', sanitizeUserFacingError(error, 'Please try again in a moment.')];

@@ -36,7 +36,7 @@ interface Options {
   onPhoneDigits: (digits: string) => void;
 }
 
-/** Sets a new password for an account by a code sent to its phone. Returns the props of `OtpVerificationSheet`. */
+/** Sets a new password by a code sent to the phone: the props of `OtpVerificationSheet`, which no screen opens. */
 export function usePhonePasswordReset({ isBusy, onPhoneDigits }: Options): OtpVerificationSheetProps {
   const [state, setState] = useState(START);
   const confirmation = useRef<PhoneConfirmation | null>(null);

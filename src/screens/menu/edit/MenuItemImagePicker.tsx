@@ -13,7 +13,6 @@ interface Props {
   onRemove: () => void;
 }
 
-/** The place for a dish's photo. */
 export function MenuItemImagePicker({ imageUri, uploading = false, onPick, onRemove }: Props) {
   const { t } = useTranslation();
   return (

@@ -11,7 +11,6 @@ import {
 import type { MenuItemSaveInput } from '@/domain/menu/saveItem';
 import type { MenuItem } from '@/domain/menu/types';
 
-/** A dish as the form holds it. */
 export interface MenuItemForm {
   /** '' for a new one. */
   _id: string;

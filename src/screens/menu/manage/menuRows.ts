@@ -27,7 +27,7 @@ export interface DishRow {
   isLeaving: boolean;
 }
 
-export interface SectionRow {
+interface SectionRow {
   id: string;
   section: string;
   isFirst: boolean;

@@ -12,7 +12,7 @@ import { dialogs } from '@/platform/dialogs';
 import { isSecondTap } from '@/platform/secondTap';
 import { triggerHaptic } from '@/platform/triggerHaptic';
 import { userConfirms } from '@/platform/userConfirms';
-import { reasonOfRefusal, sanitizeUserFacingError } from '@/server/http/errors';
+import { explainFailure } from '@/server/http/errors';
 import type { WriteOutcome } from '@/server/offline/writeOutcome';
 
 export interface DishActions {
@@ -48,8 +48,7 @@ export function useDishActions(restaurantId: string): { busy: ReadonlySet<string
     if (result.outcome === 'queued') showToastQueued();
     if (result.outcome === 'saved' && texts.done) showToastDone({ title: texts.done });
     if (result.outcome !== 'failed') return;
-    const reason = reasonOfRefusal(result.error, texts.failed);
-    void dialogs.alert(t.menuAlertTitle, sanitizeUserFacingError(result.error, reason));
+    void dialogs.alert(t.menuAlertTitle, explainFailure(result.error, texts.failed));
   }
 
   const placed = { failed: t.saveFailed, done: t.menuPriorityUpdated };

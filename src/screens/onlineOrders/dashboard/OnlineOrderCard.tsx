@@ -12,11 +12,11 @@ import type { PosOrder } from '@/domain/orders/types';
 import { printOrderBillWithFeedback } from '@/domain/printing/orderBill';
 import { formatMsg, useTranslation } from '@/i18n';
 import type { OrderSheet } from '@/screens/orders/card/OrderCard';
-import { appointmentOf, paymentBadge } from '@/screens/orders/card/orderFace';
+import { appointmentOf, linesOf, paymentBadge } from '@/screens/orders/card/orderFace';
 import { UnpaidSteps } from '@/screens/orders/steps/UnpaidSteps';
 import { Box, Colors, FontWeight, IconSize, Layout, Space, Type } from '@/theme';
 import { formatWholeRupees } from '@/utils/money';
-import { isRecord, textOf } from '@/utils/serverValues';
+import { membersOf, textOf } from '@/utils/serverValues';
 import { CustomerRequest } from './CustomerRequest';
 import { channelLabel, statusBadge } from './orderFace';
 import { StageActions } from './StageActions';
@@ -98,13 +98,12 @@ function Title({ order }: { order: PosOrder }) {
 
 function Guest({ order }: { order: PosOrder }) {
   const { t } = useTranslation();
-  const { customerPhone, customerNotes, createdAt, table, items } = order;
-  const count = Array.isArray(items) ? items.length : 0;
-  const tableNumber = isRecord(table) ? textOf(table.tableNumber) : '';
+  const { customerPhone, customerNotes, createdAt, table, items = [] } = order;
+  const tableNumber = textOf(membersOf(table).tableNumber);
   const appointment = appointmentOf(order).join(' · ');
   const added = isOnlyAdditionWaiting(order)
-    ? order.items?.filter((line) => line.awaitingGuestQrAddonAccept)
-    : undefined;
+    ? linesOf(order).filter(({ waitsForStaff }) => waitsForStaff)
+    : [];
   return (
     <>
       <Text numberOfLines={1} style={[Type.bodyMd, { color: Colors.textPrimary }]}>
@@ -116,7 +115,7 @@ function Guest({ order }: { order: PosOrder }) {
       ) : null}
       <View style={styles.line}>
         <Text style={styles.meta}>
-          {countOfItems(count)} · <TimeAgo time={createdAt} />
+          {countOfItems(items.length)} · <TimeAgo time={createdAt} />
         </Text>
         {tableNumber ? (
           <Text style={[styles.table, { color: Colors.textMutedStrong }]}>
@@ -129,12 +128,11 @@ function Guest({ order }: { order: PosOrder }) {
           {customerNotes}
         </Text>
       ) : null}
-      {added?.length ? (
+      {added.length > 0 && (
         <Text style={[styles.table, { color: Colors.badge.warning.text }]}>
-          {t.onlineAdditionWaits}{' '}
-          {added.map((line) => `${line.quantity ?? 1} × ${line.snapshotName || line.name}`).join(', ')}
+          {t.onlineAdditionWaits} {added.map(({ quantity, name }) => `${quantity} × ${name}`).join(', ')}
         </Text>
-      ) : null}
+      )}
     </>
   );
 }

@@ -20,10 +20,9 @@ import {
   isPositionText,
   lacksPosition,
   useDeliverySettings,
-  wrongAmountOf,
 } from '@/domain/onlineOrders/deliverySettings';
 import { orderAPI } from '@/domain/orders/api';
-import { useTranslation } from '@/i18n';
+import { type TranslationTable, useTranslation } from '@/i18n';
 import { dialogs } from '@/platform/dialogs';
 import { Colors, Space, Type } from '@/theme';
 import { BusinessHours } from './BusinessHours';
@@ -66,6 +65,16 @@ const AMOUNTS: readonly { name: DeliveryAmount; label: string; hint?: string }[]
   { name: 'maxOrdersPerHour', label: 'Max orders / hour', hint: '0 = unlimited' },
 ];
 
+/** Returns the title and text of an alert. */
+function faultOf(form: DeliveryForm, t: TranslationTable): [string, string] | null {
+  const wrong = AMOUNTS.find(({ name }) => !isAmountText(form[name]));
+  if (wrong) return [wrong.label, t.deliveryAmountWrong];
+  if (lacksPosition(form)) {
+    return ['Location required', 'Set latitude/longitude (map or GPS) before enabling delivery.'];
+  }
+  return isPositionText(form) ? null : ['Location', t.deliveryPositionWrong];
+}
+
 interface FormProps {
   saved: DeliveryForm;
   reload: () => Promise<DeliveryForm | undefined>;
@@ -78,14 +87,9 @@ function Form({ saved, reload }: FormProps) {
   const [found, setFound] = useState(saved);
 
   const save = () => {
-    const wrong = wrongAmountOf(form);
-    const fault = wrong
-      ? [AMOUNTS.find(({ name }) => name === wrong)!.label, t.deliveryAmountWrong]
-      : lacksPosition(form)
-        ? ['Location required', 'Set latitude/longitude (map or GPS) before enabling delivery.']
-        : !isPositionText(form) && ['Location', t.deliveryPositionWrong];
+    const fault = faultOf(form, t);
     if (fault) {
-      void dialogs.alert(...(fault as [string, string]));
+      void dialogs.alert(...fault);
       return;
     }
     void write({

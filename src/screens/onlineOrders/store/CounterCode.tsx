@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { Card } from '@/components/Card';
 import { TextField } from '@/components/TextField';
 import { useWrite } from '@/components/useWrite';
 import {
@@ -10,9 +11,9 @@ import {
 } from '@/domain/onlineOrders/store';
 import { dialogs } from '@/platform/dialogs';
 import { Picture } from '@/platform/picture';
-import { Buttons, LinkText, StoreCard, TaskButton } from './StoreCard';
 import { StoreSwitchRow } from './StoreSwitches';
 import { shareLink, sharePicture } from './sharing';
+import { Buttons, LinkText, TaskButton } from './TaskButton';
 
 interface Props {
   store: OnlineStore;
@@ -43,7 +44,7 @@ export function CounterCode({ store, mayManage }: Props) {
       ? sharePicture(counterQrImage, `${restaurantName}-counter-qr`)
       : dialogs.alert('Counter QR', 'Restaurant id missing — reopen this screen after login.');
   return (
-    <StoreCard
+    <Card
       title="Counter QR (entrance)"
       subtitle={`One QR at the door — no table. Guest enters name, orders, picks up with token (${tokenPrefixOf(prefix)}001…).`}
     >
@@ -81,7 +82,7 @@ export function CounterCode({ store, mayManage }: Props) {
           />
         </>
       )}
-    </StoreCard>
+    </Card>
   );
 }
 

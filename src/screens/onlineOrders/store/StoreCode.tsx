@@ -2,7 +2,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { Card } from '@/components/Card';
 import { Icon } from '@/components/Icon';
 import { useWrite } from '@/components/useWrite';
-import { showToastFailure } from '@/domain/notifications/toastStore';
+import { showToastDone, showToastFailure } from '@/domain/notifications/toastStore';
 import type { OnlineStore } from '@/domain/onlineOrders/store';
 import { orderAPI } from '@/domain/orders/api';
 import { shareGlobalQrPoster } from '@/domain/tables/qrPosters';
@@ -12,14 +12,19 @@ import { links } from '@/platform/links';
 import { Picture } from '@/platform/picture';
 import { userConfirms } from '@/platform/userConfirms';
 import { Colors, FontWeight, Space, Type } from '@/theme';
-import { Buttons, LinkText, StoreCard, TaskButton } from './StoreCard';
-import { shareLink, sharePicture, tellLinkShared, tellShared } from './sharing';
+import { shareLink, sharePicture, tellShared } from './sharing';
+import { Buttons, LinkText, TaskButton } from './TaskButton';
 
 export function StoreHead({ store }: { store: OnlineStore }) {
   const { restaurantName, storeLink, storeQrImage } = store;
   const share = async () => {
     if (!storeLink) return dialogs.alert('Store link', 'Tap Regenerate to create your store link first.');
-    if (await shareLink(storeLink, restaurantName)) tellLinkShared();
+    if (await shareLink(storeLink, restaurantName)) {
+      showToastDone({
+        title: 'Link shared',
+        subtitle: 'Customers can order from home via your store link',
+      });
+    }
   };
   return (
     <Card>
@@ -93,7 +98,7 @@ export function StoreCode({ store, mayManage, reload }: Props) {
     if (outcome === 'saved') await reload();
   };
   return (
-    <StoreCard
+    <Card
       title="Global store QR"
       subtitle="One QR for counter pickup, takeaway, and dine-in — plus home ordering from the store link."
     >
@@ -103,7 +108,7 @@ export function StoreCode({ store, mayManage, reload }: Props) {
         <TaskButton label="Open store" icon="open-outline" task={openStore} />
         {mayManage && <TaskButton label="Regenerate" icon="refresh-outline" task={regenerate} />}
       </Buttons>
-    </StoreCard>
+    </Card>
   );
 }
 

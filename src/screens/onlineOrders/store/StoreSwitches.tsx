@@ -1,9 +1,9 @@
+import { Card } from '@/components/Card';
 import { RowGroup } from '@/components/RowGroup';
 import { SavingSwitchRow } from '@/components/SavingSwitchRow';
 import { type OnlineStoreSettings, type StoreSwitch, saveStoreSetting } from '@/domain/onlineOrders/store';
 import { tableQrSettingsFromUser, updateRestaurantTableQrSettings } from '@/domain/tables/qrSettings';
 import { useAuthStore } from '@/server/session/authStore';
-import { StoreCard } from './StoreCard';
 
 const FAILED = { title: 'Save failed', failed: 'Could not update setting' };
 
@@ -54,7 +54,7 @@ export function StoreSwitches({ settings }: { settings: OnlineStoreSettings }) {
 export function AutoAcceptSwitch() {
   const isOn = useAuthStore(() => tableQrSettingsFromUser().autoAcceptTableQrOrders);
   return (
-    <StoreCard
+    <Card
       title="Table QR auto-accept"
       subtitle="When on, customer table QR orders are accepted instantly — KOT prints automatically (requires KOT enabled in Printing settings)."
     >
@@ -64,6 +64,6 @@ export function AutoAcceptSwitch() {
         value={isOn}
         save={(autoAcceptTableQrOrders) => updateRestaurantTableQrSettings({ autoAcceptTableQrOrders })}
       />
-    </StoreCard>
+    </Card>
   );
 }

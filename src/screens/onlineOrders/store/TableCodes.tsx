@@ -1,24 +1,24 @@
 import { Text } from 'react-native';
+import { Card } from '@/components/Card';
 import type { Load } from '@/components/Load';
 import { RetryState } from '@/components/RetryState';
 import type { TableCode } from '@/domain/onlineOrders/store';
 import { shareTableQrsPdf } from '@/domain/tables/qrPosters';
 import { useTranslation } from '@/i18n';
 import { Colors, Type } from '@/theme';
-import { Buttons, StoreCard, TaskButton } from './StoreCard';
 import { tellShared } from './sharing';
+import { Buttons, TaskButton } from './TaskButton';
 
 interface Props {
   load: Load<TableCode[]>;
   restaurantName: string;
 }
 
-/** A code for each table. */
 export function TableCodes({ load, restaurantName }: Props) {
   const { t } = useTranslation();
   const tables = load.data ?? [];
   return (
-    <StoreCard
+    <Card
       title="Table QR codes"
       subtitle="Printable QR for each table — customers scan and order without waiting for staff."
     >
@@ -46,6 +46,6 @@ export function TableCodes({ load, restaurantName }: Props) {
           </Buttons>
         </>
       )}
-    </StoreCard>
+    </Card>
   );
 }

@@ -1,4 +1,4 @@
-import { showToastDone, showToastFailure } from '@/domain/notifications/toastStore';
+import { showToastFailure } from '@/domain/notifications/toastStore';
 import { shareHomeOrderLink } from '@/domain/onlineOrders/homeOrderLink';
 import { currentTexts } from '@/i18n/currentTexts';
 import { dialogs } from '@/platform/dialogs';
@@ -25,9 +25,3 @@ export async function shareLink(link: string, restaurantName: string): Promise<b
     return false;
   }
 }
-
-export const tellLinkShared = () =>
-  showToastDone({
-    title: 'Link shared',
-    subtitle: 'Customers can order from home via your store link',
-  });

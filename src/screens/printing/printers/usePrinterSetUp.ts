@@ -21,8 +21,8 @@ import { once } from '@/platform/secondTap';
 
 const NOTHING_FOUND = { paired: [] as PrinterDevice[], nearby: [] as PrinterDevice[], error: '' };
 
-/** "connect:" with the device's id. One job at a time: of two connections the slower one would win. */
-type LinkJob = `connect:${string}` | 'reconnect' | 'disconnect' | 'network';
+/** One at a time: of two connections the slower one would win. */
+type LinkJob = 'connect' | 'reconnect' | 'disconnect' | 'network';
 
 /** Where the scan was started: its results show below that button, not further down the screen. */
 type ScanPlace = 'top' | 'card';
@@ -112,7 +112,7 @@ export function usePrinterSetUp() {
     scan,
 
     linkJob: link.job,
-    connect: (device: PrinterDevice) => link.run(`connect:${device.id}`, () => connectBillingPrinter(device)),
+    connect: (device: PrinterDevice) => link.run('connect', () => connectBillingPrinter(device)),
     reconnect,
     disconnect: once(() => link.run('disconnect', disconnectBillingPrinter)),
     openBluetoothSettings,

@@ -17,19 +17,14 @@ interface SwitchProps {
 export function SettingSwitch({ name, primary = false, ...row }: SwitchProps) {
   const [value, setValue] = useSwitch(name);
   const content = <SwitchRow {...row} value={value} onValueChange={setValue} />;
-  return primary ? <PrimaryRow>{content}</PrimaryRow> : content;
+  return primary ? <View style={styles.primary}>{content}</View> : content;
 }
-
-export const PrimaryRow = ({ children }: { children: React.ReactNode }) => (
-  <View style={styles.primary}>{children}</View>
-);
 
 interface ChoiceProps {
   name: NumberName;
   label: string;
   hint?: string;
   values: readonly number[];
-  /** "px" */
   unit?: string;
   disabled?: boolean;
 }

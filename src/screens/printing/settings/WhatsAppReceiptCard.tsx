@@ -49,7 +49,7 @@ const MODES = [
   { value: 'cloud_api', label: 'Automatic', hint: 'Business API' },
 ] as const;
 
-/** Whether guests get their bill by WhatsApp. It holds for the whole restaurant. */
+/** Whether guests get their bill by WhatsApp. All but "Ask every time" holds for the whole restaurant. */
 export function WhatsAppReceiptCard() {
   const { t } = useTranslation();
   const deliveryMode = usePosSettingsStore((settings) => settings.whatsappDeliveryMode);

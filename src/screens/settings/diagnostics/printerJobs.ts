@@ -4,8 +4,6 @@ import { askPrinter } from '@/domain/printers/connection';
 import { dialogs } from '@/platform/dialogs';
 import { describeError } from '@/server/http/errors';
 
-/** Both functions are about the printer for this device's kitchen tickets. */
-
 export async function testKitchenPrinter(): Promise<void> {
   const address = resolveKitchenAddress();
   if (!isNativeAvailable() || !address) {

@@ -14,12 +14,11 @@ import { callSupport, emailSupport, writeToSupport } from './contactSupport';
 import { FAQItem } from './FAQItem';
 import { SupportDepartmentCard } from './SupportDepartmentCard';
 
-/** How to reach the app's support, and answers to frequent questions. */
 export function HelpContactScreen() {
   const { t } = useTranslation();
   const navigation = useNavigation();
   const [openQuestion, setOpenQuestion] = useState<string | null>(null);
-  const numbers = supportNumbers(SUPPORT_HERO_LINES);
+  const numbers = supportNumbers();
   const questions = [
     [t.faq1Q, t.faq1A],
     [t.faq2Q, t.faq2A],

@@ -5,8 +5,8 @@ import { useForm } from '@/components/useForm';
 import { useWrite } from '@/components/useWrite';
 import { useTranslation } from '@/i18n';
 import { dialogs } from '@/platform/dialogs';
+import { isRefusal } from '@/server/http/errors';
 import { changePassword, faultOfPasswords } from './changePassword';
-import { mayHaveWorked } from './mayHaveWorked';
 
 const EMPTY = { current: '', next: '', confirmation: '' };
 
@@ -27,7 +27,7 @@ export function ChangePasswordSheet({ open, onClose }: { open: boolean; onClose:
       send: ({ current, next }) => changePassword(current, next),
       title: 'Password',
       failed: (error) => {
-        if (!mayHaveWorked(error)) return 'Could not update password.';
+        if (isRefusal(error)) return 'Could not update password.';
         void dialogs.alert('Password', t.passwordUnsure);
         return null;
       },

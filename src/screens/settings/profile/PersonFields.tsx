@@ -10,7 +10,6 @@ import { Space } from '@/theme';
 import { firstLetters } from '@/utils/firstLetters';
 import { useNewPicture } from './useNewPicture';
 
-/** The form for the signed-in user's own data. */
 export function usePersonForm() {
   const user = useAuthStore((store) => store.user);
   /** The user's record as it was when the form opened. */

@@ -27,7 +27,6 @@ import { ChangePasswordSheet } from './ChangePasswordSheet';
 import { ProfileEditSheet } from './ProfileEditSheet';
 import { getInitials, shiftDateLabel } from './profileWords';
 
-/** The signed-in user with his restaurant. */
 export function ProfileScreen() {
   const { t } = useTranslation();
   const user = useAuthStore((store) => store.user);

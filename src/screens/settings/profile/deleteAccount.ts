@@ -1,9 +1,9 @@
 import { currentTexts } from '@/i18n/currentTexts';
 import { dialogs } from '@/platform/dialogs';
+import { isRefusal } from '@/server/http/errors';
 import { AuthSessionManager } from '@/server/session/AuthSessionManager';
 import { authAPI } from '@/server/session/api';
 import { useAuthStore } from '@/server/session/authStore';
-import { mayHaveWorked } from './mayHaveWorked';
 
 export const CONFIRMATION = 'DELETE';
 
@@ -13,7 +13,7 @@ export async function deleteAccount(password: string): Promise<void> {
     await authAPI.deleteAccount({ confirmDelete: CONFIRMATION, ...(password && { password }) });
   } catch (error) {
     // If the answer was lost, look at the session: it has ended if the account is deleted.
-    if (!mayHaveWorked(error) || !(await AuthSessionManager.forceRefresh()).sessionDead) throw error;
+    if (isRefusal(error) || !(await AuthSessionManager.forceRefresh()).sessionDead) throw error;
   }
   await useAuthStore.getState().logout();
   const t = currentTexts();

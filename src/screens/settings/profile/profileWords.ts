@@ -2,7 +2,6 @@ import { isYmd } from '@/utils/calendar';
 import { firstLetters } from '@/utils/firstLetters';
 import { formatDate } from '@/utils/timeFormatter';
 
-/** The letters that are shown for a person without a picture. */
 export function getInitials(name?: string, email?: string): string {
   const text = (name || email || '').trim();
   const words = text.split(/\s+/);

@@ -2,7 +2,6 @@ import type { AuthRestaurant } from '@/server/session/user';
 import { coordsToPayload, formatCoord, parseLatLngFromRecord } from '@/utils/coordinates';
 import { textOf } from '@/utils/serverValues';
 
-/** The restaurant's data as the form holds it. */
 interface RestaurantForm {
   name: string;
   ownerName: string;

@@ -6,7 +6,7 @@ import { authAPI } from '@/server/session/api';
 import { useAuthStore } from '@/server/session/authStore';
 import type { AuthRestaurant, AuthUser } from '@/server/session/user';
 
-export interface ProfileChange {
+interface ProfileChange {
   person: { name?: string; email?: string };
   /** Where the new picture lies on the device. */
   photo: string | null;

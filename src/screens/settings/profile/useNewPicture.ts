@@ -1,7 +1,6 @@
 import { useState } from 'react';
 import { pickSquareImageFromLibrary } from '@/domain/menu/pickPhoto';
 
-/** A new picture that the user chooses to replace the old one. */
 export function useNewPicture() {
   const [uri, setUri] = useState<string | null>(null);
   const [isPreparing, setPreparing] = useState(false);

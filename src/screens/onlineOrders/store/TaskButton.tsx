@@ -1,15 +1,9 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { Button } from '@/components/Button';
-import { Card } from '@/components/Card';
 import { Icon, type IconName } from '@/components/Icon';
 import { useOneJob } from '@/components/useOneJob';
 import { Colors, IconSize, Space, Type } from '@/theme';
-
-/** A card for one of the ways in which guests order. */
-export const StoreCard = (part: { title: string; subtitle: string; children: ReactNode }) => (
-  <Card {...part} />
-);
 
 interface TaskProps {
   label: string;
