@@ -8,7 +8,15 @@ import { entityId } from '@/utils/ids';
 import type { DineInWrite } from './dineIn/dineInTypes';
 import { recordTableOrderReleased } from './releasedTables';
 import { countOpenTableOrdersForTable } from './tableOrders';
-import { hasTile, openCountOf, orderIdOf, recordOf, tableHasOpenRunningOrder } from './tableStatus';
+import {
+  freed,
+  hasTile,
+  openCountOf,
+  orderIdOf,
+  recordOf,
+  resolveTableRowId,
+  tableHasOpenRunningOrder,
+} from './tableStatus';
 import type { TableRow } from './types';
 
 /*
@@ -32,9 +40,7 @@ function patchTables(change: (row: TableRow) => TableRow): () => void {
 export function patchTable(tableId: TableId, change: (row: TableRow) => TableRow): () => void {
   const id = String(tableId ?? '').trim();
   if (!id) return () => undefined;
-  return patchTables((row) =>
-    String(row._id).trim() === id || String(row.id).trim() === id ? change(row) : row,
-  );
+  return patchTables((row) => (resolveTableRowId(row) === id ? change(row) : row));
 }
 
 /** Undefined when no tables list with it is cached. */
@@ -56,9 +62,6 @@ export const tableNumberOf = ({
   tableNumber,
 }: Pick<DineInWrite, 'tableId' | 'tableNumber'>): string =>
   String(cachedTable(tableId)?.tableNumber ?? tableNumber ?? '');
-
-/** What a table's row has when nobody sits there. */
-export const freed = { currentOrder: null, pendingCustomerQrOrder: null, activeOrderCount: 0 };
 
 /**
  * Shows what runs on the table. An order that the server doesn't have yet shows as waiting for sync. Give the server's whole

@@ -1,8 +1,9 @@
+import { formatPaymentMethodLabel } from '@/domain/orders/rules/payment';
 import type { PosOrder } from '@/domain/orders/types';
 import { currentTexts } from '@/i18n/currentTexts';
 import { formatMsg } from '@/i18n/formatMsg';
 import { dialogs } from '@/platform/dialogs';
-import { getHttpStatus, getServerMessage, sanitizeUserFacingError } from '@/server/http';
+import { explainFailure } from '@/server/http/errors';
 import { onServerClock } from '@/server/session/serverClock';
 import { formatRupees } from '@/utils/money';
 import { tableNumberOf } from './cachedTables';
@@ -24,16 +25,7 @@ function tell(title: string, place: string, text: string, advice = currentTexts(
   void dialogs.alert(title, [place, text, advice].filter(Boolean).join(' '));
 }
 
-/** Some servers write the methods in capitals. */
-const methodOf = (method: string): string => {
-  const t = currentTexts();
-  const names: Record<string, string> = {
-    cash: t.payMethodCash,
-    upi: t.payMethodUpi,
-    card: t.payMethodCard,
-  };
-  return names[method.trim().toLowerCase()] ?? method;
-};
+const methodOf = (method: string): string => formatPaymentMethodLabel(method, currentTexts());
 
 /** The server has refused the payment for good. */
 export const tellLostPayment = (payment: Payment, error: unknown): void =>
@@ -65,7 +57,7 @@ function wasPaidBefore(order: PosOrder | null, { paidAt = 0, clientPaymentId }: 
 
 export function tellLostMoney(place: string, { amount, paymentMethod }: Money, error: unknown): void {
   const t = currentTexts();
-  const reason = reasonOf(error, t.tablePaymentOrderClosed);
+  const reason = explainFailure(error, t.tablePaymentOrderClosed);
   const payment = { amount: formatRupees(amount), method: methodOf(paymentMethod) };
   tell(t.tablePaymentLostTitle, place, `${reason} ${formatMsg(t.tablePaymentLost, payment)}`);
 }
@@ -81,14 +73,8 @@ export function tellRefusedWrite(write: DineInWrite, error: unknown): void {
   }
   const t = currentTexts();
   const title = write.kind === 'free' ? t.tableAlertFreeFailTitle : t.saleRefusedLaterTitle;
-  tell(title, placeOf(write), reasonOf(error, t.tablePaymentOrderClosed));
+  tell(title, placeOf(write), explainFailure(error, t.tablePaymentOrderClosed));
 }
-
-/**
- * For a missing right the server's own message counts: the app's general one tells of a lost session, which would mislead.
- */
-const reasonOf = (error: unknown, fallback: string): string =>
-  (getHttpStatus(error) === 403 && getServerMessage(error)) || sanitizeUserFacingError(error, fallback);
 
 /**
  * Alerts staff to a payment that the server has taken, but not as they expect: another device has changed or paid the order

@@ -4,7 +4,7 @@ import { restaurantOf } from '@/server/session/authUser';
 import { readText } from '@/utils/serverValues';
 
 /** How guests order by the code on their table. The settings are the restaurant's and travel in the signed-in user. */
-export interface TableQrSettings {
+interface TableQrSettings {
   /** Every device that sees a guest's order accepts it at once. */
   autoAcceptTableQrOrders: boolean;
   /** With shared seating each guest has an order and a bill of their own; else all at a table share one. */

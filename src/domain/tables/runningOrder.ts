@@ -2,13 +2,12 @@ import { orderAPI } from '@/domain/orders/api';
 import { readOrderList } from '@/domain/orders/replies';
 import { isLocalPlaceholderOrderId } from '@/domain/orders/rules/cartLines';
 import type { PosOrder } from '@/domain/orders/types';
-import { getQueryClient } from '@/server/cache/queryClientSingleton';
 import { withPosAuthRetry } from '@/server/http';
 import { entityId, isServerId } from '@/utils/ids';
 import { isRecord, unwrapData } from '@/utils/serverValues';
+import { cachedTable } from './cachedTables';
 import { isClosedHere, isRunningOrder, orderRef } from './dineIn/dineInRows';
 import { useDineInStore } from './dineIn/dineInStore';
-import type { TableRow } from './types';
 
 const hasLines = (order: PosOrder) => !!order.items?.length;
 
@@ -82,10 +81,7 @@ function pickRunning(orders: PosOrder[]): PosOrder | undefined {
 
 /** The order that runs on the table by the cached lists. One that waits for staff comes first. */
 function orderSnapshotFromTableCache(tableId: string): PosOrder | null {
-  const lists = getQueryClient()?.getQueriesData<TableRow[]>({ queryKey: ['tables'] }) ?? [];
-  const row = lists
-    .flatMap(([, rows]) => (Array.isArray(rows) ? rows : []))
-    .find((one) => entityId(one) === tableId);
+  const row = cachedTable(tableId);
   const orders = [row?.pendingCustomerQrOrder, row?.currentOrder].map((order) =>
     isServerId(order) ? { _id: order } : isRecord(order) ? (order as PosOrder) : null,
   );

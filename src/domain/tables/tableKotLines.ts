@@ -1,11 +1,9 @@
-import { orderAPI } from '@/domain/orders/api';
-import { cartLinesFromOrderPayload } from '@/domain/orders/rules/cartLines';
 import type { CartLine, PosOrder } from '@/domain/orders/types';
-import { withPosAuthRetry } from '@/server/http';
 import { isServerId } from '@/utils/ids';
-import { textOf, unwrapData } from '@/utils/serverValues';
-import { rowOf, writesOf } from './dineIn/dineInRows';
+import { textOf } from '@/utils/serverValues';
+import { acceptedLines, rowOf, writesOf } from './dineIn/dineInRows';
 import { useDineInStore } from './dineIn/dineInStore';
+import { fetchOrder } from './runningOrder';
 
 interface TicketOf {
   tableId: string;
@@ -27,18 +25,13 @@ export async function resolveKotLinesForTableOrder({
   const state = useDineInStore.getState();
   const row = rowOf(state, tableId);
   const shown = row.orderId === orderId ? grouped(row.sentItems) : [];
-  const known = grouped(acceptedLines(order));
+  const known = grouped(acceptedLines(order ?? {}));
   // While lines wait for the server, only this device has the whole order.
   const isAhead = writesOf(state, orderId).length > 0;
   const lines = (isAhead ? [shown, known] : [known, shown]).find(({ length }) => length > 0);
   if (lines) return lines;
-  if (!isServerId(orderId)) return [];
-  try {
-    const { data } = await withPosAuthRetry(() => orderAPI.getOrder(orderId));
-    return grouped(acceptedLines(unwrapData<PosOrder>(data)));
-  } catch {
-    return [];
-  }
+  const fetched = isServerId(orderId) && (await fetchOrder(orderId).catch(() => null));
+  return fetched ? grouped(acceptedLines(fetched)) : [];
 }
 
 /** The kitchen note of the order. Staff may have changed the guest's, or emptied it. */
@@ -46,15 +39,6 @@ export function kotNoteForTableOrder({ tableId, orderId, order }: TicketOf): str
   const row = rowOf(useDineInStore.getState(), tableId);
   return row.orderId === orderId ? row.customerNotes : order?.customerNotes;
 }
-
-/** What a guest wants to add is cooked when staff have accepted it. */
-const acceptedLines = (order: PosOrder | null | undefined): CartLine[] =>
-  cartLinesFromOrderPayload(
-    order && {
-      ...order,
-      items: order.items?.filter((line) => !line.awaitingGuestQrAddonAccept),
-    },
-  );
 
 /** Adds up the lines that a cook reads as the same dish: by name and notes. */
 function grouped(lines: readonly CartLine[]): CartLine[] {

@@ -12,6 +12,7 @@ import {
 } from './tableOrders';
 import {
   deriveDisplayStatus,
+  freed,
   latestPendingGuestQrForTable,
   openCountOf,
   orderIdOf,
@@ -46,12 +47,10 @@ export function resolveLiveOpenOrderCountForTable(
   verified: VerifiedCounts,
 ): number {
   const count = verified.get(tableId);
-  if (count !== undefined) return Math.max(0, Number(count) || 0);
+  if (count !== undefined) return count;
   if (!isSharedSeatingQrMode()) return countOpenTableOrdersForTable(tableId, orders);
   return guestOrders ? Math.max(0, countOpenGuestQrOrdersForTable(tableId, guestOrders)) : -1;
 }
-
-const freed = { activeOrderCount: 0, currentOrder: null, pendingCustomerQrOrder: null };
 
 /** `liveCount` as counted in the orders lists. These can't free a table whose row shows an open order. */
 export function applyLiveOpenCountToTableRow(row: TableRow, liveCount: number): TableRow {

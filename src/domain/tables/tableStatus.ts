@@ -21,6 +21,9 @@ export const orderIdOf = (ref: OrderRef): string =>
   typeof ref === 'string' ? ref.trim() : entityId(ref).trim();
 export const openCountOf = (row: TableRow): number => Number(row.activeOrderCount) || 0;
 
+/** What a row has when nobody sits at its table. */
+export const freed = { currentOrder: null, pendingCustomerQrOrder: null, activeOrderCount: 0 };
+
 const runs = (ref: OrderRef): ref is PosOrder => {
   const order = recordOf(ref);
   return orderIdOf(order) !== '' && !hasEnded(order!);

@@ -14,7 +14,7 @@ export const formatName = (text: string): string => (/^t/i.test(text) ? text : `
 export const tableLabel = ({ tableNumber, _id }: TableRow): string =>
   formatName(String(tableNumber ?? _id?.slice(-4) ?? '').trim() || '?');
 
-export interface StatusLook {
+interface StatusLook {
   label: string;
   dot: string;
   badgeBg: string;

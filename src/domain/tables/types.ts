@@ -1,6 +1,5 @@
 import type { PosOrder } from '@/domain/orders/types';
 
-/** A row of the tables list. */
 export interface TableRow {
   _id?: string;
   id?: string;

@@ -1,7 +1,5 @@
 import { useQuery } from '@tanstack/react-query';
-import { PATIENCE_MS } from '@/server/offline/patience';
-import { fetchTableActiveQrOrdersCached } from './qrOrders';
-import { openOrdersIn } from './useVerifiedCounts';
+import { fetchOpenOrders } from './qrOrders';
 
 interface Options {
   enabled?: boolean;
@@ -14,8 +12,7 @@ export function useOrdersOfTable(tableId: string, search = '', { enabled = true,
   return useQuery({
     queryKey: ['tables', 'qr-orders', tableId, search],
     queryFn: async () => {
-      const options = { skipSync: true, timeoutMs: PATIENCE_MS, bypassCache: true };
-      const open = openOrdersIn(await fetchTableActiveQrOrdersCached(tableId, search, options));
+      const open = await fetchOpenOrders(tableId, search);
       if (search === '') onCounted?.(tableId, open.count);
       return open;
     },

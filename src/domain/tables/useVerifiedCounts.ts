@@ -1,10 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
-import type { PosOrder } from '@/domain/orders/types';
-import { PATIENCE_MS } from '@/server/offline/patience';
 import { isToldSince } from '@/server/realtime/socket';
-import { isClosedHere, orderRef } from './dineIn/dineInRows';
-import { useDineInStore } from './dineIn/dineInStore';
-import { fetchTableActiveQrOrdersCached, type TableActiveQrOrdersPayload } from './qrOrders';
+import { fetchOpenOrders } from './qrOrders';
 import { isSharedSeatingQrMode } from './qrSettings';
 import type { VerifiedCounts } from './tableRows';
 import { openCountOf, orderIdOf, resolveTableRowId } from './tableStatus';
@@ -33,29 +29,11 @@ const isGood = ([, { atMs }]: [string, Verified]) => isToldSince(atMs) && Date.n
 const claimOf = (row: TableRow) =>
   [openCountOf(row), orderIdOf(row.currentOrder), orderIdOf(row.pendingCustomerQrOrder)].join();
 
-const atLeastNone = (count: unknown) => Math.max(0, Number(count) || 0);
-
-/** The open orders that a reply names, without those that this device has closed and the server may not have yet. */
-export function openOrdersIn(payload: TableActiveQrOrdersPayload | null): {
-  orders: PosOrder[];
-  /** Of the whole table, also in a reply to a search. */
-  count: number;
-} {
-  const { openDineInOrderCount, storedActiveOrderCount, activeOrderCount, qrActiveOrderCount } =
-    payload ?? {};
-  const named = payload?.orders ?? [];
-  const state = useDineInStore.getState();
-  const orders = named.filter((order) => !isClosedHere(state, orderRef(order), Date.now()));
-  const counted =
-    openDineInOrderCount ?? storedActiveOrderCount ?? activeOrderCount ?? qrActiveOrderCount ?? named.length;
-  return { orders, count: atLeastNone(atLeastNone(counted) - (named.length - orders.length)) };
-}
-
-async function verify(row: TableRow): Promise<Verified> {
-  const options = { skipSync: true, timeoutMs: PATIENCE_MS, bypassCache: true };
-  const payload = await fetchTableActiveQrOrdersCached(resolveTableRowId(row), '', options);
-  return { count: openOrdersIn(payload).count, claim: claimOf(row), atMs: Date.now() };
-}
+const verifiedNow = (row: TableRow, count: number): Verified => ({
+  count,
+  claim: claimOf(row),
+  atMs: Date.now(),
+});
 
 /**
  * Where every guest has an order of his own, the tables list can lag behind, so the server is asked how many are open at
@@ -93,8 +71,8 @@ export function useVerifiedCounts(
         const counted = new Map<string, Verified>();
         const batch = doubtful.slice(first, first + ASKED_AT_ONCE).map(async (row) => {
           const id = resolveTableRowId(row);
-          await verify(row).then(
-            (answer) => counted.set(id, answer),
+          await fetchOpenOrders(id).then(
+            ({ count }) => counted.set(id, verifiedNow(row, count)),
             () => asked.delete(id),
           );
         });
@@ -115,8 +93,7 @@ export function useVerifiedCounts(
     const row = tables.find((one) => resolveTableRowId(one) === tableId);
     if (!row) return;
     asked.set(tableId, claimOf(row));
-    const answer = { count: atLeastNone(count), claim: claimOf(row), atMs: Date.now() };
-    setVerified((known) => new Map([...known, [tableId, answer]]));
+    setVerified((known) => new Map([...known, [tableId, verifiedNow(row, count)]]));
   };
   return [counts, record];
 }

@@ -14,7 +14,7 @@ import { formatRupees } from '@/utils/money';
 import type { Guest } from './billAndCollect';
 import { GuestFields } from './OrderParts';
 
-export interface BillChoices {
+interface BillChoices {
   printsBill: boolean;
   sendsReceipt: boolean;
   deliveryMode: WhatsAppDeliveryMode;
@@ -49,16 +49,14 @@ export function GuestCard({ name, phone }: Guest) {
   );
 }
 
-/** Stands in place of a bill without lines. */
-export function MissingBill({
-  isLoading,
-  isNone,
-  onRetry,
-}: {
+interface MissingBillProps {
   isLoading: boolean;
+  /** The table has no open order. */
   isNone: boolean;
   onRetry: () => void;
-}) {
+}
+
+export function MissingBill({ isLoading, isNone, onRetry }: MissingBillProps) {
   if (isLoading) {
     return <LoadingState embedded title="Loading bill…" subtitle="Fetching items for this table order." />;
   }

@@ -2,7 +2,7 @@ import { useRef, useState } from 'react';
 import { FlatList, Keyboard, StyleSheet, View } from 'react-native';
 import { SheetFooter } from '@/components/BottomSheet';
 import { mergedDineInTotal } from '@/domain/orders/rules/cartLines';
-import type { PaymentMethod } from '@/domain/orders/types';
+import type { PaymentMethod } from '@/domain/orders/rules/payment';
 import { receiptSenderOf, sendWhatsAppReceiptAfterPayment } from '@/domain/receipts/sendReceipt';
 import type { WhatsAppDeliveryMode } from '@/domain/receipts/types';
 import { usePosSettingsStore } from '@/domain/settings/posSettingsStore';
@@ -77,7 +77,7 @@ export function BillView(props: Props) {
       <FlatList
         ref={list}
         data={billRows(row)}
-        keyExtractor={({ key }) => key}
+        keyExtractor={({ id }) => id}
         renderItem={({ item }) =>
           'line' in item ? (
             <SentLine line={item.line} name={nameOf(item.line)} />
@@ -117,7 +117,11 @@ export function BillView(props: Props) {
                 onChange={choose}
                 guest={guest}
                 typed={typed}
-                onType={onType}
+                onType={(part) => {
+                  // Or the fields would go as soon as the digits look like a whole number.
+                  setEditingGuest(true);
+                  onType(part);
+                }}
                 isEditing={isEditingGuest}
                 onEdit={editGuest}
                 disabled={isBusy}
@@ -128,8 +132,8 @@ export function BillView(props: Props) {
       />
       <SheetFooter>
         <BillFooter
-          // Staff have told the guest this total. If another device changes it, the new key mounts the footer anew,
-          // and its button takes no taps for a moment.
+          // Staff have told the guest this total. If another device changes it, the footer counts as new on the
+          // screen, which then takes no taps for a moment.
           key={total}
           total={total}
           isLoading={bill.isLoading}

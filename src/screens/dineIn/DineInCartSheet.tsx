@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { SheetFor } from '@/components/SheetFor';
 import { usePosUiStore } from '@/domain/billing/posUiStore';
-import type { PaymentMethod } from '@/domain/orders/types';
+import type { PaymentMethod } from '@/domain/orders/rules/payment';
 import { useDineInStore } from '@/domain/tables/dineIn/dineInStore';
 import { TableOrderSheet } from './TableOrderSheet';
 

@@ -8,7 +8,6 @@ import { Colors, FontWeight, Frame, Space, Type } from '@/theme';
 import { formatRupees } from '@/utils/money';
 import type { Guest } from './billAndCollect';
 
-/** What the table has to pay. */
 export function TotalCard({ isBill, total }: { isBill: boolean; total: number }) {
   return (
     <View style={styles.total}>

@@ -58,7 +58,7 @@ export function OrderView(props: Props) {
     <>
       <FlatList
         data={orderRows(row, language)}
-        keyExtractor={({ key }) => key}
+        keyExtractor={({ id }) => id}
         renderItem={({ item }) => renderRow(item)}
         keyboardShouldPersistTaps="handled"
         contentContainerStyle={styles.content}

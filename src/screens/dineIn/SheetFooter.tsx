@@ -4,7 +4,7 @@ import { PaymentSelector } from '@/components/PaymentSelector';
 import { useSteadyTaps } from '@/components/SteadyTaps';
 import { useKeyboardShown } from '@/components/useKeyboardShown';
 import { useIsLowAndWide, useIsLowWindow } from '@/components/useTabletLayout';
-import type { PaymentMethod } from '@/domain/orders/types';
+import { formatPaymentMethodLabel, PAYMENT_METHODS, type PaymentMethod } from '@/domain/orders/rules/payment';
 import { formatMsg, useTranslation } from '@/i18n';
 import { useArrival } from '@/platform/secondTap';
 import { triggerHaptic } from '@/platform/triggerHaptic';
@@ -142,12 +142,6 @@ export function BillFooter(props: BillFooterProps) {
   const isPair = useIsLowAndWide();
   // "Collect" appears where "Generate bill" was. The second tap of a double tap must not collect the payment.
   useArrival(true);
-  const methods = [
-    ['cash', t.payMethodCash],
-    ['upi', t.payMethodUpi],
-    ['card', t.payMethodCard],
-  ] as const;
-  const chosen = methods.find(([key]) => key === method)?.[1];
   const paper = printsBill ? t.dinePrintBillCheckbox : t.dineCollectOnlyCheckbox;
   const hasBill = total > 0;
   // When the total changes, the button takes no taps for a moment: staff meant the old amount. The same holds when
@@ -168,7 +162,7 @@ export function BillFooter(props: BillFooterProps) {
           )}
           <PaymentSelector
             compact
-            choices={methods}
+            choices={PAYMENT_METHODS.map((key) => [key, formatPaymentMethodLabel(key, t)])}
             selected={method}
             disabled={isBusy}
             onSelect={(key) => {
@@ -190,7 +184,7 @@ export function BillFooter(props: BillFooterProps) {
             ? {
                 icon: 'checkmark-circle',
                 title: formatMsg(t.dineCollectAmount, { amount: formatIndianNumber(total) }),
-                subtitle: [chosen, paper].join(' · '),
+                subtitle: [formatPaymentMethodLabel(method, t), paper].join(' · '),
               }
             : missingBillWords(isLoading, canRetry))}
       />

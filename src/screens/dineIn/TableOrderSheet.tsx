@@ -5,7 +5,7 @@ import { Icon } from '@/components/Icon';
 import { Pill } from '@/components/Pill';
 import { useOneJob } from '@/components/useOneJob';
 import { usePosUiStore } from '@/domain/billing/posUiStore';
-import type { PaymentMethod } from '@/domain/orders/types';
+import type { PaymentMethod } from '@/domain/orders/rules/payment';
 import { normalizeTableOrderRow, useDineInStore } from '@/domain/tables/dineIn/dineInStore';
 import { triggerHaptic } from '@/platform/triggerHaptic';
 import { Colors, IconSize, Space, Type } from '@/theme';

@@ -1,10 +1,10 @@
 import { fetchOrderBillNumber } from '@/domain/checkout/billNumbers';
 import { showToastDone, showToastFailure, showToastSuccess } from '@/domain/notifications/toastStore';
 import { mergedDineInTotal } from '@/domain/orders/rules/cartLines';
+import type { PaymentMethod } from '@/domain/orders/rules/payment';
 import { givenName } from '@/domain/orders/rules/printableNames';
 import { lastCharacters } from '@/domain/orders/rules/ticketNames';
 import { extractCreateOrderError } from '@/domain/orders/stockErrors';
-import type { PaymentMethod } from '@/domain/orders/types';
 import { isNativeAvailable } from '@/domain/printers/bridge';
 import { resolveBillingAddress } from '@/domain/printers/choice';
 import { printDineInBillAsync } from '@/domain/printing/dineInPrinting';
@@ -25,7 +25,7 @@ import { formatRupees } from '@/utils/money';
 
 /* A table's bill and its payment. If another table becomes active meanwhile, all here is still about the first one. */
 
-export interface BilledTable {
+interface BilledTable {
   tableId: string;
   /** '' without one. */
   tableName: string;
@@ -87,13 +87,13 @@ export async function generateTableBill(table: BilledTable): Promise<BillState> 
 
 /** Prints the bill that is in view. "again": staff ask for a paper, printed before or not. */
 export async function printTableBill(
-  { tableId, tableName }: BilledTable,
+  table: BilledTable,
   guest: Guest,
   when: 'generate' | 'again' = 'generate',
 ): Promise<void> {
-  const { orderId, sentItems } = rowOf(tableId);
-  if (!orderId || sentItems.length === 0) return;
-  const result = await printBill({ tableId, tableName }, rowOf(tableId), guest, when);
+  const order = rowOf(table.tableId);
+  if (!order.orderId || order.sentItems.length === 0) return;
+  const result = await printBill(table, order, guest, when);
   const { autoPrintBill, printerWarnings } = usePosSettingsStore.getState();
   if (result.success || result.skipped || !autoPrintBill || !printerWarnings) return;
   await dialogs.alert(

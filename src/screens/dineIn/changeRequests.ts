@@ -1,14 +1,14 @@
 import { showToastDone } from '@/domain/notifications/toastStore';
 import { answerCustomerRequest as sendAnswer } from '@/domain/onlineOrders/changes';
-import { orderAPI } from '@/domain/orders/api';
-import type { PosOrder } from '@/domain/orders/types';
+import type { CustomerOrderRequest, PosOrder } from '@/domain/orders/types';
 import { refreshTableOrder } from '@/domain/tables/dineIn/dineInFollow';
 import { isRunningOrder } from '@/domain/tables/dineIn/dineInRows';
 import { useDineInStore } from '@/domain/tables/dineIn/dineInStore';
+import { fetchOrder } from '@/domain/tables/runningOrder';
+import { currentTexts } from '@/i18n/currentTexts';
 import { dialogs } from '@/platform/dialogs';
-import { getServerMessage, withPosAuthRetry } from '@/server/http';
+import { getServerMessage } from '@/server/http';
 import { isServerId } from '@/utils/ids';
-import { isRecord, unwrapData } from '@/utils/serverValues';
 
 /**
  * Loads the table's order from the server and shows it at the table, with the guests' own orders and their requests
@@ -19,26 +19,21 @@ export async function readTableOrder(tableId: string): Promise<PosOrder | null> 
     useDineInStore.getState();
   const orderId = tableOrders[tableId]?.orderId;
   if (!isServerId(orderId)) return null;
-  try {
-    const { data } = await withPosAuthRetry(() => orderAPI.getOrder(orderId));
-    const order = unwrapData<PosOrder>(data);
-    if (!isRecord(order)) return null;
-    if (isRunningOrder(order)) loadExistingOrder(tableId, activeTableName, order);
-    else releaseTableSessionForPaidOrder(tableId, orderId);
-    return order;
-  } catch {
-    return null;
-  }
+  const order = await fetchOrder(orderId).catch(() => null);
+  if (!order) return null;
+  if (isRunningOrder(order)) loadExistingOrder(tableId, activeTableName, order);
+  else releaseTableSessionForPaidOrder(tableId, orderId);
+  return order;
 }
 
 /** Accepts or rejects a guest's request for a change. True if it worked: the table then shows the new order. */
 export async function answerCustomerRequest(
-  { tableId, orderId, requestId }: { tableId: string; orderId: string; requestId: string },
+  { tableId, orderId, request }: { tableId: string; orderId: string; request: CustomerOrderRequest },
   action: 'accept' | 'reject',
 ): Promise<boolean> {
   const isAccepted = action === 'accept';
   try {
-    await sendAnswer({ _id: orderId }, requestId, action);
+    await sendAnswer({ _id: orderId }, request.requestId, action);
   } catch (error) {
     await dialogs.alert(
       isAccepted ? 'Accept failed' : 'Reject failed',
@@ -46,11 +41,10 @@ export async function answerCustomerRequest(
     );
     return false;
   }
-  showToastDone(
-    isAccepted
-      ? { title: 'Customer changes accepted', subtitle: 'Revised KOT sent to kitchen' }
-      : { title: 'Customer request rejected' },
-  );
+  if (!isAccepted) showToastDone({ title: 'Customer request rejected' });
+  else if (request.type === 'cancel') {
+    showToastDone({ title: currentTexts().tableToastOrderCancelledTitle });
+  } else showToastDone({ title: 'Customer changes accepted', subtitle: 'Revised KOT sent to kitchen' });
   await refreshTableOrder(tableId);
   return true;
 }

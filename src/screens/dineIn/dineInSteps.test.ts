@@ -1,5 +1,6 @@
 import { seedId } from '@sandbox/core/seeding';
 import { type Bench, type Caller, emptyBooks, openBench } from '@sandbox/testing/bench';
+import { pendingCustomerOrderRequest } from '@/domain/orders/rules/changeRequests';
 import { Device } from '@/testing/devices/device';
 import type { Load } from '@/testing/devices/freshModules';
 import { Surroundings } from '@/testing/devices/surroundings';
@@ -18,6 +19,7 @@ const open = (load: Load) => ({
   ),
   ...load<typeof import('@/domain/tables/dineIn/dineInStorage')>('@/domain/tables/dineIn/dineInStorage'),
   ...load<typeof import('@/domain/tables/dineIn/dineInStore')>('@/domain/tables/dineIn/dineInStore'),
+  ...load<typeof import('@/domain/notifications/toastStore')>('@/domain/notifications/toastStore'),
   ...load<typeof import('@/domain/settings/posSettingsStore')>('@/domain/settings/posSettingsStore'),
 });
 
@@ -241,24 +243,30 @@ test('whoever collects is asked first about dishes that a guest has added and no
   expect([books(), titles().length]).toEqual([[['paid', 100]], 2]);
 });
 
-test('what a guest asked to change is on the bill once staff accept it, and fails without a network', async () => {
+test('what a guest asked to change is on the bill once staff accept it, and told as what it is', async () => {
   const items = [{ name: 'Masala Chai', quantity: 2 }];
   const guest = { via: 'table', tableNumber: '1', customerName: 'Ravi', items };
   const { _id: orderId } = (await till.post('/__sandbox/guest/order', guest)).body.data;
   const accepted = (await till.put(`/orders/${orderId}/status`, { status: 'confirmed' })).body.data;
   waiter.app.useDineInStore.getState().loadExistingOrder(TABLE, 'T1', accepted, { byTap: true });
-  const change = { orderId, type: 'modify', changes: [{ name: 'Masala Chai', quantity: 1 }] };
-  await till.post('/__sandbox/guest/request', change);
-
-  const order = await done(waiter.app.readTableOrder(TABLE));
-  const request = { tableId: TABLE, orderId, requestId: order?.pendingCustomerRequest?.requestId ?? '' };
+  const told = () => waiter.app.useToastStore.getState().queue[0]?.title;
+  const ask = async (wish: object) => {
+    await till.post('/__sandbox/guest/request', { orderId, ...wish });
+    const request = pendingCustomerOrderRequest(await done(waiter.app.readTableOrder(TABLE)))!;
+    return () => waiter.app.answerCustomerRequest({ tableId: TABLE, orderId, request }, 'accept');
+  };
+  const accept = await ask({ type: 'modify', changes: [{ name: 'Masala Chai', quantity: 1 }] });
   waiter.setOnline(false);
-  expect(await done(waiter.app.answerCustomerRequest(request, 'accept'))).toBe(false);
+  expect(await done(accept())).toBe(false);
   expect(titles()).toEqual(['Accept failed']);
   waiter.setOnline(true);
-  const answer = waiter.app.answerCustomerRequest(request, 'accept');
+  const answer = accept();
   await (await around.until(waiter, 'reply to POST')).go('lost');
   expect(await done(answer)).toBe(true);
-  expect(titles()).toHaveLength(1);
+  expect([titles().length, told()]).toEqual([1, 'Customer changes accepted']);
   expect(shown()?.sentItems).toMatchObject([{ quantity: 1 }]);
+
+  const cancel = await ask({ type: 'cancel' });
+  await done(cancel());
+  expect([shown(), told()]).toEqual([undefined, 'Order cancelled']);
 });

@@ -1,6 +1,5 @@
 import { showToastFailure, showToastSuccess } from '@/domain/notifications/toastStore';
-import { isNativeAvailable } from '@/domain/printers/bridge';
-import { resolveKitchenAddress } from '@/domain/printers/choice';
+import { hasTicketPrinter } from '@/domain/printing/tickets/deviceRules';
 import { usePosSettingsStore } from '@/domain/settings/posSettingsStore';
 import { sendLines } from '@/domain/tables/dineIn/dineInActions';
 import { scheduleDineInBackgroundSync } from '@/domain/tables/dineIn/dineInBackgroundSync';
@@ -13,7 +12,7 @@ import { userConfirms } from '@/platform/userConfirms';
 import { printTableTicket } from './tableTickets';
 
 /** What staff have typed about the guests, as it was at the moment of the tap. */
-export interface TypedGuest {
+interface TypedGuest {
   name: string;
   phone: string;
   notes: string;
@@ -61,7 +60,7 @@ export async function sendNewLinesToKitchen(
 async function mayGoWithoutPaper(): Promise<boolean> {
   const { printerWarnings, kotEnabled, autoPrintKot } = usePosSettingsStore.getState();
   const isExpected = printerWarnings && kotEnabled && autoPrintKot;
-  if (!isExpected || (isNativeAvailable() && resolveKitchenAddress())) return true;
+  if (!isExpected || hasTicketPrinter()) return true;
   return userConfirms(
     'Printer not connected',
     'KOT will not print — no kitchen printer is connected. Connect one in Settings → Printing and billing.',

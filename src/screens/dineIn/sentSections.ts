@@ -4,7 +4,7 @@ import { qrOrderSegmentsFromOrder } from '@/domain/printing/tickets';
 import type { TableOrderRow } from '@/domain/tables/dineIn/dineInTypes';
 import type { AppLanguage } from '@/i18n';
 
-export interface SentSection {
+interface SentSection {
   kind: 'sent' | 'initial' | 'addon';
   title: string;
   /** Says what staff still have to do about it. */

@@ -6,16 +6,16 @@ import type { AppLanguage } from '@/i18n';
 import { sentSections } from './sentSections';
 
 /** The rows of the sheet's list. "notes" is the note for the kitchen. */
-export type SheetRow = { key: string } & (
+export type SheetRow = { id: string } & (
   | { kind: 'heading'; title: string; hint?: string; badge?: string; icon?: IconName }
   | { kind: 'new' | 'sent'; line: CartLine }
   | { kind: 'notes' }
 );
 
 const lineRows = (kind: 'new' | 'sent', lines: readonly CartLine[], part = ''): SheetRow[] =>
-  lines.map((line) => ({ key: `${kind}${part}:${dineInLineKey(line)}`, kind, line }));
+  lines.map((line) => ({ id: `${kind}${part}:${dineInLineKey(line)}`, kind, line }));
 
-const NOTES: SheetRow = { key: 'notes', kind: 'notes' };
+const NOTES: SheetRow = { id: 'notes', kind: 'notes' };
 
 /** The new lines, which the button sends, come first: nobody finds two new dishes below forty old ones. */
 export function orderRows(row: TableOrderRow, language: AppLanguage): SheetRow[] {
@@ -25,7 +25,7 @@ export function orderRows(row: TableOrderRow, language: AppLanguage): SheetRow[]
     ? []
     : sentSections(row, language).flatMap(({ kind, title, badge, lines }, index): SheetRow[] => [
         {
-          key: `section ${index}`,
+          id: `section ${index}`,
           kind: 'heading',
           title,
           badge,
@@ -35,7 +35,7 @@ export function orderRows(row: TableOrderRow, language: AppLanguage): SheetRow[]
       ]);
   if (items.length === 0) return [...sent, NOTES];
   const added: SheetRow = {
-    key: 'new',
+    id: 'new',
     kind: 'heading',
     title: `${isFirst ? 'Items to send' : 'New items'} (${items.length})`,
     hint: isFirst
@@ -49,5 +49,5 @@ export function billRows({ sentItems }: TableOrderRow): SheetRow[] {
   const lines = mergeDineInCartLines(sentItems);
   if (lines.length === 0) return [];
   const badge = `${lines.length} line${lines.length === 1 ? '' : 's'}`;
-  return [{ key: 'bill', kind: 'heading', title: 'Bill preview', badge }, ...lineRows('sent', lines)];
+  return [{ id: 'bill', kind: 'heading', title: 'Bill preview', badge }, ...lineRows('sent', lines)];
 }

@@ -27,8 +27,8 @@ export function useChangeRequest(tableId: string, orderId: string | null) {
   return {
     request,
     async answer(action: 'accept' | 'reject') {
-      if (!orderId || !request?.requestId) return;
-      const isDone = await answerCustomerRequest({ tableId, orderId, requestId: request.requestId }, action);
+      if (!orderId || !request) return;
+      const isDone = await answerCustomerRequest({ tableId, orderId, request }, action);
       // Another device may have answered the request already: show the order as it is now.
       if (!isDone) await read();
     },

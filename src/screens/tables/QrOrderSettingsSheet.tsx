@@ -10,7 +10,7 @@ import { useWrite } from '@/components/useWrite';
 import { saveNameOnlyDineIn, useNameOnlyDineIn } from '@/domain/tables/nameOnlyDineIn';
 import { tableQrSettingsFromUser, updateRestaurantTableQrSettings } from '@/domain/tables/qrSettings';
 import { useTranslation } from '@/i18n';
-import { reasonOfRefusal } from '@/server/http/errors';
+import { explainFailure } from '@/server/http/errors';
 import { useAuthStore } from '@/server/session/authStore';
 import { BorderRadius, Colors, FontWeight, Frame, IconSize, Space, Type } from '@/theme';
 import { useGuestTicketSwitch } from './useGuestTicketSwitch';
@@ -71,7 +71,7 @@ function useOutcomeTexts() {
   return {
     failure: {
       title: t.tableQrSettingsSaveFailedTitle,
-      failed: (error: unknown) => reasonOfRefusal(error, t.tableQrSettingsSaveFailedBody),
+      failed: (error: unknown) => explainFailure(error, t.tableQrSettingsSaveFailedBody),
     },
     done: (subtitle: string) => ({ title: t.tableQrSettingsSavedTitle, subtitle }),
   };

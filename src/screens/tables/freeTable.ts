@@ -12,7 +12,7 @@ import { formatMsg } from '@/i18n/formatMsg';
 import { dialogs } from '@/platform/dialogs';
 import { triggerHaptic } from '@/platform/triggerHaptic';
 import { userConfirms } from '@/platform/userConfirms';
-import { getServerMessage, sanitizeUserFacingError } from '@/server/http';
+import { explainFailure } from '@/server/http/errors';
 import { withPatience } from '@/server/offline/patience';
 import { isServerId } from '@/utils/ids';
 import { formatTableOrderPreviewLabel } from './orderTexts';
@@ -52,9 +52,7 @@ export async function freeTableWithoutBill(table: TableInHand, onFreed: () => vo
     showToastDone(done);
   });
   if (result.outcome !== 'failed') return;
-  const reason =
-    getServerMessage(result.error) || sanitizeUserFacingError(result.error, t.tableAlertFreeFailBody);
-  await dialogs.alert(t.tableAlertFreeFailTitle, reason);
+  await dialogs.alert(t.tableAlertFreeFailTitle, explainFailure(result.error, t.tableAlertFreeFailBody));
 }
 
 /**

@@ -11,7 +11,7 @@ import { formatMsg } from '@/i18n/formatMsg';
 import type { MessageKey } from '@/i18n/translations';
 import { dialogs } from '@/platform/dialogs';
 import { triggerHaptic } from '@/platform/triggerHaptic';
-import { getServerMessage, sanitizeUserFacingError } from '@/server/http';
+import { explainFailure } from '@/server/http/errors';
 import { withPatience } from '@/server/offline/patience';
 import { owedToGuest } from './orderTexts';
 import {
@@ -79,7 +79,7 @@ export async function acceptGuestQrOrderFromTable(table: TableInHand, printFirst
 
 export function tellNotAccepted(error: unknown): Promise<void> {
   const t = currentTexts();
-  return dialogs.alert(t.tableAlertAcceptFailTitle, reasonOf(error, t.tableAlertAcceptFailBody));
+  return dialogs.alert(t.tableAlertAcceptFailTitle, explainFailure(error, t.tableAlertAcceptFailBody));
 }
 
 async function printBeforeAccepting(orderId: string): Promise<boolean> {
@@ -95,9 +95,6 @@ async function printBeforeAccepting(orderId: string): Promise<boolean> {
 
 const tellAccepted = (subtitle: string) =>
   showToastDone({ title: currentTexts().tableToastQrAcceptedTitle, subtitle });
-
-const reasonOf = (error: unknown, fallback: string) =>
-  getServerMessage(error) || sanitizeUserFacingError(error, fallback);
 
 /** The guest reads this text. */
 export const REJECT_REASONS: readonly { code: string; text: MessageKey }[] = [
@@ -136,7 +133,7 @@ export async function rejectGuestQrOrder(table: TableInHand, reasonCode: string)
       skipOfflineQueue: true,
     });
   } catch (error) {
-    await dialogs.alert(t.tableAlertRejectFailTitle, reasonOf(error, t.tableAlertRejectFailBody));
+    await dialogs.alert(t.tableAlertRejectFailTitle, explainFailure(error, t.tableAlertRejectFailBody));
     return false;
   }
   void followTicketsAhead(id);

@@ -41,7 +41,7 @@ import {
 } from './tableInHand';
 
 /** What a tap on a table's tile opens. The tap itself changes nothing at the table. */
-export type TileTap =
+type TileTap =
   | { opens: 'nothing' }
   /** The table is free and can be chosen for a new order. */
   | { opens: 'selection' }
@@ -91,7 +91,7 @@ export async function confirmTable(row: TableRow): Promise<void> {
   goToTable(null);
 }
 
-export type TableAction = 'order' | 'addItems' | 'bill';
+type TableAction = 'order' | 'addItems' | 'bill';
 
 /** Opens the table for an action of its sheet. If that fails, the sheet stays open. */
 export async function openTableForAction(table: TableInHand, action: TableAction): Promise<void> {

@@ -373,6 +373,12 @@ test('the ticket of a guest’s order says without a network that another device
   expect(around.tickets.map(({ notice }) => notice)).toEqual(['MAY BE PRINTED TWICE - COOK ONCE', undefined]);
 });
 
+test('a device that can’t print a guest’s ticket says why, before it asks what to print', async () => {
+  const { _id } = await guestOrders('Ravi');
+  await done(waiter.app.printGuestOrderTicket(_id!, null, 'table_qr_orders_sheet'));
+  expect(waiter.dialogs()).toEqual([['KOT not printed', expect.stringMatching('No kitchen printer')]]);
+});
+
 test('a guest’s order that waits is printed as the tablet shows it when the server can’t be asked', async () => {
   waiter.keepSettings({ 'tavolex-printer-prefs-v1': { kitchenPrinter: { id: 'k', address: 'tcp://k' } } });
   await waiter.startWork();

@@ -2,14 +2,14 @@ import { isOnlyTyped } from '@/domain/tables/dineIn/dineInOverlay';
 import { isAcceptedByItself } from '@/domain/tables/guestQrAcceptance';
 import { hasEnded } from '@/domain/tables/tableStatus';
 import { isServerId } from '@/utils/ids';
-import { waitsForStaff } from './guestOrders';
+import { type Question, waitsForStaff } from './guestOrders';
 import { guestOrderIdOf, listedOrder, runningOrderIdOf, type TableInHand } from './tableInHand';
 
 /** The order for which staff have opened a table. */
 export interface Subject {
   orderId: string;
-  /** What they have to accept or reject; null for a running order. */
-  asks: 'order' | 'addition' | null;
+  /** Null for a running order. */
+  asks: Question;
 }
 
 export function subjectOf(table: TableInHand): Subject {

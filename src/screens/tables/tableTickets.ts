@@ -3,11 +3,10 @@ import { isGuestTableQrChannel } from '@/domain/orders/rules/channels';
 import { pickAddOnPendingFlag, statusOf } from '@/domain/orders/rules/fields';
 import { ticketNamesOf } from '@/domain/orders/rules/ticketNames';
 import type { PosOrder } from '@/domain/orders/types';
-import { isNativeAvailable } from '@/domain/printers/bridge';
-import { resolveKitchenAddress } from '@/domain/printers/choice';
 import { printDineInKotAsync } from '@/domain/printing/dineInPrinting';
 import { guestPaperNotice } from '@/domain/printing/printedTickets';
 import { printQrOrderKotById } from '@/domain/printing/tickets';
+import { hasTicketPrinter } from '@/domain/printing/tickets/deviceRules';
 import { usePosSettingsStore } from '@/domain/settings/posSettingsStore';
 import { noteTableTicket } from '@/domain/tables/dineIn/dineInActions';
 import { useDineInStore } from '@/domain/tables/dineIn/dineInStore';
@@ -26,7 +25,7 @@ export async function isKitchenPrinterReady(): Promise<boolean> {
     await dialogs.alert(t.tablePrintKotDisabledTitle, t.tablePrintKotDisabledBody);
     return false;
   }
-  if (isNativeAvailable() && resolveKitchenAddress()) return true;
+  if (hasTicketPrinter()) return true;
   await dialogs.alert(t.tableToastKotFailedTitle, t.tablePrintKotNoKitchenPrinter);
   return false;
 }
@@ -48,20 +47,21 @@ export async function printGuestOrderTicket(
   orderId: string,
   shown: PosOrder | null,
   place: 'occupied_sheet' | 'table_card' | 'table_qr_orders_sheet',
-  offered: 'all' | 'added' | 'both' = 'both',
+  offered: readonly ('new' | 'delta')[] = ['new', 'delta'],
 ): Promise<void> {
+  if (!(await isKitchenPrinterReady())) return;
+  void triggerHaptic('light');
   const t = currentTexts();
   const choices = [
-    { is: 'all', mode: 'new', label: t.tablePrintKotFull, printed: t.tableToastKotPrintedSubtitle },
-    { is: 'added', mode: 'delta', label: t.tablePrintKotDelta, printed: t.tablePrintKotDeltaPrinted },
+    { mode: 'new', text: t.tablePrintKotFull, printed: t.tableToastKotPrintedSubtitle },
+    { mode: 'delta', text: t.tablePrintKotDelta, printed: t.tablePrintKotDeltaPrinted },
   ] as const;
-  const offeredChoices = choices.filter(({ is }) => offered === 'both' || is === offered);
-  const buttons = [
-    { text: t.cancel, style: 'cancel' as const },
-    ...offeredChoices.map(({ label }) => ({ text: label })),
-  ];
-  const answer = await dialogs.choose(t.tablePrintKotChooseTitle, t.tablePrintKotChooseBody, buttons);
-  const chosen = offeredChoices[answer - 1];
+  const shownChoices = choices.filter(({ mode }) => offered.includes(mode));
+  const answer = await dialogs.choose(t.tablePrintKotChooseTitle, t.tablePrintKotChooseBody, [
+    { text: t.cancel, style: 'cancel' },
+    ...shownChoices.map(({ text }) => ({ text })),
+  ]);
+  const chosen = shownChoices[answer - 1];
   if (!chosen) return;
   const { mode, printed } = chosen;
   const reason = `${place}_${mode === 'new' ? 'full' : 'delta'}`;
@@ -71,11 +71,10 @@ export async function printGuestOrderTicket(
 /** "Print KOT now" for an order that isn't accepted yet. No second ticket comes when it is. */
 export async function printGuestQrKotNow(table: TableInHand): Promise<void> {
   const orderId = guestOrderIdOf(table);
-  if (!orderId || !(await isKitchenPrinterReady())) return;
-  void triggerHaptic('light');
+  if (!orderId) return;
   const order = listedOrder(table, orderId);
   const isAddition = order && pickAddOnPendingFlag(order) && statusOf(order) !== 'pending';
-  await printGuestOrderTicket(orderId, order, 'occupied_sheet', isAddition ? 'added' : 'all');
+  await printGuestOrderTicket(orderId, order, 'occupied_sheet', [isAddition ? 'delta' : 'new']);
 }
 
 /** "Print KOT" of a running order: everything that was ordered. */
@@ -114,10 +113,6 @@ export async function printRunningTableKot(table: TableInHand): Promise<void> {
 export async function reprintKotFromTableCard(table: TableInHand): Promise<void> {
   const orderId = runningOrderIdOf(table);
   const order = listedOrder(table, orderId);
-  if (!isGuestTableQrChannel(order)) {
-    await printRunningTableKot(table);
-  } else if (await isKitchenPrinterReady()) {
-    void triggerHaptic('light');
-    await printGuestOrderTicket(orderId, order, 'table_card');
-  }
+  if (isGuestTableQrChannel(order)) await printGuestOrderTicket(orderId, order, 'table_card');
+  else await printRunningTableKot(table);
 }

@@ -4,8 +4,9 @@ import { readOrder } from '@/domain/orders/replies';
 import { isPaidAndWaiting } from '@/domain/orders/rules/acceptance';
 import { isLocalPlaceholderOrderId, mergedDineInTotal } from '@/domain/orders/rules/cartLines';
 import { resolveOrderLineItems } from '@/domain/orders/rules/lineItems';
+import type { PaymentMethod } from '@/domain/orders/rules/payment';
 import { getPosOrderStockFlags } from '@/domain/orders/stockFlags';
-import type { CreateOrderPayload, PaymentMethod, PosOrder } from '@/domain/orders/types';
+import type { CreateOrderPayload, PosOrder } from '@/domain/orders/types';
 import { patchOrdersCacheMarkPaidOptimistic, readOrderAgain } from '@/domain/orders/writes';
 import { kotPrinter, noteOfTicket } from '@/domain/printers/kotPrinter';
 import { usePosSettingsStore } from '@/domain/settings/posSettingsStore';
@@ -17,7 +18,6 @@ import { TOO_LATE, withPatience } from '@/server/offline/patience';
 import { type WriteOutcome, writeOutcome } from '@/server/offline/writeOutcome';
 import { filled } from '@/utils/filled';
 import { entityId } from '@/utils/ids';
-import { localCartMatchesRequestedOrder } from '../billGuards';
 import { patchTablesListCurrentOrder, patchUnsentOrderGone, releaseTableOfOrder } from '../cachedTables';
 import { refreshTable } from '../oneTable';
 import { isSharedSeatingQrMode } from '../qrSettings';
@@ -25,7 +25,14 @@ import { fetchRunningTableOrder, fetchTableOrderById } from '../runningOrder';
 import { refreshTableOrder } from './dineInFollow';
 import { awaitAnswer, flushTable, isFlushing, noteToldFailure } from './dineInOutbox';
 import { isOnlyTyped } from './dineInOverlay';
-import { awaitsFirstAcceptance, closeTable, isRunningOrder, putBack, rowOf } from './dineInRows';
+import {
+  awaitsFirstAcceptance,
+  closeTable,
+  isRunningOrder,
+  localCartMatchesRequestedOrder,
+  putBack,
+  rowOf,
+} from './dineInRows';
 import { noteRestaurant, saveDineIn, whenTablesAreRead } from './dineInStorage';
 import { useDineInStore } from './dineInStore';
 import type { TableOrderRow, TableTicket } from './dineInTypes';
@@ -186,7 +193,7 @@ export async function collectOrder(
   return { isCollected: true, ...(await close(write, row, () => confirm(row))) };
 }
 
-export interface FreedOrder {
+interface FreedOrder {
   /** The order that staff picked, where the table has several. */
   chosenOrderId?: string | null;
   /** The order that the tables list shows. */
@@ -277,7 +284,7 @@ export function beginTap(): () => boolean {
   return () => state().taps === taps && isSameRestaurant();
 }
 
-export interface TableToOpen {
+interface TableToOpen {
   tableId: string;
   tableName: string;
   /** The order to open, where the table has several. */
@@ -349,7 +356,7 @@ async function findOrderToOpen({ tableId, orderId, businessDate }: TableToOpen):
   return fetchRunningTableOrder(tableId, businessDate);
 }
 
-export interface GuestOrderToAccept {
+interface GuestOrderToAccept {
   tableId: string;
   tableName: string;
   order: PosOrder;

@@ -9,7 +9,7 @@ import { AuthSessionManager, runWhenBackgroundAllowed } from '@/server/session';
 import { patchTablesListCurrentOrder } from '../cachedTables';
 import { fetchRunningTableOrder } from '../runningOrder';
 import { flushDueWrites } from './dineInOutbox';
-import { awaitsFirstAcceptance, dropForgottenLines, EMPTY_ROW } from './dineInRows';
+import { awaitsFirstAcceptance, dropForgottenLines, isBlank, rowOf } from './dineInRows';
 import { openDineIn, saveWhatIsLeft } from './dineInStorage';
 import { useDineInStore } from './dineInStore';
 import type { DineInState } from './dineInTypes';
@@ -96,14 +96,9 @@ async function syncTables(): Promise<boolean> {
 
 /** Somebody else may have opened an order at the table that has just been chosen here. */
 async function findOrderOfEmptyTable(): Promise<boolean> {
-  const {
-    activeTableId: tableId,
-    activeTableName,
-    tableOrders,
-    loadExistingOrder,
-  } = useDineInStore.getState();
-  const { items, sentItems, orderId } = tableOrders[tableId ?? ''] ?? EMPTY_ROW;
-  if (!tableId || orderId || items.length + sentItems.length > 0) return true;
+  const state = useDineInStore.getState();
+  const { activeTableId: tableId, activeTableName, loadExistingOrder } = state;
+  if (!tableId || !isBlank(rowOf(state, tableId))) return true;
   const { businessDate } = useBusinessDayStore.getState();
   const order = await fetchRunningTableOrder(tableId, businessDate).catch(() => undefined);
   if (order && !awaitsFirstAcceptance(order) && loadExistingOrder(tableId, activeTableName, order)) {

@@ -1,8 +1,8 @@
-import { orderAPI } from '@/domain/orders/api';
 import type { PosOrder } from '@/domain/orders/types';
-import { getHttpStatus, withPosAuthRetry } from '@/server/http';
+import { getHttpStatus } from '@/server/http';
 import { entityId, isServerId } from '@/utils/ids';
-import { isRecord, unwrapData } from '@/utils/serverValues';
+import { isRecord } from '@/utils/serverValues';
+import { fetchOrder } from '../runningOrder';
 import type { TableRow } from '../types';
 import { endOrder, forgetGuests, isRunningOrder, loadOrder, rowOf, writesOf } from './dineInRows';
 import { whenTablesAreRead } from './dineInStorage';
@@ -69,11 +69,5 @@ async function followOrder(tableId: string, orderId: string, listed?: PosOrder):
 }
 
 /** Null when the server can't tell. */
-async function readOrderState(orderId: string): Promise<PosOrder | 'gone' | null> {
-  try {
-    const order = unwrapData<PosOrder>((await withPosAuthRetry(() => orderAPI.getOrder(orderId))).data);
-    return isRecord(order) ? order : null;
-  } catch (error) {
-    return getHttpStatus(error) === 404 ? 'gone' : null;
-  }
-}
+const readOrderState = (orderId: string): Promise<PosOrder | 'gone' | null> =>
+  fetchOrder(orderId).catch((error) => (getHttpStatus(error) === 404 ? 'gone' : null));

@@ -1,10 +1,11 @@
 import type { AxiosResponse } from 'axios';
-import { useBusinessDayStore } from '@/domain/businessDay/businessDayStore';
+import { isDayShut, useBusinessDayStore, whenDayOpens } from '@/domain/businessDay/businessDayStore';
 import { DAY_CLOSED, isAboutBusinessDay } from '@/domain/businessDay/refusals';
 import { refreshStock } from '@/domain/inventory/refreshStock';
 import { orderAPI } from '@/domain/orders/api';
 import { readCreatedOrder, readOrderList } from '@/domain/orders/replies';
 import { isLocalPlaceholderOrderId } from '@/domain/orders/rules/cartLines';
+import { withoutStock } from '@/domain/orders/stockFlags';
 import {
   afterItemsAdded,
   afterOrderCreated,
@@ -98,8 +99,8 @@ export async function dismissTableWrite(key: string): Promise<void> {
  */
 let dayOpenedAtMs = 0;
 
-useBusinessDayStore.subscribe(({ currentDayStatus }, before) => {
-  if (currentDayStatus === 'open' && before.currentDayStatus !== 'open') dayOpenedAtMs = Date.now();
+whenDayOpens(() => {
+  dayOpenedAtMs = Date.now();
 });
 
 const rests = (write: DineInWrite): boolean =>
@@ -242,21 +243,21 @@ async function createOrder(
   { body, tableId, orderId }: DineInWrite & { kind: 'lines' },
   ask: Ask,
 ): Promise<Reply | null> {
-  let shut = isDayShut() && (await openDay());
-  if (shut !== false) return shut;
-
-  let reply = await ask(() => orderAPI.createOrder(body));
+  const create = (order = body) => ask(() => orderAPI.createOrder(order));
+  let day = isDayShut() ? await openDay() : 'open';
+  let reply = day === 'open' ? await create() : null;
   if (getAuthErrorCode(reply?.error) === 'BUSINESS_DAY_CLOSED') {
     // Another device has closed the day, and this one hasn't heard of it.
-    shut = await openDay();
-    if (shut !== false) return shut;
-    reply = await ask(() => orderAPI.createOrder(body));
+    day = await openDay();
+    if (day === 'open') reply = await create();
   }
-  const code = getAuthErrorCode(reply?.error);
-  if (code === 'INSUFFICIENT_STOCK' || code === 'ITEM_UNAVAILABLE') {
+  if (day === 'closed') return { status: 422, error: new Error(DAY_CLOSED) };
+  if (day === 'unknown') return null;
+
+  const again = withoutStock(body, reply?.error);
+  if (again) {
     refreshStock();
-    // The kitchen has cooked the dishes already, so they are booked without taking from the stock.
-    reply = await ask(() => orderAPI.createOrder({ ...body, skipStockDeduction: true }));
+    reply = await create(again);
   }
   const isClosed = writesOf(useDineInStore.getState(), orderId).some(({ kind }) => kind !== 'lines');
   if (reply?.status !== 409 || isClosed) return reply;
@@ -294,19 +295,11 @@ const maySend = (restaurant: RestaurantStamp) =>
   isSameRestaurant(currentAccountStamp(), restaurant) &&
   getIsOnlineCached();
 
-const isDayShut = (): boolean => {
-  const { businessDayEnabled, currentDayStatus } = useBusinessDayStore.getState();
-  return businessDayEnabled && currentDayStatus !== 'open';
-};
-
-/**
- * Has the server open the business day, as the first order of a day does. False: a day is open, and the order can be sent.
- * Else the refusal, because today's was closed already, or null when the server can't tell.
- */
-async function openDay(): Promise<Reply | null | false> {
+/** Has the server open the business day, as the first order of a day does. "closed": today's is over. */
+async function openDay(): Promise<'open' | 'closed' | 'unknown'> {
   await useBusinessDayStore.getState().fetchCurrentDay({ ensure: true });
-  if (!isDayShut()) return false;
-  return useBusinessDayStore.getState().error ? null : { status: 422, error: new Error(DAY_CLOSED) };
+  if (!isDayShut()) return 'open';
+  return useBusinessDayStore.getState().error ? 'unknown' : 'closed';
 }
 
 /** What follows elsewhere when the server has taken a write. */

@@ -3,7 +3,7 @@ import { isLocalPlaceholderOrderId, mergedDineInTotal } from '@/domain/orders/ru
 import type { PosOrder } from '@/domain/orders/types';
 import { isServerId } from '@/utils/ids';
 import { isRecord } from '@/utils/serverValues';
-import { hasEnded, openCountOf, orderIdOf, recordOf, resolveTableRowId } from '../tableStatus';
+import { freed, hasEnded, openCountOf, orderIdOf, recordOf, resolveTableRowId } from '../tableStatus';
 import type { TableRow } from '../types';
 import { showsOrder } from './dineInRows';
 import type { DineInState, TableOrderRow } from './dineInTypes';
@@ -42,9 +42,7 @@ const waitsForStaff = ({ currentOrder, pendingCustomerQrOrder }: TableRow) =>
 function withSession(row: TableRow, tableId: string, session: TableOrderRow): TableRow {
   const listed = recordOf(row.currentOrder);
   const isFree = openCountOf(row) === 0 && !(listed && !hasEnded(listed));
-  if (!hasLines(session)) {
-    return isFree ? { ...row, activeOrderCount: 0, currentOrder: null, pendingCustomerQrOrder: null } : row;
-  }
+  if (!hasLines(session)) return isFree ? { ...row, ...freed } : row;
   const currentOrder = shownOrder(row.currentOrder, tableId, session);
   return { ...row, activeOrderCount: Math.max(1, openCountOf(row)), currentOrder };
 }

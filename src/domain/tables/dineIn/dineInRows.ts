@@ -1,10 +1,15 @@
 import { isCustomerQrPendingAccept } from '@/domain/orders/rules/acceptance';
-import { cartLinesFromOrderPayload, mergeDineInCartLines } from '@/domain/orders/rules/cartLines';
+import {
+  cartLinesFromOrderPayload,
+  isLocalPlaceholderOrderId,
+  mergeDineInCartLines,
+} from '@/domain/orders/rules/cartLines';
 import { statusOf } from '@/domain/orders/rules/fields';
 import { isOrderPaidOnServer } from '@/domain/orders/rules/payment';
 import { ticketNamesOf } from '@/domain/orders/rules/ticketNames';
-import type { CartLine, PosOrder } from '@/domain/orders/types';
+import type { CartLine, PosOrder, PosOrderItem } from '@/domain/orders/types';
 import { entityId } from '@/utils/ids';
+import { listOf, textOf } from '@/utils/serverValues';
 import { shareById } from '@/utils/shareById';
 import type { CustomerInfo, DineInState, DineInWrite, TableOrderRow } from './dineInTypes';
 
@@ -132,11 +137,14 @@ function remember<Value>(known: Readonly<Record<string, Value>>, orderId: string
   return { ...Object.fromEntries(recent), [orderId]: value };
 }
 
-/** The lines that count: what a guest wants to add costs nothing until staff accept it. */
-export function linesOfOrder(order: PosOrder): CartLine[] {
-  const items = order.items?.filter((line) => !line.awaitingGuestQrAddonAccept);
-  return mergeDineInCartLines(cartLinesFromOrderPayload({ ...order, items }));
-}
+/** The lines that count: what a guest wants to add is neither cooked nor billed until staff accept it. */
+export const acceptedLines = ({ items }: PosOrder): CartLine[] =>
+  cartLinesFromOrderPayload({
+    items: listOf<PosOrderItem>(items).filter((line) => !line.awaitingGuestQrAddonAccept),
+  });
+
+/** The same as a table shows them: equal dishes added up, whatever their notes. */
+export const linesOfOrder = (order: PosOrder): CartLine[] => mergeDineInCartLines(acceptedLines(order));
 
 /** The order has ended: each copy of it that still arrives counts as old, for "~" sorts behind every time. */
 export const endCopies = (state: DineInState, orderId: string): DineInState =>
@@ -146,6 +154,16 @@ export const endCopies = (state: DineInState, orderId: string): DineInState =>
 export function forgetGuests(state: DineInState, orderId: string): DineInState {
   const { [orderId]: typed, ...typedInfo } = state.typedInfo;
   return typed ? { ...state, typedInfo } : state;
+}
+
+/** Whether the lines on the device may be those of the order asked for. */
+export function localCartMatchesRequestedOrder(
+  requestedOrderId: string | null | undefined,
+  rowOrderId: string | null | undefined,
+): boolean {
+  const requested = textOf(requestedOrderId);
+  const held = textOf(rowOrderId);
+  return !requested || isLocalPlaceholderOrderId(held) || held === requested;
 }
 
 export interface Loading {

@@ -1,4 +1,5 @@
 import type { PosOrder } from '@/domain/orders/types';
+import { localCartMatchesRequestedOrder } from './dineInRows';
 import { useDineInStore } from './dineInStore';
 
 const tables = useDineInStore.getState;
@@ -129,4 +130,14 @@ test('a copy that comes late is old, also after a newer one that was not shown, 
   expect(tables().loadExistingOrder('t1', 'T1', copy('A', '2'), { byTap: true })).toBe(true);
   tables().loadExistingOrder('t2', 'T2', copy('B', '2', { paymentStatus: 'paid' }));
   expect(tables().loadExistingOrder('t2', 'T2', copy('B', '1'))).toBe(false);
+});
+
+test.each<[string | null, string | null, boolean]>([
+  ['A', 'local:1', true],
+  ['A', null, true],
+  ['A', 'B', false],
+  [' A ', 'A', true],
+  [null, 'B', true],
+])('asked for order %p, lines of order %p fit: %p', (requested, held, fits) => {
+  expect(localCartMatchesRequestedOrder(requested, held)).toBe(fits);
 });

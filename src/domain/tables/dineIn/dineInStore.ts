@@ -194,12 +194,10 @@ export const useDineInStore = create<DineInState & Actions>()((set, get) => {
   };
 });
 
-/** The row of a table, if it has one. */
 export const getRawTableOrderRow = (
   tableOrders: DineInState['tableOrders'],
   tableId: string | null | undefined,
 ): TableOrderRow | undefined => (tableId ? tableOrders[tableId] : undefined);
 
-/** The row, or an empty one. */
 export const normalizeTableOrderRow = (row: TableOrderRow | null | undefined): TableOrderRow =>
   row ?? EMPTY_ROW;

@@ -180,6 +180,33 @@ test('a ticket is printed only when its lines will survive the app', async () =>
   expect(tickets).toEqual([]);
 });
 
+test('dishes aren’t ordered twice when the app ends while it sends them and can’t store that', async () => {
+  type(a, 'X');
+  await around.advance(1_000);
+  await around.calm();
+  void a.app.sendLines(TABLE, () => undefined);
+  await (await around.until(a, 'save')).go('lost');
+  await (await around.until(a, 'POST /orders')).go();
+  // The server has them, the device never hears of it.
+  for (const step of around.steps.filter(({ name }) => name.startsWith('save'))) around.drop(step);
+  await restart(a);
+  await around.calm();
+  void a.app.sendLines(TABLE, () => undefined);
+  await around.calm();
+  expect(books()).toEqual(['open: X']);
+});
+
+test('nobody is asked after a restart about a ticket that came out, nor gets one without dishes', async () => {
+  a.setOnline(false);
+  void send(a, 'X');
+  await around.calm();
+  await restart(a);
+  await around.calm();
+  expect(a.app.findLeftTicket()).toBeUndefined();
+  expect(await a.app.sendLines(TABLE, () => tickets.push('second tap'))).toBeNull();
+  expect(tickets).toEqual(['X']);
+});
+
 test('lines sent before the device has read what it kept take nothing away from it', async () => {
   a.setOnline(false);
   void send(a, 'X');
@@ -206,6 +233,15 @@ test('lines sent while the device can’t be read leave what was typed before', 
     items: [{ menuItem: { name: 'X' } }],
     sentItems: [{ menuItem: { name: 'Y' } }],
   });
+});
+
+test('lines that are on their way aren’t sent once more beside that, whoever asks for it', async () => {
+  void send(a, 'X');
+  const request = await around.until(a, 'POST /orders');
+  void openTable(a);
+  void a.app.runDineInBackgroundSyncPass();
+  await around.settle();
+  expect(around.steps.filter(({ name }) => name.startsWith('POST'))).toEqual([request]);
 });
 
 test('lines that joined another order are not ordered again after it has ended', async () => {
@@ -255,6 +291,21 @@ test('a bill holds what was sent before the app was ended', async () => {
   void collect(a);
   await around.calm();
   expect(books()).toEqual(['paid: X Y']);
+});
+
+test.each([
+  ['typed', type],
+  ['sent', send],
+])('guests don’t pay the old bill while another dish is being %s', async (_how, add) => {
+  void send(a, 'X');
+  await around.until(a, 'POST /orders');
+  const payment = collect(a);
+  await around.settle();
+  void add(a, 'Y');
+  await around.advance(4_000);
+  await around.calm();
+  expect((await payment)?.isCollected).not.toBe(true);
+  expect(books()).toEqual([expect.stringMatching(/^open: X/)]);
 });
 
 test('a payment whose order was paid elsewhere doesn’t pay for the next guests', async () => {
@@ -371,6 +422,24 @@ test('a payment that the server refuses later is told once, and tried ever more 
   await sync(a);
   expect(books()).toEqual(['paid: X']);
   expect(a.dialogs().slice(1)).toEqual([['Payment recorded', expect.stringMatching('₹100')]]);
+});
+
+test('a refused payment that staff give up is never booked', async () => {
+  void send(a, 'X');
+  await around.calm();
+  a.setOnline(false);
+  void collect(a);
+  await around.calm();
+  a.setOnline(true);
+  bench.world.faults.add({ method: 'PUT', path: '/orders/*/mark-paid', status: 403, times: 1 });
+  await sync(a);
+  const [payment] = a.app.tables().writes;
+  void a.app.dismissTableWrite(payment!.key);
+  await (await around.until(a, 'save')).go();
+  await restart(a);
+  around.nowMs += 3_600_000;
+  await sync(a);
+  expect(books()).toEqual(['open: X']);
 });
 
 test('a table whose writes never get an answer holds up no other one', async () => {
@@ -690,6 +759,18 @@ test('a guest’s order that can’t be accepted gives its place back to the one
   await around.calm();
   expect(shown(a)).toBe('X');
   expect(a.app.tables().tableOrders[TABLE]?.items).toMatchObject([{ menuItem: { name: 'Y' } }]);
+});
+
+test('a dish that is sold out in the books is booked all the same, for the guests have it', async () => {
+  const dish = bench.world.dishes.all(mainRestaurantId)[0]!;
+  bench.world.dishes.patch(dish, { isAvailable: false });
+  a.app.tables().selectTable(TABLE, 'T1');
+  a.app.tables().addItemToTable({ _id: dish._id, name: dish.name, price: dish.price });
+  void a.app.sendLines(TABLE, () => undefined);
+  await around.calm();
+  bench.world.dishes.patch(dish, { isAvailable: true });
+  expect(books()).toEqual([`open: ${dish.name}`]);
+  expect(bench.world.orders.everything()[0]?.deductsStock).toBe(false);
 });
 
 test('a table whose order is known here opens without waiting for the server', async () => {

@@ -1,5 +1,6 @@
+import type { PaymentMethod } from '@/domain/orders/rules/payment';
 import type { TicketNames } from '@/domain/orders/rules/ticketNames';
-import type { CartLine, CreateOrderPayload, PaymentMethod, QrOrderSegment } from '@/domain/orders/types';
+import type { CartLine, CreateOrderPayload, QrOrderSegment } from '@/domain/orders/types';
 
 /** What a table shows: its running order. */
 export interface TableOrderRow {

@@ -71,8 +71,8 @@ export function closeOrder(state: DineInState, write: ClosingWrite, nowMs: numbe
  * nothing changes, for their lines would join the old order: the write, if it still waits, is tried again later.
  */
 export function takeBack(state: DineInState, write: ClosingWrite, row: TableOrderRow | null): DineInState {
-  const { key, tableId, orderId } = write;
-  const left = without(state, key);
+  const { tableId, orderId } = write;
+  const left = withoutWrites(state, [write]);
   if (state.tableOrders[tableId] || left.writes.some((other) => other.tableId === tableId)) return state;
   const { [orderId]: _released, ...releasedOrders } = state.releasedOrders;
   const open = { ...left, releasedOrders };
@@ -103,9 +103,9 @@ export function settleWrite(
   nowMs: number,
 ): DineInState {
   if (write.kind !== 'lines') {
-    const { key, orderId } = write;
+    const { orderId } = write;
     if (!isClosingOver(write, answer)) return state;
-    return noteEnd(releaseOrder(without(state, key), orderId, nowMs), orderId, answer.status);
+    return noteEnd(releaseOrder(withoutWrites(state, [write]), orderId, nowMs), orderId, answer.status);
   }
   return isLocalPlaceholderOrderId(write.orderId)
     ? settleCreation(state, write, answer, nowMs)
@@ -232,11 +232,12 @@ function nameTickets(state: DineInState, orderId: string, ticketNames: TicketNam
 /** The server has the lines. When none are left to send, the table shows the server's order. */
 function confirmLines(
   state: DineInState,
-  { key, tableId }: DineInWrite,
+  write: DineInWrite,
   orderId: string,
   order: PosOrder | null | undefined,
 ): DineInState {
-  const left = without(state, key);
+  const { tableId } = write;
+  const left = withoutWrites(state, [write]);
   if (!order) return left;
   const row = left.tableOrders[tableId];
   const isWaiting = writesOf(left, orderId).length > 0;
@@ -283,12 +284,7 @@ function renameOrder(state: DineInState, from: string, to: string): DineInState 
   };
 }
 
-const without = (state: DineInState, key: string): DineInState => ({
-  ...state,
-  writes: state.writes.filter((write) => write.key !== key),
-});
-
 const withoutWrites = (state: DineInState, gone: readonly DineInWrite[]): DineInState => ({
   ...state,
-  writes: state.writes.filter((write) => !gone.includes(write)),
+  writes: state.writes.filter(({ key }) => !gone.some((write) => write.key === key)),
 });

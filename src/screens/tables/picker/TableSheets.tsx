@@ -4,7 +4,6 @@ import { TableQrOrdersSheet } from '../TableQrOrdersSheet';
 import type { TableInHand } from '../tableInHand';
 import { type Subject, subjectOf } from '../tableSubject';
 
-/** A table that staff have opened. */
 export interface OpenedTable {
   row: TableRow;
   chosenOrderId: string | null;

@@ -24,7 +24,6 @@ export function parseTableSortKey(value: unknown): number {
 /** Kept, because `localeCompare` would look up the language at each comparison. */
 const byLetters = new Intl.Collator(undefined, { numeric: true });
 
-/** Sorted by their numbers. */
 export function sortTables(rows: readonly TableRow[]): TableRow[] {
   const keyed = rows.map((row) => ({
     row,
@@ -49,13 +48,9 @@ export function sectionsOf(rows: readonly TableRow[], seats: SeatFilter, default
     sections[title] ??= [];
     sections[title].push(row);
   }
-  return Object.entries(sections).map(([title, found]) => ({
-    title,
-    rows: sortTables(found),
-  }));
+  return Object.entries(sections).map(([title, found]) => ({ title, rows: sortTables(found) }));
 }
 
-/** Everything that a table's tile shows. */
 export interface Tile {
   table: TableRow;
   display: TableDisplayStatus;
