@@ -30,19 +30,20 @@ test('after an adjustment the stock is what the server says, and the whole list 
   const list = new QueryObserver(client, materialsQuery('r1'));
   const stop = list.subscribe(() => undefined);
   await list.refetch();
-  const stock = () => list.getCurrentResult().data?.map(({ currentStock }) => currentStock);
-  expect(stock()).toEqual([4]);
+  const stock = () =>
+    list.getCurrentResult().data?.map(({ currentStock, unit }) => `${currentStock} ${unit}`);
+  expect(stock()).toEqual(['4 kg']);
 
   log.length = 0;
   await adjustStock('m1', { quantity: 5, type: 'add' }, 'k1');
-  expect(stock()).toEqual([8]);
+  expect(stock()).toEqual(['8 kg']);
   await new Promise((resolve) => setTimeout(resolve, 500));
   expect(log.map(({ method, path }) => `${method} ${path}`)).toEqual(['POST /raw-materials/m1/adjust-stock']);
 
-  // Another device has counted it.
-  Object.assign(books, { currentStock: 2, updatedAt: '2027-01-01T12:00:00Z' });
+  // Another device has counted it, in grams from now on.
+  Object.assign(books, { currentStock: 2_000, unit: 'grams', updatedAt: '2027-01-01T12:00:00Z' });
   await readStock('m1');
-  expect(stock()).toEqual([2]);
+  expect(stock()).toEqual(['2000 grams']);
   stop();
   client.clear();
 });

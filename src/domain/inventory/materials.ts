@@ -33,13 +33,13 @@ export function useRawMaterials({ isWatched = false } = {}) {
 }
 
 /** Puts the server's newest stock of one ingredient into the list. */
-export const showStock = ({ _id, currentStock, updatedAt }: RawMaterial): void =>
+export const showStock = ({ _id, currentStock, unit, updatedAt }: RawMaterial): void =>
   changeCachedData(['raw-materials'], (known) =>
     changeRecord<RawMaterial>(known, _id, (material) =>
       // A late reply may be older than what is shown.
       currentStock === undefined || updatedAt < material.updatedAt
         ? material
-        : shareById(material, { ...material, currentStock, updatedAt }),
+        : shareById(material, { ...material, currentStock, unit, updatedAt }),
     ),
   );
 

@@ -1,5 +1,6 @@
 import { storage } from '@/platform/storage';
 import { type StoredList, storedList } from '@/platform/storedList';
+import { askTwice } from '@/utils/askTwice';
 import { isRecord, listOf, membersOf, textOf } from '@/utils/serverValues';
 import { shareById } from '@/utils/shareById';
 import { itemId } from './accessors';
@@ -105,7 +106,7 @@ const categoriesKey = (restaurantId: string) => `@tavolex/menu_categories_cache_
 export async function loadCategoriesCache(restaurantId: string): Promise<MenuCategory[]> {
   if (!restaurantId) return [];
   try {
-    const stored = JSON.parse((await storage.getItem(categoriesKey(restaurantId))) || 'null');
+    const stored = JSON.parse((await askTwice(() => storage.getItem(categoriesKey(restaurantId)))) || 'null');
     return listOf(membersOf(stored).categories);
   } catch {
     return [];

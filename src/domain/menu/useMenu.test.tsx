@@ -1,6 +1,7 @@
 import { notifyManager, QueryClient, QueryClientProvider } from '@tanstack/react-query';
 import { act, renderHook, waitFor } from '@testing-library/react-native';
 import type { PropsWithChildren } from 'react';
+import { sandbox } from '@/platform/sandbox';
 import { storage } from '@/platform/storage';
 import { attachQueryClient } from '@/server/cache/queryClientSingleton';
 import { apiClient } from '@/server/http';
@@ -122,6 +123,8 @@ test('an empty device without a network says so', async () => {
 
 test('the categories that the device knows follow the server at once, also when none is left', async () => {
   await saveCategoriesCache('r6', [{ _id: 'c1', name: 'Soup' }]);
+  sandbox.fail('storage.getItem', 'busy', 1);
+  expect(await loadCategoriesCache('r6')).toHaveLength(1);
   const { result } = renderHook(() => useCategories('r6'), { wrapper: Cache });
   categories = [{ _id: 'c1', name: 'Soups' }];
   await waitFor(() => expect(result.current.data).toEqual(categories));

@@ -4,7 +4,7 @@ import { formatPaymentMethodLabel } from '@/domain/orders/rules/payment';
 import { useTranslation } from '@/i18n';
 import { Colors, FontSize, FontWeight, Space, Type } from '@/theme';
 import { formatWholeRupees } from '@/utils/money';
-import { PAYMENT_LOOKS, type PaymentRow } from './payments';
+import { PAYMENT_META, type PaymentRow } from './payments';
 import { Section } from './Section';
 
 /** The revenue of each payment method. */
@@ -13,7 +13,7 @@ export function PaymentRows({ rows }: { rows: readonly PaymentRow[] }) {
   return (
     <Section icon="wallet-outline" title={t.reportPaymentsTitle} lede={t.reportPaymentsLede}>
       {rows.map(({ method, total, percent }) => {
-        const { icon, color } = PAYMENT_LOOKS[method];
+        const { icon, color } = PAYMENT_META[method];
         const name = method === 'unknown' ? t.payMethodOther : formatPaymentMethodLabel(method, t);
         return (
           <View key={method} style={[styles.row, total <= 0 && styles.unused]}>

@@ -5,7 +5,7 @@ import { Brand, Colors } from '@/theme';
 type Method = AnyPaymentMethod | 'unknown';
 
 /** Every report lists the methods in this order. */
-export const PAYMENT_LOOKS: Record<Method, { icon: string; color: string }> = {
+export const PAYMENT_META: Record<Method, { icon: string; color: string }> = {
   cash: { icon: '💵', color: '#16A34A' },
   upi: { icon: '📱', color: Brand.primary },
   card: { icon: '💳', color: '#7C3AED' },
@@ -27,7 +27,7 @@ export const shareOf = (part: number, revenue: number): number =>
 /** All methods, including those with which nobody has paid. */
 export function mergedPaymentRows(payments: ReportDashboard['payments'], revenue: number): PaymentRow[] {
   const totals = new Map(payments.map(({ method, total }) => [method, total]));
-  return (Object.keys(PAYMENT_LOOKS) as Method[]).map((method) => {
+  return (Object.keys(PAYMENT_META) as Method[]).map((method) => {
     const total = totals.get(method) ?? 0;
     return { method, total, percent: shareOf(total, revenue) };
   });

@@ -1,5 +1,5 @@
 import { sandbox } from '@/platform/sandbox';
-import { launchApp, type TestApp } from '@/testing/launchApp';
+import { launchApp, MINUTE, storeSession, type TestApp, tokenFor } from '@/testing/launchApp';
 import type { Reply, SentRequest, Server } from '@/testing/transport';
 
 let log: SentRequest[];
@@ -140,5 +140,15 @@ describe('with restaurant codes', () => {
     await store.getState().logoutLocal();
     expect(await signIn('PUNE1')).toBe(true);
     expect(asked).toHaveLength(2);
+  });
+
+  it('stays signed in though the device was busy when the app started', async () => {
+    const tenant = { restaurantCode: 'PUNE1', apiBaseUrl: 'https://pune.test/api' };
+    sandbox.memory('storage').set('tenant_config', JSON.stringify(tenant));
+    storeSession({ accessToken: tokenFor(MINUTE), apiBaseUrl: tenant.apiBaseUrl });
+    sandbox.fail('storage.getItem', 'busy', 1);
+    app = launchApp(() => 'lost');
+    await app.session.hydrate();
+    expect(app.session.getState()).toBe('AUTHENTICATED');
   });
 });

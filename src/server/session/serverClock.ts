@@ -1,4 +1,5 @@
 import { storage } from '@/platform/storage';
+import { askTwice } from '@/utils/askTwice';
 import { readClaimMs } from './tokenClaims';
 
 /* A tablet's own clock can be wrong by days. Orders, bills and reports go by the server's. */
@@ -42,5 +43,5 @@ export const keepServerTime = (): Promise<void> =>
   storage.setItem(CLOCK_KEY, String(clockAheadMs)).catch(() => undefined);
 
 export async function recallServerTime(): Promise<void> {
-  clockAheadMs = Number(await storage.getItem(CLOCK_KEY).catch(() => null)) || 0;
+  clockAheadMs = Number(await askTwice(() => storage.getItem(CLOCK_KEY)).catch(() => null)) || 0;
 }

@@ -362,6 +362,7 @@ describe('token refresh', () => {
     for (let request = 0; request < 3; request++) await app.apiClient.get('/menu');
     expect(sent('/auth/refresh')).toHaveLength(1);
     launch(server);
+    sandbox.fail('storage.getItem', 'busy', 2);
     await app.session.hydrate();
     await app.apiClient.get('/menu');
     expect(sent('/auth/refresh')).toHaveLength(1);

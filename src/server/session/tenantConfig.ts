@@ -2,6 +2,7 @@ import axios from 'axios';
 import { storage } from '@/platform/storage';
 import { getTenantRegistryBaseUrl, normalizeApiBaseUrl } from '@/server/http/baseUrl';
 import { getErrorMessage, getServerMessage } from '@/server/http/errors';
+import { askTwice } from '@/utils/askTwice';
 import { parseJson } from '@/utils/parseJson';
 import { isRecord, readText, type UnknownRecord, unwrapData } from '@/utils/serverValues';
 
@@ -18,8 +19,11 @@ interface TenantConfig {
   tenantId?: unknown;
 }
 
+const readStored = () => askTwice(() => storage.getItem(TENANT_CONFIG_KEY));
+
 let configJson: string | null = null;
-storage.getItem(TENANT_CONFIG_KEY).then(
+/** A start waits for this: else the stored session would seem to be another restaurant's. */
+export const tenantConfigIsRead = readStored().then(
   (text) => (configJson ??= text),
   () => undefined,
 );
@@ -29,13 +33,13 @@ function parse(text: string | null): TenantConfig | null {
   return isRecord(config) ? (config as unknown as TenantConfig) : null;
 }
 
-/** Answers from memory; null in the first moments after the start. */
+/** Answers from memory; null until `tenantConfigIsRead`. */
 export function getStoredTenantConfigSync(): TenantConfig | null {
   return parse(configJson);
 }
 
 export async function getStoredTenantConfig(): Promise<TenantConfig | null> {
-  return parse(await storage.getItem(TENANT_CONFIG_KEY));
+  return parse(await readStored());
 }
 
 async function setStoredTenantConfig(config: TenantConfig): Promise<void> {

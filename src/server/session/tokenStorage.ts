@@ -5,6 +5,7 @@ import { membersOf, readText } from '@/utils/serverValues';
 import { withTimeout } from '@/utils/withTimeout';
 import { loadCachedUser, persistCachedUserJson } from './cachedUser';
 import { recallServerTime } from './serverClock';
+import { tenantConfigIsRead } from './tenantConfig';
 
 const ACCESS_KEY = 'tavolex_secure_access_v1';
 const REFRESH_KEY = 'tavolex_secure_refresh_v1';
@@ -52,6 +53,7 @@ export async function hydratePersistedTokens(): Promise<void> {
     read(TENANT_BINDING_KEY),
     loadCachedUser(),
     recallServerTime(),
+    tenantConfigIsRead,
   ]);
   const noAnswer = () => new Error('The device store does not answer');
   const [stored, binding] = await withTimeout(reading, READ_WITHIN_MS, noAnswer);

@@ -22,7 +22,7 @@ export function WaitingWastage() {
       id: textOf(id),
       label: materialDisplayName(material) || 'Ingredient',
       hint: textOf(reason),
-      value: exactStockAmount(Number(quantity), textOf(unit)),
+      value: exactStockAmount(Number(quantity), textOf(unit ?? material?.unit)),
     };
   });
   return <WaitingRows rows={rows} />;
