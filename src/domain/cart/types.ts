@@ -1,20 +1,10 @@
-import type { CartLine, OrderType } from '@/domain/orders/types';
+import type { CartLine, OrderType, PreOrderFulfillmentDetails } from '@/domain/orders/types';
 
 /** "dine-in": the billing screen works on a table, and the cart keeps its own lines meanwhile. */
 export type CartOrderType = Exclude<OrderType, 'delivery'>;
 
 export type PreOrderFulfillmentType =
   'pickup' | 'delivery' | 'dine_in_reservation' | 'phone_order' | 'walk_in_advance';
-
-/** What the pre-order wizard asks for besides customer and time. Fields of a type that isn't chosen any more stay. */
-export interface PreOrderFulfillmentDetails {
-  deliveryAddress?: string;
-  deliveryLandmark?: string;
-  deliveryPincode?: string;
-  guestCount?: number;
-  vehicleNumber?: string;
-  fulfillmentNotes?: string;
-}
 
 /** An empty name or phone is absent. */
 export interface CheckoutCustomer {
@@ -33,6 +23,7 @@ export interface CartTable {
 export interface PreOrderContext {
   scheduledAtIso: string | null;
   preOrderFulfillmentType: PreOrderFulfillmentType | null;
+  /** Fields of a type that isn't chosen any more stay. */
   preOrderFulfillmentDetails: PreOrderFulfillmentDetails;
   preOrderSetupComplete: boolean;
 }
@@ -43,6 +34,7 @@ export interface HoldSnapshot extends PreOrderContext {
   orderType: CartOrderType;
   selectedTable: CartTable | null;
   customer: CheckoutCustomer | null;
+  /** Of the lines, before discount and tax. */
   totalAmount: number;
   /** See `idEnd` of `Cart`. */
   idEnd?: string | null;

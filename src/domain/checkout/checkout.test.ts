@@ -241,6 +241,14 @@ test('a held order that was stored incomplete keeps nothing else from being stor
   expect(holds().restoreHoldOrder('odd')?.items).toMatchObject([{ quantity: 2, notes: '' }]);
 });
 
+test('staff hear of a sale that neither the server nor the device has', async () => {
+  till.setOnline(false);
+  around.onStep = (step) => void (step.name.startsWith('save') && step.go('lost'));
+  sell('Tea');
+  await rest();
+  expect(dialogs()).toHaveLength(1);
+});
+
 test('no recovery touches a sale whose checkout waits for the server', async () => {
   sell('Tea');
   const request = await around.until(till, 'POST /orders');
@@ -304,6 +312,20 @@ test('a refused sale leaves the next guest’s order alone', async () => {
   expect(dialogs()).toEqual([['Order failed', `Order closed\n\nSaved to held orders. ${lacking}`]]);
 });
 
+test('a held order whose sale is refused stays held until it is sold, and nobody is asked to print it', async () => {
+  type('Tea');
+  till.app.holdCart();
+  cart().applyHoldSnapshot(holds().restoreHoldOrder(holds().holdOrders[0]!.id)!);
+  refuse({ message: 'Order closed' });
+  sell();
+  await rest();
+  await restart();
+  expect([inCart(), held(), dialogs().map(([title]) => title)]).toEqual([['Tea'], [['Tea']], []]);
+  sell();
+  await rest();
+  expect([books(), held()]).toEqual([['Tea'], []]);
+});
+
 test('another restaurant finds an empty till, also after a start', async () => {
   type('Tea');
   till.app.holdCart();
@@ -341,6 +363,23 @@ test('staff are asked about the papers of an ended app, not about those that are
     [2, 2],
     ['Tea', 'Toast'],
   ]);
+});
+
+test.each([
+  ['again, if they signed out without an answer', {}, 2],
+  ['nothing, if the sale was to have none', { printBill: false, printKot: false }, 0],
+])('about the papers of an ended app staff are asked %s', async (_when, papersWanted, times) => {
+  type('Tea');
+  till.app.startSale({ ...CHOICES, ...papersWanted });
+  await around.until(till, 'POST /orders');
+  await restart();
+  void till.app.useAuthStore.getState().logoutLocal();
+  await around.settle();
+  // An open question closes with the session, as if it was cancelled.
+  till.answer('Skip');
+  await till.signIn('ours');
+  await around.calm();
+  expect(dialogs()).toHaveLength(times);
 });
 
 test('nobody is told that a refused sale is on its way', async () => {
@@ -393,9 +432,14 @@ test.each([
   await rest();
   const paidAtMs = around.nowMs + hoursLater * 3_600_000;
   around.nowMs = paidAtMs;
-  void till.app.payWaitingSale(sale.id, { paymentMethod: 'upi', collected: { from: 'Tea', amount: 10 } });
+  const pay = (paymentMethod: 'upi' | 'cash') =>
+    void till.app.payWaitingSale(sale.id, { paymentMethod, collected: { from: 'Tea', amount: 10 } });
+  pay('upi');
   await around.calm();
   await restart();
+  // Another screen still offers to collect it.
+  pay('cash');
+  await around.calm();
 
   around.nowMs += 30 * 3_600_000;
   till.setOnline(true);

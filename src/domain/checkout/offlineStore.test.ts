@@ -117,6 +117,15 @@ test('sales go out in the order of their time; one that alone gets no answer hol
   expect(booked().slice(3)).toEqual(['good', 'odd']);
 });
 
+test('a sale that is on its way isn’t sent once more beside that', async () => {
+  await tablet.app.sales.getState().addOrder(sale);
+  void tablet.app.sales.getState().syncOrders();
+  const request = await around.until(tablet, 'POST /orders');
+  void tablet.app.sales.getState().syncOrders();
+  await around.settle();
+  expect(around.steps).toEqual([request]);
+});
+
 test('a paused dish or a shortage keeps no sale that was paid out of the books', async () => {
   await tablet.app.sales.getState().addOrder({ ...sale, skipStockDeduction: false });
   refuse('Masala Chai is not available', 'ITEM_UNAVAILABLE');

@@ -3,6 +3,7 @@ import { readCreatedOrder, readOrder } from '@/domain/orders/replies';
 import { formatPaymentMethodLabel, isOrderPaidOnServer } from '@/domain/orders/rules/payment';
 import type { CreateOrderPayload, PosOrder } from '@/domain/orders/types';
 import { getHttpStatus, withPosAuthRetry } from '@/server/http';
+import { isContentRefusal } from '@/server/http/errors';
 import { apiPath } from '@/server/http/path';
 import { getIsOnlineCached } from '@/server/offline/network';
 import { enqueueMutation } from '@/server/offline/offlineMutationQueue';
@@ -37,8 +38,6 @@ export function isOwnSale(
 export const maySendSale = (sale: { account?: AccountStamp | null }): boolean =>
   AuthSessionManager.isAuthenticated() && isOwnSale(sale) && getIsOnlineCached();
 
-const isRefusal = (error: unknown) => [400, 404, 409, 422].includes(getHttpStatus(error) ?? 0);
-
 /**
  * Sends a sale once. A refusal counts only when the server also says that it doesn't have the sale: an earlier attempt may
  * have arrived, and only its reply got lost.
@@ -57,7 +56,7 @@ export async function sendSale(
     const { data } = await ask(() => orderAPI.createOrder(payload));
     return { outcome: 'booked', order: readCreatedOrder(data) };
   } catch (error) {
-    if (!isRefusal(error)) return { outcome: 'unknown', error };
+    if (!isContentRefusal(error)) return { outcome: 'unknown', error };
     try {
       const { data } = await ask(() => orderAPI.resolveOrderByClientId(payload.clientOrderId));
       const order = readOrder(data);

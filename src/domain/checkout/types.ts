@@ -1,7 +1,8 @@
 import type { OrderBilling } from '@/domain/billing/orderBilling';
 import type { CartTable, CheckoutCustomer } from '@/domain/cart/types';
 import type { Collected } from '@/domain/orders/api';
-import type { CartLine, CreateOrderPayload, PaymentMethod } from '@/domain/orders/types';
+import type { PaymentMethod } from '@/domain/orders/rules/payment';
+import type { CartLine, CreateOrderPayload } from '@/domain/orders/types';
 import type { WhatsAppDeliveryMode } from '@/domain/receipts/types';
 import type { PaperDetail } from '@/paper/types';
 import type { AccountStamp } from '@/server/session/accountStamp';

@@ -1,7 +1,7 @@
 import type { MenuItem } from '@/domain/menu/types';
+import type { PaymentMethod } from './rules/payment';
 
 export type OrderType = 'dine-in' | 'counter' | 'takeaway' | 'pre-order' | 'delivery';
-export type PaymentMethod = 'cash' | 'upi' | 'card';
 
 /** true/false, 1/0 or "true"/"false", depending on the route. The rules of `domain/orders/rules` know how to read it. */
 export type ServerFlag = boolean | number | string | null;
@@ -154,7 +154,7 @@ export interface PosOrder {
   pendingCustomerRequest?: OrderChangeRequestRecord | null;
   pendingOrderRequest?: OrderChangeRequestRecord | null;
 
-  /** Only on the device: the tables list shows an order that the server doesn't have yet. */
+  /** Only on the device: the server doesn't have the order yet. */
   syncPending?: boolean;
 }
 
@@ -196,8 +196,18 @@ export interface KotLine {
   notes: string;
 }
 
+/** What staff are asked for a pre-order besides customer and time. */
+export interface PreOrderFulfillmentDetails {
+  deliveryAddress?: string;
+  deliveryLandmark?: string;
+  deliveryPincode?: string;
+  guestCount?: number;
+  vehicleNumber?: string;
+  fulfillmentNotes?: string;
+}
+
 /** The body of an order's creation. Optional fields are left out when they are empty. */
-export interface CreateOrderPayload {
+export interface CreateOrderPayload extends PreOrderFulfillmentDetails {
   /** Made on the device once for each sale: sent again with it, the sale counts once. */
   clientOrderId?: string;
   orderType: OrderType;
@@ -226,12 +236,6 @@ export interface CreateOrderPayload {
   manualPreOrder?: true;
   preOrderSource?: 'pos_manual';
   preOrderFulfillmentType?: string;
-  deliveryAddress?: string;
-  deliveryLandmark?: string;
-  deliveryPincode?: string;
-  guestCount?: number;
-  vehicleNumber?: string;
-  fulfillmentNotes?: string;
 }
 
 /** The three tabs under which the server sorts the day's orders. */
@@ -243,7 +247,6 @@ export interface OrdersTabBundle {
   categories: Record<OrderSourceKey, { data: PosOrder[]; count: number }>;
 }
 
-/** One changed line of a guest's change request. */
 export interface RequestedItemChange {
   name: string;
   previousQuantity?: number;

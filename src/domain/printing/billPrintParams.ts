@@ -66,26 +66,24 @@ export const printedDateTime = (date: Date) =>
     second: 'numeric',
   });
 
-const reprintLabel = (date: Date) =>
-  `Reprinted: ${formatDate(date, 'en-IN', {
+/** For bills that are printed again: when the order was made, and when the paper was. */
+export const reprintTime = (date: Date) =>
+  formatDate(date, 'en-IN', {
     timeZone: TIME_ZONE,
     day: '2-digit',
     month: 'short',
     year: 'numeric',
     hour: '2-digit',
     minute: '2-digit',
-  })}`;
+  });
 
 /** Dots for each module of the review code. */
-export const reviewQrModuleSize = (): 3 | 4 =>
-  (usePosSettingsStore.getState().reviewQrSize || 64) <= 56 ? 3 : 4;
+export const reviewQrModuleSize = (): 3 | 4 => (usePosSettingsStore.getState().reviewQrSize <= 56 ? 3 : 4);
 
 /** The setting is made for a preview that is 320 wide. */
 export function logoMaxWidthDots(): number {
   const { logoWidthPx, paperSize } = usePosSettingsStore.getState();
-  const paperDots = paperDotsForLabel(paperSize);
-  const width = Math.min(180, Math.max(80, logoWidthPx || 160));
-  return Math.min(paperDots, Math.round((width * paperDots) / 320));
+  return Math.round((logoWidthPx * paperDotsForLabel(paperSize)) / 320);
 }
 
 /**
@@ -177,7 +175,7 @@ export async function buildBillPrintParams(request: BillPrintRequest): Promise<B
     dueAt: request.dueAt || undefined,
     state: request.state,
     isReprint,
-    reprintLabel: reprintLabel(now),
+    reprintLabel: `Reprinted: ${reprintTime(now)}`,
     ...(logoUrl && { logoUrl, logoMaxWidthDots: logoMaxWidthDots() }),
     ...billMessagesToPrintFields(resolveBillMessages(billMessagePresetFromUser(user), shopName)),
     reviewQrUrl,

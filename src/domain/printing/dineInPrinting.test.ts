@@ -113,6 +113,16 @@ test('of a divided order, a kitchen whose printer is off is tried five times and
   print.mockRestore();
 });
 
+test('a ticket that somebody prints by hand between two of its tries says that it comes again', async () => {
+  const order = { lines: [naan], orderLabel: 'A', orderKey: 'order-a' };
+  sandbox.fail('printer.printKOT', 'off', 1);
+  const ticket = printDineInKotAsync({ ...order, kotTrigger: 'serverPush' });
+  await jest.advanceTimersByTimeAsync(100);
+  expect(await send({ ...order, kotTrigger: 'manual' })).toBe(true);
+  expect(await ticket).toMatchObject({ success: true });
+  expect(tickets().map(({ notice }) => notice)).toEqual([undefined, undefined, 'PRINTED AGAIN']);
+});
+
 test('a copy that jams is printed alone, on the kitchen’s backup printer when there is one', async () => {
   const oven = (address: string, isBackup: boolean) => printer(address, { kitchenId: 'oven', isBackup });
   printers.getState().setKitchenPrinter(null);
@@ -231,7 +241,9 @@ describe('a table’s bill', () => {
     expect(await payment('a1')).toEqual({ success: true });
     expect([await ask(), await ask()]).toEqual([{ success: true }, { success: true }]);
     expect(await Promise.all([ask(), ask()])).toEqual([{ success: true }, skipped]);
-    expect(sent('printBill')).toHaveLength(4);
+    jest.setSystemTime(Date.now() - 3_600_000);
+    expect([await ask(), await payment('a1')]).toEqual([{ success: true }, skipped]);
+    expect(sent('printBill')).toHaveLength(5);
   });
 
   test('is a receipt, as in the books, where counter sales are taxed', async () => {

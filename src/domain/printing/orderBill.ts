@@ -16,8 +16,8 @@ import type { AuthUser } from '@/server/session/user';
 import { entityId } from '@/utils/ids';
 import { round2 } from '@/utils/money';
 import { formatDecimal, textOf } from '@/utils/serverValues';
-import { formatDate, parseTimestamp, TIME_ZONE } from '@/utils/timeFormatter';
-import { buildBillPrintParams, NOT_PAID } from './billPrintParams';
+import { parseTimestamp } from '@/utils/timeFormatter';
+import { buildBillPrintParams, NOT_PAID, reprintTime } from './billPrintParams';
 import { isBillPrintBlocked, printBill } from './printFlow';
 import { dueTimeOf, linesToPrintItems, withQuantity } from './printItems';
 
@@ -67,21 +67,6 @@ function billingOf(order: PosOrder, user: AuthUser | null): OrderBilling {
   };
 }
 
-const printedTime = (order: PosOrder) => {
-  const createdAt = parseTimestamp(order.createdAt);
-  return (
-    createdAt &&
-    formatDate(createdAt, 'en-IN', {
-      timeZone: TIME_ZONE,
-      day: '2-digit',
-      month: 'short',
-      year: 'numeric',
-      hour: '2-digit',
-      minute: '2-digit',
-    })
-  );
-};
-
 function stateOf(order: PosOrder): string | undefined {
   if (statusOf(order) === 'cancelled') return 'CANCELLED';
   if (isOrderPaidOnServer(order)) return 'PAID';
@@ -103,6 +88,7 @@ export async function printOrderBill(order: PosOrder, user: AuthUser | null): Pr
 
   const number = orderBillInvoiceNumber(order);
   const billing = billingOf(order, user);
+  const createdAt = parseTimestamp(order.createdAt);
   try {
     const bill = await buildBillPrintParams({
       user,
@@ -114,7 +100,7 @@ export async function printOrderBill(order: PosOrder, user: AuthUser | null): Pr
       items,
       tableName: orderMessengerTableLabel(order) || undefined,
       orderMongoId: entityId(order) || null,
-      dateTime: printedTime(order) ?? undefined,
+      dateTime: createdAt ? reprintTime(createdAt) : undefined,
       billing,
       isReprint: true,
       kotNumber: order.kotNumber,

@@ -14,12 +14,12 @@ import {
 } from '@/domain/orders/rules/tabs';
 import type { PosOrder } from '@/domain/orders/types';
 import { isPreorderClosed, preOrdersQuery } from '@/domain/preorders/placedPreOrders';
-import { freed, TABLES } from '@/domain/tables/cachedTables';
+import { TABLES } from '@/domain/tables/cachedTables';
 import { isClosedHere, orderRef } from '@/domain/tables/dineIn/dineInRows';
 import { whenTablesAreRead } from '@/domain/tables/dineIn/dineInStorage';
 import { useDineInStore } from '@/domain/tables/dineIn/dineInStore';
 import { applyTableOccupancyDisplayMerge } from '@/domain/tables/releasedTables';
-import { openCountOf, recordOf } from '@/domain/tables/tableStatus';
+import { freed, openCountOf, recordOf } from '@/domain/tables/tableStatus';
 import type { TableRow } from '@/domain/tables/types';
 import { readTables } from '@/domain/tables/useTables';
 import type { KeptList, Unpack } from '@/server/cache/lastKnown';

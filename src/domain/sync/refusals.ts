@@ -3,7 +3,7 @@ import { tellRefusedOrderWrite } from '@/domain/orders/refusedOrderWrites';
 import { followTicketsAhead } from '@/domain/printing/tickets';
 import { currentTexts } from '@/i18n/currentTexts';
 import { formatMsg } from '@/i18n/formatMsg';
-import { getHttpStatus, getServerMessage, sanitizeUserFacingError } from '@/server/http/errors';
+import { explainFailure } from '@/server/http/errors';
 import type { OfflineMutation } from '@/server/offline/mutationTypes';
 
 /* What the server refuses after it has waited on the device is told once. "Pending sync" lists it (`outboxes.ts`). */
@@ -20,10 +20,7 @@ export function tellRefusal(write: OfflineMutation, error: unknown): void {
     return;
   }
   const t = currentTexts();
-  const reason =
-    (getHttpStatus(error) === 403 && getServerMessage(error)) ||
-    sanitizeUserFacingError(error, t.pendingSyncFailedGeneric);
-  untold.push(reason);
+  untold.push(explainFailure(error, t.pendingSyncFailedGeneric));
   if (untold.length === 1) setTimeout(tellAll, 0);
 }
 

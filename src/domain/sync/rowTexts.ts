@@ -6,6 +6,7 @@ import { currentTexts } from '@/i18n/currentTexts';
 import { formatMsg } from '@/i18n/formatMsg';
 import type { OfflineMutation } from '@/server/offline/mutationTypes';
 import { kindOf, type MeantChange, meantBy } from '@/server/offline/writeKinds';
+import { isServerId } from '@/utils/ids';
 import { formatRupees } from '@/utils/money';
 import { isRecord, readText, textOf } from '@/utils/serverValues';
 
@@ -45,8 +46,6 @@ function typedWords({ method, params: { id: _, ...others }, body }: MeantChange)
     .join(' · ');
 }
 
-const isId = (text: string): boolean => /^[\da-f]{24}$/i.test(text);
-
 function wordsIn(value: unknown, name = ''): string[] {
   if (typeof value === 'boolean') {
     const t = currentTexts();
@@ -55,7 +54,7 @@ function wordsIn(value: unknown, name = ''): string[] {
   if (Array.isArray(value)) return value.flatMap((one) => wordsIn(one));
   if (isRecord(value)) return Object.entries(value).flatMap(([member, inner]) => wordsIn(inner, member));
   const text = textOf(value);
-  return text === '' || isId(text) ? [] : [text];
+  return text === '' || isServerId(text) ? [] : [text];
 }
 
 /** "allowOnlinePayment" as "Allow online payment". */

@@ -8,7 +8,7 @@ import type { MenuItem } from '@/domain/menu/types';
 import { showToastQueued } from '@/domain/notifications/toastStore';
 import { formatMsg, useTranslation } from '@/i18n';
 import { dialogs } from '@/platform/dialogs';
-import { reasonOfRefusal, sanitizeUserFacingError } from '@/server/http/errors';
+import { explainFailure } from '@/server/http/errors';
 
 /** Puts paused dishes back on sale; `busyIds` are those on their way. */
 export function useMarkAvailable(restaurantId: string) {
@@ -36,8 +36,7 @@ export function useMarkAvailable(restaurantId: string) {
       }
       if (result.outcome === 'queued') showToastQueued();
       if (result.outcome !== 'failed') return;
-      const reason = reasonOfRefusal(result.error, t.updateAvailabilityFailed);
-      await dialogs.alert(t.menuAlertTitle, sanitizeUserFacingError(result.error, reason));
+      await dialogs.alert(t.menuAlertTitle, explainFailure(result.error, t.updateAvailabilityFailed));
     },
     [restaurantId, t, language],
   );

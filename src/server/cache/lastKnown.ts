@@ -2,7 +2,7 @@ import { hashKey, notifyManager, partialMatchKey, type Query, type QueryKey } fr
 import { create } from 'zustand';
 import { appState } from '@/platform/appState';
 import { devWarn } from '@/platform/telemetry';
-import { getHttpStatus, isRefusalStatus } from '@/server/http/errors';
+import { isRefusal } from '@/server/http/errors';
 import { isToldSince } from '@/server/realtime/socket';
 import type { UnknownRecord } from '@/utils/serverValues';
 import { keepRecords, readRecords, whenIdle } from './keptRecords';
@@ -76,7 +76,7 @@ export async function recallLastKnown(key: QueryKey): Promise<{ data: unknown; a
 }
 
 /** A refusal is an answer, too: the user may have lost the right to the list. */
-const isRefused = ({ state }: Query): boolean => isRefusalStatus(getHttpStatus(state.error) ?? 0);
+const isRefused = ({ state }: Query): boolean => isRefusal(state.error);
 
 async function layIn(query: Query): Promise<void> {
   const isWanted = () =>

@@ -70,12 +70,26 @@ export function getHttpStatus(error: unknown): number | null {
   return typeof status === 'number' ? status : null;
 }
 
+/** For a delete: a record that isn't there any more counts as deleted, for another device was faster. */
+export async function goneIsDone(deletion: Promise<unknown>): Promise<void> {
+  await deletion.catch((error) => {
+    if (getHttpStatus(error) !== 404) throw error;
+  });
+}
+
 /** The server was reached and failed by itself. */
 export const isServerFault = (error: unknown): boolean => (getHttpStatus(error) ?? 0) >= 500;
 
 /** An error of the server itself, or too many requests, says nothing about what was asked. */
 export const isRefusalStatus = (status: number): boolean =>
   status >= 400 && status < 500 && status !== 408 && status !== 429;
+
+/** After any other error the server may have done what was asked. */
+export const isRefusal = (error: unknown): boolean => isRefusalStatus(getHttpStatus(error) ?? 0);
+
+/** The server won't take what was sent, whoever sends it. 401 and 403 are no such answer: they speak of the user. */
+export const isContentRefusal = (error: unknown): boolean =>
+  [400, 404, 409, 422].includes(getHttpStatus(error) ?? 0);
 
 export function isHttp401(error: unknown): boolean {
   return getHttpStatus(error) === 401;
@@ -144,10 +158,6 @@ export function authRejectForRefreshOutcome(
     : new AuthTransientError(outcome || undefined);
 }
 
-/** Why the server refuses a right, in its own words; else the given ones. `sanitizeUserFacingError` tells nobody. */
-export const reasonOfRefusal = (error: unknown, otherwise: string): string =>
-  (getHttpStatus(error) === 403 && getServerMessage(error)) || otherwise;
-
 const DEFAULT_FALLBACK = 'Could not complete. Please try again.';
 export const OFFLINE_QUEUED_TEXT = 'You are offline. Changes will sync when connected.';
 
@@ -176,3 +186,7 @@ export function sanitizeUserFacingError(error: unknown, fallback: string = DEFAU
   }
   return fallback;
 }
+
+/** The same, but a missing right is told in the server's words: `fallback` says nothing about it. */
+export const explainFailure = (error: unknown, fallback: string): string =>
+  (getHttpStatus(error) === 403 && getServerMessage(error)) || sanitizeUserFacingError(error, fallback);

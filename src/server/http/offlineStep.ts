@@ -3,12 +3,11 @@ import { dropOvertaken, enqueueMutation, listWaitingMutations } from '@/server/o
 import type { OfflineMutation } from '@/server/offline/mutationTypes';
 import { dropOvertakenRefusals, listRefusedMutations } from '@/server/offline/refusedMutations';
 import { withTyped } from '@/server/offline/seen';
-import { writeUnderWay } from '@/server/offline/writesUnderWay';
+import { WRITES, writeUnderWay } from '@/server/offline/writesUnderWay';
 import { currentAccountStamp } from '@/server/session/accountStamp';
 import { OfflineQueuedError } from './errors';
 import { extractIdempotencyReplayHeaders, parseRequestBody } from './requestIds';
 
-const WRITES = /^(post|put|patch|delete)$/i;
 /** Writes that make no sense later, whatever their flags. */
 const NEVER_QUEUED_ROUTES = /\/auth\/(login|refresh|password)/;
 

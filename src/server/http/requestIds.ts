@@ -1,5 +1,6 @@
 import type { AxiosRequestConfig, InternalAxiosRequestConfig } from 'axios';
 import { ids } from '@/platform/ids';
+import { parseJson } from '@/utils/parseJson';
 import { isRecord, type UnknownRecord } from '@/utils/serverValues';
 
 const REQUEST_ID = 'X-Request-Id';
@@ -11,13 +12,8 @@ export type ReplayHeaders = { [REQUEST_ID]: string; [IDEMPOTENCY_KEY]: string };
 /** A body held as object or as its JSON text; null when it is neither, as a form with a photo. */
 export function parseRequestBody(data: unknown): UnknownRecord | null {
   if (data instanceof FormData) return null;
-  if (typeof data !== 'string') return isRecord(data) ? data : null;
-  try {
-    const body: unknown = JSON.parse(data);
-    return isRecord(body) ? body : null;
-  } catch {
-    return null;
-  }
+  const body = typeof data === 'string' ? parseJson(data) : data;
+  return isRecord(body) ? body : null;
 }
 
 /** The pair of ids that the request carries; undefined when it has neither. */

@@ -5,7 +5,8 @@ import { type StoredList, storedList } from '@/platform/storedList';
 import type { ReplayHeaders } from '@/server/http/requestIds';
 import { currentAccountStamp, isSameAccount } from '@/server/session/accountStamp';
 import { getCachedUser, loadCachedUser } from '@/server/session/cachedUser';
-import { isRecord, readText, textOf, type UnknownRecord } from '@/utils/serverValues';
+import { parseJson } from '@/utils/parseJson';
+import { isRecord, listOf, readText, textOf, type UnknownRecord } from '@/utils/serverValues';
 import { placed } from './mutationOrder';
 import { reportMutation, reportOverflow } from './mutationReports';
 import { deliverableOf, isOfTheRestaurant, isSharedWith } from './mutationRights';
@@ -258,12 +259,8 @@ export async function adopt<T extends OfflineMutation>(
 
 /** The layout of earlier versions; what cannot be read is left where it is. */
 async function readEarlierQueue(): Promise<OfflineMutation[]> {
-  try {
-    const earlier: unknown = JSON.parse((await storage.getItem(EARLIER_QUEUE_KEY)) ?? 'null');
-    return Array.isArray(earlier) ? earlier.filter(isRecord).map(fromEarlierLayout) : [];
-  } catch {
-    return [];
-  }
+  const earlier = parseJson(await storage.getItem(EARLIER_QUEUE_KEY).catch(() => null));
+  return listOf(earlier).filter(isRecord).map(fromEarlierLayout);
 }
 
 function fromEarlierLayout(entry: UnknownRecord): OfflineMutation {

@@ -26,6 +26,13 @@ async function launchSignedIn(server: Server = () => ({}), user: object = ASHA) 
   await app.session.hydrate();
 }
 
+/** Signs out and somebody in, while the app goes on. */
+async function replaceUser(user: object): Promise<void> {
+  await app.session.logoutLocal();
+  const userJson = JSON.stringify(user);
+  await app.session.establishSession({ accessToken: tokenFor(15 * MINUTE), refreshToken: 'r2', userJson });
+}
+
 const write = (url: string, data?: unknown, method = 'POST') => app.enqueueMutation({ url, method, data });
 const paths = () => log.map(({ path }) => path);
 const stored = (key: string) => JSON.parse(sandbox.memory<string>('storage').get(key) ?? 'null');
@@ -216,9 +223,7 @@ describe('a flush', () => {
     expect(told).toEqual(['/orders/1/mark-paid']);
 
     log.length = 0;
-    await app.session.logoutLocal();
-    const userJson = JSON.stringify(ASHA);
-    await app.session.establishSession({ accessToken: tokenFor(15 * MINUTE), refreshToken: 'r2', userJson });
+    await replaceUser(ASHA);
     await jest.advanceTimersByTimeAsync(100);
     expect(paths()).toContain('/orders/1/mark-paid');
   });
@@ -290,6 +295,21 @@ describe('a flush', () => {
     isDown = false;
     await jest.advanceTimersByTimeAsync(3 * MINUTE);
     expect(await queued()).toEqual([]);
+  });
+
+  it('holds back what needs something else to reach the server first, until that is there', async () => {
+    await launchSignedIn();
+    let isThere = false;
+    app.setGoesFirst(
+      async () =>
+        ({ url }) =>
+          !isThere && url === '/needs-goods',
+    );
+    for (const path of ['/needs-goods', '/other']) await write(path);
+    expect(await flush()).toEqual({ ok: 1, dead: 0, pending: 1 });
+    isThere = true;
+    await flush();
+    expect(paths()).toEqual(['/other', '/needs-goods']);
   });
 
   it('deletes no category before its dishes have moved out of it', async () => {
@@ -370,6 +390,24 @@ describe('a flush', () => {
       expect(await app.requeueDeadLetterMutations()).toBe(1);
     });
 
+    it('doesn’t send a change with the rights of a colleague who signs in right before it goes', async () => {
+      let isDown = true;
+      await launchSignedIn(() => (isDown ? BROKEN : {}));
+      await write('/menu/1', { price: 90 }, 'PATCH');
+      await flush();
+      isDown = false;
+      log.length = 0;
+      // This pass pauses before its second try.
+      void app.flushQueuedMutations();
+      await jest.advanceTimersByTimeAsync(500);
+      await replaceUser(CHETAN);
+      await flush();
+      expect(paths()).toEqual([]);
+      await replaceUser(ASHA);
+      await flush();
+      expect(paths()).toEqual(['/menu/1']);
+    });
+
     it('ends with the value that anybody chose last', async () => {
       await launchSignedIn();
       await write('/menu/1', { price: 90 }, 'PATCH');
@@ -410,12 +448,8 @@ describe('a flush', () => {
     await flush();
     // This pass pauses before its second try, and meanwhile somebody else signs in.
     void app.flushQueuedMutations();
-    await app.session.logoutLocal();
-    await app.session.establishSession({
-      accessToken: 'b',
-      refreshToken: 'r2',
-      userJson: JSON.stringify(BINA),
-    });
+    await jest.advanceTimersByTimeAsync(500);
+    await replaceUser(BINA);
     await write('/orders/bina');
     log.length = 0;
     await flush();

@@ -6,6 +6,7 @@ import {
   isAuthTransientError,
   isNetworkError,
   isOfflineQueuedError,
+  isRefusalStatus,
 } from '@/server/http/errors';
 import { withPosAuthRetry } from '@/server/http/sessionStep';
 import { AuthSessionManager } from '@/server/session/AuthSessionManager';
@@ -305,7 +306,7 @@ async function storeFailures({ kept, refused }: Failures): Promise<number> {
 /** True when the write may succeed later; false when the server will never take it. */
 function isRetryableMutationError(error: unknown): boolean {
   const status = getHttpStatus(error);
-  if (status !== null) return status >= 500 || [401, 408, 429].includes(status);
+  if (status !== null) return status === 401 || !isRefusalStatus(status);
   return isSessionError(error) || isNetworkError(error) || isOfflineQueuedError(error);
 }
 

@@ -6,10 +6,10 @@ import { valuesOf } from './writeKinds';
 /* A typed value that is sent late replaces only a value that its user had seen. */
 
 /** Members that nobody has set come as "", null or not at all. */
-const textOf = (value: unknown): string => JSON.stringify(value ?? '');
+const comparable = (value: unknown): string => JSON.stringify(value ?? '');
 
 const isIn = (values: readonly unknown[], value: unknown): boolean =>
-  values.some((one) => textOf(one) === textOf(value));
+  values.some((one) => comparable(one) === comparable(value));
 
 /**
  * `found`: the record as the form found it. Nothing is noted for switches, and settings are switches: they have only two

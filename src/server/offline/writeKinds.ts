@@ -43,7 +43,7 @@ export interface WriteKind {
   isOfItsDay?: boolean;
   /** What was typed, for whoever finds it refused. Without it, that is all values of the body. */
   words?: (change: MeantChange) => string;
-  /** Where the record is found, if not at its own address: in a list ("/menu?limit=1000") or alone. */
+  /** Where the record is found, if not at its own address: in a list ("/menu?limit=10000") or alone. */
   foundIn?: string;
 }
 
@@ -75,13 +75,11 @@ export function defineWrites(...defined: readonly WriteKind[]): void {
 
 type Request = Pick<OfflineMutation, 'url' | 'method'>;
 
-export const kindOf = ({ url, method }: Request): WriteKind | undefined => findKind({ url, method });
-
-const findKind = ({ url, method }: Request): KnownKind | undefined =>
+export const kindOf = ({ url, method }: Request): KnownKind | undefined =>
   kinds.find((kind) => kind.method === method.toUpperCase() && kind.path.test(url));
 
 export function meantBy(write: OfflineMutation): MeantChange {
-  const { path, names = [] } = findKind(write) ?? {};
+  const { path, names = [] } = kindOf(write) ?? {};
   const [, ...values] = path?.exec(write.url) ?? [];
   const params = Object.fromEntries(
     names.map((name, place) => [name, decodeURIComponent(values[place] ?? '')]),
@@ -92,7 +90,7 @@ export function meantBy(write: OfflineMutation): MeantChange {
 /** What a write sets, as screens have it. */
 export function valuesOf(write: OfflineMutation): UnknownRecord {
   const { body, params } = meantBy(write);
-  const { read, members } = findKind(write) ?? {};
+  const { read, members } = kindOf(write) ?? {};
   if (members) return membersOf(members(body));
   if (!read) return body;
   const shown = membersOf(read(body, params));

@@ -35,7 +35,7 @@ export function setWriteWatcher(next: WriteWatcher): void {
   watcher = next;
 }
 
-const WRITES = /^(post|put|patch|delete)$/i;
+export const WRITES = /^(post|put|patch|delete)$/i;
 
 /** For the client, before anything is sent. A write of the queue brings its id, and so does a second try. */
 export function beginWrite(config: InternalAxiosRequestConfig): void {

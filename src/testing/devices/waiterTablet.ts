@@ -8,6 +8,7 @@ function open(load: Load) {
   );
   return {
     ...load<typeof import('@/domain/tables/dineIn/dineInActions')>('@/domain/tables/dineIn/dineInActions'),
+    ...load<typeof import('@/domain/tables/dineIn/dineInOutbox')>('@/domain/tables/dineIn/dineInOutbox'),
     ...load<typeof import('@/domain/tables/dineIn/dineInStorage')>('@/domain/tables/dineIn/dineInStorage'),
     ...load<typeof import('@/domain/tables/dineIn/dineInFollow')>('@/domain/tables/dineIn/dineInFollow'),
     ...load<typeof import('@/domain/tables/dineIn/dineInBackgroundSync')>(

@@ -1,8 +1,8 @@
 import { orderAPI } from '@/domain/orders/api';
 import { statusOf } from '@/domain/orders/rules/fields';
 import type { PosOrder, PosOrderItem } from '@/domain/orders/types';
-import { getHttpStatus, isRefusalStatus } from '@/server/http/errors';
-import { isRecord, listOf, textOf, unwrapData } from '@/utils/serverValues';
+import { getHttpStatus, isRefusal } from '@/server/http/errors';
+import { isRecord, textOf, unwrapData } from '@/utils/serverValues';
 import { buildQrKotDispatchKey, isManualTicket } from './dispatchKeys';
 import { addOnOf, qrKotExtensionNo } from './guestSegments';
 import { withHead } from './orderHead';
@@ -25,7 +25,7 @@ export async function fetchOrder(orderId: string): Promise<PosOrder | null | und
     const order = unwrapData(data);
     return isRecord(order) ? (order as PosOrder) : null;
   } catch (error) {
-    return isRefusalStatus(getHttpStatus(error) ?? 0) ? null : undefined;
+    return isRefusal(error) ? null : undefined;
   }
 }
 
@@ -53,12 +53,12 @@ export async function enrichQrKotPayloadIfNeeded(payload: QrKotPrintPayload): Pr
   const added = request.kotType === 'ADD' ? printableLines(request.addOnItems) : [];
   if (added.length > 0) return { ...request, dispatchKey: keyOf(request), lines: added };
 
-  const { printJobId, orderId, dispatchKey, reason } = request;
+  const { printJobId, orderId, dispatchKey } = request;
   const job =
     (await fetchPendingPrintJobById(printJobId, orderId)) ??
     (await fetchPendingPrintJobByDispatchKey(dispatchKey).catch(() => null));
   const built = job && (await buildGuaranteedQrKotPayload(job));
-  if (built) return { ...request, ...withoutBlanks(built), reason };
+  if (built) return { ...request, ...withoutBlanks(built) };
 
   const order = await fetchOrder(orderId);
   return (order && fromOrder(request, order)) ?? request;
@@ -97,9 +97,9 @@ const UNSEEN_MS = 60_000;
  * moment before the cook's tap, which counts for all dishes of the order, and the server doesn't tell when that was.
  */
 function itemsLeft({ items, kotType, createdAt }: ServerPrintJob, order: PosOrder | null | undefined) {
-  const ready = listOf<PosOrderItem>(order?.items).filter((line) => line?._id && statusOf(line) === 'ready');
-  const ids = new Set(ready.map(({ _id }) => _id));
-  const isCooked = (line: PosOrderItem) => ids.has(line?._id);
+  const ready = order?.items?.filter((line) => line._id && statusOf(line) === 'ready');
+  const ids = new Set(ready?.map(({ _id }) => _id));
+  const isCooked = ({ _id }: PosOrderItem) => ids.has(_id);
   const isSeen = Date.parse(textOf(order?.updatedAt)) - Date.parse(createdAt) > UNSEEN_MS;
   const left = kotType === 'NEW' && isSeen ? items?.filter((line) => !isCooked(line)) : items;
   return { items: left, notice: left?.some(isCooked) ? MAY_BE_COOKED : '' };

@@ -463,6 +463,7 @@ describe('staff', () => {
   it.each([
     ['', ''],
     [', though the server doesn’t answer its claim', '/claim-key'],
+    [', though the app ends before it can report that', '/success'],
   ])(
     'print by hand what the printer had refused, and it doesn’t come by itself too%s',
     async (_when, lost) => {
@@ -476,11 +477,59 @@ describe('staff', () => {
       const reprint = device!.app.printQrOrderKotById(order, { mode: 'new' });
       expect(await during(reprint)).toBe(true);
       nature.loses = () => null;
+      if (lost === '/success') void device!.start();
       await minutes(3);
       expect(papers()).toHaveLength(1);
       expect(restaurant.openJobs()).toEqual([]);
     },
   );
+
+  it.each(['its order', 'the ticket itself'])(
+    'are told when %s can’t be printed by hand, and it comes by itself later',
+    async (what) => {
+      const [device] = await open(OWNER);
+      restaurant.nature.printer = () => 'off';
+      const orderId = await newTicket();
+      await restaurant.clock.advance(13_000);
+      const [{ dispatchKey }] = restaurant.openJobs() as [PrintJob];
+      const { printQrOrderKotById, runQrKotPrint } = device!.app;
+      const byHand =
+        what === 'its order'
+          ? printQrOrderKotById(orderId, { mode: 'new' })
+          : runQrKotPrint({ dispatchKey, orderId, lines: CHAI, force: true });
+      expect(await during(byHand)).toBe(false);
+      restaurant.nature.printer = () => 'ok';
+      await minutes(3);
+      expect(papers()).toHaveLength(1);
+    },
+  );
+
+  it('print by hand while the ticket itself is tried: nobody hears of a failure, and no other device prints it', async () => {
+    const devices = await open(OWNER, CASHIER);
+    const { nature, clock } = restaurant;
+    nature.printer = () => 'off';
+    const order = await newTicket();
+    await clock.advance(400);
+    nature.printer = () => 'ok';
+    nature.printMs = () => 25_000;
+    void devices[0]!.app.printQrOrderKotById(order, { mode: 'new' });
+    await minutes(5);
+    expect(papers()).toHaveLength(1);
+    expect(devices.flatMap((device) => device.dialogs())).toEqual([]);
+  });
+
+  it('print by hand what stands in a long line at the printer, and it comes once', async () => {
+    const [device] = await open(OWNER);
+    restaurant.nature.printMs = () => 5_000;
+    const orders: string[] = [];
+    for (let ticket = 0; ticket < 12; ticket += 1) orders.push(await newTicket());
+    await restaurant.clock.advance(1_000);
+    void device!.app.printQrOrderKotById(orders.at(-1)!, { mode: 'new' });
+    await minutes(5);
+    expect(papers()).toHaveLength(12);
+    expect(new Set(papers()).size).toBe(12);
+    expect(restaurant.openJobs()).toEqual([]);
+  });
 
   it('get a paper each time they ask for one, without what nobody has accepted yet', async () => {
     const [device] = await open(OWNER);
