@@ -62,11 +62,11 @@ export function readBillingSettings(
     stored.gstEnabled == null
       ? restaurant?.includeGST !== false && stored.includeGST !== false
       : Boolean(stored.gstEnabled);
-  const percent =
+  const defaultGstPercent =
     rateOf(stored.defaultGstPercent) ||
     rateOf(stored.cgstPercent) + rateOf(stored.sgstPercent) ||
-    rateOf(stored.igstPercent);
-  const defaultGstPercent = Number.isFinite(percent) && percent ? percent : DEFAULT_GST_PERCENT;
+    rateOf(stored.igstPercent) ||
+    DEFAULT_GST_PERCENT;
   const half = round2(defaultGstPercent / 2);
   return {
     gstEnabled,

@@ -51,13 +51,19 @@ test('what ends with the lines, with the order type and with the order', () => {
   cart().addItem(tea);
   cart().setOrderDiscountAmount('12.345');
   expect(cart().orderDiscountAmount).toBe(12.35);
+  cart().setCustomer({ name: 'Asha', phone: '9876543210' });
+  cart().setOrderNotes('Peanut allergy');
+  cart().setGstEnabledOverride(false);
   cart().removeItem('tea');
-  expect(cart().orderDiscountAmount).toBe(0);
+  expect(cart()).toEqual(useCartStore.getInitialState());
 
   cart().setOrderType('pre-order');
   cart().setScheduledAt('2026-03-06T10:00:00.000Z');
   cart().setCustomer({ name: 'Asha' });
   cart().setOrderType('pre-order');
+  cart().addItem(tea);
+  cart().clearLineItems();
+  expect(cart()).toMatchObject({ items: [], customer: { name: 'Asha' } });
   expect(cart().scheduledAtIso).not.toBeNull();
   cart().setOrderType('takeaway');
   expect(cart()).toMatchObject({ scheduledAtIso: null, customer: { name: 'Asha' } });

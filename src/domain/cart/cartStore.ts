@@ -56,6 +56,13 @@ const EMPTY: Omit<Cart, 'orderType'> = {
   ...NO_PREORDER,
 };
 
+export const preOrderContextOf = (order: Partial<PreOrderContext>): PreOrderContext => ({
+  scheduledAtIso: order.scheduledAtIso ?? null,
+  preOrderFulfillmentType: order.preOrderFulfillmentType ?? null,
+  preOrderFulfillmentDetails: order.preOrderFulfillmentDetails ?? {},
+  preOrderSetupComplete: order.preOrderSetupComplete === true,
+});
+
 export interface CustomItem {
   name: string;
   price: number | string;
@@ -96,7 +103,7 @@ interface Actions {
 
   /** The order type stays. */
   clearCart(): void;
-  /** Only the lines, and the discount with them. */
+  /** A pre-order keeps its guest and time. */
   clearLineItems(): void;
   restoreItems(lines: readonly CartLine[]): void;
   /** Puts a resumed order in place of the cart's. Its note and tax choice begin anew, whoever was served before. */
@@ -117,9 +124,6 @@ export type CartState = Cart & Actions;
 const hasId = (line: CartLine) => entityId(line?.menuItem) !== '';
 
 const wholeUnits = (quantity: unknown) => Math.max(1, Math.floor(Number(quantity) || 1));
-
-const copyLines = (lines: unknown): CartLine[] =>
-  Array.isArray(lines) ? JSON.parse(JSON.stringify(lines)) : [];
 
 /** The lines with so many units of those that match in all. */
 function withQuantity(items: CartLine[], ref: LineRef, quantity: number): CartLine[] {
@@ -152,12 +156,16 @@ export function onCartDropped(listener: () => void): void {
 
 /** The cart of the counter. Tables have their own lines. */
 export const useCartStore = create<CartState>()((set, get) => {
-  /** Changes the lines. With the last line the discount goes too, or the next guest would get it. */
+  /**
+   * With the last line the order ends: its guest's name, note, discount and tax choice go too, or the next guest would get
+   * them. A pre-order goes on, because its guest and time are set up before its dishes.
+   */
   const changeLines = (change: (items: CartLine[]) => CartLine[]) => {
-    const before = get().items;
+    const { items: before, orderType } = get();
     const items = change(before);
-    set(items.length > 0 ? { items } : { items, orderDiscountAmount: 0, idEnd: null });
-    if (before.length > 0 && items.length === 0) tellDropped();
+    if (items.length > 0) return set({ items });
+    set(orderType === 'pre-order' ? { items, orderDiscountAmount: 0, idEnd: null } : EMPTY);
+    if (before.length > 0) tellDropped();
   };
   const tellDropped = () => {
     for (const listener of emptied) listener();
@@ -229,22 +237,12 @@ export const useCartStore = create<CartState>()((set, get) => {
       tellDropped();
     },
     clearLineItems: () => changeLines(() => []),
-    restoreItems(lines) {
-      const items = Array.isArray(lines) ? [...lines] : [];
-      const hadLines = get().items.length > 0;
-      set(items.length > 0 ? { items } : { items, idEnd: null });
-      if (hadLines && items.length === 0) tellDropped();
-    },
+    restoreItems: (lines) => changeLines(() => [...lines]),
     applyHoldSnapshot(snapshot) {
-      const { items, orderType = 'counter', selectedTable = null, customer = null, ...context } = snapshot;
-      const { idEnd = null } = context;
-      const preOrder = orderType === 'pre-order' && {
-        scheduledAtIso: context.scheduledAtIso ?? null,
-        preOrderFulfillmentType: context.preOrderFulfillmentType ?? null,
-        preOrderFulfillmentDetails: context.preOrderFulfillmentDetails ?? {},
-        preOrderSetupComplete: context.preOrderSetupComplete === true,
-      };
-      set({ ...EMPTY, items: copyLines(items), orderType, selectedTable, customer, idEnd, ...preOrder });
+      const { items = [], orderType = 'counter', selectedTable = null, customer = null } = snapshot;
+      const { idEnd = null } = snapshot;
+      const preOrder = orderType === 'pre-order' && preOrderContextOf(snapshot);
+      set({ ...EMPTY, items, orderType, selectedTable, customer, idEnd, ...preOrder });
     },
 
     takeIdEnd() {
@@ -255,7 +253,7 @@ export const useCartStore = create<CartState>()((set, get) => {
 
     getTotal: () => sumDineInLines(get().items),
     getItemCount: () => countUnits(get().items.filter(hasId)),
-    getItemQty: (menuItemId) => countUnits(get().items.filter(isLine(String(menuItemId)))),
+    getItemQty: (menuItemId) => countUnits(get().items.filter(isLine(menuItemId))),
   };
 });
 

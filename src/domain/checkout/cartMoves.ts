@@ -2,20 +2,14 @@ import { newIdEnd, readCart, useCartStore } from '@/domain/cart/cartStore';
 import { useHoldOrderStore } from '@/domain/holds/holdOrderStore';
 import type { HoldOrder } from '@/domain/holds/types';
 import { dineInLineKey, mergeDineInCartLines } from '@/domain/orders/rules/cartLines';
-import { buildPreOrderHoldName } from '@/domain/preorders/drafts';
+import { parkCart } from '@/domain/preorders/drafts';
 import { shareTicket } from '@/domain/printing/printedTickets';
-import { entityId } from '@/utils/ids';
 
 /* Lines on their way between the cart and the held orders. Each way is one step: they are never in both, nor in neither. */
 
 /** Puts the cart aside and empties it. False when there is nothing to keep. */
 export function holdCart(): boolean {
-  const cart = readCart();
-  const items = cart.items.filter((line) => entityId(line.menuItem));
-  if (items.length === 0) return false;
-  const isPreOrder = cart.orderType === 'pre-order';
-  const name = isPreOrder ? buildPreOrderHoldName(cart.customer?.name, cart.scheduledAtIso) : undefined;
-  useHoldOrderStore.getState().addHoldOrder({ ...cart, items, name });
+  if (!parkCart()) return false;
   useCartStore.getState().clearCart();
   return true;
 }

@@ -17,7 +17,7 @@ import {
 } from '@/domain/orders/stockErrors';
 import type { CreateOrderPayload } from '@/domain/orders/types';
 import { afterOrderCreated } from '@/domain/orders/writes';
-import { buildPreOrderHoldName } from '@/domain/preorders/drafts';
+import { heldNameOf } from '@/domain/preorders/drafts';
 import { usePosSettingsStore } from '@/domain/settings/posSettingsStore';
 import { currentTexts } from '@/i18n/currentTexts';
 import { formatMsg } from '@/i18n/formatMsg';
@@ -58,7 +58,7 @@ interface Tap {
   user: AuthUser | null;
 }
 
-export interface SaleRefusal {
+interface SaleRefusal {
   /** Null: refused for another reason than a shortage. */
   stockError: OrderStockError | null;
 }
@@ -198,8 +198,7 @@ async function takeBack({ sale, cart, hold }: Tap, error: unknown): Promise<Sale
     if (hold) putActiveHoldBack(hold);
     useCartStore.setState(cart);
   } else {
-    const name = buildPreOrderHoldName(cart.customer?.name, cart.scheduledAtIso);
-    holdUnsoldOrder({ ...cart, name: cart.orderType === 'pre-order' ? name : undefined }, hold);
+    holdUnsoldOrder({ ...cart, name: heldNameOf(cart) }, hold);
   }
   await isTillStored();
   const words = [extractCreateOrderError(error)];
@@ -237,8 +236,5 @@ function isCartUntouched({ orderType }: Cart): boolean {
   );
 }
 
-function without(awaited: ReadonlySet<string>, id: string): ReadonlySet<string> {
-  const left = new Set(awaited);
-  left.delete(id);
-  return left;
-}
+const without = (awaited: ReadonlySet<string>, gone: string): ReadonlySet<string> =>
+  new Set([...awaited].filter((id) => id !== gone));

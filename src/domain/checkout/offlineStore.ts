@@ -1,9 +1,10 @@
 import { create } from 'zustand';
 import { useShallow } from 'zustand/react/shallow';
-import { useBusinessDayStore } from '@/domain/businessDay/businessDayStore';
+import { isDayShut, whenDayOpens } from '@/domain/businessDay/businessDayStore';
 import { isAboutBusinessDay } from '@/domain/businessDay/refusals';
 import { orderAPI } from '@/domain/orders/api';
 import { putCachedOrder } from '@/domain/orders/cachedOrders';
+import { withoutStock } from '@/domain/orders/stockFlags';
 import type { CreateOrderPayload, PosOrder } from '@/domain/orders/types';
 import { noteOfTicket } from '@/domain/printers/kotPrinter';
 import { currentTexts } from '@/i18n/currentTexts';
@@ -12,7 +13,7 @@ import { ids } from '@/platform/ids';
 import { storage } from '@/platform/storage';
 import { capturePosEvent } from '@/platform/telemetry';
 import { openTill, putInTill, removeFromTill, saveTill } from '@/platform/till';
-import { describeError, getAuthErrorCode, getHttpStatus } from '@/server/http';
+import { describeError, getHttpStatus } from '@/server/http';
 import { getIsOnline } from '@/server/offline/network';
 import { flushQueuedMutations } from '@/server/offline/offlineMutationQueue';
 import { currentAccountStamp } from '@/server/session/accountStamp';
@@ -40,13 +41,16 @@ interface OfflineState {
   left: ReadonlySet<string>;
   /** Sales are being sent. */
   isSyncing: boolean;
-  /** When the device last stored a page of the menu, in milliseconds. */
+  /** When the device last stored a page of the menu, in milliseconds. No screen reads it. */
   lastMenuFetchedAt: number | null;
   recoveryPhase: RecoveryPhase;
 
   /** Reads what the device keeps. Never rejects. */
   init(): Promise<void>;
-  /** Keeps a sale for later and resolves with its client order id. Rejects when the device fails to store it. */
+  /**
+   * Keeps a sale for later and resolves with its client order id. Rejects when the device fails to store it. The checkout
+   * doesn't call it: `startSale` stores the sale in one step with the emptied cart.
+   */
   addOrder(payload: CreateOrderPayload): Promise<string>;
   removeOrder(id: string): Promise<void>;
   /** The user gives up a sale that the server refuses. */
@@ -151,7 +155,6 @@ export const useOfflineStore = create<OfflineState>()((set, get) => {
     touchMenuFetchedAt() {
       const lastMenuFetchedAt = Date.now();
       set({ lastMenuFetchedAt });
-      // The time is only shown: nothing depends on its being stored.
       storage.setItem(MENU_KEY, String(lastMenuFetchedAt)).catch(() => undefined);
     },
 
@@ -274,10 +277,6 @@ export function tellRefused(ids: readonly string[]): void {
 
 const dayOf = (ms: number): string => getCalendarDayKey(new Date(onServerClock(ms)), TIME_ZONE);
 
-/**
- * The guest has paid and eaten, and the money belongs in the books: if the server refuses the sale for a shortage, it is
- * sent again without taking anything from the stock.
- */
 async function deliver({
   id,
   payload,
@@ -289,15 +288,10 @@ async function deliver({
   // follows the sale.
   const isPaidThatDay = payment && dayOf(payment.paidAtMs ?? timestamp) === dayOf(timestamp);
   const paid = isPaidThatDay && ({ paymentStatus: 'paid', paymentMethod: payment.paymentMethod } as const);
-  const record = { ...payload, clientOrderId: id, ...paid };
-  const answer = await sendSale(record, account);
-  const isShortage =
-    answer.outcome === 'refused' &&
-    ['INSUFFICIENT_STOCK', 'ITEM_UNAVAILABLE'].includes(getAuthErrorCode(answer.error));
-  if (!isShortage || payload.skipStockDeduction) return { answer, payload };
-  const withoutStock = { skipStockDeduction: true };
-  const answerWithout = await sendSale({ ...record, ...withoutStock }, account);
-  return { answer: answerWithout, payload: { ...payload, ...withoutStock } };
+  const send = (order: CreateOrderPayload) => sendSale({ ...order, clientOrderId: id, ...paid }, account);
+  const answer = await send(payload);
+  const again = answer.outcome === 'refused' && withoutStock(payload, answer.error);
+  return again ? { answer: await send(again), payload: again } : { answer, payload };
 }
 
 function keepFailed(
@@ -331,17 +325,14 @@ const SPEAKS_OF_STOCK = /stock|not available/i;
  * be sent again without taking from the stock.
  */
 function isWorthAnotherTry({ lastError, payload }: OfflineOrderEntry): boolean {
-  const { businessDayEnabled, currentDayStatus } = useBusinessDayStore.getState();
   const text = lastError ?? '';
-  if (isAboutBusinessDay(text)) return !businessDayEnabled || currentDayStatus === 'open';
+  if (isAboutBusinessDay(text)) return !isDayShut();
   return !SPEAKS_OF_SALE.test(text) && !(SPEAKS_OF_STOCK.test(text) && payload.skipStockDeduction);
 }
 
 // Sends the sales that were refused because no business day was open. Nothing else may start it: perhaps the network stays
 // up, and nobody sells anything.
-useBusinessDayStore.subscribe(({ currentDayStatus }, before) => {
-  if (currentDayStatus === 'open' && before.currentDayStatus !== 'open') syncSalesSoon();
-});
+whenDayOpens(syncSalesSoon);
 
 const CONFIRMATION_MS = 600_000;
 

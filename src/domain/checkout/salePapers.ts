@@ -30,7 +30,7 @@ import { readText } from '@/utils/serverValues';
 import { kitchenNotes } from './saleRecord';
 import type { SalePaper, UnfinishedSale } from './types';
 
-interface SalePrints {
+export interface SalePrints {
   /** What comes out, in this order. */
   papers: readonly SalePaper[];
   stage: PrintStage | 'idle';
@@ -82,7 +82,7 @@ export async function printSale(
   for (const paper of missing) if (!addresses[paper]) warn(NO_PRINTER[paper]);
   const papers = missing.filter((paper) => addresses[paper]);
   if (papers.length === 0) return printed;
-  if (usePosSettingsStore.getState().printKotBeforeBill === false) papers.reverse();
+  if (!usePosSettingsStore.getState().printKotBeforeBill) papers.reverse();
 
   const ticket = { orderKey: sale.id, items: itemsOf(sale) };
   const rest = () => ticketOfRest(ticket, { saysMore: saysMoreThanDraft(sale) });

@@ -24,13 +24,13 @@ export function buildSaleRecord(
   cart: Cart,
 ): CreateOrderPayload & { clientOrderId: string } {
   const { id, timestamp, orderType, billing, customer, choices } = sale;
-  const isPaidLater = choices.paymentMethod === 'pay_later';
+  const paymentMethod = choices.paymentMethod === 'pay_later' ? null : choices.paymentMethod;
   return {
     clientOrderId: id,
     orderType,
     items: resolveOrderLineItems(sale.lines),
-    paymentMethod: choices.paymentMethod === 'pay_later' ? null : choices.paymentMethod,
-    paymentStatus: isPaidLater ? 'pending' : 'paid',
+    paymentMethod,
+    paymentStatus: paymentMethod ? 'paid' : 'pending',
     totalAmount: billing.grandTotal,
     gstEnabled: billing.gstEnabled,
     createdAt: timestamp,

@@ -1,8 +1,8 @@
 import { create } from 'zustand';
-import { onCartDropped } from '@/domain/cart/cartStore';
+import { onCartDropped, preOrderContextOf } from '@/domain/cart/cartStore';
 import { withoutPictures } from '@/domain/cart/lines';
 import { keepForRestaurant } from '@/domain/cart/restaurantsTill';
-import type { HoldSnapshot, PreOrderContext } from '@/domain/cart/types';
+import type { HoldSnapshot } from '@/domain/cart/types';
 import { readCartLines, sumDineInLines } from '@/domain/orders/rules/cartLines';
 import { fieldsLike } from '@/platform/deviceStorage';
 import { ids } from '@/platform/ids';
@@ -15,54 +15,44 @@ import type { HoldOrder, NewHold } from './types';
 /** How long a held order lives after its last change. */
 export const HOLD_ORDER_EXPIRY_MS = 86_400_000;
 
-export interface HoldOrderState {
-  /** A new one comes first. Some may have expired: see `isLiveHold`. */
+interface HoldOrderState {
+  /** A new one comes first. Some may have expired: see `liveHolds`. */
   holdOrders: HoldOrder[];
   /** The held order whose lines are back in the cart. It ends when they are sold, and stays held when staff drop them. */
   activeHoldId: string | null;
-  syncStatus: 'idle' | 'syncing' | 'error';
-  lastSyncError: string | null;
 
   /** Puts lines of the cart aside. If they came from a held order, they replace it under the same id. Returns the id. */
   addHoldOrder(hold: NewHold): string;
-  updateHoldOrder(id: string, changes: Partial<HoldOrder>): void;
   removeHoldOrder(id: string): void;
   /** What goes back into the cart; the order stays held until it is sold. Null when it has ended meanwhile. */
   restoreHoldOrder(id: string): HoldSnapshot | null;
   setActiveHoldId(id: string | null): void;
-  clearHoldOrders(): void;
-  /** The order in the cart was sold. */
-  finalizeActiveHoldAfterPayment(): void;
+  getActiveHolds(): HoldOrder[];
+
+  // No part of the app uses these.
+  syncStatus: 'idle' | 'syncing' | 'error';
+  lastSyncError: string | null;
+  updateHoldOrder(id: string, changes: Partial<HoldOrder>): void;
   renameHoldOrder(id: string, name: string): void;
   markDiscarded(id: string): void;
-
-  getActiveHolds(): HoldOrder[];
+  clearHoldOrders(): void;
+  /** A sale calls `takeActiveHold`. */
+  finalizeActiveHoldAfterPayment(): void;
   getActiveHoldCount(): number;
   getActivePreorderHolds(): HoldOrder[];
-
   mergeRemoteHolds(list: unknown): void;
   /** Never rejects: see `syncStatus`. */
   syncPullFromServer(): Promise<void>;
   syncPushAllLocalToServer(): Promise<void>;
 }
 
-const START = {
-  holdOrders: [] as HoldOrder[],
-  activeHoldId: null as string | null,
-  syncStatus: 'idle' as const,
-  lastSyncError: null,
-};
-
-const isLiveHold = (hold: HoldOrder | null | undefined, now = Date.now()): hold is HoldOrder =>
-  !!hold && hold.status === 'active' && now - (hold.updatedAt || hold.createdAt || 0) < HOLD_ORDER_EXPIRY_MS;
-
 /** Those of the held orders that can still be resumed. */
 export const liveHolds = (holds: readonly HoldOrder[]): HoldOrder[] => {
   const now = Date.now();
-  return holds.filter((hold) => isLiveHold(hold, now));
+  return holds.filter(
+    ({ status, updatedAt }) => status === 'active' && now - updatedAt < HOLD_ORDER_EXPIRY_MS,
+  );
 };
-
-const copyOf = <T>(value: T): T => JSON.parse(JSON.stringify(value));
 
 const withoutHold = ({ holdOrders, activeHoldId }: HoldOrderState, id: string) => ({
   holdOrders: holdOrders.filter((hold) => hold.id !== id),
@@ -70,13 +60,12 @@ const withoutHold = ({ holdOrders, activeHoldId }: HoldOrderState, id: string) =
 });
 
 function buildHold(input: NewHold, former: HoldOrder | null, others: readonly HoldOrder[]): HoldOrder {
-  const items = copyOf(input.items);
   const now = Date.now();
   return {
     id: former?.id ?? ids.uuid(),
     name: input.name?.trim() || former?.name || `Order ${others.length + 1}`,
-    items,
-    totalAmount: sumDineInLines(items),
+    items: input.items,
+    totalAmount: sumDineInLines(input.items),
     createdAt: former?.createdAt ?? now,
     updatedAt: now,
     status: 'active',
@@ -85,10 +74,7 @@ function buildHold(input: NewHold, former: HoldOrder | null, others: readonly Ho
     customer: input.customer ?? null,
     ...(input.tableId && { tableId: input.tableId }),
     ...(input.idEnd && { idEnd: input.idEnd }),
-    scheduledAtIso: input.scheduledAtIso ?? null,
-    preOrderFulfillmentType: input.preOrderFulfillmentType ?? null,
-    preOrderFulfillmentDetails: input.preOrderFulfillmentDetails ?? {},
-    preOrderSetupComplete: input.preOrderSetupComplete === true,
+    ...preOrderContextOf(input),
   };
 }
 
@@ -119,7 +105,10 @@ export const useHoldOrderStore = create<HoldOrderState>()((set, get) => {
     }));
 
   return {
-    ...START,
+    holdOrders: [],
+    activeHoldId: null,
+    syncStatus: 'idle',
+    lastSyncError: null,
 
     addHoldOrder(input) {
       const { activeHoldId, holdOrders } = get();
@@ -141,15 +130,7 @@ export const useHoldOrderStore = create<HoldOrderState>()((set, get) => {
       set({ holdOrders, activeHoldId: id });
       change(id, {});
       void push(id);
-      return {
-        items: copyOf(hold.items),
-        orderType: hold.orderType || 'counter',
-        selectedTable: hold.selectedTable ?? null,
-        customer: hold.customer ?? null,
-        totalAmount: hold.totalAmount,
-        idEnd: hold.idEnd,
-        ...preOrderContextOf(hold),
-      };
+      return hold;
     },
     setActiveHoldId: (activeHoldId) => set({ activeHoldId }),
     clearHoldOrders() {
@@ -180,7 +161,7 @@ export const useHoldOrderStore = create<HoldOrderState>()((set, get) => {
       const remote = new Map(list.flatMap(readHold).map((hold) => [hold.id, hold]));
       const merged = [...remote.values()].map((hold) => {
         const known = local.find(({ id }) => id === hold.id);
-        return known && (known.updatedAt || 0) > hold.updatedAt ? known : hold;
+        return known && known.updatedAt > hold.updatedAt ? known : hold;
       });
       const unknown = local.filter(({ id }) => !remote.has(id));
       set({ holdOrders: liveHolds([...merged, ...unknown]), lastSyncError: null });
@@ -226,13 +207,6 @@ export const putActiveHoldBack = (hold: HoldOrder): void =>
 export function holdUnsoldOrder(order: NewHold, former: HoldOrder | null): void {
   keep(order, former, useHoldOrderStore.getState().activeHoldId);
 }
-
-const preOrderContextOf = (hold: Partial<PreOrderContext>): PreOrderContext => ({
-  scheduledAtIso: hold.scheduledAtIso ?? null,
-  preOrderFulfillmentType: hold.preOrderFulfillmentType ?? null,
-  preOrderFulfillmentDetails: hold.preOrderFulfillmentDetails ?? {},
-  preOrderSetupComplete: hold.preOrderSetupComplete === true,
-});
 
 /** What a held order may have beside its lines and figures. */
 const SAMPLES: Omit<HoldOrder, 'id' | 'items' | 'totalAmount' | 'createdAt' | 'updatedAt'> = {

@@ -41,24 +41,8 @@ async function forgetQueuedCopies(id: string): Promise<void> {
   }
 }
 
-function bodyOf(hold: HoldOrder): object {
-  const { id, name, items, totalAmount, updatedAt, status, orderType, selectedTable, customer } = hold;
-  const { tableId, scheduledAtIso, preOrderFulfillmentType } = hold;
-  const { preOrderFulfillmentDetails, preOrderSetupComplete } = hold;
-  return {
-    id,
-    name,
-    items: items.map(withoutPictures),
-    totalAmount,
-    updatedAt,
-    status,
-    orderType,
-    selectedTable,
-    customer,
-    tableId,
-    scheduledAtIso,
-    preOrderFulfillmentType,
-    preOrderFulfillmentDetails,
-    preOrderSetupComplete,
-  };
-}
+/** The server sets `createdAt` itself, and `idEnd` is only for tickets that this device has printed. */
+const bodyOf = ({ createdAt, idEnd, ...hold }: HoldOrder): object => ({
+  ...hold,
+  items: hold.items.map(withoutPictures),
+});

@@ -1,5 +1,5 @@
 import { usePosUiStore } from '@/domain/billing/posUiStore';
-import { readCart, useCartStore } from '@/domain/cart/cartStore';
+import { type Cart, readCart, useCartStore } from '@/domain/cart/cartStore';
 import { useHoldOrderStore } from '@/domain/holds/holdOrderStore';
 import { userConfirms } from '@/platform/userConfirms';
 import { formatDate } from '@/utils/timeFormatter';
@@ -22,17 +22,21 @@ export function buildPreOrderHoldName(
   return `${base} · ${when}`;
 }
 
+/** Other orders are numbered. */
+export const heldNameOf = ({ orderType, customer, scheduledAtIso }: Cart): string | undefined =>
+  orderType === 'pre-order' ? buildPreOrderHoldName(customer?.name, scheduledAtIso) : undefined;
+
 /** Puts aside what is in the cart: any lines, and of a pre-order that is set up its customer and time also without them. */
-function parkCart(): string | null {
+export function parkCart(): string | null {
   const cart = readCart();
-  const isPreOrder = cart.orderType === 'pre-order';
-  const isBooked = isPreOrder && cart.preOrderSetupComplete && !!cart.customer?.name?.trim();
+  const isBooked =
+    cart.orderType === 'pre-order' && cart.preOrderSetupComplete && !!cart.customer?.name?.trim();
   if (useCartStore.getState().getItemCount() === 0 && !isBooked) return null;
   return useHoldOrderStore.getState().addHoldOrder({
     ...cart,
     // The counter's lines stay in the cart while a table is served.
     orderType: cart.orderType === 'dine-in' ? 'counter' : cart.orderType,
-    name: isPreOrder ? buildPreOrderHoldName(cart.customer?.name, cart.scheduledAtIso) : undefined,
+    name: heldNameOf(cart),
   });
 }
 

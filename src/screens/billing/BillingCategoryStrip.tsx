@@ -18,6 +18,7 @@ import { categoryStemForDedupe } from '@/domain/menu/categories';
 import { translateCategoryForDisplay } from '@/domain/menu/displayNames';
 import { type AppLanguage, useTranslation } from '@/i18n';
 import { Colors, PosBilling } from '@/theme';
+import { toTitleCaseWords } from '@/utils/toTitleCaseWords';
 
 /** With more categories than these, the strip shows eight and a button for the list of all. */
 const MAX_CHIPS = 10;
@@ -25,14 +26,7 @@ const CHIPS_BESIDE_MORE = 8;
 /** Padding around the chips, so that each can be touched on 44 points. */
 const TOUCH_ROOM = 6;
 
-export const toTitleCaseWords = (text: string): string =>
-  text
-    .trim()
-    .split(/\s+/)
-    .map((word) => word.charAt(0).toUpperCase() + word.slice(1).toLowerCase())
-    .join(' ');
-
-export function ellipsizeCategoryLabel(text: string, limit = 14): string {
+function ellipsizeCategoryLabel(text: string, limit: number): string {
   const label = text.trim();
   return label.length <= limit ? label : `${label.slice(0, limit - 1)}…`;
 }
@@ -86,8 +80,8 @@ export function BillingCategoryStrip(props: Props) {
           </Pressable>
         )}
       </ScrollView>
-      {fades.left && <Fade style={styles.leftFade} colors={[Colors.surface, CLEAR]} />}
-      {fades.right && <Fade style={styles.rightFade} colors={[CLEAR, Colors.surface]} />}
+      {fades.left && <Fade style={{ left: 0 }} colors={[Colors.surface, CLEAR]} />}
+      {fades.right && <Fade style={{ right: 0 }} colors={[CLEAR, Colors.surface]} />}
       <BottomSheet open={isListOpen} onClose={() => setListOpen(false)} title="All categories">
         <View style={styles.all}>
           {categories.map((category) => (
@@ -188,21 +182,7 @@ function CategoryChip({
 const styles = StyleSheet.create({
   strip: { borderBottomWidth: 1, borderColor: Colors.divider, backgroundColor: Colors.surface },
   chips: { gap: 8, paddingHorizontal: 12, paddingVertical: 6 },
-  fade: {
-    position: 'absolute',
-    top: 0,
-    bottom: 0,
-    width: 18,
-    pointerEvents: 'none',
-  },
-  leftFade: {
-    left: 0,
-    experimental_backgroundImage: `linear-gradient(to right, ${Colors.surface}, transparent)`,
-  },
-  rightFade: {
-    right: 0,
-    experimental_backgroundImage: `linear-gradient(to left, ${Colors.surface}, transparent)`,
-  },
+  fade: { position: 'absolute', top: 0, bottom: 0, width: 18, pointerEvents: 'none' },
   all: { flexDirection: 'row', flexWrap: 'wrap', gap: 8 },
   chip: {
     flexDirection: 'row',

@@ -12,7 +12,6 @@ interface Props {
   onQuickAdd: (item: MenuItem) => void;
 }
 
-/** The dishes that sell best. A tap adds one. */
 export function BillingQuickPicksRow({ items, onQuickAdd }: Props) {
   const { language } = useTranslation();
   if (items.length === 0) return null;

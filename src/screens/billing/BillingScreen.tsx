@@ -64,8 +64,6 @@ function Billing({ restaurantId }: { restaurantId: string }) {
   useTablesInUse();
 
   const openReview = () => setReviewOpen(true);
-  const addOne = (item: MenuItem) =>
-    getMenuItemVariants(item).length > 0 ? setChoiceItem(item) : addToOrder(item);
   return (
     <View style={[styles.screen, { paddingLeft: insets.left, paddingRight: insets.right }]}>
       <View style={styles.row}>
@@ -93,12 +91,15 @@ function Billing({ restaurantId }: { restaurantId: string }) {
         item={detailItem}
         inventoryEnabled={inventoryEnabled}
         onClose={() => setDetailItem(null)}
-        onAdd={addOne}
+        onAdd={(item) => addOne(item, setChoiceItem)}
       />
       <DineInCartSheet />
     </View>
   );
 }
+
+const addOne = (item: MenuItem, onChoose: MenuProps['onChoose']) =>
+  getMenuItemVariants(item).length > 0 ? onChoose(item) : addToOrder(item);
 
 interface MenuProps {
   restaurantId: string;
@@ -127,7 +128,7 @@ function Menu(props: MenuProps) {
   const picks = useMemo(() => pickQuickPicks(menu.all, inventoryEnabled), [menu.all, inventoryEnabled]);
   const actions = useMemo<DishActions>(
     () => ({
-      add: (item) => (getMenuItemVariants(item).length > 0 ? onChoose(item) : addToOrder(item)),
+      add: (item) => addOne(item, onChoose),
       quickAdd: (item) => (menuItemNeedsCustomization(item) ? onChoose(item) : addToOrder(item)),
       openDetails: onOpenDetails,
       markAvailable,

@@ -1,13 +1,10 @@
 import { useCartStore } from '@/domain/cart/cartStore';
-import { dineInLineKey } from '@/domain/orders/rules/cartLines';
+import { dineInLineKey, unitPriceOf } from '@/domain/orders/rules/cartLines';
 import type { CartLine } from '@/domain/orders/types';
 import { useDineInStore } from '@/domain/tables/dineIn/dineInStore';
 import { noteUncovered } from '@/platform/secondTap';
 import { entityId } from '@/utils/ids';
-import { formatDecimal } from '@/utils/serverValues';
 import type { SidebarRow } from './CartSidebarRow';
-
-const unitPriceOf = ({ price, menuItem }: CartLine) => formatDecimal(price ?? menuItem?.price);
 
 export function cartLinesFromStore(
   lines: readonly CartLine[],

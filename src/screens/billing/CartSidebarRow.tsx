@@ -17,7 +17,6 @@ export interface SidebarRow {
 interface Props extends SidebarRow {
   canTakeAway: boolean;
   canAdd: boolean;
-  /** One more, or one less. */
   onStep: (id: string, by: 1 | -1) => void;
 }
 

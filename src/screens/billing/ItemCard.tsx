@@ -11,7 +11,7 @@ import { Brand, Colors } from '@/theme';
 import { takeFromOrder } from './addToOrder';
 import { DishPlate } from './DishPlate';
 import { type DishFace, dishFace } from './dishFace';
-import { FLAT_PICTURE_WIDTH, MAX_FONT_SCALE } from './grid/gridLayout';
+import { FLAT_PICTURE_WIDTH, type GridLayout, MAX_FONT_SCALE } from './grid/gridLayout';
 import { ItemStockBadge } from './ItemStockBadge';
 import { useOrderedQuantity } from './useOrderedQuantity';
 
@@ -24,12 +24,9 @@ export interface DishActions {
   markAvailable(item: MenuItem): void;
 }
 
-interface Props {
+interface Props extends Pick<GridLayout, 'imageHeight' | 'isFlat'> {
   item: MenuItem;
   width: number;
-  imageHeight: number;
-  /** The picture is beside the texts, not above them. */
-  isFlat: boolean;
   actions: DishActions;
   /** "Mark available" is being sent. */
   isBusy: boolean;

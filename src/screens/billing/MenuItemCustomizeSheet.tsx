@@ -1,4 +1,4 @@
-import { useRef, useState } from 'react';
+import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { BottomSheet } from '@/components/BottomSheet';
 import { Button } from '@/components/Button';
@@ -39,7 +39,6 @@ interface ChoiceProps extends Props, SheetState {
 function Choice({ item, open, inventoryEnabled, onClose, onClosed, onAdd }: ChoiceProps) {
   const { t, language } = useTranslation();
   const sizes = getMenuItemVariants(item);
-  const isAdded = useRef(false);
   const [quantity, setQuantity] = useState(1);
   const [sizeId, setSizeId] = useState(sizes[0]?.id);
   const size = sizes.find(({ id }) => id === sizeId);
@@ -67,9 +66,6 @@ function Choice({ item, open, inventoryEnabled, onClose, onClosed, onAdd }: Choi
             label={`${t.menuAddFor} ${formatRupees(round2(unitPrice * quantity))}`}
             disabled={!menuItemOrderable(item, inventoryEnabled)}
             onPress={() => {
-              // A second tap can land while the sheet slides away.
-              if (isAdded.current) return;
-              isAdded.current = true;
               void triggerHaptic('medium');
               onClose();
               onAdd(item, quantity, size);

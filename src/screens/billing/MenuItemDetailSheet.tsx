@@ -1,4 +1,3 @@
-import { useRef } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { BottomSheet } from '@/components/BottomSheet';
 import { Button } from '@/components/Button';
@@ -98,7 +97,6 @@ interface AddProps {
 function AddButton({ item, isOrderable, onPress }: AddProps) {
   const { t } = useTranslation();
   const { count } = useOrderedQuantity(itemId(item));
-  const isAdded = useRef(false);
   return (
     <>
       <Button
@@ -107,12 +105,7 @@ function AddButton({ item, isOrderable, onPress }: AddProps) {
         label={count > 0 ? `${t.menuAddToCart} (${count})` : t.menuAddToCart}
         leftIcon={<Icon name="cart-outline" size={20} color={Colors.textInverse} />}
         disabled={!isOrderable}
-        onPress={() => {
-          // A second tap can land while the sheet slides away.
-          if (isAdded.current) return;
-          isAdded.current = true;
-          onPress();
-        }}
+        onPress={onPress}
       />
       {!isOrderable && <Text style={styles.paused}>{t.paused}</Text>}
     </>

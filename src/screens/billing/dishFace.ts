@@ -13,6 +13,7 @@ import type { AppLanguage } from '@/i18n';
 import { Colors } from '@/theme';
 import { firstLetters } from '@/utils/firstLetters';
 import { formatRupees } from '@/utils/money';
+import { toTitleCaseWords } from '@/utils/toTitleCaseWords';
 
 /** What a card shows of a dish, apart from how many are ordered. */
 export interface DishFace {
@@ -27,8 +28,7 @@ export interface DishFace {
   plate: Plate;
 }
 
-/** In place of a picture: a colour that tells what kind of dish it is. */
-export interface Plate {
+interface Plate {
   background: string;
   letter: string;
 }
@@ -46,16 +46,9 @@ const OTHER_PLATE: Plate = { background: '#F3F4F6', letter: '#374151' };
 const plateOf = (category: string): Plate =>
   PLATES.find(([words]) => words.test(category))?.[1] ?? OTHER_PLATE;
 
-/** For names that were typed in capitals. */
-const toTitleCase = (name: string) =>
-  name
-    .split(/\s+/)
-    .map((word) => word.charAt(0).toUpperCase() + word.slice(1).toLowerCase())
-    .join(' ');
-
 function makeFace(item: MenuItem, language: AppLanguage): DishFace {
   const name = displayMenuItemName(item, language);
-  const written = language === 'hi' ? name : toTitleCase(name) || name;
+  const written = language === 'hi' ? name : toTitleCaseWords(name);
   const combo = parseMenuItemComboDisplay(written);
   const veg = resolveMenuItemVegMarkForDisplay(item);
   const isPlainVegCombo = combo.hasComboBreakdown && !combo.variantLabel && veg === 'veg';

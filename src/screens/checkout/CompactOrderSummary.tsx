@@ -13,7 +13,6 @@ interface Props {
   onClearDiscount: () => void;
 }
 
-/** The order's total with subtotal, tax and discount. */
 export function CompactOrderSummary({
   billing,
   canToggleGst,

@@ -9,7 +9,6 @@ interface Props extends TypedCustomer {
   onSaveToCart: (customer: TypedCustomer) => void;
 }
 
-/** Name and number of the customer, if the guest gives them. */
 export function CustomerDetailsCard({ name, phone, onSaveToCart }: Props) {
   const [typedName, typeName] = useKeptText(name);
   const [typedPhone, typePhone] = useKeptText(phone);

@@ -21,7 +21,7 @@ const MOBILE_DIGITS = 10;
 /** Wide enough to show all ten digits. */
 const FIELD_WIDTH = 136;
 
-/** Fields for a customer's name and number. When the number is known, the name is filled in. */
+/** When the number is known, the name is filled in. */
 export function CustomerFields({ name, phone, onChange, countsDigits = false }: Props) {
   const { fontScale } = useWindowDimensions();
   const { status, isSearching, missingDigits, search } = useCustomerLookup(phone, (known) =>
@@ -36,7 +36,6 @@ export function CustomerFields({ name, phone, onChange, countsDigits = false }: 
   };
 
   const frame = [styles.frame, { minWidth: FIELD_WIDTH * fontScale }];
-  const input = styles.input;
   return (
     <View style={styles.block}>
       <View style={styles.fields}>
@@ -48,7 +47,7 @@ export function CustomerFields({ name, phone, onChange, countsDigits = false }: 
             accessibilityLabel="Customer name"
             placeholder="Customer name"
             placeholderTextColor={Colors.textSecondary}
-            style={input}
+            style={styles.input}
           />
         </View>
         <View style={frame}>
@@ -59,7 +58,7 @@ export function CustomerFields({ name, phone, onChange, countsDigits = false }: 
             accessibilityLabel="10-digit mobile"
             placeholder="10-digit mobile"
             placeholderTextColor={Colors.textSecondary}
-            style={input}
+            style={styles.input}
           />
           {isSearching && <ActivityIndicator size="small" color={Colors.primary} />}
         </View>

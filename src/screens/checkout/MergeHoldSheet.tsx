@@ -16,7 +16,6 @@ interface Props {
   onMerge: (id: string) => void;
 }
 
-/** Chooses a held order whose lines are added to this one. */
 export function MergeHoldSheet({ visible, holds, onClose, onMerge }: Props) {
   return (
     <BottomSheet

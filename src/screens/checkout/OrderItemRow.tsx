@@ -3,6 +3,7 @@ import { Animated, PanResponder, Pressable, StyleSheet, Text, View } from 'react
 import { glide, NATIVE_DRIVER } from '@/components/animation';
 import { Icon, type IconName } from '@/components/Icon';
 import { Stepper } from '@/components/Stepper';
+import { unitPriceOf } from '@/domain/orders/rules/cartLines';
 import type { CartLine } from '@/domain/orders/types';
 import { BorderRadius, Colors, FontWeight, Frame, IconSize, Space, Type } from '@/theme';
 import { formatRupees, round2 } from '@/utils/money';
@@ -24,7 +25,7 @@ interface Props {
 /** A line of the order. A swipe to the right opens its notes, one to the left uncovers "Delete". */
 export const OrderItemRow = memo(function OrderItemRow({ line, name, actions }: Props) {
   const { quantity, notes } = line;
-  const price = Number(line.price ?? line.menuItem.price) || 0;
+  const price = unitPriceOf(line);
   const { x, isMoved, panHandlers } = useSwipe(() => actions?.editNotes(line));
   return (
     <View style={styles.frame}>

@@ -2,17 +2,11 @@ import { useState } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { Icon } from '@/components/Icon';
 import { SwitchRow } from '@/components/SwitchRow';
+import type { SalePrints } from '@/domain/checkout/salePapers';
 import type { PrinterPermissionStatus } from '@/domain/printers/permission';
 import { BorderRadius, Box, Colors, FontWeight, IconSize, Layout, Space, Type } from '@/theme';
 import { PrinterPermissionBanner } from './PrinterPermissionBanner';
-import {
-  fullPrintOrder,
-  type PrintOrder,
-  type PrintProgress,
-  type PrintStep,
-  printSteps,
-  shortPrintOrder,
-} from './printWords';
+import { fullPrintOrder, type PrintOrder, type PrintStep, printSteps, shortPrintOrder } from './printWords';
 
 interface Props {
   printBill: boolean;
@@ -23,7 +17,7 @@ interface Props {
   /** The number of the next invoice. */
   invoicePreview?: string;
   /** Null while nothing is printing. */
-  progress: PrintProgress | null;
+  progress: SalePrints | null;
   permission: PrinterPermissionStatus;
   onGrantPrinterAccess: () => void;
   onOpenPrinterSettings: () => void;

@@ -1,7 +1,7 @@
 import { billingSettingsFromUser } from '@/domain/billing/billingSettings';
 import { previewInvoiceNumber } from '@/domain/billing/invoiceNumber';
 import { useNextBillNumberStore } from '@/domain/checkout/billNumbers';
-import { useSalePrintStore } from '@/domain/checkout/salePapers';
+import { type SalePrints, useSalePrintStore } from '@/domain/checkout/salePapers';
 import type { SaleChoices } from '@/domain/checkout/types';
 import { resolveBillingAddress, resolveKitchenAddress } from '@/domain/printers/choice';
 import { usePrinterPermission } from '@/domain/printers/usePrinterPermission';
@@ -9,7 +9,6 @@ import { usePosSettingsStore } from '@/domain/settings/posSettingsStore';
 import { isTcpPrinterAddress } from '@/platform/printer/address';
 import { useAuthStore } from '@/server/session/authStore';
 import { PrintPreferencesCard } from './PrintPreferencesCard';
-import type { PrintProgress } from './printWords';
 
 interface Props {
   choices: SaleChoices;
@@ -18,7 +17,7 @@ interface Props {
   onAdvancedPress: () => void;
 }
 
-const DRAFT: PrintProgress = { papers: ['KOT'], stage: 'kot' };
+const DRAFT: SalePrints = { papers: ['KOT'], stage: 'kot' };
 
 /** Printers in the network need no permission. */
 const usesNetworkOnly = () =>

@@ -10,9 +10,7 @@ interface Props {
   onOpenSettings: () => void;
 }
 
-/** Shows while Android keeps the app from its printers. */
 export function PrinterPermissionBanner({ status, onGrantAccess, onOpenSettings }: Props) {
-  if (status === 'granted' || status === 'unavailable') return null;
   const isBlocked = status === 'blocked';
   return (
     <View style={styles.banner}>

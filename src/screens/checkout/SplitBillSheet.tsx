@@ -5,7 +5,7 @@ import { Button } from '@/components/Button';
 import { Icon } from '@/components/Icon';
 import { SheetFor, type SheetState } from '@/components/SheetFor';
 import { useIsLowWindow } from '@/components/useTabletLayout';
-import { countOfItems, dineInLineKey, sumDineInLines } from '@/domain/orders/rules/cartLines';
+import { countOfItems, dineInLineKey, sumDineInLines, unitPriceOf } from '@/domain/orders/rules/cartLines';
 import type { CartLine } from '@/domain/orders/types';
 import { Box, Colors, FontWeight, Space, Type } from '@/theme';
 import { formatRupees } from '@/utils/money';
@@ -19,7 +19,6 @@ interface Props {
   onSplit: (keys: ReadonlySet<string>) => void;
 }
 
-/** Divides the lines of one order between two bills. */
 export const SplitBillSheet = ({ visible, ...props }: Props) => (
   <SheetFor subject={visible}>{(_, sheet) => <SplitBill {...props} {...sheet} />}</SheetFor>
 );
@@ -105,13 +104,13 @@ interface LineChoiceProps {
 }
 
 function LineChoice({ line, name, isChosen, onPress }: LineChoiceProps) {
-  const price = Number(line.price ?? line.menuItem.price) || 0;
+  const price = `${formatRupees(unitPriceOf(line))} × ${line.quantity}`;
   const amount = formatRupees(sumDineInLines([line]));
   return (
     <Pressable
       accessibilityRole="checkbox"
       accessibilityLabel={name}
-      aria-valuetext={`${formatRupees(price)} × ${line.quantity}, ${amount}`}
+      aria-valuetext={`${price}, ${amount}`}
       aria-checked={isChosen}
       onPress={onPress}
       style={({ pressed }) => [styles.line, isChosen && styles.chosen, pressed && styles.pressed]}
@@ -124,9 +123,7 @@ function LineChoice({ line, name, isChosen, onPress }: LineChoiceProps) {
         <Text numberOfLines={2} style={styles.name}>
           {name}
         </Text>
-        <Text style={[Type.label, { color: Colors.textMutedStrong }]}>
-          {`${formatRupees(price)} × ${line.quantity}`}
-        </Text>
+        <Text style={[Type.label, { color: Colors.textMutedStrong }]}>{price}</Text>
       </View>
       <Text style={styles.name}>{amount}</Text>
     </Pressable>

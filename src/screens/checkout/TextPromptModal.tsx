@@ -29,7 +29,6 @@ function iconOf(title: string): IconName {
   return /transfer|table/.test(text) ? 'swap-horizontal-outline' : 'pencil-outline';
 }
 
-/** Asks for one text. */
 export const TextPromptModal = ({ request, onClose }: Props) => (
   <SheetFor subject={request}>
     {(asked, sheet) => <TextPrompt {...sheet} {...asked} onClose={onClose} />}

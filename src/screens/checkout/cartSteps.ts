@@ -1,4 +1,4 @@
-import { useCartStore } from '@/domain/cart/cartStore';
+import { type CartState, useCartStore } from '@/domain/cart/cartStore';
 import { holdCart, mergeHoldIntoCart, splitCart } from '@/domain/checkout/cartMoves';
 import { showToastDone } from '@/domain/notifications/toastStore';
 import { triggerHaptic } from '@/platform/triggerHaptic';
@@ -7,10 +7,8 @@ import type { TypedCustomer } from './CustomerFields';
 
 /* What the buttons of the checkout sheet do to the whole order in the cart, and the messages about it. */
 
-type Cart = ReturnType<typeof useCartStore.getState>;
-
 /** Once the order is sold, text that is still being typed must not get into the next guest's order. */
-export function ifInCart(change: (cart: Cart) => void): void {
+export function ifInCart(change: (cart: CartState) => void): void {
   const cart = useCartStore.getState();
   if (cart.items.length > 0) change(cart);
 }

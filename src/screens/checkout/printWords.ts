@@ -1,17 +1,8 @@
-import type { SalePaper } from '@/domain/checkout/types';
-import type { PrintStage } from '@/domain/printing/printFlow';
-
-/** The papers of a sale in the order of printing, and which of them is being printed. */
-export interface PrintProgress {
-  papers: readonly SalePaper[];
-  stage: PrintStage | 'idle';
-}
+import type { SalePrints } from '@/domain/checkout/salePapers';
+import type { PosSettings } from '@/domain/settings/posSettingsStore';
 
 /** Which paper is printed first, and the pause between them. */
-export interface PrintOrder {
-  printKotBeforeBill: boolean;
-  kotBillDelaySeconds: number;
-}
+export type PrintOrder = Pick<PosSettings, 'printKotBeforeBill' | 'kotBillDelaySeconds'>;
 
 export const shortPrintOrder = ({ printKotBeforeBill, kotBillDelaySeconds }: PrintOrder) =>
   `${printKotBeforeBill ? 'Kitchen' : 'Bill'} first · ${kotBillDelaySeconds}s`;
@@ -26,7 +17,7 @@ export interface PrintStep {
   state: 'done' | 'now' | 'next';
 }
 
-export function printSteps({ papers, stage }: PrintProgress, kotBillDelaySeconds: number): PrintStep[] {
+export function printSteps({ papers, stage }: SalePrints, kotBillDelaySeconds: number): PrintStep[] {
   const steps = papers.flatMap((paper, place) => {
     const step = { label: paper, stage: STAGES[paper] };
     return place === 0 ? [step] : [{ label: `Wait ${kotBillDelaySeconds}s`, stage: 'waiting' }, step];

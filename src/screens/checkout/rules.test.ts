@@ -1,7 +1,8 @@
 import { useCartStore } from '@/domain/cart/cartStore';
+import type { SalePrints } from '@/domain/checkout/salePapers';
 import { keepCustomer } from './cartSteps';
 import { readDiscount } from './orderActions';
-import { type PrintProgress, printSteps } from './printWords';
+import { printSteps } from './printWords';
 
 test.each([
   ['₹ 150', 150],
@@ -16,7 +17,7 @@ test.each([
   expect(readDiscount(typed)).toBe(amount);
 });
 
-test.each<[PrintProgress, string]>([
+test.each<[SalePrints, string]>([
   [{ papers: ['KOT', 'Bill'], stage: 'kot' }, 'KOT now, Wait 3s next, Bill next'],
   [{ papers: ['Bill', 'KOT'], stage: 'waiting' }, 'Bill done, Wait 3s now, KOT next'],
   [{ papers: ['KOT', 'Bill'], stage: 'done' }, 'KOT done, Wait 3s done, Bill done'],

@@ -1,9 +1,8 @@
-import { useRef } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { BottomSheet } from '@/components/BottomSheet';
 import { Button } from '@/components/Button';
 import { useCartStore } from '@/domain/cart/cartStore';
-import { useHoldOrderStore } from '@/domain/holds/holdOrderStore';
+import { liveHolds, useHoldOrderStore } from '@/domain/holds/holdOrderStore';
 import type { HoldOrder } from '@/domain/holds/types';
 import { isSecondTap } from '@/platform/secondTap';
 import { userConfirms } from '@/platform/userConfirms';
@@ -15,22 +14,17 @@ interface Props {
   onClose: () => void;
 }
 
-/** Orders that were put aside. Each can go back into the cart or be deleted. */
 export function HeldOrdersSheet({ open, onClose }: Props) {
-  const holds = useHoldOrderStore(({ holdOrders }) => holdOrders);
-  const isAsking = useRef(false);
+  const holds = liveHolds(useHoldOrderStore(({ holdOrders }) => holdOrders));
 
   const remove = ({ id }: HoldOrder) => {
     if (isSecondTap()) return;
-    useHoldOrderStore.getState().removeHoldOrder(id);
-    if (useHoldOrderStore.getState().holdOrders.length === 0) onClose();
+    const { removeHoldOrder, getActiveHolds } = useHoldOrderStore.getState();
+    removeHoldOrder(id);
+    if (getActiveHolds().length === 0) onClose();
   };
   const resume = async ({ id }: HoldOrder) => {
-    if (isAsking.current) return;
-    isAsking.current = true;
-    const mayReplace = useCartStore.getState().getItemCount() === 0 || (await askToReplace());
-    isAsking.current = false;
-    if (!mayReplace) return;
+    if (useCartStore.getState().getItemCount() > 0 && !(await askToReplace())) return;
     const order = useHoldOrderStore.getState().restoreHoldOrder(id);
     if (order) useCartStore.getState().applyHoldSnapshot(order);
     onClose();

@@ -1,4 +1,4 @@
-import { useEffect, useRef } from 'react';
+import { useRef } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { BottomSheet } from '@/components/BottomSheet';
 import { Button } from '@/components/Button';
@@ -21,18 +21,12 @@ interface Props {
   onOpenWizard: () => void;
 }
 
-/** Chooses how the order in the cart is served. The next sheet opens only when this one has left the screen. */
 export function OrderTypeSheet({ open, onClose, draftCount, onOpenWizard }: Props) {
   const orderType = useCartStore((cart) => cart.orderType);
   const isLow = useIsLowWindow();
+  /** What follows when this sheet has left the screen: mostly the next sheet. */
   const next = useRef<(() => void) | null>(null);
-  useEffect(() => {
-    if (open) next.current = null;
-  }, [open]);
-
   const leave = (then: () => void) => {
-    // A second tap can land before the sheet has closed.
-    if (next.current) return;
     next.current = then;
     onClose();
   };
@@ -47,7 +41,10 @@ export function OrderTypeSheet({ open, onClose, draftCount, onOpenWizard }: Prop
     <BottomSheet
       open={open}
       onClose={onClose}
-      onClosed={() => next.current?.()}
+      onClosed={() => {
+        next.current?.();
+        next.current = null;
+      }}
       title="Order type"
       subtitle="How are you serving?"
       // On a phone on its side "Cancel" would push a choice out of sight. The cross in the corner closes the sheet
