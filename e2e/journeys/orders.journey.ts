@@ -158,3 +158,32 @@ journey('the tap on a notification opens its order, also when the app has to sta
   await app.tap('Done');
   await app.see(/in view/);
 });
+
+journey('a bill of this morning is found after hundreds of others, also on a bad line', async (stage) => {
+  const sold = (await stage.sandbox.orders()).find(
+    ({ orderType, paymentStatus }) => orderType === 'counter' && paymentStatus === 'paid',
+  )!;
+  const sales = Array.from({ length: 450 }, (_, minutes) => ({
+    ...sold,
+    _id: `5a0${String(minutes).padStart(21, '0')}`,
+    createdAt: new Date(Date.now() - minutes * 60_000).toISOString(),
+    customerName: minutes === 449 ? 'Meera' : 'Arjun',
+    totalAmount: 10,
+  }));
+  await stage.sandbox.control('PUT', 'data/orders', sales);
+  const app = await stage.openApp({ as: 'cashier', printers });
+  await app.tap('Orders');
+  await app.tap('All 200');
+  await app.see(/^200 Orders in view · 200 loaded/);
+
+  await app.internet('broken');
+  await app.type('Search order, table, item...', 'Meera');
+  // Another one, at the list's head, asks for the newest orders.
+  const readOn = app.page.getByRole('button', { name: 'Retry' }).last();
+  await readOn.waitFor();
+  await app.internet('on');
+  await readOn.click();
+  await app.see(/Meera/);
+  await app.tap('Clear search');
+  await app.see(/^450 Orders · ₹4,500/);
+});

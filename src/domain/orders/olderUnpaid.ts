@@ -1,6 +1,6 @@
 import type { QueryClient, QueryKey } from '@tanstack/react-query';
 import { storage } from '@/platform/storage';
-import { getHttpStatus, isRefusalStatus } from '@/server/http/errors';
+import { isRefusal } from '@/server/http/errors';
 import { type AccountStamp, currentAccountStamp, isSameRestaurant } from '@/server/session/accountStamp';
 import { serverNow } from '@/server/session/serverClock';
 import { entityId } from '@/utils/ids';
@@ -9,7 +9,7 @@ import { pause } from '@/utils/pause';
 import { isRecord, listOf } from '@/utils/serverValues';
 import { orderAPI } from './api';
 import { addOlderOrders, type OrdersTabData, putCachedOrder, withOlderOrders } from './cachedOrders';
-import { ORDER_LIST_STATUSES } from './ordersTab';
+import { EVERY_ORDER } from './ordersTab';
 import { PAGE_SIZE, readPages } from './pages';
 import { readOrder, readOrderList } from './replies';
 import { createdAtMs } from './rules/fields';
@@ -107,7 +107,7 @@ async function readAgain(): Promise<void> {
       const current = readOrder((await orderAPI.getOrder(id)).data);
       if (current) putCachedOrder(current);
     } catch (error) {
-      if (isRefusalStatus(getHttpStatus(error) ?? 0)) continue;
+      if (isRefusal(error)) continue;
       unsure.add(id);
       readAgainIn(AGAIN_MS);
       break;
@@ -124,15 +124,7 @@ function reachOf({ bundle: { categories }, allOrders }: OrdersTabData): number {
 }
 
 const fetchOrders = (page: number) =>
-  orderAPI.getOrdersList({
-    page,
-    hoursAgo: WEEK_HOURS,
-    scope: 'all',
-    view: 'kitchen',
-    includeTotal: '0',
-    limit: PAGE_SIZE,
-    status: ORDER_LIST_STATUSES,
-  });
+  orderAPI.getOrdersList({ ...EVERY_ORDER, page, hoursAgo: WEEK_HOURS, includeTotal: '0' });
 
 const PAUSE_MS = 2_000;
 
@@ -171,7 +163,7 @@ export function keepForNextStart({ allOrders }: OrdersTabData): void {
 
 /** When the server refuses to give an order, nobody waits for it any more. */
 function asRefusal(error: unknown): { data: null } {
-  if (isRefusalStatus(getHttpStatus(error) ?? 0)) return { data: null };
+  if (isRefusal(error)) return { data: null };
   throw error;
 }
 

@@ -5,39 +5,30 @@ import { orderAPI } from './api';
 import type { OrdersTabData } from './cachedOrders';
 import { PAGE_SIZE } from './pages';
 import { readOrderList } from './replies';
-import { isOfLastHours } from './rules/listedHours';
 import { buildOrdersTabBundleFromList, mergeTabBundleOrders } from './rules/tabs';
-import type { OrdersTabBundle, PosOrder } from './types';
+import type { OrdersTabBundle } from './types';
 
-/** Every status that an order can have: the lists show ended orders too. */
-export const ORDER_LIST_STATUSES = 'pending,assigned,confirmed,preparing,ready,served,completed,cancelled';
+const NEWEST = { scope: 'all', view: 'kitchen', limit: PAGE_SIZE };
 
-/**
- * Whether ended orders of the last `hours` aren't listed: of a day the server gives the newest `PAGE_SIZE` of each tab, and of
- * the older ones only those that still wait.
- */
-export function lacksEndedOrders(
-  { counts, hoursAgo }: OrdersTabBundle,
-  listed: readonly PosOrder[],
-  hours = hoursAgo,
-): boolean {
-  const countOf = (last: number) => listed.filter((order) => isOfLastHours(order, last)).length;
-  return countOf(hours) >= PAGE_SIZE && counts.total > countOf(hoursAgo);
-}
+/** What a list asks for to get orders of every status: the ended ones show too. */
+export const EVERY_ORDER = {
+  ...NEWEST,
+  status: 'pending,assigned,confirmed,preparing,ready,served,completed,cancelled',
+};
 
 /** The orders of the last hours, sorted into the tabs. An older server doesn't sort them: then it is done here. */
 export async function fetchOrdersTabBundleData(hoursAgo: number): Promise<OrdersTabData> {
-  const params = { hoursAgo, scope: 'all', view: 'kitchen', limit: PAGE_SIZE };
+  const params = { ...NEWEST, hoursAgo };
   const bundle =
     (await askForBundle(orderAPI.getOrdersTab(params), hoursAgo)) ??
     (await askForBundle(apiClient.get('/orders/tab', { params }), hoursAgo)) ??
-    (await buildBundle(params));
+    (await buildBundle(hoursAgo));
   return { bundle, allOrders: mergeTabBundleOrders(bundle) };
 }
 
-async function buildBundle(params: { hoursAgo: number }): Promise<OrdersTabBundle> {
-  const { data } = await orderAPI.getOrdersList({ ...params, status: ORDER_LIST_STATUSES });
-  return buildOrdersTabBundleFromList(readOrderList(data), params.hoursAgo);
+async function buildBundle(hoursAgo: number): Promise<OrdersTabBundle> {
+  const { data } = await orderAPI.getOrdersList({ ...EVERY_ORDER, hoursAgo });
+  return buildOrdersTabBundleFromList(readOrderList(data), hoursAgo);
 }
 
 /** Null when the server doesn't know the route. */

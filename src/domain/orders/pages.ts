@@ -5,8 +5,8 @@ import type { PosOrder } from './types';
 export const PAGE_SIZE = 200;
 
 /**
- * Reads page after page to the end, or until `onPage` wants no more. It gets what no page before had: orders that come meanwhile
- * move others to the next one, and a server that knows no pages gives the first one again.
+ * Reads page after page to the end, or until `onPage` wants no more. `onPage` gets what no page before had: orders that
+ * come meanwhile move others to the next one, and a server that knows no pages gives the first one again.
  */
 export async function readPages<Order extends PosOrder>(
   fetchPage: (page: number) => Promise<Order[]>,

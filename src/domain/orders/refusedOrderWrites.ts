@@ -1,11 +1,14 @@
 import { tellLostMoney, tellOtherPayment } from '@/domain/tables/paymentAlerts';
 import { currentTexts } from '@/i18n/currentTexts';
 import { dialogs } from '@/platform/dialogs';
+import { getQueryClient } from '@/server/cache/queryClientSingleton';
 import { sanitizeUserFacingError } from '@/server/http/errors';
 import { parseRequestBody } from '@/server/http/requestIds';
 import type { OfflineMutation } from '@/server/offline/mutationTypes';
+import { entityId } from '@/utils/ids';
 import { textOf } from '@/utils/serverValues';
-import { patchCachedOrder, putCachedOrder } from './cachedOrders';
+import { getMergedOrdersFromQueryCache } from './cachedOrderCounts';
+import { putCachedOrder } from './cachedOrders';
 import { readOrder } from './replies';
 
 const WRITE = /^\/(?:online-)?orders\/([^/?]+)\/(mark-paid|status|accept)/;
@@ -25,11 +28,8 @@ export function tellRefusedOrderWrite(write: OfflineMutation, error: unknown): s
     return orderId;
   }
   const t = currentTexts();
-  let number = '';
-  patchCachedOrder(orderId, (order) => {
-    number = textOf(order.orderNumber);
-    return order;
-  });
+  const orders = getMergedOrdersFromQueryCache(getQueryClient());
+  const number = textOf(orders.find((order) => entityId(order) === orderId)?.orderNumber);
   const reason = sanitizeUserFacingError(error, t.tablePaymentOrderClosed);
   void dialogs.alert(
     isPayment ? t.tablePaymentLostTitle : t.tableAlertAcceptFailTitle,

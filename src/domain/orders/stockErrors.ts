@@ -29,7 +29,6 @@ export function parseOrderStockError(error: unknown): OrderStockError | null {
 
 export const formatOrderStockAlert = ({ title, message }: OrderStockError) => ({ title, message });
 
-/** The text for the user when an order could not be created. */
 export function extractCreateOrderError(error: unknown): string {
   const stockError = parseOrderStockError(error);
   if (stockError) return stockError.message;

@@ -14,9 +14,10 @@ import { orderAPI } from './api';
 import { isOrdersTabData, type OrdersTabData } from './cachedOrders';
 import { orderKeys } from './keys';
 import { findOlderUnpaid, keepForNextStart, keepOlderUnpaid, recallOlderOrders } from './olderUnpaid';
-import { fetchOrdersTabBundleData, ORDER_LIST_STATUSES } from './ordersTab';
+import { EVERY_ORDER, fetchOrdersTabBundleData } from './ordersTab';
 import { readOrderList } from './replies';
 import { normalizeSourceKey } from './rules/channels';
+import { WEEK_HOURS } from './rules/listedHours';
 import { isOrderInActivePrimaryTab } from './rules/tabs';
 import type { PosOrder } from './types';
 
@@ -91,12 +92,9 @@ export function useOrders(
     queryFn: async ({ queryKey }) => {
       clearOrdersDeltaStorage();
       const { data } = await orderAPI.getOrdersList({
-        view: 'kitchen',
-        scope: 'all',
+        ...EVERY_ORDER,
         includeTotal: '0',
-        hoursAgo: 168,
-        limit: 200,
-        status: ORDER_LIST_STATUSES,
+        hoursAgo: WEEK_HOURS,
         ...filters,
       });
       const orders = readOrderList(data);

@@ -19,12 +19,8 @@ function ensureMutationIdempotencyKey(intent: Intent): string {
   return intent.idempotencyKey;
 }
 
-/** Without a network the query library would hold the write back. The HTTP client decides what becomes of it. */
-const always = { networkMode: 'always' } as const;
-
 export function useCreateOrder() {
   return useMutation({
-    ...always,
     mutationFn: (payload: CreateOrderPayload) => orderAPI.createOrder(payload),
     onSuccess: ({ data }, payload) => afterOrderCreated(payload, readCreatedOrder(data)),
     onError: (error, { clientOrderId }) => {
@@ -45,7 +41,7 @@ export function useCreateOrder() {
 }
 
 export function useUpdateOrderStatus() {
-  return useMutation({ ...always, mutationFn: changeOrderStatus });
+  return useMutation({ mutationFn: changeOrderStatus });
 }
 
 interface Payment extends Intent {
@@ -57,7 +53,6 @@ interface Payment extends Intent {
 
 export function useMarkPaid() {
   return useMutation({
-    ...always,
     mutationFn: (payment: Payment) =>
       orderAPI.markOrderAsPaid(payment.id, payment.paymentMethod, {
         idempotencyKey: ensureMutationIdempotencyKey(payment),
@@ -69,7 +64,6 @@ export function useMarkPaid() {
 
 export function useCompletePreOrder() {
   return useMutation({
-    ...always,
     mutationFn: (completion: Intent & { id: string }) =>
       orderAPI.updatePreOrderStatus(completion.id, 'COMPLETED', {
         idempotencyKey: ensureMutationIdempotencyKey(completion),
@@ -80,7 +74,6 @@ export function useCompletePreOrder() {
 
 export function useAddItemsToOrder() {
   return useMutation({
-    ...always,
     mutationFn: (addition: Intent & { id: string; items: OrderLineItem[] }) =>
       orderAPI.addItemsToOrder(addition.id, addition.items, {
         idempotencyKey: ensureMutationIdempotencyKey(addition),

@@ -1,7 +1,7 @@
 import { queryOptions, useQuery } from '@tanstack/react-query';
 import { orderAPI } from '@/domain/orders/api';
-import { ORDER_LIST_STATUSES } from '@/domain/orders/ordersTab';
-import { PAGE_SIZE, readPages } from '@/domain/orders/pages';
+import { EVERY_ORDER } from '@/domain/orders/ordersTab';
+import { readPages } from '@/domain/orders/pages';
 import { readOrderList } from '@/domain/orders/replies';
 import { isPreOrder, statusOf } from '@/domain/orders/rules/fields';
 import { WEEK_HOURS } from '@/domain/orders/rules/listedHours';
@@ -19,14 +19,8 @@ const HOUR_MS = 3_600_000;
 async function fetchPreOrders(): Promise<PosOrder[]> {
   const orders: PosOrder[] = [];
   const fetchPage = async (page: number) => {
-    const { data } = await orderAPI.getOrdersList({
-      source: 'preorder',
-      hoursAgo: WEEK_HOURS,
-      page,
-      limit: PAGE_SIZE,
-      scope: 'all',
-      status: ORDER_LIST_STATUSES,
-    });
+    const params = { ...EVERY_ORDER, source: 'preorder', hoursAgo: WEEK_HOURS, page };
+    const { data } = await orderAPI.getOrdersList(params);
     return readOrderList(data);
   };
   await readPages(fetchPage, (rows) => orders.push(...rows) > 0);

@@ -37,8 +37,6 @@ export const ordersEn = {
   ordersGuestQrPendingBanner:
     '{count} customer table-QR order(s) need acceptance. Open tables to confirm or reject.',
   ordersGuestQrPendingCta: 'Open tables',
-  ordersEndedMissing:
-    'On a day with so many orders, older ones that have ended are not listed here. Find those of guests in “Online Orders”.',
   kitchenUnawareTitle: 'The kitchen doesn’t know yet',
   kitchenUnaware:
     'It gets the order when the network is back. “Print KOT” in Online Orders prints a ticket now.',

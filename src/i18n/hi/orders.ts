@@ -39,9 +39,7 @@ export const ordersHi: Record<keyof typeof ordersEn, string> = {
   ordersGuestQrPendingBanner:
     '{count} ग्राहक टेबल-QR ऑर्डर स्वीकृति की प्रतीक्षा में। पुष्टि या अस्वीकार के लिए टेबिल खोलें।',
   ordersGuestQrPendingCta: 'टेबिल खोलें',
-  ordersEndedMissing:
-    'इतने ज़्यादा ऑर्डर वाले दिन, पुराने पूरे हो चुके ऑर्डर यहाँ नहीं दिखते। ग्राहकों के ऑर्डर “Online Orders” में खोजें।',
-  kitchenUnawareTitle: 'रसोई को अभी पता नहीं है',
-  kitchenUnaware: 'नेटवर्क आने पर ऑर्डर रसोई तक पहुँचेगा। Online Orders में “Print KOT” से टिकट अभी छपता है।',
+  kitchenUnawareTitle: 'किचन को अभी पता नहीं है',
+  kitchenUnaware: 'नेटवर्क आने पर ऑर्डर किचन तक पहुँचेगा। Online Orders में “Print KOT” से टिकट अभी छपता है।',
   kitchenPrintFromCard: '{order}: प्रिंटर जाँचें, फिर कार्ड पर Print दबाएं।',
 };

@@ -14,7 +14,7 @@ import { formatMsg, useTranslation } from '@/i18n';
 import { serverNow } from '@/server/session/serverClock';
 import { Colors, FontWeight, IconSize, Layout, Space, Type } from '@/theme';
 import { formatIndianNumber, formatWholeRupees } from '@/utils/money';
-import { formatDecimal, isRecord } from '@/utils/serverValues';
+import { formatDecimal, isRecord, listOf } from '@/utils/serverValues';
 import { formatAbsolute } from '@/utils/timeFormatter';
 import { amountsOf, appointmentOf, paymentBadge, sourceLabel } from './card/orderFace';
 
@@ -25,7 +25,6 @@ interface Props {
   onClose: () => void;
 }
 
-/** An order's dishes, and a button to print its bill again. */
 export function OrderDetailSheet({ visible, order, onClose }: Props) {
   const { t } = useTranslation();
   const [isPrinting, setPrinting] = useState(false);
@@ -54,7 +53,7 @@ export function OrderDetailSheet({ visible, order, onClose }: Props) {
       <View>
         {order && <Head order={order} />}
         {notes !== '' && <Text style={styles.notes}>{notes}</Text>}
-        {order?.items?.map((line, place) => (
+        {listOf<PosOrderItem>(order?.items).map((line, place) => (
           <Line key={line._id ?? place} line={line} />
         ))}
         {amounts.length > 0 && <Text style={styles.amounts}>{amounts.join(' · ')}</Text>}

@@ -50,7 +50,8 @@ interface Props {
   onRetry: () => void;
 }
 
-export function OrdersHead({ orders, filter, onFilter, error, onRetry, ...props }: Props) {
+export function OrdersHead(props: Props) {
+  const { orders, filter, onFilter } = props;
   const { isTablet } = useTabletLayout();
   const isLow = useIsLowWindow();
   const search = (
@@ -60,16 +61,8 @@ export function OrdersHead({ orders, filter, onFilter, error, onRetry, ...props 
       placeholder="Search order, table, item..."
     />
   );
-  const filters = (
-    <Filters
-      orders={orders}
-      hours={props.hours}
-      onHours={props.onHours}
-      filter={filter}
-      onFilter={onFilter}
-    />
-  );
-  const outOfDate = <OutOfDate reason={error} onRetry={onRetry} />;
+  const filters = <Filters {...props} />;
+  const outOfDate = <OutOfDate reason={props.error} onRetry={props.onRetry} />;
   // No banners in a low window: the header has a button for the online orders, and the waiting guests are in the
   // list.
   if (isLow) {
@@ -96,13 +89,7 @@ export function OrdersHead({ orders, filter, onFilter, error, onRetry, ...props 
   );
 }
 
-function Filters({
-  orders,
-  hours,
-  onHours,
-  filter,
-  onFilter,
-}: Pick<Props, 'orders' | 'hours' | 'onHours' | 'filter' | 'onFilter'>) {
+function Filters({ orders, hours, onHours, filter, onFilter }: Props) {
   const { isTablet } = useTabletLayout();
   const isLow = useIsLowWindow();
   const unread = useOrderChatStore(({ unreadFromCustomer }) => unreadFromCustomer);

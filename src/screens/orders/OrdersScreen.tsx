@@ -14,13 +14,11 @@ import { useUnpaidSales, withUnpaidSales } from '@/domain/checkout/unpaidSales';
 import { useOnlineOrdersSummary } from '@/domain/onlineOrders/summary';
 import { orderKeys } from '@/domain/orders/keys';
 import { useOrderChatStore } from '@/domain/orders/orderChatStore';
-import { lacksEndedOrders } from '@/domain/orders/ordersTab';
 import { isListedFor, isOfLastHours } from '@/domain/orders/rules/listedHours';
 import { isInOnlineOrdersList } from '@/domain/orders/rules/onlineOrders';
 import type { PosOrder } from '@/domain/orders/types';
 import { useOrdersTabBundle } from '@/domain/orders/useOrderLists';
 import { useWaitingOrders, withWaitingSteps } from '@/domain/orders/waitingWrites';
-import { useTranslation } from '@/i18n';
 import { useTabScreenHeader } from '@/screens/frame/TabScreenHeader';
 import { useLastKnownMs } from '@/server/cache/lastKnown';
 import { isAuthHttpError, sanitizeUserFacingError } from '@/server/http';
@@ -31,6 +29,7 @@ import { formatDecimal } from '@/utils/serverValues';
 import { OrderCard } from './card/OrderCard';
 import { OrdersHead } from './OrdersHead';
 import { filterOrders, type OrdersFilter } from './ordersFilter';
+import { lacksEndedOrders, useEarlierOrders, withEarlierOrders } from './useEarlierOrders';
 import { useOrderSheets } from './useOrderSheets';
 import { useRequestedOrder } from './useRequestedOrder';
 
@@ -39,7 +38,6 @@ const NO_ORDERS: readonly PosOrder[] = [];
 const LOAD_FAILED = 'Failed to load orders';
 const MOST_HOURS = 24;
 
-/** The latest orders of the whole restaurant. */
 export function OrdersScreen() {
   const [hours, setHours] = useState(MOST_HOURS);
   const [filter, setFilter] = useState(START);
@@ -48,10 +46,12 @@ export function OrdersScreen() {
   // Always load the longest time: a shorter one is a part of it, and so shows at once, even offline.
   const load = useOrdersTabBundle(MOST_HOURS, { subscribed });
   const sales = useUnpaidSales();
-  const known = withWaitingSteps(load.data?.orders ?? NO_ORDERS, useWaitingOrders());
+  const earlier = useEarlierOrders(hours, subscribed);
+  const loaded = withEarlierOrders(load.data?.orders ?? NO_ORDERS, earlier.data);
+  const known = withWaitingSteps(loaded, useWaitingOrders());
   const allOrders = withUnpaidSales(known, sales);
   // After a start without a network the device knows nothing but its own sales.
-  const data = load.data ?? (sales.length > 0 ? sales : undefined);
+  const data = load.data || sales.length > 0 ? allOrders : undefined;
   const orders = allOrders.filter((order) => isListedFor(order, hours));
   const unread = useOrderChatStore(({ unreadFromCustomer }) => unreadFromCustomer);
   // The chosen filter or typed letter shows at once; the list follows when there is time.
@@ -68,7 +68,10 @@ export function OrdersScreen() {
   const navigation = useNavigation();
   const openOnlineOrders = () => navigation.navigate('OnlineOrdersDashboard');
   const day = useOrdersDay();
-  const isCut = !!load.data && lacksEndedOrders(load.data.bundle, load.data.orders, hours);
+  const isCut =
+    !!load.data &&
+    (!earlier.data || earlier.hasNextPage) &&
+    lacksEndedOrders(load.data.bundle, load.data.orders, hours);
   const figures = data ? figuresOf(shown, orders, filter, hours, isCut) : [];
   useTabScreenHeader('Orders', {
     subtitle: day === 'ready' ? [...figures, `Last ${hours}h`].join(' · ') : DAY_TEXTS[day],
@@ -78,12 +81,18 @@ export function OrdersScreen() {
   const asOf = useAsOf(useLastKnownMs(orderKeys.tab(MOST_HOURS)));
   const failure =
     load.isError && !isAuthHttpError(load.error) ? sanitizeUserFacingError(load.error, LOAD_FAILED) : null;
-  const missing = isCut && ['completed', 'all'].includes(shownFilter.status) ? <EndedOrdersMissing /> : null;
+  const goesOn = isCut && ['completed', 'all'].includes(shownFilter.status);
   return (
     <View style={styles.screen}>
       <SteadyList columns={[shown.map(entityId)]} isHeld={isHeld}>
         <RecordList
-          load={data === load.data ? load : { ...load, data }}
+          load={{
+            ...(goesOn && earlier),
+            data,
+            hasNextPage: goesOn,
+            isError: load.isError,
+            refetch: load.refetch,
+          }}
           onScroll={onScroll}
           rows={shown}
           loading="Loading orders"
@@ -106,17 +115,13 @@ export function OrdersScreen() {
             orders.length === 0 && day !== 'ready' ? (
               <OnHold isClosed={day === 'closed'} />
             ) : (
-              <>
-                <NothingFound
-                  orders={orders}
-                  filter={filter}
-                  onAllSources={() => setFilter({ ...filter, source: 'all' })}
-                />
-                {missing}
-              </>
+              <NothingFound
+                orders={orders}
+                filter={filter}
+                onAllSources={() => setFilter({ ...filter, source: 'all' })}
+              />
             )
           }
-          foot={missing}
           contentKey={Object.values(shownFilter).join()}
           keyExtractor={(order, place) => entityId(order) || `order-row-${place}`}
           renderItem={({ item }) => <OrderCard order={item} onOpen={openOrder} />}
@@ -192,11 +197,6 @@ function OnHold({ isClosed }: { isClosed: boolean }) {
   return <EmptyList scene={scene} title="Orders on hold" subtitle={DAY_CLOSED} />;
 }
 
-function EndedOrdersMissing() {
-  const { t } = useTranslation();
-  return <Text style={styles.missing}>{t.ordersEndedMissing}</Text>;
-}
-
 interface NothingProps {
   orders: readonly PosOrder[];
   filter: OrdersFilter;
@@ -238,6 +238,5 @@ const styles = StyleSheet.create({
     minHeight: 44,
   },
   pressed: { opacity: 0.6 },
-  missing: { ...Type.body, textAlign: 'center', color: Colors.textSecondary },
   onlineCount: { ...Type.label, fontWeight: FontWeight.bold, color: Colors.primary },
 });

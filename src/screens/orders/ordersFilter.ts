@@ -47,7 +47,6 @@ export function filterOrders(
   return sortOrders(ofStatus(ofSource, status, unread).filter((order) => orderMatchesSearch(order, search)));
 }
 
-/** How many orders each status would show. */
 export function countByStatus(
   orders: readonly PosOrder[],
   source: OrderSourceFilter,

@@ -50,7 +50,6 @@ export function PreorderSchedulePicker({
   }
   const change = (part: Partial<ScheduleChoice>) => setChoice({ ...choice, ...part });
   const time = chosenTime(days, choice);
-  const heading = styles.heading;
   return (
     <BottomSheet
       open={visible}
@@ -69,14 +68,14 @@ export function PreorderSchedulePicker({
         />
       }
     >
-      <Text style={heading}>Date</Text>
+      <Text style={styles.heading}>Date</Text>
       <ChipRow
         accessibilityLabel="Date"
         options={days.map(({ key, label }) => ({ value: key, label }))}
         value={choice.dayKey}
         onChange={(dayKey) => change({ dayKey })}
       />
-      <Text style={heading}>Time</Text>
+      <Text style={styles.heading}>Time</Text>
       <View style={styles.clock}>
         <Column
           name="Hour"

@@ -1,7 +1,8 @@
 import { entityId } from '@/utils/ids';
-import { textOf } from '@/utils/serverValues';
+import { listOf, textOf } from '@/utils/serverValues';
 import { inferGlobalQrOrder, isGuestTableQrChannel } from './channels';
 import {
+  type AnyOrder,
   asOrder,
   createdByLooksUnassigned,
   hasAcceptanceDeadline,
@@ -23,21 +24,23 @@ export function isCustomerQrPendingAccept(value: unknown): boolean {
   if (ENDED.includes(status) || textOf(order.qrRejectionReason ?? order.qr_rejection_reason)) return false;
 
   const isFromTable = pickCustomerTableQrFlag(order) === true;
-  const isSentToKitchen = pickSendToKitchen(order);
   if (isFromTable && pickAddOnPendingFlag(order)) return true;
-  if (status === 'pending') {
-    if (isFromTable) return true;
-    const isGlobal = inferGlobalQrOrder(order);
-    if (isGlobal || pickOnlineOrderFlag(order)) return !(isGlobal && isSentToKitchen);
-  }
-  if (status !== 'pending' && status !== '') return false;
-
-  // A guest who has only sat down: no lines yet, and nobody of the staff made the order.
-  const hasLines = Array.isArray(order.items) && order.items.length > 0;
-  if (!hasLines && createdByLooksUnassigned(order) && !isSentToKitchen) return true;
-  if (status === '') return false;
-  return hasAcceptanceDeadline(order) || (isGuestTableQrChannel(order) && isSentToKitchen === false);
+  if (status === '') return hasOnlySatDown(order);
+  if (status !== 'pending') return false;
+  if (isFromTable) return true;
+  const isSentToKitchen = pickSendToKitchen(order);
+  if (inferGlobalQrOrder(order)) return !isSentToKitchen;
+  return (
+    pickOnlineOrderFlag(order) === true ||
+    hasOnlySatDown(order) ||
+    hasAcceptanceDeadline(order) ||
+    (isGuestTableQrChannel(order) && isSentToKitchen === false)
+  );
 }
+
+/** No lines yet, and nobody of the staff made the order. */
+const hasOnlySatDown = (order: AnyOrder) =>
+  listOf(order.items).length === 0 && createdByLooksUnassigned(order) && !pickSendToKitchen(order);
 
 /** Staff find the guest at a table; whoever takes his food along is in Online Orders. */
 export const waitsAtTable = (order: unknown): boolean =>

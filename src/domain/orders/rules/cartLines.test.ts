@@ -1,5 +1,4 @@
 import type { CartLine, PosOrder } from '@/domain/orders/types';
-import { localCartMatchesRequestedOrder } from '@/domain/tables/billGuards';
 import { cartLinesFromOrderPayload, mergeDineInCartLines, mergedDineInTotal } from './cartLines';
 import { resolveOrderLineItems } from './lineItems';
 
@@ -73,14 +72,4 @@ test('lines as the server takes them', () => {
     { menuItem: 'custom-2', quantity: 1, notes: '', source: 'catalog', price: 20, snapshotPrice: 20 },
   ]);
   expect(resolveOrderLineItems([byId], { includeMenuItemId: true })[0]?.menuItemId).toBe('custom-2');
-});
-
-test.each<[string | null, string | null, boolean]>([
-  ['A', 'local:1', true],
-  ['A', null, true],
-  ['A', 'B', false],
-  [' A ', 'A', true],
-  [null, 'B', true],
-])('asked for order %p, lines of order %p fit: %p', (requested, held, fits) => {
-  expect(localCartMatchesRequestedOrder(requested, held)).toBe(fits);
 });

@@ -97,7 +97,6 @@ export function mergeDineInCartLines(
   return [...merged.values()];
 }
 
-/** How many units all lines have together. */
 export const countUnits = (lines: readonly CartLine[]): number =>
   lines.reduce((sum, { quantity }) => sum + (Number(quantity) || 0), 0);
 

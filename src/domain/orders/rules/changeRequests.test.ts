@@ -16,6 +16,7 @@ test('a request is read in either form and told in one line', () => {
     ],
   };
   const request = pendingCustomerOrderRequest({ pendingCustomerRequest });
+  expect(request?.type).toBe('modify');
   expect(formatCustomerOrderRequestDiffSummary(request)).toBe(
     '+2 Tea · +1 Item · −1 Bun · Rice: 2→3 · Dal: ?→1.5',
   );

@@ -20,13 +20,13 @@ export function pendingCustomerOrderRequest(value: unknown): CustomerOrderReques
 
 export const hasPendingCustomerOrderRequest = (order: unknown) => pendingCustomerOrderRequest(order) !== null;
 
-export const wantsToCancel = (order: unknown) =>
-  pendingCustomerOrderRequest(order)?.type?.toLowerCase() === 'cancel';
+export const wantsToCancel = (order: unknown) => pendingCustomerOrderRequest(order)?.type === 'cancel';
 
 function readRequest(request: OrderChangeRequestRecord, id: unknown, at: unknown): CustomerOrderRequest {
   return {
     requestId: asText(id),
-    type: asText(request.type),
+    // Some servers write it in capitals.
+    type: asText(request.type)?.toLowerCase(),
     requestedAt: asText(at),
     addedItems: asDiffItems(request.addedItems),
     removedItems: asDiffItems(request.removedItems),

@@ -89,6 +89,5 @@ export function isOnlineCustomerChannelOrder(value: unknown): boolean {
   return type === 'counter' && hasCustomer && createdByLooksUnassigned(order);
 }
 
-/** Whether the order's arrival is announced by voice as a guest's. */
 export const shouldPlayQrOrderVoice = (order: unknown) =>
   isGuestTableQrChannel(order) || inferGlobalQrOrder(order);

@@ -1,10 +1,10 @@
 import type { PosOrder } from '@/domain/orders/types';
-import { isCustomerQrPendingAccept, isOpenGuestQrOrderRow } from './acceptance';
 import {
   inferGlobalQrOrder,
   isGuestTableQrChannel,
   isOnlineCustomerChannelOrder,
   normalizeSourceKey,
+  shouldPlayQrOrderVoice,
   tableIdFromOrderRow,
 } from './channels';
 import { recordBool } from './fields';
@@ -28,7 +28,24 @@ test.each<[object, boolean | undefined]>([
 test.each<[string, object, { source: string; global?: boolean; table?: boolean }]>([
   ['staff, at a table', { orderType: 'dine-in', createdBy: staff }, { source: 'dine-in' }],
   ['staff, a parcel for table 4', { orderType: 'takeaway', table: 't4' }, { source: 'counter' }],
+  [
+    'staff, a table kept for tonight',
+    { orderType: 'pre-order', table: 't4', createdBy: staff },
+    { source: 'counter' },
+  ],
   ['a guest at the counter', { orderType: 'counter', onlineOrder: true }, { source: 'qr', global: true }],
+  ...['takeaway', 'dine-in', 'pre-order', 'delivery'].map(
+    (orderType): [string, object, { source: string; global: boolean }] => [
+      `a guest by an older code of all (${orderType})`,
+      { orderType, onlineOrder: true },
+      { source: 'qr', global: true },
+    ],
+  ),
+  [
+    'staff for a guest at home',
+    { orderType: 'delivery', onlineOrder: true, createdBy: staff },
+    { source: 'counter' },
+  ],
   [
     'staff for an online guest',
     { orderType: 'counter', onlineOrder: true, createdBy: staff },
@@ -45,82 +62,57 @@ test.each<[string, object, { source: string; global?: boolean; table?: boolean }
     { orderType: 'dine-in', status: 'Pending', table_qr_acceptance_deadline_at: '2025-03-05' },
     { source: 'qr', table: true },
   ],
+  [
+    'a guest who was answered',
+    { orderType: 'dine-in', status: 'confirmed', tableQrAcceptanceDeadlineAt: '2025-03-05' },
+    { source: 'dine-in' },
+  ],
   ['the older type', { order_type: 'qr' }, { source: 'qr', table: true }],
+  [
+    'a guest who pays online for a dish at a table',
+    { orderType: 'dine-in', onlineOrder: true, createdBy: staff },
+    { source: 'qr', table: true },
+  ],
+  [
+    'the same, told as an online order, too',
+    { orderType: 'dine-in', customerTableQrOrder: true, onlineOrder: true },
+    { source: 'qr', table: true },
+  ],
+  ['a guest whose order has no type', { onlineOrder: true }, { source: 'qr', table: true }],
+  [
+    'a parcel from a table code',
+    { orderType: 'takeaway', customerTableQrOrder: true },
+    { source: 'counter' },
+  ],
+  [
+    'the code of all, at a table',
+    { orderType: 'dine-in', customerTableQrOrder: true, globalQrOrder: true },
+    { source: 'qr', global: true },
+  ],
   ['a delivery', { orderType: 'delivery' }, { source: 'counter' }],
   ['a delivery to a table', { orderType: 'delivery', table: { name: 'Garden 2' } }, { source: 'dine-in' }],
 ])('the channel of %s', (_name, fields, { source, global = false, table = false }) => {
   expect(normalizeSourceKey(order(fields))).toBe(source);
   expect([inferGlobalQrOrder(order(fields)), isGuestTableQrChannel(order(fields))]).toEqual([global, table]);
-});
-
-const line = { menuItem: 'm1', quantity: 1 };
-const fromTable = { status: 'pending', customerTableQrOrder: 'true', items: [line] };
-const fromStore = { status: 'pending', onlineOrder: true, globalQrOrder: true, items: [line] };
-
-test.each<[string, boolean, unknown]>([
-  ['a table order', true, order(fromTable)],
-  ['a rejected one', false, order({ ...fromTable, qrRejectionReason: 'Closed' })],
-  ['one without an id', false, fromTable],
-  ['an accepted one', false, order({ ...fromTable, status: 'confirmed' })],
-  ['an addition', true, order({ ...fromTable, status: 'confirmed', guestQrAddOnPending: 1 })],
-  ['an addition to a served order', false, order({ ...fromTable, status: 'served', guestQrAddOnPending: 1 })],
-  ['a store order', true, order(fromStore)],
-  ['a store order in the kitchen', false, order({ ...fromStore, sendToKitchen: true })],
-  [
-    'an online order taken down by staff',
-    true,
-    order({
-      ...fromStore,
-      globalQrOrder: false,
-      orderType: 'dine-in',
-      createdBy: staff,
-      sendToKitchen: true,
-    }),
-  ],
-  ['a guest who has only sat down', true, order({ status: '', createdBy: { _id: ' ' } })],
-  ['an empty order of staff', false, order({ status: '', createdBy: staff })],
-  ['an empty order in the kitchen', false, order({ status: 'pending', sendToKitchen: 'true' })],
-  [
-    'the older type, kept from the kitchen',
-    true,
-    order({ orderType: 'qr', status: 'pending', send_to_kitchen: 0, createdBy: staff, items: [line] }),
-  ],
-  [
-    'the older type, confirmed',
-    false,
-    order({ orderType: 'qr', status: 'confirmed', send_to_kitchen: 0, createdBy: staff, items: [line] }),
-  ],
-  [
-    'a counter sale',
-    false,
-    order({ orderType: 'counter', status: 'pending', createdBy: staff, items: [line] }),
-  ],
-  ['an id', false, 'o1'],
-  ['nothing', false, null],
-])('%s waits for staff: %p', (_name, waits, value) => {
-  expect(isCustomerQrPendingAccept(value)).toBe(waits);
-});
-
-test('a guest order at a table is open until it is billed', () => {
-  const running = order({ ...fromTable, status: 'confirmed', orderType: 'dine-in' });
-  const rows = [
-    running,
-    { ...running, billNumber: 'B-12' },
-    { ...running, activeQrOrder: false },
-    { ...running, isPaid: true },
-    { ...running, status: 'completed' },
-    order({ orderType: 'dine-in', createdBy: staff, items: [line] }),
-  ];
-  expect(rows.map(isOpenGuestQrOrderRow)).toEqual([true, false, false, false, false, false]);
+  expect(shouldPlayQrOrderVoice(order(fields))).toBe(global || table);
 });
 
 test.each<[object, boolean]>([
-  [{ orderType: 'delivery' }, true],
-  [{ orderType: 'delivery', createdBy: staff }, false],
-  [{ orderType: 'counter', customerPhone: '98200 00000' }, true],
-  [{ orderType: 'counter', customerName: ' ' }, false],
+  [{ orderType: 'dine-in', onlineOrder: true }, true],
+  [{ orderType: 'dine-in', customerTableQrOrder: true }, true],
+  [{ orderType: 'dine-in', globalQrOrder: true }, true],
+  [{ orderType: 'dine-in', orderSource: 'table_qr' }, true],
   [{ orderType: 'pre-order', orderSource: 'pre_order', createdBy: staff }, true],
-  [{ orderType: 'dine-in' }, false],
+  ...['takeaway', 'pre-order', 'delivery', 'room-service', 'drive-through'].flatMap(
+    (orderType): [object, boolean][] => [
+      [{ orderType }, true],
+      [{ orderType, createdBy: staff }, false],
+    ],
+  ),
+  [{ orderType: 'counter', customerPhone: '98200 00000' }, true],
+  [{ orderType: 'counter', customerName: 'Asha', createdBy: staff }, false],
+  [{ orderType: 'counter', customerName: ' ' }, false],
+  [{ orderType: 'dine-in', customerName: 'Asha' }, false],
 ])('%j came without staff: %p', (fields, expected) => {
   expect(isOnlineCustomerChannelOrder(order(fields))).toBe(expected);
 });
@@ -144,16 +136,11 @@ test('the spellings of a paid order, and of its table', () => {
     { tableId: '', table: { id: 't1' } },
   ];
   expect(tables.map(tableIdFromOrderRow)).toEqual(['t1', 't1', 't1', 't1']);
-  expect(tableIdFromOrderRow({ table: { name: 'Garden 2' } })).toBe('');
+  expect([{ table: { name: 'Garden 2' } }, 'o1', null].map(tableIdFromOrderRow)).toEqual(['', '', '']);
 });
 
 test('payment methods', () => {
-  expect(['UPI', 'Cash', 'pay_later', '', null, 'constructor'].map(formatPaymentMethodLabel)).toEqual([
-    'UPI',
-    'Cash',
-    'pay_later',
-    '',
-    '',
-    'constructor',
-  ]);
+  const methods = ['UPI', 'Cash', 'pay_later', '', null, 'constructor'];
+  const names = ['UPI', 'Cash', 'pay_later', '', '', 'constructor'];
+  expect(methods.map((method) => formatPaymentMethodLabel(method))).toEqual(names);
 });

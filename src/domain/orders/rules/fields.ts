@@ -18,8 +18,6 @@ export function asOrder(value: unknown): AnyOrder | null {
   return isRecord(value) ? (value as AnyOrder) : null;
 }
 
-/** Trimmed text of any value; '' for nothing. */
-
 /** The first of the fields that can be read as a flag; undefined when none can, which is not the same as false. */
 export function recordBool(record: object, ...names: string[]): boolean | undefined {
   for (const name of names) {

@@ -2,7 +2,6 @@ import type { KotLine, PosOrder } from '@/domain/orders/types';
 import { isRecord, textOf } from '@/utils/serverValues';
 import { thermalPrintLineName } from './printableNames';
 
-/** The lines of a kitchen ticket for a server's order. */
 export function kotLinesFromOrderPayload(order: PosOrder | null | undefined): KotLine[] {
   if (!isRecord(order) || !Array.isArray(order.items)) return [];
   return order.items.map((line) => {

@@ -112,7 +112,6 @@ export function soldSize(nameOnMenu: string | undefined, nameAsSold: string | un
   return !nameOnMenu || textOf(nameOnMenu).endsWith(size) ? '' : size;
 }
 
-/** The printable name of a line of an order or a cart. */
 export function thermalPrintLineName(
   line: PosOrderItem | CartLine | null | undefined,
   fallback = 'Item',

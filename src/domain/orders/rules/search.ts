@@ -1,7 +1,7 @@
-import type { PosOrder } from '@/domain/orders/types';
+import type { PosOrder, PosOrderItem } from '@/domain/orders/types';
 import { serverNow } from '@/server/session/serverClock';
 import { digitsOf } from '@/utils/phoneNumbers';
-import { isRecord, textOf } from '@/utils/serverValues';
+import { isRecord, listOf, textOf } from '@/utils/serverValues';
 import { createdAtMs } from './fields';
 
 const HOUR_MS = 3_600_000;
@@ -25,7 +25,9 @@ export function orderMatchesSearch(order: PosOrder, search: string): boolean {
     (isRecord(order.table) && has(order.table.tableNumber)) ||
     has(order.customerName) ||
     (PHONE_PART.test(query) && digitsOf(textOf(order.customerPhone)).includes(digitsOf(query))) ||
-    (order.items ?? []).some((line) => has((isRecord(line.menuItem) && line.menuItem.name) || line.name))
+    listOf<PosOrderItem>(order.items).some((line) =>
+      has((isRecord(line.menuItem) && line.menuItem.name) || line.name),
+    )
   );
 }
 

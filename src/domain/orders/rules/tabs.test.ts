@@ -11,6 +11,7 @@ test.each<[PosOrder, tab: string, badge: string]>([
   [{ orderType: 'dine-in', status: 'ready' }, 'active', 'Ready'],
   [{ orderType: 'dine-in', status: 'ready', isPaid: true }, 'completed', 'Paid'],
   [{ orderType: 'dine-in', status: 'preparing', isPaid: true }, 'active', 'Paid'],
+  [{ orderType: 'dine-in', status: 'completed', isPaid: true }, 'completed', 'Paid'],
   [{ orderType: 'dine-in', status: 'cancelled' }, 'completed', 'Cancelled'],
   [{ orderType: 'dine-in', status: 'canceled' }, 'active', 'New'],
   [{ orderType: 'takeaway', isPaid: true }, 'completed', 'Paid'],

@@ -16,9 +16,15 @@ test.each<[string, PosOrder, offers: string]>([
   ],
   ['a guest at a table', { ...guests, orderType: 'dine-in', table: { tableNumber: '4' } }, ''],
   ['a sale to be paid later', staffs, 'payment calling off'],
+  [
+    'a parcel for somebody at a table',
+    { ...staffs, orderType: 'takeaway', table: { tableNumber: '4' } },
+    'payment calling off',
+  ],
   ['one that was packed', { ...staffs, status: 'completed' }, 'payment calling off'],
   ['one that the server lacks', { ...staffs, syncPending: true }, 'payment'],
   ['one that was called off', { ...staffs, status: 'cancelled' }, ''],
+  ['a pre-order that was called off', { ...staffs, orderType: 'pre-order', preOrderStatus: 'CANCELLED' }, ''],
   ['somebody who never came', { ...staffs, orderType: 'pre-order', preOrderStatus: 'NO_SHOW' }, ''],
 ])('%s offers %p', (_name, order, offers) => {
   const offered = [canCollectPayment(order) && 'payment', canCallOff(order) && 'calling off'];

@@ -44,7 +44,6 @@ function useAcceptance(order: PosOrder) {
   return { isAccepting: job !== null, accept: () => void run('accept', slowly) };
 }
 
-/** Shows the number of the guest's unread messages. */
 function ChatButton({ orderId, onPress }: { orderId: string; onPress: () => void }) {
   const { t } = useTranslation();
   const unread = useOrderChatStore(({ unreadFromCustomer }) => unreadFromCustomer[orderId] ?? 0);

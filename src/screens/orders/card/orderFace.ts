@@ -85,7 +85,6 @@ function waitsForStaff(order: PosOrder): boolean {
   return statusOrPending(order) === 'pending' || pickAddOnPendingFlag(order) === true;
 }
 
-/** Whether the card gets an "Accept" button. */
 export const canAccept = (order: PosOrder): boolean =>
   textOf(order._id) !== '' && isGuests(order) && isCustomerQrPendingAccept(order);
 

@@ -18,7 +18,7 @@ import { fetchOrder } from '@/domain/tables/runningOrder';
 import { currentTexts, formatMsg, useTranslation } from '@/i18n';
 import { dialogs } from '@/platform/dialogs';
 import { ids } from '@/platform/ids';
-import { getHttpStatus, isRefusalStatus, sanitizeUserFacingError } from '@/server/http/errors';
+import { isRefusal, sanitizeUserFacingError } from '@/server/http/errors';
 import { withPatience } from '@/server/offline/patience';
 import { writeOutcome } from '@/server/offline/writeOutcome';
 import { entityId } from '@/utils/ids';
@@ -62,9 +62,6 @@ async function amountToCollect(shown: PosOrder): Promise<number | null> {
   const buttons = [{ text: t.cancel, style: 'cancel' }, { text: t.preordersConfirmPayment }] as const;
   return (await ask(t.preordersAmountChangedTitle, question, buttons)) === 1 ? amount : null;
 }
-
-/** Whether the server has refused the write. After any other error it may have done it all the same. */
-const isAnswer = (error: unknown) => isRefusalStatus(getHttpStatus(error) ?? 0);
 
 type OrderWrite = 'payment' | 'completion' | 'cancellation';
 
@@ -129,7 +126,7 @@ export function useOrderWrites() {
         return markPaid({ id, paymentMethod, collected, idempotencyKey: clientPaymentId });
       });
       if (result?.outcome === 'queued') patchOrdersCacheMarkPaidOptimistic(id);
-      if (result?.outcome === 'saved' || (result?.outcome === 'failed' && isAnswer(result.error))) {
+      if (result?.outcome === 'saved' || (result?.outcome === 'failed' && isRefusal(result.error))) {
         paymentKeys.delete(id);
       }
       if (result?.outcome !== 'saved' || amount === null) return;

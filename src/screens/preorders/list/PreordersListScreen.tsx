@@ -56,6 +56,7 @@ export function PreordersListScreen() {
   const { complete } = useOrderWrites();
   const orders = useMemo(() => withWaitingSteps(list.data ?? NO_ORDERS, waiting), [list.data, waiting]);
   const { openOrder, sheets } = useOrderSheets(orders);
+  // The compiler wouldn't keep the rows, and each new one draws its card again.
   const rows = useMemo(() => {
     const listed = orders.filter((order) => isListed[filter](order, now));
     return rowsOf(sortPreordersBySchedule(listed), now);
@@ -154,13 +155,9 @@ const dueMs = ({ scheduledAtIso }: HoldOrder) =>
 function Drafts() {
   const { t } = useTranslation();
   const holds = useHoldOrderStore(({ holdOrders }) => holdOrders);
-  const drafts = useMemo(
-    () =>
-      liveHolds(holds)
-        .filter(({ orderType }) => orderType === 'pre-order')
-        .sort((a, b) => dueMs(a) - dueMs(b)),
-    [holds],
-  );
+  const drafts = liveHolds(holds)
+    .filter(({ orderType }) => orderType === 'pre-order')
+    .sort((a, b) => dueMs(a) - dueMs(b));
   if (drafts.length === 0) return null;
   return (
     <>

@@ -9,11 +9,15 @@ import { ask } from '@/screens/orders/steps/ask';
 
 const goToBilling = () => navigateAppStack('Main', { screen: 'Billing' });
 
+/** A pre-order whose customer and time are filled in counts without dishes too. */
+function isCartInUse(): boolean {
+  const { getItemCount, orderType, preOrderSetupComplete } = useCartStore.getState();
+  return getItemCount() > 0 || (orderType === 'pre-order' && preOrderSetupComplete);
+}
+
 export async function startNewPreOrder(): Promise<void> {
   const t = currentTexts();
-  const { getItemCount, orderType, preOrderSetupComplete } = useCartStore.getState();
-  const isInUse = getItemCount() > 0 || (orderType === 'pre-order' && preOrderSetupComplete);
-  const answer = isInUse
+  const answer = isCartInUse()
     ? await ask(t.preordersReplaceTitle, t.preordersReplaceBody, [
         { text: t.cancel, style: 'cancel' },
         { text: t.preordersSaveDraft },
@@ -28,19 +32,19 @@ export async function startNewPreOrder(): Promise<void> {
 
 export async function resumeDraft(id: string): Promise<void> {
   const t = currentTexts();
-  const { getItemCount, applyHoldSnapshot } = useCartStore.getState();
-  if (useHoldOrderStore.getState().activeHoldId !== id && getItemCount() > 0) {
-    const buttons = [
-      { text: t.cancel, style: 'cancel' },
-      { text: t.preordersReplaceAction, style: 'destructive' },
-    ] as const;
-    if ((await ask(t.preordersReplaceTitle, t.preordersReplaceBody, buttons)) !== 1) return;
-  }
+  const { activeHoldId, restoreHoldOrder } = useHoldOrderStore.getState();
   // If this draft is in the cart already, keep the cart: it may hold more dishes by now.
-  if (useHoldOrderStore.getState().activeHoldId !== id) {
-    const order = useHoldOrderStore.getState().restoreHoldOrder(id);
+  if (activeHoldId !== id) {
+    const mayReplace =
+      !isCartInUse() ||
+      (await ask(t.preordersReplaceTitle, t.preordersReplaceBody, [
+        { text: t.cancel, style: 'cancel' },
+        { text: t.preordersReplaceAction, style: 'destructive' },
+      ])) === 1;
+    if (!mayReplace) return;
+    const order = restoreHoldOrder(id);
     if (!order) return;
-    applyHoldSnapshot(order);
+    useCartStore.getState().applyHoldSnapshot(order);
   }
   goToBilling();
 }

@@ -3,7 +3,7 @@ import { Keyboard } from 'react-native';
 import { OptionRow } from '@/components/OptionRow';
 import { TextField } from '@/components/TextField';
 import { useCartStore } from '@/domain/cart/cartStore';
-import type { PreOrderFulfillmentDetails } from '@/domain/cart/types';
+import type { PreOrderFulfillmentDetails } from '@/domain/orders/types';
 import { formatSchedule } from '@/domain/preorders/schedule';
 import { parseTimestamp } from '@/utils/timeFormatter';
 import { PreorderSchedulePicker } from '../PreorderSchedulePicker';

@@ -1,5 +1,6 @@
 import { useCartStore } from '@/domain/cart/cartStore';
-import type { PreOrderFulfillmentDetails, PreOrderFulfillmentType } from '@/domain/cart/types';
+import type { PreOrderFulfillmentType } from '@/domain/cart/types';
+import type { PreOrderFulfillmentDetails } from '@/domain/orders/types';
 import { isValidPreorderPhone, normalizePhoneDigits } from '@/domain/preorders/fulfillment';
 import { digitsOf } from '@/utils/phoneNumbers';
 
@@ -23,7 +24,6 @@ export function readSetup(): PreOrderSetup {
   };
 }
 
-/** Title and text of an alert. */
 type Fault = readonly [title: string, text: string];
 
 export function faultOfCustomer({ name, phone }: PreOrderSetup): Fault | null {

@@ -31,13 +31,11 @@ export function useReturningCustomer(phone: string, onFound: (customer: Returnin
   const latest = useRef({ digits, onFound });
   useEffect(() => {
     latest.current = { digits, onFound };
+    // Nobody waits for the answer once the wizard is closed.
+    return () => {
+      latest.current = { digits: '', onFound };
+    };
   });
-  useEffect(
-    () => () => {
-      latest.current = { digits: '', onFound: () => undefined };
-    },
-    [],
-  );
 
   async function search(): Promise<void> {
     if (!isValidPreorderPhone(phone)) {
