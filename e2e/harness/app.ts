@@ -1,4 +1,6 @@
 import { statSync } from 'node:fs';
+import { createServer } from 'node:http';
+import type { AddressInfo } from 'node:net';
 import path from 'node:path';
 import type { Browser, BrowserContext, Locator, Page, Request } from 'playwright-core';
 import { printerSettings } from '../../scripts/samplePrinters';
@@ -108,6 +110,11 @@ export class App {
   private readonly pending = new Set<Request>();
   private isOffline = false;
   private hasLine = true;
+  /**
+   * Takes requests and answers none while the line is silent. If they were only held back, they would still be sent when the
+   * page closes.
+   */
+  private readonly silence = createServer((request) => this.hasLine && request.destroy()).listen(0);
 
   constructor(
     private readonly browser: Browser,
@@ -192,6 +199,7 @@ export class App {
   /** Removes the app with everything that it has stored. */
   async close(): Promise<void> {
     await this.context?.close();
+    this.silence.close();
   }
 
   /** Puts the app into the background, or back in front. */
@@ -231,13 +239,17 @@ export class App {
    */
   async internet(state: 'on' | 'off' | 'broken' | 'silent'): Promise<void> {
     const context = this.context!;
-    await context.unrouteAll();
-    if (state !== 'on') {
-      await context.route(/\/(api|socket\.io)\//, (route) =>
-        state !== 'silent' || route.request().url().includes('socket.io') ? route.abort() : undefined,
-      );
-    }
     this.hasLine = state === 'on';
+    await context.unrouteAll();
+    this.silence.closeAllConnections();
+    if (state !== 'on') {
+      await context.route(/\/(api|socket\.io)\//, (route) => {
+        const url = new URL(route.request().url());
+        if (state !== 'silent' || url.pathname.includes('socket.io')) return route.abort();
+        url.port = String((this.silence.address() as AddressInfo).port);
+        return route.continue({ url: url.href });
+      });
+    }
     await this.page.evaluate(changeLine, { isUp: this.hasLine, breaks: state !== 'silent' });
     this.isOffline = state === 'off';
     await this.page.evaluate(tellNetworkState, this.isOffline);
