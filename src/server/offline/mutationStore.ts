@@ -5,6 +5,7 @@ import { type StoredList, storedList } from '@/platform/storedList';
 import type { ReplayHeaders } from '@/server/http/requestIds';
 import { currentAccountStamp, isSameAccount } from '@/server/session/accountStamp';
 import { getCachedUser, loadCachedUser } from '@/server/session/cachedUser';
+import { askTwice } from '@/utils/askTwice';
 import { parseJson } from '@/utils/parseJson';
 import { isRecord, listOf, readText, textOf, type UnknownRecord } from '@/utils/serverValues';
 import { placed } from './mutationOrder';
@@ -257,9 +258,9 @@ export async function adopt<T extends OfflineMutation>(
   return adopted;
 }
 
-/** The layout of earlier versions; what cannot be read is left where it is. */
+/** The layout of earlier versions. It fails when the device does: taken for empty, this queue would never be read again. */
 async function readEarlierQueue(): Promise<OfflineMutation[]> {
-  const earlier = parseJson(await storage.getItem(EARLIER_QUEUE_KEY).catch(() => null));
+  const earlier = parseJson(await askTwice(() => storage.getItem(EARLIER_QUEUE_KEY)));
   return listOf(earlier).filter(isRecord).map(fromEarlierLayout);
 }
 
