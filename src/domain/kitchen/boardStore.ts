@@ -230,8 +230,7 @@ export async function loadKitchenOrders(): Promise<void> {
     show(current, board);
     renewMovedCook(current, listed);
   }
-  // On a dead line the next list is asked for before this one has failed. The board is out of date only if no newer list has
-  // come.
+  // On a dead line the next list is asked for before this one has failed, and may have come by now.
   if (listed || askedAt > current.board.listedAt) useKitchenBoard.setState({ isOutdated: !listed });
   if (lastAsked === askedAt) useKitchenBoard.setState({ isLoading: false });
 }

@@ -24,7 +24,7 @@ export function cardFromEvent(event: KitchenNewOrderEvent, user: AuthUser): Kitc
     kitchenName: event.kitchenName || kitchenNameOf(user),
     dispatchKey: textOf(event.dispatchKey) || undefined,
     printJobId: event.printJobId || null,
-    items: Array.isArray(event.items) ? event.items : [],
+    items: event.items ?? [],
   };
 }
 

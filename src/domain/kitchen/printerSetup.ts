@@ -2,11 +2,10 @@ import { showToastDone, showToastFailure } from '@/domain/notifications/toastSto
 import { isNativeAvailable, PrinterBridge } from '@/domain/printers/bridge';
 import { paperWidthChars } from '@/domain/printers/choice';
 import { printerConnection } from '@/domain/printers/connection';
-import { ensurePermission } from '@/domain/printers/permission';
+import { ensurePermission, needsPermission } from '@/domain/printers/permission';
 import { addressOfPrinter, usePrinterPrefsStore } from '@/domain/printers/printerPrefsStore';
 import { connectFoundPrinter, findPrinters } from '@/domain/printers/setUp';
 import type { PrinterDevice } from '@/domain/printers/types';
-import { syncNativeQrKotConfig } from '@/domain/printing/nativeQrKotConfig';
 import { dialogs } from '@/platform/dialogs';
 import { describeError } from '@/server/http/errors';
 
@@ -43,7 +42,6 @@ export async function connectKitchenPrinter(device: PrinterDevice): Promise<void
   const printer = await connectFoundPrinter(device, 'Connection failed');
   if (!printer) return;
   usePrinterPrefsStore.getState().setKitchenPrinter(printer);
-  await syncNativeQrKotConfig().catch(() => undefined);
   showToastDone({ title: 'Kitchen printer connected', subtitle: device.name });
 }
 
@@ -51,7 +49,6 @@ export async function disconnectKitchenPrinter(): Promise<void> {
   const { kitchenPrinter, setKitchenPrinter } = usePrinterPrefsStore.getState();
   setKitchenPrinter(null);
   await printerConnection.disconnect(addressOfPrinter(kitchenPrinter)).catch(() => undefined);
-  await syncNativeQrKotConfig().catch(() => undefined);
 }
 
 export async function testKitchenPrinter(): Promise<void> {
@@ -60,7 +57,7 @@ export async function testKitchenPrinter(): Promise<void> {
     await dialogs.alert('Kitchen printer', 'Connect a kitchen printer first.');
     return;
   }
-  if (!(await ensurePermission())) return;
+  if (needsPermission(address) && !(await ensurePermission())) return;
   const { success } = await PrinterBridge.printSimpleTest({ address, paperWidth: paperWidthChars() });
   if (success) showToastDone({ title: 'Test print sent', subtitle: 'Kitchen printer is ready.' });
   else await dialogs.alert('Test print failed', 'Check printer power, paper, and connection.');

@@ -9,7 +9,7 @@ import type {
 } from '@/platform/printer/types';
 import { devWarn } from '@/platform/telemetry';
 import type { QrNotificationAction } from '@/platform/types';
-import { isRecord } from '@/utils/serverValues';
+import { isRecord, textOf } from '@/utils/serverValues';
 import { notePrinterAnswer } from './answers';
 import type {
   BillPrintParams,
@@ -78,9 +78,9 @@ function normalizeDeviceList(answer: unknown): { devices: PrinterDevice[] } {
     devices: devices.map((device) => {
       const { name, address, id, bonded } = isRecord(device) ? device : {};
       return {
-        name: String(name || 'Unknown device'),
-        address: String(address || id || ''),
-        id: String(id || address || ''),
+        name: textOf(name) || 'Unknown device',
+        address: textOf(address || id),
+        id: textOf(id || address),
         ...(typeof bonded === 'boolean' && { bonded }),
       };
     }),
@@ -167,6 +167,5 @@ export const PrinterBridge = {
 
 export const BT_PRINTER_RECONNECTED_EVENT = 'bt_printer_reconnected';
 
-/** Calls `listener` whenever a lost Bluetooth printer is back. */
 export const onBtPrinterReconnect = (listener: () => void): Subscription =>
   isNativeAvailable() ? events.on(BT_PRINTER_RECONNECTED_EVENT, listener) : NO_SUBSCRIPTION;

@@ -2,6 +2,7 @@ import { appInfo } from '@/platform/appInfo';
 import { dialogs } from '@/platform/dialogs';
 import { links } from '@/platform/links';
 import { permissions } from '@/platform/permissions';
+import { isTcpPrinterAddress } from '@/platform/printer/address';
 import type { PermissionName } from '@/platform/types';
 import { isNativeAvailable, PrinterBridge } from './bridge';
 
@@ -16,6 +17,9 @@ export const requiredRuntimePermissions = (): PermissionName[] =>
   appInfo.apiLevel >= NEARBY_DEVICES_API_LEVEL
     ? ['BLUETOOTH_SCAN', 'BLUETOOTH_CONNECT']
     : ['ACCESS_FINE_LOCATION'];
+
+/** Only Bluetooth printers do, not those in the network. */
+export const needsPermission = (address: string): boolean => !isTcpPrinterAddress(address);
 
 export async function checkPermission(): Promise<boolean> {
   if (!isNativeAvailable()) return false;
@@ -89,7 +93,7 @@ export async function promptOnLaunchIfNeeded(): Promise<void> {
   await checkPermission();
 }
 
-/** Android's permission to find and reach Bluetooth printers. Printers in the network need none. */
+/** Android's permission to find and reach Bluetooth printers. */
 export const PrinterPermissionService = {
   checkPermission,
   getPermissionStatus,

@@ -18,7 +18,7 @@ export const usePrinterOnboardingStore = create<PrinterOnboarding & Actions>()(
     (set) => ({
       completed: false,
       skipped: false,
-      markCompleted: ({ skipped }) => set({ completed: true, skipped: skipped === true }),
+      markCompleted: ({ skipped }) => set({ completed: true, skipped }),
     }),
     keptFields<PrinterOnboarding & Actions, PrinterOnboarding>('tavolex-printer-onboarding-v1', {
       completed: false,

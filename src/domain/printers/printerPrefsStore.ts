@@ -70,8 +70,8 @@ export const usePrinterPrefsStore = create<PrinterPrefs & Actions>()(
         })),
       getPrintersForKitchen: (kitchenId) =>
         get().kitchenPrinters.filter((known) => kitchenOf(known) === String(kitchenId ?? '').trim()),
-      setKitchenAutoPrint: (value) => set({ kitchenAutoPrint: Boolean(value) }),
-      setKitchenVoiceNotification: (value) => set({ kitchenVoiceNotification: Boolean(value) }),
+      setKitchenAutoPrint: (kitchenAutoPrint) => set({ kitchenAutoPrint }),
+      setKitchenVoiceNotification: (kitchenVoiceNotification) => set({ kitchenVoiceNotification }),
     }),
     {
       ...keptFields<PrinterPrefs & Actions, PrinterPrefs>('tavolex-printer-prefs-v1', DEFAULTS),

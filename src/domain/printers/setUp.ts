@@ -39,9 +39,7 @@ type DeviceAnswer = PromiseSettledResult<{ devices: PrinterDevice[] }>;
 /** Each once: a search reports a device whenever it hears of it. */
 function devicesOf(answer: DeviceAnswer): PrinterDevice[] {
   const devices = answer.status === 'fulfilled' ? answer.value.devices : [];
-  return [
-    ...new Map(devices.map((device) => [device.id.trim(), { ...device, id: device.id.trim() }])).values(),
-  ];
+  return [...new Map(devices.map((device) => [device.id, device])).values()];
 }
 
 /**
@@ -52,9 +50,7 @@ export async function connectFoundPrinter(
   { id, address, name, bonded }: PrinterDevice,
   failed: string,
 ): Promise<PrinterConfig | null> {
-  const target = (address || id).trim();
-  const fallback = (id || address).trim();
-  if (!target) {
+  if (!address) {
     await dialogs.alert(
       failed,
       'This printer did not provide a Bluetooth address. Pair it in phone Bluetooth settings, then scan again.',
@@ -66,8 +62,8 @@ export async function connectFoundPrinter(
     showToastDone({ title: 'Pairing printer', subtitle });
   }
   try {
-    const reached = await printerConnection.connect(target, fallback);
-    return { id: fallback, name, address: reached, connectionType: 'bluetooth' };
+    const reached = await printerConnection.connect(address, id);
+    return { id, name, address: reached, connectionType: 'bluetooth' };
   } catch (error) {
     await dialogs.alert(failed, describeError(error));
     return null;

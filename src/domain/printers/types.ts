@@ -7,7 +7,7 @@ export type {
   PrintWorkerConfig as QrKotNativeConfig,
 } from '@/platform/printer/types';
 
-/** A printer found by a scan, or paired with this device. */
+/** Found by a scan, or paired with this device. One that tells only its address or its id has that as both. */
 export interface PrinterDevice {
   name: string;
   address: string;

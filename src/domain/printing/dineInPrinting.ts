@@ -6,12 +6,11 @@ import type { PosOrderItem } from '@/domain/orders/types';
 import { isNativeAvailable } from '@/domain/printers/bridge';
 import { resolveBillingAddress } from '@/domain/printers/choice';
 import { printerConnection } from '@/domain/printers/connection';
-import { checkPermission, ensurePermission } from '@/domain/printers/permission';
+import { checkPermission, ensurePermission, needsPermission } from '@/domain/printers/permission';
 import type { PrintItem } from '@/domain/printers/types';
 import { usePosSettingsStore } from '@/domain/settings/posSettingsStore';
 import { announceKotPrintFailed } from '@/domain/voice/kotPrintFailed';
 import type { PaperDetail } from '@/paper/types';
-import { isTcpPrinterAddress } from '@/platform/printer/address';
 import { useAuthStore } from '@/server/session/authStore';
 import type { TimeValue } from '@/utils/timeFormatter';
 import { buildBillPrintParams } from './billPrintParams';
@@ -127,10 +126,9 @@ export async function printDineInKotAsync(
     },
   };
   const printed = await Promise.all(tickets.map((ticket) => printKitchenTicket(ticket, options)));
-  const success = printed.every(Boolean);
-  if (!success) return FAILED;
+  if (!printed.every(Boolean)) return FAILED;
   showToastSuccess({ title: 'KOT sent to kitchen' });
-  return { success, isOnPaper: true };
+  return { success: true, isOnPaper: true };
 }
 
 export interface DineInBillRequest {
@@ -151,7 +149,8 @@ export interface DineInBillRequest {
 
 const REPEAT_GUARD_MS = 60_000;
 
-/** When the bill of an order with this amount last came out; infinity while it is being printed. */
+const PRINTING = Number.POSITIVE_INFINITY;
+/** When the bill of an order with this amount last came out, or `PRINTING`. */
 const printedAt = new Map<string, number>();
 
 /** Prints a table's bill, by itself the same one once a minute at most. Never fails; `skipped` when it was not to be printed. */
@@ -165,16 +164,19 @@ export async function printDineInBillAsync(
   const orderId = request.orderId.trim();
   // The amount belongs to the key: after another dish it is a new bill, and the guests must not pay by the old one.
   const key = `${request.orderKey ?? orderId}:${request.totalAmount}`;
-  for (const [bill, at] of printedAt) if (Date.now() - at >= REPEAT_GUARD_MS) printedAt.delete(bill);
+  for (const [bill, at] of printedAt) {
+    // Below 0 the device's clock was set back.
+    if (at !== PRINTING && Math.abs(Date.now() - at) >= REPEAT_GUARD_MS) printedAt.delete(bill);
+  }
   const lastAt = printedAt.get(key);
   // Two taps at once print one bill.
-  if (lastAt !== undefined && (when !== 'again' || lastAt > Date.now())) return SKIPPED;
+  if (lastAt !== undefined && (when !== 'again' || lastAt === PRINTING)) return SKIPPED;
 
   const address = resolveBillingAddress();
   const items = withQuantity(linesToPrintItems(request.lines));
   if (!isNativeAvailable() || !address || items.length === 0) return FAILED;
 
-  if (orderId) printedAt.set(key, Number.POSITIVE_INFINITY);
+  if (orderId) printedAt.set(key, PRINTING);
   const success = await printTableBill(request, address, items).catch(() => false);
   if (!success) printedAt.delete(key);
   else if (orderId) printedAt.set(key, Date.now());
@@ -187,7 +189,7 @@ async function printTableBill(
   items: PrintItem[],
 ): Promise<boolean> {
   // First, for without the permission a Bluetooth printer can't be reached.
-  if (!isTcpPrinterAddress(address) && !(await ensurePermission())) return false;
+  if (needsPermission(address) && !(await ensurePermission())) return false;
   if (!(await printerConnection.ensureConnected(address))) {
     tellNotPrinted('Bill');
     return false;

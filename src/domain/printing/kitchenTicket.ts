@@ -1,9 +1,8 @@
 import { paperWidthCharsOf, printersForKitchen } from '@/domain/printers/choice';
 import { printerConnection } from '@/domain/printers/connection';
-import { checkPermission } from '@/domain/printers/permission';
+import { checkPermission, needsPermission } from '@/domain/printers/permission';
 import { addressOfPrinter } from '@/domain/printers/printerPrefsStore';
 import type { PrinterConfig } from '@/domain/printers/types';
-import { isTcpPrinterAddress } from '@/platform/printer/address';
 import { pause } from '@/utils/pause';
 import { isPrintedBefore, type KnownTicket, notePrintedTicket, PRINTED_AGAIN } from './printedTickets';
 import { printTicketCopies } from './printFlow';
@@ -32,7 +31,7 @@ export interface KitchenPrintOptions {
 
 const CANCELLED = 'CANCELLED - DO NOT PREPARE';
 
-const needsPermission = (printer: PrinterConfig) => !isTcpPrinterAddress(addressOfPrinter(printer));
+const isBluetooth = (printer: PrinterConfig) => needsPermission(addressOfPrinter(printer));
 
 /** Nobody is asked for a permission that only a backup printer needs. */
 async function permittedPrinters(
@@ -41,9 +40,9 @@ async function permittedPrinters(
 ): Promise<PrinterConfig[]> {
   const printers = printersForKitchen(kitchenId);
   const [first] = printers;
-  if (!first || !printers.some(needsPermission)) return printers;
-  const isPermitted = await (needsPermission(first) ? askPermission() : checkPermission());
-  return isPermitted ? printers : printers.filter((printer) => !needsPermission(printer));
+  if (!first || !printers.some(isBluetooth)) return printers;
+  const isPermitted = await (isBluetooth(first) ? askPermission() : checkPermission());
+  return isPermitted ? printers : printers.filter((printer) => !isBluetooth(printer));
 }
 
 /**

@@ -1,13 +1,12 @@
 import { showToastSuccess } from '@/domain/notifications/toastStore';
 import { isNativeAvailable, PrinterBridge } from '@/domain/printers/bridge';
-import { checkPermission, ensurePermission } from '@/domain/printers/permission';
+import { checkPermission, ensurePermission, needsPermission } from '@/domain/printers/permission';
 import type { BillPrintParams, KotPrintParams } from '@/domain/printers/types';
 import { usePosSettingsStore } from '@/domain/settings/posSettingsStore';
 import { announceKotPrintFailed } from '@/domain/voice/kotPrintFailed';
 import { currentTexts } from '@/i18n/currentTexts';
 import { formatMsg } from '@/i18n/formatMsg';
 import { dialogs } from '@/platform/dialogs';
-import { isTcpPrinterAddress } from '@/platform/printer/address';
 import type { PrintResult } from '@/platform/printer/types';
 import { userConfirms } from '@/platform/userConfirms';
 import { formatRupees } from '@/utils/money';
@@ -153,9 +152,6 @@ async function printCopies(paper: Paper, interactive: boolean): Promise<Outcome>
   }
 }
 
-/** Printers in the network need no permission. */
-const needsPermission = ({ address }: Paper) => !isTcpPrinterAddress(address);
-
 /** Null when printing is permitted. To a user who is there the refusal is explained. */
 async function askPermission(interactive: boolean): Promise<Outcome | null> {
   if (interactive) return (await ensurePermission()) ? null : 'told';
@@ -176,7 +172,7 @@ function papersOf({ wantBill, wantKot, billParams, kotParams, isKotOut }: Counte
     return params && billPaper(params);
   };
   const papers = [...(wantKot && kotParams ? [ticket] : []), ...(wantBill && billParams ? [bill] : [])];
-  return usePosSettingsStore.getState().printKotBeforeBill === false ? papers.reverse() : papers;
+  return usePosSettingsStore.getState().printKotBeforeBill ? papers : papers.reverse();
 }
 
 /** Prints a counter sale's ticket and bill, each when its printer is free. */
@@ -192,7 +188,7 @@ export async function executeCounterPrintFlow(request: CounterPrintRequest): Pro
     const paper = await getPaper();
     if (!paper) continue;
     const { kind } = paper;
-    if (needsPermission(paper)) {
+    if (needsPermission(paper.address)) {
       permission ??= askPermission(interactive);
       const refusal = await permission;
       if (refusal) {
@@ -202,7 +198,7 @@ export async function executeCounterPrintFlow(request: CounterPrintRequest): Pro
     }
     if (hasBegun) {
       onStage?.('waiting');
-      await pause(Math.max(0, Number(kotBillDelaySeconds) || 0) * 1_000);
+      await pause(kotBillDelaySeconds * 1_000);
     }
     hasBegun = true;
     onStage?.(kind === 'KOT' ? 'kot' : 'bill');
@@ -246,7 +242,7 @@ export async function printBill(billParams: BillPrintParams, interactive: boolea
   if (!isNativeAvailable()) return 'failed';
   return countedAsBill(async () => {
     const bill = billPaper(billParams);
-    const refusal = needsPermission(bill) && (await askPermission(interactive));
+    const refusal = needsPermission(bill.address) && (await askPermission(interactive));
     if (refusal) return refusal;
     const outcome = await printCopies(bill, interactive);
     if (outcome === 'printed') showToastSuccess({ title: 'Bill sent to printer' });
@@ -275,7 +271,7 @@ export async function executeKotOnly(
   const isInteractive = interactive !== false;
   const kot = kotPaper(kotParams, { copies });
   if (!isNativeAvailable()) return false;
-  if (needsPermission(kot) && (await askPermission(isInteractive))) return false;
+  if (needsPermission(kot.address) && (await askPermission(isInteractive))) return false;
   const outcome = await printCopies(kot, isInteractive);
   if (outcome === 'printed') showToastSuccess({ title: 'KOT sent to kitchen' });
   else void announceKotPrintFailed({ force: interactive === true });

@@ -12,7 +12,6 @@ const queues = workQueues();
 const waiting = new Map<string, Set<() => void>>();
 let running = 0;
 
-/** Whether anything is being printed. */
 export const isPrintJobActive = (): boolean => running > 0;
 
 export function inPrintersTurn<Result>(address: string, print: () => Promise<Result>): Promise<Result> {

@@ -1,9 +1,8 @@
 import { showToastDone } from '@/domain/notifications/toastStore';
 import { PrinterBridge } from '@/domain/printers/bridge';
 import { paperWidthChars, resolveBillingAddress, resolveKitchenAddress } from '@/domain/printers/choice';
-import { ensurePermission } from '@/domain/printers/permission';
+import { ensurePermission, needsPermission } from '@/domain/printers/permission';
 import { dialogs } from '@/platform/dialogs';
-import { isTcpPrinterAddress } from '@/platform/printer/address';
 import { describeError } from '@/server/http/errors';
 import { useAuthStore } from '@/server/session/authStore';
 import { buildBillPrintParams } from './billPrintParams';
@@ -21,7 +20,7 @@ interface TestPrint {
 }
 
 async function run({ title, address, print, done, notTaken }: TestPrint): Promise<void> {
-  if (!address || (!isTcpPrinterAddress(address) && !(await ensurePermission()))) return;
+  if (!address || (needsPermission(address) && !(await ensurePermission()))) return;
   try {
     const isPrinted = await print(address);
     if (isPrinted) showToastDone({ title: `${title} sent`, subtitle: done });

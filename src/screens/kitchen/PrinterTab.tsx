@@ -7,6 +7,7 @@ import { Page } from '@/components/Page';
 import { Row } from '@/components/Row';
 import { RowGroup } from '@/components/RowGroup';
 import { SwitchRow } from '@/components/SwitchRow';
+import { useOneJob } from '@/components/useOneJob';
 import { isKitchenVoiceOn } from '@/domain/kitchen/newTickets';
 import {
   connectKitchenPrinter,
@@ -38,29 +39,18 @@ export function PrinterTab() {
   const { isMuted } = useNotificationMuteStatus();
   const { language } = useLanguage();
   const [devices, setDevices] = useState<readonly PrinterDevice[]>([]);
-  const [isScanning, setScanning] = useState(false);
-  const [isTesting, setTesting] = useState(false);
-  const [connectingId, setConnectingId] = useState('');
+  const search = useOneJob<'scan'>();
+  const test = useOneJob<'test'>();
+  /** By the printer's id. One at a time: of two connections, the slower one would win, whichever was tapped last. */
+  const link = useOneJob<string>();
 
   const scan = async () => {
-    setScanning(true);
-    if ((await hasPrinterModule()) && (await isAllowed(access))) {
-      const found = await scanForPrinters();
-      if (found) setDevices(found);
-    }
-    setScanning(false);
+    if (!(await hasPrinterModule()) || !(await isAllowed(access))) return;
+    const found = await scanForPrinters();
+    if (found) setDevices(found);
   };
   const connect = async (device: PrinterDevice) => {
-    // One at a time: of two connections, the slower one would win, whichever was tapped last.
-    if (connectingId || !(await access.ensure())) return;
-    setConnectingId(device.id);
-    await connectKitchenPrinter(device);
-    setConnectingId('');
-  };
-  const test = async () => {
-    setTesting(true);
-    await testKitchenPrinter();
-    setTesting(false);
+    if (await access.ensure()) await connectKitchenPrinter(device);
   };
 
   const { kitchenPrinter, kitchenAutoPrint, setKitchenAutoPrint } = prefs;
@@ -86,12 +76,11 @@ export function PrinterTab() {
         />
       </RowGroup>
       <View style={styles.buttons}>
-        <Button label="Scan Printers" loading={isScanning} onPress={scan} style={styles.button} />
+        <Button label="Scan Printers" {...search.buttonOf('scan', scan)} style={styles.button} />
         <Button
           label="Test Print"
           variant="secondary"
-          loading={isTesting}
-          onPress={test}
+          {...test.buttonOf('test', testKitchenPrinter)}
           style={styles.button}
         />
       </View>
@@ -111,8 +100,8 @@ export function PrinterTab() {
           <DeviceRow
             key={device.id}
             device={device}
-            isConnecting={device.id === connectingId}
-            onPress={() => void connect(device)}
+            isConnecting={device.id === link.job}
+            onPress={() => void link.run(device.id, () => connect(device))}
           />
         ))}
       </RowGroup>
@@ -138,12 +127,12 @@ interface DeviceRowProps {
   onPress: () => void;
 }
 
-function DeviceRow({ device: { name, address, id }, isConnecting, onPress }: DeviceRowProps) {
+function DeviceRow({ device: { name, address }, isConnecting, onPress }: DeviceRowProps) {
   return (
     <Pressable accessibilityRole="button" onPress={onPress} style={styles.device}>
       <View style={styles.deviceTexts}>
         <Text style={[Type.bodyMd, { color: Colors.textPrimary }]}>{name}</Text>
-        <Text style={[Type.label, { color: Colors.textSecondary }]}>{address || id}</Text>
+        <Text style={[Type.label, { color: Colors.textSecondary }]}>{address}</Text>
       </View>
       {isConnecting ? (
         <ActivityIndicator size="small" color={Colors.primary} />

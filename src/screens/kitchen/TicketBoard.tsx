@@ -31,7 +31,6 @@ interface Props {
   size: 'normal' | 'large';
 }
 
-const NO_CARDS: readonly KitchenOrderCard[] = [];
 const NARROWEST = { normal: 320, large: 400 };
 const EMPTY_TYPE = { normal: Type.h3, large: { fontSize: 34, lineHeight: 46 } };
 
@@ -43,7 +42,7 @@ export function TicketBoard({ head, empty, size }: Props) {
   const open = cards && newestFirst(cards.filter(isOnBoard), called);
   const { jumpedMs, ...returning } = useReturnToNewest(called);
   const count = Math.max(1, Math.floor(effectiveContentWidth / NARROWEST[size]));
-  const columns = useColumns(open ?? NO_CARDS, count);
+  const columns = useColumns(open ?? [], count);
   return (
     <ScrollView {...returning} scrollEventThrottle={200} contentContainerStyle={styles.board}>
       {head}

@@ -1,6 +1,6 @@
-import { useState } from 'react';
 import { Animated, Pressable, StyleSheet, Text, View } from 'react-native';
 import { useSteadyTaps } from '@/components/SteadyTaps';
+import { useOneJob } from '@/components/useOneJob';
 import { isWaiting } from '@/domain/kitchen/board';
 import { changeKitchenStatus } from '@/domain/kitchen/boardStore';
 import { printKitchenCard } from '@/domain/kitchen/tickets';
@@ -32,7 +32,7 @@ interface Props {
 }
 
 export function TicketCard({ card, size, isNew }: Props) {
-  const [isPrinting, setPrinting] = useState(false);
+  const { job, run } = useOneJob<'print'>();
   const { title, place, line, ...button } = SIZES[size];
   const waits = isWaiting(card);
   const steady = useSteadyTaps(String(waits), entityId(card));
@@ -40,11 +40,6 @@ export function TicketCard({ card, size, isNew }: Props) {
   const head = waits ? KitchenColors.waiting : KitchenColors.preparing;
   const lines = kitchenLines(card);
   const orderNotes = notesOf(card);
-  const print = async () => {
-    setPrinting(true);
-    await printKitchenCard(card);
-    setPrinting(false);
-  };
   return (
     <View role="article" aria-label={kitchenOrderLabel(card)} style={styles.card}>
       <View style={[styles.head, { backgroundColor: head.bg }]}>
@@ -64,23 +59,19 @@ export function TicketCard({ card, size, isNew }: Props) {
           order that grows would move them from under a finger. */}
       <View style={styles.buttons}>
         <Animated.View style={[styles.main, steady.look]}>
-          {waits ? (
-            <TicketButton
-              label="Accept"
-              {...button}
-              isMain
-              onPress={steady(() => void changeKitchenStatus(card, 'preparing'))}
-            />
-          ) : (
-            <TicketButton
-              label="Ready"
-              {...button}
-              isMain
-              onPress={steady(() => void changeKitchenStatus(card, 'ready'))}
-            />
-          )}
+          <TicketButton
+            label={waits ? 'Accept' : 'Ready'}
+            {...button}
+            isMain
+            onPress={steady(() => void changeKitchenStatus(card, waits ? 'preparing' : 'ready'))}
+          />
         </Animated.View>
-        <TicketButton label="Print" {...button} disabled={isPrinting} onPress={print} />
+        <TicketButton
+          label="Print"
+          {...button}
+          disabled={job !== null}
+          onPress={() => void run('print', () => printKitchenCard(card))}
+        />
       </View>
       <View style={styles.lines}>
         {orderNotes ? <Text style={[text(line), styles.notes]}>{orderNotes}</Text> : null}

@@ -2,7 +2,6 @@ import { create } from 'zustand';
 
 export type KitchenTab = 'orders' | 'kds' | 'printer' | 'profile';
 
-/** The tab that is open. */
 export const useKitchenTab = create<{ tab: KitchenTab }>()(() => ({ tab: 'orders' }));
 
 export const showKitchenTab = (tab: KitchenTab) => useKitchenTab.setState({ tab });

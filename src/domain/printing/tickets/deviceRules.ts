@@ -35,7 +35,7 @@ export function isForThisDevice(ticket: {
   const station = stationFromStaffKotDispatchKey(dispatchKey);
   if (station) {
     const { kitchenAutoPrint } = usePrinterPrefsStore.getState();
-    return isKitchenStaffUser() && station === currentKitchenStation() && kitchenAutoPrint !== false;
+    return isKitchenStaffUser() && station === currentKitchenStation() && kitchenAutoPrint;
   }
   if (isKitchenStaffUser() && isGuestTicket(dispatchKey)) return false;
   return kotType !== 'NEW' || isGuestQrAutoPrintKotEnabled();

@@ -9,8 +9,7 @@ export function isGuestQrAutoPrintKotEnabled(): boolean {
 }
 
 /** The switch as the table screens show it. */
-export const readGuestQrAutoPrintKotPref = (): boolean =>
-  Boolean(useOnlineOrdersPrefsStore.getState().autoPrintKot);
+export const readGuestQrAutoPrintKotPref = (): boolean => useOnlineOrdersPrefsStore.getState().autoPrintKot;
 
 export function setGuestQrAutoPrintKotEnabled(isOn: boolean): void {
   const settings = usePosSettingsStore.getState();

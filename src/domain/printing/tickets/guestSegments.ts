@@ -1,6 +1,5 @@
 import { cartLinesFromOrderPayload } from '@/domain/orders/rules/cartLines';
 import type { CartLine, PosOrder, PosOrderItem, QrOrderSegment } from '@/domain/orders/types';
-import { isRecord } from '@/utils/serverValues';
 
 /** The number that tickets of additions carry: 1 for the first. Null for any other ticket. */
 export function qrKotExtensionNo(kind: string, version?: number | null): number | null {
@@ -8,8 +7,7 @@ export function qrKotExtensionNo(kind: string, version?: number | null): number 
   return version && Number.isFinite(version) && version >= 2 ? version - 1 : 1;
 }
 
-const segmentsOf = (order: PosOrder | null | undefined): QrOrderSegment[] =>
-  Array.isArray(order?.qrOrderSegments) ? order.qrOrderSegments.filter(isRecord) : [];
+const segmentsOf = (order: PosOrder | null | undefined) => order?.qrOrderSegments ?? [];
 
 const isAddOn = ({ kind, items }: QrOrderSegment) => kind !== 'initial' && Boolean(items?.length);
 const versionOf = ({ version }: QrOrderSegment) => Number(version) || 0;
@@ -18,13 +16,11 @@ const versionOf = ({ version }: QrOrderSegment) => Number(version) || 0;
 export const addOnOf = (order: PosOrder | null | undefined, version: number): QrOrderSegment | undefined =>
   segmentsOf(order).find((one) => version > 0 && isAddOn(one) && versionOf(one) === Number(version));
 
-/** What a guest added to the order in its version `version`. */
 export const addonItemsFromQrSegments = (
   order: PosOrder | null | undefined,
   { version = 0 }: { version?: number },
 ): readonly PosOrderItem[] => addOnOf(order, version)?.items ?? [];
 
-/** What a guest added last. */
 export function latestAddOn(order: PosOrder | null | undefined): QrOrderSegment | undefined {
   const addOns = segmentsOf(order).filter(isAddOn);
   const newest = Math.max(...addOns.map(versionOf));

@@ -14,7 +14,7 @@
  *    server repeats its push message, every few minutes.
  *  - A ticket that staff ask for, by a KOT button or before they accept an order: staff. They have been told that it failed.
  *  - A ticket that is printed before its order is accepted is unknown to the server: `ticketsAhead` follows the order.
- *  - Within one print, `dineInPrinting` goes round the kitchen's printers again after a moment: one may have been busy.
+ *  - Within one print, `kitchenTicket` goes round the kitchen's printers again after a moment: one may have been busy.
  */
 export {
   currentKitchenStation,

@@ -70,7 +70,7 @@ test('the 500 newest records are kept', async () => {
 test('a device that can’t read or write its records for a while loses none', async () => {
   await start().markPrinted('old');
   const store = start();
-  sandbox.fail('storage.getItem', 'busy', 1);
+  sandbox.fail('storage.getItem', 'busy', 2);
   await store.markPrinted('k1');
   sandbox.fail('storage.setItem', 'full', 1);
   await store.markPrinted('k2');

@@ -126,7 +126,6 @@ export const LocalPrintStore = {
       reason: reason?.slice(0, LONGEST_REASON) || old?.reason,
     })),
 
-  /** When this device last printed a ticket; null when it never did. */
   async getLastPrintedAt(): Promise<number | null> {
     await load();
     const printed = [...records.values()].filter(({ status }) => status === 'PRINTED');

@@ -14,7 +14,7 @@ import type { TicketRequest } from './types';
 /** The name that a guest gave, with the order or with an addition. */
 const customerNameOf = ({ customerName, qrOrderSegments }: PosOrder): string =>
   givenName(customerName) ||
-  givenName(qrOrderSegments?.find((segment) => givenName(segment?.customerName))?.customerName);
+  givenName(qrOrderSegments?.find((segment) => givenName(segment.customerName))?.customerName);
 
 /** "T7" for the tables "7" and "T7". The server puts a T before each, so its tickets may say "TT7". */
 export const ticketTableName = (name: unknown): string => textOf(name).replace(/^T(?=T)/i, '');

@@ -1,6 +1,6 @@
 import type { PosOrder, PosOrderItem } from '@/domain/orders/types';
 import { entityId } from '@/utils/ids';
-import { isRecord, textOf } from '@/utils/serverValues';
+import { isRecord, listOf, textOf } from '@/utils/serverValues';
 import { addonItemsFromQrSegments } from './guestSegments';
 import { quantityOf } from './ticketRequest';
 import type { TicketKind } from './types';
@@ -53,8 +53,8 @@ export function deltaItemsFromLastPrinted(
   order: PosOrder,
   { kotType, version }: { kotType: string; version?: number },
 ): readonly PosOrderItem[] {
-  const items = Array.isArray(order.items) ? order.items.filter(isRecord) : [];
-  const printed = Array.isArray(order.lastPrintedItems) ? order.lastPrintedItems.filter(isRecord) : [];
+  const { items = [] } = order;
+  const printed = listOf<PosOrderItem>(order.lastPrintedItems).filter(isRecord);
   if (items.length === 0) return [];
   const isAddOn = kotType.toUpperCase() === 'ADD';
   const added = () => addonItemsFromQrSegments(order, { version: Number(version) || orderVersion(order) });

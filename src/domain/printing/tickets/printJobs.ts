@@ -159,7 +159,7 @@ export interface RemotePrintRequest {
   version?: number;
 }
 
-/** Asks the server to have another device print a ticket; true when it has taken the job. */
+/** Asks the server to have another device print a ticket; true when it has taken the job. Nothing calls it. */
 export async function requestRemotePrintFallback(request: RemotePrintRequest): Promise<boolean> {
   const { orderId, kotType = 'NEW', reason = 'remote_print_fallback', items = [], version } = request;
   if (!orderId) return false;

@@ -3,7 +3,7 @@ import { pickSendToKitchen, statusOf } from '@/domain/orders/rules/fields';
 import type { PosOrder, PosOrderItem } from '@/domain/orders/types';
 import { currentAccountStamp } from '@/server/session/accountStamp';
 import { entityId } from '@/utils/ids';
-import { isRecord, textOf } from '@/utils/serverValues';
+import { textOf } from '@/utils/serverValues';
 import { workQueues } from '@/utils/workQueues';
 import {
   findTicketAhead,
@@ -46,7 +46,7 @@ export function waitingTicketOf(order: PosOrder): WaitingTicket | null {
   if (!isCustomerQrPendingAccept(order)) return null;
   const orderId = entityId(order);
   const isFirst = ['', 'pending'].includes(statusOf(order));
-  const items = (Array.isArray(order.items) ? order.items : []).filter(isRecord) as PosOrderItem[];
+  const { items = [] } = order;
   const marked = items.filter((line) => line.awaitingGuestQrAddonAccept === true);
   const addOn = latestAddOn(order);
   const added = marked.length > 0 ? marked : (addOn?.items ?? []);
@@ -63,7 +63,7 @@ export function waitingTicketOf(order: PosOrder): WaitingTicket | null {
 
 /** The version that the addition gets once it is accepted: a new one if the order has changed since it was sent. */
 function versionOnceAccepted(order: PosOrder): number {
-  const waiting = (order.qrOrderSegments ?? []).filter((segment) => segment?.pendingAccept);
+  const waiting = (order.qrOrderSegments ?? []).filter((segment) => segment.pendingAccept);
   const newest = Math.max(0, ...waiting.map(({ version }) => Number(version) || 0));
   const version = orderVersion(order);
   return newest > 0 && version > newest ? version + 1 : version || newest;
@@ -104,7 +104,7 @@ function fateOf({ kotType, lineIds }: TicketAhead, order: PosOrder): Fate {
     return waitingTicketOf(order)?.kotType === 'NEW' ? 'waits' : 'accepted';
   }
   // A refused addition leaves none of its lines in the order.
-  const left = (order.items ?? []).filter((line) => lineIds.includes(textOf(line?._id)));
+  const left = (order.items ?? []).filter((line) => lineIds.includes(textOf(line._id)));
   if (left.length === 0) return 'refused';
   if (!left.some((line) => line.awaitingGuestQrAddonAccept)) return 'accepted';
   return isCancelled ? 'refused' : 'waits';

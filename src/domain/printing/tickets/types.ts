@@ -60,7 +60,7 @@ export interface QrKotPrintPayload {
   lines?: readonly PosOrderItem[];
   /** The lines of an addition, as some events call them. */
   addOnItems?: readonly PosOrderItem[];
-  /** Which path asks. */
+  /** Which path asks. Nothing depends on it. */
   reason?: string;
   /** Staff ask for this paper, whatever the settings say and whether or not it was printed before. */
   force?: boolean;

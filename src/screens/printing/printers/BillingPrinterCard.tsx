@@ -14,8 +14,7 @@ import type { PrinterSetUp } from './usePrinterSetUp';
 /** The printer for bills, and the search for another one. */
 export function BillingPrinterCard({ setUp }: { setUp: PrinterSetUp }) {
   const { billingPrinter, isConnected, isConnecting, isScanning, linkJob, queue } = setUp;
-  const printerWarnings = usePosSettingsStore((settings) => settings.printerWarnings);
-  const setPrinterWarnings = usePosSettingsStore((settings) => settings.setPrinterWarnings);
+  const { printerWarnings, setPrinterWarnings } = usePosSettingsStore();
   return (
     <View style={styles.section}>
       <ListCard
