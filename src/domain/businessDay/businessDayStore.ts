@@ -7,6 +7,7 @@ import { isRefusal } from '@/server/http/errors';
 import { AuthSessionManager } from '@/server/session/AuthSessionManager';
 import { currentAccountStamp, isSameRestaurant, type RestaurantStamp } from '@/server/session/accountStamp';
 import { forgetAfter } from '@/server/session/lifetimes';
+import { parseJson } from '@/utils/parseJson';
 import { isRecord, type UnknownRecord } from '@/utils/serverValues';
 import { businessDayAPI } from './api';
 import { clearOrdersDeltaStorage } from './ordersDeltaStorage';
@@ -122,15 +123,11 @@ function storeDay(day: CurrentDay): void {
 
 /** Null when there is none, or when it is another restaurant's. One that names no restaurant is from an older version. */
 async function readStoredDay(): Promise<CurrentDay | null> {
-  try {
-    const stored: unknown = JSON.parse((await storage.getItem(SNAPSHOT_KEY)) ?? 'null');
-    if (!isRecord(stored)) return null;
-    const { restaurant, cachedAt: _cachedAt, ...day } = stored;
-    const isOurs = !restaurant || isSameRestaurant(restaurant as RestaurantStamp, currentAccountStamp());
-    return isOurs ? { ...UNKNOWN_DAY, ...(day as Partial<CurrentDay>) } : null;
-  } catch {
-    return null;
-  }
+  const stored = parseJson(await storage.getItem(SNAPSHOT_KEY).catch(() => null));
+  if (!isRecord(stored)) return null;
+  const { restaurant, cachedAt: _cachedAt, ...day } = stored;
+  const isOurs = !restaurant || isSameRestaurant(restaurant as RestaurantStamp, currentAccountStamp());
+  return isOurs ? { ...UNKNOWN_DAY, ...(day as Partial<CurrentDay>) } : null;
 }
 
 // -------------------------------------------------------------------------------------------------------------- the store

@@ -5,14 +5,13 @@ import type { PosOrder } from '@/domain/orders/types';
 import { apiClient } from '@/server/http/client';
 import { forgetAfter } from '@/server/session/lifetimes';
 import { pause } from '@/utils/pause';
-import { isRecord, readText, unwrapData } from '@/utils/serverValues';
+import { membersOf, readText, unwrapData } from '@/utils/serverValues';
 
 /** The number that the server will give the next bill; null when it can't tell. Never rejects. */
 export async function fetchNextInvoiceNumberFromApi(): Promise<string | null> {
   try {
     const { data } = await apiClient.get('/restaurant/next-bill-number');
-    const next = isRecord(data) && isRecord(data.data) ? data.data.billNumber : null;
-    return readText(next) || null;
+    return readText(membersOf(membersOf(data).data).billNumber) || null;
   } catch {
     return null;
   }

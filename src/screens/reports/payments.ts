@@ -4,7 +4,6 @@ import { Brand, Colors } from '@/theme';
 
 type Method = AnyPaymentMethod | 'unknown';
 
-/** Every report lists the methods in this order. */
 export const PAYMENT_META: Record<Method, { icon: string; color: string }> = {
   cash: { icon: '💵', color: '#16A34A' },
   upi: { icon: '📱', color: Brand.primary },
@@ -13,6 +12,9 @@ export const PAYMENT_META: Record<Method, { icon: string; color: string }> = {
   offline: { icon: '📟', color: Colors.textSecondary },
   unknown: { icon: '💰', color: Colors.textHint },
 };
+
+/** Every report lists the methods in this order. */
+const PAYMENT_METHOD_ORDER = Object.keys(PAYMENT_META) as Method[];
 
 export interface PaymentRow {
   method: Method;
@@ -27,7 +29,7 @@ export const shareOf = (part: number, revenue: number): number =>
 /** All methods, including those with which nobody has paid. */
 export function mergedPaymentRows(payments: ReportDashboard['payments'], revenue: number): PaymentRow[] {
   const totals = new Map(payments.map(({ method, total }) => [method, total]));
-  return (Object.keys(PAYMENT_META) as Method[]).map((method) => {
+  return PAYMENT_METHOD_ORDER.map((method) => {
     const total = totals.get(method) ?? 0;
     return { method, total, percent: shareOf(total, revenue) };
   });

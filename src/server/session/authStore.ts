@@ -7,7 +7,7 @@ import {
   getHttpStatus,
   getServerMessage,
   isNetworkError,
-  isRefusalStatus,
+  isRefusal,
 } from '@/server/http/errors';
 import { getIsOnlineCached } from '@/server/offline/network';
 import { readWithWrites } from '@/server/offline/writesDuringRead';
@@ -158,7 +158,7 @@ export const useAuthStore = create<AuthState>()((set) => ({
       return isRegistered ? { ok: true, message } : { ok: false };
     } catch (error) {
       const text = describeFailure(error, 'Registration failed');
-      const isUnsure = isSent && !isRefusalStatus(getHttpStatus(error) ?? 0);
+      const isUnsure = isSent && !isRefusal(error);
       set({ loading: false, error: isUnsure ? `${text} ${MAY_BE_REGISTERED}` : text });
       return { ok: false };
     }
