@@ -4,9 +4,8 @@ import { ApiError, conflict } from '../core/errors';
 import { type Call, type RouteDefinition, route } from '../core/route';
 import { FilledText, OneOf, Paging, pageReply } from '../core/schemas';
 import { newestFirst } from '../core/store';
-import { plainText } from '../core/texts';
 import { dayMs } from '../core/time';
-import { changeStock } from '../stock/movements';
+import { changeStock, refuseOtherUnit } from '../stock/movements';
 import { tidy } from '../stock/recipes';
 import type { Material, Movement } from '../stock/types';
 import { isLow, materialView, materialViews, usageSince } from './materialView';
@@ -68,7 +67,6 @@ function movementView({ restaurantId, updatedAt, ...movement }: Movement) {
   return movement;
 }
 
-/** The raw materials and what happened to their stock. */
 export const materialsRoutes: RouteDefinition[] = [
   route({
     method: 'GET',
@@ -212,10 +210,7 @@ export const materialsRoutes: RouteDefinition[] = [
       const { world, body } = call;
       const { quantity, type, reason = '' } = body;
       const material = materialOf(call);
-      const { name, unit } = material;
-      if (body.unit && plainText(body.unit) !== plainText(unit)) {
-        throw conflict(`${name} is measured in ${unit} now, not in ${body.unit}. Enter the quantity again.`);
-      }
+      if (body.unit) refuseOtherUnit(material, body.unit, 'Enter the quantity again.');
       if (type === 'reduce' && material.currentStock === 0) {
         throw conflict('There is no stock to reduce.');
       }

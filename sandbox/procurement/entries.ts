@@ -12,7 +12,7 @@ const Text = Type.String({ maxLength: 500 });
 const Amount = Type.Number({ minimum: 0, maximum: 1e12 });
 const taxes = { taxable: Amount, cgst: Amount, sgst: Amount, igst: Amount };
 
-const Entry = Type.Object({
+export const Entry = Type.Object({
   supplierId: Type.Optional(Text),
   supplierName: Text,
   gstin: Type.Optional(Text),

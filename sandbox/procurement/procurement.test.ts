@@ -81,6 +81,17 @@ test('a receipt that names a deleted material says which: staff can leave it out
   expect([status, body.message]).toEqual([409, 'Lemon was deleted meanwhile.']);
 });
 
+test('kilograms on an order don’t come in as grams when the material is measured in grams by now', async () => {
+  const manager = bench.as(4);
+  const receiveAs = async (unit: string) => {
+    await manager.put(`/raw-materials/${material(3)}`, { unit });
+    const items = [{ ingredientId: material(3), receivedQuantity: 1, purchasePricePerUnit: 45 }];
+    return (await manager.post(`/purchases/${seedId('purchases', 5)}/receive`, { items })).status;
+  };
+  expect([await receiveAs('grams'), stateOf(3).currentStock]).toEqual([409, 2]);
+  expect([await receiveAs('Kilograms'), stateOf(3).currentStock]).toEqual([200, 3]);
+});
+
 test('a new order copies its vendor and the last prices', async () => {
   const manager = bench.as(4);
   const vendorId = seedId('vendors', 1);

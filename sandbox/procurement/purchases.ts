@@ -7,7 +7,7 @@ import { type Call, type RouteDefinition, route } from '../core/route';
 import { FilledText, OneOf, Paging, pageReply } from '../core/schemas';
 import { newestFirst } from '../core/store';
 import type { World } from '../core/world';
-import { changeStock } from '../stock/movements';
+import { changeStock, refuseOtherUnit } from '../stock/movements';
 import { tidy } from '../stock/recipes';
 import type { Material } from '../stock/types';
 import { pricesAfter, receive } from './receiving';
@@ -15,7 +15,6 @@ import type { Purchase, PurchaseLine, Vendor } from './types';
 
 const Quantity = Type.Number({ exclusiveMinimum: 0, maximum: 1e9 });
 
-/** A purchase order as clients see it. */
 function purchaseView(world: World, { restaurantId, vendor, items, ...purchase }: Purchase) {
   const total = items.reduce((sum, line) => sum + line.orderedQuantity * (line.purchasePricePerUnit ?? 0), 0);
   const hasIds = world.options.orderRefsAsIds;
@@ -90,7 +89,7 @@ export const purchasesRoutes: RouteDefinition[] = [
     path: '/purchases',
     right: 'inventory',
     body: Type.Object({
-      vendorId: Type.Optional(Type.Union([Type.String(), Type.Null()])),
+      vendorId: Type.Optional(Type.String()),
       items: Type.Array(Type.Object({ ingredientId: FilledText, orderedQuantity: Quantity }), {
         minItems: 1,
         maxItems: 500,
@@ -148,10 +147,9 @@ export const purchasesRoutes: RouteDefinition[] = [
       const received = receive(purchase, body.items);
       const arrivals = body.items.map((arrival) => {
         const material = world.materials.find(restaurant._id, arrival.ingredientId);
-        if (!material) {
-          const line = purchase.items.find(({ ingredient }) => ingredient._id === arrival.ingredientId);
-          throw conflict(`${line?.ingredient.name} was deleted meanwhile.`);
-        }
+        const { ingredient } = purchase.items.find((line) => line.ingredient._id === arrival.ingredientId)!;
+        if (!material) throw conflict(`${ingredient.name} was deleted meanwhile.`);
+        refuseOtherUnit(material, ingredient.unit, 'Leave it out here, and add it to the stock by hand.');
         return { ...arrival, material };
       });
 

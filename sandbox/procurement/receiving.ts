@@ -4,7 +4,7 @@ import { tidy } from '../stock/recipes';
 import type { Material } from '../stock/types';
 import type { Purchase, PurchaseLine } from './types';
 
-export interface Arrival {
+interface Arrival {
   ingredientId: string;
   /** What arrives now. */
   receivedQuantity: number;

@@ -4,7 +4,7 @@ import { addDays, dayMs, hourMs, isoTime, localDate, localMoment, minuteMs } fro
 import type { World } from '../core/world';
 import { earlierDates, firstPastNumber } from '../orders/history';
 import { purchaseLine, vendorCopy } from './purchases';
-import type { Purchase, PurchaseEntry, PurchaseEntryLine, PurchaseLine, Vendor } from './types';
+import type { Purchase, PurchaseEntry, PurchaseLine, Vendor } from './types';
 
 /** In the order of their numbers. */
 const vendors: [name: string, phone: string, gstin: string, address?: string][] = [
@@ -89,12 +89,11 @@ function insertBill(world: World, goods: PurchaseLine[], sample: SampleBill): vo
     const tax = round2((taxable * gstPct) / 100);
     const half = isInterState ? 0 : round2(tax / 2);
     const igst = isInterState ? tax : 0;
-    const line: PurchaseEntryLine = {
+    return {
       ...{ itemName: ingredient.name, itemId: ingredient._id, unit: ingredient.unit },
       ...{ qty, purchasePrice, gstPct, taxable, cgst: half, sgst: half, igst },
       total: round2(taxable + igst + 2 * half),
     };
-    return line;
   });
   const sumOf = (member: 'taxable' | 'cgst' | 'sgst' | 'igst' | 'total') =>
     round2(items.reduce((sum, line) => sum + line[member], 0));

@@ -1,4 +1,6 @@
+import type { Static } from '@sinclair/typebox';
 import type { StoredRecord } from '../core/store';
+import type { Entry } from './entries';
 
 export interface Vendor extends StoredRecord {
   name: string;
@@ -23,39 +25,5 @@ export interface Purchase extends StoredRecord {
   items: PurchaseLine[];
 }
 
-export interface PurchaseEntryLine {
-  itemName: string;
-  itemId: string;
-  qty: number;
-  unit: string;
-  purchasePrice: number;
-  gstPct: number;
-  taxable: number;
-  cgst: number;
-  sgst: number;
-  igst: number;
-  total: number;
-}
-
-/** A vendor's bill. */
-export interface PurchaseEntry extends StoredRecord {
-  supplierId?: string;
-  supplierName: string;
-  gstin?: string;
-  invoiceNumber?: string;
-  invoiceDate: string;
-  purchaseType: 'Credit' | 'Cash';
-  paymentStatus: 'Unpaid' | 'Paid' | 'Partial';
-  isInterState: boolean;
-  items: PurchaseEntryLine[];
-  summary: {
-    taxable: number;
-    cgst: number;
-    sgst: number;
-    igst: number;
-    grandTotal: number;
-    paidAmount: number;
-    balanceAmount: number;
-  };
-  paidAmount: number;
-}
+/** A vendor's bill, stored as it was sent. */
+export interface PurchaseEntry extends StoredRecord, Static<typeof Entry> {}

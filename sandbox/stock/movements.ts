@@ -1,9 +1,11 @@
+import { usualUnit } from '@/domain/inventory/units';
 import type { PersonRef } from '../accounts/types';
+import { conflict } from '../core/errors';
 import type { World } from '../core/world';
 import { materialNeeds, type Portions, tidy } from './recipes';
 import type { Material, Movement } from './types';
 
-export interface StockChange {
+interface StockChange {
   type: Movement['type'];
   reason: string;
   order?: { orderNumber: string };
@@ -38,6 +40,12 @@ export function changeStock(
     order: order ?? null,
     changedBy: by,
   });
+}
+
+/** Refuses a quantity that staff have counted in another unit than the material has by now. */
+export function refuseOtherUnit({ name, unit }: Material, counted: string, advice: string): void {
+  if (usualUnit(counted) === usualUnit(unit)) return;
+  throw conflict(`${name} is measured in ${unit} now, not in ${counted}. ${advice}`);
 }
 
 /** Takes what the kitchen uses for these portions. */
