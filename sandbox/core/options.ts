@@ -24,7 +24,7 @@ export const Options = Type.Object({
   announcement: Type.Union([Type.Record(Type.String(), Type.Unknown()), Type.Null()]),
 });
 
-export type SandboxOptions = Static<typeof Options>;
+type SandboxOptions = Static<typeof Options>;
 
 /** The switches that take whole families of routes away. */
 export type RouteSwitch = 'ordersTabRoutes' | 'onlineOrdersRoutes' | 'reviewQrRoutes';

@@ -1,7 +1,7 @@
 import { setImmediate as pause } from 'node:timers/promises';
 import { promisify } from 'node:util';
 import { deflate } from 'node:zlib';
-import { pngFile } from './png';
+import { pngFile } from '@/paper/png';
 import { fixedRandom } from './seeding';
 import type { ServedFile } from './world';
 
@@ -103,7 +103,9 @@ export async function canvas(
     }
     if (row % 60 === 59) await pause();
   }
-  return pngFile(size, size, await compress(rows, { level: 1 }));
+  const redGreenBlue = { bitDepth: 8, colourType: 2 };
+  const content = await compress(rows, { level: 1 });
+  return Buffer.from(pngFile({ width: size, height: size }, redGreenBlue, content));
 }
 
 const drawn = new Map<string, Promise<Buffer>>();

@@ -89,7 +89,6 @@ function successText(result: unknown): string {
   return JSON.stringify({ success: true, ...members });
 }
 
-/** Sends what a handler gave. */
 export const sendResult = (reply: FastifyReply, result: unknown): FastifyReply =>
   sendAnswer(reply, result instanceof RawReply ? result : successText(result));
 

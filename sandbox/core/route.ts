@@ -45,8 +45,8 @@ export interface RouteDefinition {
   /** With this switch off the route answers as if the server didn't know it. */
   onlyWith?: RouteSwitch;
   /**
-   * false: the reply is never remembered for repeats; true: also without a session. A function: asked at each repeat, before the body is checked,
-   * whether the remembered reply still counts.
+   * false: the reply is never remembered for repeats; true: also without a session. A function: asked at each repeat,
+   * before the body is checked, whether the remembered reply still counts.
    */
   remember?: boolean | ((call: Call) => boolean);
   /**
@@ -83,7 +83,7 @@ export function route<B extends TSchema, Q extends TSchema>(
   return definition as unknown as RouteDefinition;
 }
 
-export interface ControlCall<Body = unknown, Query = unknown> {
+interface ControlCall<Body = unknown, Query = unknown> {
   world: World;
   body: Body;
   query: Query;

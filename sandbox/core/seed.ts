@@ -40,7 +40,7 @@ const seeds: ((world: World, random: () => number) => void)[] = [
   seedUpdatePackage,
 ];
 
-export interface ResetOptions {
+interface ResetOptions {
   now?: number;
   /** So many more of each than the sample has, for paging and measurements. */
   extraDishes?: number;

@@ -7,12 +7,12 @@ import Fastify, {
   type FastifyReply,
   type FastifyRequest,
 } from 'fastify';
+import { qrPng } from '@/paper/qrBitmap';
 import { ApiError, invalid, notFound } from './errors';
 import { readInput } from './input';
 import { pathBelowApi } from './paths';
 import { maxPictureBytes } from './pictures';
 import { dropRequest, Pipeline, sendResult, unknownRoute } from './pipeline';
-import { qrPicture } from './qrPicture';
 import type { LoggedRequest } from './requestLog';
 import type { ControlDefinition, RouteDefinition } from './route';
 import { serveFiles } from './servedFiles';
@@ -26,7 +26,7 @@ declare module 'fastify' {
   }
 }
 
-export interface ServerParts {
+interface ServerParts {
   routes: RouteDefinition[];
   controls: ControlDefinition[];
   /** Folder of the built browser app. */
@@ -68,7 +68,9 @@ export async function buildServer(world: World, parts: ServerParts): Promise<Fas
   app.get('/v1/create-qr-code/', (request, reply) => {
     const { data = '', size = '' } = request.query as Record<string, string | undefined>;
     const width = Math.min(1000, Math.max(50, Number.parseInt(size, 10) || 250));
-    return reply.type('image/png').send(qrPicture(data, width));
+    const picture = qrPng(data, width);
+    if (!picture) throw invalid('This text is too long for a QR code.');
+    return reply.type('image/png').send(Buffer.from(picture));
   });
   await serveApp(app, parts);
   return app;

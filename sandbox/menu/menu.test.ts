@@ -1,4 +1,5 @@
-import { encodePng } from '../core/png';
+import { createBitmap } from '@/paper/bitmap';
+import { encodePng } from '@/paper/png';
 import { mainRestaurantId, seedId } from '../core/seeding';
 import { type Bench, openBench } from '../testing/bench';
 import { blankDish } from './blankDish';
@@ -130,7 +131,7 @@ test('a photo weighs like one and comes from an address of its own, and one is b
 
 test('a photo comes inside JSON, replaces the old one and can be removed', async () => {
   const path = `/menu/${seedId('dishes', 1)}`;
-  const imageData = encodePng(1, 1, Uint8Array.of(180, 83, 9)).toString('base64');
+  const imageData = Buffer.from(encodePng(createBitmap(1, 1))).toString('base64');
   const { data } = (await bench.as(4).put(path, { imageData, imageMime: 'image/jpeg' })).body;
   expect(data.image).toMatch(/^\/uploads\/menu\/.+\.png$/);
   expect((await bench.app.inject(data.image)).headers['content-type']).toBe('image/png');

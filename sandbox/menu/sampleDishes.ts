@@ -13,7 +13,7 @@ interface Extras {
   addons?: Record<string, number>;
 }
 
-export type SampleDish = [
+type SampleDish = [
   name: string,
   nameHi: string,
   sku: string,

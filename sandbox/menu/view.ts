@@ -16,7 +16,6 @@ export function countSales(world: World, restaurantId: string): Map<string, numb
   return counts;
 }
 
-/** The dish as clients see it. */
 export function dishView(world: World, dish: Dish, orderCount: number, ingredients?: IngredientState) {
   const { restaurantId, createdAt, hiddenForStock, ...members } = dish;
   return {

@@ -63,6 +63,21 @@ function zlibStored(data: Uint8Array): Uint8Array {
   return bytes;
 }
 
+/** A PNG file. `content`: its packed rows, each behind the number of its filter. */
+export function pngFile(
+  { width, height }: Pick<Bitmap, 'width' | 'height'>,
+  { bitDepth, colourType }: { bitDepth: number; colourType: number },
+  content: Uint8Array,
+): Uint8Array {
+  const header = [...uint32(width), ...uint32(height), bitDepth, colourType, 0, 0, 0];
+  return concat([
+    Uint8Array.of(0x89, 0x50, 0x4e, 0x47, 0x0d, 0x0a, 0x1a, 0x0a),
+    chunk('IHDR', Uint8Array.from(header)),
+    chunk('IDAT', content),
+    chunk('IEND', new Uint8Array()),
+  ]);
+}
+
 /** A PNG file of two colours, black and white. */
 export function encodePng(bitmap: Bitmap): Uint8Array {
   const stride = Math.ceil(bitmap.width / 8);
@@ -75,13 +90,6 @@ export function encodePng(bitmap: Bitmap): Uint8Array {
       rows[row * (stride + 1) + 1 + byte] = ~packed[row * stride + byte]!;
     }
   }
-  const bitDepth = 1;
-  const greyscale = 0;
-  const header = [...uint32(bitmap.width), ...uint32(bitmap.height), bitDepth, greyscale, 0, 0, 0];
-  return concat([
-    Uint8Array.of(0x89, 0x50, 0x4e, 0x47, 0x0d, 0x0a, 0x1a, 0x0a),
-    chunk('IHDR', Uint8Array.from(header)),
-    chunk('IDAT', zlibStored(rows)),
-    chunk('IEND', new Uint8Array()),
-  ]);
+  const greys = 0;
+  return pngFile(bitmap, { bitDepth: 1, colourType: greys }, zlibStored(rows));
 }

@@ -1,5 +1,6 @@
 import qrcode from 'qrcode-generator';
-import { type Bitmap, createBitmap } from './bitmap';
+import { type Bitmap, createBitmap, draw } from './bitmap';
+import { encodePng } from './png';
 
 /** White modules that scanners need around a code. */
 const QUIET_MODULES = 4;
@@ -31,4 +32,15 @@ export function qrBitmap(text: string, dotsPerModule: number, maxWidth: number):
     for (let copy = 1; copy < scale; copy++) dots.copyWithin(top + copy * width, top, top + width);
   }
   return bitmap;
+}
+
+/** The code as a square PNG file; null when it has no room for the text. */
+export function qrPng(text: string, size: number): Uint8Array | null {
+  const code = qrBitmap(text, size, size);
+  if (!code) return null;
+  // Every module is a whole number of dots; what is left over becomes a wider margin.
+  const picture = createBitmap(size, size);
+  const margin = Math.floor((size - code.width) / 2);
+  draw(picture, code, margin, margin);
+  return encodePng(picture);
 }

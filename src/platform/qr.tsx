@@ -1,19 +1,13 @@
 import { Image, PixelRatio } from 'react-native';
-import { createBitmap, draw } from '@/paper/bitmap';
-import { encodePng } from '@/paper/png';
-import { qrBitmap } from '@/paper/qrBitmap';
+import { qrPng } from '@/paper/qrBitmap';
 import { base64Encode } from './base64';
 import type { Qr, QrViewProps } from './types';
 
 export const qr: Qr = {
   qrPngBase64(text, sizePx) {
-    const code = qrBitmap(text, sizePx, sizePx);
-    if (!code) throw new Error(`No room for this text in a QR code of ${sizePx} pixels`);
-    // Every module is a whole number of pixels; what is left over becomes a wider margin.
-    const picture = createBitmap(sizePx, sizePx);
-    const margin = Math.floor((sizePx - code.width) / 2);
-    draw(picture, code, margin, margin);
-    return base64Encode(encodePng(picture));
+    const picture = qrPng(text, sizePx);
+    if (!picture) throw new Error(`No room for this text in a QR code of ${sizePx} pixels`);
+    return base64Encode(picture);
   },
 };
 
