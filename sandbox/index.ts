@@ -9,7 +9,7 @@ import { controls, routes } from './routes';
 
 export { samplePeople } from './accounts/seed';
 
-export interface StartOptions {
+interface StartOptions {
   /** 0 stands for any free port. */
   port?: number;
   /** Other machines reach the sandbox only when told so: its controls need no session. */

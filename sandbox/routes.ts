@@ -60,7 +60,6 @@ export const routes: RouteDefinition[] = [
   ...purchaseEntriesRoutes,
 ];
 
-/** Every control for tests. */
 export const controls: ControlDefinition[] = [
   ...coreControls,
   ...accountsControls,

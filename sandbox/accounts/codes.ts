@@ -3,7 +3,7 @@ import { newId } from '../core/store';
 import { minuteMs } from '../core/time';
 
 /** "reset" stands for the right to set a new password, once. */
-export type CodePurpose = 'registration' | 'forgot_password' | 'reset';
+type CodePurpose = 'registration' | 'forgot_password' | 'reset';
 
 export interface Code {
   id: string;

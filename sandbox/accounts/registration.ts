@@ -10,7 +10,7 @@ import { hashPassword } from './passwords';
 import { findByEmail, findByPhone, phoneDigits, refuseTaken } from './people';
 import type { User } from './types';
 
-const Email = Type.String({ pattern: '^\\s*[^\\s@]+@[^\\s@]+\\s*$' });
+export const Email = Type.String({ pattern: '^\\s*[^\\s@]+@[^\\s@]+\\s*$' });
 const Mobile = Type.String({ pattern: '^\\D*(\\d\\D*){10,12}$' });
 const wrongCode = () => invalid('The code is wrong or has expired.');
 

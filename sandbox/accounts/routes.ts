@@ -6,9 +6,9 @@ import { FilledText } from '../core/schemas';
 import { bearerToken } from './authenticate';
 import { hashPassword, isPassword } from './passwords';
 import { findByEmail, findByPhone, refuseTaken, userView } from './people';
+import { Email } from './registration';
 import { isOwner } from './rights';
 
-const Email = Type.String({ pattern: '^\\s*[^\\s@]+@[^\\s@]+\\s*$' });
 const OptionalText = Type.Optional(Type.String());
 
 /** Sessions, and everything about one's own account. */

@@ -4,7 +4,7 @@ import { newId } from '../core/store';
 import { type Claims, readToken, signToken } from './tokens';
 import type { User } from './types';
 
-export interface TokenPair {
+interface TokenPair {
   accessToken: string;
   refreshToken: string;
 }

@@ -10,7 +10,6 @@ import type { BusinessDay } from './types';
 /** A closed day can be opened again for this long. */
 const reopenMs = 2 * hourMs;
 
-/** The days with the newest first. */
 export const newestDays = (world: World, restaurantId: string): BusinessDay[] =>
   world.businessDays
     .all(restaurantId)

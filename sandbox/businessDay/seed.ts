@@ -5,7 +5,7 @@ import type { World } from '../core/world';
 import type { Shift } from './types';
 
 /** So many days before today were traded. */
-export const historyDays = 20;
+const historyDays = 20;
 
 /** The closed days before today, oldest first, and the one that is open. */
 export function seedBusinessDays(world: World): void {

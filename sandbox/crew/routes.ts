@@ -86,7 +86,6 @@ function changed(
   };
 }
 
-/** The accounts of the kitchen staff. */
 export const crewRoutes: RouteDefinition[] = [
   route({ method: 'GET', path: '/crew/permissions', right: 'owner', handle: () => permissions }),
   route({

@@ -5,25 +5,16 @@ import { dayMs } from '../core/time';
 import type { World } from '../core/world';
 import type { HeldCart, Hold } from './types';
 
-const Anything = Type.Optional(Type.Unknown());
-
 /** The carts of the devices: only what the server itself reads has a type here. */
-const Cart = Type.Object({
-  id: FilledText,
-  name: Type.Optional(Type.String()),
-  items: Type.Array(Type.Unknown(), { maxItems: 1000 }),
-  totalAmount: Type.Optional(Type.Number()),
-  updatedAt: Type.Number({ minimum: 0 }),
-  status: Type.Optional(OneOf('active', 'discarded')),
-  orderType: Anything,
-  selectedTable: Anything,
-  customer: Anything,
-  tableId: Anything,
-  scheduledAtIso: Anything,
-  preOrderFulfillmentType: Anything,
-  preOrderFulfillmentDetails: Anything,
-  preOrderSetupComplete: Anything,
-});
+const Cart = Type.Object(
+  {
+    id: FilledText,
+    items: Type.Array(Type.Unknown(), { maxItems: 1000 }),
+    updatedAt: Type.Number({ minimum: 0 }),
+    status: Type.Optional(OneOf('active', 'discarded')),
+  },
+  { additionalProperties: true },
+);
 
 /** The hold with the device's id. Records live a day after their last change, deleted ones a day after that. */
 function findHold(world: World, restaurantId: string, id: string): Hold | undefined {

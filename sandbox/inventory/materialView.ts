@@ -28,7 +28,6 @@ export function usageSince(movements: Movement[], sinceMs: number): Map<string, 
   return usage;
 }
 
-/** Materials as clients see them. */
 export function materialViews(world: World, restaurantId: string, materials: Material[]) {
   const usage = usageSince(world.movements.all(restaurantId), world.now() - 7 * dayMs);
   return materials.map(({ restaurantId, createdAt, dailyUsage, ...members }) => {

@@ -19,7 +19,7 @@ export const notificationRow = (user: User, notification: Notification) => ({
   restaurantBroadcast: notification.userId === null,
 });
 
-export type NewNotification = Pick<Notification, 'restaurantId' | 'title' | 'message'> &
+type NewNotification = Pick<Notification, 'restaurantId' | 'title' | 'message'> &
   Partial<Omit<Notification, keyof StoredRecord>> &
   Partial<StoredRecord>;
 

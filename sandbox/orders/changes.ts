@@ -22,7 +22,7 @@ import { stationLines, stationStatus } from './stations';
 import type { Order, OrderLine } from './types';
 
 /** Who caused a change. Null stands for a guest, or for the server itself. */
-export interface Cause extends Pick<PrintJob, 'kotPrinter' | 'kotPrinted'> {
+interface Cause extends Pick<PrintJob, 'kotPrinter' | 'kotPrinted'> {
   by: PersonRef | null;
   /** "staff": the lines that are new were typed by staff, whose device prints them itself. */
   newLines?: 'staff' | 'guest';

@@ -10,8 +10,8 @@ import type { Restaurant } from '../restaurant/types';
 import { blocksForStock, materialNeeds, stockShortages } from '../stock/recipes';
 import type { Table } from '../tables/types';
 import { addOrder } from './changes';
-import type { NewOrder } from './input';
-import { dishOf, orderLine, portionsOf, type SentLine } from './lines';
+import type { NewOrder, SentLine } from './input';
+import { dishOf, orderLine, portionsOf } from './lines';
 import { orderTotals } from './money';
 import { newRecord, tableRef } from './newRecord';
 import { awaitsAcceptance, isOpen } from './rules';
@@ -25,7 +25,7 @@ export function saleTime(sent: unknown, nowMs: number): number {
 }
 
 /** The table that the guests sit down at. */
-function tableToOpen(world: World, restaurant: Restaurant, tableId: string | null | undefined): Table {
+function tableToOpen(world: World, restaurant: Restaurant, tableId: string | undefined): Table {
   const { _id, settings } = restaurant;
   const table = world.tables.find(_id, tableId);
   if (!table) throw invalid('Choose a table for this order.');
@@ -49,7 +49,6 @@ function refuseMissing(world: World, restaurant: Restaurant, sent: SentLine[], i
   if (!blocksForStock(settings)) return;
   const needs = materialNeeds(portionsOf(items), world.mappings.all(_id));
   const errors = stockShortages(needs, world.materials.all(_id));
-  // Clients show a line for each of `errors`. If the message named an ingredient, they would show it as one more line.
   if (errors.length > 0) {
     throw new ApiError(422, 'INSUFFICIENT_STOCK', 'There is not enough stock for this order.', { errors });
   }
@@ -63,20 +62,24 @@ export function createOrder({ world, restaurant, user, body }: Call<Static<typeo
   const known = body.clientOrderId && findByClientId(world, restaurant._id, body.clientOrderId);
   if (known) return known;
 
-  const { orderType } = body;
-  const table = orderType === 'dine-in' ? tableToOpen(world, restaurant, body.tableId) : null;
-  const items = body.items.map((line) => orderLine(world, restaurant._id, line));
-  const deductsStock = body.skipStockDeduction !== true;
-  if (deductsStock) refuseMissing(world, restaurant, body.items, items);
+  // What is left in `members` is stored as it was sent.
+  const { items: sent, tableId, createdAt, scheduledAt, kotPrinter, kotPrinted, ...rest } = body;
+  const { paymentStatus, totalAmount, discountAmount = 0, skipStockDeduction, ...members } = rest;
+  const { orderType } = members;
+  const table = orderType === 'dine-in' ? tableToOpen(world, restaurant, tableId) : null;
+  const items = sent.map((line) => orderLine(world, restaurant._id, line));
+  const deductsStock = skipStockDeduction !== true;
+  if (deductsStock) refuseMissing(world, restaurant, sent, items);
 
-  const isPaid = body.paymentStatus === 'paid';
-  const createdAtMs = saleTime(body.createdAt, world.now());
+  const isPaid = paymentStatus === 'paid';
+  const createdAtMs = saleTime(createdAt, world.now());
   if (!table) openTodaysDay(world, restaurant, user, createdAtMs);
-  const scheduledAtMs = readTime(body.scheduledAt);
+  const scheduledAtMs = readTime(scheduledAt);
   const by = personRef(user);
   const record: Order = {
     ...newRecord(world, restaurant, { orderType, createdAtMs, isPaid }),
-    clientOrderId: body.clientOrderId ?? null,
+    gstEnabled: true,
+    ...members,
     table: table && tableRef(table),
     createdBy: by,
     items,
@@ -85,41 +88,24 @@ export function createOrder({ world, restaurant, user, body }: Call<Static<typeo
     offBoard: linesCookedBefore(
       items,
       world.now() - ((orderType === 'pre-order' && scheduledAtMs) || createdAtMs),
-      body.kotPrinted,
+      kotPrinted,
     ),
     deductsStock,
-    gstEnabled: body.gstEnabled ?? true,
-    discountAmount: round2(body.discountAmount ?? 0),
-    paymentMethod: body.paymentMethod ?? null,
-
-    customerName: body.customerName ?? '',
-    customerPhone: body.customerPhone ?? '',
-    customerEmail: body.customerEmail ?? '',
-    customerNotes: body.customerNotes ?? '',
-    deliveryAddress: body.deliveryAddress ?? '',
-    deliveryLandmark: body.deliveryLandmark ?? '',
-    deliveryPincode: body.deliveryPincode ?? '',
-
+    discountAmount: round2(discountAmount),
     // No `orderSource` here: clients take an order that has one for a pre-order by a guest.
     ...(orderType === 'pre-order' && { preOrderStatus: isPaid ? 'SCHEDULED' : 'PAYMENT_PENDING' }),
     scheduledAt: scheduledAtMs === undefined ? null : isoTime(scheduledAtMs),
-    manualPreOrder: body.manualPreOrder ?? false,
-    preOrderSource: body.preOrderSource ?? undefined,
-    preOrderFulfillmentType: body.preOrderFulfillmentType ?? undefined,
-    guestCount: body.guestCount ?? null,
-    vehicleNumber: body.vehicleNumber ?? '',
-    fulfillmentNotes: body.fulfillmentNotes ?? '',
   };
-  const totals = orderTotals(record, restaurant.settings, body.totalAmount ?? 0);
+  const totals = orderTotals(record, restaurant.settings, totalAmount);
   // The amount that the cashier has charged counts. At a table nothing is charged yet.
-  const amount = table ? totals.totalAmount : round2(body.totalAmount ?? totals.totalAmount);
+  const amount = table ? totals.totalAmount : round2(totalAmount ?? totals.totalAmount);
   const payment = { clientPaymentId: null, method: record.paymentMethod, amount, at: record.createdAt, by };
   const order = { ...record, ...totals, totalAmount: amount, payment: isPaid ? payment : null };
   return addOrder(world, order, {
     by,
     newLines: 'staff',
     orderedAt: scheduledAtMs ? undefined : record.createdAt,
-    kotPrinter: body.kotPrinter,
-    kotPrinted: body.kotPrinted,
+    kotPrinter,
+    kotPrinted,
   });
 }

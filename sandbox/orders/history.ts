@@ -77,7 +77,7 @@ interface Day {
 }
 
 /** The orders of a day in the order of their times. */
-export function ordersOfDay(world: World, random: Random, day: Day): Order[] {
+function ordersOfDay(world: World, random: Random, day: Day): Order[] {
   const { date, firstNumber, count, untilMs = Number.POSITIVE_INFINITY, customer = customerOf } = day;
   const startMs = localMoment(date);
   // Lists of guests' orders reach back 24 hours. So orders from the ordering page end before yesterday: otherwise these

@@ -1,13 +1,15 @@
-import { type TSchema, Type } from '@sinclair/typebox';
+import { type Static, Type } from '@sinclair/typebox';
 import { FilledText, OneOf } from '../core/schemas';
 
-const Maybe = <T extends TSchema>(schema: T) => Type.Optional(Type.Union([schema, Type.Null()]));
-const Text = Maybe(Type.String({ maxLength: 2000 }));
-const Amount = Maybe(Type.Number({ minimum: 0, maximum: 1e9 }));
-export const Time = Maybe(Type.Union([Type.Number(), Type.String()]));
+const Text = Type.Optional(Type.String({ maxLength: 2000 }));
+const Amount = Type.Optional(Type.Number({ minimum: 0, maximum: 1e9 }));
+const Flag = Type.Optional(Type.Boolean());
+export const Time = Type.Optional(Type.Union([Type.Number(), Type.String()]));
 
-export const SentLines = Type.Array(
+/** Lines as devices send them: with the name and price that stood on the screen, when they knew them. */
+const SentLines = Type.Array(
   Type.Object({
+    /** A dish's id, or "custom-…" for something typed by hand. */
     menuItem: FilledText,
     menuItemId: Text,
     quantity: Type.Number({ exclusiveMinimum: 0, maximum: 1e5 }),
@@ -20,11 +22,12 @@ export const SentLines = Type.Array(
   }),
   { minItems: 1, maxItems: 500 },
 );
+export type SentLine = Static<typeof SentLines>[number];
 
 /** For lines that may arrive late: when they were ordered, whether their ticket was printed, and on which printer. */
 const Sent = {
   createdAt: Time,
-  kotPrinted: Type.Optional(Type.Boolean()),
+  kotPrinted: Flag,
   kotPrinter: Type.Optional(Type.String({ maxLength: 200 })),
 };
 
@@ -37,25 +40,25 @@ export const NewOrder = Type.Object({
   orderType: OneOf('dine-in', 'counter', 'takeaway', 'pre-order', 'delivery'),
   tableId: Text,
   items: SentLines,
-  paymentMethod: Maybe(Method),
-  paymentStatus: Maybe(OneOf('paid', 'pending')),
+  paymentMethod: Type.Optional(Method),
+  paymentStatus: Type.Optional(OneOf('paid', 'pending')),
   totalAmount: Amount,
   discountAmount: Amount,
-  gstEnabled: Maybe(Type.Boolean()),
+  gstEnabled: Flag,
   ...Sent,
-  skipStockDeduction: Maybe(Type.Boolean()),
+  skipStockDeduction: Flag,
   customerName: Text,
   customerPhone: Text,
   customerEmail: Text,
   customerNotes: Text,
   scheduledAt: Time,
-  manualPreOrder: Maybe(Type.Boolean()),
+  manualPreOrder: Flag,
   preOrderSource: Text,
   preOrderFulfillmentType: Text,
   deliveryAddress: Text,
   deliveryLandmark: Text,
   deliveryPincode: Text,
-  guestCount: Maybe(Type.Number({ minimum: 0, maximum: 1e5 })),
+  guestCount: Type.Optional(Type.Number({ minimum: 0, maximum: 1e5 })),
   vehicleNumber: Text,
   fulfillmentNotes: Text,
 });

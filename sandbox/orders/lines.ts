@@ -4,23 +4,10 @@ import { newId } from '../core/store';
 import type { World } from '../core/world';
 import { stationOfDish } from '../menu/stations';
 import type { Dish } from '../menu/types';
+import type { SentLine } from './input';
 import type { OrderLine } from './types';
 
-/** A line as a device sends it: with the name and price that stood on its screen, when it knew them. */
-export interface SentLine {
-  /** A dish's id, or "custom-…" for something typed by hand. */
-  menuItem: string;
-  menuItemId?: string | null;
-  quantity: number;
-  notes?: string | null;
-  name?: string | null;
-  snapshotName?: string | null;
-  customName?: string | null;
-  price?: number | null;
-  snapshotPrice?: number | null;
-}
-
-const firstFilled = (...texts: (string | null | undefined)[]) =>
+const firstFilled = (...texts: (string | undefined)[]) =>
   texts.map((text) => text?.trim()).find((text) => text);
 
 /** Where a line is cooked. Lines of the main kitchen name no kitchen. */

@@ -103,12 +103,7 @@ export function ordersByCategory(orders: Order[], limit: number) {
   };
   const categories = { 'dine-in': list('dine-in'), counter: list('counter'), qr: list('qr') };
   const { 'dine-in': dineIn, counter, qr } = categories;
-  const counts = {
-    'dine-in': dineIn.count,
-    counter: counter.count,
-    qr: qr.count,
-    total: dineIn.count + counter.count + qr.count,
-  };
+  const counts = { 'dine-in': dineIn.count, counter: counter.count, qr: qr.count, total: orders.length };
   return { counts, categories };
 }
 

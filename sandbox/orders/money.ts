@@ -4,7 +4,7 @@ import type { Order } from './types';
 
 type TaxSettings = Pick<RestaurantSettings, 'gstEnabled' | 'gstMode' | 'defaultGstPercent' | 'igstPercent'>;
 
-export type Totals = Pick<
+type Totals = Pick<
   Order,
   | 'subtotal'
   | 'discountAmount'

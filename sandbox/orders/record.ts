@@ -69,7 +69,6 @@ export const blankOrder = (): Omit<Order, keyof StoredRecord> => ({
   reads: 0,
 });
 
-/** The order record that clients see. */
 export function orderView(order: Order) {
   const { restaurantId, payment, messages, offBoard, deductsStock, billNumberFromRead, reads, ...record } =
     order;

@@ -7,7 +7,7 @@ export type OrderType = 'dine-in' | 'counter' | 'takeaway' | 'pre-order' | 'deli
 /** "online": paid to the ordering site before the restaurant saw the order. */
 export type PaymentMethod = 'cash' | 'upi' | 'card' | 'online';
 export type FulfillmentStage = 'accepted' | 'cooking' | 'packed' | 'cancelled';
-export type PreOrderStatus = 'PAYMENT_PENDING' | 'SCHEDULED' | 'COMPLETED' | 'CANCELLED';
+type PreOrderStatus = 'PAYMENT_PENDING' | 'SCHEDULED' | 'COMPLETED' | 'CANCELLED';
 export type CookingStatus = 'pending' | 'preparing' | 'ready';
 
 export interface OrderTableRef {

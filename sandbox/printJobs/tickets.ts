@@ -144,7 +144,6 @@ export function linesOnPaper(world: World, order: Order): OrderLine[] {
   return mergedLines(order.lastPrintedItems, ...inPrint.map((job) => ticketLines(world, job)));
 }
 
-/** A print job as devices read it. */
 export function ticketView(world: World, job: PrintJob) {
   const isClaimed = claimOf(world, job.restaurantId, job.dispatchKey) !== undefined;
   const { _id, orderId, orderNumber, kotType, dispatchKey, version, tableName, customerName } = job;

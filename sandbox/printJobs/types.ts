@@ -21,7 +21,7 @@ export interface PrintJob extends StoredRecord {
   ownItems: OrderLine[];
   retryCount: number;
   failureReason: string | null;
-  /** "CLAIMED" isn't stored: it follows from the claims. "CLOSED" never needs to be printed any more. */
+  /** "PROCESSING" isn't stored: it follows from the claims. "CLOSED" never needs to be printed any more. */
   state: 'PENDING' | 'FAILED' | 'PRINTED' | 'CLOSED';
   /** Who has accepted the lines. This user's devices print without alerting a second time. */
   actorUserId: string | null;
@@ -33,6 +33,8 @@ export interface PrintJob extends StoredRecord {
 export interface PrintedTicket extends StoredRecord {
   orderKey: string;
   ticketKey: string;
+  /** Whose part it is, of a ticket that was divided among kitchens; earlier versions don't tell it. */
+  kitchen?: string;
   dishes: Record<string, number>;
   isCancelled: boolean;
   printedAt: number;

@@ -1,17 +1,12 @@
 import { Type } from '@sinclair/typebox';
 import { isNothingSent } from '@/platform/printer/printerError';
-import { ApiError } from '../core/errors';
+import { notFound } from '../core/errors';
 import { type ControlDefinition, control, RawReply } from '../core/route';
+import { OneOf } from '../core/schemas';
 import type { Printers } from './printers';
 import { receiptsPage } from './receiptsPage';
 import { bluetoothReport, relay } from './relay';
 
-const Mode = Type.Union([
-  Type.Literal('ok'),
-  Type.Literal('off'),
-  Type.Literal('slow'),
-  Type.Literal('break'),
-]);
 const Target = Type.Object({ address: Type.String() });
 const Search = Type.Object({
   devices: Type.Optional(
@@ -55,17 +50,20 @@ export const printerControls = (printers: Printers): ControlDefinition[] => [
     path: '/print-jobs/:id(^\\d+).png',
     async handle({ params }) {
       const picture = await printers.picture(params.id ?? '');
-      if (!picture) throw new ApiError(404, 'NOT_FOUND', 'No such receipt.');
+      if (!picture) throw notFound('No such receipt.');
       return new RawReply(picture, { 'Content-Type': 'image/png' });
     },
   }),
   control({
     method: 'PUT',
     path: '/printers/:port',
-    body: Type.Object({ mode: Mode, times: Type.Optional(Type.Integer({ minimum: 1 })) }),
+    body: Type.Object({
+      mode: OneOf('ok', 'off', 'slow', 'break'),
+      times: Type.Optional(Type.Integer({ minimum: 1 })),
+    }),
     async handle({ params, body }) {
       const printer = printers.find(Number(params.port));
-      if (!printer) throw new ApiError(404, 'NOT_FOUND', 'No such printer.');
+      if (!printer) throw notFound('No such printer.');
       await printer.setMode(body.mode, body.times);
     },
   }),

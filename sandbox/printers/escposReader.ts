@@ -1,7 +1,7 @@
 import type { Bitmap } from '@/paper/bitmap';
 import { createBitmap } from '@/paper/bitmap';
 
-export interface PrintedText {
+interface PrintedText {
   kind: 'text';
   text: string;
   bold: boolean;
@@ -9,7 +9,7 @@ export interface PrintedText {
   centred: boolean;
 }
 
-export interface PrintedPicture {
+interface PrintedPicture {
   kind: 'picture';
   bitmap: Bitmap;
   centred: boolean;

@@ -15,7 +15,7 @@ const Text = Type.Optional(Type.String({ maxLength: 1000 }));
 const ClockText = (title: string) =>
   Type.Optional(Type.String({ pattern: '^([01]?\\d|2[0-3]):[0-5]\\d$', title }));
 
-const StoreChange = Type.Object({
+export const StoreChange = Type.Object({
   enableCounterPickup: Flag,
   requireCustomerName: Flag,
   pickupTokenPrefix: Type.Optional(Type.String({ pattern: '^[A-Z0-9]{1,3}$' })),

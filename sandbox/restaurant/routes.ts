@@ -84,19 +84,11 @@ export const restaurantRoutes: RouteDefinition[] = [
     path: '/kitchen-printers',
     right: 'staff',
     handle: ({ world, restaurant }) =>
-      world.kitchenPrinters.all(restaurant._id).map((printer) => ({
-        _id: printer._id,
-        kitchenId: {
-          _id: printer.kitchenId,
-          name: world.kitchens.find(restaurant._id, printer.kitchenId)?.name ?? '',
-        },
-        printerMac: printer.printerMac,
-        printerName: printer.printerName,
-        printerType: printer.printerType,
-        copies: printer.copies,
-        paperWidth: printer.paperWidth,
-        isDefault: printer.isDefault,
-        isBackup: printer.isBackup,
-      })),
+      world.kitchenPrinters
+        .all(restaurant._id)
+        .map(({ restaurantId, createdAt, updatedAt, kitchenId: _id, ...printer }) => ({
+          ...printer,
+          kitchenId: { _id, name: world.kitchens.find(restaurantId, _id)?.name ?? '' },
+        })),
   }),
 ];

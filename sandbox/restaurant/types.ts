@@ -1,7 +1,9 @@
+import type { Static } from '@sinclair/typebox';
 import type { KitchenStation } from '../accounts/types';
 import type { StoredRecord } from '../core/store';
+import type { StoreChange } from './onlineOrdering';
 
-export type InvoiceNumberFormat = 'sequential' | 'date_sequential' | 'branch_sequential' | 'fy_sequential';
+type InvoiceNumberFormat = 'sequential' | 'date_sequential' | 'branch_sequential' | 'fy_sequential';
 
 export interface RestaurantSettings {
   gstEnabled: boolean;
@@ -37,18 +39,7 @@ export interface RestaurantSettings {
 }
 
 /** The public ordering page that guests reach through a link or a QR code. */
-export interface StoreSettings {
-  enableCounterPickup: boolean;
-  requireCustomerName: boolean;
-  pickupTokenPrefix: string;
-  allowDineInWithoutTable: boolean;
-  enableTakeaway: boolean;
-  enableDineIn: boolean;
-  autoConfirmOrders: boolean;
-  instantKot: boolean;
-  allowOnlinePayment: boolean;
-  allowPayAtCounter: boolean;
-}
+type StoreSettings = Required<Static<typeof StoreChange>>;
 
 export interface OpeningHours {
   open: string;

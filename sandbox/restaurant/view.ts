@@ -2,7 +2,6 @@ import type { World } from '../core/world';
 import { nextBillNumber } from '../orders/numbers';
 import type { Restaurant } from './types';
 
-/** The restaurant as clients see it. */
 export function restaurantView(world: World, restaurant: Restaurant) {
   const { settings, latitude, longitude } = restaurant;
   return {

@@ -32,7 +32,7 @@ export interface Mapping extends StoredRecord {
   quantity: number;
 }
 
-export type MovementType = 'DEDUCTION' | 'PURCHASE' | 'WASTAGE' | 'ADJUSTMENT';
+type MovementType = 'DEDUCTION' | 'PURCHASE' | 'WASTAGE' | 'ADJUSTMENT';
 
 /** Exactly one for every change of a material's stock. */
 export interface Movement extends StoredRecord {

@@ -70,10 +70,7 @@ export const tablesRoutes: RouteDefinition[] = [
     method: 'POST',
     path: '/tables/:id/free',
     right: 'staff',
-    body: Type.Object({
-      skipBill: Type.Optional(Type.Boolean()),
-      orderId: Type.Optional(Type.Union([Type.String(), Type.Null()])),
-    }),
+    body: Type.Object({ orderId: Type.Optional(Type.String()) }),
     handle(call) {
       const { world, user, body } = call;
       const table = tableOf(call);
