@@ -92,13 +92,28 @@ test('whoever taps on after an ignored tap sees a veil, until a second has passe
   expect(tap(ELSEWHERE, 0, true)).toBe(false);
 });
 
+test('the place that rests is covered for as long: browsers press what lies there when the finger lifts', () => {
+  tap(HERE);
+  noteUncovered();
+  pass(549);
+  expect(useRest.getState().around).toMatchObject({ x: 100, y: 600 });
+  pass(1);
+  expect(useRest.getState().around).toBeUndefined();
+});
+
 test('a busy app judges a tap by when the finger came down', () => {
   tap(HERE);
   noteUncovered();
   pass(800);
   expect(tap(HERE, 251)).toBe(false);
-  pass(1200);
-  expect(tap(ELSEWHERE, 0)).toBe(true);
+  // The veil has gone, but was there when the finger came down.
+  pass(1000);
+  expect(tap(ELSEWHERE, 252)).toBe(false);
+  // The finger that was ignored came down more than a second ago, but the veil is there.
+  pass(800);
+  expect(tap(ELSEWHERE)).toBe(false);
+  pass(1000);
+  expect(tap(ELSEWHERE)).toBe(true);
 });
 
 /** Whether a button that disappears when it is pressed takes the second of two presses. */

@@ -32,6 +32,8 @@ test.each<[string, TableRow, TableDisplayStatus, PosOrder[]?]>([
   ['reserved', { status: 'Reserved' }, 'reserved'],
   ['reserved, but somebody eats there', { status: 'reserved', currentOrder: running }, 'occupied'],
   ['paid', { currentOrder: paid, activeOrderCount: 0 }, 'available'],
+  ['called off', { currentOrder: { ...running, status: 'Cancelled' } }, 'available'],
+  ['ended', { currentOrder: { ...running, status: 'completed' } }, 'available'],
   ['one of two has paid', { currentOrder: paid, activeOrderCount: 2 }, 'occupied'],
   ['an id alone', { currentOrder: A, activeOrderCount: 0 }, 'available'],
   ['a guest waits', { status: 'reserved', pendingCustomerQrOrder: waiting }, 'qr_pending'],
@@ -67,6 +69,11 @@ test('accepting and rejecting are about the chosen order, the row’s, or the ne
   const row = { _id: 't1', currentOrder: running };
   expect(resolveGuestQrActionOrderId(row, ' chosen ', orders)).toBe('chosen');
   expect(resolveGuestQrActionOrderId({ ...row, pendingCustomerQrOrder: waiting }, '', orders)).toBe(B);
+  expect(resolveGuestQrActionOrderId({ ...row, pendingCustomerQrOrder: B }, null, [])).toBe(B);
+  const accepted = { ...waiting, status: 'confirmed' };
+  expect(resolveGuestQrActionOrderId({ ...row, pendingCustomerQrOrder: accepted }, null, [])).toBe('');
+  const added = { ...accepted, guestQrAddOnPending: true };
+  expect(resolveGuestQrActionOrderId({ _id: 't1', currentOrder: added }, null, [])).toBe(B);
   expect(resolveGuestQrActionOrderId(row, null, orders)).toBe('same');
   expect(resolveGuestQrActionOrderId(row, null, [running])).toBe('');
 });

@@ -23,7 +23,8 @@ const MINUTE_MS = 60_000;
  */
 let countedLast: ReadonlyMap<string, Verified> = new Map();
 
-const isGood = ([, { atMs }]: [string, Verified]) => isToldSince(atMs) && Date.now() - atMs < MINUTE_MS;
+const isGood = ([, { atMs }]: [string, Verified]) =>
+  isToldSince(atMs) && Math.abs(Date.now() - atMs) < MINUTE_MS;
 
 /** What the tables list says about a table's orders. When this changes, an earlier count doesn't hold any more. */
 const claimOf = (row: TableRow) =>

@@ -28,13 +28,12 @@ export function isCustomerQrPendingAccept(value: unknown): boolean {
   if (status === '') return hasOnlySatDown(order);
   if (status !== 'pending') return false;
   if (isFromTable) return true;
-  const isSentToKitchen = pickSendToKitchen(order);
-  if (inferGlobalQrOrder(order)) return !isSentToKitchen;
+  if (inferGlobalQrOrder(order)) return !pickSendToKitchen(order);
   return (
     pickOnlineOrderFlag(order) === true ||
     hasOnlySatDown(order) ||
     hasAcceptanceDeadline(order) ||
-    (isGuestTableQrChannel(order) && isSentToKitchen === false)
+    (isGuestTableQrChannel(order) && pickSendToKitchen(order) === false)
   );
 }
 
@@ -64,9 +63,7 @@ export function isPaidAndWaiting(value: unknown): boolean {
 export function isOpenGuestQrOrderRow(value: unknown): boolean {
   const order = asOrder(value);
   if (isPaidAndWaiting(order)) return true;
-  if (!order || order.activeQrOrder === false || ['cancelled', 'completed'].includes(statusOf(order))) {
-    return false;
-  }
-  if (isOrderPaidOnServer(order) || textOf(order.billNumber)) return false;
+  if (!order || order.activeQrOrder === false || textOf(order.billNumber)) return false;
+  if (['cancelled', 'completed'].includes(statusOf(order)) || isOrderPaidOnServer(order)) return false;
   return isCustomerQrPendingAccept(order) || isGuestTableQrChannel(order);
 }

@@ -1,5 +1,10 @@
 import type { CartLine, PosOrder } from '@/domain/orders/types';
-import { cartLinesFromOrderPayload, mergeDineInCartLines, mergedDineInTotal } from './cartLines';
+import {
+  cartLinesFromOrderPayload,
+  mergeDineInCartLines,
+  mergedDineInTotal,
+  readCartLines,
+} from './cartLines';
 import { resolveOrderLineItems } from './lineItems';
 
 const line = (id: string, name: string, price: number | undefined, quantity = 1, notes = ''): CartLine => ({
@@ -23,6 +28,30 @@ test('units that were added at another price or in another size stay apart', () 
     ['cake ', 30, 1, ''],
   ]);
   expect(mergedDineInTotal(sent, added)).toBe(100 + 150 + 30 + 220 + 300 + 30);
+});
+
+test('so do sizes at one price, and dishes typed by hand', () => {
+  const lines = [
+    line('tea', 'Tea', 20),
+    line('tea', 'Tea (Iced)', 20),
+    line('', 'Cake', 20),
+    line('', 'Bun', 20),
+  ];
+  expect(mergeDineInCartLines(lines)).toEqual(lines);
+});
+
+test('of lines that were kept, maybe by another version of the app, those count that are lines', () => {
+  const tea = line('tea', 'Tea', 20, 2, 'hot');
+  const kept = [
+    tea,
+    { ...tea, quantity: '3', notes: null },
+    { ...tea, quantity: 0 },
+    { quantity: 1 },
+    'tea',
+    null,
+  ];
+  expect(readCartLines(kept)).toEqual([tea, { ...tea, quantity: 3, notes: '' }]);
+  expect(readCartLines({ tea })).toEqual([]);
 });
 
 test('a missing price is the menu’s, a price of 0 is not', () => {

@@ -8,7 +8,7 @@ import {
   tableIdFromOrderRow,
 } from './channels';
 import { recordBool } from './fields';
-import { formatPaymentMethodLabel, isOrderPaidOnServer } from './payment';
+import { deliveryChargeOf, formatPaymentMethodLabel, isOrderPaidOnServer } from './payment';
 
 const staff = { _id: 'u1', name: 'Asha' };
 /** Replies and events don't keep to the types. */
@@ -74,7 +74,7 @@ test.each<[string, object, { source: string; global?: boolean; table?: boolean }
     { source: 'qr', table: true },
   ],
   [
-    'the same, told as an online order, too',
+    'a guest by a table code, told as an online order, too',
     { orderType: 'dine-in', customerTableQrOrder: true, onlineOrder: true },
     { source: 'qr', table: true },
   ],
@@ -121,6 +121,8 @@ test('the spellings of a paid order, and of its table', () => {
   const paid = [
     { isPaid: true },
     { paid: true },
+    { paymentStatus: 'paid' },
+    { paymentStatus: 'complete' },
     { paymentStatus: ' Collected' },
     { payment_state: 'success' },
   ];
@@ -137,6 +139,21 @@ test('the spellings of a paid order, and of its table', () => {
   ];
   expect(tables.map(tableIdFromOrderRow)).toEqual(['t1', 't1', 't1', 't1']);
   expect([{ table: { name: 'Garden 2' } }, 'o1', null].map(tableIdFromOrderRow)).toEqual(['', '', '']);
+});
+
+const delivery = { orderType: 'delivery', subtotal: 210, taxAmount: 10.5, totalAmount: 250.5 };
+
+test.each<[string, PosOrder, charge: number]>([
+  ['the server names it', { ...delivery, deliveryCharge: 25 }, 25],
+  ['it was free', { ...delivery, deliveryCharge: 0 }, 0],
+  ['only the total has it', delivery, 30],
+  ['ordered ahead', { ...delivery, orderType: 'pre-order', preOrderFulfillmentType: 'delivery' }, 30],
+  ['one rupee', { ...delivery, totalAmount: 221.5 }, 1],
+  ['free, and the total is rounded', { ...delivery, totalAmount: 221 }, 0],
+  ['nothing tells what the dishes cost', { ...delivery, subtotal: undefined }, 0],
+  ['not brought to anybody', { ...delivery, orderType: 'takeaway' }, 0],
+])('what a guest pays for the way: %s', (_name, brought, charge) => {
+  expect(deliveryChargeOf(brought)).toBe(charge);
 });
 
 test('payment methods', () => {
