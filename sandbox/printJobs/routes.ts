@@ -24,6 +24,7 @@ const Claim = Type.Object({ claimKey: FilledText, deviceId: FilledText });
 const Printed = Type.Object({
   orderKey: FilledText,
   ticketKey: Type.String(),
+  kitchen: Type.Optional(Type.String()),
   dishes: Type.Record(Type.String(), Type.Number()),
   isCancelled: Type.Boolean(),
   printedAt: Type.Number(),

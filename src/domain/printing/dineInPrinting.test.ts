@@ -123,6 +123,19 @@ test('a ticket that somebody prints by hand between two of its tries says that i
   expect(tickets().map(({ notice }) => notice)).toEqual([undefined, undefined, 'PRINTED AGAIN']);
 });
 
+test('a dish that two kitchens cook is news for both, until the ticket is printed again', async () => {
+  // Of the same name: one comes from the bar.
+  const lines = [naan, { ...naan, kitchenId: 'bar' }];
+  printers.getState().setKitchenPrinters([printer('kitchen', { kitchenId: 'bar' })]);
+  for (const ticketKey of [undefined, 'sent-1']) {
+    const request = { lines, orderKey: `order-${ticketKey}`, ticketKey, isFirst: true };
+    expect([await send(request), await send(request)]).toEqual([true, true]);
+    const again = 'PRINTED AGAIN';
+    const notices = tickets().map(({ notice }) => notice);
+    expect(notices.slice(-4)).toEqual([undefined, undefined, again, again]);
+  }
+});
+
 test('a copy that jams is printed alone, on the kitchen’s backup printer when there is one', async () => {
   const oven = (address: string, isBackup: boolean) => printer(address, { kitchenId: 'oven', isBackup });
   printers.getState().setKitchenPrinter(null);

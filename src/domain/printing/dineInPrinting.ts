@@ -34,7 +34,7 @@ export interface DineInKotRequest {
   /** See `KnownTicket`: by these a ticket is recognised when it is printed again. */
   orderKey?: string;
   ticketKey?: string;
-  /** All that the order holds by now, where that is known. */
+  isFirst?: boolean;
   ordered?: readonly PosOrderItem[];
   /** The kitchen of all lines that name none. */
   kitchenId?: string;
@@ -72,7 +72,8 @@ function ticketsByKitchen(request: DineInKotRequest): KitchenTicket[] {
     if (!(Number(line.quantity) > 0)) continue;
     const kitchen = (line.kitchenId || kitchenId || '').trim();
     const id = kitchen === 'default' ? '' : kitchen;
-    const ticket = tickets.get(id) ?? { ...common, kitchenId: id || null, kitchenName, items: [] };
+    const own = { kitchenId: id || null, kitchen: id || 'main', kitchenName };
+    const ticket = tickets.get(id) ?? { ...common, ...own, items: [] };
     ticket.kitchenName ||= line.kitchenName;
     ticket.items.push(...linesToPrintItems([line]));
     tickets.set(id, ticket);
@@ -107,9 +108,8 @@ export async function printDineInKotAsync(
   const shares = ticketsByKitchen(request);
   if (shares.length === 0) return DONE;
   const isSplit = shares.length > 1;
-  const tickets = isSplit
-    ? shares
-    : shares.map((whole) => ({ ...whole, kitchenName: undefined, copies: request.copies ?? kotCopies }));
+  const ofWhole = { kitchen: '', kitchenName: undefined, copies: request.copies ?? kotCopies };
+  const tickets = isSplit ? shares : shares.map((whole) => ({ ...whole, ...ofWhole }));
 
   let permission: Promise<boolean> | undefined;
   const options: KitchenPrintOptions = {

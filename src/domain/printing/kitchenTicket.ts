@@ -7,6 +7,7 @@ import { pause } from '@/utils/pause';
 import { isPrintedBefore, type KnownTicket, notePrintedTicket, PRINTED_AGAIN } from './printedTickets';
 import { printTicketCopies } from './printFlow';
 import { type KotTicket, kotPrintParams } from './printItems';
+import { inPrintersTurn } from './printTurns';
 
 /** What one kitchen has to cook of an order. */
 export interface KitchenTicket extends Omit<KotTicket, 'address' | 'paperWidth'>, Omit<KnownTicket, 'items'> {
@@ -23,7 +24,7 @@ export interface KitchenPrintOptions {
   askPermission(): Promise<boolean>;
   /** Also ask the server whether another device has printed it. */
   asksOthers: boolean;
-  /** Asked before each printer begins. */
+  /** Asked when a printer's turn has come. */
   isWanted(): boolean;
   /** A whole round of the printers has failed. */
   onRoundFailed(): void;
@@ -59,18 +60,26 @@ export async function printKitchenTicket(
   const wanted = Math.max(1, Math.floor(Number(copies ?? printers[0]?.copies)) || 1);
   let missing = wanted;
   let mark = ticket.isCancelled ? CANCELLED : '';
+  const markIfPrinted = async (options?: { asksOthers: boolean }) => {
+    if (!mark && missing === wanted && (await isPrintedBefore(ticket, options))) mark = PRINTED_AGAIN;
+  };
+  const printMissing = async (printer: PrinterConfig, address: string) => {
+    // The paper before this one may be the same ticket, which somebody has asked for by hand.
+    await markIfPrinted();
+    if (!isWanted()) return;
+    const notice = mark || ticket.notice;
+    const kot = kotPrintParams({ ...ticket, notice, address, paperWidth: paperWidthCharsOf(printer) });
+    const left = await printTicketCopies(kot, missing);
+    if (missing === wanted && left < wanted) void notePrintedTicket(ticket, address);
+    missing = left;
+  };
   for (const pauseMs of [...pausesMs, null]) {
-    // In each round: since the last one somebody may have printed the ticket by hand.
-    const isOut = missing < wanted;
-    if (!mark && !isOut && (await isPrintedBefore(ticket, { asksOthers }))) mark = PRINTED_AGAIN;
+    // Before the printer's turn, for it takes a moment in which others could print.
+    if (asksOthers) await markIfPrinted({ asksOthers });
     for (const printer of printers) {
       const address = addressOfPrinter(printer);
       if (!(await printerConnection.ensureConnected(address))) continue;
-      const notice = mark || ticket.notice;
-      const kot = kotPrintParams({ ...ticket, notice, address, paperWidth: paperWidthCharsOf(printer) });
-      const left = await printTicketCopies(kot, missing, isWanted);
-      if (missing === wanted && left < wanted) void notePrintedTicket(ticket, address);
-      missing = left;
+      await inPrintersTurn(address, () => printMissing(printer, address));
       if (missing === 0) return true;
     }
     onRoundFailed();

@@ -18,6 +18,8 @@ interface PrintedTicket {
   orderKey: string;
   /** As in `KnownTicket`; '' for a ticket with the whole order. */
   ticketKey: string;
+  /** As in `KnownTicket`. Earlier versions didn't tell it. */
+  kitchen: string;
   /** How many of each, by name and notes. */
   dishes: Readonly<Record<string, number>>;
   /** The ticket told the kitchen not to prepare its dishes. */
@@ -46,6 +48,10 @@ export interface KnownTicket {
   orderKey?: string;
   /** The same however often it is printed. Missing: it holds the whole order. */
   ticketKey?: string;
+  /** Of a ticket that is divided among kitchens: whose part this is. */
+  kitchen?: string;
+  /** The order began with it: whole tickets hold its dishes, those of additions don't. */
+  isFirst?: boolean;
   items: Dishes;
   /** All that its order holds by now, this ticket's dishes too. */
   ordered?: Dishes;
@@ -67,6 +73,7 @@ const readTicket = (entry: unknown): PrintedTicket[] =>
         {
           orderKey: readText(entry.orderKey),
           ticketKey: textOf(entry.ticketKey),
+          kitchen: textOf(entry.kitchen),
           dishes: entry.dishes as PrintedTicket['dishes'],
           isCancelled: entry.isCancelled === true,
           printedAt: Number(entry.printedAt) || 0,
@@ -100,11 +107,12 @@ function dishesOf(items: Dishes): Record<string, number> {
  * mark.
  */
 export async function notePrintedTicket(known: KnownTicket, address = ''): Promise<void> {
-  const { orderKey, ticketKey = '', items, isCancelled = false } = known;
+  const { orderKey, ticketKey = '', kitchen = '', items, isCancelled = false } = known;
   if (!orderKey) return;
   await keep({
     orderKey: endOf(orderKey),
     ticketKey,
+    kitchen,
     dishes: dishesOf(items),
     isCancelled,
     // By the server's clock, for the tickets of several devices are put in order.
@@ -145,21 +153,37 @@ async function ticketsOfOthers(orderKey: string, timeout: number): Promise<Print
  * moment. Of the others' tickets only those of `printer` count, if it is named.
  */
 export async function isPrintedBefore(
-  { orderKey, ticketKey, items, ordered }: KnownTicket,
+  known: KnownTicket,
   { asksOthers = false, printer = '', patienceMs = PATIENCE_MS } = {},
 ): Promise<boolean> {
+  const { orderKey, items, ordered } = known;
   if (!orderKey) return false;
   const end = endOf(orderKey);
   const own = await ownTickets();
   const others = asksOthers ? await ticketsOfOthers(end, patienceMs) : [];
   const printed = [...own, ...others.filter((ticket) => !printer || ticket.printer === printer)]
-    .filter((ticket) => ticket.orderKey === end && (!ticketKey || ordered || ticket.ticketKey === ticketKey))
+    .filter((ticket) => ticket.orderKey === end && mayHold(ticket, known))
     .sort((a, b) => a.printedAt - b.printedAt);
   // All that the order holds: one more of a dish is news, though the kitchen has had as many on this ticket before.
   const wanted = dishesOf(ordered ?? items);
   return Object.entries(dishesOf(items)).every(
     ([dish, count]) => countOnPaper(printed, dish) >= Math.max(count, wanted[dish] ?? 0),
   );
+}
+
+const isOfStation = (ticketKey: string) => ticketKey.startsWith('staff-kot:');
+
+/** Whether a ticket of the same order can have the dishes of `known` on it. */
+function mayHold(printed: PrintedTicket, { ticketKey, kitchen, isFirst, ordered }: KnownTicket): boolean {
+  // Compared with all that was ordered, each ticket counts.
+  if (ordered) return true;
+  // Two kitchens can cook dishes of the same name.
+  if (kitchen && printed.kitchen && printed.kitchen !== kitchen) return false;
+  if (!ticketKey || printed.ticketKey === ticketKey) return true;
+  if (!isFirst) return false;
+  // The till's first ticket has the dishes of the station's, too.
+  const isAddition = printed.ticketKey !== '' && isOfStation(printed.ticketKey) === isOfStation(ticketKey);
+  return printed.isCancelled || !isAddition;
 }
 
 const wholeTickets = (tickets: readonly PrintedTicket[], orderKey: string) =>
@@ -226,7 +250,7 @@ function countOnPaper(tickets: readonly PrintedTicket[], dish: string): number {
   let most = 0;
   for (const { ticketKey, dishes } of withDish.slice(lastBack + 1)) {
     const count = Number(dishes[dish]);
-    if (ticketKey) (ticketKey.startsWith('staff-kot:') ? ofStations : ofOthers).set(ticketKey, count);
+    if (ticketKey) (isOfStation(ticketKey) ? ofStations : ofOthers).set(ticketKey, count);
     most = Math.max(most, count);
   }
   const sum = (counts: Map<string, number>) =>

@@ -185,6 +185,8 @@ async function keep(made: NewDelivery, key: string, account: AccountStamp): Prom
 const AGAIN_AFTER_MS = 2 * 60_000;
 /** The server forgets the id of a request after 48 hours. Sent again later, it would count twice. */
 const LONGEST_REPEAT_MS = 47 * 60 * 60_000;
+// `abs`, for the clock may have been set back since.
+const isTooLate = (sinceMs: number) => Math.abs(Date.now() - sinceMs) > LONGEST_REPEAT_MS;
 
 let running: Promise<void> | null = null;
 let nextRun: ReturnType<typeof setTimeout> | undefined;
@@ -305,7 +307,7 @@ async function bringGoodsIn(delivery: Delivery): Promise<void> {
   }
   // Either the server has these goods and its reply was lost, or somebody else has received some. To find out, send the same
   // id without goods: a server that knows the id says yes, any other refuses a receipt without goods.
-  const isForgotten = Date.now() - delivery.savedAt > LONGEST_REPEAT_MS;
+  const isForgotten = isTooLate(delivery.savedAt);
   await ask(delivery, '', () => purchaseAPI.receive(orderId, { items: [] }, id)).catch((error) => {
     if (!(error instanceof Refusal)) throw error;
     const counted = countedIn(order);
@@ -317,7 +319,7 @@ async function bringGoodsIn(delivery: Delivery): Promise<void> {
 
 async function saveBill(delivery: Delivery, bill: PurchaseEntry, goodsInAt: number): Promise<string> {
   const t = currentTexts();
-  if (Date.now() - goodsInAt > LONGEST_REPEAT_MS) throw new Refusal(t.poDeliveryBillUnsure, true);
+  if (isTooLate(goodsInAt)) throw new Refusal(t.poDeliveryBillUnsure, true);
   const { data } = await ask(delivery, t.peSaveFailed, () =>
     purchaseEntryAPI.createDelivered(bill, delivery.id),
   );

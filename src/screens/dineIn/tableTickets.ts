@@ -22,14 +22,13 @@ import { formatDeviceTime } from '@/utils/timeFormatter';
 /** Resolves when the ticket is printed, or staff have been told that it may not be. */
 export async function printTableTicket(ticket: TableTicket): Promise<void> {
   const { key, lines, tableName, orderId, ticketNames, customerName, customerNotes } = ticket;
-  const isFirst = orderId === localOrderId(key);
   const names = ticketNames ?? ticketNamesOf({ _id: orderId });
   const { success, isOnPaper } = await printDineInKotAsync({
     lines,
     tableName,
     ...names,
     ticketKey: key,
-    ordered: isFirst ? lines : undefined,
+    isFirst: orderId === localOrderId(key),
     orderedAt: onServerClock(ticket.sentAtMs),
     customerName: customerName.trim() || undefined,
     customerNotes: customerNotes.trim() || undefined,

@@ -144,7 +144,7 @@ async function isKitchenFirst({ dispatchKey, isAwaited }: TicketRequest): Promis
 async function isOverdue({ dispatchKey }: TicketRequest): Promise<boolean> {
   const record = await LocalPrintStore.getRecord(dispatchKey);
   if (record?.status !== 'FAILED' || record.reason === OUTCOMES.sendersTurn.failure) return false;
-  return Date.now() - record.updatedAt > OVERDUE_MS;
+  return Math.abs(Date.now() - record.updatedAt) > OVERDUE_MS;
 }
 
 async function printClaimed(claimed: TicketRequest, isStillClaimed = () => true): Promise<Outcome> {

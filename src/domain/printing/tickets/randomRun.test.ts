@@ -19,6 +19,8 @@ function portions(papers: readonly Ticket[]): Map<string, number> {
 
 function compare({ world, papers }: Restaurant, orderIds: readonly string[]) {
   const printed = portions(papers);
+  // Nobody cooks by a ticket that says so.
+  const asNews = portions(papers.filter(({ notice }) => notice !== 'PRINTED AGAIN'));
   const hidden = portions(papers.filter(({ isHidden }) => isHidden));
   const ordered = new Map<string, number>();
   for (const { _id, orderNumber, items } of world.orders.everything()) {
@@ -27,7 +29,7 @@ function compare({ world, papers }: Restaurant, orderIds: readonly string[]) {
       ordered.set(dish, (ordered.get(dish) ?? 0) + quantity);
     }
   }
-  const isMissing = ([dish, quantity]: [string, number]) => (printed.get(dish) ?? 0) < quantity;
+  const isMissing = ([dish, quantity]: [string, number]) => (asNews.get(dish) ?? 0) < quantity;
   const isDoubled = ([dish, quantity]: [string, number]) =>
     (printed.get(dish) ?? 0) - (hidden.get(dish) ?? 0) > quantity;
   return { missing: [...ordered].filter(isMissing), doubled: [...ordered].filter(isDoubled) };

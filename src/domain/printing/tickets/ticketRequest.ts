@@ -70,14 +70,15 @@ export const orderLabelOf = ({ orderLabel, orderNumber, orderId }: TicketRequest
 
 /** How the dishes of a ticket are recognised on others: see `KnownTicket`. */
 export function knownTicketOf(ticket: TicketRequest) {
-  const { kotType, lines, ticketKey, dispatchKey, isWhole } = ticket;
+  const { kotType, ticketKey, dispatchKey, isWhole } = ticket;
   const orderKey = ticket.orderKey || ticket.orderId;
   if (isWhole) return { orderKey };
-  // A first ticket holds the whole order, too.
-  const ordered = kotType === 'NEW' ? lines : itemsToCook(ticket.ordered);
+  const isFirst = kotType === 'NEW';
+  const ordered = isFirst ? [] : itemsToCook(ticket.ordered);
   return {
     orderKey,
     ticketKey: ticketKey || dispatchKey,
+    isFirst,
     ordered: ordered.length > 0 ? ordered : undefined,
   };
 }

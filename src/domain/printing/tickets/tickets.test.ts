@@ -375,14 +375,22 @@ describe('a ticket in hand doesn’t wait for what the server can’t tell', () 
   });
 });
 
-it('staff are told of a ticket that the server gives to nobody', async () => {
-  const [device] = await open(OWNER);
+it.each([
+  ['', 0],
+  [', also once the clock was set back', 3_600_000],
+])('staff are told of a ticket that the server gives to nobody%s', async (_when, setBackMs) => {
+  const [device] = (await open(OWNER)) as [TicketDevice];
   restaurant.nature.loses = (step) => (step.endsWith('/claim-key') ? 'broken' : null);
   await newTicket();
   await restaurant.clock.advance(20_000);
-  expect(device?.dialogs()).toEqual([]);
+  expect(device.dialogs()).toEqual([]);
+  device.end();
+  const records = 'tavolex-local-print-state-v1';
+  const [record] = JSON.parse(device.storage.get(records)!);
+  device.storage.set(records, JSON.stringify([{ ...record, updatedAt: record.updatedAt + setBackMs }]));
+  void device.start();
   await minutes(5);
-  expect(device?.dialogs()).toEqual([
+  expect(device.dialogs()).toEqual([
     ['QR KOT not printed', expect.stringContaining('The server does not answer')],
   ]);
   restaurant.nature.loses = () => null;
@@ -721,6 +729,18 @@ it('a ticket whose dishes are all on paper says so, whichever device has printed
   expect(new Set(restaurant.papers.map(({ tokenNumber }) => tokenNumber)).size).toBe(1);
 });
 
+it('so does one that staff ask for while it is just coming out of the printer', async () => {
+  const [device] = await open(OWNER);
+  const { nature, clock } = restaurant;
+  nature.printer = () => 'off';
+  const orderId = await newTicket();
+  await clock.advance(700);
+  nature.printer = () => 'ok';
+  nature.printMs = () => 3_000;
+  expect(await during(device!.app.printQrOrderKotById(orderId, { mode: 'new' }), 20_000)).toBe(true);
+  expect(notices()).toEqual([undefined, AGAIN]);
+});
+
 it('so does one that another device has printed by hand while its own printer was off', async () => {
   const [owner, waiter] = await open(OWNER, WAITER);
   const isOff = (device: unknown) => device === owner;
@@ -738,6 +758,15 @@ it('so does one that another device has printed by hand while its own printer wa
     [waiter, undefined],
     [owner, AGAIN],
   ]);
+});
+
+it('an order’s first ticket is news, though more of the same dish has come out before it', async () => {
+  const order = await newTicket();
+  await minutes(1);
+  await addition(order, CHAI);
+  await open(OWNER);
+  expect(restaurant.papers.map(({ extensionNo }) => extensionNo)).toEqual([1, undefined]);
+  expect(notices()).toEqual([undefined, undefined]);
 });
 
 it('a ticket printed without a network says that another device may print it too', async () => {
