@@ -16,10 +16,10 @@ import { isOnlyAdditionWaiting } from './actions';
 /* What staff have to give back when they end an order without a table. */
 
 /** "₹588 is paid: give it back"; '' if nothing is paid. */
-export function moneyToReturn(orders: readonly PosOrder[]): string {
-  const paid = orders.filter((order) => isOrderPaidOnServer(order) && !isOnlyAdditionWaiting(order));
-  const amount = paid.reduce((sum, { totalAmount }) => sum + formatDecimal(totalAmount), 0);
-  return amount > 0 ? formatMsg(currentTexts().orderGiveBack, { amount: formatRupees(amount) }) : '';
+export function moneyToReturn(order: PosOrder): string {
+  const amount = formatDecimal(order.totalAmount);
+  const isDue = amount > 0 && isOrderPaidOnServer(order) && !isOnlyAdditionWaiting(order);
+  return isDue ? formatMsg(currentTexts().orderGiveBack, { amount: formatRupees(amount) }) : '';
 }
 
 /** The orders for which staff were told: nobody gives the money back twice. */
@@ -31,7 +31,7 @@ const told = new Set<string>();
  */
 export function tellMoneyToReturn(shown: PosOrder, ended: PosOrder | null): void {
   if (!ended || statusOf(ended) !== 'cancelled' || isOrderPaidOnServer(shown)) return;
-  const text = moneyToReturn([ended]);
+  const text = moneyToReturn(ended);
   if (!text || told.has(entityId(shown))) return;
   told.add(entityId(shown));
   void dialogs.alert(orderMessengerTitle(shown), text);

@@ -16,7 +16,7 @@ import { appointmentOf, linesOf, paymentBadge } from '@/screens/orders/card/orde
 import { UnpaidSteps } from '@/screens/orders/steps/UnpaidSteps';
 import { Box, Colors, FontWeight, IconSize, Layout, Space, Type } from '@/theme';
 import { formatWholeRupees } from '@/utils/money';
-import { membersOf, textOf } from '@/utils/serverValues';
+import { listOf, membersOf, textOf } from '@/utils/serverValues';
 import { CustomerRequest } from './CustomerRequest';
 import { channelLabel, statusBadge } from './orderFace';
 import { StageActions } from './StageActions';
@@ -98,7 +98,7 @@ function Title({ order }: { order: PosOrder }) {
 
 function Guest({ order }: { order: PosOrder }) {
   const { t } = useTranslation();
-  const { customerPhone, customerNotes, createdAt, table, items = [] } = order;
+  const { customerPhone, customerNotes, createdAt, table, items } = order;
   const tableNumber = textOf(membersOf(table).tableNumber);
   const appointment = appointmentOf(order).join(' · ');
   const added = isOnlyAdditionWaiting(order)
@@ -115,7 +115,7 @@ function Guest({ order }: { order: PosOrder }) {
       ) : null}
       <View style={styles.line}>
         <Text style={styles.meta}>
-          {countOfItems(items.length)} · <TimeAgo time={createdAt} />
+          {countOfItems(listOf(items).length)} · <TimeAgo time={createdAt} />
         </Text>
         {tableNumber ? (
           <Text style={[styles.table, { color: Colors.textMutedStrong }]}>

@@ -5,6 +5,7 @@ import type { OnlineOrderAction } from '@/domain/onlineOrders/actions';
 import { changeOnlineOrders } from '@/domain/onlineOrders/changes';
 import type { BulkResult } from '@/domain/onlineOrders/fallback';
 import { followCancellations, moneyToReturn } from '@/domain/onlineOrders/moneyToReturn';
+import { orderMessengerTitle } from '@/domain/orders/orderMessenger';
 import type { PosOrder } from '@/domain/orders/types';
 import { formatMsg } from '@/i18n';
 import { currentTexts } from '@/i18n/currentTexts';
@@ -27,7 +28,9 @@ interface BulkChange {
 function mayReject(orders: readonly PosOrder[]): Promise<boolean> {
   const t = currentTexts();
   const title = formatMsg(t.onlineBulkRejectTitle, { count: orders.length });
-  const question = [t.onlineBulkRejectBody, moneyToReturn(orders)].filter(Boolean).join('\n');
+  const paid = orders.filter(moneyToReturn);
+  const returns = paid.map((order) => `${orderMessengerTitle(order)} · ${moneyToReturn(order)}`);
+  const question = [t.onlineBulkRejectBody, ...returns].join('\n');
   return userConfirms(title, question, { cancel: t.cancel, destructive: 'Reject' });
 }
 
