@@ -222,10 +222,9 @@ export class App {
       await this.context!.route(isAppFile, (route) =>
         route.fulfill({ path: fileOf(new URL(route.request().url())) }),
       );
-    } else {
-      await this.context!.unrouteAll({ behavior: 'wait' });
     }
     await this.context!.setOffline(on);
+    if (!on) await this.context!.unrouteAll({ behavior: 'wait' });
     this.isOffline = on;
     await this.page.evaluate(tellNetworkState, on);
   }
