@@ -79,6 +79,16 @@ test.each([
   expect(told()).toMatch(words);
 });
 
+test('a refused acceptance names its order as the card does, by the guest’s token', () => {
+  const cache = new QueryClient();
+  attachQueryClient(cache);
+  const order = { _id: '1', orderNumber: '5', tokenNumber: 'A003', customerName: 'Kabir' };
+  cache.setQueryData(['orders', {}], [order]);
+  tellRefusedOrderWrite(write('/online-orders/1/accept', {}), refused);
+  expect(told()).toMatch(/^Could not accept #A003 · Kabir: The order was cancelled/);
+  cache.clear();
+});
+
 test('staff aren’t asked to collect a payment again that has arrived late', () => {
   const cache = new QueryClient();
   attachQueryClient(cache);

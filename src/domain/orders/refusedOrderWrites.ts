@@ -9,6 +9,7 @@ import { entityId } from '@/utils/ids';
 import { textOf } from '@/utils/serverValues';
 import { getMergedOrdersFromQueryCache } from './cachedOrderCounts';
 import { putCachedOrder } from './cachedOrders';
+import { orderMessengerTitle } from './orderMessenger';
 import { readOrder } from './replies';
 
 const WRITE = /^\/(?:online-)?orders\/([^/?]+)\/(mark-paid|status|accept)/;
@@ -29,11 +30,11 @@ export function tellRefusedOrderWrite(write: OfflineMutation, error: unknown): s
   }
   const t = currentTexts();
   const orders = getMergedOrdersFromQueryCache(getQueryClient());
-  const number = textOf(orders.find((order) => entityId(order) === orderId)?.orderNumber);
+  const order = orders.find((one) => entityId(one) === orderId);
   const reason = sanitizeUserFacingError(error, t.tablePaymentOrderClosed);
   void dialogs.alert(
     isPayment ? t.tablePaymentLostTitle : t.tableAlertAcceptFailTitle,
-    [number && `#${number}:`, reason, t.tablePaymentCheckOrders].filter(Boolean).join(' '),
+    [order && `${orderMessengerTitle(order)}:`, reason, t.tablePaymentCheckOrders].filter(Boolean).join(' '),
   );
   return orderId;
 }

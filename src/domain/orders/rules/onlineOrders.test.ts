@@ -41,14 +41,14 @@ test('the online list: guests only, by window, channel, stage and search, newest
 test('searching, sorting and the hours window', () => {
   const order: PosOrder = {
     orderNumber: 1043,
+    tokenNumber: 'A005',
     table: { tableNumber: 'G2' },
     customerName: 'Asha',
     customerPhone: '+91 98450-12377',
   };
   const finds = (text: string) => orderMatchesSearch(order, text);
-  expect(['104', '#1043', 'g2', 'ASHA', ' ', '98450 12', '012377'].filter((text) => !finds(text))).toEqual(
-    [],
-  );
+  const found = ['104', '#1043', '#a005', 'g2', 'ASHA', ' ', '98450 12', '012377'];
+  expect(found.filter((text) => !finds(text))).toEqual([]);
   expect(['dosa', '77', '9845 dosa'].filter(finds)).toEqual([]);
 
   const [small, big, undated] = [

@@ -12,7 +12,10 @@ const PHONE_PART = /^\+?(\d[\s-]*){4,}$/;
 /** Cards show "#A005"; the number itself has no "#". */
 export const searchTextOf = (typed: string): string => typed.trim().replace(/^#\s*/, '');
 
-/** Looks for the text in the order's number, table, customer, phone and dishes. A blank text matches everything. */
+/**
+ * Looks for the text in the order's numbers, table, customer, phone and dishes. Cards show a guest's token, but the kitchen
+ * calls out the order's own number. A blank text matches everything.
+ */
 export function orderMatchesSearch(order: PosOrder, search: string): boolean {
   const query = searchTextOf(search).toLowerCase();
   if (!query) return true;
@@ -21,7 +24,8 @@ export function orderMatchesSearch(order: PosOrder, search: string): boolean {
       .toLowerCase()
       .includes(query);
   return (
-    has(order.tokenNumber || order.orderNumber) ||
+    has(order.tokenNumber) ||
+    has(order.orderNumber) ||
     (isRecord(order.table) && has(order.table.tableNumber)) ||
     has(order.customerName) ||
     (PHONE_PART.test(query) && digitsOf(textOf(order.customerPhone)).includes(digitsOf(query))) ||

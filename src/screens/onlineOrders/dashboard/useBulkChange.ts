@@ -6,6 +6,7 @@ import { changeOnlineOrders } from '@/domain/onlineOrders/changes';
 import type { BulkResult } from '@/domain/onlineOrders/fallback';
 import { followCancellations, moneyToReturn } from '@/domain/onlineOrders/moneyToReturn';
 import { orderMessengerTitle } from '@/domain/orders/orderMessenger';
+import { statusOf } from '@/domain/orders/rules/fields';
 import type { PosOrder } from '@/domain/orders/types';
 import { formatMsg } from '@/i18n';
 import { currentTexts } from '@/i18n/currentTexts';
@@ -28,7 +29,7 @@ interface BulkChange {
 function mayReject(orders: readonly PosOrder[]): Promise<boolean> {
   const t = currentTexts();
   const title = formatMsg(t.onlineBulkRejectTitle, { count: orders.length });
-  const paid = orders.filter(moneyToReturn);
+  const paid = orders.filter((order) => statusOf(order) !== 'cancelled' && moneyToReturn(order));
   const returns = paid.map((order) => `${orderMessengerTitle(order)} · ${moneyToReturn(order)}`);
   const question = [t.onlineBulkRejectBody, ...returns].join('\n');
   return userConfirms(title, question, { cancel: t.cancel, destructive: 'Reject' });

@@ -85,6 +85,7 @@ function Form({ saved, reload }: FormProps) {
   const { busy, write } = useWrite();
   const { form, change, field, toggle, restart } = useForm(saved);
   const [found, setFound] = useState(saved);
+  const body = deliverySettingsBody(form, found);
 
   const save = () => {
     const fault = faultOf(form, t);
@@ -93,7 +94,7 @@ function Form({ saved, reload }: FormProps) {
       return;
     }
     void write({
-      body: deliverySettingsBody(form, found),
+      body,
       send: (body, key) => orderAPI.saveDeliverySettings(body, key, found),
       title: 'Save failed',
       failed: 'Save failed',
@@ -110,7 +111,13 @@ function Form({ saved, reload }: FormProps) {
   return (
     <Page
       footer={
-        <Button fullWidth label={busy ? 'Saving…' : 'Save delivery settings'} loading={busy} onPress={save} />
+        <Button
+          fullWidth
+          label={busy ? 'Saving…' : 'Save delivery settings'}
+          loading={busy}
+          disabled={Object.keys(body).length === 0}
+          onPress={save}
+        />
       }
     >
       <View style={styles.intro}>
