@@ -65,8 +65,15 @@ test('what ends with the lines, with the order type and with the order', () => {
   cart().clearLineItems();
   expect(cart()).toMatchObject({ items: [], customer: { name: 'Asha' } });
   expect(cart().scheduledAtIso).not.toBeNull();
+  cart().addItem(tea);
   cart().setOrderType('takeaway');
   expect(cart()).toMatchObject({ scheduledAtIso: null, customer: { name: 'Asha' } });
+
+  cart().clearCart();
+  cart().setOrderType('pre-order');
+  cart().setCustomer({ name: 'Asha' });
+  cart().setOrderType('counter');
+  expect(cart()).toEqual(useCartStore.getInitialState());
 
   cart().setOrderNotes(' Peanut allergy ');
   cart().setGstEnabledOverride(false);

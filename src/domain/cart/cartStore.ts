@@ -164,7 +164,8 @@ export const useCartStore = create<CartState>()((set, get) => {
     const { items: before, orderType } = get();
     const items = change(before);
     if (items.length > 0) return set({ items });
-    set(orderType === 'pre-order' ? { items, orderDiscountAmount: 0, idEnd: null } : EMPTY);
+    if (orderType === 'pre-order') return set({ items, orderDiscountAmount: 0, idEnd: null });
+    set(EMPTY);
     if (before.length > 0) tellDropped();
   };
   const tellDropped = () => {
@@ -214,11 +215,12 @@ export const useCartStore = create<CartState>()((set, get) => {
       set(({ items }) => ({ items: items.map((line) => (isLine(ref)(line) ? { ...line, notes } : line)) })),
 
     setOrderType(orderType) {
-      const { orderType: before, items, preOrderSetupComplete } = get();
+      const { orderType: before, items } = get();
       if (orderType === before) return;
-      set({ orderType, ...NO_PREORDER });
-      // A pre-order draft without dishes was nothing but its context, which is emptied here: it counts as dropped.
-      if (items.length === 0 && preOrderSetupComplete) tellDropped();
+      if (items.length > 0) return set({ orderType, ...NO_PREORDER });
+      // A pre-order without dishes was nothing but its guest and time. Both go, or the next guest would get the name.
+      set({ ...EMPTY, orderType });
+      tellDropped();
     },
     setScheduledAt: (scheduledAtIso) => set({ scheduledAtIso }),
     setPreOrderFulfillmentType: (preOrderFulfillmentType) => set({ preOrderFulfillmentType }),

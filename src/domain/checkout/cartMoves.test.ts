@@ -65,6 +65,25 @@ test.each<[string, () => void]>([
   expect(held()).toEqual([['Order 1', '1 tea']]);
 });
 
+test('a pre-order draft ends with its sale also when its only dish was exchanged, but not with another order', () => {
+  const resumeWithoutDish = () => {
+    cart().clearCart();
+    cart().setOrderType('pre-order');
+    hold('tea');
+    resume('Pre-order');
+    cart().removeItem('tea');
+  };
+  resumeWithoutDish();
+  cart().addItem(dish('cake'));
+  holds().finalizeActiveHoldAfterPayment();
+  expect(held()).toEqual([]);
+
+  resumeWithoutDish();
+  cart().setOrderType('counter');
+  holds().finalizeActiveHoldAfterPayment();
+  expect(held()).toEqual([['Pre-order', '1 tea']]);
+});
+
 test('lines join the cart at their own price, never those that are in it already', () => {
   hold('tea');
   hold('toast');

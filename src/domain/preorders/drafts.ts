@@ -26,6 +26,12 @@ export function buildPreOrderHoldName(
 export const heldNameOf = ({ orderType, customer, scheduledAtIso }: Cart): string | undefined =>
   orderType === 'pre-order' ? buildPreOrderHoldName(customer?.name, scheduledAtIso) : undefined;
 
+/** A pre-order whose customer and time are filled in counts without dishes too. */
+export function isCartInUse(): boolean {
+  const { getItemCount, orderType, preOrderSetupComplete } = useCartStore.getState();
+  return getItemCount() > 0 || (orderType === 'pre-order' && preOrderSetupComplete);
+}
+
 /** Puts aside what is in the cart: any lines, and of a pre-order that is set up its customer and time also without them. */
 export function parkCart(): string | null {
   const cart = readCart();

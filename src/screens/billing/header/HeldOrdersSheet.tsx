@@ -4,6 +4,7 @@ import { Button } from '@/components/Button';
 import { useCartStore } from '@/domain/cart/cartStore';
 import { liveHolds, useHoldOrderStore } from '@/domain/holds/holdOrderStore';
 import type { HoldOrder } from '@/domain/holds/types';
+import { isCartInUse } from '@/domain/preorders/drafts';
 import { isSecondTap } from '@/platform/secondTap';
 import { userConfirms } from '@/platform/userConfirms';
 import { Colors, FontWeight, Layout, Space, Type } from '@/theme';
@@ -24,7 +25,7 @@ export function HeldOrdersSheet({ open, onClose }: Props) {
     if (getActiveHolds().length === 0) onClose();
   };
   const resume = async ({ id }: HoldOrder) => {
-    if (useCartStore.getState().getItemCount() > 0 && !(await askToReplace())) return;
+    if (isCartInUse() && !(await askToReplace())) return;
     const order = useHoldOrderStore.getState().restoreHoldOrder(id);
     if (order) useCartStore.getState().applyHoldSnapshot(order);
     onClose();

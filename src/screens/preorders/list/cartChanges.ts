@@ -1,6 +1,6 @@
 import { useCartStore } from '@/domain/cart/cartStore';
 import { useHoldOrderStore } from '@/domain/holds/holdOrderStore';
-import { beginNewPreOrderSlot, replaceCartByPreOrder } from '@/domain/preorders/drafts';
+import { beginNewPreOrderSlot, isCartInUse, replaceCartByPreOrder } from '@/domain/preorders/drafts';
 import { currentTexts } from '@/i18n';
 import { navigateAppStack } from '@/screens/navigationRef';
 import { ask } from '@/screens/orders/steps/ask';
@@ -8,12 +8,6 @@ import { ask } from '@/screens/orders/steps/ask';
 /* Opens the billing screen with a new or stored pre-order, but asks staff before another order leaves the cart. */
 
 const goToBilling = () => navigateAppStack('Main', { screen: 'Billing' });
-
-/** A pre-order whose customer and time are filled in counts without dishes too. */
-function isCartInUse(): boolean {
-  const { getItemCount, orderType, preOrderSetupComplete } = useCartStore.getState();
-  return getItemCount() > 0 || (orderType === 'pre-order' && preOrderSetupComplete);
-}
 
 export async function startNewPreOrder(): Promise<void> {
   const t = currentTexts();
