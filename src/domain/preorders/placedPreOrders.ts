@@ -19,7 +19,8 @@ const HOUR_MS = 3_600_000;
 async function fetchPreOrders(): Promise<PosOrder[]> {
   const orders: PosOrder[] = [];
   const fetchPage = async (page: number) => {
-    const params = { ...EVERY_ORDER, source: 'preorder', hoursAgo: WEEK_HOURS, page };
+    // Not the kitchen's view: staff also need the guest, the time and the money.
+    const params = { ...EVERY_ORDER, view: undefined, source: 'preorder', hoursAgo: WEEK_HOURS, page };
     const { data } = await orderAPI.getOrdersList(params);
     return readOrderList(data);
   };

@@ -93,6 +93,7 @@ export function OrdersScreen() {
             isError: load.isError,
             refetch: load.refetch,
           }}
+          onRefresh={() => Promise.all([load.refetch(), earlier.data && earlier.refetch()])}
           onScroll={onScroll}
           rows={shown}
           loading="Loading orders"
@@ -158,11 +159,11 @@ function figuresOf(
   isCut: boolean,
 ): string[] {
   const countOf = ({ length }: readonly PosOrder[]) => `${length} ${length === 1 ? 'Order' : 'Orders'}`;
-  if (isCut || (status !== 'all' && orders.length > 0 && shown.length !== orders.length)) {
-    return [`${countOf(shown)} in view`, `${orders.length} loaded`];
-  }
   // Old orders that still wait are listed, but don't belong to the sales of these hours.
   const recent = shown.filter((order) => isOfLastHours(order, hours));
+  if (isCut || (status !== 'all' && recent.length !== orders.length)) {
+    return [`${countOf(shown)} in view`, `${orders.length} loaded`];
+  }
   const total = recent.reduce((sum, { totalAmount }) => sum + formatDecimal(totalAmount), 0);
   return [countOf(recent), formatWholeRupees(total)];
 }

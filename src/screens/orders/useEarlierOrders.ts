@@ -6,6 +6,7 @@ import { readOrderList } from '@/domain/orders/replies';
 import { isOfLastHours } from '@/domain/orders/rules/listedHours';
 import { isWaitingOrder } from '@/domain/orders/rules/tabs';
 import type { OrdersTabBundle, PosOrder } from '@/domain/orders/types';
+import { dueIn } from '@/server/cache/dueIn';
 import { pageByPage } from '@/server/cache/pageByPage';
 import { entityId } from '@/utils/ids';
 import { unwrapPaginated } from '@/utils/serverValues';
@@ -23,8 +24,6 @@ export function lacksEndedOrders(
   return countOf(hours) >= PAGE_SIZE && counts.total > countOf(hoursAgo);
 }
 
-type Row = PosOrder & { _id: string };
-
 const HALF_HOUR_MS = 30 * 60_000;
 
 /**
@@ -34,17 +33,18 @@ const HALF_HOUR_MS = 30 * 60_000;
  */
 export const useEarlierOrders = (hoursAgo: number, subscribed: boolean) =>
   useInfiniteQuery({
-    ...pageByPage<Row>(),
+    ...pageByPage<PosOrder>(),
     queryKey: ['earlier-orders', hoursAgo],
     queryFn: async ({ pageParam: page }) => {
       const { data } = await orderAPI.getOrdersList({ ...EVERY_ORDER, hoursAgo, page, includeTotal: '1' });
-      return { ...unwrapPaginated<Row>(data, page), items: readOrderList(data) as Row[] };
+      return { ...unwrapPaginated(data, page), items: readOrderList(data) };
     },
     subscribed,
     enabled: ({ state }) => state.data !== undefined,
     // As new orders come, ended ones leave the orders tab: read again in time, these pages have them.
     staleTime: HALF_HOUR_MS,
-    refetchInterval: HALF_HOUR_MS,
+    gcTime: HALF_HOUR_MS,
+    refetchInterval: (query) => dueIn(query, HALF_HOUR_MS),
   });
 
 /**
