@@ -154,6 +154,24 @@ test('what was cooked without a network stays off the board after a restart', as
   expect(useKitchenBoard.getState().cards?.filter(isOnBoard)).toEqual([]);
 });
 
+test('what was tapped on a silent line reaches the server though the app ended before it was queued', async () => {
+  setCachedUserJson(JSON.stringify({ _id: 'cook', restaurantId: 'r' }));
+  const put = jest.spyOn(apiClient, 'put').mockImplementation(() => new Promise(() => undefined));
+  void changeKitchenStatus(useKitchenBoard.getState().cards![0]!, 'ready');
+  await pass(100);
+  close();
+  put.mockImplementation(async () => ({ data: {} }));
+  const open = () => openKitchenBoard({ _id: 'cook', role: 'crew', staffRole: 'COOK' });
+  close = open();
+  await pass(100);
+  expect(useKitchenBoard.getState().cards?.filter(isOnBoard)).toEqual([]);
+  close();
+  close = open();
+  await pass(100);
+  const sent = put.mock.calls.map(([, body]) => body);
+  expect(sent).toEqual([sent[0], sent[0]]);
+});
+
 test('without internet a started board has its last orders, and the cook is called for what came since', async () => {
   close();
   answer = () => new Promise(() => undefined);

@@ -23,6 +23,7 @@ import { shareById } from '@/utils/shareById';
 import {
   type Board,
   boardCards,
+  type Change,
   EMPTY_BOARD,
   isOnBoard,
   isOutdatedBy,
@@ -38,7 +39,7 @@ import { type NewTickets, newTickets } from './newTickets';
 import { cardFromEvent } from './orderEvent';
 import { requestStationTicket } from './tickets';
 import type { CookedStatus, KitchenNewOrderEvent, KitchenOrderCard } from './types';
-import { forgetWaitingTaps, keepWaitingTap, readWaitingTaps } from './waitingTaps';
+import { changesOf, forgetWaitingTaps, keepWaitingTap, readWaitingTaps } from './waitingTaps';
 
 const POLL_MS = 15_000;
 const MOST_CALLED = 100;
@@ -141,9 +142,12 @@ function markCalled(current: Shift, orderId: string): void {
 }
 
 async function restoreTaps(current: Shift): Promise<void> {
-  const changes = await readWaitingTaps();
-  for (const { key } of Object.values(changes)) current.queuedKeys.add(key);
-  current.board = withWaitingTaps(current.board, changes);
+  const taps = await readWaitingTaps();
+  current.board = withWaitingTaps(current.board, changesOf(taps));
+  for (const tap of taps) {
+    if (tap.isOnItsWay) void sendTap(current, tap.orderId, tap);
+    else current.queuedKeys.add(tap.key);
+  }
   await lookAtQueue(current);
 }
 
@@ -286,21 +290,32 @@ export async function changeKitchenStatus(card: KitchenOrderCard, status: Cooked
   const current = shift;
   const orderId = entityId(card).trim();
   if (!current || !orderId) return;
-  const idempotencyKey = `kitchen-${orderId}-${status}-${Date.now()}`;
-  show(current, withTap(current.board, card, status, idempotencyKey));
-  const result = await writeOutcome(orderAPI.updateOrderStatus(orderId, status, { idempotencyKey }));
+  const key = `kitchen-${orderId}-${status}-${Date.now()}`;
+  show(current, withTap(current.board, card, status, key));
+  // A silent line swallows the write for seconds before it is queued, and the app may end meanwhile.
+  void keepWaitingTap(orderId, current.board.changes[orderId]!, true);
+  await sendTap(current, orderId, { status, key });
+}
+
+async function sendTap(
+  current: Shift,
+  orderId: string,
+  { status, key }: Pick<Change, 'status' | 'key'>,
+): Promise<void> {
+  const result = await writeOutcome(orderAPI.updateOrderStatus(orderId, status, { idempotencyKey: key }));
+  if (result.outcome !== 'queued') void forgetWaitingTaps([key]);
   if (shift !== current) return;
   if (result.outcome === 'saved') {
-    show(current, withSaved(current.board, [idempotencyKey], nextMoment()));
+    show(current, withSaved(current.board, [key], nextMoment()));
     showToastSuccess({ title: status === 'ready' ? 'Order marked ready' : 'Order accepted' });
   } else if (result.outcome === 'queued') {
     showToastQueued();
-    current.queuedKeys.add(idempotencyKey);
+    current.queuedKeys.add(key);
     const change = current.board.changes[orderId];
-    if (change?.key === idempotencyKey) await keepWaitingTap(orderId, change);
+    if (change?.key === key) await keepWaitingTap(orderId, change, false);
     await lookAtQueue(current);
   } else {
-    show(current, withoutTap(current.board, idempotencyKey));
+    show(current, withoutTap(current.board, key));
     // An earlier tap on the card may have been saved since the last list.
     void loadKitchenOrders();
     // No dialog: it would cover the board until somebody has a clean finger.

@@ -4,11 +4,13 @@ import { type AccountStamp, currentAccountStamp, isSameAccount } from '@/server/
 import { isRecord, readText } from '@/utils/serverValues';
 import type { Board, Change } from './board';
 
-/** A cook's tap that waits for the network. The write itself is in the queue; this is what he saw. */
+/** A cook's tap that the server doesn't have yet, with what he saw. */
 interface WaitingTap extends Pick<Change, 'status' | 'key'> {
   orderId: string;
   dishes: [key: string, quantity: number][];
   account: AccountStamp | null;
+  /** Its write isn't in the queue yet. Found so after a start, it has to be sent again. */
+  isOnItsWay: boolean;
 }
 
 const isTap = (entry: unknown): entry is WaitingTap =>
@@ -25,22 +27,25 @@ const update = (change: Parameters<typeof stored.update>[0]) =>
 const MOST_TAPS = 200;
 
 /** Without it an order that was cooked would be back on the board after a restart. */
-export async function keepWaitingTap(orderId: string, { status, key, dishes }: Change): Promise<void> {
-  const tap = { orderId, status, key, dishes: [...dishes], account: currentAccountStamp() };
+export async function keepWaitingTap(orderId: string, change: Change, isOnItsWay: boolean): Promise<void> {
+  const { status, key, dishes } = change;
+  const tap = { orderId, status, key, dishes: [...dishes], account: currentAccountStamp(), isOnItsWay };
   await update((taps) => [...taps.filter((other) => other.orderId !== orderId), tap].slice(-MOST_TAPS));
 }
 
 export const forgetWaitingTaps = (keys: readonly string[]) =>
   update((taps) => taps.filter(({ key }) => !keys.includes(key)));
 
-/** By order. */
-export async function readWaitingTaps(): Promise<Board['changes']> {
+export async function readWaitingTaps(): Promise<WaitingTap[]> {
   const taps = await stored.load().catch((): WaitingTap[] => []);
-  const own = taps.filter(({ account }) => isSameAccount(account, currentAccountStamp()));
-  return Object.fromEntries(
-    own.map(({ orderId, status, key, dishes }) => [
+  return taps.filter(({ account }) => isSameAccount(account, currentAccountStamp()));
+}
+
+/** By order. */
+export const changesOf = (taps: readonly WaitingTap[]): Board['changes'] =>
+  Object.fromEntries(
+    taps.map(({ orderId, status, key, dishes }) => [
       orderId,
       { status, key, dishes: new Map(dishes), isBehindServer: false },
     ]),
   );
-}
