@@ -124,6 +124,9 @@ describe('accepting a guest’s order', () => {
     const { outcome } = await accept();
     expect(outcome).toMatchObject({ code: 'ERR_OFFLINE' });
     expect(orders()?.[0]?.status).toBe('confirmed');
+    client.setQueryData(ORDERS, [{ ...guest, status: 'preparing', guestQrAddOnPending: true }]);
+    await accept();
+    expect(orders()).toMatchObject([{ status: 'preparing', guestQrAddOnPending: false }]);
   });
 });
 

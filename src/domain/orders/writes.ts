@@ -12,7 +12,7 @@ import { patchCachedOrder, putCachedOrder } from './cachedOrders';
 import { readOrder } from './replies';
 import { isLocalPlaceholderOrderId } from './rules/cartLines';
 import { isWithoutTable, tableIdFromOrderRow } from './rules/channels';
-import { isPreOrder, statusOf } from './rules/fields';
+import { isPreOrder, pickAddOnPendingFlag, statusOf } from './rules/fields';
 import type { CreateOrderPayload, PosOrder } from './types';
 
 /* What follows when the server has taken a write, whoever sent it: a screen, or a queue after hours without a network. */
@@ -121,9 +121,11 @@ export function afterPreOrderCompleted(orderId: string, order: PosOrder | null):
   refreshAfterOrderWrite(listsOf(order), ['reports']);
 }
 
-/** Shows a guest's order as accepted. Returns the undo. */
+/** Shows a guest's order, and what the guest wants to add to it, as accepted. Returns the undo. */
 export function patchOrderListsConfirmPending(orderId: string): () => void {
-  return patchCachedOrder(orderId, (order) =>
-    statusOf(order) === 'pending' ? { ...order, status: 'confirmed', sendToKitchen: true } : order,
-  );
+  return patchCachedOrder(orderId, (order) => ({
+    ...order,
+    ...(statusOf(order) === 'pending' && { status: 'confirmed', sendToKitchen: true }),
+    ...(pickAddOnPendingFlag(order) && { guestQrAddOnPending: false }),
+  }));
 }
