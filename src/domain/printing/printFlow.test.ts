@@ -170,7 +170,7 @@ describe('with printers that take their time', () => {
     const sale = counterSale({ billParams });
     await jest.runAllTimersAsync();
     await sale;
-    expect(papers).toEqual(['KOT 1 0', 'Bill  17']);
+    expect(papers).toEqual(['KOT 1 0', 'Bill  14']);
   });
 
   test('behind a printer that stands still for half a minute, the user is told which paper waits', async () => {

@@ -12,7 +12,7 @@ import { userConfirms } from '@/platform/userConfirms';
 import { formatRupees } from '@/utils/money';
 import { pause } from '@/utils/pause';
 import { PRINTED_AGAIN } from './printedTickets';
-import { inPrintersTurn, inTurnUnlessStuck } from './printTurns';
+import { inTurnUnlessStuck } from './printTurns';
 
 export { isPrintJobActive } from './printTurns';
 
@@ -183,7 +183,8 @@ export async function executeCounterPrintFlow(request: CounterPrintRequest): Pro
   const { kotBillDelaySeconds } = usePosSettingsStore.getState();
   const outcomes: Partial<Record<Paper['kind'], Outcome>> = {};
   let permission: Promise<Outcome | null> | undefined;
-  let hasBegun = false;
+  /** Ends some seconds after the first paper: the bill may get its number meanwhile. */
+  let gap: Promise<void> | undefined;
   for (const getPaper of papersOf(request)) {
     const paper = await getPaper();
     if (!paper) continue;
@@ -196,14 +197,14 @@ export async function executeCounterPrintFlow(request: CounterPrintRequest): Pro
         continue;
       }
     }
-    if (hasBegun) {
+    if (gap) {
       onStage?.('waiting');
-      await pause(kotBillDelaySeconds * 1_000);
+      await gap;
     }
-    hasBegun = true;
     onStage?.(kind === 'KOT' ? 'kot' : 'bill');
     const print = () => printCopies(paper, interactive);
     outcomes[kind] = await (kind === 'Bill' ? countedAsBill(print) : print());
+    gap = pause(kotBillDelaySeconds * 1_000);
     if (outcomes[kind] === 'printed') {
       onPrinted?.(kind);
       showToastSuccess({ title: kind === 'KOT' ? 'KOT sent to kitchen' : 'Bill printed' });
@@ -250,18 +251,9 @@ export async function printBill(billParams: BillPrintParams, interactive: boolea
   });
 }
 
-/**
- * Prints copies of a kitchen ticket in its printer's turn, until one fails. Resolves with the number that is still missing.
- * `isWanted` is asked when the turn has come.
- */
-export function printTicketCopies(
-  kot: KotPrintParams,
-  copies: number,
-  isWanted: () => boolean,
-): Promise<number> {
-  const paper = kotPaper(kot, { copies });
-  return inPrintersTurn(kot.address, async () => (isWanted() ? printMissing(paper, copies) : copies));
-}
+/** Prints copies of a kitchen ticket until one fails. Resolves with the number that is still missing. */
+export const printTicketCopies = (kot: KotPrintParams, copies: number): Promise<number> =>
+  printMissing(kotPaper(kot), copies);
 
 /** Prints a kitchen ticket on one printer when its turn has come; true when all copies came out. */
 export async function executeKotOnly(
