@@ -5,6 +5,7 @@ import {
   type ReactNode,
   type RefObject,
   useEffect,
+  useState,
 } from 'react';
 import {
   ActivityIndicator,
@@ -229,11 +230,12 @@ function useNextPage(load: PagedLoad<unknown>, isAtEnd: boolean): void {
   }, [isDue, data]);
 }
 
-/** Below a high head the words of an empty list may be out of sight. */
+/** Below a high head the words of an empty list may be out of sight. But a page that opens shows its top. */
 function useWordsInView(scroll: RefObject<ScrollView | null>, isEmpty: boolean, contentKey: string): void {
   const isTyping = useKeyboardShown();
+  const [startKey] = useState(contentKey);
   // While somebody types, his field has to stay in view.
-  const isDue = isEmpty && !isTyping;
+  const isDue = isEmpty && !isTyping && contentKey !== startKey;
   // biome-ignore lint/correctness/useExhaustiveDependencies: each search or filter that finds nothing shows them again.
   useEffect(() => {
     if (isDue) scroll.current?.scrollToEnd({ animated: false });

@@ -41,6 +41,7 @@ function Vendors({ readsOn }: { readsOn?: boolean }) {
       load={load}
       rows={load.data ?? []}
       readsOn={readsOn}
+      contentKey={text}
       loading="Loading vendors…"
       failed="No vendors today"
       head={<SearchField value={text} onChangeText={setText} placeholder="Search vendors" />}
@@ -121,13 +122,13 @@ test('a list whose head counts all records tries a failed page again by itself',
   }
 });
 
-test('what an empty list says is scrolled into view, but not while somebody types above it', async () => {
+test('a search that finds nothing scrolls to the words that say so, once nobody types above them', async () => {
   await renderInApp(<Vendors />);
   // All lists share this stand-in.
   const scrollToEnd = jest.mocked(screen.UNSAFE_getByType(ScrollView).instance.scrollToEnd).mockClear();
-  answer(answered(['Fresh Farms']));
-  act(() => void DeviceEventEmitter.emit('keyboardDidShow', {}));
   answer(answered([]));
+  act(() => void DeviceEventEmitter.emit('keyboardDidShow', {}));
+  fireEvent.changeText(screen.getByPlaceholderText('Search vendors'), 'trade');
   expect(scrollToEnd).not.toHaveBeenCalled();
   act(() => void DeviceEventEmitter.emit('keyboardDidHide', {}));
   expect(scrollToEnd).toHaveBeenCalledTimes(1);
