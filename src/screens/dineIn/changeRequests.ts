@@ -42,9 +42,8 @@ export async function answerCustomerRequest(
     return false;
   }
   if (!isAccepted) showToastDone({ title: 'Customer request rejected' });
-  else if (request.type === 'cancel') {
-    showToastDone({ title: currentTexts().tableToastOrderCancelledTitle });
-  } else showToastDone({ title: 'Customer changes accepted', subtitle: 'Revised KOT sent to kitchen' });
+  else if (request.type === 'cancel') showToastDone({ title: currentTexts().tableToastOrderCancelledTitle });
+  else showToastDone({ title: 'Customer changes accepted', subtitle: 'Revised KOT sent to kitchen' });
   await refreshTableOrder(tableId);
   return true;
 }
