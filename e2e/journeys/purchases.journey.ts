@@ -1,6 +1,8 @@
 import assert from 'node:assert/strict';
 import type { Purchase, Vendor } from '@sandbox/procurement/types';
+import type { Material } from '@sandbox/stock/types';
 import { type App, eventually, journey, type Stage } from '../harness';
+import { signInElsewhere } from '../harness/people';
 
 const SEARCH = 'Search PO number or supplier…';
 
@@ -41,6 +43,16 @@ journey('an order from the suggestions goes to its vendor, once, and to the othe
   await phone.see(/: Enter a valid quantity\.$/);
   await phone.tap('OK');
   await first.fill('0,125');
+
+  const materials = await stage.sandbox.control<Material[]>('GET', 'data/materials');
+  const elsewhere = await signInElsewhere(stage.sandbox, 'owner');
+  await elsewhere('DELETE', `/raw-materials/${materials.find(({ name }) => name === 'Soy Sauce')!._id}`);
+  await save(phone).click();
+  await phone.tap('OK');
+  await phone.see('Ingredient deleted');
+  await phone.tap('Delete: Soy Sauce');
+  await phone.seeNo('Ingredient deleted');
+  await phone.settle();
   await save(phone).dblclick();
   await phone.tap('Send on WhatsApp');
   await phone.see('Sent');

@@ -92,6 +92,16 @@ test('kilograms on an order don’t come in as grams when the material is measur
   expect([await receiveAs('Kilograms'), stateOf(3).currentStock]).toEqual([200, 3]);
 });
 
+test('an order written in kilograms doesn’t become one in grams when the unit was changed since', async () => {
+  const manager = bench.as(4);
+  await manager.put(`/raw-materials/${material(1)}`, { unit: 'grams' });
+  const order = (unit: string) =>
+    manager.post('/purchases', { items: [{ ingredientId: material(1), orderedQuantity: 5, unit }] });
+  const { status, body } = await order('kg');
+  expect([status, body.message]).toEqual([409, expect.stringMatching(/in grams now, not in kg/)]);
+  expect((await order('g')).status).toBe(200);
+});
+
 test('a new order copies its vendor and the last prices', async () => {
   const manager = bench.as(4);
   const vendorId = seedId('vendors', 1);

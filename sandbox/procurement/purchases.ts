@@ -90,24 +90,27 @@ export const purchasesRoutes: RouteDefinition[] = [
     right: 'inventory',
     body: Type.Object({
       vendorId: Type.Optional(Type.String()),
-      items: Type.Array(Type.Object({ ingredientId: FilledText, orderedQuantity: Quantity }), {
-        minItems: 1,
-        maxItems: 500,
-      }),
+      items: Type.Array(
+        Type.Object({
+          ingredientId: FilledText,
+          orderedQuantity: Quantity,
+          unit: Type.Optional(Type.String({ maxLength: 200 })),
+        }),
+        { minItems: 1, maxItems: 500 },
+      ),
     }),
     handle({ world, restaurant, body }) {
       const vendor = body.vendorId ? world.vendors.find(restaurant._id, body.vendorId) : null;
       if (vendor === undefined) throw invalid('This vendor is not known.');
       // One line for each material, so that a receipt can name it.
-      const quantities = new Map<string, number>();
-      for (const { ingredientId, orderedQuantity } of body.items) {
-        quantities.set(ingredientId, tidy((quantities.get(ingredientId) ?? 0) + orderedQuantity));
-      }
-      const items = [...quantities].map(([id, quantity]) => {
-        const material = world.materials.find(restaurant._id, id);
+      const quantities = new Map<Material, number>();
+      for (const { ingredientId, orderedQuantity, unit } of body.items) {
+        const material = world.materials.find(restaurant._id, ingredientId);
         if (!material) throw invalid('This raw material is not known.');
-        return purchaseLine(material, quantity);
-      });
+        if (unit) refuseOtherUnit(material, unit, 'Remove it from the order, and add it again.');
+        quantities.set(material, tidy((quantities.get(material) ?? 0) + orderedQuantity));
+      }
+      const items = [...quantities].map(([material, quantity]) => purchaseLine(material, quantity));
       const purchase = world.purchases.insert({
         restaurantId: restaurant._id,
         status: 'draft',

@@ -32,7 +32,8 @@ export interface PurchaseOrder {
 
 export interface PurchaseOrderCreateRequest {
   vendorId: string | null;
-  items: { ingredientId: string; orderedQuantity: number }[];
+  /** `unit`: as the user saw it. If the ingredient has another one before the order arrives, the server refuses it. */
+  items: { ingredientId: string; orderedQuantity: number; unit: string }[];
 }
 
 export interface PurchaseReceiveRequest {

@@ -1,5 +1,6 @@
 import { currentTexts } from '@/i18n/currentTexts';
 import { changeRecord } from '@/server/cache/overlay';
+import { refetchLists } from '@/server/cache/refetchLists';
 import { defineWrites } from '@/server/offline/writeKinds';
 import { formatRupees } from '@/utils/money';
 import { listOf } from '@/utils/serverValues';
@@ -18,6 +19,8 @@ defineWrites(
   {
     route: 'POST /purchases',
     ...orders,
+    // The ingredients too: one that was changed meanwhile may be why the order was refused.
+    refresh: () => refetchLists(orders.shownIn, 'raw-materials'),
     words({ body }) {
       const { poDetailTitle, poItemsLabel } = currentTexts();
       return `${poDetailTitle} · ${listOf(body.items).length} ${poItemsLabel}`;

@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { useRawMaterials } from '@/domain/inventory/materials';
 import type { RawMaterial } from '@/domain/inventory/types';
 import { isSecondTap } from '@/platform/secondTap';
 
@@ -14,9 +15,12 @@ export function useIngredientLines<Line>(
   start: () => readonly Line[] = () => [],
 ) {
   const [lines, setLines] = useState(start);
+  const { data: materials } = useRawMaterials();
   return {
     lines,
     chosen: new Set(lines.map(idOf)),
+    /** Whether somebody has deleted the ingredient meanwhile: the server then refuses the whole recipe or order. */
+    isDeleted: (id: string) => materials?.every(({ _id }) => _id !== id) === true,
     add: (added: readonly { material: RawMaterial; suggestedQuantity?: number }[]) =>
       setLines((before) => {
         const known = new Set(before.map(idOf));

@@ -88,6 +88,7 @@ export function RecipeEditor({ menuItemId, menuItemName, menuItemPrice, recipe }
         <RecipeLineCard
           key={line.rawMaterial._id}
           line={line}
+          isDeleted={typed.isDeleted(line.rawMaterial._id)}
           onChange={typed.change}
           onRemove={typed.remove}
         />

@@ -10,11 +10,12 @@ import { useInventoryUiStyles } from '../kit/useInventoryUiStyles';
 
 interface Props {
   line: RecipeLine;
+  isDeleted: boolean;
   onChange: (materialId: string, part: Pick<RecipeLine, 'quantity'>) => void;
   onRemove: (materialId: string) => void;
 }
 
-export function RecipeLineCard({ line: { rawMaterial, quantity }, onChange, onRemove }: Props) {
+export function RecipeLineCard({ line: { rawMaterial, quantity }, isDeleted, onChange, onRemove }: Props) {
   const { t } = useTranslation();
   const { lineCard } = useInventoryUiStyles();
   const { _id, unit, currentStock } = rawMaterial;
@@ -29,6 +30,7 @@ export function RecipeLineCard({ line: { rawMaterial, quantity }, onChange, onRe
         <TextField
           label={name}
           hint={stock}
+          error={isDeleted ? t.inventoryDeleted : null}
           placeholder="0"
           keyboardType="decimal-pad"
           maxLength={20}

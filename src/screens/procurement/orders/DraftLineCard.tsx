@@ -11,11 +11,12 @@ import { inEntryUnit, lineBaseQuantity, type PurchaseOrderDraftLine } from './dr
 
 interface Props {
   line: PurchaseOrderDraftLine;
+  isDeleted: boolean;
   onChange: (materialId: string, part: Partial<PurchaseOrderDraftLine>) => void;
   onRemove: (materialId: string) => void;
 }
 
-export function DraftLineCard({ line, onChange, onRemove }: Props) {
+export function DraftLineCard({ line, isDeleted, onChange, onRemove }: Props) {
   const { t } = useTranslation();
   const { lineCard } = useInventoryUiStyles();
   const { materialId, name, unit, orderedQuantity, entryUnitKey } = line;
@@ -48,7 +49,7 @@ export function DraftLineCard({ line, onChange, onRemove }: Props) {
           maxLength={20}
           value={orderedQuantity}
           onChangeText={(text) => onChange(materialId, { orderedQuantity: text })}
-          error={base === null ? t.wastageQtyRequired : null}
+          error={isDeleted ? t.inventoryDeleted : base === null ? t.wastageQtyRequired : null}
         />
         {hasChoice && (
           <EntryUnitChips

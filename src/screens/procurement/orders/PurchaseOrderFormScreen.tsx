@@ -40,7 +40,7 @@ export function PurchaseOrderFormScreen() {
   const vendors = useVendors();
   useRefetchOnReturn(vendors.refetch);
   const [vendorId, setVendorId] = useState('');
-  const { lines, chosen, add, change, remove } = useIngredientLines(draftLine);
+  const { lines, chosen, isDeleted, add, change, remove } = useIngredientLines(draftLine);
   const { busy, write } = useWrite();
   const leaveSaved = useLeaveQuestion({ vendorId, lines }, busy);
 
@@ -55,9 +55,10 @@ export function PurchaseOrderFormScreen() {
     return write({
       body: {
         vendorId: vendorId || null,
-        items: ordered.map(({ materialId, orderedQuantity }) => ({
+        items: ordered.map(({ materialId, orderedQuantity, unit }) => ({
           ingredientId: materialId,
           orderedQuantity,
+          unit,
         })),
       },
       send: createOrder,
@@ -124,7 +125,13 @@ export function PurchaseOrderFormScreen() {
           <Text style={[Type.body, { color: Colors.textSecondary }]}>{t.poEmptyLines}</Text>
         )}
         {lines.map((line) => (
-          <DraftLineCard key={line.materialId} line={line} onChange={change} onRemove={remove} />
+          <DraftLineCard
+            key={line.materialId}
+            line={line}
+            isDeleted={isDeleted(line.materialId)}
+            onChange={change}
+            onRemove={remove}
+          />
         ))}
       </FormSection>
       <IngredientPicker chosen={chosen} onAdd={(material) => add([{ material }])} />
