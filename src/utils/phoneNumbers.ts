@@ -1,4 +1,7 @@
-export const digitsOf = (text: string | null | undefined): string => (text ?? '').replace(/\D/g, '');
+import { latinDigits } from './latinDigits';
+
+export const digitsOf = (text: string | null | undefined): string =>
+  latinDigits(text ?? '').replace(/\D/g, '');
 
 /** The ten digits of an Indian mobile number, however it was typed; '' when it is none. */
 export function normalizeIndianMobileDigits(typed?: string | null): string {

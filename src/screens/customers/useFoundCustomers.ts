@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { useSettledText } from '@/components/useSettledText';
 import type { CrmCustomerRow, CrmSegment } from '@/domain/customers/types';
 import { useCustomers } from '@/domain/customers/useCustomers';
+import { latinDigits } from '@/utils/latinDigits';
 import { digitsOf, normalizeIndianMobileDigits } from '@/utils/phoneNumbers';
 
 /** Searches on the server once the typing pauses. Without an answer it shows the loaded customers that fit. */
@@ -31,7 +32,7 @@ export function useFoundCustomers(typed: string, segment: CrmSegment | 'all', se
 
 /** The server stores numbers with ten digits, but people type or paste "+91 98220 45678". */
 function wantedText(typed: string): string {
-  const text = typed.trim();
+  const text = latinDigits(typed).trim();
   if (!/^\+?\d[\d\s()-]*$/.test(text)) return text;
   return normalizeIndianMobileDigits(text) || digitsOf(text.replace(/^\+91/, ''));
 }
