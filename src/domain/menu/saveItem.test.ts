@@ -1,5 +1,6 @@
 import { sandbox } from '@/platform/sandbox';
 import { apiClient } from '@/server/http';
+import { heardSoFar, noteAnswer, noteSilence } from '@/server/offline/internet';
 import { createMenuItemWithOptionalImage, updateMenuItemWithOptionalImage } from './saveItem';
 
 const put = jest.spyOn(apiClient, 'put');
@@ -53,4 +54,12 @@ test('when both ways fail, the first failure is told, unless it says nothing', a
   await expect(createMenuItemWithOptionalImage(dish, photo, 'k1')).rejects.toThrow('too slow');
   post.mockRejectedValueOnce(new Error('')).mockRejectedValueOnce(new Error('second'));
   await expect(createMenuItemWithOptionalImage(dish, photo, 'k1')).rejects.toThrow('second');
+});
+
+test('behind a dead line nobody waits for the second way', async () => {
+  noteSilence(heardSoFar());
+  post.mockRejectedValueOnce(new Error('too slow'));
+  await expect(createMenuItemWithOptionalImage(dish, photo, 'k1')).rejects.toThrow('too slow');
+  expect(post).toHaveBeenCalledTimes(1);
+  noteAnswer();
 });

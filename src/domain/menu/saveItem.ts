@@ -1,6 +1,7 @@
 import type { AxiosRequestConfig, AxiosResponse } from 'axios';
 import { formFile } from '@/platform/formFile';
 import { getErrorMessage } from '@/server/http/errors';
+import { hasInternet } from '@/server/offline/internet';
 import type { UnknownRecord } from '@/utils/serverValues';
 import {
   itemCategoryName,
@@ -86,6 +87,8 @@ async function save(
   try {
     return (await send(await buildMenuFormData(input, photo), LIMIT)).data;
   } catch (first) {
+    // Behind a dead line the user would wait as long once more, for nothing.
+    if (!hasInternet()) throw first;
     try {
       const imageData = await readNormalizedImageBase64(photo);
       const body = { ...buildMenuItemJsonBody(input), imageData, imageMime: 'image/jpeg' };
