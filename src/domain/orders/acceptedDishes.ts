@@ -1,4 +1,5 @@
 import { countedDishes } from '@/domain/tables/guestAdditions';
+import { syncAcceptedGuestQrIntoDineInStore } from '@/domain/tables/guestQrAcceptance';
 import { currentTexts } from '@/i18n/currentTexts';
 import { formatMsg } from '@/i18n/formatMsg';
 import { dialogs } from '@/platform/dialogs';
@@ -10,6 +11,7 @@ import { entityId } from '@/utils/ids';
 import { isRecord, textOf } from '@/utils/serverValues';
 import { orderAPI } from './api';
 import { readOrder } from './replies';
+import { withAdditions } from './rules/acceptance';
 import { statusOf } from './rules/fields';
 import type { PosOrder, PosOrderItem } from './types';
 
@@ -75,7 +77,7 @@ const stored = storedList<Kept>({ key: 'tavolex-accepted-additions-v1', ignoresB
 
 /**
  * For an acceptance whose reply doesn't bring the order, because it waits for the network or was sent together with others:
- * keeps what was accepted, until `followAcceptances` can compare it with the order.
+ * keeps what was accepted, until `followAcceptances` can compare it with the order. The table's bill has it from now on.
  */
 export async function keepAcceptance(order: PosOrder): Promise<void> {
   const items = addedLines(order).map(({ _id, snapshotName, menuItem, quantity, price }) => ({
@@ -86,6 +88,7 @@ export async function keepAcceptance(order: PosOrder): Promise<void> {
     awaitingGuestQrAddonAccept: true,
   }));
   if (items.length === 0) return;
+  await syncAcceptedGuestQrIntoDineInStore(withAdditions(order));
   const { orderNumber, table } = order;
   const _id = entityId(order);
   const kept = { _id, orderNumber, table, items, account: currentAccountStamp(), keptAtMs: Date.now() };

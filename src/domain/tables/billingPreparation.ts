@@ -1,5 +1,5 @@
 import { keepAcceptance } from '@/domain/orders/acceptedDishes';
-import { isCustomerQrPendingAccept } from '@/domain/orders/rules/acceptance';
+import { isCustomerQrPendingAccept, withAdditions } from '@/domain/orders/rules/acceptance';
 import type { PosOrder } from '@/domain/orders/types';
 import { isOfflineQueuedError } from '@/server/http';
 import { withPatience } from '@/server/offline/patience';
@@ -83,7 +83,7 @@ async function acceptForBilling(order: PosOrder): Promise<PosOrder> {
     const accepted = await sendGuestQrAcceptance(order, 'qr-bill-accept').catch(async (error) => {
       if (!isOfflineQueuedError(error)) throw error;
       await keepAcceptance(order);
-      return null;
+      return withAdditions(order);
     });
     if (accepted) return accepted;
   }

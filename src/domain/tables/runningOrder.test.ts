@@ -78,6 +78,14 @@ test('a waiting guest’s order is accepted for the bill only when staff have sa
   expect(await prepare(false)).toEqual([null, 'pending']);
   expect(await prepare(true)).toEqual([_id, 'confirmed']);
   expect(tablet.app.tables().activeTableId).toBe(TABLE);
+
+  // Also without internet.
+  await till.post('/__sandbox/guest/add-on', { orderId: _id, items: body.items });
+  const currentOrder = (await till.get(`/orders/${_id}`)).body.data;
+  cache.setQueryData(['tables', 'default'], [{ _id: TABLE, currentOrder }]);
+  tablet.setOnline(false);
+  expect(await prepare(true)).toEqual([_id, 'confirmed']);
+  expect(tablet.app.tables().tableOrders[TABLE]?.sentItems).toMatchObject([{ quantity: 2 }]);
 });
 
 test('a table’s lines go out by themselves soon after the network is back', async () => {

@@ -22,6 +22,7 @@ import {
 } from '@/server/http';
 import { isRefusalStatus } from '@/server/http/errors';
 import { getIsOnlineCached } from '@/server/offline/network';
+import { flushQueuedMutations, listPendingMutations } from '@/server/offline/offlineMutationQueue';
 import type { WriteOutcome } from '@/server/offline/writeOutcome';
 import { AuthSessionManager } from '@/server/session/AuthSessionManager';
 import { currentAccountStamp, isSameRestaurant, type RestaurantStamp } from '@/server/session/accountStamp';
@@ -223,6 +224,7 @@ async function send(write: DineInWrite, restaurant: RestaurantStamp): Promise<Re
   const ask = (request: () => Promise<AxiosResponse>) => askServer(request, restaurant);
   switch (write.kind) {
     case 'pay':
+      await sendAcceptance(orderId);
       return ask(() =>
         orderAPI.markOrderAsPaid(orderId, write.paymentMethod, { ...options, paidAtMs: write.paidAtMs }),
       );
@@ -235,6 +237,12 @@ async function send(write: DineInWrite, restaurant: RestaurantStamp): Promise<Re
       return ask(() => orderAPI.addItemsToOrder(orderId, items, { ...options, ...about }));
     }
   }
+}
+
+/** What staff have accepted without a network waits in the other queue: once the order is paid, the server refuses it. */
+async function sendAcceptance(orderId: string): Promise<void> {
+  const waiting = await listPendingMutations().catch(() => []);
+  if (waiting.some(({ url }) => url.includes(orderId))) await flushQueuedMutations().catch(() => undefined);
 }
 
 type Ask = (request: () => Promise<AxiosResponse>) => Promise<Reply | null>;
