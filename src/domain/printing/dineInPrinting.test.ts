@@ -5,8 +5,10 @@ import { usePrinterPrefsStore as printers } from '@/domain/printers/printerPrefs
 import type { KotPrintParams, PrinterConfig } from '@/domain/printers/types';
 import { usePosSettingsStore as settings } from '@/domain/settings/posSettingsStore';
 import { sandbox } from '@/platform/sandbox';
+import { pause } from '@/utils/pause';
 import { type DineInKotRequest, printDineInBillAsync, printDineInKotAsync } from './dineInPrinting';
-import { executeKotOnly } from './printFlow';
+import { notePrintedTicket } from './printedTickets';
+import { executeCounterPrintFlow, executeKotOnly } from './printFlow';
 
 jest.mock('@/server/http/client', () => ({
   apiClient: { get: jest.fn(async () => ({ data: {} })), post: jest.fn(async () => ({ data: {} })) },
@@ -121,6 +123,27 @@ test('a ticket that somebody prints by hand between two of its tries says that i
   expect(await send({ ...order, kotTrigger: 'manual' })).toBe(true);
   expect(await ticket).toMatchObject({ success: true });
   expect(tickets().map(({ notice }) => notice)).toEqual([undefined, undefined, 'PRINTED AGAIN']);
+});
+
+test('a ticket that staff ask for while the counter’s own one is coming out says that it is printed again', async () => {
+  const notices: unknown[] = [];
+  const print = jest.spyOn(PrinterBridge, 'printKOT').mockImplementation(async ({ notice }) => {
+    await pause(3_000);
+    notices.push(notice);
+    return { success: true };
+  });
+  const items = [{ name: 'Naan', quantity: 2, notes: 'crisp' }];
+  const sale = executeCounterPrintFlow({
+    wantBill: false,
+    wantKot: true,
+    billParams: null,
+    kotParams: { address: 'tcp://kitchen', orderNumber: '7', items } as KotPrintParams,
+    onPrinted: () => void notePrintedTicket({ orderKey: 'sale-7', items }),
+  });
+  await send({ orderKey: 'sale-7', kotTrigger: 'manual' });
+  await sale;
+  expect(notices).toEqual([undefined, 'PRINTED AGAIN']);
+  print.mockRestore();
 });
 
 test('a dish that two kitchens cook is news for both, until the ticket is printed again', async () => {

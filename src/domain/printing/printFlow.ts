@@ -47,6 +47,8 @@ interface Paper {
   copies: number;
   print(): Promise<PrintResult>;
   beforeRetry?(): Promise<void>;
+  /** All copies are out. Called before the printer's next paper: that may be the same ticket, and has to say so. */
+  onOut?(): void;
 }
 
 const billPaper = (bill: BillPrintParams): Paper => ({
@@ -123,9 +125,10 @@ function waitsOn({ kind, name }: Paper): Promise<boolean> {
 type Outcome = 'printed' | 'told' | 'failed';
 
 /** Prints copies until one fails. Resolves with the number that is still missing. */
-async function printMissing({ print }: Paper, copies: number): Promise<number> {
+async function printMissing({ print, onOut }: Paper, copies: number): Promise<number> {
   let missing = copies;
   while (missing > 0 && (await print()).success) missing -= 1;
+  if (missing === 0) onOut?.();
   return missing;
 }
 
@@ -202,11 +205,10 @@ export async function executeCounterPrintFlow(request: CounterPrintRequest): Pro
       await gap;
     }
     onStage?.(kind === 'KOT' ? 'kot' : 'bill');
-    const print = () => printCopies(paper, interactive);
+    const print = () => printCopies({ ...paper, onOut: () => onPrinted?.(kind) }, interactive);
     outcomes[kind] = await (kind === 'Bill' ? countedAsBill(print) : print());
     gap = pause(kotBillDelaySeconds * 1_000);
     if (outcomes[kind] === 'printed') {
-      onPrinted?.(kind);
       showToastSuccess({ title: kind === 'KOT' ? 'KOT sent to kitchen' : 'Bill printed' });
     } else if (kind === 'KOT') {
       void announceKotPrintFailed({ force: interactive });
