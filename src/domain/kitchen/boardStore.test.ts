@@ -172,6 +172,21 @@ test('what was tapped on a silent line reaches the server though the app ended b
   expect(sent).toEqual([sent[0], sent[0]]);
 });
 
+test('a tap that was queued when its cook had gone is the queue’s: it isn’t sent again when he is back', async () => {
+  setCachedUserJson(JSON.stringify({ _id: 'cook', restaurantId: 'r' }));
+  let giveUp: (error: Error) => void = () => undefined;
+  const put = jest.spyOn(apiClient, 'put').mockClear();
+  put.mockImplementation(() => new Promise((_, fail) => (giveUp = fail)));
+  void changeKitchenStatus(useKitchenBoard.getState().cards![0]!, 'ready');
+  await pass(100);
+  close();
+  giveUp(Object.assign(new Error(), { code: 'ERR_OFFLINE' }));
+  await pass(100);
+  close = openKitchenBoard({ _id: 'cook', role: 'crew', staffRole: 'COOK' });
+  await pass(100);
+  expect(put).toHaveBeenCalledTimes(1);
+});
+
 test('without internet a started board has its last orders, and the cook is called for what came since', async () => {
   close();
   answer = () => new Promise(() => undefined);

@@ -39,7 +39,7 @@ import { type NewTickets, newTickets } from './newTickets';
 import { cardFromEvent } from './orderEvent';
 import { requestStationTicket } from './tickets';
 import type { CookedStatus, KitchenNewOrderEvent, KitchenOrderCard } from './types';
-import { changesOf, forgetWaitingTaps, keepWaitingTap, readWaitingTaps } from './waitingTaps';
+import { changesOf, forgetWaitingTaps, keepWaitingTap, noteQueuedTap, readWaitingTaps } from './waitingTaps';
 
 const POLL_MS = 15_000;
 const MOST_CALLED = 100;
@@ -293,7 +293,7 @@ export async function changeKitchenStatus(card: KitchenOrderCard, status: Cooked
   const key = `kitchen-${orderId}-${status}-${Date.now()}`;
   show(current, withTap(current.board, card, status, key));
   // A silent line swallows the write for seconds before it is queued, and the app may end meanwhile.
-  void keepWaitingTap(orderId, current.board.changes[orderId]!, true);
+  void keepWaitingTap(orderId, current.board.changes[orderId]!);
   await sendTap(current, orderId, { status, key });
 }
 
@@ -303,7 +303,7 @@ async function sendTap(
   { status, key }: Pick<Change, 'status' | 'key'>,
 ): Promise<void> {
   const result = await writeOutcome(orderAPI.updateOrderStatus(orderId, status, { idempotencyKey: key }));
-  if (result.outcome !== 'queued') void forgetWaitingTaps([key]);
+  void (result.outcome === 'queued' ? noteQueuedTap(key) : forgetWaitingTaps([key]));
   if (shift !== current) return;
   if (result.outcome === 'saved') {
     show(current, withSaved(current.board, [key], nextMoment()));
@@ -311,8 +311,6 @@ async function sendTap(
   } else if (result.outcome === 'queued') {
     showToastQueued();
     current.queuedKeys.add(key);
-    const change = current.board.changes[orderId];
-    if (change?.key === key) await keepWaitingTap(orderId, change, false);
     await lookAtQueue(current);
   } else {
     show(current, withoutTap(current.board, key));

@@ -27,11 +27,14 @@ const update = (change: Parameters<typeof stored.update>[0]) =>
 const MOST_TAPS = 200;
 
 /** Without it an order that was cooked would be back on the board after a restart. */
-export async function keepWaitingTap(orderId: string, change: Change, isOnItsWay: boolean): Promise<void> {
-  const { status, key, dishes } = change;
-  const tap = { orderId, status, key, dishes: [...dishes], account: currentAccountStamp(), isOnItsWay };
+export async function keepWaitingTap(orderId: string, { status, key, dishes }: Change): Promise<void> {
+  const account = currentAccountStamp();
+  const tap = { orderId, status, key, dishes: [...dishes], account, isOnItsWay: true };
   await update((taps) => [...taps.filter((other) => other.orderId !== orderId), tap].slice(-MOST_TAPS));
 }
+
+export const noteQueuedTap = (queued: string) =>
+  update((taps) => taps.map((tap) => (tap.key === queued ? { ...tap, isOnItsWay: false } : tap)));
 
 export const forgetWaitingTaps = (keys: readonly string[]) =>
   update((taps) => taps.filter(({ key }) => !keys.includes(key)));
