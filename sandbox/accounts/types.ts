@@ -3,7 +3,8 @@ import type { CrewProfile } from '../crew/types';
 
 export type Role = 'owner' | 'superadmin' | 'subadmin' | 'crew';
 export type StaffRole = 'ADMIN' | 'COOK' | 'CASHIER' | 'WAITER' | '';
-export type KitchenStation = 'kitchen' | 'bar' | 'dessert';
+export const kitchenStations = ['kitchen', 'bar', 'dessert'] as const;
+export type KitchenStation = (typeof kitchenStations)[number];
 
 /** Who did something, as other records keep it. */
 export interface PersonRef {

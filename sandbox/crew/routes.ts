@@ -1,7 +1,7 @@
 import { type Static, Type } from '@sinclair/typebox';
 import { hashPassword } from '../accounts/passwords';
 import { phoneDigits, refuseTaken } from '../accounts/people';
-import type { KitchenStation, User } from '../accounts/types';
+import { type KitchenStation, kitchenStations, type User } from '../accounts/types';
 import { invalid, notFound } from '../core/errors';
 import { type Call, type RouteDefinition, route } from '../core/route';
 import { FilledText, OneOf } from '../core/schemas';
@@ -46,9 +46,8 @@ function memberOf({ world, restaurant, params }: Pick<Call, 'world' | 'restauran
 
 /** The station where the account cooks. Somebody who works in the kitchen and elsewhere cooks in the kitchen. */
 function stationOf(kitchenIds: string[]): KitchenStation {
-  const names = kitchenIds.map((id) => id.trim().toLowerCase());
-  if (names.includes('kitchen')) return 'kitchen';
-  return names.find((name): name is KitchenStation => name === 'bar' || name === 'dessert') ?? 'kitchen';
+  const stations = kitchenIds.map((id) => kitchenStations.find((one) => one === id.trim().toLowerCase()));
+  return stations.includes('kitchen') ? 'kitchen' : (stations.find(Boolean) ?? 'kitchen');
 }
 
 type Account = Omit<User, '_id' | 'createdAt' | 'updatedAt'>;

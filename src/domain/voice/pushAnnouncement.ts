@@ -7,17 +7,18 @@ import {
 } from '@/domain/notifications/qrOrderWakeup';
 import type { SpeechOptions } from '@/platform/types';
 import { useAuthStore } from '@/server/session/authStore';
+import { cookStation } from '@/server/session/cookStation';
 import { isKitchenStaffUser } from '@/server/session/roles';
 import type { AuthUser } from '@/server/session/user';
-import { isRecord, textOf } from '@/utils/serverValues';
+import { isRecord } from '@/utils/serverValues';
 import { buildKotVoiceMessageFromFcm, itemLinesFromPayload, summarizeItemsForVoice } from './kotVoiceMessage';
 import { announced } from './orderAnnouncements';
 import { spokenLanguage, voiceOf } from './speaking';
 
 /** What no other station cooks comes to the kitchen, so there each dish may be meant. */
 function mayBeCookedBy(cook: AuthUser | null, line: unknown): boolean {
-  const station = textOf(cook?.kitchenStation).toLowerCase();
-  return !['bar', 'dessert'].includes(station) || (isRecord(line) && line.kitchenStation === station);
+  const station = cookStation(cook);
+  return station === 'kitchen' || (isRecord(line) && line.kitchenStation === station);
 }
 
 /**

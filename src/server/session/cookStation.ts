@@ -2,13 +2,12 @@ import { textOf } from '@/utils/serverValues';
 import type { AuthUser } from './user';
 
 /** What a cook works at. He sees the dishes of his station only. */
-export type KitchenStation = 'kitchen' | 'bar' | 'dessert';
+const STATIONS = ['kitchen', 'bar', 'dessert'] as const;
+export type KitchenStation = (typeof STATIONS)[number];
 
-/** What is neither the bar's nor for the sweets is the kitchen's. */
-export function kitchenStationOf(value: unknown): KitchenStation {
-  const station = textOf(value).toLowerCase();
-  return station === 'bar' || station === 'dessert' ? station : 'kitchen';
-}
+/** What no other station cooks comes to the kitchen. */
+export const kitchenStationOf = (value: unknown): KitchenStation =>
+  STATIONS.find((station) => station === textOf(value).toLowerCase()) ?? 'kitchen';
 
 export const cookStation = (user: AuthUser | null | undefined): KitchenStation =>
   kitchenStationOf(user?.kitchenStation || user?.assignedKitchenId);
