@@ -44,8 +44,9 @@ export function shownMembers({ clearImage, description, imageData, imageMime, ..
   return { ...members, ...(clearImage === true && { image: undefined }) } as Partial<MenuItem>;
 }
 
-/** The members of a dish that are typed, in one form, however the server or the app wrote them. */
-export const typedMembers = (item: MenuItem) => ({
+/** A dish with what is typed in one form, however the server or the app wrote it. */
+export const inOneForm = (item: MenuItem) => ({
+  ...item,
   name: itemName(item),
   price: readPrice(item.price),
   category: itemCategoryName(item),
@@ -119,7 +120,7 @@ export const updateMenuItemWithOptionalImage = (
   key: string,
   seen?: MenuItem,
 ): Promise<unknown> => {
-  const found = seen && { __seen: typedMembers(seen) };
+  const found = seen && { __seen: inOneForm(seen) };
   return save(changes, photo, (body, options) =>
     menuAPI.updateMenuItem(id, body, key, { ...options, ...found }),
   );

@@ -116,13 +116,15 @@ test('a price that was saved is not replaced by an older one that waits', async 
 test('a price typed without a network on Monday leaves the one that others have set on Tuesday', async () => {
   const { dish, unmount } = await open();
   isAway = true;
-  await save(dish(), { price: 320 });
+  await save(dish(), { price: 320, sku: 'HOT' });
   await waitFor(() => expect(dish().price).toBe(320));
-  const raised = books.map((one) => ({ ...one, price: { $numberDecimal: '350' } as never }));
+  const price = { $numberDecimal: '350' } as never;
+  const raised = books.map((one) => ({ ...one, price, sku: 'ICED' }));
   // It is found in a long menu, too.
   books = [...Array.from({ length: 1000 }, (_, n) => ({ _id: `other${n}`, name: 'Other' })), ...raised];
   await comeBack();
-  expect(await listRefusedMutations()).toEqual([expect.objectContaining({ now: { price: 350 } })]);
+  const now = { price: 350, sku: 'ICED' };
+  expect(await listRefusedMutations()).toEqual([expect.objectContaining({ now })]);
   await waitFor(() => expect(dish().price).toEqual({ $numberDecimal: '350' }));
   expect(books[1000]!.price).toEqual({ $numberDecimal: '350' });
   unmount();

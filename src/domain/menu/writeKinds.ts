@@ -2,7 +2,7 @@ import { refetchLists } from '@/server/cache/refetchLists';
 import { defineWrites } from '@/server/offline/writeKinds';
 import { formatRupees } from '@/utils/money';
 import { formatDecimal, textOf } from '@/utils/serverValues';
-import { shownMembers, typedMembers } from './saveItem';
+import { inOneForm, shownMembers } from './saveItem';
 
 /** Dishes carry the name of their category, and a dish with a new one makes it. */
 const refresh = () => refetchLists('categories', 'menu');
@@ -20,7 +20,7 @@ defineWrites(
     route: 'PUT /menu/:id',
     ...dishes,
     members: shownMembers,
-    read: typedMembers,
+    read: inOneForm,
     // A single dish has no route of its own, and the menu may be long.
     foundIn: '/menu?limit=10000',
     // These two change nothing but what is shown. Staff switch dishes off and on all day, and to read a thousand dishes anew

@@ -9,7 +9,7 @@ export type ServerFlag = boolean | number | string | null;
 /** A line of an order as the server sends it. */
 export interface PosOrderItem {
   _id?: string;
-  /** Some replies carry only the dish's id. */
+  /** Some replies carry only the dish's id. What tickets print of a dish, `KotLine` and `withSmallItem` have to keep, too. */
   menuItem?: Pick<MenuItem, '_id' | 'id' | 'name' | 'nameRoman' | 'nameHi' | 'price'> | string | null;
   menuItemId?: string;
   quantity?: number;
