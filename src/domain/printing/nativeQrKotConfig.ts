@@ -45,7 +45,7 @@ function nativeConfig(deviceId: string): QrKotNativeConfig {
 /** Whether the device has told who is signed in. Until then the worker goes on with what the app told it last. */
 const isSessionKnown = () => AuthSessionManager.isReady() && AuthSessionManager.getState() !== 'FAILED';
 
-/** Tells the background worker what it must know of this moment to print and alert by itself. Never fails. */
+/** Tells the background worker whether to print at this moment, and how to alert. Never fails. */
 export async function syncNativeQrKotConfig(): Promise<void> {
   if (!isNativeAvailable() || !isSessionKnown()) return;
   const deviceId = await getNativeDeviceId().catch(() => '');

@@ -7,6 +7,7 @@ import { describeError } from '@/server/http/errors';
 import { useAuthStore } from '@/server/session/authStore';
 import { buildBillPrintParams } from './billPrintParams';
 import { printBill } from './printFlow';
+import { kotPrintParams } from './printItems';
 
 /* Papers that show where bills and tickets come out, and how they look. */
 
@@ -66,15 +67,15 @@ export const runTestKot = () =>
     title: 'Test KOT',
     address: resolveKitchenAddress(),
     async print(address) {
-      const { success } = await PrinterBridge.printKOT({
+      const ticket = kotPrintParams({
         address,
         paperWidth: paperWidthChars(),
-        orderNumber: 'TEST-KOT',
+        orderLabel: 'TEST-KOT',
         tableName: 'T-1',
         tokenNumber: '1',
         items: [{ name: 'KOT test line', quantity: 1, price: 0, notes: '' }],
       });
-      return success;
+      return (await PrinterBridge.printKOT(ticket)).success;
     },
     done: 'Check your kitchen printer.',
     notTaken: 'Print was not acknowledged. Check the kitchen printer.',

@@ -36,7 +36,8 @@ test('settings survive a restart, but for the copies of a ticket', async () => {
   settings().setPrintOnSave(true);
   settings().setWhatsappDeliveryMode('cloud_api');
   const kept = JSON.parse((await storage.getItem(KEY)) ?? '');
-  expect(Object.keys(kept.state)).toHaveLength(39);
+  const fields = Object.entries(initial).filter(([, value]) => typeof value !== 'function');
+  expect(Object.keys(kept.state)).toEqual(fields.map(([name]) => name));
   delete kept.state.showPrintPreview;
 
   store.setState(initial, true);

@@ -66,7 +66,10 @@ export interface Transport {
   openLinks(): string[];
 }
 
-/** What the background print worker must know while no screen is there to ask. */
+/**
+ * What the background print worker is told. It only reads whether to print and how to alert: what tickets look like and where
+ * they come out, it has from the app's own stores.
+ */
 export interface PrintWorkerConfig {
   apiBaseUrl: string;
   accessToken: string;

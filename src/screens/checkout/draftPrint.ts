@@ -4,10 +4,9 @@ import { lastCharacters } from '@/domain/orders/rules/ticketNames';
 import type { CartLine } from '@/domain/orders/types';
 import { isNativeAvailable } from '@/domain/printers/bridge';
 import { paperWidthChars, resolveKitchenAddress } from '@/domain/printers/choice';
-import type { KotPrintParams, PrintItem } from '@/domain/printers/types';
 import { inOrdersTurn, notePrintedTicket, ticketOfRest } from '@/domain/printing/printedTickets';
 import { executeKotOnly } from '@/domain/printing/printFlow';
-import { linesToPrintItems, withQuantity } from '@/domain/printing/printItems';
+import { kotPrintParams, linesToPrintItems, withQuantity } from '@/domain/printing/printItems';
 import { usePosSettingsStore } from '@/domain/settings/posSettingsStore';
 import { dialogs } from '@/platform/dialogs';
 
@@ -15,23 +14,6 @@ import { dialogs } from '@/platform/dialogs';
  * Prints a kitchen ticket for the cart, before there is an order. It says "DRAFT" in place of the order's number.
  * There is no draft of a bill, because only an order gets an invoice number.
  */
-
-/** Null if there is no printer or nothing to cook. */
-async function draftKotParams(
-  { items, orderKey }: { items: PrintItem[]; orderKey: string },
-  table: CartTable | null,
-): Promise<KotPrintParams | null> {
-  const address = resolveKitchenAddress();
-  if (!address || items.length === 0) return null;
-  return {
-    address,
-    paperWidth: paperWidthChars(),
-    orderNumber: 'DRAFT',
-    tableName: table?.name || 'Counter',
-    tokenNumber: lastCharacters(orderKey),
-    ...(await ticketOfRest({ orderKey, items })),
-  };
-}
 
 /** Shows the result to the user itself. `onPrinting` is called when the ticket is sent to the printer. */
 export async function printDraftKot(
@@ -53,10 +35,19 @@ export async function printDraftKot(
     orderKey: useCartStore.getState().takeIdEnd(),
   };
   return inOrdersTurn(ticket.orderKey, async () => {
-    const params = await draftKotParams(ticket, table);
-    if (!params) return dialogs.alert('Print KOT', 'No kitchen print data available for this cart.');
+    const address = resolveKitchenAddress();
+    if (!address || ticket.items.length === 0)
+      return dialogs.alert('Print KOT', 'No kitchen print data available for this cart.');
+    const params = kotPrintParams({
+      address,
+      paperWidth: paperWidthChars(),
+      orderLabel: 'DRAFT',
+      tableName: table?.name || 'Counter',
+      tokenNumber: lastCharacters(ticket.orderKey),
+      ...(await ticketOfRest(ticket)),
+    });
     onPrinting();
-    if (await executeKotOnly(params, { interactive: true })) await notePrintedTicket(ticket, params.address);
+    if (await executeKotOnly(params, { interactive: true })) await notePrintedTicket(ticket, address);
   });
 }
 
