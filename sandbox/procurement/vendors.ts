@@ -44,7 +44,7 @@ export const vendorsRoutes: RouteDefinition[] = [
     body: Type.Object({ name: Type.Optional(Name), phone: Text, address: Text }),
     handle(call) {
       const members = Object.fromEntries(
-        Object.entries(call.body).map(([key, value]) => [key, String(value).trim()]),
+        Object.entries(call.body).map(([key, value]) => [key, value.trim()]),
       );
       return view(call.world.vendors.patch(vendorOf(call), members));
     },
