@@ -1,7 +1,7 @@
 import type { AddressInfo } from 'node:net';
 import type { Method } from './core/route';
 import { mainRestaurantId, seedId } from './core/seeding';
-import { dayMs, hourMs } from './core/time';
+import { dayMs } from './core/time';
 import type { World } from './core/world';
 import { type Bench, openBench } from './testing/bench';
 
@@ -148,9 +148,9 @@ describe.each(writes)('$what, sent again under the same key', ({ method, path, b
     expect(times()).toBe(1);
   });
 
-  test('counts once a day later', async () => {
+  test('counts once four weeks later', async () => {
     const first = await send();
-    await control('clock', { advanceMs: dayMs + hourMs });
+    await control('clock', { advanceMs: 28 * dayMs });
     signIn();
     expect(await send()).toBe(first);
     expect(times()).toBe(1);

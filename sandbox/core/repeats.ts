@@ -1,7 +1,7 @@
-import { hourMs } from './time';
+import { dayMs } from './time';
 
-/** Devices repeat writes whose reply was lost, up to days later. */
-const lifeMs = 48 * hourMs;
+/** Devices repeat a write whose reply was lost, some only after the restaurant’s holidays. */
+const lifeMs = 30 * dayMs;
 
 /** The replies to successful writes, by what makes a later request the same write. */
 export class Repeats {

@@ -81,6 +81,23 @@ test('waste in kilograms doesn’t become grams when the unit is changed before 
   office.end();
 });
 
+test('what was counted is booked once, though its reply was lost before three days off', async () => {
+  const { around, office, _id } = await openOffice();
+  const { currentStock } = bench.world.materials.get(mainRestaurantId, _id);
+  void office.app.writeOutcome(office.app.adjustStock(_id, { quantity: 1, type: 'add' }, 'last count'));
+  await (await around.until(office, 'reply to POST')).go('lost');
+  await around.settle();
+  office.end();
+  around.nowMs += 3 * 86_400_000;
+
+  await office.startAt();
+  office.switchNetwork(true);
+  await around.calm();
+  expect(await office.app.getPendingMutationCount()).toBe(0);
+  expect(bench.world.materials.get(mainRestaurantId, _id).currentStock).toBe(currentStock + 1);
+  office.end();
+});
+
 const title = 'weeks on two devices: both show the stock of the books, where each change is once';
 
 testEvenings(20, title, 1_000, (opened) => {

@@ -307,7 +307,7 @@ test('goods of which the server can’t tell any more are neither sent again nor
   await (await around.until(a, 'reply to POST /purchases')).go('lost');
   await around.calm();
   a.end();
-  around.nowMs += 49 * HOUR;
+  around.nowMs += 31 * 24 * HOUR;
   await restart(a);
   expect(booksOf(bench).goods).toEqual([4]);
   expect(a.kept()[0]!.refused).toMatch(/^Goods of this order have come .* before you save again\.$/);

@@ -183,7 +183,7 @@ async function keep(made: NewDelivery, key: string, account: AccountStamp): Prom
 // ------------------------------------------------------------------------------------------------------- to the server
 
 const AGAIN_AFTER_MS = 2 * 60_000;
-/** The server forgets the id of a request after 48 hours. Sent again later, it would count twice. */
+/** Some servers forget the id of a request after 48 hours. Sent again later, it would count twice. */
 const LONGEST_REPEAT_MS = 47 * 60 * 60_000;
 // `abs`, for the clock may have been set back since.
 const isTooLate = (sinceMs: number) => Math.abs(Date.now() - sinceMs) > LONGEST_REPEAT_MS;
