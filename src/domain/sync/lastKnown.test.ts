@@ -65,13 +65,12 @@ test('pre-orders show in their newest copy, also on the next day, when other ord
 });
 
 test('an order that was closed here doesn’t come back with its table, and on the next day all tables are free', async () => {
-  const rows: TableRow[] = ['a', 'b', 'c'].map((id) => ({
+  const rows: TableRow[] = ['a', 'b'].map((id) => ({
     _id: `t-${id}`,
     tableNumber: id,
     currentOrder: order(id, { orderType: 'dine-in' }),
     activeOrderCount: 1,
   }));
-  rows[2]!.currentOrder = { syncPending: true, totalAmount: 75 };
   const payment = { kind: 'pay', paymentMethod: 'upi', amount: 75 } as const;
   useDineInStore.setState({ writes: [{ key: 'k', tableId: 't-a', orderId: 'a', ...payment }] });
   const shown = async (isOld: boolean) => {
@@ -80,8 +79,8 @@ test('an order that was closed here doesn’t come back with its table, and on t
     return tables.map(({ currentOrder, activeOrderCount }) => [entityId(currentOrder), activeOrderCount]);
   };
   const free = ['', 0];
-  expect(await shown(false)).toEqual([free, ['b', 1], free]);
-  expect(await shown(true)).toEqual([free, free, free]);
+  expect(await shown(false)).toEqual([free, ['b', 1]]);
+  expect(await shown(true)).toEqual([free, free]);
   know([order('a', { orderType: 'dine-in' }), order('b', { orderType: 'dine-in' })]);
   const { allOrders } = await afterRestart<{ allOrders: PosOrder[] }>(orderKeys.tab(24));
   expect(allOrders.map(entityId)).toEqual(['b']);

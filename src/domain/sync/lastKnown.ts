@@ -19,24 +19,17 @@ import { isClosedHere, orderRef } from '@/domain/tables/dineIn/dineInRows';
 import { whenTablesAreRead } from '@/domain/tables/dineIn/dineInStorage';
 import { useDineInStore } from '@/domain/tables/dineIn/dineInStore';
 import { applyTableOccupancyDisplayMerge } from '@/domain/tables/releasedTables';
-import { freed, openCountOf, recordOf } from '@/domain/tables/tableStatus';
-import type { TableRow } from '@/domain/tables/types';
+import { freed } from '@/domain/tables/tableStatus';
 import { readTables } from '@/domain/tables/useTables';
 import type { KeptList, Unpack } from '@/server/cache/lastKnown';
 import { getQueryClient } from '@/server/cache/queryClientSingleton';
 
 /* What the device shows after a start without internet. */
 
-/** What the server doesn't have yet is kept by the tables' own store. */
-const withoutUnsent = (row: TableRow): TableRow =>
-  recordOf(row.currentOrder)?.syncPending
-    ? { ...row, currentOrder: null, activeOrderCount: Math.max(0, openCountOf(row) - 1) }
-    : row;
-
 const tables: KeptList = {
   name: 'tables',
   madeOf: [TABLES],
-  pack: () => applyTableOccupancyDisplayMerge(getQueryClient()?.getQueryData(TABLES)).map(withoutUnsent),
+  pack: () => applyTableOccupancyDisplayMerge(getQueryClient()?.getQueryData(TABLES)),
   answers: [
     [
       TABLES,

@@ -9,7 +9,6 @@ import {
   patchTableActiveOrderCountFromOrdersCache,
   patchTablesListCurrentOrder,
   patchTablesQrAcceptOptimistic,
-  patchUnsentOrderGone,
   releaseTableOfOrder,
   tableNumberOf,
 } from './cachedTables';
@@ -49,28 +48,11 @@ beforeEach(() => {
 });
 afterAll(() => client.clear());
 
-describe('the order that a table shows', () => {
-  const local = { _id: 'local:1', totalAmount: 70 };
-  const placeholder = {
-    paymentStatus: 'pending',
-    status: 'pending',
-    orderType: 'dine-in',
-    syncPending: true,
-  };
-
-  test.each<[string, TableRow, PosOrder, TableRow]>([
-    ['not sent yet', {}, { _id: 'local:1' }, { currentOrder: { ...placeholder, totalAmount: 0 } }],
-    [
-      'more lines for the server’s order',
-      { currentOrder: running },
-      local,
-      { currentOrder: { ...running, totalAmount: 70, paymentStatus: 'pending' } },
-    ],
-    ['on the server now', { currentOrder: 'x', activeOrderCount: 2 }, running, { currentOrder: running }],
-  ])('%s', (_name, row, order, expected) => {
-    const changed = rowAfter(row, () => patchTablesListCurrentOrder(' t1', order));
-    expect(changed).toEqual({ _id: 't1', activeOrderCount: row.activeOrderCount ?? 1, ...expected });
-  });
+test('an order found on the server takes its place at the table', () => {
+  const found = rowAfter({ currentOrder: 'x', activeOrderCount: 2 }, () =>
+    patchTablesListCurrentOrder(' t1', running),
+  );
+  expect(found).toEqual({ _id: 't1', activeOrderCount: 2, currentOrder: running });
 });
 
 describe('the number of open orders', () => {
@@ -90,18 +72,6 @@ describe('the number of open orders', () => {
       { pendingCustomerQrOrder: waiting, activeOrderCount: 2 },
       () => patchTableActiveOrderCount('t1', -4),
       { activeOrderCount: 2 },
-    ],
-    [
-      'none, for the unsent one is over',
-      { currentOrder: { totalAmount: 70, syncPending: true }, activeOrderCount: 1 },
-      () => patchUnsentOrderGone('t1'),
-      free,
-    ],
-    [
-      'one, for another order has come while the unsent one was open',
-      { currentOrder: running, activeOrderCount: 1 },
-      () => patchUnsentOrderGone('t1'),
-      {},
     ],
     ['none, what it shows is paid', paid, () => patchTableActiveOrderCount('t1', 0), free],
     [

@@ -1,6 +1,5 @@
 import { getMergedOrdersFromQueryCache } from '@/domain/orders/cachedOrderCounts';
 import { isCustomerQrPendingAccept } from '@/domain/orders/rules/acceptance';
-import { isLocalPlaceholderOrderId } from '@/domain/orders/rules/cartLines';
 import type { PosOrder } from '@/domain/orders/types';
 import { changeCachedData, patchRows } from '@/server/cache/cachedRows';
 import { getQueryClient } from '@/server/cache/queryClientSingleton';
@@ -21,7 +20,8 @@ import type { TableRow } from './types';
 
 /*
  * A table's tile has to change the moment this device acts on it. These functions change its row in every cached tables
- * list; the next list from the server replaces whatever they wrote.
+ * list; the next list from the server replaces whatever they wrote. Lines that the server doesn't have yet aren't written
+ * here: `dineInOverlay` lays them over the rows, so that nothing is left of them when they are freed or given up.
  */
 
 /** Where the cache has the list that the screens show. */
@@ -64,40 +64,18 @@ export const tableNumberOf = ({
   String(cachedTable(tableId)?.tableNumber ?? tableNumber ?? '');
 
 /**
- * Shows what runs on the table. An order that the server doesn't have yet shows as waiting for sync. Give the server's whole
- * record: one without lines and creator would look like a guest's who waits for staff.
+ * Shows what runs on the table. Give the server's whole record: one without lines and creator would look like a guest's who
+ * waits for staff.
  */
 export function patchTablesListCurrentOrder(tableId: TableId, order: PosOrder): void {
-  const orderId = entityId(order);
   patchTable(tableId, (row) => {
     const current = recordOf(row.currentOrder);
     return {
       ...row,
       activeOrderCount: Math.max(1, openCountOf(row)),
-      currentOrder: isLocalPlaceholderOrderId(orderId)
-        ? withLocalTotal(current, order.totalAmount)
-        : { ...(entityId(current) === orderId && current), ...order },
+      currentOrder: { ...(entityId(current) === entityId(order) && current), ...order },
     };
   });
-}
-
-function withLocalTotal(current: PosOrder | null, total: number | undefined): PosOrder {
-  const totalAmount = total ?? current?.totalAmount;
-  const isOnServer = !isLocalPlaceholderOrderId(entityId(current));
-  return isOnServer
-    ? {
-        ...current,
-        totalAmount,
-        paymentStatus: current?.paymentStatus ?? 'pending',
-        status: current?.status ?? 'pending',
-      }
-    : {
-        totalAmount: totalAmount ?? 0,
-        paymentStatus: 'pending',
-        status: 'pending',
-        orderType: 'dine-in',
-        syncPending: true,
-      };
 }
 
 /** Sets how many orders are open. None left: the table is free, unless its row still shows an open one. */
@@ -109,14 +87,6 @@ export function patchTableActiveOrderCount(tableId: TableId, count: number): voi
       ? { ...row, activeOrderCount: Math.max(1, openCountOf(row)) }
       : { ...row, ...freed };
   });
-}
-
-/** An order that was never sent is over. If another order runs at the table by now, that one stays. */
-export function patchUnsentOrderGone(tableId: TableId): void {
-  patchTable(tableId, (row) =>
-    recordOf(row.currentOrder)?.syncPending ? { ...row, currentOrder: null } : row,
-  );
-  patchTableActiveOrderCount(tableId, 0);
 }
 
 /** Counts the table's open orders in the cached order lists, if these can tell. */

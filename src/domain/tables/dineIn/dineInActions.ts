@@ -18,7 +18,7 @@ import { TOO_LATE, withPatience } from '@/server/offline/patience';
 import { type WriteOutcome, writeOutcome } from '@/server/offline/writeOutcome';
 import { filled } from '@/utils/filled';
 import { entityId } from '@/utils/ids';
-import { patchTablesListCurrentOrder, patchUnsentOrderGone, releaseTableOfOrder } from '../cachedTables';
+import { releaseTableOfOrder } from '../cachedTables';
 import { refreshTable } from '../oneTable';
 import { isSharedSeatingQrMode } from '../qrSettings';
 import { fetchRunningTableOrder, fetchTableOrderById } from '../runningOrder';
@@ -106,11 +106,10 @@ export async function sendLines(
   const key = ids.uuid();
   const body = creationOf(tableId, key, rowOf(state(), tableId));
   const sent = sendItems(state(), tableId, key, body);
-  const { orderId, ticketNames, sentItems } = rowOf(sent, tableId);
+  const { orderId, ticketNames } = rowOf(sent, tableId);
   const order = { orderId: orderId ?? '', ticketNames, customerName, customerNotes };
   const ticket = { key, tableName, lines, ...order, sentAtMs: Date.now() };
   useDineInStore.setState({ ...sent, tickets: [...sent.tickets, ticket] });
-  patchTablesListCurrentOrder(tableId, { totalAmount: mergedDineInTotal(sentItems, []) });
   await stored();
   void finishTicket(ticket, print);
   return flushTable(tableId, key);
@@ -252,7 +251,7 @@ async function close(
   useDineInStore.setState((now) => takeBack(now, refused, row));
   noteToldFailure(key, result.error);
   await stored();
-  showOpen(orderId);
+  if (isSameRestaurant()) showOpen(orderId);
   return { ...result, tryAgain: async () => (isSameRestaurant() ? close(refused, row) : QUEUED) };
 }
 
@@ -263,7 +262,6 @@ function showClosed({ kind, orderId, tableId }: ClosingWrite): (presentId: strin
       ? patchOrdersCacheMarkPaidOptimistic(orderId)
       : patchCachedOrder(orderId, (order) => ({ ...order, status: 'cancelled' }));
   releaseTableOfOrder(tableId, orderId);
-  if (isLocalPlaceholderOrderId(orderId)) patchUnsentOrderGone(tableId);
   return (presentId) => {
     undo();
     refreshTable(tableId);

@@ -4,6 +4,7 @@
 import { mainRestaurantId, seedId } from '@sandbox/core/seeding';
 import { localDate } from '@sandbox/core/time';
 import { type Bench, type Caller, emptyBooks, openBench } from '@sandbox/testing/bench';
+import { QueryClient } from '@tanstack/react-query';
 import type { PosOrder } from '@/domain/orders/types';
 import { Surroundings } from '@/testing/devices/surroundings';
 import { WaiterTablet } from '@/testing/devices/waiterTablet';
@@ -265,6 +266,22 @@ test('freeing a table whose lines were about to join another order leaves that o
   void free(b);
   await sync(b);
   expect(books()).toEqual(['open: X']);
+});
+
+test.each([
+  ['freed, and another tablet’s order runs there', { _id: 'other', totalAmount: 250 }, () => free(a)],
+  ['given up', null, () => a.app.dismissTableWrite(a.app.tables().writes[0]!.key)],
+])('a tile shows what it did before a dish that the server never got: %s', async (_, currentOrder, end) => {
+  const cache = new QueryClient({ defaultOptions: { queries: { gcTime: Number.POSITIVE_INFINITY } } });
+  a.app.attachQueryClient(cache);
+  const rows = [{ _id: TABLE, currentOrder, activeOrderCount: currentOrder ? 1 : 0 }];
+  cache.setQueryData(['tables', 'default'], rows);
+  a.setOnline(false);
+  void send(a, 'X');
+  await around.calm();
+  void end();
+  await around.calm();
+  expect(cache.getQueryData(['tables', 'default'])).toEqual(rows);
 });
 
 test('the next guests don’t join an order that is about to be freed', async () => {
