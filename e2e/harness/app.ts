@@ -112,9 +112,11 @@ export class App {
   private hasLine = true;
   /**
    * Takes requests and answers none while the line is silent. If they were only held back, they would still be sent when the
-   * page closes.
+   * page closes. It ends with the process.
    */
-  private readonly silence = createServer((request) => this.hasLine && request.destroy()).listen(0);
+  private readonly silence = createServer((request) => this.hasLine && request.destroy())
+    .listen(0)
+    .unref();
 
   constructor(
     private readonly browser: Browser,
@@ -199,7 +201,6 @@ export class App {
   /** Removes the app with everything that it has stored. */
   async close(): Promise<void> {
     await this.context?.close();
-    this.silence.close();
   }
 
   /** Puts the app into the background, or back in front. */
