@@ -1,5 +1,6 @@
 import type { StartedSale } from '@/domain/checkout/checkout';
 import type { SaleChoices } from '@/domain/checkout/types';
+import { PAYMENT_METHODS } from '@/domain/orders/rules/payment';
 import type { Place } from '../devices/device';
 import type { Step } from '../devices/surroundings';
 import { CounterWitness, nameOf, ORDERS_KEY, type Sale, UNFINISHED_KEY } from './counterRules';
@@ -233,7 +234,7 @@ export class CounterDay extends CounterWitness {
     });
     if (unpaid.length === 0 || !this.isSignedIn()) return;
     const sale = this.pick(unpaid);
-    const paymentMethod = this.pick(['cash', 'upi', 'card'] as const);
+    const paymentMethod = this.pick(PAYMENT_METHODS);
     this.log.push(`${paymentMethod} for ${sale.id}`);
     sale.methods = [...sale.methods.filter((method) => method !== 'pay_later'), paymentMethod];
     sale.paidAtMs.push(this.around.nowMs);
