@@ -1,4 +1,5 @@
 import { isCustomerQrPendingAccept } from '@/domain/orders/rules/acceptance';
+import { cartLinesFromOrderPayload, mergedDineInTotal } from '@/domain/orders/rules/cartLines';
 import { createdAtMs, statusOf } from '@/domain/orders/rules/fields';
 import type { PosOrder } from '@/domain/orders/types';
 import { entityId, isServerId } from '@/utils/ids';
@@ -69,13 +70,7 @@ export function deriveDisplayStatus(row: TableRow, orders: Orders = []): TableDi
 export function orderTotalFromCurrentOrder(ref: OrderRef): number {
   const order = recordOf(ref);
   const total = Number(order?.totalAmount);
-  if (Number.isFinite(total) && total > 0) return Math.round(total);
-  const lines = Array.isArray(order?.items) ? order.items : [];
-  const sum = lines.reduce((before, { price, menuItem, quantity }) => {
-    const unit = Number(price ?? (isRecord(menuItem) ? menuItem.price : 0)) || 0;
-    return before + unit * (Number(quantity) || 0);
-  }, 0);
-  return Math.max(0, Math.round(sum));
+  return Math.round(total > 0 ? total : mergedDineInTotal(cartLinesFromOrderPayload(order), []));
 }
 
 /** The order whose total, time and guest a tile shows. */

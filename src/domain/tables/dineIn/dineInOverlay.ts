@@ -81,6 +81,6 @@ function totalWith(listed: PosOrder, session: TableOrderRow, localTotal: number)
   if (!session.orderId) return total + localTotal;
   const isSame = showsOrder(session, listed) || isLocalPlaceholderOrderId(session.orderId);
   if (!isSame && total > 0) return total;
-  // The server may round, and its total may hold charges that the lines don't show.
+  // The server may round.
   return Math.abs(localTotal - total) > 0.5 ? localTotal : total;
 }
