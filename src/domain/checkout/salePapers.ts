@@ -192,7 +192,6 @@ async function billOf(
     orderNumber: number,
     invoiceNumber: number,
     orderType: sale.orderType,
-    totalAmount: sale.billing.grandTotal,
     items: itemsOf(sale),
     orderMongoId: entityId(order) || null,
     // Its number has the date of the sale, also when the paper comes after midnight.

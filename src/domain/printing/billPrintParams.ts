@@ -29,7 +29,8 @@ export interface BillPrintRequest {
   /** Printed in place of the order's number. */
   invoiceNumber?: string;
   orderType: string;
-  totalAmount: number;
+  /** Of a bill without `billing`. */
+  totalAmount?: number;
   items: PrintItem[];
   tableName?: string;
   /** The server's id of the order. */

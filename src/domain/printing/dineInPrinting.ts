@@ -203,7 +203,6 @@ async function printTableBill(
     address,
     orderNumber: lastCharacters(orderId.trim()) || 'ORDER',
     orderType: 'dine-in',
-    totalAmount,
     items,
     tableName,
     orderMongoId: orderId,

@@ -96,7 +96,6 @@ export async function printOrderBill(order: PosOrder, user: AuthUser | null): Pr
       orderNumber: number,
       invoiceNumber: number,
       orderType: order.orderType || 'counter',
-      totalAmount: billing.grandTotal,
       items,
       tableName: orderMessengerTableLabel(order) || undefined,
       orderMongoId: entityId(order) || null,

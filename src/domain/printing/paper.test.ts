@@ -90,7 +90,6 @@ async function sell(settings: RestaurantBillingSettings, discount: number, gst?:
     orderNumber: '17',
     invoiceNumber: 'INV-17',
     orderType: 'counter',
-    totalAmount: billing.grandTotal,
     items,
     billing,
   });
