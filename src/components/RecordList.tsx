@@ -109,8 +109,9 @@ export function RecordList<Item>({
   useNextPage(load, isLoaded && (readsOn || part.below === 0));
   useFailedPageAgain(load, readsOn);
   const hasRows = lines.length > 0;
-  useWordsInView(scroll, isLoaded && !hasRows, contentKey);
   const window = useWindowDimensions();
+  // Before the head is measured, it seems to leave the whole window free.
+  useWordsInView(scroll, isLoaded && !hasRows, room > 0 && room < window.height, contentKey);
   const isBeside = roomBelow > 0 && isLowWindow(window.height) && window.width >= SIDEWAYS_FROM;
   const below = bottom + (isBeside ? 0 : roomBelow);
   /** The words of an empty list would stay covered by the floating button: end above it. */
@@ -230,12 +231,20 @@ function useNextPage(load: PagedLoad<unknown>, isAtEnd: boolean): void {
   }, [isDue, data]);
 }
 
-/** Below a high head the words of an empty list may be out of sight. But a page that opens shows its top. */
-function useWordsInView(scroll: RefObject<ScrollView | null>, isEmpty: boolean, contentKey: string): void {
+/**
+ * Below a high head the words of an empty list may be cut off, or out of sight. A page that opens with a head higher than the
+ * screen shows its top all the same.
+ */
+function useWordsInView(
+  scroll: RefObject<ScrollView | null>,
+  isEmpty: boolean,
+  hasRoom: boolean,
+  contentKey: string,
+): void {
   const isTyping = useKeyboardShown();
   const [startKey] = useState(contentKey);
   // While somebody types, his field has to stay in view.
-  const isDue = isEmpty && !isTyping && contentKey !== startKey;
+  const isDue = isEmpty && !isTyping && (hasRoom || contentKey !== startKey);
   // biome-ignore lint/correctness/useExhaustiveDependencies: each search or filter that finds nothing shows them again.
   useEffect(() => {
     if (isDue) scroll.current?.scrollToEnd({ animated: false });
