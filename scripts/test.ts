@@ -45,7 +45,7 @@ const unitTests: Step = {
   work: () =>
     inTemporaryFolder(async (folder) => {
       const file = path.join(folder, 'report.json');
-      const workers = Math.ceil(availableParallelism() / 2);
+      const workers = Math.max(1, availableParallelism() - 1);
       const args = ['--json', `--outputFile=${file}`, '--silent', `--maxWorkers=${workers}`];
       // The first time on a small computer they take a quarter of an hour.
       const { ok, output } = await run('jest/bin/jest.js', args, { limitMs: 30 * 60_000 });

@@ -32,6 +32,9 @@ export interface Played {
   failedAmongOthers?: string;
 }
 
+/** Their journeys take longest, so all others fit in beside them. */
+const FIRST = ['quickTaps', 'ways', 'withoutInternet'];
+
 const journeys: Journey[] = [];
 let loading = '';
 
@@ -65,7 +68,8 @@ function load(part: string): void {
   const wanted = part.toLowerCase();
   const chosen = journeys.filter(({ file, title }) => `${file} ${title}`.toLowerCase().includes(wanted));
   if (chosen.length === 0) throw new Error(`No journey has "${part}" in its file or title.`);
-  journeys.splice(0, journeys.length, ...chosen);
+  const isFirst = ({ file }: Journey) => Number(FIRST.includes(file));
+  journeys.splice(0, journeys.length, ...chosen.sort((one, other) => isFirst(other) - isFirst(one)));
 }
 
 async function withinLimit(work: Promise<void>, limitMs: number): Promise<void> {
@@ -129,6 +133,9 @@ async function play(browser: Browser, build: string, journey: Journey, isAlone =
   return { title: `${file}: ${title}`, ms: performance.now() - begin, failure };
 }
 
+/** Journeys wait most of the time, so each processor has room for one. */
+const MOST_AT_ONCE = 8;
+
 /** If more fail, the computer is not to blame. */
 const MOST_PLAYED_AGAIN = 5;
 
@@ -140,7 +147,7 @@ export async function playJourneys(part = '', onPlayed = (_: Played) => {}): Pro
   load(part);
   const build = await webBuild();
   const browser = await launchBrowser();
-  const atOnce = Math.min(4, Math.ceil(availableParallelism() / 2));
+  const atOnce = Math.min(MOST_AT_ONCE, availableParallelism());
   const played = await inParallel(journeys, atOnce, async (journey) => {
     const result = await play(browser, build, journey);
     onPlayed(result);

@@ -143,6 +143,8 @@ const isWhole = (place: Locator) =>
 journey('a list that shows no records says why, in full view on a small phone', async (stage) => {
   const { sandbox, openApp } = stage;
   for (const { name, path, records, loading, search, noHit, empty } of LISTS) {
+    // From the start: a menu that has come once is kept on the device.
+    await sandbox.fault({ path, times: 0, delayMs: 60_000 });
     const app = await openApp({ as: 'owner', size: 'smallPhone' });
     const open = async () => {
       await app.restart();
@@ -155,7 +157,6 @@ journey('a list that shows no records says why, in full view on a small phone', 
         await eventually(async () => assert.ok(await isWhole(place), `${name}: "${text}" is cut off`));
       }
     };
-    await sandbox.fault({ path, times: 0, delayMs: 60_000 });
     await open();
     await read([loading]);
     await sandbox.control('DELETE', 'faults');
