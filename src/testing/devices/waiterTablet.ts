@@ -19,6 +19,7 @@ function open(load: Load) {
     ...load<typeof import('@/domain/tables/guestQrAcceptance')>('@/domain/tables/guestQrAcceptance'),
     ...load<typeof import('@/domain/tables/qrSettings')>('@/domain/tables/qrSettings'),
     ...load<typeof import('@/domain/tables/runningOrder')>('@/domain/tables/runningOrder'),
+    ...load<typeof import('@/domain/onlineOrders/changes')>('@/domain/onlineOrders/changes'),
     ...load<typeof import('@/domain/orders/statusChange')>('@/domain/orders/statusChange'),
     ...load<typeof import('@/domain/checkout/offlineStore')>('@/domain/checkout/offlineStore'),
     ...load<typeof import('@/domain/sync/connectivityRecovery')>('@/domain/sync/connectivityRecovery'),

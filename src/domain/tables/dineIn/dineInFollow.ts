@@ -1,5 +1,6 @@
 import type { PosOrder } from '@/domain/orders/types';
 import { getHttpStatus } from '@/server/http';
+import { flushQueuedMutations, listPendingMutations } from '@/server/offline/offlineMutationQueue';
 import { entityId, isServerId } from '@/utils/ids';
 import { isRecord } from '@/utils/serverValues';
 import { fetchOrder } from '../runningOrder';
@@ -46,7 +47,20 @@ const show = (tableId: string, order: PosOrder) =>
 /** Reads the table's order again, as after a guest's change request. False when it has ended and the table is closed. */
 export async function refreshTableOrder(tableId: string): Promise<boolean> {
   const { orderId } = rowOf(useDineInStore.getState(), tableId);
-  return !isServerId(orderId) || followOrder(tableId, orderId);
+  if (!isServerId(orderId)) return true;
+  await sendAcceptance(orderId);
+  return followOrder(tableId, orderId);
+}
+
+/**
+ * What staff have accepted without a network waits in the other queue. Until it is sent, the server's order lacks it; once the
+ * order is paid, the server refuses it.
+ */
+export async function sendAcceptance(orderId: string): Promise<void> {
+  const waiting = await listPendingMutations().catch(() => []);
+  // Several orders accepted at once are named in the body.
+  const isWaiting = waiting.some(({ url, data }) => JSON.stringify([url, data]).includes(orderId));
+  if (isWaiting) await flushQueuedMutations().catch(() => undefined);
 }
 
 function listedOrder(row: TableRow | undefined, orderId: string): PosOrder | undefined {

@@ -22,13 +22,12 @@ import {
 } from '@/server/http';
 import { isRefusalStatus } from '@/server/http/errors';
 import { getIsOnlineCached } from '@/server/offline/network';
-import { flushQueuedMutations, listPendingMutations } from '@/server/offline/offlineMutationQueue';
 import type { WriteOutcome } from '@/server/offline/writeOutcome';
 import { AuthSessionManager } from '@/server/session/AuthSessionManager';
 import { currentAccountStamp, isSameRestaurant, type RestaurantStamp } from '@/server/session/accountStamp';
 import { tableAPI } from '../api';
 import { tellBookedPayment, tellLostPayment, tellRefusedWrite } from '../paymentAlerts';
-import { refreshTableOrder } from './dineInFollow';
+import { refreshTableOrder, sendAcceptance } from './dineInFollow';
 import { writesOf } from './dineInRows';
 import { isStored, openRestaurant, saveDineIn } from './dineInStorage';
 import { useDineInStore } from './dineInStore';
@@ -237,12 +236,6 @@ async function send(write: DineInWrite, restaurant: RestaurantStamp): Promise<Re
       return ask(() => orderAPI.addItemsToOrder(orderId, items, { ...options, ...about }));
     }
   }
-}
-
-/** What staff have accepted without a network waits in the other queue: once the order is paid, the server refuses it. */
-async function sendAcceptance(orderId: string): Promise<void> {
-  const waiting = await listPendingMutations().catch(() => []);
-  if (waiting.some(({ url }) => url.includes(orderId))) await flushQueuedMutations().catch(() => undefined);
 }
 
 type Ask = (request: () => Promise<AxiosResponse>) => Promise<Reply | null>;

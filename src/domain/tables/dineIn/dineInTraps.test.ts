@@ -624,22 +624,41 @@ test('a refused addition of a guest leaves the running order on its table', asyn
   expect(shown(a)).toBe('X');
 });
 
-test('an addition that is accepted without internet is on the bill, and reaches the server before the payment', async () => {
-  void send(a, 'X');
-  await around.calm();
-  const orderId = bench.world.orders.everything()[0]!._id;
-  const items = [{ name: 'Masala Chai', quantity: 1 }];
-  await till.post('/__sandbox/guest/add-on', { orderId, items });
-  const order: PosOrder = (await till.get(`/orders/${orderId}`)).body.data;
-  a.setOnline(false);
-  void a.app.acceptOrderOfGuest(order).catch(() => undefined);
-  await around.calm();
-  expect(shown(a)).toBe('X Masala Chai');
-  void collect(a);
-  await around.calm();
-  a.setOnline(true);
-  await sync(a);
-  expect(books()).toEqual(['paid: X Masala Chai']);
+describe('an addition that is accepted without internet', () => {
+  let order: PosOrder;
+
+  beforeEach(async () => {
+    void send(a, 'X');
+    await around.calm();
+    const orderId = bench.world.orders.everything()[0]!._id;
+    const items = [{ name: 'Masala Chai', quantity: 1 }];
+    await till.post('/__sandbox/guest/add-on', { orderId, items });
+    order = (await till.get(`/orders/${orderId}`)).body.data;
+    a.setOnline(false);
+  });
+
+  test.each([
+    ['alone', () => a.app.acceptOrderOfGuest(order)],
+    ['together with others', () => a.app.changeOnlineOrders([order], 'accept', 'key')],
+  ])('%s is on the bill, and reaches the server before the payment', async (_how, accept) => {
+    void accept().catch(() => undefined);
+    await around.calm();
+    expect(shown(a)).toBe('X Masala Chai');
+    void collect(a);
+    await around.calm();
+    a.setOnline(true);
+    await sync(a);
+    expect(books()).toEqual(['paid: X Masala Chai']);
+  });
+
+  test('stays on the bill that is asked for as soon as the network is back', async () => {
+    void a.app.acceptOrderOfGuest(order).catch(() => undefined);
+    await around.calm();
+    a.setOnline(true);
+    void a.app.confirmTableOrder(TABLE);
+    await around.calm();
+    expect(shown(a)).toBe('X Masala Chai');
+  });
 });
 
 test('a refused payment that is tried again pays the order that its lines have found meanwhile', async () => {
