@@ -81,6 +81,8 @@ export function CrewDetails({ known, onEdit, onResetPassword }: Props) {
       <FieldRow>
         <Button variant="secondary" label="Edit" onPress={onEdit} />
         <Button variant="secondary" label="Reset Password" onPress={onResetPassword} />
+      </FieldRow>
+      <FieldRow>
         <ActionButton id={_id} label="Force Logout" send={crewApi.forceLogout} done="Force logout sent" />
         <ActionButton
           id={_id}
