@@ -7,6 +7,7 @@ import { runQrKotPrint, triggerImmediatePendingPrintJobs } from '@/domain/printi
 import { headOfOrder } from '@/domain/printing/tickets/orderHead';
 import { currentTexts } from '@/i18n';
 import { entityId } from '@/utils/ids';
+import { msSince } from '@/utils/msSince';
 import { kitchenOrderLabel, kitchenTableLabel } from './ticketText';
 import type { KitchenOrderCard } from './types';
 
@@ -17,7 +18,7 @@ let lastOfflineToastMs = 0;
 
 function mayTellOfMissingPrinter(): boolean {
   const { canPopup } = useNotificationPreferencesStore.getState();
-  if (Math.abs(Date.now() - lastOfflineToastMs) < OFFLINE_TOAST_GAP_MS) return false;
+  if (msSince(lastOfflineToastMs) < OFFLINE_TOAST_GAP_MS) return false;
   if (!canPopup(OFFLINE_TOAST.priority, OFFLINE_TOAST.category)) return false;
   lastOfflineToastMs = Date.now();
   return true;

@@ -4,6 +4,7 @@ import { changeCachedData, patchRows } from '@/server/cache/cachedRows';
 import { getQueryClient } from '@/server/cache/queryClientSingleton';
 import { useAuthStore } from '@/server/session/authStore';
 import { restaurantIdOf } from '@/server/session/authUser';
+import { msSince } from '@/utils/msSince';
 import { isRecord } from '@/utils/serverValues';
 import { itemId } from './accessors';
 import type { MenuCatalogPage } from './catalogue';
@@ -77,7 +78,7 @@ export function refreshOldMenu(): void {
   const { user } = useAuthStore.getState();
   if (!isRawMaterialManagementEnabled(user)) return;
   const isOld = ({ state: { isInvalidated, dataUpdatedAt } }: Query) =>
-    isInvalidated || Math.abs(Date.now() - dataUpdatedAt) > OLD_MS;
+    isInvalidated || msSince(dataUpdatedAt) > OLD_MS;
   void getQueryClient()?.refetchQueries(
     { queryKey: ['menu', restaurantIdOf(user)], type: 'active', predicate: isOld },
     { cancelRefetch: false },

@@ -8,6 +8,7 @@ import { storedList } from '@/platform/storedList';
 import { OFFLINE_MUTATION_QUEUE_CHANGED } from '@/server/offline/mutationStore';
 import { type AccountStamp, currentAccountStamp, isSameRestaurant } from '@/server/session/accountStamp';
 import { entityId } from '@/utils/ids';
+import { msSince } from '@/utils/msSince';
 import { isRecord, textOf } from '@/utils/serverValues';
 import { orderAPI } from './api';
 import { readOrder } from './replies';
@@ -112,7 +113,7 @@ export async function followAcceptances(): Promise<void> {
   for (const one of kept) {
     const order = await fetchNow(one);
     const isSettled = order && !order.items?.some((line) => line.awaitingGuestQrAddonAccept);
-    if (!isSettled && Math.abs(Date.now() - one.keptAtMs) < LONGEST_MS) continue;
+    if (!isSettled && msSince(one.keptAtMs) < LONGEST_MS) continue;
     if (!(await forget(one)) || !order) continue;
     const dishes = lostDishes(one, order);
     // For a cancelled order the server refuses the acceptance, and staff hear of it then.

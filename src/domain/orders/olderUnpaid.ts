@@ -4,6 +4,7 @@ import { isRefusal } from '@/server/http/errors';
 import { type AccountStamp, currentAccountStamp, isSameRestaurant } from '@/server/session/accountStamp';
 import { serverNow } from '@/server/session/serverClock';
 import { entityId } from '@/utils/ids';
+import { msSince } from '@/utils/msSince';
 import { parseJson } from '@/utils/parseJson';
 import { pause } from '@/utils/pause';
 import { isRecord, listOf } from '@/utils/serverValues';
@@ -51,7 +52,7 @@ export function doubtOlderOrders(): void {
 
 /** Those of the orders that have to be read now. */
 function takeDoubtful(orders: readonly PosOrder[]): PosOrder[] {
-  const isCreditDue = isCreditInDoubt && Math.abs(Date.now() - creditReadAtMs) >= HOUR_MS;
+  const isCreditDue = isCreditInDoubt && msSince(creditReadAtMs) >= HOUR_MS;
   const doubtful = orders.filter((order) =>
     orderWithinHoursAgo(order, WEEK_HOURS) ? isInDoubt : isCreditDue,
   );

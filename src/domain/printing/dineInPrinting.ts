@@ -12,6 +12,7 @@ import { usePosSettingsStore } from '@/domain/settings/posSettingsStore';
 import { announceKotPrintFailed } from '@/domain/voice/kotPrintFailed';
 import type { PaperDetail } from '@/paper/types';
 import { useAuthStore } from '@/server/session/authStore';
+import { msSince } from '@/utils/msSince';
 import type { TimeValue } from '@/utils/timeFormatter';
 import { buildBillPrintParams } from './billPrintParams';
 import { type KitchenPrintOptions, type KitchenTicket, printKitchenTicket } from './kitchenTicket';
@@ -165,8 +166,7 @@ export async function printDineInBillAsync(
   // The amount belongs to the key: after another dish it is a new bill, and the guests must not pay by the old one.
   const key = `${request.orderKey ?? orderId}:${request.totalAmount}`;
   for (const [bill, at] of printedAt) {
-    // Below 0 the device's clock was set back.
-    if (at !== PRINTING && Math.abs(Date.now() - at) >= REPEAT_GUARD_MS) printedAt.delete(bill);
+    if (at !== PRINTING && msSince(at) >= REPEAT_GUARD_MS) printedAt.delete(bill);
   }
   const lastAt = printedAt.get(key);
   // Two taps at once print one bill.

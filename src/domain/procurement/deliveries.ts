@@ -20,6 +20,7 @@ import {
 } from '@/server/session/accountStamp';
 import { onAuthEvent } from '@/server/session/authEvents';
 import { entityId } from '@/utils/ids';
+import { msSince } from '@/utils/msSince';
 import { isRecord, readText, unwrapOne } from '@/utils/serverValues';
 import { succeeds } from '@/utils/succeeds';
 import { purchaseAPI, purchaseEntryAPI } from './api';
@@ -185,8 +186,7 @@ async function keep(made: NewDelivery, key: string, account: AccountStamp): Prom
 const AGAIN_AFTER_MS = 2 * 60_000;
 /** Some servers forget the id of a request after 48 hours. Sent again later, it would count twice. */
 const LONGEST_REPEAT_MS = 47 * 60 * 60_000;
-// `abs`, for the clock may have been set back since.
-const isTooLate = (sinceMs: number) => Math.abs(Date.now() - sinceMs) > LONGEST_REPEAT_MS;
+const isTooLate = (sinceMs: number) => msSince(sinceMs) > LONGEST_REPEAT_MS;
 
 let running: Promise<void> | null = null;
 let nextRun: ReturnType<typeof setTimeout> | undefined;

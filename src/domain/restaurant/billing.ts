@@ -5,6 +5,7 @@ import { idempotencyHeadersForKey } from '@/server/http/idempotency';
 import { useAuthStore } from '@/server/session/authStore';
 import { restaurantOf } from '@/server/session/authUser';
 import type { AuthRestaurant } from '@/server/session/user';
+import { msSince } from '@/utils/msSince';
 import { withTimeout } from '@/utils/withTimeout';
 import { kotQuickTextsOf, normalizeKotQuickTexts } from './kotQuickTexts';
 import { fetchRestaurant, saveRestaurant, saveSettingsAtOnce } from './profile';
@@ -32,7 +33,7 @@ export async function ensureRestaurantBillingFreshForPrint({
   maxAgeMs = 20_000,
   timeoutMs = 2_500,
 } = {}): Promise<void> {
-  if (Math.abs(Date.now() - refreshedAt) < maxAgeMs) return;
+  if (msSince(refreshedAt) < maxAgeMs) return;
   if (!refreshing) refreshingSince = Date.now();
   refreshing ??= refreshRestaurantBillingFromApi().finally(() => {
     refreshing = null;

@@ -1,5 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import { isToldSince } from '@/server/realtime/socket';
+import { msSince } from '@/utils/msSince';
 import { fetchOpenOrders } from './qrOrders';
 import { isSharedSeatingQrMode } from './qrSettings';
 import type { VerifiedCounts } from './tableRows';
@@ -23,8 +24,7 @@ const MINUTE_MS = 60_000;
  */
 let countedLast: ReadonlyMap<string, Verified> = new Map();
 
-const isGood = ([, { atMs }]: [string, Verified]) =>
-  isToldSince(atMs) && Math.abs(Date.now() - atMs) < MINUTE_MS;
+const isGood = ([, { atMs }]: [string, Verified]) => isToldSince(atMs) && msSince(atMs) < MINUTE_MS;
 
 /** What the tables list says about a table's orders. When this changes, an earlier count doesn't hold any more. */
 const claimOf = (row: TableRow) =>

@@ -3,6 +3,7 @@ import {
   canVibrateForNotification,
 } from '@/domain/notifications/notificationPreferencesStore';
 import { haptics } from '@/platform/haptics';
+import { msSince } from '@/utils/msSince';
 import { speak, spokenLanguage } from './speaking';
 
 const VIBRATION_MS = [0, 300, 120, 300, 120, 300];
@@ -17,7 +18,7 @@ let lastAt = Number.NEGATIVE_INFINITY;
 
 /** Warns that a kitchen ticket did not print; at most every 12 s unless somebody waits for the ticket (`force`). */
 export async function announceKotPrintFailed({ force = false }: { force?: boolean } = {}): Promise<void> {
-  if (!force && Math.abs(Date.now() - lastAt) < SHORTEST_GAP_MS) return;
+  if (!force && msSince(lastAt) < SHORTEST_GAP_MS) return;
   lastAt = Date.now();
   if (canVibrateForNotification()) {
     haptics.notify('error');

@@ -8,6 +8,7 @@ import type { MenuItem } from '@/domain/menu/types';
 import { useTranslation } from '@/i18n';
 import { haptics } from '@/platform/haptics';
 import { Brand, Colors } from '@/theme';
+import { msSince } from '@/utils/msSince';
 import { takeFromOrder } from './addToOrder';
 import { DishPlate } from './DishPlate';
 import { type DishFace, dishFace } from './dishFace';
@@ -48,7 +49,7 @@ function useAim(id: string) {
     },
     ifMeant: (act: () => void) => () => {
       const { id: aimedAt, atMs } = aim.current;
-      if (aimedAt === id || Math.abs(Date.now() - atMs) > TAP_MS) act();
+      if (aimedAt === id || msSince(atMs) > TAP_MS) act();
     },
   };
 }

@@ -4,9 +4,9 @@ import { useNextBillNumberStore } from '@/domain/checkout/billNumbers';
 import { type SalePrints, useSalePrintStore } from '@/domain/checkout/salePapers';
 import type { SaleChoices } from '@/domain/checkout/types';
 import { resolveBillingAddress, resolveKitchenAddress } from '@/domain/printers/choice';
+import { needsPermission } from '@/domain/printers/permission';
 import { usePrinterPermission } from '@/domain/printers/usePrinterPermission';
 import { usePosSettingsStore } from '@/domain/settings/posSettingsStore';
-import { isTcpPrinterAddress } from '@/platform/printer/address';
 import { useAuthStore } from '@/server/session/authStore';
 import { PrintPreferencesCard } from './PrintPreferencesCard';
 
@@ -19,10 +19,9 @@ interface Props {
 
 const DRAFT: SalePrints = { papers: ['KOT'], stage: 'kot' };
 
-/** Printers in the network need no permission. */
 const usesNetworkOnly = () =>
   [resolveBillingAddress(), resolveKitchenAddress()].every(
-    (address) => address !== null && isTcpPrinterAddress(address),
+    (address) => address !== null && !needsPermission(address),
   );
 
 /** The papers of this sale, with what the device knows about printing. */

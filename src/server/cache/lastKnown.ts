@@ -4,6 +4,7 @@ import { appState } from '@/platform/appState';
 import { devWarn } from '@/platform/telemetry';
 import { isRefusal } from '@/server/http/errors';
 import { isToldSince } from '@/server/realtime/socket';
+import { msSince } from '@/utils/msSince';
 import type { UnknownRecord } from '@/utils/serverValues';
 import { keepRecords, readRecords, whenIdle } from './keptRecords';
 import { answerOf, setAnswer } from './overlay';
@@ -71,7 +72,7 @@ export async function recallLastKnown(key: QueryKey): Promise<{ data: unknown; a
   const kept = recipe && (await readRecords(recipe.name));
   if (!kept) return null;
   const { records, asOfMs } = kept;
-  const data = await recipe.unpack(records, { key, isOld: Math.abs(Date.now() - asOfMs) > OLD_MS });
+  const data = await recipe.unpack(records, { key, isOld: msSince(asOfMs) > OLD_MS });
   return data === undefined ? null : { data, asOfMs };
 }
 

@@ -3,6 +3,7 @@ import { formatMsg } from '@/i18n/formatMsg';
 import { apiClient } from '@/server/http/client';
 import { currentAccountStamp } from '@/server/session/accountStamp';
 import { entityId } from '@/utils/ids';
+import { msSince } from '@/utils/msSince';
 import { isRecord, type UnknownRecord, unwrapList, unwrapOne } from '@/utils/serverValues';
 import type { OfflineMutation } from './mutationTypes';
 import { unseenIn } from './seen';
@@ -22,7 +23,7 @@ let latest: { list: string; atMs: number; data: unknown } | undefined;
 /** After a day without network many prices may wait, and each would read the whole menu: so they share one reading. */
 async function readList(path: string): Promise<unknown> {
   const list = `${currentAccountStamp()?.restaurantId} ${path}`;
-  const isFresh = latest?.list === list && Math.abs(Date.now() - latest.atMs) < LIST_FRESH_MS;
+  const isFresh = latest?.list === list && msSince(latest.atMs) < LIST_FRESH_MS;
   if (!isFresh) latest = { list, atMs: Date.now(), data: (await apiClient.get(path)).data };
   return latest?.data;
 }

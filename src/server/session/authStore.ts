@@ -11,6 +11,7 @@ import {
 } from '@/server/http/errors';
 import { getIsOnlineCached } from '@/server/offline/network';
 import { readWithWrites } from '@/server/offline/writesDuringRead';
+import { msSince } from '@/utils/msSince';
 import { isRecord, readText } from '@/utils/serverValues';
 import { withTimeout } from '@/utils/withTimeout';
 import { AuthSessionManager } from './AuthSessionManager';
@@ -106,8 +107,7 @@ export const useAuthStore = create<AuthState>()((set) => ({
 
   async refreshUser({ maxAgeMs } = {}) {
     if (maxAgeMs === undefined) await loadUser(() => authAPI.getMe());
-    else if (AuthSessionManager.isAuthenticated() && Math.abs(Date.now() - toldAtMs) > maxAgeMs)
-      await renewUser();
+    else if (AuthSessionManager.isAuthenticated() && msSince(toldAtMs) > maxAgeMs) await renewUser();
   },
 
   login: (email, password, options = {}) =>

@@ -7,6 +7,7 @@ import {
   isSameAccount,
   isSameRestaurant,
 } from '@/server/session/accountStamp';
+import { msSince } from '@/utils/msSince';
 import { isRecord, readText } from '@/utils/serverValues';
 import type { QrKotDispatchKey, TicketKind } from './types';
 
@@ -41,7 +42,7 @@ const stored = storedList<TicketAhead>({
 const isTicket = (entry: unknown): entry is TicketAhead =>
   isRecord(entry) && readText(entry.dispatchKey) !== '' && Array.isArray(entry.lines);
 
-const isRecent = ({ printedAt }: TicketAhead) => Math.abs(Date.now() - printedAt) < OLDEST_MS;
+const isRecent = ({ printedAt }: TicketAhead) => msSince(printedAt) < OLDEST_MS;
 
 async function change(make: (list: readonly TicketAhead[]) => readonly TicketAhead[]): Promise<void> {
   await stored

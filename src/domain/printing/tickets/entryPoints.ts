@@ -3,6 +3,7 @@ import { type DineInKotRequest, printDineInKotAsync } from '@/domain/printing/di
 import { MAY_COME_TWICE } from '@/domain/printing/printedTickets';
 import { isServerReached } from '@/server/offline/askServer';
 import { hasInternet } from '@/server/offline/internet';
+import { msSince } from '@/utils/msSince';
 import { pause } from '@/utils/pause';
 import { isRecord, textOf } from '@/utils/serverValues';
 import { buildQrKotDispatchKey, manualDispatchKey } from './dispatchKeys';
@@ -168,7 +169,7 @@ let lastReconcileAt = Number.NEGATIVE_INFINITY;
 
 /** Looks for tickets that were missed while the connection was down or the app away; every 10 s at most. */
 export async function reconcileMissedQrKots(reason = 'reconcile_missed_qr_kots'): Promise<void> {
-  if (Math.abs(Date.now() - lastReconcileAt) < RECONCILE_GAP_MS) return;
+  if (msSince(lastReconcileAt) < RECONCILE_GAP_MS) return;
   lastReconcileAt = Date.now();
   await processPendingPrintJobs(reason);
 }

@@ -4,6 +4,7 @@ import { printerConnection } from '@/domain/printers/connection';
 import { printDineInKotAsync } from '@/domain/printing/dineInPrinting';
 import { MAY_COME_TWICE, PRINTED_AGAIN } from '@/domain/printing/printedTickets';
 import { devWarn } from '@/platform/telemetry';
+import { msSince } from '@/utils/msSince';
 import { pause } from '@/utils/pause';
 import { hasKitchenPrinter, hasTicketPrinter, isForThisDevice, isKitchenStaffUser } from './deviceRules';
 import { isGuestTicket, isManualTicket, manualDispatchKey } from './dispatchKeys';
@@ -128,7 +129,7 @@ async function claimAndPrint(ticket: TicketRequest): Promise<Outcome> {
   if (!isClaimed) return OUTCOMES.claimedElsewhere;
   // Android can halt an app in the background in the middle of a ticket, and lets it go on when somebody opens it. By then
   // the claim may have run out.
-  return printClaimed(ticket, () => Math.abs(Date.now() - askedAt) < SAFE_CLAIM_MS);
+  return printClaimed(ticket, () => msSince(askedAt) < SAFE_CLAIM_MS);
 }
 
 /**
@@ -144,7 +145,7 @@ async function isKitchenFirst({ dispatchKey, isAwaited }: TicketRequest): Promis
 async function isOverdue({ dispatchKey }: TicketRequest): Promise<boolean> {
   const record = await LocalPrintStore.getRecord(dispatchKey);
   if (record?.status !== 'FAILED' || record.reason === OUTCOMES.sendersTurn.failure) return false;
-  return Math.abs(Date.now() - record.updatedAt) > OVERDUE_MS;
+  return msSince(record.updatedAt) > OVERDUE_MS;
 }
 
 async function printClaimed(claimed: TicketRequest, isStillClaimed = () => true): Promise<Outcome> {

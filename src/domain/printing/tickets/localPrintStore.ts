@@ -1,5 +1,6 @@
 import { storedList } from '@/platform/storedList';
 import { devWarn } from '@/platform/telemetry';
+import { msSince } from '@/utils/msSince';
 import { isRecord, readText } from '@/utils/serverValues';
 import type { QrKotDispatchKey } from './types';
 
@@ -111,7 +112,7 @@ export const LocalPrintStore = {
   async isPrintedOrActivelyPrinting(key: QrKotDispatchKey): Promise<boolean> {
     const record = await getRecord(key);
     // `abs`, for the clock may have been set back since.
-    if (record?.status === 'PRINTING') return Math.abs(Date.now() - record.updatedAt) <= STALE_PRINT_MS;
+    if (record?.status === 'PRINTING') return msSince(record.updatedAt) <= STALE_PRINT_MS;
     return record?.status === 'PRINTED';
   },
 

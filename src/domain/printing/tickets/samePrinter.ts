@@ -1,6 +1,7 @@
 import { kotPrinter } from '@/domain/printers/kotPrinter';
 import { isPrintedBefore } from '@/domain/printing/printedTickets';
 import { linesToPrintItems } from '@/domain/printing/printItems';
+import { msSince } from '@/utils/msSince';
 import { LocalPrintStore } from './localPrintStore';
 import { OUTCOMES, type Outcome } from './outcomes';
 import { knownTicketOf } from './ticketRequest';
@@ -29,7 +30,7 @@ export async function sendersTurn(ticket: TicketRequest): Promise<Outcome | null
   const record = await LocalPrintStore.getRecord(ticket.dispatchKey);
   // The record keeps the time at which this device first heard of the ticket.
   const isWaiting = !record || record.reason === OUTCOMES.sendersTurn.failure;
-  const waitedMs = record ? Math.abs(Date.now() - record.updatedAt) : 0;
+  const waitedMs = record ? msSince(record.updatedAt) : 0;
   return isWaiting && waitedMs < SENDERS_TURN_MS ? OUTCOMES.sendersTurn : null;
 }
 

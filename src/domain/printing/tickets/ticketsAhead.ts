@@ -3,6 +3,7 @@ import { pickSendToKitchen, statusOf } from '@/domain/orders/rules/fields';
 import type { PosOrder, PosOrderItem } from '@/domain/orders/types';
 import { currentAccountStamp } from '@/server/session/accountStamp';
 import { entityId } from '@/utils/ids';
+import { msSince } from '@/utils/msSince';
 import { textOf } from '@/utils/serverValues';
 import { workQueues } from '@/utils/workQueues';
 import {
@@ -121,7 +122,7 @@ export async function followTicketsAhead(orderId = ''): Promise<void> {
   await Promise.all(
     tickets.map(({ dispatchKey }) =>
       inTurn(dispatchKey, async () => {
-        const isRecent = Math.abs(Date.now() - (checkedAt.get(dispatchKey) ?? 0)) < CHECK_GAP_MS;
+        const isRecent = msSince(checkedAt.get(dispatchKey) ?? 0) < CHECK_GAP_MS;
         const ticket = await findTicketAhead(dispatchKey);
         if (!ticket || inPrint.has(dispatchKey) || (isRecent && !orderId)) return;
         checkedAt.set(dispatchKey, Date.now());
@@ -180,7 +181,7 @@ async function isCounted(ticket: TicketAhead): Promise<boolean> {
   if (job === undefined) return false;
   if (job === null) {
     if (!acceptedAt) await keepTicketAhead({ ...ticket, acceptedAt: Date.now() });
-    return acceptedAt > 0 && Math.abs(Date.now() - acceptedAt) > LISTED_WITHIN_MS;
+    return acceptedAt > 0 && msSince(acceptedAt) > LISTED_WITHIN_MS;
   }
   const lines = printableLines(job.items);
   const count = (list: readonly PosOrderItem[]) => list.reduce((sum, line) => sum + quantityOf(line), 0);

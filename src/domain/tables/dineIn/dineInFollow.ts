@@ -1,8 +1,9 @@
 import type { PosOrder } from '@/domain/orders/types';
 import { getHttpStatus } from '@/server/http';
+import { parseRequestBody } from '@/server/http/requestIds';
 import { flushQueuedMutations, listPendingMutations } from '@/server/offline/offlineMutationQueue';
 import { entityId, isServerId } from '@/utils/ids';
-import { isRecord } from '@/utils/serverValues';
+import { isRecord, listOf } from '@/utils/serverValues';
 import { fetchOrder } from '../runningOrder';
 import type { TableRow } from '../types';
 import { endOrder, forgetGuests, isRunningOrder, loadOrder, rowOf, writesOf } from './dineInRows';
@@ -59,7 +60,9 @@ export async function refreshTableOrder(tableId: string): Promise<boolean> {
 export async function sendAcceptance(orderId: string): Promise<void> {
   const waiting = await listPendingMutations().catch(() => []);
   // Several orders accepted at once are named in the body.
-  const isWaiting = waiting.some(({ url, data }) => JSON.stringify([url, data]).includes(orderId));
+  const isWaiting = waiting.some(
+    ({ url, data }) => url.includes(orderId) || listOf(parseRequestBody(data)?.orderIds).includes(orderId),
+  );
   if (isWaiting) await flushQueuedMutations().catch(() => undefined);
 }
 

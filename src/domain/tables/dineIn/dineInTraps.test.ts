@@ -588,12 +588,17 @@ test('the late reply to an acceptance doesn’t wipe the line that was added sin
   expect(books()).toEqual(['open: Masala Chai X']);
 });
 
+/** The guest of the only order wants a tea, too. */
+async function addByGuest(): Promise<PosOrder> {
+  const orderId = bench.world.orders.everything()[0]!._id;
+  await till.post('/__sandbox/guest/add-on', { orderId, items: [{ name: 'Masala Chai', quantity: 1 }] });
+  return (await till.get(`/orders/${orderId}`)).body.data;
+}
+
 test('an addition that is accepted while another till takes the payment isn’t called accepted', async () => {
   await acceptNewGuest();
   await around.calm();
-  const orderId = bench.world.orders.everything()[0]!._id;
-  await till.post('/__sandbox/guest/add-on', { orderId, items: [{ name: 'Masala Chai', quantity: 1 }] });
-  const order: PosOrder = (await till.get(`/orders/${orderId}`)).body.data;
+  const order = await addByGuest();
   const accept = () => a.app.acceptOrderOfGuest(order, TABLE);
   const acceptance = a.app.acceptGuestOrder(
     { tableId: TABLE, tableName: 'T1', order, accept },
@@ -613,11 +618,9 @@ test('an addition that is accepted while another till takes the payment isn’t 
 test('a refused addition of a guest leaves the running order on its table', async () => {
   void send(a, 'X');
   await around.calm();
-  const orderId = bench.world.orders.everything()[0]!._id;
-  const items = [{ name: 'Masala Chai', quantity: 1 }];
-  await till.post('/__sandbox/guest/add-on', { orderId, items });
-  const order: PosOrder = (await till.get(`/orders/${orderId}`)).body.data;
-  const accept = () => a.app.orderAPI.updateOrderStatus(orderId, 'confirmed', { acceptGuestQrAddOns: true });
+  const order = await addByGuest();
+  const accept = () =>
+    a.app.orderAPI.updateOrderStatus(order._id!, 'confirmed', { acceptGuestQrAddOns: true });
   void a.app.acceptGuestOrder({ tableId: TABLE, tableName: 'T1', order, accept }, () => undefined);
   await (await around.until(a, 'PUT')).go('broken');
   await around.calm();
@@ -630,10 +633,7 @@ describe('an addition that is accepted without internet', () => {
   beforeEach(async () => {
     void send(a, 'X');
     await around.calm();
-    const orderId = bench.world.orders.everything()[0]!._id;
-    const items = [{ name: 'Masala Chai', quantity: 1 }];
-    await till.post('/__sandbox/guest/add-on', { orderId, items });
-    order = (await till.get(`/orders/${orderId}`)).body.data;
+    order = await addByGuest();
     a.setOnline(false);
   });
 
