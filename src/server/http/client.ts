@@ -17,6 +17,10 @@ declare module 'axios' {
   interface AxiosRequestConfig {
     /** The write is never kept for later: without a network it fails. */
     __skipOfflineQueue?: boolean;
+    /** A write or a ticket waits for this read: it doesn't queue behind lists. */
+    __goesAtOnce?: boolean;
+    /** Whoever sends this write repeats it under the same key until the server has answered. */
+    __isRepeated?: boolean;
     /** The request goes without the user's token. */
     __skipAuthHeader?: boolean;
     /** A 401 never ends the session. */
