@@ -1,12 +1,15 @@
+import type { AxiosRequestConfig } from 'axios';
 import { apiClient } from '@/server/http/client';
 
 type Fields = Record<string, unknown>;
 
 export const businessDayAPI = {
-  getCurrentDay: ({ ensure = true }: { ensure?: boolean } = {}) =>
+  /** `isAwaited`: something is sent once the day is known. */
+  getCurrentDay: ({ ensure = true, isAwaited = ensure }: { ensure?: boolean; isAwaited?: boolean } = {}) =>
     apiClient.get('/business-day/current', {
       params: ensure ? { ensure: 'true' } : undefined,
       timeout: 12_000,
+      __goesAtOnce: isAwaited,
     }),
   previewClose: () => apiClient.get('/business-day/preview-close'),
   openDay: (notes = '') => apiClient.post('/business-day/open', { notes }),
@@ -16,6 +19,6 @@ export const businessDayAPI = {
     return apiClient.post('/business-day/close', { notes, closedReason });
   },
   endShift: (body: Fields) => apiClient.post('/business-day/shift/end', body),
-  listBusinessDays: (params: Fields = {}) =>
-    apiClient.get('/business-day', { params: { limit: 31, page: 1, ...params } }),
+  listBusinessDays: (params: Fields = {}, options?: AxiosRequestConfig) =>
+    apiClient.get('/business-day', { params: { limit: 31, page: 1, ...params }, ...options }),
 };

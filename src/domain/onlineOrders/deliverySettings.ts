@@ -1,4 +1,6 @@
+import type { QueryFunctionContext } from '@tanstack/react-query';
 import { orderAPI } from '@/domain/orders/api';
+import { shortAtFirst } from '@/server/cache/firstTry';
 import { useFreshQuery } from '@/server/cache/useFreshQuery';
 import { coordsToPayload, formatCoord } from '@/utils/coordinates';
 import { isRecord, membersOf, textOf, type UnknownRecord, unwrapData } from '@/utils/serverValues';
@@ -126,6 +128,12 @@ export const isPositionText = ({ latitude, longitude }: DeliveryForm): boolean =
 export const lacksPosition = (form: DeliveryForm): boolean =>
   form.acceptOnlineOrders && form.enableDelivery && !(form.latitude.trim() && form.longitude.trim());
 
+/** Whether both times are like "22:00". Those that were `found` are the server's own, and may stay. */
+export const areOpeningTimes = (typed: OpeningHours, found: OpeningHours): boolean =>
+  (['open', 'close'] as const).every(
+    (end) => typed[end] === found[end] || /^([01]?\d|2[0-3]):[0-5]\d$/.test(typed[end]),
+  );
+
 /** The members of one that differ from the other. */
 function differing<Fields extends object>(form: Fields, found: Fields): Partial<Fields> {
   const names = Object.keys(form) as (keyof Fields)[];
@@ -172,8 +180,8 @@ export function shownDeliverySettings(body: UnknownRecord): UnknownRecord {
   };
 }
 
-async function fetchDeliverySettings(): Promise<DeliveryForm> {
-  const record = unwrapData((await orderAPI.getDeliverySettings()).data);
+async function fetchDeliverySettings(context: QueryFunctionContext): Promise<DeliveryForm> {
+  const record = unwrapData((await orderAPI.getDeliverySettings(shortAtFirst(context))).data);
   if (!isRecord(record)) throw new Error('No settings');
   return readDeliverySettings(record);
 }

@@ -1,6 +1,8 @@
+import type { QueryFunctionContext } from '@tanstack/react-query';
 import { orderAPI } from '@/domain/orders/api';
 import { tableAPI } from '@/domain/tables/api';
 import { buildCounterQrUrl, buildPublicStoreUrl, buildQrCodeImageUrl } from '@/domain/tables/publicLinks';
+import { shortAtFirst } from '@/server/cache/firstTry';
 import { useFreshQuery } from '@/server/cache/useFreshQuery';
 import { useAuthStore } from '@/server/session/authStore';
 import { restaurantIdOf } from '@/server/session/authUser';
@@ -87,8 +89,9 @@ export function readOnlineStore(data: UnknownRecord, userRestaurantId: string): 
 
 const STORE_KEY = ['online-ordering', 'dashboard'];
 
-async function fetchOnlineStore(): Promise<OnlineStore> {
-  const { success, message, data } = membersOf((await orderAPI.getOnlineOrderingDashboard()).data);
+async function fetchOnlineStore(context: QueryFunctionContext): Promise<OnlineStore> {
+  const reply = await orderAPI.getOnlineOrderingDashboard(shortAtFirst(context));
+  const { success, message, data } = membersOf(reply.data);
   if (success !== true) throw new Error(readText(message) || 'Could not load online ordering dashboard');
   return readOnlineStore(membersOf(data), restaurantIdOf(useAuthStore.getState().user) ?? '');
 }

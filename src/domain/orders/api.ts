@@ -1,3 +1,4 @@
+import type { AxiosRequestConfig } from 'axios';
 import { apiClient } from '@/server/http/client';
 import { idempotencyHeadersForKey } from '@/server/http/idempotency';
 import { apiPath } from '@/server/http/path';
@@ -52,6 +53,7 @@ async function createOrder(payload: CreateOrderPayload) {
       headers: idempotencyHeadersForKey(payload.clientOrderId),
       signal: cancellation.signal,
       __skipOfflineQueue: true,
+      __isRepeated: true,
     });
   } finally {
     clearTimeout(timer);
@@ -70,8 +72,9 @@ export const orderAPI = {
   getOrdersByTable: (tableId: string, params?: Fields) =>
     apiClient.get(apiPath`/orders/table/${tableId}`, { params, timeout: 5_000 }),
   resolveOrderByClientId: (clientOrderId: string) =>
-    apiClient.get(apiPath`/orders/client/${clientOrderId.trim()}`, { timeout: 5_000 }),
-  getOrder: (id: string) => apiClient.get(apiPath`/orders/${id}`, { timeout: 5_000 }),
+    apiClient.get(apiPath`/orders/client/${clientOrderId.trim()}`, { timeout: 5_000, __goesAtOnce: true }),
+  getOrder: (id: string, options?: AxiosRequestConfig) =>
+    apiClient.get(apiPath`/orders/${id}`, { timeout: 5_000, ...options }),
 
   createOrder,
   addItemsToOrder: (
@@ -141,14 +144,16 @@ export const orderAPI = {
       asWrite({ idempotencyKey, skipOfflineQueue: true }),
     ),
 
-  getOnlineOrderingDashboard: () => apiClient.get('/online-ordering/dashboard'),
+  getOnlineOrderingDashboard: (options?: AxiosRequestConfig) =>
+    apiClient.get('/online-ordering/dashboard', options),
   /** Without a network, a change of how orders are accepted fails: nobody expects it to happen hours later. */
   patchOnlineOrderingSettings: (body: Fields) =>
     apiClient.patch('/online-ordering/settings', body, { __skipOfflineQueue: 'autoConfirmOrders' in body }),
   /** The codes in use stop working. Without a network it fails, or that would happen hours later, when nobody expects it. */
   regenerateOnlineOrderingQr: () =>
     apiClient.post('/online-ordering/regenerate', undefined, { __skipOfflineQueue: true }),
-  getDeliverySettings: () => apiClient.get('/restaurant/online-ordering'),
+  getDeliverySettings: (options?: AxiosRequestConfig) =>
+    apiClient.get('/restaurant/online-ordering', options),
   saveDeliverySettings: (body: Fields, key?: string, seen?: object) =>
     apiClient.put('/restaurant/online-ordering', body, {
       headers: idempotencyHeadersForKey(key),

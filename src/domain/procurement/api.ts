@@ -15,7 +15,7 @@ import type {
 
 /* Without a network, writes wait in the general queue; deliveries don't, for `deliveries.ts` keeps them itself. */
 
-const asDelivery = (key: string) => asWrite(key, { __skipOfflineQueue: true });
+const asDelivery = (key: string) => asWrite(key, { __skipOfflineQueue: true, __isRepeated: true });
 
 export interface PageParams {
   page?: number;

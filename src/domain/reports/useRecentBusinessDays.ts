@@ -1,5 +1,6 @@
 import { useQuery } from '@tanstack/react-query';
 import { businessDayAPI } from '@/domain/businessDay/api';
+import { shortAtFirst } from '@/server/cache/firstTry';
 import { entityId } from '@/utils/ids';
 import { isRecord, readText, unwrapList } from '@/utils/serverValues';
 
@@ -13,8 +14,8 @@ export interface ListedDay {
 export function useRecentBusinessDays({ enabled }: { enabled: boolean }) {
   return useQuery({
     queryKey: ['businessDays', 'recent'],
-    queryFn: async () => {
-      const { data } = await businessDayAPI.listBusinessDays({ limit: 31 });
+    queryFn: async (context) => {
+      const { data } = await businessDayAPI.listBusinessDays({ limit: 31 }, shortAtFirst(context));
       return unwrapList(data)
         .filter(isRecord)
         .map(

@@ -1,4 +1,5 @@
 import { useQuery } from '@tanstack/react-query';
+import { shortAtFirst } from '@/server/cache/firstTry';
 import { isYmd } from '@/utils/calendar';
 import { reportAPI } from './api';
 import { readDashboard } from './readDashboard';
@@ -20,9 +21,10 @@ export function useReportDashboard(day: ReportedDay & { enabled?: boolean }) {
   return useQuery({
     ...figures,
     queryKey: ['reports', 'dashboard', businessDayId, businessDate, scope, scopeDate],
-    queryFn: async () => {
+    queryFn: async (context) => {
       const asked = { businessDayId: businessDayId || undefined, businessDate: businessDate || undefined };
-      const { data } = await reportAPI.getDashboard({ ...asked, scope, cacheBust: Date.now() });
+      const params = { ...asked, scope, cacheBust: Date.now() };
+      const { data } = await reportAPI.getDashboard(params, shortAtFirst(context));
       return readDashboard(data);
     },
     enabled: enabled && Boolean(businessDayId || businessDate || scope),
@@ -42,8 +44,9 @@ export function useReportDashboardRange({
   return useQuery({
     ...figures,
     queryKey: ['reports', 'dashboard-range', from, to],
-    queryFn: async () => {
-      const { data } = await reportAPI.getDashboardRange({ from, to, cacheBust: Date.now() });
+    queryFn: async (context) => {
+      const params = { from, to, cacheBust: Date.now() };
+      const { data } = await reportAPI.getDashboardRange(params, shortAtFirst(context));
       return readDashboard(data);
     },
     enabled: enabled && isYmd(from) && isYmd(to) && from <= to,

@@ -1,3 +1,4 @@
+import { shortAtFirst } from '@/server/cache/firstTry';
 import { useFreshQuery } from '@/server/cache/useFreshQuery';
 import { fetchRestaurant } from './profile';
 import { RESTAURANT, readRestaurant } from './readRestaurant';
@@ -7,8 +8,8 @@ export const useRestaurantRecord = (enabled = true) =>
   useFreshQuery({
     queryKey: [RESTAURANT, 'profile'],
     enabled,
-    async queryFn() {
-      const record = await fetchRestaurant();
+    async queryFn(context) {
+      const record = await fetchRestaurant(shortAtFirst(context));
       if (!record) throw new Error('Restaurant profile not found');
       return readRestaurant(record);
     },

@@ -131,6 +131,23 @@ describe('without a network', () => {
     await expect(app.apiClient.get('/old-route')).rejects.toMatchObject({ response: { status: 404 } });
   });
 
+  it('takes a gateway’s page for no answer, and data for the server’s own', async () => {
+    const isLate = { success: false, message: 'The kitchen is closed.' };
+    const REPLIES: Record<string, object> = {
+      '/page': { status: 502, body: '<html>Bad gateway</html>' },
+      '/words': { status: 503, body: 'upstream connect error' },
+      '/nothing': { status: 504, body: '' },
+      '/own': { status: 503, body: isLate },
+    };
+    await launchSignedIn(({ path }) => REPLIES[path] ?? {});
+    for (const path of ['/page', '/words', '/nothing']) {
+      await expect(app.apiClient.get(path)).rejects.toMatchObject({ code: 'ERR_NETWORK' });
+      await expect(app.apiClient.put(path, {})).rejects.toMatchObject({ code: 'ERR_OFFLINE' });
+    }
+    await expect(app.apiClient.put('/own', {})).rejects.toMatchObject({ response: { data: isLate } });
+    expect(await app.getPendingMutationCount()).toBe(3);
+  });
+
   it('says so when a write could not be kept', async () => {
     await launchSignedIn();
     cutNetwork();
@@ -143,6 +160,90 @@ describe('without a network', () => {
     const { listUnderWay } =
       require('@/server/offline/writesUnderWay') as typeof import('@/server/offline/writesUnderWay');
     expect(listUnderWay()).toEqual([]);
+  });
+});
+
+it('finds out whether a gateway’s failure hides a yes, where nobody else does', async () => {
+  const done = new Set<unknown>();
+  await launchSignedIn(({ method, headers }) => {
+    if (method === 'GET' || done.has(headers['idempotency-key'])) return { body: { data: 'paid' } };
+    done.add(headers['idempotency-key']);
+    return { status: 502, body: { success: false } };
+  });
+  const { data } = await app.apiClient.put('/orders/1/mark-paid', { clientPaymentId: 'p1' });
+  expect(data).toEqual({ data: 'paid' });
+  expect(log.map(({ headers }) => idsOf(headers))).toEqual([
+    ['p1', 'p1'],
+    ['p1', 'p1'],
+  ]);
+  const repeated = [
+    app.apiClient.post('/orders', { clientOrderId: 'c1' }, { __isRepeated: true }),
+    app.apiClient.post('/print-jobs/claim-key', {}),
+    app.authAPI.login('a', 'b'),
+  ];
+  for (const write of repeated) await expect(write).rejects.toMatchObject({ response: { status: 502 } });
+  expect(log).toHaveLength(5);
+});
+
+describe('on a slow line', () => {
+  const SECOND = 1_000;
+  const pass = (ms: number) => jest.advanceTimersByTimeAsync(ms);
+  const ask = (path: string) => void app.apiClient.get(path).catch(() => undefined);
+  const sent = () => log.map(({ path }) => path);
+
+  it('leaves a connection free for writes, and asks first for what was wanted last', async () => {
+    await launchSignedIn(({ path }) => (path === '/slow' ? 'silent' : { delayMs: 3 * SECOND }));
+    for (const path of ['/a', '/b', '/c', '/d', '/e']) ask(path);
+    await pass(0);
+    ask('/f');
+    void app.apiClient.post('/orders', {});
+    void app.apiClient.get('/healthz', { __goesAtOnce: true });
+    await pass(0);
+    expect(sent().sort()).toEqual(['/a', '/b', '/c', '/healthz', '/orders']);
+    await pass(3 * SECOND);
+    expect(sent().slice(5)).toEqual(['/f', '/e', '/d']);
+  });
+
+  it('gives the turn of a lost read to another one, and forgets none that waits', async () => {
+    await launchSignedIn(({ path }) => (path.startsWith('/lost') ? 'silent' : { delayMs: 4 * SECOND }));
+    for (const path of ['/lost/1', '/lost/2', '/lost/3', '/first', '/second']) ask(path);
+    await pass(4 * SECOND);
+    expect(sent()).toHaveLength(3);
+    await pass(SECOND);
+    // Four at most: all connections of the device would be lost otherwise.
+    expect(sent().slice(3)).toEqual(['/second']);
+    ask('/third');
+    await pass(4 * SECOND);
+    expect(sent().slice(4)).toEqual(['/third']);
+    ask('/fourth');
+    await pass(4 * SECOND);
+    expect(sent().slice(5)).toEqual(['/first']);
+    await pass(30 * SECOND);
+    expect(sent().slice(6)).toEqual(['/fourth']);
+  });
+
+  it('waits for no turn while a token is renewed, and for none of a signed-out user', async () => {
+    let isRenewed = false;
+    await launchSignedIn(({ path }) => {
+      if (path === '/auth/refresh') {
+        isRenewed = true;
+        return { body: { data: { accessToken: tokenFor(15 * MINUTE, 'new'), refreshToken: 'r2' } } };
+      }
+      return isRenewed ? {} : { status: 401 };
+    });
+    const paths = ['/a', '/b', '/c', '/d', '/e'];
+    const all = Promise.all(paths.map((path) => app.apiClient.get(path)));
+    await pass(SECOND);
+    expect(await all).toHaveLength(5);
+
+    await launchSignedIn(() => 'silent');
+    const waiting = paths.map((path) => app.apiClient.get(path).catch((error) => error.code));
+    await pass(0);
+    log.length = 0;
+    void app.session.logout();
+    await pass(0);
+    expect(await Promise.all(waiting)).toEqual(paths.map(() => 'ERR_CANCELED'));
+    expect(sent().filter((path) => paths.includes(path))).toEqual([]);
   });
 });
 

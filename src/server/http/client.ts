@@ -2,7 +2,7 @@ import axios, { AxiosError, type AxiosResponse, type InternalAxiosRequestConfig 
 import { hasInternet, heardSoFar, noteAnswer, noteLostRequest } from '@/server/offline/internet';
 import { getIsOnlineCached } from '@/server/offline/network';
 import { PATIENCE_MS } from '@/server/offline/patience';
-import { beginWrite, endWrite, failWrite } from '@/server/offline/writesUnderWay';
+import { beginWrite, endWrite, failWrite, WRITES } from '@/server/offline/writesUnderWay';
 import { releaseAuthCancelToken } from '@/server/session/cancelTokens';
 import { isRecord } from '@/utils/serverValues';
 import { getApiBaseURL } from './baseUrl';
@@ -11,7 +11,8 @@ import { recordNetworkRequestDiag } from './networkDiagnostics';
 import { forgetOvertaken, isQueueable, keepForLater } from './offlineStep';
 import { readServerData } from './readServerData';
 import { setRequestIds } from './requestIds';
-import { authorize, isRefusedToken, retryWithNewToken } from './sessionStep';
+import { authorize, isRefusedToken, retryWithNewToken, secondTry } from './sessionStep';
+import { inTurn } from './turns';
 
 declare module 'axios' {
   interface AxiosRequestConfig {
@@ -68,10 +69,25 @@ apiClient.interceptors.request.use(async (config) => {
   setRequestIds(config);
   // It is kept then, and sent again: nobody has to wait for a server that is out of reach.
   if (!hasInternet() && isQueueable(config)) config.timeout = PATIENCE_MS;
+  config.adapter = transmit;
+  return noteStart(config);
+});
+
+function noteStart(config: InternalAxiosRequestConfig): InternalAxiosRequestConfig {
   config.__startMs = Date.now();
   config.__heardBefore = heardSoFar();
   return config;
-});
+}
+
+/** The last step. Time-outs begin here. */
+function transmit(config: InternalAxiosRequestConfig): Promise<AxiosResponse> {
+  const send = axios.getAdapter(apiClient.defaults.adapter);
+  return isWrite(config) || config.__goesAtOnce
+    ? send(config)
+    : inTurn(config, () => send(noteStart(config)));
+}
+
+const isWrite = ({ method = '' }: InternalAxiosRequestConfig) => WRITES.test(method);
 
 /** Rejects what has to wait for the network, and what the session doesn't let through. */
 async function admit(config: InternalAxiosRequestConfig): Promise<void> {
@@ -90,9 +106,26 @@ apiClient.interceptors.response.use(
   },
   (error: unknown) => {
     const response = isRecord(error) ? (error.response as AxiosResponse | undefined) : undefined;
+    if (response && mayHideYes(response)) return sendOnceMore(response);
     return handleFailure(response && isForeignRefusal(response) ? notTheServer(response.config) : error);
   },
 );
+
+/** A gateway that gives up on the server doesn't know whether that has done the work. */
+const GATEWAY_FAILURES = [502, 503, 504];
+
+const mayHideYes = ({ status, config }: AxiosResponse): boolean =>
+  GATEWAY_FAILURES.includes(status) &&
+  isWrite(config) &&
+  !config.__isRepeated &&
+  !/^\/(auth|print-jobs)\//.test(config.url ?? '');
+
+/** If the work was done, the server remembers its answer under the write's key. */
+function sendOnceMore(response: AxiosResponse): Promise<AxiosResponse> {
+  const { status, config } = response;
+  finish(config, isForeignRefusal(response) ? null : status, `gateway ${status}`);
+  return apiClient.request({ ...secondTry(config), __isRepeated: true });
+}
 
 async function handleFailure(error: unknown): Promise<AxiosResponse> {
   // Refusals of the session carry no request: they reach the caller as they are.
@@ -121,12 +154,19 @@ const isWebPage = ({ data, headers, config }: AxiosResponse): boolean =>
 /**
  * A refusal can end the session or reject a sale, so the server itself must have sent it, not a host that stands in its
  * place. Older servers answer with text only where they don't have the route ("Cannot GET /…"). A host that has put up a
- * page instead answers writes with 405.
+ * page instead answers writes with 405. While the server is updated, its gateway fails in its place, with a page or nothing.
  */
-const isForeignRefusal = (response: AxiosResponse): boolean =>
-  [401, 403, 404, 405, 407].includes(response.status) &&
-  isWebPage(response) &&
-  !/Cannot [A-Z]+ \//.test(String(response.data));
+function isForeignRefusal(response: AxiosResponse): boolean {
+  const { status, data, headers, config } = response;
+  if (GATEWAY_FAILURES.includes(status)) {
+    return config.responseType ? !/json/i.test(String(headers?.['content-type'])) : !isRecord(data);
+  }
+  return (
+    [401, 403, 404, 405, 407].includes(status) &&
+    isWebPage(response) &&
+    !/Cannot [A-Z]+ \//.test(String(data))
+  );
+}
 
 const notTheServer = (config: InternalAxiosRequestConfig) =>
   new AxiosError('Network Error', AxiosError.ERR_NETWORK, config);

@@ -127,15 +127,9 @@ export async function retryWithNewToken(
     if (refreshed.sessionDead && !config.__skipSessionLogout) await session.expireSession(refreshed.outcome);
     throw authRejectForRefreshOutcome(refreshed.outcome, refreshed.sessionDead);
   }
-  // The second try needs a cancel token of its own: the first one is released.
-  const { cancelToken, __authCancelSource, ...again } = config;
   const token = refreshed.accessToken;
   const accept = () => session.judgeRenewedToken(token, true);
-  const second = resend({
-    ...again,
-    cancelToken: __authCancelSource ? undefined : cancelToken,
-    _retry: true,
-  });
+  const second = resend({ ...secondTry(config), _retry: true });
   return second.then(
     (reply) => {
       accept();
@@ -146,6 +140,12 @@ export async function retryWithNewToken(
       throw failure;
     },
   );
+}
+
+/** The same request once more. It needs a cancel token of its own: the first one is released. */
+export function secondTry(config: InternalAxiosRequestConfig): InternalAxiosRequestConfig {
+  const { cancelToken, __authCancelSource, ...again } = config;
+  return { ...again, cancelToken: __authCancelSource ? undefined : cancelToken };
 }
 
 const tokenOf = ({ headers }: InternalAxiosRequestConfig): string =>

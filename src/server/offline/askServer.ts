@@ -5,7 +5,7 @@ import { hasInternet, heardSoFar } from './internet';
 import { getIsOnlineCached } from './network';
 
 const ask = (path: string, timeout: number): Promise<boolean> =>
-  succeeds(apiClient.get(path, { timeout, __skipSessionLogout: true }));
+  succeeds(apiClient.get(path, { timeout, __skipSessionLogout: true, __goesAtOnce: true }));
 
 export const isAnswered = (path: string): Promise<boolean> => ask(path, 10_000);
 

@@ -17,6 +17,7 @@ export class GivenBackError extends Error {
   }
 }
 
+const AT_ONCE = { __goesAtOnce: true };
 const LIST_FRESH_MS = 3_000;
 let latest: { list: string; atMs: number; data: unknown } | undefined;
 
@@ -24,7 +25,7 @@ let latest: { list: string; atMs: number; data: unknown } | undefined;
 async function readList(path: string): Promise<unknown> {
   const list = `${currentAccountStamp()?.restaurantId} ${path}`;
   const isFresh = latest?.list === list && msSince(latest.atMs) < LIST_FRESH_MS;
-  if (!isFresh) latest = { list, atMs: Date.now(), data: (await apiClient.get(path)).data };
+  if (!isFresh) latest = { list, atMs: Date.now(), data: (await apiClient.get(path, AT_ONCE)).data };
   return latest?.data;
 }
 
@@ -34,7 +35,7 @@ export async function lookBefore(write: OfflineMutation): Promise<void> {
   const { foundIn, read } = kindOf(write) ?? {};
   const { params } = meantBy(write);
   const isInList = foundIn !== undefined && params.id !== undefined;
-  const data = isInList ? await readList(foundIn) : (await apiClient.get(foundIn ?? write.url)).data;
+  const data = isInList ? await readList(foundIn) : (await apiClient.get(foundIn ?? write.url, AT_ONCE)).data;
   const record = isInList ? unwrapList(data).find((one) => entityId(one) === params.id) : unwrapOne(data);
   // The record is gone: the write is sent all the same, and the server refuses it.
   if (!isRecord(record)) return;

@@ -245,6 +245,7 @@ function send({ id, url, method, data, replayHeaders, enqueuedAt }: OfflineMutat
     __writeId: id,
     __meantAt: enqueuedAt,
     __skipOfflineQueue: true,
+    __isRepeated: true,
   });
 }
 
