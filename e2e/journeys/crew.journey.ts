@@ -27,8 +27,8 @@ journey('a cook works from the first sign-in until the owner says stop', async (
   await owner.see('Mobile number or email is required');
   await owner.tap('OK');
   await owner.type('Mobile Number', '90000 00777');
-  // The reply gets lost, and the owner taps again: there must be one account only.
-  await sandbox.fault({ path: '/crew', method: 'POST', status: 502, afterWork: true });
+  // The reply gets lost, also that of the app's own second try, and the owner taps again: there must be one account only.
+  await sandbox.fault({ path: '/crew', method: 'POST', status: 502, afterWork: true, times: 2 });
   await owner.tap('Create Credentials');
   await owner.tap('OK');
   await owner.tap('Create Credentials');

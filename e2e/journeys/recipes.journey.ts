@@ -49,7 +49,7 @@ journey('an ingredient is replaced, though each request fails once', async (stag
   await app.tap('Save changes');
   await app.tap('OK');
   assert.deepEqual(await recipeOf(stage, DISH), { Paneer: 0.15, Tomato: 0.1, Cream: 0.03 });
-  await sandbox.fault({ method: 'DELETE', path: '/ingredient-mappings/*', status: 502 });
+  await sandbox.fault({ method: 'DELETE', path: '/ingredient-mappings/*', status: 502, times: 2 });
   await app.tap('Save changes');
   await app.tap('OK');
   assert.deepEqual(await recipeOf(stage, DISH), { Paneer: 0.15, Tomato: 0.1, Cream: 0.03, Milk: 0.05 });

@@ -158,7 +158,7 @@ journey('two tablets that set taxes and quick texts in turn lose nothing', async
   await app.see('Next invoice preview');
   await change({ defaultGstPercent: 18, kotPrefix: 'K' });
   await app.type('Invoice prefix', 'pune');
-  await sandbox.fault({ method: 'PUT', path: '/restaurant', status: 502, afterWork: true });
+  await sandbox.fault({ method: 'PUT', path: '/restaurant', status: 502, afterWork: true, times: 2 });
   await app.tap('Save tax & invoice settings');
   await app.tap('OK');
   await app.tap('Save tax & invoice settings');

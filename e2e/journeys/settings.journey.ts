@@ -1,6 +1,7 @@
 import assert from 'node:assert/strict';
 import type { User } from '@sandbox/accounts/types';
 import type { Order } from '@sandbox/orders/types';
+import type { Restaurant, RestaurantSettings } from '@sandbox/restaurant/types';
 import { type App, addDish, eventually, journey, reviewOrder, type Sandbox } from '../harness';
 import { accountOf, signInElsewhere } from '../harness/people';
 
@@ -187,4 +188,92 @@ journey('what is changed elsewhere holds at a till that is never restarted', asy
   const second = await order('Joker', '1');
   await till.see('Joker');
   assert.equal(await statusOf(second), 'pending');
+});
+
+journey('what an owner has switched isn’t lost without a question', async ({ sandbox, openApp }) => {
+  const app = await openApp({ as: 'owner', size: 'smallPhone' });
+  const owner = await signInElsewhere(sandbox, 'owner');
+  const back = () =>
+    app.page
+      .getByLabel(/^(Go back|Back)$/)
+      .last()
+      .click();
+  /** Goes, and thinks better of it. */
+  const stays = async (go: () => Promise<void>) => {
+    await go();
+    await app.see('Leave without saving?');
+    await app.tap('Cancel');
+    await app.seeNo('Leave without saving?');
+  };
+  const leaves = async (go: () => Promise<void>) => {
+    await go();
+    await app.tap('Leave');
+  };
+  const openTab = (name: string) => () => app.page.getByRole('tab', { name, exact: true }).click();
+  const taxes = async () =>
+    (await owner<{ data: { settings: RestaurantSettings } }>('GET', '/restaurant')).data.settings.gstMode;
+  const deliveries = async () =>
+    (await owner<{ data: { onlineOrdering: Restaurant['delivery'] } }>('GET', '/restaurant/online-ordering'))
+      .data.onlineOrdering;
+
+  await app.tap('Settings');
+  await app.tap('Printing & billing');
+  await openTab('Tax')();
+  await app.tap('GST inclusive');
+  await stays(openTab('KOT'));
+  await stays(back);
+  await leaves(openTab('KOT'));
+  await app.see('Quick KOT texts');
+  await openTab('Tax')();
+  await openTab('KOT')();
+  await app.see('Quick KOT texts');
+  await openTab('Tax')();
+  await app.tap('GST inclusive');
+  // He leaves while it is being saved.
+  await sandbox.fault({ method: 'PUT', path: '/restaurant', delayMs: 1_500 });
+  await app.tap('Save tax & invoice settings');
+  await back();
+  await app.see('UPI & Store Location');
+  await eventually(async () => assert.equal(await taxes(), 'inclusive'));
+
+  await app.tap('Delivery Settings');
+  await app.tap('Temporary close');
+  await app.type('Fri, closes', '9 pm');
+  await app.offline(true);
+  await app.tap('Save delivery settings');
+  await app.see('Enter times from 00:00 to 23:59, like 09:00 and 22:00.');
+  await app.tap('OK');
+  await app.type('Fri, closes', '21:00');
+  await stays(back);
+  await app.tap('Save delivery settings');
+  await app.see('Changes will sync');
+  await back();
+  await app.see('UPI & Store Location');
+  await app.offline(false);
+  await eventually(async () => {
+    const { temporarilyClosed, businessHours } = await deliveries();
+    assert.deepEqual([temporarilyClosed, businessHours.friday.close], [true, '21:00']);
+  });
+
+  await app.tap('UPI & Store Location');
+  await app.tap('Allow pay at counter');
+  await sandbox.fault({ method: 'PUT', path: '/restaurant', status: 500 });
+  await app.tap('Save UPI & Location');
+  await app.tap('OK');
+  await stays(back);
+  // What he switches while the rest is being saved isn't saved with it.
+  await sandbox.fault({ method: 'PUT', path: '/restaurant', delayMs: 5_000 });
+  await app.tap('Save UPI & Location');
+  await app.tap('Allow online/UPI payment');
+  await leaves(back);
+
+  await app.tap('Billing');
+  await app.tap('Menu');
+  await app.tap('Inventory settings');
+  await app.tap('Dhaba mode');
+  await stays(back);
+  await app.tap('Save changes');
+  await app.see('Inventory settings saved');
+  await back();
+  await app.see('No items yet');
 });

@@ -22,12 +22,13 @@ const alerts = () =>
 async function form() {
   const { result, unmount } = renderHook(useWrite, { wrapper: LanguageProvider });
   await act(async () => {});
-  const save = (body: unknown, intent?: unknown) =>
+  const save = (body: unknown, intent?: unknown, page?: string) =>
     result.current.write({
       body,
       intent,
       send,
       title: 'Vendors',
+      page,
       failed: (error) => (isDuplicate(error) ? null : 'Could not save the vendor.'),
       done: 'Vendor saved',
       onDone,
@@ -118,7 +119,7 @@ test('after the user has gone on, nothing navigates any more, but a failure is s
     const { save, unmount } = await form();
     let outcome = Promise.resolve('');
     act(() => {
-      outcome = save({ name: 'Fresh Farms' });
+      outcome = save({ name: 'Fresh Farms' }, undefined, 'Vendor settings');
     });
     unmount();
     return outcome;
@@ -127,7 +128,7 @@ test('after the user has gone on, nothing navigates any more, but a failure is s
   loseReply = true;
   expect(await leaveWhileSaving()).toBe('failed');
   expect(onDone).not.toHaveBeenCalled();
-  expect(alerts()).toHaveLength(1);
+  expect(alerts()).toEqual([['Vendor settings: not saved', expect.any(String)]]);
 });
 
 test('a reason that is added after a lost reply makes no second adjustment', async () => {

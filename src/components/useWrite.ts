@@ -1,5 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import { showToastDone, showToastQueued } from '@/domain/notifications/toastStore';
+import { currentTexts, formatMsg } from '@/i18n';
 import { dialogs } from '@/platform/dialogs';
 import { ids } from '@/platform/ids';
 import { sanitizeUserFacingError } from '@/server/http/errors';
@@ -19,6 +20,8 @@ interface Write<Body, Reply> {
   send: (body: Body, key: string) => Promise<Reply>;
   /** Title of the alert if it fails. */
   title: string;
+  /** Where the title names no subject: the page, which the alert names instead if it has been left meanwhile. */
+  page?: string;
   /** The alert's text where the server gives none. A function that returns null has told the user itself. */
   failed: string | ((error: unknown) => string | null);
   /** The toast after the server has saved it: "Customer added". A function makes it from the reply; null shows none. */
@@ -51,7 +54,7 @@ export function useWrite() {
   }, []);
 
   async function run<Body, Reply>(write: Write<Body, Reply>, content: unknown): Promise<Outcome> {
-    const { body, send, title, failed, done, onDone } = write;
+    const { body, send, title, page, failed, done, onDone } = write;
     const key = unsure.current?.content === content ? unsure.current!.key : ids.uuid();
     unsure.current = { content, key };
     const result = await writeOutcome(Promise.resolve().then(() => send(body, key)));
@@ -59,7 +62,8 @@ export function useWrite() {
     if (mounted.current) setBusy(false);
     if (result.outcome === 'failed') {
       const text = typeof failed === 'string' ? failed : failed(result.error);
-      if (text !== null) void dialogs.alert(title, sanitizeUserFacingError(result.error, text));
+      const heading = page && !mounted.current ? formatMsg(currentTexts().pageNotSaved, { page }) : title;
+      if (text !== null) void dialogs.alert(heading, sanitizeUserFacingError(result.error, text));
       return 'failed';
     }
     unsure.current = null;

@@ -35,6 +35,7 @@ test('a new account is sent whole, and a changed one with what was changed in it
     mobile: '',
   });
   expect(buildCrewSaveBody({ isActive: false }, false)).toEqual({ status: 'inactive' });
+  expect(buildCrewSaveBody({ mobile: ' ९०००० 00777' }, false)).toEqual({ mobile: '90000 00777' });
 });
 
 test('an account keeps what its owner has taken from it, and has the usual where the server is silent', () => {

@@ -1,3 +1,4 @@
+import { latinDigits } from '@/utils/latinDigits';
 import { generateCrewPassword } from './credentials';
 import { DEFAULT_CREW_PERMISSIONS, DEFAULT_CREW_SETTINGS } from './options';
 import type { CrewMember, CrewSaveBody } from './types';
@@ -70,6 +71,7 @@ export function buildCrewSaveBody(
 ): CrewSaveBody {
   const { kitchenIds, assignedKitchenName, isActive, password, ...others } = form;
   const body: CrewSaveBody = { ...others };
+  if (body.mobile) body.mobile = latinDigits(body.mobile);
   for (const name of ['name', 'mobile', 'email', 'employeeId'] as const) {
     const text = body[name]?.trim();
     // An emptied field is sent too: if it were left out, the old number or address would stay, and people could go on

@@ -9,4 +9,5 @@ export const commonEn = {
   writeQueuedSignOut: 'Your last change is kept here. It is sent when you sign in again.',
   leaveQuestion: 'Leave without saving?',
   leaveConfirm: 'Leave',
+  pageNotSaved: '{page}: not saved',
 };

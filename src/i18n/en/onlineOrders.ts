@@ -19,4 +19,5 @@ export const onlineOrdersEn = {
   onlineRegenerateBody: 'The link and the codes that are printed now will stop working.',
   deliveryAmountWrong: 'Enter a number, 0 or more.',
   deliveryPositionWrong: 'Enter latitude and longitude as numbers, or pick the place on the map.',
+  deliveryTimeWrong: 'Enter times from 00:00 to 23:59, like 09:00 and 22:00.',
 };

@@ -102,5 +102,7 @@ export const settingsEn = {
   accessDeniedHint: 'Use an admin account.',
   backToBilling: 'Back to Billing',
   ok: 'OK',
+  crewKitchensHint:
+    'Write kitchen, bar or dessert: the cook sees the dishes of that station. Any other word counts as kitchen.',
   muteHoursInvalid: 'Enter a number of hours, such as 2',
 };

@@ -10,4 +10,5 @@ export const commonHi: Record<keyof typeof commonEn, string> = {
   writeQueuedSignOut: 'आपका पिछला बदलाव यहाँ सहेजा है। आपके फिर साइन इन करने पर भेजा जाएगा।',
   leaveQuestion: 'बिना सहेजे बाहर जाएं?',
   leaveConfirm: 'बाहर जाएं',
+  pageNotSaved: '{page}: सहेजा नहीं गया',
 };

@@ -21,4 +21,5 @@ export const onlineOrdersHi: Record<keyof typeof onlineOrdersEn, string> = {
   onlineRegenerateBody: 'अभी का लिंक और छपे हुए कोड काम करना बंद कर देंगे।',
   deliveryAmountWrong: 'संख्या लिखें, 0 या उससे ज्यादा।',
   deliveryPositionWrong: 'Latitude और Longitude में संख्या लिखें, या नक्शे पर जगह चुनें।',
+  deliveryTimeWrong: '00:00 से 23:59 तक का समय लिखें, जैसे 09:00 और 22:00।',
 };

@@ -100,5 +100,6 @@ export const settingsHi: Record<keyof typeof settingsEn, string> = {
   accessDeniedHint: 'व्यवस्थापक खाता उपयोग करें।',
   backToBilling: 'बिलिंग पर वापस',
   ok: 'ठीक है',
+  crewKitchensHint: 'kitchen, bar या dessert लिखें: उसी जगह के आइटम दिखेंगे। कोई और शब्द kitchen माना जाता है।',
   muteHoursInvalid: 'घंटे संख्या में लिखें, जैसे 2',
 };

@@ -8,6 +8,7 @@ import { TextField } from '@/components/TextField';
 import type { CrewForm } from '@/domain/crew/form';
 import { CREW_ROLE_OPTIONS, CREW_SETTING_OPTIONS, DEFAULT_CREW_PERMISSIONS } from '@/domain/crew/options';
 import { useCrewPermissions } from '@/domain/crew/useCrew';
+import { useTranslation } from '@/i18n';
 
 interface Props {
   form: CrewForm;
@@ -19,6 +20,7 @@ interface Props {
 
 /** All that an account holds. */
 export function CrewFields({ form, onChange, passwordLabel, passwordButton }: Props) {
+  const { t } = useTranslation();
   const { field, toggle, choice } = inputsOf(form, onChange);
   const { data: known = [] } = useCrewPermissions();
   const permissions = known.length > 0 ? known : DEFAULT_CREW_PERMISSIONS;
@@ -40,7 +42,12 @@ export function CrewFields({ form, onChange, passwordLabel, passwordButton }: Pr
       <Labelled label="Role">
         <ChipRow wrap accessibilityLabel="Role" options={CREW_ROLE_OPTIONS} {...choice('role')} />
       </Labelled>
-      <TextField label="Kitchen IDs (comma separated)" autoCapitalize="none" {...field('kitchenIds')} />
+      <TextField
+        label="Kitchen IDs (comma separated)"
+        hint={t.crewKitchensHint}
+        autoCapitalize="none"
+        {...field('kitchenIds')}
+      />
       <TextField label="Kitchen Name" {...field('assignedKitchenName')} />
       <RowGroup title="Permissions">
         {permissions.map((key) => (

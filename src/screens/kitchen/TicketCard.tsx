@@ -16,8 +16,8 @@ import { useGlow } from './useGlow';
 
 /** "Large" can be read from the other end of the kitchen. */
 const SIZES = {
-  normal: { title: 20, place: 15, line: 18, button: 16, buttonHeight: Layout.minTapTarget },
-  large: { title: 34, place: 24, line: 30, button: 26, buttonHeight: 72 },
+  normal: { title: 20, status: 11, place: 15, line: 18, button: 16, buttonHeight: Layout.minTapTarget },
+  large: { title: 34, status: 16, place: 24, line: 30, button: 26, buttonHeight: 72 },
 } as const;
 
 const NO_BREAK = '\u00a0';
@@ -33,7 +33,7 @@ interface Props {
 
 export function TicketCard({ card, size, isNew }: Props) {
   const { job, run } = useOneJob<'print'>();
-  const { title, place, line, ...button } = SIZES[size];
+  const { title, status, place, line, ...button } = SIZES[size];
   const waits = isWaiting(card);
   const steady = useSteadyTaps(String(waits), entityId(card));
   const glow = useGlow(isNew && waits);
@@ -46,7 +46,7 @@ export function TicketCard({ card, size, isNew }: Props) {
         <Animated.View style={[styles.light, { opacity: glow }]} />
         <View style={styles.titleRow}>
           <Text style={[text(title), styles.title, { color: head.fg }]}>{kitchenOrderLabel(card)}</Text>
-          <Text style={[styles.status, text(place * 0.75), { borderColor: head.fg, color: head.fg }]}>
+          <Text style={[styles.status, text(status), { borderColor: head.fg, color: head.fg }]}>
             {(textOf(card.status) || 'pending').toUpperCase()}
           </Text>
         </View>

@@ -4,6 +4,7 @@ import { Page } from '@/components/Page';
 import { Row } from '@/components/Row';
 import { RowGroup } from '@/components/RowGroup';
 import { Segments } from '@/components/Segments';
+import { useTabQuestion } from '@/components/useLeaveQuestion';
 import { dialogs } from '@/platform/dialogs';
 import { navigateIfReady } from '@/screens/navigationRef';
 import { Colors, PosIcons, Space, Type } from '@/theme';
@@ -41,6 +42,7 @@ const GUIDE = [
 export function BillingPrintingSettingsScreen() {
   const setUp = usePrinterSetUp();
   const [tab, setTab] = useState<(typeof TABS)[number]['key']>('billing');
+  const leaveTab = useTabQuestion();
   const { Content } = TABS.find(({ key }) => key === tab)!;
   const { isNative, queue } = setUp;
   return (
@@ -70,7 +72,11 @@ export function BillingPrintingSettingsScreen() {
       {isNative && <NetworkPrinterCard setUp={setUp} />}
       <KitchenPrinterCard setUp={setUp} />
       <WhatsAppReceiptCard />
-      <Segments value={tab} options={TABS} onChange={setTab} />
+      <Segments
+        value={tab}
+        options={TABS}
+        onChange={(next) => next !== tab && void leaveTab(() => setTab(next))}
+      />
       <View style={styles.tab}>
         <Content />
       </View>

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { useRawMaterials } from '@/domain/inventory/materials';
 import type { RawMaterial } from '@/domain/inventory/types';
 import { isSecondTap } from '@/platform/secondTap';
@@ -15,12 +15,20 @@ export function useIngredientLines<Line>(
   start: () => readonly Line[] = () => [],
 ) {
   const [lines, setLines] = useState(start);
-  const { data: materials } = useRawMaterials();
+  const { data: materials, dataUpdatedAt, refetch } = useRawMaterials();
+  const isMissing = (id: string) => materials?.every(({ _id }) => _id !== id) === true;
+  // A colleague may have made an ingredient since the list was read.
+  const [startedAtMs] = useState(Date.now);
+  const isOld = dataUpdatedAt < startedAtMs;
+  const isUnsure = isOld && lines.some((line) => isMissing(idOf(line)));
+  useEffect(() => {
+    if (isUnsure) void refetch({ cancelRefetch: false });
+  }, [isUnsure, refetch]);
   return {
     lines,
     chosen: new Set(lines.map(idOf)),
     /** Whether somebody has deleted the ingredient meanwhile: the server then refuses the whole recipe or order. */
-    isDeleted: (id: string) => materials?.every(({ _id }) => _id !== id) === true,
+    isDeleted: (id: string) => !isOld && isMissing(id),
     add: (added: readonly { material: RawMaterial; suggestedQuantity?: number }[]) =>
       setLines((before) => {
         const known = new Set(before.map(idOf));

@@ -1,4 +1,3 @@
-import { useState } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { Icon } from '@/components/Icon';
 import { RatioBar } from '@/components/RatioBar';
@@ -19,8 +18,6 @@ export function RecipeHealth({ recipes, onFix }: Props) {
   const { t } = useTranslation();
   const coverage = recipes && computeRecipeCoverage(recipes.map(({ metrics }) => metrics));
   const next = recipes?.find(({ metrics }) => !metrics.isComplete);
-  // Keeps the place free while recipes load: else the list below would move under the user's finger.
-  const [holdsRoom] = useState(!recipes);
   return (
     <>
       <InventoryHeroCard title={t.recipeHealthTitle}>
@@ -59,7 +56,8 @@ export function RecipeHealth({ recipes, onFix }: Props) {
           <Icon name="chevron-forward" size={IconSize.sm} color={Colors.badge.warning.text} />
         </Pressable>
       ) : (
-        holdsRoom && <View style={styles.room} />
+        // Most menus lack a recipe: what is below should not move under the finger when they have loaded.
+        !recipes && <View style={styles.room} />
       )}
     </>
   );

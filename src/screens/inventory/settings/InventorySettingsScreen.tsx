@@ -7,6 +7,7 @@ import { Row } from '@/components/Row';
 import { RowGroup } from '@/components/RowGroup';
 import { SwitchRow } from '@/components/SwitchRow';
 import { useForm } from '@/components/useForm';
+import { useLeaveQuestion } from '@/components/useLeaveQuestion';
 import { useWrite } from '@/components/useWrite';
 import { useRestaurantRecord } from '@/domain/restaurant/useRestaurantRecord';
 import { useTranslation } from '@/i18n';
@@ -36,6 +37,7 @@ function Settings() {
   const isOwner = isRestaurantOwner(user);
   const { busy, write } = useWrite();
   const { form, toggle, changed, restart } = useForm(() => readInventorySettingsFromUser(user));
+  useLeaveQuestion(changed, busy);
 
   const save = async () => {
     if (changed.enabled === false && !(await mayClose())) return;
@@ -43,6 +45,7 @@ function Settings() {
       body: changed,
       send: updateRestaurantInventorySettings,
       title: t.menuAlertTitle,
+      page: t.navInventorySettings,
       failed: t.inventorySaveFailed,
       done: t.inventorySettingsSaved,
       onDone: () => restart(readInventorySettingsFromUser(useAuthStore.getState().user)),

@@ -34,7 +34,7 @@ export function useAcceptAll({ waiting, rows, total, counts, load }: OnlineOrder
     });
   };
   return {
-    label: waiting.length > 0 ? `Accept all ${waiting.length} new` : 'Accept all',
+    label: waiting.length > 0 ? `Accept all ${counts.new} new` : 'Accept all',
     // Until the orders themselves are loaded, it isn't known which of them wait.
     isBusy: busy || !load.data,
     onPress: steady(acceptAll),

@@ -1,32 +1,41 @@
 import { StyleSheet, Text, TextInput, View } from 'react-native';
 import { RowGroup } from '@/components/RowGroup';
 import { SwitchRow } from '@/components/SwitchRow';
-import { type OpeningHours, WEEKDAYS, type Weekday } from '@/domain/onlineOrders/deliverySettings';
+import {
+  areOpeningTimes,
+  type OpeningHours,
+  WEEKDAYS,
+  type Weekday,
+} from '@/domain/onlineOrders/deliverySettings';
 import { BorderRadius, Colors, FontSize, Layout, Space, Type } from '@/theme';
 
 interface Props {
   hours: Record<Weekday, OpeningHours>;
+  /** The server's. */
+  found: Record<Weekday, OpeningHours>;
   onChange: (hours: Record<Weekday, OpeningHours>) => void;
 }
 
-const nameOf = (day: Weekday) => day.charAt(0).toUpperCase() + day.slice(1, 3);
+export const shortDay = (day: Weekday) => day.charAt(0).toUpperCase() + day.slice(1, 3);
 
 /** A day that is switched off keeps its times, so that they are there when it is switched on again. */
-export function BusinessHours({ hours, onChange }: Props) {
+export function BusinessHours({ hours, found, onChange }: Props) {
   return (
     <RowGroup title="BUSINESS HOURS">
       {WEEKDAYS.map((day) => {
         const { open, close, closed } = hours[day];
         const change = (part: Partial<OpeningHours>) =>
           onChange({ ...hours, [day]: { ...hours[day], ...part } });
-        const name = nameOf(day);
+        const name = shortDay(day);
+        // Wrong times could not be mended while they are hidden, and would keep the form from being saved.
+        const kept = areOpeningTimes(hours[day], found[day]) ? hours[day] : found[day];
         return (
           <View key={day} style={styles.day}>
             <View style={styles.name}>
               <SwitchRow
                 label={name}
                 value={!closed}
-                onValueChange={(isOpen) => change({ closed: !isOpen })}
+                onValueChange={(isOpen) => change({ ...kept, closed: !isOpen })}
               />
             </View>
             {closed ? (
@@ -69,7 +78,7 @@ function Clock({ label, placeholder, value, onChange }: ClockProps) {
       placeholder={placeholder}
       placeholderTextColor={Colors.textHint}
       value={value}
-      onChangeText={onChange}
+      onChangeText={(text) => onChange(text.trim())}
       style={styles.clock}
     />
   );

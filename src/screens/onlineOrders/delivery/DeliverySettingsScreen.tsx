@@ -10,8 +10,10 @@ import { RowGroup } from '@/components/RowGroup';
 import { SwitchRow } from '@/components/SwitchRow';
 import { TextField } from '@/components/TextField';
 import { useForm } from '@/components/useForm';
+import { useLeaveQuestion } from '@/components/useLeaveQuestion';
 import { useWrite } from '@/components/useWrite';
 import {
+  areOpeningTimes,
   type DeliveryAmount,
   type DeliveryForm,
   type DeliverySwitch,
@@ -20,12 +22,13 @@ import {
   isPositionText,
   lacksPosition,
   useDeliverySettings,
+  WEEKDAYS,
 } from '@/domain/onlineOrders/deliverySettings';
 import { orderAPI } from '@/domain/orders/api';
 import { type TranslationTable, useTranslation } from '@/i18n';
 import { dialogs } from '@/platform/dialogs';
 import { Colors, Space, Type } from '@/theme';
-import { BusinessHours } from './BusinessHours';
+import { BusinessHours, shortDay } from './BusinessHours';
 
 /** Whether guests find the restaurant online, where it delivers, and for how much. */
 export function DeliverySettingsScreen() {
@@ -66,13 +69,15 @@ const AMOUNTS: readonly { name: DeliveryAmount; label: string; hint?: string }[]
 ];
 
 /** Returns the title and text of an alert. */
-function faultOf(form: DeliveryForm, t: TranslationTable): [string, string] | null {
+function faultOf(form: DeliveryForm, found: DeliveryForm, t: TranslationTable): [string, string] | null {
   const wrong = AMOUNTS.find(({ name }) => !isAmountText(form[name]));
   if (wrong) return [wrong.label, t.deliveryAmountWrong];
   if (lacksPosition(form)) {
     return ['Location required', 'Set latitude/longitude (map or GPS) before enabling delivery.'];
   }
-  return isPositionText(form) ? null : ['Location', t.deliveryPositionWrong];
+  if (!isPositionText(form)) return ['Location', t.deliveryPositionWrong];
+  const day = WEEKDAYS.find((day) => !areOpeningTimes(form.businessHours[day], found.businessHours[day]));
+  return day ? [shortDay(day), t.deliveryTimeWrong] : null;
 }
 
 interface FormProps {
@@ -83,12 +88,17 @@ interface FormProps {
 function Form({ saved, reload }: FormProps) {
   const { t } = useTranslation();
   const { busy, write } = useWrite();
-  const { form, change, field, toggle, restart } = useForm(saved);
+  const { form, changed, change, field, toggle, restart } = useForm(saved);
+  useLeaveQuestion(changed, busy);
   const [found, setFound] = useState(saved);
   const body = deliverySettingsBody(form, found);
 
+  const goOnFrom = (current: DeliveryForm) => {
+    setFound(current);
+    restart(current);
+  };
   const save = () => {
-    const fault = faultOf(form, t);
+    const fault = faultOf(form, found, t);
     if (fault) {
       void dialogs.alert(...fault);
       return;
@@ -97,13 +107,13 @@ function Form({ saved, reload }: FormProps) {
       body,
       send: (body, key) => orderAPI.saveDeliverySettings(body, key, found),
       title: 'Save failed',
+      page: 'Delivery Settings',
       failed: 'Save failed',
       async onDone(reply) {
+        goOnFrom(form);
         // The server may have corrected some values, so show what it has stored.
-        const current = reply ? await reload() : form;
-        if (!current) return;
-        setFound(current);
-        restart(current);
+        const current = reply && (await reload());
+        if (current) goOnFrom(current);
       },
     });
   };
@@ -169,7 +179,11 @@ function Form({ saved, reload }: FormProps) {
           {...field('serviceablePincodes')}
         />
       </FormSection>
-      <BusinessHours hours={form.businessHours} onChange={(businessHours) => change({ businessHours })} />
+      <BusinessHours
+        hours={form.businessHours}
+        found={found.businessHours}
+        onChange={(businessHours) => change({ businessHours })}
+      />
     </Page>
   );
 }

@@ -1,5 +1,6 @@
 import { StyleSheet, Text, View } from 'react-native';
 import { Card } from '@/components/Card';
+import { FieldRow } from '@/components/FieldRow';
 import { Icon } from '@/components/Icon';
 import { useWrite } from '@/components/useWrite';
 import { showToastDone, showToastFailure } from '@/domain/notifications/toastStore';
@@ -102,12 +103,12 @@ export function StoreCode({ store, mayManage, reload }: Props) {
       title="Global store QR"
       subtitle="One QR for counter pickup, takeaway, and dine-in — plus home ordering from the store link."
     >
-      <Buttons>
+      <FieldRow>
         <TaskButton label="A4 Poster" icon="document-outline" disabled={!storeLink} task={poster('a4')} />
         <TaskButton label="A5 Stand" icon="easel-outline" disabled={!storeLink} task={poster('a5')} />
         <TaskButton label="Open store" icon="open-outline" task={openStore} />
         {mayManage && <TaskButton label="Regenerate" icon="refresh-outline" task={regenerate} />}
-      </Buttons>
+      </FieldRow>
     </Card>
   );
 }

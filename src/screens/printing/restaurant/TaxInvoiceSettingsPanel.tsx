@@ -11,6 +11,7 @@ import { RowGroup } from '@/components/RowGroup';
 import { SwitchRow } from '@/components/SwitchRow';
 import { TextField } from '@/components/TextField';
 import { useForm } from '@/components/useForm';
+import { useLeaveQuestion } from '@/components/useLeaveQuestion';
 import { useWrite } from '@/components/useWrite';
 import { updateRestaurantBillingSettings, useFreshRestaurant } from '@/domain/restaurant/billing';
 import {
@@ -55,6 +56,7 @@ function Form({ loaded }: { loaded: AuthRestaurant }) {
   /** The server's values when the form was opened, or after the last save. */
   const [restaurant, setRestaurant] = useState(loaded);
   const { form, change, changed, field, toggle, choice, restart } = useForm(() => taxFormOf(restaurant));
+  useLeaveQuestion(changed, busy);
   const settings = taxChange(form, changed, restaurant);
   const isPercentWrong =
     changed.defaultGstPercent !== undefined && !isGstPercentAllowed(form.defaultGstPercent);
@@ -69,6 +71,7 @@ function Form({ loaded }: { loaded: AuthRestaurant }) {
       body: settings,
       send: updateRestaurantBillingSettings,
       title: 'Save failed',
+      page: 'Tax & invoice settings',
       failed: 'Could not save settings.',
       done: { title: 'Billing settings saved', subtitle: 'Tax & invoice rules updated.' },
       onDone(reply) {

@@ -10,6 +10,7 @@ import { RowGroup } from '@/components/RowGroup';
 import { SwitchRow } from '@/components/SwitchRow';
 import { TextField } from '@/components/TextField';
 import { useForm } from '@/components/useForm';
+import { useLeaveQuestion } from '@/components/useLeaveQuestion';
 import { useWrite } from '@/components/useWrite';
 import { saveRestaurant } from '@/domain/restaurant/profile';
 import { useRestaurantRecord } from '@/domain/restaurant/useRestaurantRecord';
@@ -39,6 +40,7 @@ function Form({ record }: { record: AuthRestaurant }) {
   /** The record from which the form's fields were filled. */
   const [found, setFound] = useState(record);
   const { busy, write } = useWrite();
+  useLeaveQuestion(changed, busy);
   const position = { latitude: form.latitude, longitude: form.longitude };
 
   const save = () => {
