@@ -35,6 +35,8 @@ async function canTouch(app: App, text: string): Promise<boolean> {
     );
 }
 
+const untilTouchable = (app: App, text: string) => app.find(text).click({ trial: true });
+
 /** From the next start on, looks again and again whether the tab bar can be seen. */
 async function watchTabs(app: App) {
   await app.page.context().addInitScript(() => {
@@ -62,12 +64,12 @@ journey('the lock covers everything until the right PIN', async ({ openApp }) =>
   // The device is put aside while a sheet is open.
   await app.see('Connect your printer');
   await leaveFor(app, 59);
-  assert.equal(await canTouch(app, 'Skip for now'), true);
+  await untilTouchable(app, 'Skip for now');
   await leaveFor(app, 60);
   await app.see('Tavolex is locked');
   assert.equal(await canTouch(app, 'Skip for now'), false);
   await enterPin(app, '2580');
-  assert.equal(await canTouch(app, 'Skip for now'), true);
+  await untilTouchable(app, 'Skip for now');
 
   // Until the lock is there, the screens must not be seen for a moment, and a sheet that opens by itself has to wait.
   const wereTabsSeen = await watchTabs(app);

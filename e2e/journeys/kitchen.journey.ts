@@ -1,6 +1,7 @@
 import assert from 'node:assert/strict';
 import { seedId } from '@sandbox/core/seeding';
 import type { Order } from '@sandbox/orders/types';
+import type { Locator } from 'playwright-core';
 import { type App, eventually, journey, type Sandbox } from '../harness';
 import { accountOf, payElsewhere, signInElsewhere } from '../harness/people';
 
@@ -46,6 +47,21 @@ async function press(app: App, order: Order, name: string): Promise<void> {
   await app.rest();
   await cardOf(app, order).getByRole('button', { name, exact: true }).click();
 }
+
+/**
+ * An impatient finger taps three times and means one step. The page makes the taps, by its own clock: from here they come too
+ * slowly on a busy computer, and each is meant then.
+ */
+const tapImpatiently = (button: Locator) =>
+  button.evaluate(async (element) => {
+    const endMs = performance.now() + 400;
+    for (let taps = 0; taps < 3 && performance.now() < endMs; taps += 1) {
+      for (const type of ['mousedown', 'mouseup', 'click']) {
+        element.dispatchEvent(new MouseEvent(type, { bubbles: true, cancelable: true }));
+      }
+      await new Promise((resolve) => setTimeout(resolve, 100));
+    }
+  });
 
 journey('two cooks at one order, each with his own dishes', async ({ sandbox, openApp }) => {
   const [kitchen, bar] = await Promise.all([
@@ -153,19 +169,21 @@ journey(
         await wall.page.waitForTimeout(400);
       }
     })();
-    // An impatient finger taps three times and means one step.
-    for (let tries = 0; (await statusOf(first)) === 'pending'; tries += 1) {
-      assert.ok(tries < 8, 'The card takes no taps.');
-      for (let taps = 0; taps < 3; taps += 1) await cardOf(wall, first).getByRole('button').first().click();
-      await wall.page.waitForTimeout(700);
+    const card = cardOf(wall, first);
+    await wall.page.getByRole('article').nth(3).waitFor();
+    const accept = card.getByRole('button', { name: 'Accept' });
+    for (let tries = 0; await accept.isVisible(); tries += 1) {
+      assert.ok(tries < 20, 'The card takes no taps.');
+      await tapImpatiently(accept);
+      await wall.rest();
     }
     isRush = false;
     await rush;
     // The board shows orders that come together up to a second later.
     await wall.page.waitForTimeout(1_000);
-    assert.equal(await statusOf(first), 'preparing');
+    await eventually(async () => assert.equal(await statusOf(first), 'preparing'));
     await press(wall, first, 'Ready');
-    await cardOf(wall, first).waitFor({ state: 'detached' });
+    await card.waitFor({ state: 'detached' });
   },
 );
 

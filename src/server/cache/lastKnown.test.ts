@@ -1,5 +1,6 @@
 import { QueryClient, QueryObserver } from '@tanstack/react-query';
 import { sandbox } from '@/platform/sandbox';
+import { pause } from '@/utils/pause';
 
 type Answer = () => Promise<{ _id: string }[]>;
 
@@ -31,6 +32,7 @@ function start(answer: Answer, userId = 'meera') {
   const { setCachedUserJson } = load<typeof import('@/server/session/cachedUser')>(
     '@/server/session/cachedUser',
   );
+  const { storage } = load<typeof import('@/platform/storage')>('@/platform/storage');
   const { attachQueryClient } = load<typeof import('./queryClientSingleton')>('./queryClientSingleton');
   const { keepLastKnown, answeredData } = load<typeof import('./lastKnown')>('./lastKnown');
   const { clearServerData } = load<typeof import('@/server/session/sessionEnd')>(
@@ -52,6 +54,7 @@ function start(answer: Answer, userId = 'meera') {
   observer.subscribe(() => undefined);
   return {
     client,
+    storage,
     clearServerData,
     shown: () => observer.getCurrentResult().data,
     answered: () => answeredData(KEY),
@@ -84,6 +87,16 @@ test('what was last known stands in for an answer that doesn’t come, until one
   answer = async () => [];
   void app.ask();
   await pass(10);
+  expect([app.shown(), app.answered()]).toEqual([[], []]);
+});
+
+test('a device that reads it slowly leaves an answer alone that has come meanwhile', async () => {
+  start(async () => dal);
+  await pass(2_000);
+  const app = start(() => pause(2_050).then(() => []));
+  const read = app.storage.getItem;
+  app.storage.getItem = (key) => pause(100).then(() => read(key));
+  await pass(10_000);
   expect([app.shown(), app.answered()]).toEqual([[], []]);
 });
 
