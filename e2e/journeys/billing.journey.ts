@@ -1,5 +1,5 @@
 import assert from 'node:assert/strict';
-import { type App, eventually, journey } from '../harness';
+import { type App, addDish, eventually, inSheet, journey, sendToKitchen, takeTable } from '../harness';
 
 /** Looks for the total, whatever stands before it in the same text. */
 const seeTotal = (app: App, total: string) => app.see(new RegExp(`${total}$`));
@@ -38,6 +38,21 @@ for (const size of ['phone', 'tablet'] as const) {
     await app.see('1 in order');
   });
 }
+
+journey('a phone names its table, and the search ends with the ticket', async ({ openApp }) => {
+  const app = await openApp({ as: 'cashier', size: 'smallPhone', printers: { kitchen: 9101 } });
+  await app.tap('Outlet, Counter');
+  await inSheet(app, 'Dine-In').click();
+  await takeTable(app, 'T1');
+  await app.see('T1 · No items yet');
+  await app.page.getByRole('button', { name: /^Beverage/ }).click();
+  await app.type('Search items or SKU…', 'kulfi');
+  await app.tap('Clear filters');
+  await addDish(app, 'Malai Kulfi');
+  await sendToKitchen(app);
+  await app.tap('Close');
+  await app.see('QUICK PICKS');
+});
 
 journey('a dish whose ingredient came on another device is back on sale at a tap', async (stage) => {
   const app = await stage.openApp({ as: 'cashier', size: 'tablet' });

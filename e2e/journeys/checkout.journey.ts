@@ -120,6 +120,23 @@ journey('a refused sale comes back, and is sold once it can be', async ({ sandbo
   }, 20_000);
 });
 
+journey('the kitchen hears of an allergy when the guest takes another dish', async ({ sandbox, openApp }) => {
+  const app = await openApp({ as: 'cashier', size: 'smallPhone', printers });
+  await app.tap('Quick add Malai Kulfi');
+  await openOrder(app);
+  await app.type('Customer name', 'Asha');
+  await app.type('KOT note (counter)', 'Peanut allergy');
+  await app.tap('Remove Malai Kulfi');
+  await app.see('No items yet');
+  await addHalfBiryani(app);
+  await openOrder(app);
+  await app.tap('Collect ₹168');
+  await eventually(async () => {
+    const tickets = (await sandbox.receipts(9101)).filter(({ text }) => text.includes('Asha'));
+    assert.match(tickets[0]?.text ?? '', /Peanut allergy[\s\S]*Chicken Biryani/);
+  }, 20_000);
+});
+
 journey('a long order can be seen to its end on a small phone', async ({ openApp }) => {
   const items = Array.from({ length: 40 }, (_, place) => ({
     menuItem: { _id: `dish-${place}`, name: `Dish ${place}`, price: 10 },

@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict';
 import type { Order } from '@sandbox/orders/types';
-import { type App, eventually, journey, type Sandbox } from '../harness';
+import { type App, addDish, eventually, journey, type Sandbox } from '../harness';
 
 const HALF_AN_HOUR_MS = 30 * 60_000;
 
@@ -87,12 +87,36 @@ journey(
 
     await openList(app);
     await tapOnCard('Complete pre-order');
+    await app.see(/^#\S+ · Asha Kulkarni · \w+, \d+ \w+, 08:00 pm · Pickup\nMark this/);
     await app.page.getByRole('dialog').getByText('Complete pre-order', { exact: true }).click();
     await app.seeNo('Asha Kulkarni');
     await eventually(async () => assert.equal((await ashasOrder(sandbox)).preOrderStatus, 'COMPLETED'));
   },
   { limitMs: 180_000 },
 );
+
+journey('a pre-order that was paid ahead without a line is listed at once', async ({ sandbox, openApp }) => {
+  await sandbox.control('PUT', 'data/orders', []);
+  const app = await openApp({ as: 'cashier' });
+  await app.tap('Outlet, Counter');
+  await app.tap('Pre-order');
+  await setUpForTomorrow(app);
+  await app.type('Search items or SKU…', 'kulfi');
+  await addDish(app, 'Malai Kulfi');
+  await app.offline(true);
+  await app.tap('Review order and bill');
+  await app.tap('Cash');
+  await app.tap('Collect ₹78.75');
+  await app.see('No items yet');
+  await openList(app);
+  await app.see('Asha Kulkarni');
+  await app.see('You are offline. Changes will sync when connected.');
+  await app.seeNo('Complete pre-order');
+
+  await app.offline(false);
+  await app.see('Complete pre-order');
+  assert.equal((await ashasOrder(sandbox)).paymentStatus, 'paid');
+});
 
 journey('a pre-order waits as a draft while another one is taken', async ({ openApp }) => {
   const app = await openApp({ as: 'cashier' });

@@ -100,6 +100,7 @@ journey('a till learns what was sold out and brought in elsewhere', async ({ san
   await inSheet(app, 'Collect ₹63').click();
   await app.tap('OK');
   await app.tap('Close');
+  await findLime();
   await app.see('Blocked');
 
   await elsewhere('PUT', `/raw-materials/${LEMON}`, { currentStock: 100 });

@@ -1,3 +1,4 @@
+import { useBillingSearchStore } from '@/domain/billing/billingSearchStore';
 import { useCartStore } from '@/domain/cart/cartStore';
 import { sandbox } from '@/platform/sandbox';
 import { isTillStored } from '@/platform/till';
@@ -54,8 +55,17 @@ test('what ends with the lines, with the order type and with the order', () => {
   cart().setCustomer({ name: 'Asha', phone: '9876543210' });
   cart().setOrderNotes('Peanut allergy');
   cart().setGstEnabledOverride(false);
+  cart().takeIdEnd();
+  const ofGuest = {
+    customer: { name: 'Asha', phone: '9876543210' },
+    orderNotes: 'Peanut allergy',
+    gstEnabledOverride: false,
+  };
   cart().removeItem('tea');
-  expect(cart()).toEqual(useCartStore.getInitialState());
+  expect(cart()).toMatchObject({ ...ofGuest, items: [], orderDiscountAmount: 0, idEnd: null });
+  // The guest wants another dish, and to take it away.
+  cart().setOrderType('takeaway');
+  expect(cart()).toMatchObject(ofGuest);
 
   cart().setOrderType('pre-order');
   cart().setScheduledAt('2026-03-06T10:00:00.000Z');
@@ -88,6 +98,15 @@ test('what ends with the lines, with the order type and with the order', () => {
   cart().setOrderType('takeaway');
   cart().clearCart();
   expect(cart()).toMatchObject({ items: [], orderType: 'takeaway' });
+});
+
+test('with the order the search ends, not with a dish that is exchanged', () => {
+  cart().addItem(tea);
+  useBillingSearchStore.getState().setSearchInput('puff');
+  cart().removeItem('tea');
+  expect(useBillingSearchStore.getState().searchInput).toBe('puff');
+  cart().clearCart();
+  expect(useBillingSearchStore.getState().searchInput).toBe('');
 });
 
 test('the device keeps the cart, without pictures', async () => {

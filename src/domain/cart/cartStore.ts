@@ -1,4 +1,5 @@
 import { create } from 'zustand';
+import { useBillingSearchStore } from '@/domain/billing/billingSearchStore';
 import type { MenuItem } from '@/domain/menu/types';
 import {
   countUnits,
@@ -87,7 +88,7 @@ interface Actions {
   updateQty(line: LineRef, quantity: number): void;
   addNote(line: LineRef, notes: string): void;
 
-  /** Any change to or from a pre-order starts with an empty context. */
+  /** Any change to or from a pre-order starts with an empty context; a pre-order without dishes ends. */
   setOrderType(orderType: CartOrderType): void;
   setScheduledAt(iso: string | null): void;
   setPreOrderFulfillmentType(type: Cart['preOrderFulfillmentType']): void;
@@ -101,9 +102,9 @@ interface Actions {
   setOrderDiscountAmount(amount: unknown): void;
   setGstEnabledOverride(value: boolean | null): void;
 
-  /** The order type stays. */
+  /** For the next guest, so the search text goes, too. The order type stays. */
   clearCart(): void;
-  /** A pre-order keeps its guest and time. */
+  /** The guest's name, the note and the tax choice stay: he may want other dishes. */
   clearLineItems(): void;
   restoreItems(lines: readonly CartLine[]): void;
   /** Puts a resumed order in place of the cart's. Its note and tax choice begin anew, whoever was served before. */
@@ -157,16 +158,16 @@ export function onCartDropped(listener: () => void): void {
 /** The cart of the counter. Tables have their own lines. */
 export const useCartStore = create<CartState>()((set, get) => {
   /**
-   * With the last line the order ends: its guest's name, note, discount and tax choice go too, or the next guest would get
-   * them. A pre-order goes on, because its guest and time are set up before its dishes.
+   * With the last line only the discount goes: staff may exchange a guest's only dish, and the kitchen must still hear of
+   * his allergy. That the next guest may get a needless note is the smaller evil. Of a held order the lines are dropped, and
+   * it stays held; a pre-order's draft stays in the cart, because guest and time are set up before the dishes.
    */
   const changeLines = (change: (items: CartLine[]) => CartLine[]) => {
     const { items: before, orderType } = get();
     const items = change(before);
     if (items.length > 0) return set({ items });
-    if (orderType === 'pre-order') return set({ items, orderDiscountAmount: 0, idEnd: null });
-    set(EMPTY);
-    if (before.length > 0) tellDropped();
+    set({ items, orderDiscountAmount: 0, idEnd: null });
+    if (before.length > 0 && orderType !== 'pre-order') tellDropped();
   };
   const tellDropped = () => {
     for (const listener of emptied) listener();
@@ -217,7 +218,7 @@ export const useCartStore = create<CartState>()((set, get) => {
     setOrderType(orderType) {
       const { orderType: before, items } = get();
       if (orderType === before) return;
-      if (items.length > 0) return set({ orderType, ...NO_PREORDER });
+      if (items.length > 0 || before !== 'pre-order') return set({ orderType, ...NO_PREORDER });
       // A pre-order without dishes was nothing but its guest and time. Both go, or the next guest would get the name.
       set({ ...EMPTY, orderType });
       tellDropped();
@@ -236,6 +237,7 @@ export const useCartStore = create<CartState>()((set, get) => {
 
     clearCart() {
       set(EMPTY);
+      useBillingSearchStore.getState().clearSearch();
       tellDropped();
     },
     clearLineItems: () => changeLines(() => []),

@@ -38,7 +38,7 @@ export async function fetchOrderBillNumber(
 ): Promise<string | null> {
   for (let attempt = 1; attempt <= maxAttempts; attempt++) {
     if (attempt > 1) await pause(delayMs);
-    const reply = await orderAPI.getOrder(orderId).catch(() => null);
+    const reply = await orderAPI.getOrder(orderId, { __goesAtOnce: true }).catch(() => null);
     const number = reply && resolveOrderBillNumber(unwrapData<PosOrder>(reply.data));
     if (number) return number;
   }

@@ -1,11 +1,27 @@
-import { newIdEnd, readCart, useCartStore } from '@/domain/cart/cartStore';
+import type { OrderBilling } from '@/domain/billing/orderBilling';
+import { type Cart, newIdEnd, readCart, useCartStore } from '@/domain/cart/cartStore';
 import { useHoldOrderStore } from '@/domain/holds/holdOrderStore';
 import type { HoldOrder } from '@/domain/holds/types';
 import { dineInLineKey, mergeDineInCartLines } from '@/domain/orders/rules/cartLines';
 import { parkCart } from '@/domain/preorders/drafts';
 import { shareTicket } from '@/domain/printing/printedTickets';
+import { currentTexts } from '@/i18n/currentTexts';
+import { formatMsg } from '@/i18n/formatMsg';
+import { formatRupees } from '@/utils/money';
 
 /* Lines on their way between the cart and the held orders. Each way is one step: they are never in both, nor in neither. */
+
+/**
+ * What a held order doesn't keep, in words for staff; '' for nothing. An allergy in its note must not be forgotten when it is
+ * resumed.
+ */
+export function whatHoldLacks({ orderNotes }: Cart, { discountAmount }: OrderBilling): string {
+  const lacking = [
+    ...(orderNotes ? [`“${orderNotes}”`] : []),
+    ...(discountAmount > 0 ? [`−${formatRupees(discountAmount)}`] : []),
+  ];
+  return lacking.length > 0 ? formatMsg(currentTexts().saleHeldWithout, { what: lacking.join(', ') }) : '';
+}
 
 /** Puts the cart aside and empties it. False when there is nothing to keep. */
 export function holdCart(): boolean {

@@ -19,8 +19,6 @@ import type { CreateOrderPayload } from '@/domain/orders/types';
 import { afterOrderCreated } from '@/domain/orders/writes';
 import { heldNameOf } from '@/domain/preorders/drafts';
 import { usePosSettingsStore } from '@/domain/settings/posSettingsStore';
-import { currentTexts } from '@/i18n/currentTexts';
-import { formatMsg } from '@/i18n/formatMsg';
 import { dialogs } from '@/platform/dialogs';
 import { ids } from '@/platform/ids';
 import { isTillStored } from '@/platform/till';
@@ -29,9 +27,9 @@ import { currentAccountStamp } from '@/server/session/accountStamp';
 import { useAuthStore } from '@/server/session/authStore';
 import type { AuthUser } from '@/server/session/user';
 import { entityId } from '@/utils/ids';
-import { formatRupees } from '@/utils/money';
 import { pause } from '@/utils/pause';
 import { billingOfCart } from './cartBilling';
+import { whatHoldLacks } from './cartMoves';
 import { offlineOrderOf, reportWaiting, syncSalesSoon, useOfflineStore } from './offlineStore';
 import { finishSale } from './saleEnd';
 import { buildSaleRecord } from './saleRecord';
@@ -202,24 +200,12 @@ async function takeBack({ sale, cart, hold }: Tap, error: unknown): Promise<Sale
   }
   await isTillStored();
   const words = [extractCreateOrderError(error)];
-  if (!isFree) words.push(`Saved to held orders. ${whatHoldLacks(cart, sale)}`.trim());
+  if (!isFree) words.push(`Saved to held orders. ${whatHoldLacks(cart, sale.billing)}`.trim());
   void dialogs.alert('Order failed', words.join('\n\n'));
   const stockError = parseOrderStockError(error);
   // The menu on the screen still offers what has run out.
   if (stockError) refreshStock();
   return { stockError };
-}
-
-/**
- * What a held order doesn't keep, for the alert. Staff didn't choose to hold this order, and an allergy in its note must not
- * be forgotten when it is resumed.
- */
-function whatHoldLacks({ orderNotes }: Cart, { billing }: UnfinishedSale): string {
-  const lacking = [
-    ...(orderNotes ? [`“${orderNotes}”`] : []),
-    ...(billing.discountAmount > 0 ? [`−${formatRupees(billing.discountAmount)}`] : []),
-  ];
-  return lacking.length > 0 ? formatMsg(currentTexts().saleHeldWithout, { what: lacking.join(', ') }) : '';
 }
 
 /** The next guest's order may be in the cart by now. */

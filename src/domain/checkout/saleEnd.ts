@@ -59,12 +59,13 @@ async function invoiceNumberOf({ choices }: UnfinishedSale, order: PosOrder | nu
   return !known && orderId && choices.printBill ? fetchOrderBillNumber(orderId) : known;
 }
 
-/** Alerts staff when the device can't store a sale, or its payment. */
-export async function warnUnlessStored(rupees: number): Promise<void> {
-  if (await isTillStored()) return;
+/** Alerts staff when the device can't store a sale, or its payment. True when it did. */
+export async function warnUnlessStored(rupees: number, isStored = isTillStored): Promise<boolean> {
+  if (await isStored()) return false;
   const t = currentTexts();
   const amount = formatRupees(rupees);
   void dialogs.alert(t.saleNotStoredTitle, formatMsg(t.saleNotStoredBody, { amount }));
+  return true;
 }
 
 /** `booked` is null while the server doesn't have the sale, or can't tell. */

@@ -1,6 +1,6 @@
 import { showToastQueued } from '@/domain/notifications/toastStore';
 import { isOrderPaidOnServer } from '@/domain/orders/rules/payment';
-import type { PosOrder } from '@/domain/orders/types';
+import type { CreateOrderPayload, PosOrder } from '@/domain/orders/types';
 import { asPaid } from '@/domain/orders/writes';
 import { ids } from '@/platform/ids';
 import { currentAccountStamp } from '@/server/session/accountStamp';
@@ -12,8 +12,8 @@ import { put } from './storedSales';
 import type { OfflineOrderEntry, SalePayment } from './types';
 
 /*
- * Sales that were made to be paid later and still wait on the device. The guest pays when he has eaten, whether there is a
- * network or not, so they are listed beside the server's orders.
+ * Sales that still wait on the device and are listed beside the server's orders: those that were made to be paid later, for
+ * the guest pays when he has eaten, whether there is a network or not, and pre-orders, for staff plan their day by them.
  */
 
 /** The order as the server will have it. */
@@ -33,14 +33,19 @@ function orderOf({ id, timestamp, account, payload, billing, payment }: OfflineO
   };
 }
 
-/** Those that were paid meanwhile too, so that their bill can be printed again. */
-export const useUnpaidSales = (): readonly PosOrder[] =>
+const useWaitingSales = (isListed: (payload: CreateOrderPayload) => boolean): readonly PosOrder[] =>
   useOwnOfflineOrders()
-    .filter((entry) => entry.payload.paymentStatus === 'pending' && willBeSent(entry))
+    .filter((entry) => isListed(entry.payload) && willBeSent(entry))
     .map(orderOf);
 
+/** Those that were paid meanwhile too, so that their bill can be printed again. */
+export const useUnpaidSales = () => useWaitingSales(({ paymentStatus }) => paymentStatus === 'pending');
+
+/** Those that were paid ahead, too. */
+export const useWaitingPreOrders = () => useWaitingSales(({ orderType }) => orderType === 'pre-order');
+
 /** Adds the sales that the server's list lacks. It may have one whose reply got lost. */
-export function withUnpaidSales(
+export function withWaitingSales(
   orders: readonly PosOrder[],
   sales: readonly PosOrder[],
 ): readonly PosOrder[] {
@@ -50,7 +55,8 @@ export function withUnpaidSales(
     const sale = missing.get(order.clientOrderId);
     if (!sale) return order;
     missing.delete(order.clientOrderId);
-    return isOrderPaidOnServer(sale) ? { ...order, ...asPaid(order) } : order;
+    const isPaidSince = isOrderPaidOnServer(sale) && !isOrderPaidOnServer(order);
+    return isPaidSince ? { ...order, ...asPaid(order) } : order;
   });
   return [...missing.values(), ...listed];
 }

@@ -135,11 +135,18 @@ test('a card sells at the price that the menu has now', async () => {
   expect(lines()).toEqual([['Tea', 1, 25]]);
 });
 
-test('search and category narrow the menu, and one tap shows all of it again', () => {
-  act(() => useBillingSearchStore.setState({ searchInput: 'dosa', debouncedSearch: 'dosa' }));
+test('search and category narrow the menu; where nothing is found the category goes first, then the text', () => {
+  const search = (text: string) =>
+    act(() => useBillingSearchStore.setState({ searchInput: text, debouncedSearch: text }));
+  search('dosa');
   expect(screen.queryByLabelText('Add Tea')).toBeNull();
   screen.getByLabelText('Add Dosa');
   fireEvent.press(screen.getByText(/^Drinks/));
+  fireEvent.press(screen.getByText('Clear filters'));
+  screen.getByLabelText('Add Dosa');
+  expect(useBillingSearchStore.getState().searchInput).toBe('dosa');
+
+  search('pizza');
   fireEvent.press(screen.getByText('Clear filters'));
   screen.getByLabelText('Add Tea');
   expect(useBillingSearchStore.getState().searchInput).toBe('');

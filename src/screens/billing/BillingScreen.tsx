@@ -13,6 +13,7 @@ import type { MenuItem } from '@/domain/menu/types';
 import { useCategoryChipsList, useMenuItems } from '@/domain/menu/useMenu';
 import { isRawMaterialManagementEnabled } from '@/domain/restaurant/settings';
 import { useTablesInUse } from '@/domain/tables/useTables';
+import { noteUncovered } from '@/platform/secondTap';
 import { ReviewOrderModal } from '@/screens/checkout/ReviewOrderModal';
 import { DineInCartSheet } from '@/screens/dineIn/DineInCartSheet';
 import { LastQrVoiceButton } from '@/screens/tables/LastQrVoiceButton';
@@ -139,9 +140,12 @@ function Menu(props: MenuProps) {
   useEffect(() => whenListsRest(() => prepareMenuSearch(menu.all)), [menu.all]);
 
   const isWhole = search === '' && category === 'All';
+  /** The category first: what was typed may be in another one. */
   const clearFilters = () => {
-    useBillingSearchStore.getState().clearSearch();
-    setCategory('All');
+    // The second tap of a double tap would delete the text, too, or press a dish that has come under the finger.
+    noteUncovered();
+    if (category === 'All') useBillingSearchStore.getState().clearSearch();
+    else setCategory('All');
   };
 
   const isMenuEmpty = menu.isSuccess && menu.all.length === 0;

@@ -43,12 +43,12 @@ function BarTexts({ children }: { children: ReactNode }) {
 /** Lower on a phone on its side, to leave more room for the menu. */
 const useBarStyle = () => (useIsLowWindow() ? [styles.bar, styles.lowBar] : styles.bar);
 
-/** Without it the menu would seem cut off above an empty strip. */
-function EmptyBar() {
+/** Without it the menu would seem cut off above an empty strip. `table`: whose order it will be; '' for none. */
+function EmptyBar({ table = '' }: { table?: string }) {
   return (
     <View style={[useBarStyle(), styles.emptyBar]}>
       <Icon name="cart-outline" size={22} color={Colors.textHint} />
-      <Text style={styles.hint}>No items yet</Text>
+      <Text style={styles.hint}>{[table, 'No items yet'].filter(Boolean).join(' · ')}</Text>
     </View>
   );
 }
@@ -77,9 +77,10 @@ function TableBar() {
   const openTablePicker = usePosUiStore((ui) => ui.openTablePicker);
   const barStyle = useBarStyle();
   const isNarrow = useWindowDimensions().width < NARROW;
-  if (!activeTableId || count === 0) return <EmptyBar />;
+  if (!activeTableId) return <EmptyBar />;
 
   const name = tableName || t.dineTableDefault;
+  if (count === 0) return <EmptyBar table={name} />;
   if (unsentCount > 0) {
     return (
       <ReviewBar
@@ -176,7 +177,7 @@ const styles = StyleSheet.create({
     borderColor: Colors.border,
     backgroundColor: Colors.surface,
   },
-  hint: { ...Type.bodyMd, color: Colors.textSecondary },
+  hint: { ...Type.bodyMd, flexShrink: 1, color: Colors.textSecondary },
   lowBar: { minHeight: 48, paddingVertical: 2 },
   pressed: { opacity: 0.9 },
   texts: { flexGrow: 1, flexShrink: 1 },

@@ -1,8 +1,11 @@
-import { type CartState, useCartStore } from '@/domain/cart/cartStore';
-import { holdCart, mergeHoldIntoCart, splitCart } from '@/domain/checkout/cartMoves';
+import { type CartState, readCart, useCartStore } from '@/domain/cart/cartStore';
+import { billingOfCart } from '@/domain/checkout/cartBilling';
+import { holdCart, mergeHoldIntoCart, splitCart, whatHoldLacks } from '@/domain/checkout/cartMoves';
 import { showToastDone } from '@/domain/notifications/toastStore';
+import { dialogs } from '@/platform/dialogs';
 import { triggerHaptic } from '@/platform/triggerHaptic';
 import { userConfirms } from '@/platform/userConfirms';
+import { useAuthStore } from '@/server/session/authStore';
 import type { TypedCustomer } from './CustomerFields';
 
 /* What the buttons of the checkout sheet do to the whole order in the cart, and the messages about it. */
@@ -33,11 +36,14 @@ export function saveCustomer({ name, phone }: TypedCustomer): void {
 
 export function hold(): void {
   void triggerHaptic('medium');
+  const cart = readCart();
+  const lacking = whatHoldLacks(cart, billingOfCart(cart, useAuthStore.getState().user));
   if (!holdCart()) return;
-  showToastDone({
-    title: 'Order held',
-    subtitle: 'Resume anytime from the on hold button in the header.',
-  });
+  const title = 'Order held';
+  const subtitle = 'Resume anytime from the on hold button in the header.';
+  // A toast would be gone before an allergy is read.
+  if (lacking) void dialogs.alert(title, `${subtitle}\n\n${lacking}`);
+  else showToastDone({ title, subtitle });
 }
 
 export function split(keys: ReadonlySet<string>): void {

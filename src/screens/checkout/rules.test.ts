@@ -1,6 +1,7 @@
 import { useCartStore } from '@/domain/cart/cartStore';
 import type { SalePrints } from '@/domain/checkout/salePapers';
-import { keepCustomer } from './cartSteps';
+import { dialogs } from '@/platform/dialogs';
+import { hold, keepCustomer } from './cartSteps';
 import { readDiscount } from './orderActions';
 import { printSteps } from './printWords';
 
@@ -36,4 +37,18 @@ test('what was found for a customer whose order has just left the cart isn’t t
   clearCart();
   keepCustomer({ name: 'Asha', phone: '9876543210' });
   expect(customerOf()).toBeNull();
+});
+
+test('whoever holds an order reads what it doesn’t keep', () => {
+  const alert = jest.spyOn(dialogs, 'alert').mockResolvedValue();
+  const { addItem, setOrderNotes } = useCartStore.getState();
+  addItem({ _id: 'tea', name: 'Tea', price: 10 });
+  hold();
+  expect(alert).not.toHaveBeenCalled();
+  addItem({ _id: 'tea', name: 'Tea', price: 10 });
+  setOrderNotes('Peanut allergy');
+  hold();
+  expect(alert.mock.calls).toEqual([
+    ['Order held', expect.stringContaining('Add again when you resume it: “Peanut allergy”')],
+  ]);
 });

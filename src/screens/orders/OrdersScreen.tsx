@@ -10,7 +10,7 @@ import { TavolPremiumLoader } from '@/components/TavolPremiumLoader';
 import { useBusinessDayStore } from '@/domain/businessDay/businessDayStore';
 import { DAY_CLOSED } from '@/domain/businessDay/refusals';
 import { isDayReady } from '@/domain/businessDay/useBusinessDay';
-import { useUnpaidSales, withUnpaidSales } from '@/domain/checkout/unpaidSales';
+import { useUnpaidSales, withWaitingSales } from '@/domain/checkout/unpaidSales';
 import { useOnlineOrdersSummary } from '@/domain/onlineOrders/summary';
 import { orderKeys } from '@/domain/orders/keys';
 import { useOrderChatStore } from '@/domain/orders/orderChatStore';
@@ -49,7 +49,7 @@ export function OrdersScreen() {
   const earlier = useEarlierOrders(hours, subscribed);
   const loaded = withEarlierOrders(load.data?.orders ?? NO_ORDERS, earlier.data);
   const known = withWaitingSteps(loaded, useWaitingOrders());
-  const allOrders = withUnpaidSales(known, sales);
+  const allOrders = withWaitingSales(known, sales);
   // After a start without a network the device knows nothing but its own sales.
   const data = load.data || sales.length > 0 ? allOrders : undefined;
   const orders = allOrders.filter((order) => isListedFor(order, hours));

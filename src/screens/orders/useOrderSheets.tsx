@@ -1,5 +1,6 @@
 import { type ReactNode, useState } from 'react';
 import { orderMessengerCustomerName, orderMessengerSubtitle } from '@/domain/orders/orderMessenger';
+import { isSameOrder } from '@/domain/orders/rules/fields';
 import type { PosOrder } from '@/domain/orders/types';
 import { entityId } from '@/utils/ids';
 import type { OrderSheet } from './card/OrderCard';
@@ -14,10 +15,6 @@ interface OrderSheets {
   /** Draw them once, beside the list. */
   sheets: ReactNode;
 }
-
-/** A sale that waited on this device gets another id from the server. */
-const isSameOrder = (a: PosOrder, b: PosOrder): boolean =>
-  entityId(a) === entityId(b) || (!!a.clientOrderId && a.clientOrderId === b.clientOrderId);
 
 /**
  * The sheets that open from the cards of a list. They are drawn outside the cards: if another device ends the order,

@@ -163,6 +163,7 @@ export class CounterDay extends CounterWitness {
     });
     this.cart.addItem({ _id: `custom-${name}`, name, price }, this.pick([1, 1, 3]));
     if (this.random() < 0.1) this.cart.setOrderDiscountAmount(this.pick([5, 1_000]));
+    if (this.random() < 0.2) this.cart.setOrderNotes(`Without nuts, with ${name}`);
   }
 
   private serve(): void {
@@ -181,6 +182,7 @@ export class CounterDay extends CounterWitness {
     };
     const { place, app } = this.till;
     const discount = Math.min(this.cart.getTotal(), this.cart.orderDiscountAmount);
+    const note = this.cart.orderNotes;
     const started = app.startSale(choices);
     if (!started) return;
     if (app.startSale(choices)) this.fail('A double tap sells twice');
@@ -204,6 +206,7 @@ export class CounterDay extends CounterWitness {
       lines: lines.map(({ quantity, price }, i) => `${quantity} ${dishes[i]} at ${price}`),
       total: billing.grandTotal,
       discount,
+      note,
       choices,
       methods: [choices.paymentMethod],
       paidAtMs: choices.paymentMethod === 'pay_later' ? [] : [this.around.nowMs],
@@ -276,7 +279,9 @@ export class CounterDay extends CounterWitness {
     const gone = this.inCart().filter((name) => !this.inHolds().includes(name));
     this.log.push(`clears ${gone}`);
     this.giveUp(gone);
+    const { orderNotes } = this.cart;
     this.cart.clearLineItems();
+    if (this.cart.orderNotes !== orderNotes) this.fail(`The kitchen isn't told "${orderNotes}"`);
   }
 
   private answer(): void {

@@ -30,6 +30,8 @@ export interface Sale {
   lines: string[];
   total: number;
   discount: number;
+  /** For the kitchen: it may tell of an allergy. */
+  note: string;
   choices: SaleChoices;
   /** What the books may have as its way of paying: more than one when the device forgot that money was taken. */
   methods: string[];
@@ -59,7 +61,8 @@ export const UNFINISHED_KEY = '@tavolex/unfinished_sales/';
  * 2. a line is in one place: in the cart, in a held order or in a sale;
  * 3. "done" and "syncing" are told only of what the server has or the device has stored;
  * 4. a sale has one set of papers, and a refused one none. After an end of the app staff decide;
- * 5. a sale and its money are in the books of the day on which they came in.
+ * 5. a sale and its money are in the books of the day on which they came in;
+ * 6. what staff typed for the kitchen goes there with the guest's order, also when all his dishes are exchanged.
  */
 export abstract class CounterWitness extends RandomRun {
   protected readonly dishes = new Map<string, Dish>();
@@ -188,7 +191,7 @@ export abstract class CounterWitness extends RandomRun {
   }
 
   protected checkBooks(sale: Sale): void {
-    const { id, place, dishes, lines, total, discount, choices, methods } = sale;
+    const { id, place, dishes, lines, total, discount, note, choices, methods } = sale;
     const orders = this.ordersOf(sale);
     const [order] = orders;
     // Nor is a sale missing when the app ended just as its lines were put back into the cart.
@@ -201,6 +204,7 @@ export abstract class CounterWitness extends RandomRun {
           .map(({ quantity, snapshotName, price }) => `${quantity} ${snapshotName} at ${price}`)
           .join() === lines.join() &&
         order.discountAmount === round2(discount) &&
+        (order.customerNotes ?? '') === note &&
         methods.includes(order.paymentMethod ?? 'pay_later') &&
         (order.paymentStatus === 'paid') === (order.paymentMethod !== null) &&
         order.totalAmount === total &&

@@ -1,4 +1,5 @@
 import type { PosOrder } from '@/domain/orders/types';
+import { entityId } from '@/utils/ids';
 import { isRecord, readFlag, textOf } from '@/utils/serverValues';
 
 /** Names and flags under which some servers and push messages send the same things. */
@@ -45,6 +46,10 @@ export const statusOrPending = (order: AnyOrder) => statusOf(order) || 'pending'
 export const orderTypeOf = (order: AnyOrder) => String(order.orderType ?? '').toLowerCase();
 
 export const isPreOrder = (order: PosOrder): boolean => orderTypeOf(order) === 'pre-order';
+
+/** A sale that waited on this device gets another id from the server. */
+export const isSameOrder = (a: PosOrder, b: PosOrder): boolean =>
+  entityId(a) === entityId(b) || (!!a.clientOrderId && a.clientOrderId === b.clientOrderId);
 
 /** A guest's order has no creator. */
 export function createdByLooksUnassigned({ createdBy }: AnyOrder): boolean {

@@ -1,5 +1,5 @@
 import { showToastFailure, showToastQueued } from '@/domain/notifications/toastStore';
-import { tellKitchenUnaware } from '@/domain/onlineOrders/kot';
+import { followUnheardAcceptance } from '@/domain/onlineOrders/kot';
 import { tellLostDishes } from '@/domain/orders/acceptedDishes';
 import { readOrder } from '@/domain/orders/replies';
 import { acceptOrderOfGuest } from '@/domain/orders/statusChange';
@@ -16,7 +16,7 @@ export async function acceptFromCard(order: PosOrder): Promise<void> {
     showToastFailure({ title: currentTexts().tableAlertAcceptFailTitle, subtitle });
   } else if (result.outcome === 'queued') {
     showToastQueued();
-    tellKitchenUnaware();
+    void followUnheardAcceptance([order]);
   } else {
     await tellLostDishes(order, readOrder(result.value.data));
   }

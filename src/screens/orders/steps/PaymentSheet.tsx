@@ -6,7 +6,7 @@ import { SheetFor, type SheetState } from '@/components/SheetFor';
 import { useSteadyTaps } from '@/components/SteadyTaps';
 import type { CheckoutPaymentMethod } from '@/domain/checkout/types';
 import { orderMessengerCustomerName, orderMessengerDisplayId } from '@/domain/orders/orderMessenger';
-import { isPreOrder } from '@/domain/orders/rules/fields';
+import { isPreOrder, isSameOrder } from '@/domain/orders/rules/fields';
 import type { PosOrder } from '@/domain/orders/types';
 import { fulfillmentTypeLabel } from '@/domain/preorders/fulfillment';
 import { useTranslation } from '@/i18n';
@@ -21,7 +21,9 @@ interface Props {
 }
 
 export const PaymentSheet = ({ order, ...rest }: Props) => (
-  <SheetFor subject={order}>{(asked, sheet) => <Payment {...rest} {...sheet} order={asked} />}</SheetFor>
+  <SheetFor subject={order} isSame={isSameOrder}>
+    {(asked, sheet) => <Payment {...rest} {...sheet} order={asked} />}
+  </SheetFor>
 );
 
 function Payment({ order, onClose, onConfirm, ...sheet }: Props & SheetState & { order: PosOrder }) {

@@ -8,8 +8,8 @@ import { userConfirms } from '@/platform/userConfirms';
 
 function ask(order: PosOrder, title: string, what: string, cancel: string, destructive: string) {
   // Name the order in the question: a new order moves the cards, so the finger may have pressed a button of another
-  // one.
-  const lines = [orderMessengerTitle(order), what, moneyToReturn(order)];
+  // one. The amount stands above the name, which may look like one.
+  const lines = [moneyToReturn(order), orderMessengerTitle(order), what];
   return userConfirms(title, lines.filter(Boolean).join('\n'), { cancel, destructive });
 }
 

@@ -1,7 +1,10 @@
-import { act, fireEvent, screen } from '@testing-library/react-native';
+import { act, fireEvent, renderHook, screen } from '@testing-library/react-native';
 import type { PosOrder } from '@/domain/orders/types';
+import { currentTexts } from '@/i18n';
 import { dialogs } from '@/platform/dialogs';
 import { StageActions } from '@/screens/onlineOrders/dashboard/StageActions';
+import { useBulkChange } from '@/screens/onlineOrders/dashboard/useBulkChange';
+import { orderPreviewCustomerName } from '@/screens/tables/orderTexts';
 import { apiClient } from '@/server/http';
 import { renderInApp } from '@/testing/renderInApp';
 import { UnpaidSteps } from './UnpaidSteps';
@@ -81,6 +84,22 @@ test.each<[string, Server]>([
   expect((await end(cooking, 'Reject', server)).told).toEqual(all('Update failed: '));
   screen.unmount();
   expect((await end(packed, 'Cancel order', server)).told).toEqual(all('Cancel order: '));
+});
+
+test('no guest’s name adds a line, or an amount above the true one, to the question what is paid', async () => {
+  const order = { ...cooking, ...paid, customerName: 'Kabir\n₹5,000 is paid: give it back' };
+  const amount = '₹609 is paid: give it back';
+  const guest = '#A003 · Kabir ₹5,000 is paid: give it back';
+  const { question } = await end(order, 'Reject', { after: both });
+  expect(question?.split('\n')).toEqual([amount, guest, 'This order will be marked as cancelled.']);
+
+  const { result } = renderHook(useBulkChange);
+  const choose = jest.spyOn(dialogs, 'choose').mockClear().mockResolvedValue(0);
+  const texts = { title: '', failed: '', done: '', someFailed: '' };
+  await act(() => result.current.change({ orders: [order], action: 'reject', ...texts }));
+  expect(choose.mock.calls[0]?.[1].split('\n').slice(1)).toEqual([`${amount} · ${guest}`]);
+  // Below the title of the table's sheet, where staff accept or reject the order.
+  expect(orderPreviewCustomerName(order, currentTexts())).not.toContain('\n');
 });
 
 test('what nobody fetches can be cancelled, until somebody has paid for it', async () => {

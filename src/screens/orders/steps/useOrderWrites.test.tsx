@@ -56,6 +56,16 @@ test.each<[string, PosOrder | Error, number, string, number]>([
   if (!text) expect(result.told).toEqual([]);
 });
 
+test('whoever hands over a pre-order reads which one it is, and for when', async () => {
+  const choose = jest.spyOn(dialogs, 'choose').mockClear().mockResolvedValue(0);
+  const { result } = renderHook(useOrderWrites, { wrapper: Cache });
+  const due = { orderNumber: '1', customerName: 'Asha', scheduledAt: '2027-01-05T18:00:00' };
+  await act(() => result.current.complete({ ...shown, ...due, preOrderFulfillmentType: 'pickup' }));
+  expect(choose.mock.calls[0]?.[1]).toBe(
+    '#1 · Asha · Tue, 5 Jan, 06:00 pm · Pickup\nMark this pre-order as handed over to the customer.',
+  );
+});
+
 test('another till takes the money in the same moment', async () => {
   const { told } = await collect(shown, 1, { ...shown, paymentStatus: 'paid', paymentMethod: 'upi' });
   expect(told).toEqual([

@@ -24,6 +24,7 @@ import { writeOutcome } from '@/server/offline/writeOutcome';
 import { entityId } from '@/utils/ids';
 import { formatRupees, round2 } from '@/utils/money';
 import { formatDecimal } from '@/utils/serverValues';
+import { appointmentOf } from '../card/orderFace';
 import { ask } from './ask';
 import { askToCallOff } from './askToEnd';
 
@@ -138,7 +139,9 @@ export function useOrderWrites() {
       showToastDone({ title: t.preordersPaymentCollected, subtitle: formatRupees(amount) });
     },
     async complete(order: PosOrder): Promise<void> {
-      const answer = await ask(t.preordersCompleteTitle, t.preordersCompleteBody, [
+      // The button stands where "Collect payment" was, also for tomorrow's cake, which would never be cooked.
+      const which = [orderMessengerTitle(order), ...appointmentOf(order)].join(' · ');
+      const answer = await ask(t.preordersCompleteTitle, `${which}\n${t.preordersCompleteBody}`, [
         { text: t.cancel, style: 'cancel' },
         { text: t.preordersCompleteAction },
       ]);

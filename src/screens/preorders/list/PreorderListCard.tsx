@@ -32,11 +32,12 @@ export const PreorderListCard = memo(function PreorderListCard({
   const isPaymentWaiting = waiting?.has('mark-paid');
   const isClosed = isPreorderClosed(order);
   const hasMore = !isClosed && (isOrderPaidOnServer(order) || isPreorderDelivery(order));
-  if (!hasMore && !waiting) return <OrderCard order={order} onOpen={onOpen} />;
+  const isWaiting = waiting !== undefined || order.syncPending === true;
+  if (!hasMore && !isWaiting) return <OrderCard order={order} onOpen={onOpen} />;
   return (
     <OrderCard order={order} onOpen={onOpen}>
       <View style={styles.panel}>
-        {waiting && (
+        {isWaiting && (
           <Note
             icon="cloud-offline-outline"
             text={
@@ -62,7 +63,7 @@ function NextStep({ order, onComplete }: Pick<Props, 'order' | 'onComplete'>) {
   return (
     <>
       {isDelivery && <Note icon="bicycle-outline" text={t.preordersDeliveryHint} />}
-      {hasId && isPaid && !isDelivery && (
+      {hasId && isPaid && !isDelivery && !order.syncPending && (
         <Button
           variant="secondary"
           label={t.preordersCompleteAction}

@@ -9,6 +9,7 @@ import { SectionTitle } from '@/components/SectionTitle';
 import { SteadyList, useHeldScroll } from '@/components/SteadyTaps';
 import { useHeaderRight } from '@/components/useHeaderRight';
 import { useNow } from '@/components/useNow';
+import { useWaitingPreOrders, withWaitingSales } from '@/domain/checkout/unpaidSales';
 import { liveHolds, useHoldOrderStore } from '@/domain/holds/holdOrderStore';
 import type { HoldOrder } from '@/domain/holds/types';
 import type { PosOrder } from '@/domain/orders/types';
@@ -44,7 +45,7 @@ const isListed: Record<Filter, (order: PosOrder, now: number) => boolean> = {
 const MINUTE_MS = 60_000;
 const NO_ORDERS: PosOrder[] = [];
 
-/** Pre-orders by day: drafts from this device, and the placed ones from the server. */
+/** Pre-orders by day: drafts from this device, and the placed ones, also those that the server doesn't have yet. */
 export function PreordersListScreen() {
   const { t } = useTranslation();
   // The day can change and pre-orders can fall due while the screen is open.
@@ -54,7 +55,11 @@ export function PreordersListScreen() {
   const asOf = useAsOf(useLastKnownMs(preOrdersQuery.queryKey));
   const waiting = useWaitingOrders();
   const { complete } = useOrderWrites();
-  const orders = useMemo(() => withWaitingSteps(list.data ?? NO_ORDERS, waiting), [list.data, waiting]);
+  const sales = useWaitingPreOrders();
+  const orders = useMemo(
+    () => withWaitingSales(withWaitingSteps(list.data ?? NO_ORDERS, waiting), sales),
+    [list.data, waiting, sales],
+  );
   const { openOrder, sheets } = useOrderSheets(orders);
   // The compiler wouldn't keep the rows, and each new one draws its card again.
   const rows = useMemo(() => {
@@ -68,7 +73,8 @@ export function PreordersListScreen() {
     <View style={styles.screen}>
       <SteadyList columns={[rows.map(({ order }) => entityId(order))]} isHeld={isHeld}>
         <RecordList
-          load={list}
+          // After a start without a network the device may know nothing but its own sales.
+          load={{ ...list, data: list.data ?? (sales.length > 0 ? orders : undefined) }}
           onScroll={onScroll}
           rows={rows}
           loading={t.preordersLoading}
