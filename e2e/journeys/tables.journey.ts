@@ -1,7 +1,7 @@
 import assert from 'node:assert/strict';
 import { mainRestaurantId } from '@sandbox/core/seeding';
 import type { Order } from '@sandbox/orders/types';
-import { type App, eventually, journey, type Stage } from '../harness';
+import { type App, eventually, inSheet, journey, type Stage } from '../harness';
 import { payElsewhere } from '../harness/people';
 
 async function openTables({ openApp }: Stage, size: 'phone' | 'tablet' = 'tablet'): Promise<App> {
@@ -159,6 +159,101 @@ journey('each guest of a shared table keeps an order of his own', async (stage) 
 
   await payElsewhere(stage.sandbox, arjun._id);
   await tileSays(till, 'T2', /Available/);
+});
+
+journey('a table whose food was packed on a dead line still gets its bill', async (stage) => {
+  const { sandbox, openApp } = stage;
+  await sandbox.control('PUT', 'data/orders', []);
+  const { _id } = await guestOrders(stage, '2', 'Meera', 'Masala Dosa');
+  const cooking = { status: 'preparing', fulfillmentStage: 'cooking', sendToKitchen: true };
+  await sandbox.control('PATCH', `data/orders/${_id}`, cooking);
+  const app = await openApp({ as: 'cashier', size: 'tablet', printers: { billing: 9100 } });
+  await app.tap('Outlet, Counter');
+  await app.tap('Dine-In');
+  await tileSays(app, 'T2', /Occupied/);
+  await app.page.keyboard.press('Escape');
+  await app.tap('Menu');
+  await app.tap('Online Orders');
+  await app.see('Meera');
+  await app.internet('silent');
+  await app.rest();
+  await app.find('Packed').last().click();
+  await app.see(/Changes will sync/);
+
+  await app.tap('Go back');
+  await app.tap('Billing');
+  await app.tap('Outlet, Dine-In');
+  await inSheet(app, 'Dine-In').click();
+  await app.see('Select table');
+  await tile(app, 'T2').click();
+  await inSheet(app, 'Generate bill').click();
+  await app.rest();
+  await app.tap('Cash');
+  await app.tap('Collect ₹240');
+  await app.see('Collection complete');
+  await app.internet('on');
+  await eventually(async () => {
+    const order = await orderInBooks(stage, _id);
+    assert.deepEqual([order.status, order.paymentMethod], ['completed', 'cash']);
+  }, 60_000);
+});
+
+journey('a guest’s order that can’t be accepted is called neither accepted nor ended', async (stage) => {
+  await stage.sandbox.control('PUT', 'data/orders', []);
+  const app = await openTables(stage);
+  await guestOrders(stage, '2', 'Meera', 'Masala Dosa');
+  await tileSays(app, 'T2', /Pending/);
+  await stage.sandbox.fault({ path: '/orders/*/status', status: 500, delayMs: 1_500 });
+  await tile(app, 'T2').click();
+  await accept(app);
+  await app.see('Running order');
+  await app.see('Could not accept');
+  for (const word of ['Order accepted', 'Order has ended']) {
+    assert.equal(await app.page.getByText(word).isVisible(), false, word);
+  }
+  await app.tap('OK');
+  await app.page.waitForTimeout(500);
+  assert.equal(await app.page.getByText('Order has ended').isVisible(), false);
+  await app.tap('Outlet, Dine-In');
+  await inSheet(app, 'Dine-In').click();
+  await tileSays(app, 'T2', /Pending/);
+});
+
+journey('a guest orders, adds a dish and pays while a gateway hides the server’s answers', async (stage) => {
+  const { sandbox } = stage;
+  await sandbox.control('PUT', 'data/orders', []);
+  const app = await openTables(stage);
+  const body = '<html><h1>502 Bad Gateway</h1></html>';
+  const hideAnswers = () => sandbox.fault({ path: '/*', times: 0, status: 502, body, afterWork: true });
+  const seeNoFailure = () => app.seeNo(/could not|failed|not recorded|has ended/i);
+  const { _id } = await guestOrders(stage, '2', 'Meera', 'Masala Dosa');
+  await tileSays(app, 'T2', /Pending/);
+  await hideAnswers();
+  await tile(app, 'T2').click();
+  await accept(app);
+  await app.see('Running order');
+  await seeNoFailure();
+
+  await sandbox.control('DELETE', 'faults');
+  const items = [{ name: 'Masala Chai', quantity: 1 }];
+  await sandbox.control('POST', 'guest/add-on', { orderId: _id, items });
+  await backToTables(app);
+  await tileSays(app, 'T2', /Pending/);
+  await hideAnswers();
+  await tile(app, 'T2').click();
+  await accept(app);
+  await inSheet(app, 'Generate bill').click();
+  await app.rest();
+  await app.tap('Cash');
+  await app.tap('Collect ₹270');
+  await app.see(/Saved locally/);
+  await seeNoFailure();
+  await sandbox.control('DELETE', 'faults');
+  await eventually(async () => {
+    const { paymentStatus, totalAmount } = await orderInBooks(stage, _id);
+    assert.deepEqual([paymentStatus, totalAmount], ['paid', 270]);
+  }, 60_000);
+  await seeNoFailure();
 });
 
 journey('a double tap on a table opens what staff can do there, and does none of it', async (stage) => {

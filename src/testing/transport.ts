@@ -5,6 +5,7 @@ import axios, {
   CanceledError,
   type InternalAxiosRequestConfig,
 } from 'axios';
+import { parseJson } from '@/utils/parseJson';
 
 export interface SentRequest {
   method: string;
@@ -73,8 +74,8 @@ export function settle(
     resolve(response);
     return;
   }
-  // The client only parses replies that succeed.
-  response.data = JSON.parse(response.data);
+  // The client only parses replies that succeed. A gateway's page stays text.
+  response.data = parseJson(response.data) ?? response.data;
   const message = `Request failed with status code ${response.status}`;
   reject(new AxiosError(message, 'ERR_BAD_RESPONSE', response.config, null, response));
 }

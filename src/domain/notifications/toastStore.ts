@@ -189,3 +189,7 @@ export const showToastFailure = (request: ToastRequest): void => showAlways(requ
  * tapped the switch.
  */
 export const showToastDone = (request: ToastRequest): void => showAlways(request, DONE_MS, DONE);
+
+/** What was told as done has failed after all. */
+export const takeToastBack = (title: string): void =>
+  useToastStore.setState(({ queue }) => ({ queue: queue.filter((toast) => toast.title !== title) }));

@@ -3,6 +3,7 @@ import { isCustomerQrPendingAccept } from '@/domain/orders/rules/acceptance';
 import { isWithoutTable } from '@/domain/orders/rules/channels';
 import { pickAddOnPendingFlag, statusOrPending } from '@/domain/orders/rules/fields';
 import { getOnlineOrderStage, type OnlineOrderStage } from '@/domain/orders/rules/onlineOrders';
+import { isOrderPaidOnServer } from '@/domain/orders/rules/payment';
 import type { PosOrder } from '@/domain/orders/types';
 
 /** What staff do with an order that a guest placed. */
@@ -55,6 +56,10 @@ const AFTER: Record<OnlineOrderAction, Partial<PosOrder>> = {
 
 /** The order as it is after the action, for as long as the server hasn't told. */
 export function patchOrderAfterAction(order: PosOrder, action: OnlineOrderAction): PosOrder {
+  // Its guests still sit there and have to pay.
+  if (action === 'packed' && !isWithoutTable(order) && !isOrderPaidOnServer(order)) {
+    return { ...order, ...AFTER.packed, status: 'served' };
+  }
   if (!isOnlyAdditionWaiting(order) || !(action === 'accept' || action === 'reject')) {
     return { ...order, ...AFTER[action] };
   }

@@ -20,7 +20,7 @@ import {
 } from './actions';
 import { onlineOrdersAPI } from './api';
 import type { BulkResult } from './fallback';
-import { maybeAutoPrintOnlineOrderKot, tellKitchenUnaware } from './kot';
+import { followUnheardAcceptance, maybeAutoPrintOnlineOrderKot } from './kot';
 
 /* What staff do with online orders, and what follows on this device. */
 
@@ -44,7 +44,9 @@ const isAsSeen = (seen: PosOrder, now: PosOrder): boolean =>
  */
 async function endable(orders: readonly PosOrder[], action: OnlineOrderAction): Promise<readonly PosOrder[]> {
   if (action !== 'reject' && action !== 'packed') return orders;
-  const read = async (order: PosOrder) => readOrder((await orderAPI.getOrder(entityId(order))).data);
+  // A hundred at once would hold up a sale.
+  const options = { __goesAtOnce: orders.length === 1 };
+  const read = async (order: PosOrder) => readOrder((await orderAPI.getOrder(entityId(order), options)).data);
   const current = await Promise.all(
     // An action that may wait for the network is done even if this can't be checked.
     orders.map((order) => (isKeptForLater(action) ? read(order).catch(() => order) : read(order))),
@@ -85,7 +87,7 @@ export async function changeOnlineOrder(
     if (isOfflineQueuedError(error)) {
       showAfter(id, action);
       if (action === 'accept') {
-        tellKitchenUnaware();
+        void followUnheardAcceptance([order]);
         await keepAcceptance(order);
       }
     } else refresh();
@@ -140,7 +142,7 @@ export async function changeOnlineOrders(
   const done = changeable.filter((order) => !failed.has(entityId(order)));
   for (const order of done) showAfter(entityId(order), action);
   refresh();
-  if (action === 'accept' && isQueued) tellKitchenUnaware();
+  if (action === 'accept' && isQueued) void followUnheardAcceptance(done);
   if (action === 'accept') void Promise.all(done.map(keepAcceptance)).then(followAcceptances);
   return { failedIds: [...failed], isQueued };
 }

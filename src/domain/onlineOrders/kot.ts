@@ -18,6 +18,7 @@ import { guestPaperNotice } from '@/domain/printing/printedTickets';
 import {
   buildQrKotDispatchKey,
   isGuestQrAutoPrintKotEnabled,
+  printAdditionUnheard,
   printQrOrderKotById,
   runQrKotPrint,
 } from '@/domain/printing/tickets';
@@ -69,10 +70,12 @@ export async function maybeAutoPrintOnlineOrderKot(order: PosOrder): Promise<voi
 }
 
 /**
- * An acceptance that waits for the network brings the kitchen neither a ticket nor a card on its board, though the order
- * shows as accepted here.
+ * An acceptance that waits for the network brings the kitchen neither a ticket nor a card on its board, though the orders
+ * show as accepted here. What guests add to running ones is printed at once, and staff hear of all else.
  */
-export function tellKitchenUnaware(): void {
+export async function followUnheardAcceptance(orders: readonly PosOrder[]): Promise<void> {
+  const printed = await Promise.all(orders.map(printAdditionUnheard));
+  if (printed.every(Boolean)) return;
   const { kitchenUnawareTitle: title, kitchenUnaware: subtitle } = currentTexts();
   showToastFailure({ title, subtitle });
 }

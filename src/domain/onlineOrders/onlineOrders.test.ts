@@ -6,7 +6,13 @@ import { attachQueryClient } from '@/server/cache/queryClientSingleton';
 import { apiClient, OfflineQueuedError } from '@/server/http';
 import { isOnlyAdditionWaiting, nextActions, patchOrderAfterAction } from './actions';
 import { answerCustomerRequest, changeOnlineOrder, changeOnlineOrders } from './changes';
-import { deliverySettingsBody, isAmountText, isPositionText, readDeliverySettings } from './deliverySettings';
+import {
+  areOpeningTimes,
+  deliverySettingsBody,
+  isAmountText,
+  isPositionText,
+  readDeliverySettings,
+} from './deliverySettings';
 import { isOnlineOrdersApiUnavailable } from './fallback';
 import { onlineOrderKotTableLabel } from './kot';
 import { cleanTokenPrefix, fetchTableCodes, readOnlineStore } from './store';
@@ -43,6 +49,9 @@ describe('stages', () => {
     const atTable = { ...guests, table: { tableNumber: '4' }, status: 'confirmed' };
     expect(nextActions(atTable).map(({ label }) => label)).toEqual(['Start Cooking']);
     expect(order).toMatchObject({ status: 'completed', fulfillmentStage: 'packed' });
+    // A completed order has no bill left to pay.
+    expect(patchOrderAfterAction(atTable, 'packed').status).toBe('served');
+    expect(patchOrderAfterAction({ ...atTable, paymentStatus: 'paid' }, 'packed').status).toBe('completed');
   });
 
   test('an answer about added dishes leaves the order itself alone', () => {
@@ -233,6 +242,13 @@ test('delivery settings: the usual where the server is silent, and no amount tha
     },
   });
   expect(['-5', '12 km', '1,5', 'x'].filter(isAmountText)).toEqual([]);
+});
+
+test('opening times are times of the day, or what the server has sent', () => {
+  const found = { open: '09:00', close: '24:00', closed: false };
+  const isRight = (close: string) => areOpeningTimes({ ...found, close }, found);
+  expect(['22:00', '9:30', '00:00', '24:00'].filter((close) => !isRight(close))).toEqual([]);
+  expect(['9 pm', '22', '25:00', '22:60', '22:00 h', ''].filter(isRight)).toEqual([]);
 });
 
 test('the restaurant’s page: links from what the server sends, settings from what it says', () => {

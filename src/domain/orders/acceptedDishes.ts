@@ -1,5 +1,6 @@
+import { isAcceptanceWaiting } from '@/domain/tables/dineIn/dineInFollow';
 import { countedDishes } from '@/domain/tables/guestAdditions';
-import { syncAcceptedGuestQrIntoDineInStore } from '@/domain/tables/guestQrAcceptance';
+import { billAdditions, unbillAdditions } from '@/domain/tables/guestQrAcceptance';
 import { currentTexts } from '@/i18n/currentTexts';
 import { formatMsg } from '@/i18n/formatMsg';
 import { dialogs } from '@/platform/dialogs';
@@ -12,7 +13,6 @@ import { msSince } from '@/utils/msSince';
 import { isRecord, textOf } from '@/utils/serverValues';
 import { orderAPI } from './api';
 import { readOrder } from './replies';
-import { withAdditions } from './rules/acceptance';
 import { statusOf } from './rules/fields';
 import type { PosOrder, PosOrderItem } from './types';
 
@@ -50,7 +50,7 @@ export async function confirmAcceptance(order: PosOrder, reply: PosOrder): Promi
 }
 
 const fetchNow = (order: PosOrder): Promise<PosOrder | null> =>
-  orderAPI.getOrder(entityId(order)).then(
+  orderAPI.getOrder(entityId(order), { __goesAtOnce: true }).then(
     ({ data }) => readOrder(data),
     () => null,
   );
@@ -89,7 +89,7 @@ export async function keepAcceptance(order: PosOrder): Promise<void> {
     awaitingGuestQrAddonAccept: true,
   }));
   if (items.length === 0) return;
-  await syncAcceptedGuestQrIntoDineInStore(withAdditions(order));
+  await billAdditions(order);
   const { orderNumber, table } = order;
   const _id = entityId(order);
   const kept = { _id, orderNumber, table, items, account: currentAccountStamp(), keptAtMs: Date.now() };
@@ -111,8 +111,10 @@ export async function followAcceptances(): Promise<void> {
   const all = await stored.load().catch((): Kept[] => []);
   const kept = all.filter(({ account }) => isSameRestaurant(account, present));
   for (const one of kept) {
+    const isWaiting = await isAcceptanceWaiting(entityId(one));
     const order = await fetchNow(one);
     const isSettled = order && !order.items?.some((line) => line.awaitingGuestQrAddonAccept);
+    if (order && !isSettled && !isWaiting) unbillAdditions(order);
     if (!isSettled && msSince(one.keptAtMs) < LONGEST_MS) continue;
     if (!(await forget(one)) || !order) continue;
     const dishes = lostDishes(one, order);

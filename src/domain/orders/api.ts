@@ -14,6 +14,8 @@ export interface OrderWriteOptions {
   idempotencyKey?: string | null;
   /** Without a network the write fails instead of waiting on the device. */
   skipOfflineQueue?: boolean;
+  /** Whoever sends the write repeats it until the server has answered. */
+  isRepeated?: boolean;
 }
 
 /** The money that staff have taken. */
@@ -30,10 +32,14 @@ export interface OrderStatusOptions extends OrderWriteOptions {
   qrRejectionReason?: string | null;
 }
 
-const asWrite = ({ idempotencyKey, skipOfflineQueue }: OrderWriteOptions, timeout?: number) => ({
+export const asWrite = (
+  { idempotencyKey, skipOfflineQueue, isRepeated }: OrderWriteOptions,
+  timeout?: number,
+) => ({
   timeout,
   headers: idempotencyHeadersForKey(idempotencyKey),
   __skipOfflineQueue: skipOfflineQueue,
+  __isRepeated: isRepeated,
 });
 
 /** Orders are dated by the server's clock: a tablet that is half an hour slow would hide them from the kitchen's board. */
@@ -69,8 +75,8 @@ export const orderAPI = {
   getOrdersSummary: (params?: Fields) => apiClient.get('/orders/summary', { params }),
   lookupCustomerByPhone: (phone: string) =>
     apiClient.get('/orders/customer-lookup', { params: { phone }, timeout: 8_000 }),
-  getOrdersByTable: (tableId: string, params?: Fields) =>
-    apiClient.get(apiPath`/orders/table/${tableId}`, { params, timeout: 5_000 }),
+  getOrdersByTable: (tableId: string, params?: Fields, options?: AxiosRequestConfig) =>
+    apiClient.get(apiPath`/orders/table/${tableId}`, { params, timeout: 5_000, ...options }),
   resolveOrderByClientId: (clientOrderId: string) =>
     apiClient.get(apiPath`/orders/client/${clientOrderId.trim()}`, { timeout: 5_000, __goesAtOnce: true }),
   getOrder: (id: string, options?: AxiosRequestConfig) =>

@@ -34,7 +34,9 @@ export function shortTableLabels(orders: readonly PosOrder[]): string[] {
   return [...new Set(labels)].slice(0, MOST_TABLES);
 }
 
-export const orderMessengerCustomerName = (order: PosOrder): string => textOf(order.customerName);
+/** On one line: a guest could type a second one that reads like the app's own, such as an amount to give back. */
+export const orderMessengerCustomerName = (order: PosOrder): string =>
+  textOf(order.customerName).replace(/\s+/g, ' ');
 
 /** "#A003 · Kabir" */
 export const orderMessengerTitle = (order: PosOrder): string =>

@@ -131,7 +131,7 @@ describe('accepting a guest’s order', () => {
 });
 
 test('the same payment tried again keeps its key', async () => {
-  answer = () => ({ status: 503 });
+  answer = () => ({ status: 500 });
   const payment = { id: 'o2', paymentMethod: 'cash' };
   const { mutateAsync } = mutation(useMarkPaid);
   for (let attempt = 0; attempt < 2; attempt++) await act(() => mutateAsync(payment).catch(() => undefined));

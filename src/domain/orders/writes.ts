@@ -1,5 +1,5 @@
 import type { QueryKey } from '@tanstack/react-query';
-import { useBusinessDayStore } from '@/domain/businessDay/businessDayStore';
+import { followDay } from '@/domain/businessDay/businessDayStore';
 import { releaseTableOfOrder } from '@/domain/tables/cachedTables';
 import { useDineInStore } from '@/domain/tables/dineIn/dineInStore';
 import { refreshTable } from '@/domain/tables/oneTable';
@@ -29,7 +29,7 @@ function refreshAfterOrderWrite(...keys: QueryKey[]): void {
   schedule.nextFrame(() =>
     setTimeout(() => {
       refetchLists(...keys);
-      void useBusinessDayStore.getState().fetchCurrentDay({ ensure: false });
+      followDay();
     }, 0),
   );
 }

@@ -33,11 +33,15 @@ function know(allOrders: PosOrder[], preOrders: PosOrder[] = []): void {
 }
 
 /** What a screen shows after the next start. */
-async function afterRestart<Data>(key: QueryKey, { isOld = false } = {}): Promise<Data> {
+async function afterRestart<Data>(
+  key: QueryKey,
+  { isOld = false, onStart }: { isOld?: boolean; onStart?: () => void } = {},
+): Promise<Data> {
   const isMeant = ([begin]: readonly [QueryKey, ...unknown[]]) => begin[1] === key[1];
   const list = LAST_KNOWN.find(({ answers }) => answers.some(isMeant))!;
   const records = JSON.parse(JSON.stringify(list.pack()));
   client.clear();
+  onStart?.();
   const [, unpack] = list.answers.find(isMeant)!;
   return (await unpack(records, { key, isOld })) as Data;
 }
@@ -81,7 +85,22 @@ test('an order that was closed here doesn’t come back with its table, and on t
   const free = ['', 0];
   expect(await shown(false)).toEqual([free, ['b', 1]]);
   expect(await shown(true)).toEqual([free, free]);
-  know([order('a', { orderType: 'dine-in' }), order('b', { orderType: 'dine-in' })]);
-  const { allOrders } = await afterRestart<{ allOrders: PosOrder[] }>(orderKeys.tab(24));
-  expect(allOrders.map(entityId)).toEqual(['b']);
 });
+
+test.each([
+  ['still waits', false, true],
+  ['has arrived', true, false],
+])(
+  'an order that was paid here isn’t unpaid after the next start, when the payment %s',
+  async (_how, isWaitingBefore, isWaitingThen) => {
+    const payment = { kind: 'pay', paymentMethod: 'upi', amount: 75 } as const;
+    const writes = [{ key: 'k', tableId: 't-a', orderId: 'a', ...payment }];
+    const pay = (isWaiting: boolean) => useDineInStore.setState({ writes: isWaiting ? writes : [] });
+    pay(isWaitingBefore);
+    know([order('a', { orderType: 'dine-in' }), order('b', { orderType: 'dine-in' })]);
+    const { allOrders } = await afterRestart<{ allOrders: PosOrder[] }>(orderKeys.tab(24), {
+      onStart: () => pay(isWaitingThen),
+    });
+    expect(allOrders.map(entityId)).toEqual(['b']);
+  },
+);

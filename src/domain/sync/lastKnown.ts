@@ -61,22 +61,29 @@ function readPreOrders(): void {
   void client?.prefetchQuery(query);
 }
 
+/** Collected or freed on this device, whatever the server knows of that by now. */
+const isClosed = (order: PosOrder): boolean =>
+  isClosedHere(useDineInStore.getState(), orderRef(order), Date.now());
+
 function packOrders(): PosOrder[] {
   const client = getQueryClient();
   const { allOrders = [] } = client?.getQueryData<OrdersTabData>(orderKeys.tab(HOURS)) ?? {};
   const preOrders = client?.getQueryData(preOrdersQuery.queryKey) ?? [];
   const open: PosOrder[] = [];
   const ended: PosOrder[] = [];
-  for (const order of newestCopies(preOrders, allOrders)) (hasEnded(order) ? ended : open).push(order);
+  for (const order of newestCopies(preOrders, allOrders)) {
+    if (hasEnded(order)) ended.push(order);
+    // The payment may have reached the server before the next start, when nothing here tells of it any more.
+    else if (!isClosed(order)) open.push(order);
+  }
   return [...open, ...sortOrders(ended).slice(0, MOST_ENDED)];
 }
 
 /** The kept orders, as far as other lists don't know them better, without those that were closed at their tables here. */
 async function knownOrders(kept: PosOrder[]): Promise<PosOrder[]> {
   await whenTablesAreRead();
-  const state = useDineInStore.getState();
   const orders = newestCopies(kept, getMergedOrdersFromQueryCache(getQueryClient()));
-  return sortOrders(orders.filter((order) => !isClosedHere(state, orderRef(order), Date.now())));
+  return sortOrders(orders.filter((order) => !isClosed(order)));
 }
 
 /** Shows the orders of the last working day only on that day. */

@@ -6,11 +6,15 @@ import { createdAtMs, pickAddOnPendingFlag, statusOf } from '@/domain/orders/rul
 import type { PosOrder } from '@/domain/orders/types';
 import { devWarn } from '@/platform/telemetry';
 import { describeError } from '@/server/http';
+import { isOfflineQueuedError } from '@/server/http/errors';
+import { forgetAfter } from '@/server/session/lifetimes';
 import { serverNow } from '@/server/session/serverClock';
 import { entityId } from '@/utils/ids';
-import { whenTablesAreRead } from './dineIn/dineInStorage';
+import { acceptAdditions, forgetAdditions } from './dineIn/dineInRows';
+import { saveDineIn, whenTablesAreRead } from './dineIn/dineInStorage';
 import { useDineInStore } from './dineIn/dineInStore';
 import { isAutoAcceptTableQrEnabled, mayAcceptUnasked } from './qrSettings';
+import { fetchOrder } from './runningOrder';
 
 /**
  * Accepts a guest's order, and what the guest wants to add to it. Every device sends the same key, so it happens once.
@@ -30,6 +34,13 @@ export async function sendGuestQrAcceptance(
 
 const LONGEST_WAIT_MS = 30 * 60_000;
 
+/** The orders that the server didn't let this device accept by itself: staff answer them, or read why they can't. */
+const refused = new Set<string>();
+
+/** To be called when the server may think otherwise by now. */
+export const forgetRefusedGuests = () => refused.clear();
+forgetAfter('session', forgetRefusedGuests);
+
 /** When the guest asked for what nobody has accepted yet; 0 when that can't be told. */
 export function waitingSinceMs(order: PosOrder): number {
   const added = (order.qrOrderSegments ?? [])
@@ -45,14 +56,14 @@ export function waitingSinceMs(order: PosOrder): number {
  * and nobody would eat what is cooked.
  */
 export function isAcceptedByItself(order: PosOrder): boolean {
-  if (!isAutoAcceptTableQrEnabled() || !waitsAtTable(order)) return false;
+  if (!isAutoAcceptTableQrEnabled() || !waitsAtTable(order) || refused.has(entityId(order))) return false;
   const sinceMs = waitingSinceMs(order);
   return sinceMs === 0 || serverNow() - sinceMs <= LONGEST_WAIT_MS;
 }
 
 /**
  * Accepts a guest's order at a table where the restaurant does so by itself. Never rejects: an order that stays waiting is
- * tried again.
+ * left to staff.
  */
 export async function autoAcceptGuestQrOrderIfEnabled(order: PosOrder): Promise<void> {
   if (!isAutoAcceptTableQrEnabled() || !waitsAtTable(order)) return;
@@ -60,22 +71,42 @@ export async function autoAcceptGuestQrOrderIfEnabled(order: PosOrder): Promise<
     await syncAcceptedGuestQrIntoDineInStore((await sendGuestQrAcceptance(order, 'qr-auto-accept')) ?? order);
   } catch (error) {
     devWarn('[GuestQR] Auto-accept failed:', describeError(error));
+    // The device sends it once the line is back.
+    if (isOfflineQueuedError(error)) return;
+    // Another device may have been faster, or the answer got lost.
+    const now = await fetchOrder(entityId(order)).catch(() => null);
+    if (waitsAtTable(now ?? order)) refused.add(entityId(order));
   }
 }
 
-const accepting = new Set<string>();
+const accepting = new Map<string, Promise<void>>();
 
 export async function autoAcceptAllPendingGuestQrOrders(orders: readonly PosOrder[]): Promise<void> {
   const waiting = orders.filter(isAcceptedByItself);
   if (waiting.length === 0 || !(await mayAcceptUnasked())) return;
   await Promise.all(
-    waiting.map(async (order) => {
+    waiting.map((order) => {
       const id = entityId(order);
-      if (accepting.has(id)) return;
-      accepting.add(id);
-      await autoAcceptGuestQrOrderIfEnabled(order).finally(() => accepting.delete(id));
+      const accept = () => autoAcceptGuestQrOrderIfEnabled(order).finally(() => accepting.delete(id));
+      const acceptance = accepting.get(id) ?? accept();
+      accepting.set(id, acceptance);
+      return acceptance;
     }),
   );
+}
+
+/** Staff have accepted what the guest adds to the order: it is on its table's bill, whenever the server hears of that. */
+export async function billAdditions(order: PosOrder): Promise<void> {
+  const tableId = tableIdFromOrderRow(order);
+  if (!tableId || !(await whenTablesAreRead())) return;
+  useDineInStore.setState((state) => acceptAdditions(state, tableId, order, Date.now()));
+  await saveDineIn().catch(() => undefined);
+}
+
+/** The server has refused that: they are on the bill no longer. */
+export function unbillAdditions(order: PosOrder): void {
+  useDineInStore.setState((state) => forgetAdditions(state, entityId(order)));
+  void syncAcceptedGuestQrIntoDineInStore(order);
 }
 
 /** An accepted order shows on its table, if nothing else does. */

@@ -15,9 +15,14 @@ const hasLines = (order: PosOrder) => !!order.items?.length;
 const isRunningHere = (order: PosOrder) =>
   isRunningOrder(order) && !isClosedHere(useDineInStore.getState(), orderRef(order), Date.now());
 
+/** For a bill, a payment or an answer to a guest, which wait for the reply. */
+const AT_ONCE = { __goesAtOnce: true };
+
 /** The order as the server has it now. Rejects when the server can't be asked. */
-export async function fetchOrder(orderId: string): Promise<PosOrder | null> {
-  const order = unwrapData<PosOrder>((await withPosAuthRetry(() => orderAPI.getOrder(orderId))).data);
+export async function fetchOrder(orderId: string, options = AT_ONCE): Promise<PosOrder | null> {
+  const order = unwrapData<PosOrder>(
+    (await withPosAuthRetry(() => orderAPI.getOrder(orderId, options))).data,
+  );
   return isRecord(order) ? order : null;
 }
 
@@ -70,7 +75,7 @@ export async function fetchRunningTableOrder(
 }
 
 async function listTableOrders(tableId: string, params?: Record<string, string>): Promise<PosOrder[]> {
-  const { data } = await withPosAuthRetry(() => orderAPI.getOrdersByTable(tableId, params));
+  const { data } = await withPosAuthRetry(() => orderAPI.getOrdersByTable(tableId, params, AT_ONCE));
   return readOrderList(data);
 }
 

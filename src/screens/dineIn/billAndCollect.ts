@@ -1,4 +1,5 @@
 import { fetchOrderBillNumber } from '@/domain/checkout/billNumbers';
+import { warnUnlessStored } from '@/domain/checkout/saleEnd';
 import { showToastDone, showToastFailure, showToastSuccess } from '@/domain/notifications/toastStore';
 import { mergedDineInTotal } from '@/domain/orders/rules/cartLines';
 import type { PaymentMethod } from '@/domain/orders/rules/payment';
@@ -12,6 +13,7 @@ import { usePosSettingsStore } from '@/domain/settings/posSettingsStore';
 import { resolveBillOrderId } from '@/domain/tables/billingPreparation';
 import { type ClosingOutcome, type Collection, collectOrder } from '@/domain/tables/dineIn/dineInActions';
 import { scheduleDineInBackgroundSync } from '@/domain/tables/dineIn/dineInBackgroundSync';
+import { areTablesStored } from '@/domain/tables/dineIn/dineInStorage';
 import { normalizeTableOrderRow, useDineInStore } from '@/domain/tables/dineIn/dineInStore';
 import type { TableOrderRow } from '@/domain/tables/dineIn/dineInTypes';
 import { addedByGuests } from '@/domain/tables/guestAdditions';
@@ -174,7 +176,7 @@ export async function collectTablePayment(request: Collecting, onCollected: () =
     const number = invoiceNumber || lastCharacters(orderId);
     receipt.send({ orderId, invoiceNumber: number, amount, paymentMethod, guest });
   });
-  const isTaken = collecting.then((result) => !!result?.isCollected && tellOutcome(result));
+  const isTaken = collecting.then((result) => !!result?.isCollected && tellOutcome(result, amount));
   const result = await collecting;
   if (result?.isCollected) await isTaken;
   else if (result?.outcome === 'failed') await dialogs.alert('Sync', extractCreateOrderError(result.error));
@@ -253,10 +255,11 @@ async function printPaidBill(request: Collecting, order: TableOrderRow): Promise
 }
 
 /** False if the server refused the payment and staff didn't try again. */
-async function tellOutcome(first: ClosingOutcome): Promise<boolean> {
+async function tellOutcome(first: ClosingOutcome, amount: number): Promise<boolean> {
   const t = currentTexts();
   for (let result = first; result.outcome !== 'saved'; ) {
     if (result.outcome === 'queued') {
+      if (await warnUnlessStored(amount, areTablesStored)) return true;
       // Replaces the toast of a moment ago.
       const subtitle = `${t.preordersPaymentQueued} · ${t.preordersPaymentQueuedSub}`;
       showToastDone({ title: 'Collection complete', subtitle });

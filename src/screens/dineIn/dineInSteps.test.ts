@@ -160,6 +160,43 @@ test('without a network guests pay what the device knows, one party after the ot
   ]);
 });
 
+test('staff are told when the device can’t store what has to wait for the network', async () => {
+  waiter.setOnline(false);
+  const full = jest.spyOn(waiter.storage, 'set').mockImplementation(() => {
+    throw new Error('full');
+  });
+  const toasts = () => JSON.stringify(waiter.app.useToastStore.getState());
+  await send('X');
+  await done(collect());
+  const alert = ['Order not saved on this device', expect.stringMatching(/^₹100 is kept only/)];
+  expect(waiter.dialogs()).toEqual([alert, alert]);
+  expect(toasts()).not.toMatch(/Saved locally/);
+  full.mockRestore();
+  await send('Y');
+  expect(waiter.dialogs()).toHaveLength(2);
+});
+
+const PAGE = '<html><h1>502 Bad Gateway</h1></html>';
+
+test.each([
+  ['a page', { status: 502, body: PAGE, times: 0 }],
+  ['a page, though the server has done the work', { status: 502, body: PAGE, times: 0, afterWork: true }],
+  ['once that it failed, though the server has done the work', { status: 503, afterWork: true }],
+])('staff hear of no failure while a gateway answers %s', async (_what, fault) => {
+  const told = jest.fn();
+  waiter.app.useToastStore.subscribe(({ queue }) => told(queue.map(({ title }) => title).join()));
+  for (const path of ['/orders', '/orders/*']) bench.world.faults.add({ path, ...fault });
+  await send('X');
+  await done(waiter.app.generateTableBill(table));
+  bench.world.faults.add({ path: '/orders/*/mark-paid', ...fault });
+  await done(collect());
+  expect([waiter.dialogs(), shown()]).toEqual([[], undefined]);
+  expect(told).not.toHaveBeenCalledWith(expect.stringMatching(/\bnot\b|fail/i));
+  bench.world.faults.clear();
+  await done(waiter.app.runDineInBackgroundSyncPass());
+  expect([books(), waiter.dialogs()]).toEqual([[['paid', 100]], []]);
+});
+
 test('an order that the server has only just got is shown, not printed, once more before it is paid', async () => {
   waiter.keepSettings({ 'tavolex-printer-prefs-v1': { billingPrinter: { id: 'b', address: 'tcp://b' } } });
   await waiter.startWork();

@@ -1,8 +1,12 @@
+import { useBillingSearchStore } from '@/domain/billing/billingSearchStore';
+import { warnUnlessStored } from '@/domain/checkout/saleEnd';
 import { showToastFailure, showToastSuccess } from '@/domain/notifications/toastStore';
+import { sumDineInLines } from '@/domain/orders/rules/cartLines';
 import { hasTicketPrinter } from '@/domain/printing/tickets/deviceRules';
 import { usePosSettingsStore } from '@/domain/settings/posSettingsStore';
 import { sendLines } from '@/domain/tables/dineIn/dineInActions';
 import { scheduleDineInBackgroundSync } from '@/domain/tables/dineIn/dineInBackgroundSync';
+import { areTablesStored } from '@/domain/tables/dineIn/dineInStorage';
 import { useDineInStore } from '@/domain/tables/dineIn/dineInStore';
 import type { TableTicket } from '@/domain/tables/dineIn/dineInTypes';
 import { currentTexts } from '@/i18n/currentTexts';
@@ -35,8 +39,11 @@ export async function sendNewLinesToKitchen(
   const t = currentTexts();
   const table = (activeTableId === tableId && activeTableName) || t.dineTableDefault;
   setCustomerInfo(tableId, typed);
+  useBillingSearchStore.getState().clearSearch();
+  let amount = 0;
   const tellAndPrint = (ticket: TableTicket) => {
     onSent();
+    amount = sumDineInLines(ticket.lines);
     const count = ticket.lines.length;
     const values = { count, items: count === 1 ? t.item : t.items, table };
     showToastSuccess({ title: t.dineToastSentKitchen, subtitle: formatMsg(t.dineToastSentSubtitle, values) });
@@ -49,6 +56,7 @@ export async function sendNewLinesToKitchen(
     const subtitle = formatMsg(t.dineToastConfirmedSubtitle, { table });
     showToastSuccess({ title: t.dineToastConfirmedTitle, subtitle, ...about });
   } else if (result?.outcome === 'queued') {
+    if (await warnUnlessStored(amount, areTablesStored)) return;
     showToastSuccess({ title: t.dineQueuedTitle, subtitle: t.dineQueuedGenSubtitle, ...about });
   } else if (result) {
     const subtitle = formatMsg(t.dineToastSyncFailedSubtitle, { table });

@@ -23,6 +23,7 @@ const openBase = (load: Load) => ({
   ...load<typeof import('@/server/session')>('@/server/session'),
   ...load<typeof import('@/server/session/authStore')>('@/server/session/authStore'),
   ...load<typeof import('@/platform/printer')>('@/platform/printer'),
+  ...load<typeof import('@/platform/printer/printerError')>('@/platform/printer/printerError'),
   device: load<typeof import('@/platform/sandbox')>('@/platform/sandbox').sandbox,
 });
 

@@ -47,7 +47,7 @@ export function deviceNetwork(device: Device, around: Surroundings, life: AppLif
         .then(
           ({ status, text }) => answer(status, text),
           (fate: Fate) =>
-            fate === 'broken' ? answer(503, '{"success":false}') : fail('Network Error', 'ERR_NETWORK'),
+            fate === 'broken' ? answer(500, '{"success":false}') : fail('Network Error', 'ERR_NETWORK'),
         );
     });
 

@@ -13,7 +13,7 @@ export function devicePrinter(device: Device, around: Surroundings, life: AppLif
       return paper;
     });
     const printed = await reply.catch(() => {
-      throw new Error('The printer has gone');
+      throw new device.app.PrinterError('The printer has gone', !paper);
     });
     printed.isHidden = false;
     return { success: true };

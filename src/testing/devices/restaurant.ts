@@ -35,7 +35,7 @@ export async function openRestaurant(random = () => 1) {
   const nature = {
     printer: (_device: Device): PrinterMode => 'ok',
     printMs: () => 800,
-    latencyMs: () => 40,
+    latencyMs: (_step: string) => 40,
     /**
      * What happens to a request, to its reply or to that of the printer. "lost": it doesn't arrive. "hangs": the device
      * hears nothing at all. "broken": the server answers with an error.
@@ -53,11 +53,11 @@ export async function openRestaurant(random = () => 1) {
       return goOn(mode === 'off' ? 0 : nature.printMs(), mode === 'ok' ? 'well' : 'lost');
     }
     const loss = nature.loses(name);
-    if (loss !== 'hangs') goOn(name === 'reply to print KOT' ? 0 : nature.latencyMs(), loss ?? 'well');
+    if (loss !== 'hangs') goOn(name === 'reply to print KOT' ? 0 : nature.latencyMs(name), loss ?? 'well');
   };
 
   const tellAll = (tell: (device: TicketDevice) => void) => {
-    for (const device of devices) clock.after(nature.latencyMs(), () => tell(device));
+    for (const device of devices) clock.after(nature.latencyMs('event'), () => tell(device));
   };
   world.events.toRestaurant = (_id, event, payload) => {
     if (!TICKET_EVENTS.includes(event)) return;

@@ -5,7 +5,7 @@ import { Clock } from './clock';
 import type { Device } from './device';
 
 /**
- * "lost": the network, the storage or the printer fails. "broken", for requests only: the server answers 503 without
+ * "lost": the network, the storage or the printer fails. "broken", for requests only: the server answers 500 without
  * having done anything.
  */
 export type Fate = 'well' | 'lost' | 'broken';

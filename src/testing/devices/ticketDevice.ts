@@ -14,14 +14,22 @@ const openWork = (load: Load) => ({
   ...load<typeof import('@/screens/dineIn/sendToKitchen')>('@/screens/dineIn/sendToKitchen'),
 });
 
+/** What the board does with an event. */
+const openBoard = (load: Load) => ({
+  ...load<typeof import('@/domain/kitchen/orderEvent')>('@/domain/kitchen/orderEvent'),
+  ...load<typeof import('@/domain/kitchen/tickets')>('@/domain/kitchen/tickets'),
+});
+
 const open = (load: Load) => ({
   /** Loaded only where it is used. */
   work: () => openWork(load),
+  board: () => openBoard(load),
   ...load<typeof import('@/domain/printing/tickets')>('@/domain/printing/tickets'),
   ...load<typeof import('@/domain/printing/tickets/printWorkerHooks')>(
     '@/domain/printing/tickets/printWorkerHooks',
   ),
   ...load<typeof import('@/domain/printing/dineInPrinting')>('@/domain/printing/dineInPrinting'),
+  ...load<typeof import('@/domain/printing/stationTickets')>('@/domain/printing/stationTickets'),
   ...load<typeof import('@/domain/onlineOrders/kot')>('@/domain/onlineOrders/kot'),
   ...load<typeof import('@/domain/settings/posSettingsStore')>('@/domain/settings/posSettingsStore'),
   ...load<typeof import('@/domain/printing/startup')>('@/domain/printing/startup'),
@@ -86,8 +94,10 @@ export class TicketDevice extends Device<ReturnType<typeof open>> {
     if (event === 'qrKotJobReady') {
       app.triggerImmediatePendingPrintJobs('qrKotJobReady', { orderId, dispatchKey });
     }
+    if (event === 'kitchen:new-order') app.noteStationTicket(payload);
     if (event === 'kitchen:new-order' && app.isKitchenStaffUser()) {
-      app.triggerImmediatePendingPrintJobs('kitchen_new_order_socket', { dispatchKey });
+      const { cardFromEvent, requestStationTicket } = app.board();
+      requestStationTicket(cardFromEvent(payload, app.useAuthStore.getState().user!));
     }
     if (event === 'orderAddOn' && !payload.staffLocalKot) {
       app.triggerImmediatePendingPrintJobs('orderAddOn_immediate', { orderId, dispatchKey });
@@ -113,7 +123,8 @@ export class TicketDevice extends Device<ReturnType<typeof open>> {
     const { followSignedInRestaurant, useDineInStore, sendNewLinesToKitchen } = this.app.work();
     followSignedInRestaurant();
     const { selectTable, addItemToTable } = useDineInStore.getState();
-    selectTable(tableId, 'T1');
+    const table = this.around.bench.world.tables.everything().find(({ _id }) => _id === tableId);
+    selectTable(tableId, `T${table?.tableNumber}`);
     for (const dish of dishes) addItemToTable(dish);
     void sendNewLinesToKitchen(tableId, { name: '', phone: '', notes: '' }, () => undefined);
   }

@@ -20,6 +20,7 @@ function open(load: Load) {
     ...load<typeof import('@/domain/tables/qrSettings')>('@/domain/tables/qrSettings'),
     ...load<typeof import('@/domain/tables/runningOrder')>('@/domain/tables/runningOrder'),
     ...load<typeof import('@/domain/onlineOrders/changes')>('@/domain/onlineOrders/changes'),
+    ...load<typeof import('@/domain/orders/acceptedDishes')>('@/domain/orders/acceptedDishes'),
     ...load<typeof import('@/domain/orders/statusChange')>('@/domain/orders/statusChange'),
     ...load<typeof import('@/domain/checkout/offlineStore')>('@/domain/checkout/offlineStore'),
     ...load<typeof import('@/domain/sync/connectivityRecovery')>('@/domain/sync/connectivityRecovery'),

@@ -214,7 +214,11 @@ export class TableEvening extends TableWitness {
       const body = { items: [{ menuItem: 'custom-till', name: 'Till', price: 1, quantity: 1 }] };
       this.log.push(`another till adds to ${order._id}`);
       await this.tills[place].post(`/orders/${order._id}/add-items`, body);
-    } else if (chance < 0.85) {
+    } else if (chance < 0.82 && order) {
+      const items = [{ menuItem: world.dishes.all(restaurantId)[1]!._id, quantity: 1 }];
+      this.log.push(`a guest adds to ${order._id}`);
+      await this.tills[place].post('/__sandbox/guest/add-on', { orderId: order._id, items });
+    } else if (chance < 0.87) {
       this.changeSeating();
     } else if (order) {
       this.copies.push(JSON.parse(JSON.stringify(orderView(order))));
@@ -439,11 +443,7 @@ export class TableEvening extends TableWitness {
     this.log.push(`${waiter.tablet.name} accepts ${order._id} at ${tableId.slice(-3)}`);
     this.tap(waiter, tableId);
     waiter.tapped = tableId;
-    const accept = () =>
-      app.orderAPI.updateOrderStatus(entityId(order), 'confirmed', {
-        idempotencyKey: `qr-accept:${entityId(order)}`,
-        acceptGuestQrAddOns: true,
-      });
+    const accept = () => app.acceptOrderOfGuest(order, tableId);
     void app
       .acceptGuestOrder({ tableId, tableName: 'T', order, accept }, () => this.tap(waiter, tableId))
       .finally(() => this.tap(waiter, tableId));

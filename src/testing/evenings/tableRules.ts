@@ -88,6 +88,7 @@ export interface Waiter {
  * - what the user was told as done is done, though the app was ended;
  * - what the device fails to store, the next pass in the background stores;
  * - money is booked as of the moment when it was collected;
+ * - the books hold no less than was collected for an order, if it runs on until it is paid;
  * - whoever collected another amount, or in another way, than the books hold, was told both;
  * - only a tap changes the active table, or the order that a table shows;
  * - in the end everything has reached the server, and the tables show what the server has.
@@ -253,9 +254,13 @@ export abstract class TableWitness extends RandomRun {
         this.fail(
           `What ${tablet.name} collected at ${new Date(atMs).toISOString()} is booked at ${booked.at}`,
         );
+      if (booked?.clientPaymentId === key && order?._id === orderId && booked.amount < amount)
+        this.fail(
+          `${tablet.name} collected ₹${amount} for ${order!._id}, of which only ₹${booked.amount} is booked`,
+        );
       if (!order || (booked?.method === 'cash' && booked.amount === amount)) continue;
       const words = [`₹${amount}`, booked ? `₹${booked.amount}` : ''];
-      if (!alerts.some((text) => words.every((word) => text.includes(word))))
+      if (!alerts.some((text) => words.every((word) => text.replaceAll(',', '').includes(word))))
         this.fail(
           `${tablet.name} doesn't tell that ${words[0]} for ${order._id} is booked as ${words[1] || 'nothing'}`,
         );

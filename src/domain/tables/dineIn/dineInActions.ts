@@ -1,3 +1,4 @@
+import { usePosUiStore } from '@/domain/billing/posUiStore';
 import { confirmAcceptance, describeLostDishes, lostDishes } from '@/domain/orders/acceptedDishes';
 import { patchCachedOrder } from '@/domain/orders/cachedOrders';
 import { readOrder } from '@/domain/orders/replies';
@@ -26,6 +27,7 @@ import { refreshTableOrder } from './dineInFollow';
 import { awaitAnswer, flushTable, isFlushing, noteToldFailure } from './dineInOutbox';
 import { isOnlyTyped } from './dineInOverlay';
 import {
+  acceptAdditions,
   awaitsFirstAcceptance,
   closeTable,
   isRunningOrder,
@@ -354,6 +356,11 @@ async function findOrderToOpen({ tableId, orderId, businessDate }: TableToOpen):
   return fetchRunningTableOrder(tableId, businessDate);
 }
 
+/** Whoever hears that the order can't be accepted needn't hear from its open sheet that the order has ended. */
+function closeSheetOf(tableId: string): void {
+  if (state().activeTableId === tableId) usePosUiStore.getState().closeDineInCart();
+}
+
 interface GuestOrderToAccept {
   tableId: string;
   tableName: string;
@@ -386,15 +393,21 @@ export async function acceptGuestOrder(
   if (result.outcome === 'failed') {
     // If only an addition was refused, the order itself runs on.
     if (awaitsFirstAcceptance(order)) {
+      closeSheetOf(tableId);
       useDineInStore.setState((now) => putBack(now, tableId, entityId(order), before, Date.now()));
     }
   } else if (result.outcome === 'saved' && result.value) {
     const accepted = await confirmAcceptance(order, result.value);
     if (!isSameRestaurant()) return result;
     const hasEnded = isRunningOrder(order) && !isRunningOrder(accepted);
-    if (hasEnded) state().releaseTableSessionForPaidOrder(tableId, entityId(order));
-    else state().loadExistingOrder(tableId, tableName, accepted);
     const lost = lostDishes(order, accepted);
+    if (hasEnded) {
+      closeSheetOf(tableId);
+      state().releaseTableSessionForPaidOrder(tableId, entityId(order));
+    } else {
+      if (!lost) useDineInStore.setState((now) => acceptAdditions(now, tableId, order, Date.now()));
+      state().loadExistingOrder(tableId, tableName, accepted);
+    }
     if (lost || hasEnded) {
       const reason = formatMsg(currentTexts().tableOrderEndedBody, { table: tableName });
       return { outcome: 'failed', error: new Error(lost ? describeLostDishes(order, lost) : reason) };

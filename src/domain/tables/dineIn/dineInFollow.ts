@@ -2,6 +2,7 @@ import type { PosOrder } from '@/domain/orders/types';
 import { getHttpStatus } from '@/server/http';
 import { parseRequestBody } from '@/server/http/requestIds';
 import { flushQueuedMutations, listPendingMutations } from '@/server/offline/offlineMutationQueue';
+import { listUnderWay } from '@/server/offline/writesUnderWay';
 import { entityId, isServerId } from '@/utils/ids';
 import { isRecord, listOf } from '@/utils/serverValues';
 import { fetchOrder } from '../runningOrder';
@@ -55,15 +56,23 @@ export async function refreshTableOrder(tableId: string): Promise<boolean> {
 
 /**
  * What staff have accepted without a network waits in the other queue. Until it is sent, the server's order lacks it; once the
- * order is paid, the server refuses it.
+ * order is paid, the server refuses it. False while the server hasn't answered to it.
  */
-export async function sendAcceptance(orderId: string): Promise<void> {
+export async function sendAcceptance(orderId: string): Promise<boolean> {
+  if (!(await isAcceptanceWaiting(orderId))) return true;
+  await flushQueuedMutations().catch(() => undefined);
+  return !(await isAcceptanceWaiting(orderId));
+}
+
+/** Staff have accepted the order, or an addition to it, and the server hasn't answered yet. */
+export async function isAcceptanceWaiting(orderId: string): Promise<boolean> {
   const waiting = await listPendingMutations().catch(() => []);
-  // Several orders accepted at once are named in the body.
-  const isWaiting = waiting.some(
-    ({ url, data }) => url.includes(orderId) || listOf(parseRequestBody(data)?.orderIds).includes(orderId),
-  );
-  if (isWaiting) await flushQueuedMutations().catch(() => undefined);
+  return [...listUnderWay(), ...waiting].some(({ url, data }) => {
+    const { status, action, orderIds } = parseRequestBody(data) ?? {};
+    // Several orders accepted at once are named in the body.
+    const isAboutIt = url.includes(orderId) || listOf(orderIds).includes(orderId);
+    return isAboutIt && (status === 'confirmed' || action === 'accept' || url.endsWith('/accept'));
+  });
 }
 
 function listedOrder(row: TableRow | undefined, orderId: string): PosOrder | undefined {
@@ -85,6 +94,8 @@ async function followOrder(tableId: string, orderId: string, listed?: PosOrder):
   return !isOver;
 }
 
-/** Null when the server can't tell. */
+/** Null when the server can't tell. Many tables may ask at the same time, and nobody waits for it. */
 const readOrderState = (orderId: string): Promise<PosOrder | 'gone' | null> =>
-  fetchOrder(orderId).catch((error) => (getHttpStatus(error) === 404 ? 'gone' : null));
+  fetchOrder(orderId, { __goesAtOnce: false }).catch((error) =>
+    getHttpStatus(error) === 404 ? 'gone' : null,
+  );

@@ -20,6 +20,7 @@ import {
   getServerMessage,
   withPosAuthRetry,
 } from '@/server/http';
+import { GATEWAY_FAILURES } from '@/server/http/client';
 import { isRefusalStatus } from '@/server/http/errors';
 import { getIsOnlineCached } from '@/server/offline/network';
 import type { WriteOutcome } from '@/server/offline/writeOutcome';
@@ -43,6 +44,9 @@ import { type Answer, dismissWrite, isResting, noteRefusal, settleWrite } from '
 const MOST_LOSSES = 3;
 
 type Reply = Answer & { error?: unknown };
+
+/** The write has to wait for something else. What was done for other orders goes on. */
+const NOT_SENT: Reply = { status: 0 };
 
 /** What came of the writes of one table: the server's errors, by the key of the write. */
 type Errors = ReadonlyMap<string, unknown>;
@@ -68,7 +72,7 @@ export async function flushTable(tableId: string, key?: string): Promise<WriteOu
   const errors = await (running.has(tableId) ? repeat(tableId) : start(tableId));
   if (key !== undefined) awaited.delete(key);
   const waiting = useDineInStore.getState().writes.filter((write) => write.tableId === tableId);
-  const error = key === undefined ? [...errors.values()][0] : (errors.get(key) ?? taps.get(key));
+  const error = key === undefined ? [...errors.values()].find(Boolean) : (errors.get(key) ?? taps.get(key));
   if (error !== undefined) return { outcome: 'failed', error };
   const isWaiting = key === undefined ? waiting.length > 0 : waiting.some((write) => write.key === key);
   return isWaiting ? { outcome: 'queued' } : { outcome: 'saved', value: undefined };
@@ -219,11 +223,11 @@ const findWrite = (key: string) => useDineInStore.getState().writes.find((write)
 /** The server's answer; null when there was none. */
 async function send(write: DineInWrite, restaurant: RestaurantStamp): Promise<Reply | null> {
   const { key: idempotencyKey, orderId, tableId } = write;
-  const options = { idempotencyKey, skipOfflineQueue: true };
+  const options = { idempotencyKey, skipOfflineQueue: true, isRepeated: true };
   const ask = (request: () => Promise<AxiosResponse>) => askServer(request, restaurant);
   switch (write.kind) {
     case 'pay':
-      await sendAcceptance(orderId);
+      if (!(await sendAcceptance(orderId))) return NOT_SENT;
       return ask(() =>
         orderAPI.markOrderAsPaid(orderId, write.paymentMethod, { ...options, paidAtMs: write.paidAtMs }),
       );
@@ -262,7 +266,7 @@ async function createOrder(
   }
   const isClosed = writesOf(useDineInStore.getState(), orderId).some(({ kind }) => kind !== 'lines');
   if (reply?.status !== 409 || isClosed) return reply;
-  const open = await ask(() => orderAPI.getOrdersByTable(tableId, { scope: 'open' }));
+  const open = await ask(() => orderAPI.getOrdersByTable(tableId, { scope: 'open' }, { __goesAtOnce: true }));
   return open && { ...reply, openOrders: open.openOrders };
 }
 
@@ -283,6 +287,8 @@ async function askServer(
       return { status: 200, order: readCreatedOrder(data), openOrders: readOrderList(data) };
     } catch (error) {
       const status = getHttpStatus(error);
+      // The work may be done all the same: then the server remembers its answer.
+      if (attempt === 0 && GATEWAY_FAILURES.includes(status ?? 0)) continue;
       // A session that can't be renewed says nothing about the write: it isn't a refusal.
       if (status !== null && status !== 401) return { status, message: getServerMessage(error), error };
     }

@@ -153,7 +153,13 @@ export const endCopies = (state: DineInState, orderId: string): DineInState =>
 /** When guests have left, the names and phone numbers that staff typed for them are dropped. */
 export function forgetGuests(state: DineInState, orderId: string): DineInState {
   const { [orderId]: typed, ...typedInfo } = state.typedInfo;
-  return typed ? { ...state, typedInfo } : state;
+  const left = forgetAdditions(state, orderId);
+  return typed ? { ...left, typedInfo } : left;
+}
+
+export function forgetAdditions(state: DineInState, orderId: string): DineInState {
+  const { [orderId]: accepted, ...acceptedAdditions } = state.acceptedAdditions;
+  return accepted ? { ...state, acceptedAdditions } : state;
 }
 
 /** Whether the lines on the device may be those of the order asked for. */
@@ -194,7 +200,52 @@ export function loadOrder(
   const row = rowOf(state, tableId);
   const isWaiting = row.orderId !== null && writesOf(state, row.orderId).length > 0;
   if (isWaiting || !(showsOrder(row, order) || isBlank(row) || byTap)) return noted;
-  return withRow(noted, tableId, readInto(row, order, state.typedInfo[entityId(order)]));
+  const shown = withAcceptedAdditions(state, order);
+  return withRow(noted, tableId, readInto(row, shown, state.typedInfo[entityId(order)]));
+}
+
+const idOfLine = ({ _id }: PosOrderItem) => textOf(_id);
+
+/**
+ * Staff have accepted here what a guest wants to add, so it is on the table's bill. A table with lines that the server doesn't
+ * have yet reads no copy of its order: it gets the accepted lines alone, and each of them once.
+ */
+export function acceptAdditions(
+  state: DineInState,
+  tableId: string,
+  order: PosOrder,
+  nowMs: number,
+): DineInState {
+  const orderId = entityId(order);
+  const known = state.acceptedAdditions[orderId] ?? [];
+  const added = listOf<PosOrderItem>(order.items).filter(
+    (line) => line.awaitingGuestQrAddonAccept && !known.includes(idOfLine(line)),
+  );
+  const ids = [...known, ...added.map(idOfLine)];
+  const noted = { ...state, acceptedAdditions: remember(state.acceptedAdditions, orderId, ids) };
+  const row = rowOf(state, tableId);
+  if (row.orderId !== orderId || writesOf(state, orderId).length === 0) {
+    return loadOrder(noted, tableId, order, { nowMs });
+  }
+  const sentItems = mergeDineInCartLines(row.sentItems, cartLinesFromOrderPayload({ items: added }));
+  const { qrOrderSegments } = withAcceptedAdditions(noted, order);
+  return withRow(noted, tableId, { ...row, sentItems, qrOrderSegments });
+}
+
+/** An order of the server with what staff have accepted here, though the server may not know that yet. */
+export function withAcceptedAdditions({ acceptedAdditions }: DineInState, order: PosOrder): PosOrder {
+  const ids = acceptedAdditions[entityId(order)];
+  if (!ids) return order;
+  const isAccepted = (line: PosOrderItem) => ids.includes(idOfLine(line));
+  return {
+    ...order,
+    items: order.items?.map((line) =>
+      isAccepted(line) ? { ...line, awaitingGuestQrAddonAccept: undefined } : line,
+    ),
+    qrOrderSegments: order.qrOrderSegments?.map((segment) =>
+      segment.items?.every(isAccepted) ? { ...segment, pendingAccept: false } : segment,
+    ),
+  };
 }
 
 /** The typed lines of the table stay; everything else in the row is the order's. */

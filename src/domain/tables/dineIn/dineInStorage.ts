@@ -24,6 +24,7 @@ interface StoredTables {
   tickets?: readonly TableTicket[];
   typedInfo?: DineInState['typedInfo'];
   typedAtMs?: DineInState['typedAtMs'];
+  acceptedAdditions?: DineInState['acceptedAdditions'];
   savedAtMs?: number;
   otherWrites?: readonly unknown[];
 }
@@ -68,6 +69,7 @@ function readTables(entry: StoredTables): StoredTables {
       .filter(({ lines }) => lines.length > 0),
     typedInfo: membersOf(entry.typedInfo) as StoredTables['typedInfo'],
     typedAtMs: membersOf(entry.typedAtMs) as StoredTables['typedAtMs'],
+    acceptedAdditions: membersOf(entry.acceptedAdditions) as StoredTables['acceptedAdditions'],
   };
 }
 
@@ -176,8 +178,9 @@ async function layIn(restaurant: RestaurantStamp): Promise<void> {
  * guests who have left are dropped, even if their orders ended elsewhere while the app was closed.
  */
 function withStored(state: DineInState, entry: StoredTables): Partial<DineInState> {
-  const { writes, rows, tickets = [], typedInfo, savedAtMs = 0 } = entry;
+  const { writes, rows, tickets = [], typedInfo, acceptedAdditions, savedAtMs = 0 } = entry;
   const nowMs = Date.now();
+  const isSameDay = areGuestsThere(savedAtMs, nowMs);
   const tableOrders = { ...state.tableOrders };
   const typedAtMs: Record<string, number> = {};
   for (const [tableId, kept] of Object.entries(rows)) {
@@ -191,8 +194,9 @@ function withStored(state: DineInState, entry: StoredTables): Partial<DineInStat
     tableOrders,
     writes: [...writes, ...state.writes],
     tickets: [...tickets, ...state.tickets],
-    typedInfo: { ...(areGuestsThere(savedAtMs, nowMs) && typedInfo), ...state.typedInfo },
+    typedInfo: { ...(isSameDay && typedInfo), ...state.typedInfo },
     typedAtMs: { ...typedAtMs, ...state.typedAtMs },
+    acceptedAdditions: { ...(isSameDay && acceptedAdditions), ...state.acceptedAdditions },
   };
 }
 
@@ -225,7 +229,8 @@ export async function saveDineIn(): Promise<void> {
     const waiting = saved.flatMap((entry) => {
       const known = entries.find(({ restaurant }) => isSameRestaurant(restaurant, entry.restaurant));
       const otherWrites = known?.otherWrites ?? [];
-      const parts = [entry.writes, entry.rows, entry.tickets ?? [], entry.typedInfo ?? {}, otherWrites];
+      const { writes, rows, tickets = [], typedInfo = {}, acceptedAdditions = {} } = entry;
+      const parts = [writes, rows, tickets, typedInfo, acceptedAdditions, otherWrites];
       return parts.some((part) => Object.keys(part).length > 0) ? [{ ...entry, otherWrites }] : [];
     });
     return waiting.length > 0 || others.length < entries.length ? [...others, ...waiting] : entries;
@@ -240,17 +245,24 @@ export const saveWhatIsLeft = async (): Promise<void> => {
   if (unsaved.length > 0 || !isOpen || !isTypingStored()) await saveDineIn();
 };
 
+/** Whether all that waits for the server will be there after a restart. */
+export async function areTablesStored(): Promise<boolean> {
+  await saveWhatIsLeft().catch(() => undefined);
+  return useDineInStore.getState().writes.every(isStored);
+}
+
 const without = (restaurants: readonly RestaurantStamp[], entries: readonly StoredTables[]) =>
   entries.filter((entry) => !restaurants.some((one) => isSameRestaurant(one, entry.restaurant)));
 
 function unsynced(state: DineInState): Omit<StoredTables, 'restaurant'> {
-  const { tableOrders, typedInfo, typedAtMs } = state;
+  const { tableOrders, typedInfo, typedAtMs, acceptedAdditions } = state;
   const writes = state.writes.map((write) => ({ ...write, tableNumber: tableNumberOf(write) || undefined }));
   const rows = Object.entries(tableOrders)
     .filter(([, { orderId, items }]) => items.length > 0 || writesOf(state, orderId).length > 0)
     .map(([tableId, row]) => [tableId, withSmallLines(row)]);
   const tickets = state.tickets.map((ticket) => ({ ...ticket, lines: ticket.lines.map(withSmallItem) }));
-  return { writes, rows: Object.fromEntries(rows), tickets, typedInfo, typedAtMs, savedAtMs: Date.now() };
+  const typed = { typedInfo, typedAtMs, acceptedAdditions };
+  return { writes, rows: Object.fromEntries(rows), tickets, ...typed, savedAtMs: Date.now() };
 }
 
 const withSmallLines = (row: TableOrderRow): TableOrderRow => ({

@@ -30,6 +30,7 @@ const START: Omit<DineInState, 'taps'> = {
   releasedOrders: {},
   newestCopies: {},
   typedInfo: {},
+  acceptedAdditions: {},
 };
 
 interface Actions {

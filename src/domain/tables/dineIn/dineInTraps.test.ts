@@ -615,6 +615,19 @@ test('an addition that is accepted while another till takes the payment isn’t 
   expect(a.app.tables().tableOrders[TABLE]).toBeUndefined();
 });
 
+test('an accepted addition is on the bill beside dishes that the server refuses for the moment', async () => {
+  void send(a, 'X');
+  await around.calm();
+  const order = await addByGuest();
+  bench.world.faults.add({ path: '/orders/*/add-items', status: 500, times: 0 });
+  void send(a, 'Y');
+  await around.calm();
+  const accept = () => a.app.acceptOrderOfGuest(order, TABLE);
+  void a.app.acceptGuestOrder({ tableId: TABLE, tableName: 'T1', order, accept }, () => undefined);
+  await around.calm();
+  expect(shown(a)).toBe('X Y Masala Chai');
+});
+
 test('a refused addition of a guest leaves the running order on its table', async () => {
   void send(a, 'X');
   await around.calm();
@@ -649,6 +662,49 @@ describe('an addition that is accepted without internet', () => {
     a.setOnline(true);
     await sync(a);
     expect(books()).toEqual(['paid: X Masala Chai']);
+  });
+
+  test.each([
+    ['refused for the moment', 'broken'],
+    ['lost', 'lost'],
+  ] as const)('is booked before the payment, though its first request is %s', async (_how, fate) => {
+    void a.app.acceptOrderOfGuest(order).catch(() => undefined);
+    await around.calm();
+    const payment = collect(a);
+    await around.calm();
+    a.setOnline(true);
+    void a.app.runDineInBackgroundSyncPass();
+    await (await around.until(a, 'PUT')).go(fate);
+    await around.calm();
+    expect([books(), a.dialogs()]).toEqual([['open: X Masala Chai'], []]);
+    await around.advance(60_000);
+    await sync(a);
+    expect(await payment).toMatchObject({ isCollected: true });
+    expect([books(), a.dialogs()]).toEqual([['paid: X Masala Chai'], []]);
+  });
+
+  test('is on the bill beside dishes that wait, once, and until the server refuses it', async () => {
+    void send(a, 'Y');
+    await around.calm();
+    for (const _tap of [1, 2]) void a.app.acceptOrderOfGuest(order).catch(() => undefined);
+    await around.calm();
+    expect(shown(a)).toBe('X Y Masala Chai');
+    await restart(a);
+    await around.calm();
+    expect(shown(a)).toBe('X Y Masala Chai');
+    expect(a.app.tables().tableOrders[TABLE]?.sentItems.at(-1)?.quantity).toBe(1);
+
+    // The server gets the dishes first, and its copy of the order knows nothing of the acceptance.
+    a.setOnline(true);
+    await sync(a);
+    expect(shown(a)).toBe('X Masala Chai Y');
+
+    bench.world.faults.add({ method: 'PUT', path: '/orders/*/status', status: 403, times: 1 });
+    a.app.installAcceptances();
+    void a.app.flushQueuedMutations();
+    await around.advance(1_000);
+    await around.calm();
+    expect(shown(a)).toBe('X Y');
   });
 
   test('stays on the bill that is asked for as soon as the network is back', async () => {

@@ -88,4 +88,9 @@ export interface DineInState {
   newestCopies: Readonly<Record<string, string>>;
   /** By order id: what staff typed about its guests, emptied fields too. No copy of the order replaces it. */
   typedInfo: Readonly<Record<string, Partial<CustomerInfo>>>;
+  /**
+   * By order id: the ids of the lines that a guest added and staff accepted here. They count in each copy of the order, though
+   * the server may not know that yet.
+   */
+  acceptedAdditions: Readonly<Record<string, readonly string[]>>;
 }

@@ -43,6 +43,7 @@ function after(writes: DineInWrite[], answer: Answer): string {
     releasedOrders: {},
     newestCopies: {},
     typedInfo: {},
+    acceptedAdditions: {},
   };
   const settled = settleWrite(state, writes[0]!, answer, 0);
   const shown = settled.tableOrders.t1!.sentItems.map(({ menuItem, quantity }) => quantity + menuItem.name!);

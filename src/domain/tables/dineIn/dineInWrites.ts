@@ -18,6 +18,7 @@ import {
   orderRef,
   releaseOrder,
   rowOf,
+  withAcceptedAdditions,
   withRow,
   writesOf,
 } from './dineInRows';
@@ -216,7 +217,7 @@ function joinOrder(state: DineInState, { tableId, orderId }: DineInWrite, runnin
   const moved = noteCopy(nameTickets(renameOrder(state, orderId, id), id, ticketNames), running);
   const row = rowOf(moved, tableId);
   if (row.orderId !== id) return moved;
-  const sentItems = mergeDineInCartLines(linesOfOrder(running), waitingLines(moved, id));
+  const sentItems = mergeDineInCartLines(linesShown(moved, running), waitingLines(moved, id));
   return withRow(moved, tableId, { ...row, ticketNames, sentItems });
 }
 
@@ -246,9 +247,12 @@ function confirmLines(
   return withRow(noted, tableId, {
     ...row,
     ticketNames: ticketNamesOf(order),
-    sentItems: linesOfOrder(order),
+    sentItems: linesShown(left, order),
   });
 }
+
+const linesShown = (state: DineInState, order: PosOrder): CartLine[] =>
+  linesOfOrder(withAcceptedAdditions(state, order));
 
 /** The lines that the server doesn't have yet, as the table shows them. */
 function waitingLines(state: DineInState, orderId: string): CartLine[] {
