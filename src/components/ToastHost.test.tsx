@@ -48,10 +48,14 @@ test('a newer toast takes over at once, and the old card does not take it away',
   expect(buzzes()).toHaveLength(2);
 });
 
-test('its action runs once and sends it away', () => {
+test('its action runs once and sends it away, but not for a finger that was on its way before', () => {
   const onAction = jest.fn();
   show({ title: 'New order', priority: 'critical', actionLabel: 'View', onAction });
   const view = screen.getByRole('button', { name: 'View' });
+  pass(500);
+  fireEvent.press(view);
+  expect(onAction).not.toHaveBeenCalled();
+  pass(100);
   act(() => {
     fireEvent.press(view);
     fireEvent.press(view);
@@ -59,6 +63,16 @@ test('its action runs once and sends it away', () => {
   expect(onAction).toHaveBeenCalledTimes(1);
   pass(300);
   expect(screen.queryByText('New order')).toBeNull();
+});
+
+test('a finger on its way to a card’s button finds that of the card which has taken its place', () => {
+  const onAction = jest.fn();
+  const order = { priority: 'critical', actionLabel: 'Open', onAction } as const;
+  show({ title: 'Order 1', ...order });
+  pass(2_000);
+  show({ title: 'Order 2', ...order });
+  fireEvent.press(screen.getByRole('button', { name: 'Open' }));
+  expect(onAction).toHaveBeenCalledTimes(1);
 });
 
 test('muting takes the vibration, not the toast', () => {

@@ -13,7 +13,10 @@ interface Props {
   onExited: () => void;
 }
 
-const noCard = { id: '', since: 0, isDone: false };
+/** A finger that was on its way when the card came means what the card covers. */
+const NO_TAPS_MS = 600;
+
+const noCard = { id: '', since: 0, isDone: false, hasButton: false };
 
 /**
  * When a sheet opens or closes, another `ToastHost` mounts the same toast again. This remembers how long it has been
@@ -24,15 +27,18 @@ let cardOnScreen = noCard;
 /** One toast's card: slides in, stays for its time and slides out. Taps go through it, except on its action button. */
 export function ToastSlide({ payload, onExited }: Props) {
   const { id, title, subtitle, count, durationMs, failed, actionLabel, onAction } = payload;
+  const hasButton = !!onAction && !!actionLabel;
   const [opacity] = useState(() => new Animated.Value(0));
   const [translateY] = useState(() => new Animated.Value(-18));
   const [scale] = useState(() => new Animated.Value(0.96));
   const [leaving, setLeaving] = useState(() => cardOnScreen.id === id && cardOnScreen.isDone);
+  // Where a button was already, the finger means a button.
+  const [takesTaps, setTakesTaps] = useState(() => cardOnScreen.id !== id && cardOnScreen.hasButton);
 
   useEffect(() => {
     const isNew = cardOnScreen.id !== id;
     if (isNew) {
-      cardOnScreen = { id, since: Date.now(), isDone: false };
+      cardOnScreen = { id, since: Date.now(), isDone: false, hasButton };
       if (canVibrateForNotification()) void triggerHaptic(failed ? 'error' : 'success');
       const spring = (value: Animated.Value, toValue: number) =>
         Animated.spring(value, { toValue, friction: 9, tension: 68, useNativeDriver: NATIVE_DRIVER });
@@ -42,9 +48,14 @@ export function ToastSlide({ payload, onExited }: Props) {
       translateY.setValue(0);
       scale.setValue(1);
     }
-    const timer = setTimeout(() => setLeaving(true), cardOnScreen.since + durationMs - Date.now());
-    return () => clearTimeout(timer);
-  }, [id, durationMs, failed, opacity, translateY, scale]);
+    const shownMs = Date.now() - cardOnScreen.since;
+    const end = setTimeout(() => setLeaving(true), durationMs - shownMs);
+    const rest = setTimeout(() => setTakesTaps(true), NO_TAPS_MS - shownMs);
+    return () => {
+      clearTimeout(end);
+      clearTimeout(rest);
+    };
+  }, [id, durationMs, failed, hasButton, opacity, translateY, scale]);
 
   useEffect(() => {
     if (!leaving) return;
@@ -61,7 +72,11 @@ export function ToastSlide({ payload, onExited }: Props) {
     <Animated.View
       accessibilityRole="alert"
       accessibilityLiveRegion="polite"
-      style={[styles.card, { opacity, transform: [{ translateY }, { scale }] }]}
+      style={[
+        styles.card,
+        !takesTaps && styles.passable,
+        { opacity, transform: [{ translateY }, { scale }] },
+      ]}
     >
       <View style={styles.message}>
         <Icon
@@ -80,7 +95,7 @@ export function ToastSlide({ payload, onExited }: Props) {
           ) : null}
         </View>
       </View>
-      {onAction && actionLabel ? (
+      {hasButton ? (
         <Pressable
           accessibilityRole="button"
           onPress={() => {
@@ -112,6 +127,7 @@ const styles = StyleSheet.create({
     minHeight: 56,
     boxShadow: '0 8px 24px rgba(12, 74, 110, 0.2)',
   },
+  passable: { pointerEvents: 'none' },
   message: { pointerEvents: 'none', flex: 1, flexDirection: 'row', alignItems: 'center', gap: Space[3] },
   texts: { flex: 1, gap: Space[0.5] },
   title: { ...Type.bodyMd, lineHeight: 20, fontWeight: FontWeight.bold, color: Colors.textPrimary },

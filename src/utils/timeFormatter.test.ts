@@ -3,6 +3,7 @@ import { timeWords } from '@/i18n/timeWords';
 import {
   clearTimeFormatterCache,
   formatAbsolute,
+  formatAgo,
   formatClockDuration,
   formatCompact,
   formatCountdown,
@@ -51,6 +52,11 @@ test.each([
   expect(formatRelative(value, { now })).toBe(full);
   expect(formatCompact(value, { now })).toBe(compact);
   expect(formatRelative(value, { now, strings: hindi })).toBe(inHindi);
+});
+
+test('what has happened never lies ahead', () => {
+  const ages = [-42 * SEC, 6 * SEC, undefined];
+  expect(ages.map((age) => formatAgo(age && now - age, now))).toEqual(['Just now', '6 sec ago', '']);
 });
 
 test.each([

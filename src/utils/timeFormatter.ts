@@ -294,6 +294,15 @@ export function formatRelative(value: TimeValue, options: RelativeOptions = {}):
   return label(span.totalYears, 'year');
 }
 
+/**
+ * The same for what has happened: at the earliest "Just now". A screen's time can be a minute old, and what it has just read
+ * newer.
+ */
+export function formatAgo(value: TimeValue, now: Date | number = Date.now()): string {
+  const newestMs = Math.max(Number(now), parseTimestamp(value)?.getTime() ?? 0);
+  return formatRelative(value, { now: newestMs });
+}
+
 /** "5m ago". */
 export const formatCompact = (value: TimeValue, options: Omit<RelativeOptions, 'mode'> = {}) =>
   formatRelative(value, { ...options, mode: 'compact' });

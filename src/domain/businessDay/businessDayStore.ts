@@ -7,6 +7,8 @@ import { isRefusal } from '@/server/http/errors';
 import { AuthSessionManager } from '@/server/session/AuthSessionManager';
 import { currentAccountStamp, isSameRestaurant, type RestaurantStamp } from '@/server/session/accountStamp';
 import { forgetAfter } from '@/server/session/lifetimes';
+import { serverNow } from '@/server/session/serverClock';
+import { localYmd } from '@/utils/calendar';
 import { parseJson } from '@/utils/parseJson';
 import { isRecord, type UnknownRecord } from '@/utils/serverValues';
 import { businessDayAPI } from './api';
@@ -34,6 +36,7 @@ interface CurrentDay {
 interface Asking {
   /** false: without the request parameter of that name. */
   ensure?: boolean;
+  isAwaited?: boolean;
 }
 
 interface Actions {
@@ -141,6 +144,10 @@ const signedInPlace = () => {
 let lastAsked = 0;
 let lastAnswered = 0;
 let willAskAgain = false;
+/** When the last request was sent, by the server's clock. */
+let lastAskedMs = 0;
+/** Reads the totals after the last changes. */
+let totalsTimer: ReturnType<typeof setTimeout> | undefined;
 
 export const useBusinessDayStore = create<BusinessDayState>()((set, get) => {
   /** One timer for all callers: the first request that fails decides with which options the day is asked for again. */
@@ -194,6 +201,8 @@ export const useBusinessDayStore = create<BusinessDayState>()((set, get) => {
 
     async fetchCurrentDay(options = {}) {
       lastAsked += 1;
+      lastAskedMs = serverNow();
+      stopTotalsTimer();
       const asked = lastAsked;
       const before = get();
       const place = signedInPlace();
@@ -260,6 +269,48 @@ export const useBusinessDayStore = create<BusinessDayState>()((set, get) => {
   };
 });
 
+// ------------------------------------------------------------------------------------------------------ what orders change
+
+/** While a day is open, orders change only its totals. They are read so often at most. */
+const TOTALS_MS = 60_000;
+
+const readDay = () => void useBusinessDayStore.getState().fetchCurrentDay({ ensure: false });
+
+/** To be called after orders have changed: they may have opened the day. */
+export function followDay(): void {
+  const nowMs = serverNow();
+  const isSameDate = localYmd(new Date(nowMs)) === localYmd(new Date(lastAskedMs));
+  const isKnown = useBusinessDayStore.getState().currentDayStatus === 'open' && isSameDate;
+  // The clock may have been set back since.
+  const waitMs = isKnown ? TOTALS_MS - Math.abs(nowMs - lastAskedMs) : 0;
+  if (waitMs <= 0) {
+    readDay();
+    return;
+  }
+  totalsTimer ??= setTimeout(readDay, waitMs);
+}
+
+function stopTotalsTimer(): void {
+  clearTimeout(totalsTimer);
+  totalsTimer = undefined;
+}
+
+/** The last day of an order that wasn't the known one. */
+let otherDay = '';
+
+/**
+ * To be called with each order that was changed, on any device. If it is of another day than the known one, that may have been
+ * closed meanwhile, and the next one opened. Or somebody has ended an old order: once for each day is enough.
+ */
+export function noteDayOfOrder(order: { businessDayId?: string | null; businessDate?: string }): void {
+  const { currentDayStatus, businessDay, businessDate } = useBusinessDayStore.getState();
+  if (currentDayStatus !== 'open' || !order.businessDate) return;
+  const day = `${order.businessDayId ?? ''} ${order.businessDate}`;
+  if (day === `${businessDay?._id ?? ''} ${businessDate}` || day === otherDay) return;
+  otherDay = day;
+  readDay();
+}
+
 /** No orders can be taken: the restaurant opens its days by hand, and none is open as far as the device knows. */
 export function isDayShut(): boolean {
   const { businessDayEnabled, currentDayStatus } = useBusinessDayStore.getState();
@@ -279,6 +330,7 @@ export function forgetBusinessDay(): void {
 }
 
 forgetAfter('restaurant', forgetBusinessDay);
+forgetAfter('session', stopTotalsTimer);
 
 /** True when asking again may bring an answer. */
 export const isRetryableBusinessDayError = (error: unknown): boolean =>

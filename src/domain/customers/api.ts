@@ -10,7 +10,7 @@ export const crmAPI = {
   getCustomer: (id: string) => apiClient.get(apiPath`/crm/customer/${id}`, { timeout: 12_000 }),
   /** While a guest waits at the till, so it gives up at once. */
   getCustomerByPhone: (phone: string) =>
-    apiClient.get(apiPath`/crm/customer-by-phone/${phone}`, { timeout: 500 }),
+    apiClient.get(apiPath`/crm/customer-by-phone/${phone}`, { timeout: 500, __goesAtOnce: true }),
   createCustomer: (body: NewCustomer, key?: string) => apiClient.post('/crm/customer', body, asWrite(key)),
   updateCustomer: (id: string, body: CustomerChange, key?: string, seen?: CrmCustomer) =>
     apiClient.put(apiPath`/crm/customer/${id}`, body, asWrite(key, { __seen: seen })),

@@ -1,5 +1,5 @@
 import { appInfo } from '@/platform/appInfo';
-import { formatDuration, formatRelative } from '@/utils/timeFormatter';
+import { formatAgo, formatDuration, formatRelative } from '@/utils/timeFormatter';
 import type { RestaurantDeviceStatus, StuckPrintJob } from './printProblems';
 
 /** The road from an order to its ticket, as the screen shows it and as support reads it. */
@@ -36,7 +36,7 @@ export interface DiagnosticsReportInput {
 }
 
 export const fmtAgo = (time: number | null | undefined, now = Date.now()): string =>
-  (Number.isFinite(time) && formatRelative(time, { now })) || 'never';
+  (Number.isFinite(time) && formatAgo(time, now)) || 'never';
 
 export const fmtAgoSeconds = (seconds: number | undefined): string =>
   (seconds !== undefined && Number.isFinite(seconds) && formatRelative(Date.now() - seconds * 1000)) || '—';

@@ -204,6 +204,33 @@ test('without internet a started board has its last orders, and the cook is call
   expect(useKitchenBoard.getState()).toMatchObject({ isOutdated: false, asOfMs: null });
 });
 
+test('on a slow line the board asks for one list at a time, and for another while one is lost', async () => {
+  let asked = 0;
+  answer = async () => {
+    asked += 1;
+    // Each list comes in two parts.
+    await new Promise((resolve) => setTimeout(resolve, asked > 4 ? 60_000 : 3_000));
+    return { data: listed };
+  };
+  const tell = (id: string) => {
+    listed = [order(id, 'dal'), ...listed];
+    mockSocket.hear({ orderId: id, items: [] });
+  };
+  for (const id of ['a', 'b', 'c']) {
+    tell(id);
+    await pass(1_000);
+  }
+  expect(asked).toBe(2);
+  await pass(4_000);
+  expect([shown(), asked]).toEqual([['c', 'b', 'a', 'old'], 4]);
+  tell('d');
+  await pass(5_500);
+  tell('e');
+  expect(asked).toBe(6);
+  await pass(2_500);
+  expect(asked).toBe(8);
+});
+
 test('a board that gets no news says so, and keeps its orders', async () => {
   const isOutdated = () => useKitchenBoard.getState().isOutdated;
   // A dead line: each answer fails when the next one has been asked for.

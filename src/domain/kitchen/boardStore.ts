@@ -20,6 +20,7 @@ import type { AuthUser } from '@/server/session/user';
 import { entityId } from '@/utils/ids';
 import { isRecord } from '@/utils/serverValues';
 import { shareById } from '@/utils/shareById';
+import { withTimeout } from '@/utils/withTimeout';
 import {
   type Board,
   boardCards,
@@ -42,6 +43,8 @@ import type { CookedStatus, KitchenNewOrderEvent, KitchenOrderCard } from './typ
 import { changesOf, forgetWaitingTaps, keepWaitingTap, noteQueuedTap, readWaitingTaps } from './waitingTaps';
 
 const POLL_MS = 15_000;
+/** A list that takes longer may be lost. */
+const SLOW_LIST_MS = 6_000;
 const MOST_CALLED = 100;
 /** An event brings its order with it, so the list that confirms it can wait for more events. */
 const CONFIRM_MS = 700;
@@ -86,6 +89,10 @@ interface Shift {
   queuedKeys: Set<string>;
   /** Resolves when the board has what was tapped before the app was started anew. */
   restored: Promise<void>;
+  /** Resolves when the last list has come, or takes long. */
+  lastList: Promise<unknown>;
+  /** Another list is asked for then. */
+  isNextWanted: boolean;
   confirmation?: ReturnType<typeof setTimeout>;
   /** Orders that the cook was called for, shown on top or not yet. */
   called: ReadonlySet<string>;
@@ -159,6 +166,8 @@ export function openKitchenBoard(user: AuthUser): () => void {
     tickets: newTickets((orderId) => markCalled(current, orderId)),
     queuedKeys: new Set(),
     restored: Promise.resolve(),
+    lastList: Promise.resolve(),
+    isNextWanted: false,
     called: CLOSED.called,
     newsAtMs: Number.NEGATIVE_INFINITY,
     seenMs: 0,
@@ -168,26 +177,25 @@ export function openKitchenBoard(user: AuthUser): () => void {
   useKitchenBoard.setState(CLOSED);
   current.restored = restoreTaps(current);
 
-  const load = () => void loadKitchenOrders();
   const hearOrder = (event: unknown) => handleNewOrder(current, readServerData(event));
   const hearChange = (event: unknown) => handleChange(current, readServerData(event));
   const socket = initializeSocket();
   socket.on('kitchen:new-order', hearOrder);
   socket.on('orderUpdated', hearChange);
   // Events that were missed while the line was down don't come later.
-  socket.on('connect', load);
-  const poll = setInterval(load, POLL_MS);
+  socket.on('connect', loadKitchenOrders);
+  const poll = setInterval(loadKitchenOrders, POLL_MS);
   const unsubscribe = appState.subscribe((state) => {
-    if (state === 'active') load();
+    if (state === 'active') loadKitchenOrders();
   });
   const queue = events.on(OFFLINE_MUTATION_QUEUE_CHANGED, () => void lookAtQueue(current));
   const patience = setTimeout(() => void showLastKnown(current).catch(() => undefined), PATIENCE_MS);
-  load();
+  loadKitchenOrders();
 
   return () => {
     socket.off('kitchen:new-order', hearOrder);
     socket.off('orderUpdated', hearChange);
-    socket.off('connect', load);
+    socket.off('connect', loadKitchenOrders);
     clearInterval(poll);
     clearTimeout(patience);
     clearTimeout(current.confirmation);
@@ -213,11 +221,22 @@ async function showLastKnown(current: Shift): Promise<void> {
   show(current, board);
 }
 
+/** Reads the orders anew. One list at a time: on a slow line several would hold up each other, and what the cook taps. */
+export function loadKitchenOrders(): void {
+  const current = shift;
+  if (!current || current.isNextWanted) return;
+  current.isNextWanted = true;
+  void current.lastList.then(() => {
+    current.isNextWanted = false;
+    if (shift !== current) return;
+    const list = readOrders(current);
+    current.lastList = withTimeout(list, SLOW_LIST_MS, () => new Error('Slow')).catch(() => undefined);
+  });
+}
+
 let lastAsked = 0;
 
-export async function loadKitchenOrders(): Promise<void> {
-  const current = shift;
-  if (!current) return;
+async function readOrders(current: Shift): Promise<void> {
   const askedAt = nextMoment();
   const askedMs = serverNow();
   lastAsked = askedAt;
@@ -259,7 +278,7 @@ function renewMovedCook(current: Shift, listed: readonly KitchenOrderCard[]): vo
 function confirmSoon(current: Shift): void {
   current.confirmation ??= setTimeout(() => {
     current.confirmation = undefined;
-    void loadKitchenOrders();
+    loadKitchenOrders();
   }, CONFIRM_MS);
 }
 
@@ -315,7 +334,7 @@ async function sendTap(
   } else {
     show(current, withoutTap(current.board, key));
     // An earlier tap on the card may have been saved since the last list.
-    void loadKitchenOrders();
+    loadKitchenOrders();
     // No dialog: it would cover the board until somebody has a clean finger.
     const subtitle = sanitizeUserFacingError(result.error, 'Try again.');
     showToastFailure({ title: 'Kitchen update failed', subtitle });
@@ -333,5 +352,5 @@ async function lookAtQueue(current: Shift): Promise<void> {
   for (const key of sent) current.queuedKeys.delete(key);
   void forgetWaitingTaps(sent);
   show(current, withSaved(current.board, sent, nextMoment()));
-  void loadKitchenOrders();
+  loadKitchenOrders();
 }

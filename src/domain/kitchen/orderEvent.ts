@@ -24,6 +24,7 @@ export function cardFromEvent(event: KitchenNewOrderEvent, user: AuthUser): Kitc
     kitchenName: event.kitchenName || kitchenNameOf(user),
     dispatchKey: textOf(event.dispatchKey) || undefined,
     printJobId: event.printJobId || null,
+    actorUserId: event.actorUserId,
     items: event.items ?? [],
   };
 }

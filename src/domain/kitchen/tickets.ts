@@ -3,12 +3,13 @@ import { showToastDone, showToastFailure, showToastSuccess } from '@/domain/noti
 import { isPreOrder } from '@/domain/orders/rules/fields';
 import { resolveKitchenAddress } from '@/domain/printers/choice';
 import { usePrinterPrefsStore } from '@/domain/printers/printerPrefsStore';
-import { runQrKotPrint, triggerImmediatePendingPrintJobs } from '@/domain/printing/tickets';
+import { printStationTicket, runQrKotPrint } from '@/domain/printing/tickets';
 import { headOfOrder } from '@/domain/printing/tickets/orderHead';
 import { currentTexts } from '@/i18n';
 import { entityId } from '@/utils/ids';
 import { msSince } from '@/utils/msSince';
-import { kitchenOrderLabel, kitchenTableLabel } from './ticketText';
+import { textOf } from '@/utils/serverValues';
+import { kitchenOrderLabel, kitchenTableLabel, kitchenTableNumber } from './ticketText';
 import type { KitchenOrderCard } from './types';
 
 const OFFLINE_TOAST_GAP_MS = 300_000;
@@ -31,7 +32,10 @@ export function requestStationTicket(card: KitchenOrderCard): void {
     const subtitle = `${kitchenOrderLabel(card)} waiting to print. Reconnect printer.`;
     showToastSuccess({ title: 'Printer not connected', subtitle, ...OFFLINE_TOAST });
   } else if (kitchenAutoPrint && card.dispatchKey) {
-    triggerImmediatePendingPrintJobs('kitchen_new_order_socket', { dispatchKey: card.dispatchKey });
+    const { actorUserId, dispatchKey, printJobId, items } = card;
+    const seller = kitchenTableNumber(card) ? '' : textOf(actorUserId);
+    const ticket = { dispatchKey, printJobId: textOf(printJobId), orderId: entityId(card), lines: items };
+    void printStationTicket(ticket, seller);
   }
 }
 

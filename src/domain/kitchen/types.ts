@@ -13,6 +13,8 @@ export interface KitchenOrderCard extends PosOrder {
   /** The key of the station's newest ticket. Dishes of guests have none: their tickets are printed at the counter. */
   dispatchKey?: string | null;
   printJobId?: string | null;
+  /** Who has sent the dishes. Only on cards that an event has brought. */
+  actorUserId?: string | null;
 }
 
 /** What "kitchen:new-order" tells: dishes that a station has to cook from now on, of a new order or added to one. */

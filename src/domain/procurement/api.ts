@@ -28,12 +28,13 @@ async function readPage<Row>(path: string, params: PageParams, read: (sent: unkn
   return { ...reply, items: reply.items.map(read) };
 }
 
+/** Forms wait for it, and deliveries. */
 async function readOne<Row extends { _id: string }>(
   path: string,
   timeout: number,
   read: (sent: unknown) => Row,
 ): Promise<Row> {
-  const record = read(unwrapOne((await apiClient.get(path, { timeout })).data));
+  const record = read(unwrapOne((await apiClient.get(path, { timeout, __goesAtOnce: true })).data));
   if (!record._id) throw new Error('No record');
   return record;
 }

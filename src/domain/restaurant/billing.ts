@@ -21,7 +21,7 @@ let refreshingSince = 0;
 
 /** Takes over what the server says about taxes, numbers and bill texts. Never fails: bills then go by what is known. */
 export async function refreshRestaurantBillingFromApi(): Promise<void> {
-  const record = await fetchRestaurant().catch(() => null);
+  const record = await fetchRestaurant({ __goesAtOnce: true }).catch(() => null);
   if (record) refreshedAt = Date.now();
 }
 
@@ -59,7 +59,7 @@ export function updateRestaurantBillingSettings(
 
 /** Puts a quick text into the list, or takes it out, as the server has the list now: other tablets change it too. */
 export async function changeKotQuickTexts(change: (texts: string[]) => string[]): Promise<void> {
-  const restaurant = await fetchRestaurant({ timeout: SAVE_LIMIT_MS });
+  const restaurant = await fetchRestaurant({ timeout: SAVE_LIMIT_MS, __goesAtOnce: true });
   if (!restaurant) throw new Error('');
   const kotQuickTexts = normalizeKotQuickTexts(change(kotQuickTextsOf(restaurant)));
   await updateRestaurantBillingSettings({ kotQuickTexts });

@@ -27,10 +27,10 @@ export interface ReviewAnalytics {
   ratingDistribution: Record<(typeof RATINGS)[number], number>;
 }
 
-/** The code in use. `regenerate` only reaches servers that still renew codes this way. */
+/** The code in use, for which bills wait. `regenerate` only reaches servers that still renew codes this way. */
 export const fetchRestaurantReviewQr = (regenerate = false): Promise<RestaurantReviewQr> =>
   askForCode(['/reviews/restaurant-qr', '/restaurant/review-qr'], (path) =>
-    apiClient.get(path, { params: regenerate ? { regenerate: 'true' } : undefined }),
+    apiClient.get(path, { params: regenerate ? { regenerate: 'true' } : undefined, __goesAtOnce: true }),
   );
 
 /** A new code. From then on the old one leads nowhere, so a request that can't be sent now is not kept for later. */

@@ -27,7 +27,10 @@ import { OUTBOXES } from './outboxes';
  * here, behind the business day, which decides what the server takes.
  */
 const STEPS: { name: string; run: () => Promise<unknown> }[] = [
-  { name: 'business day', run: () => useBusinessDayStore.getState().fetchCurrentDay({ ensure: false }) },
+  {
+    name: 'business day',
+    run: () => useBusinessDayStore.getState().fetchCurrentDay({ ensure: false, isAwaited: true }),
+  },
   { name: 'dead letters', run: requeueDeadLetterMutations },
   ...Object.entries(OUTBOXES).map(([name, { send }]) => ({
     name,

@@ -164,7 +164,7 @@ const sessionEnded = (count: number): string =>
 /** Wakes a sleeping server while the user types the password. */
 function warmUpServer() {
   configureApiBaseURL(getDefaultApiBaseUrl());
-  apiClient.get('/healthz', { timeout: 8000, __skipOfflineQueue: true }).catch(() => {
+  apiClient.get('/healthz', { timeout: 8000, __skipOfflineQueue: true, __goesAtOnce: true }).catch(() => {
     // If the server can't be reached, the sign-in will say so.
   });
 }

@@ -59,7 +59,13 @@ export function CrewDetails({ known, onEdit, onResetPassword }: Props) {
         {(rows) => (
           <RowGroup>
             {rows.slice(0, 3).map((device) => (
-              <DeviceRow key={device._id} device={device} now={now} />
+              <DeviceRow
+                key={device._id}
+                device={device}
+                now={now}
+                // Of some printers only the account tells.
+                noPrinter={person.isPrinterConnected && !rows.some(hasPrinter) ? '' : 'Not connected'}
+              />
             ))}
           </RowGroup>
         )}
@@ -106,15 +112,17 @@ function Part<Data>({ load, children }: { load: Load<Data>; children: (data: Dat
   );
 }
 
-function DeviceRow({ device, now }: { device: CrewDevice; now: number }) {
+const hasPrinter = ({ printerName }: CrewDevice) => printerName !== '';
+
+function DeviceRow({ device, now, noPrinter }: { device: CrewDevice; now: number; noPrinter: string }) {
   const { deviceName, deviceId, appVersion, battery, lastSeen, printerName, pendingPrintCount, online } =
     device;
   const state = `App ${appVersion || '-'} • Battery ${battery ?? '-'}% • ${crewRelativeTime(lastSeen, now)}`;
-  const printer = `Printer ${printerName || 'Not connected'} • Queue ${pendingPrintCount}`;
+  const printer = `Printer ${printerName || noPrinter}`.trim();
   return (
     <StatusRow
       label={deviceName || deviceId}
-      hint={`${state}\n${printer}`}
+      hint={`${state}\n${printer} • Queue ${pendingPrintCount}`}
       badges={[online ? { label: 'Online', variant: 'success' } : { label: 'Offline', variant: 'neutral' }]}
     />
   );

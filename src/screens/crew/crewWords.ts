@@ -1,7 +1,7 @@
 import { MAIN_KITCHEN } from '@/domain/crew/form';
 import { roleLabel } from '@/domain/crew/options';
 import type { CrewMember } from '@/domain/crew/types';
-import { formatRelative, type TimeValue } from '@/utils/timeFormatter';
+import { formatAgo, type TimeValue } from '@/utils/timeFormatter';
 
 /** The title of all alerts about the crew. */
 export const TITLE = 'Crew Management';
@@ -11,5 +11,4 @@ export const contactOf = ({ mobile, email }: CrewMember): string => mobile || em
 export const placeOf = ({ role, kitchenIds, assignedKitchenName }: CrewMember): string =>
   `${roleLabel(role)} • ${kitchenIds.join(', ') || assignedKitchenName || MAIN_KITCHEN}`;
 
-export const crewRelativeTime = (time: TimeValue, now: number): string =>
-  formatRelative(time, { now }) || 'Never';
+export const crewRelativeTime = (time: TimeValue, now: number): string => formatAgo(time, now) || 'Never';

@@ -70,7 +70,7 @@ const OFFLINE = { title: 'Kitchen orders offline', subtitle: 'Will retry automat
 const NotLoaded = ({ hasFailed }: { hasFailed: boolean }) =>
   hasFailed ? (
     <View style={styles.panel}>
-      <RetryState {...OFFLINE} onRetry={() => void loadKitchenOrders()} />
+      <RetryState {...OFFLINE} onRetry={loadKitchenOrders} />
     </View>
   ) : (
     <ActivityIndicator size="large" color={KitchenColors.text} style={styles.loading} />
@@ -85,7 +85,7 @@ function OutdatedNote({ asOfMs }: { asOfMs: number | null }) {
       <Text style={styles.noteText}>
         {asOf || OFFLINE.title}. {OFFLINE.subtitle}
       </Text>
-      <Button label={t.tableRetry} variant="ghost" onPress={() => void loadKitchenOrders()} />
+      <Button label={t.tableRetry} variant="ghost" onPress={loadKitchenOrders} />
     </View>
   );
 }

@@ -1,4 +1,6 @@
 import { maybeAutoPrintOnlineOrderKot } from '@/domain/onlineOrders/kot';
+import { getMergedOrdersFromQueryCache } from '@/domain/orders/cachedOrderCounts';
+import { isOlderCopy } from '@/domain/orders/cachedOrders';
 import { isCustomerQrPendingAccept, waitsAtTable } from '@/domain/orders/rules/acceptance';
 import {
   inferGlobalQrOrder,
@@ -20,7 +22,9 @@ import {
 } from '@/domain/tables/guestQrAcceptance';
 import { mayAcceptUnasked } from '@/domain/tables/qrSettings';
 import { tableNumberFromOrder } from '@/domain/voice/kotVoiceMessage';
+import { getQueryClient } from '@/server/cache/queryClientSingleton';
 import { entityId } from '@/utils/ids';
+import { pause } from '@/utils/pause';
 import { isRecord } from '@/utils/serverValues';
 import { handleOrderUpdated } from './changes';
 import { firstTime } from './firstTime';
@@ -56,12 +60,11 @@ export function handleOrderCreated(payload: unknown): void {
   else if (isOnlineCustomerChannelOrder(order)) void maybeAutoPrintOnlineOrderKot(order);
 }
 
-/** True when nobody has to be asked: the order, or what was added to it, is being accepted. */
+/** True when nobody has to be asked, and the server has accepted the order, or what was added to it. */
 async function acceptIfAutomatic(order: PosOrder): Promise<boolean> {
   if (!waitsAtTable(order) || !(await mayAcceptUnasked()) || !isAcceptedByItself(order)) return false;
-  // Not awaited: an event brings the accepted order.
-  void autoAcceptAllPendingGuestQrOrders([order]);
-  return true;
+  await autoAcceptAllPendingGuestQrOrders([order]);
+  return isAcceptedByItself(order);
 }
 
 function notifyOnlineOrderArrival(order: PosOrder): void {
@@ -94,18 +97,40 @@ export function handleGuestTableQrAwaitingAcceptance(payload: unknown): void {
 /** False when staff have been called to it before. */
 function callToTable(order: PosOrder): boolean {
   const isAddition = pickAddOnPendingFlag(order) === true;
+  const orderId = entityId(order);
+  if (!isNewWait(isAddition ? `${orderId} ${additionOf(order)}` : orderId)) return false;
   // An addition has the id of an order that was announced long ago. It goes by the key of its ticket, so that the ticket
   // isn't announced once more.
-  const orderId = entityId(order);
   const key = isAddition ? buildQrKotDispatchKey(orderId, 'ADD', order.version) : orderId;
-  if (!isNewWait(key)) return false;
   alertWaiters(key);
   if (isAddition) announceAddition(order, key);
   else callWaiters(order);
-  void acceptIfAutomatic(order).then((accepts) => {
-    if (!accepts) tellGuestWaits(key, order);
-  });
+  void tellUnlessAccepted(key, order);
   return true;
+}
+
+/** The number of the newest addition that waits. The order's own version also changes when staff add a dish. */
+function additionOf({ qrOrderSegments = [], version }: PosOrder): number | undefined {
+  const waiting = qrOrderSegments.filter(({ pendingAccept }) => pendingAccept);
+  return Math.max(0, ...waiting.map((segment) => Number(segment.version) || 0)) || version;
+}
+
+/** On a slow line the guest doesn't wait until the server has said whether his order is accepted by itself. */
+const ANSWER_MS = 1_000;
+
+async function tellUnlessAccepted(key: string, order: PosOrder): Promise<void> {
+  const accepts = acceptIfAutomatic(order);
+  const asKnown = pause(ANSWER_MS).then(() => isAcceptedByItself(order));
+  if ((await Promise.race([accepts, asKnown])) && (await accepts)) return;
+  if (isStillWaiting(order)) tellGuestWaits(key, order);
+}
+
+/** Another device may have accepted it since. */
+function isStillWaiting(order: PosOrder): boolean {
+  const known = getMergedOrdersFromQueryCache(getQueryClient()).find(
+    (other) => entityId(other) === entityId(order),
+  );
+  return !known || !order.updatedAt || isOlderCopy(known, order) || waitsAtTable(known);
 }
 
 /** For a waiting order of which a list tells: the device may have missed the event. */

@@ -9,6 +9,7 @@ import { act, renderHook } from '@testing-library/react-native';
 import type { PropsWithChildren } from 'react';
 import { useBillingSearchStore } from '@/domain/billing/billingSearchStore';
 import { usePosUiStore } from '@/domain/billing/posUiStore';
+import { useBusinessDayStore } from '@/domain/businessDay/businessDayStore';
 import { useOfflineStore } from '@/domain/checkout/offlineStore';
 import { useNotificationPreferencesStore } from '@/domain/notifications/notificationPreferencesStore';
 import { useNotificationStore } from '@/domain/notifications/notificationStore';
@@ -18,6 +19,7 @@ import { orderMessagesQuery } from '@/domain/orders/orderChat';
 import { orderMessagesKey, useOrderChatStore } from '@/domain/orders/orderChatStore';
 import type { PosOrder } from '@/domain/orders/types';
 import { useOrdersTabBundle } from '@/domain/orders/useOrderLists';
+import { isAcceptedByItself } from '@/domain/tables/guestQrAcceptance';
 import { hasLastQrAnnouncement } from '@/domain/voice/orderAnnouncements';
 import { sandbox } from '@/platform/sandbox';
 import { attachQueryClient } from '@/server/cache/queryClientSingleton';
@@ -61,6 +63,7 @@ let books: Map<string, PosOrder>;
 let inbox: object[];
 let chats: Map<string, object[]>;
 let settings: Record<string, boolean>;
+let day: { _id: string; businessDate: string } | null;
 let latencyMs: number;
 let asked: string[];
 /** How many orders the list has room for. */
@@ -69,6 +72,14 @@ let room: number;
 const answer = (path: string): object => {
   if (path === '/notifications') return { success: true, data: [...inbox], unreadCount: inbox.length };
   if (path === '/restaurant') return { data: { _id: 'r1', settings } };
+  if (path === '/business-day/current') {
+    return {
+      status: day ? 'open' : 'closed',
+      data: day,
+      dayTotals: { totalOrders: books.size },
+      businessDayEnabled: true,
+    };
+  }
   if (path === '/orders/summary') return { data: { totalOrders: books.size } };
   if (path.endsWith('/messages')) return { data: chats.get(path.split('/')[2]!) ?? [] };
   if (path.startsWith('/orders/old')) return { data: books.get(path.split('/')[2]!) };
@@ -124,6 +135,7 @@ beforeEach(() => {
   books = new Map();
   inbox = [];
   chats = new Map();
+  day = { _id: 'd1', businessDate: '2026-03-05' };
   latencyMs = 50;
   asked = [];
   room = 200;
@@ -235,6 +247,63 @@ test('orders that are told whole are shown, and no list is read for them', async
   }
   await pass(10 * 60_000);
   expect(askedFor(ORDERS)).toBe(0);
+});
+
+test('the open day is read once a minute, with all that was sold; another day, as soon as an order tells of it', async () => {
+  await open();
+  await pass(75_000);
+  const DAY = '/business-day/current';
+  const sell = (id: string) =>
+    tell(
+      'orderCreated',
+      change(id, {
+        status: 'confirmed',
+        items: [],
+        businessDayId: day!._id,
+        businessDate: day!.businessDate,
+      }),
+    );
+  asked = [];
+  for (let n = 0; n < 20; n += 1) {
+    sell(`new${n}`);
+    await pass(1_000);
+  }
+  expect(askedFor(DAY)).toBe(1);
+  await pass(45_000);
+  expect(askedFor(DAY)).toBe(2);
+  expect(useBusinessDayStore.getState().dayTotals).toEqual({ totalOrders: 40 });
+  await pass(10 * 60_000);
+  expect(askedFor(DAY)).toBe(2);
+
+  sell('last');
+  await pass(1_000);
+  day = { _id: 'd2', businessDate: '2026-03-06' };
+  sell('first');
+  await pass(1_000);
+  expect(useBusinessDayStore.getState().businessDate).toBe('2026-03-06');
+  expect(askedFor(DAY)).toBe(4);
+});
+
+test('an event that doesn’t name its order tells of a day that it may have opened, and of the next one after midnight', async () => {
+  await open();
+  const hear = async () => {
+    tell('orderUpdated');
+    await pass(1_000);
+    return useBusinessDayStore.getState().businessDate;
+  };
+  day = null;
+  await pass(60_000);
+  expect(await hear()).toBeNull();
+  day = { _id: 'd2', businessDate: '2026-03-06' };
+  expect(await hear()).toBe('2026-03-06');
+
+  jest.setSystemTime(new Date().setHours(23, 59, 30));
+  void useBusinessDayStore.getState().fetchCurrentDay({ ensure: false });
+  await pass(1_000);
+  day = { _id: 'd3', businessDate: '2026-03-07' };
+  expect(await hear()).toBe('2026-03-06');
+  await pass(30_000);
+  expect(await hear()).toBe('2026-03-07');
 });
 
 test('a line that stands and brings nothing is found out by the day’s figures', async () => {
@@ -416,9 +485,90 @@ test('a guest who waits alerts once, and once more for each addition', async () 
   tell('orderUpdated', change('guest', { status: 'confirmed', version: 1 }));
   await pass(60);
   expect(usePosUiStore.getState().guestQrPendingCount).toBe(0);
-  await waits({ guestQrAddOnPending: true, version: 2 });
+  const addition = { kind: 'addon', version: 2, pendingAccept: true };
+  await waits({ guestQrAddOnPending: true, version: 2, qrOrderSegments: [addition] });
   expect(alerts()).toBe(2);
   expect(usePosUiStore.getState().guestQrPendingCount).toBe(1);
+  // A waiter adds a dish meanwhile; then the guest another one.
+  await waits({ version: 3 });
+  expect(alerts()).toBe(2);
+  await waits({ version: 4, qrOrderSegments: [addition, { ...addition, version: 4 }] });
+  expect(alerts()).toBe(3);
+  // The lists still have the order without the addition, and this server doesn't tell which is newer.
+  const brief = { _id: 'old1', customerTableQrOrder: true, guestQrAddOnPending: true, customerName: 'Ravi' };
+  tell('guestTableQrAwaitingAcceptance', brief);
+  await pass(60);
+  expect(useToastStore.getState().queue[0]?.subtitle).toContain('Ravi');
+});
+
+test.each<[who: string, known: boolean | undefined, isAutomatic: boolean, told: string[]]>([
+  ['staff accept orders', false, false, ['Meera after 1 s']],
+  ['the device doesn’t know who accepts orders', undefined, false, ['Meera after 1 s']],
+  ['staff accept orders since a moment ago', true, false, ['Meera after 3.5 s']],
+  ['nobody has to accept orders', true, true, []],
+])('a slow line holds back no guest who waits: %s', async (who, known, isAutomatic, told) => {
+  const userWith = (autoAcceptTableQrOrders: boolean | undefined) => {
+    const restaurant = { _id: 'r1', settings: { autoAcceptTableQrOrders } };
+    return { _id: 'u1', role: 'owner', restaurantId: 'r1', restaurant };
+  };
+  act(() => useAuthStore.setState({ user: userWith(known) }));
+  await open();
+  const { refreshUser } = useAuthStore.getState();
+  const renewed = async () => {
+    await new Promise((resolve) => setTimeout(resolve, 3_500));
+    useAuthStore.setState({ user: userWith(isAutomatic) });
+  };
+  act(() => useAuthStore.setState({ refreshUser: renewed }));
+  const put = jest.spyOn(apiClient, 'put').mockResolvedValue({ data: {} });
+  const sit = (name: string) => {
+    // A toast that says the same as the last one isn't shown anew.
+    const customerName = `${name}, ${who}`;
+    const guest = { orderType: 'dine-in', customerTableQrOrder: true, createdBy: null, customerName };
+    tell('guestTableQrAwaitingAcceptance', change(customerName, { ...guest, status: 'pending' }));
+  };
+  const startMs = Date.now();
+  const seen: string[] = [];
+  const stop = useToastStore.subscribe(({ queue: [toast] }) => {
+    const seconds = (Date.now() - startMs) / 1_000;
+    if (toast) seen.push(`${toast.subtitle?.split(',')[0]} after ${seconds} s`);
+  });
+  for (const name of ['Meera', 'Asha']) sit(name);
+  await pass(500);
+  tell('orderUpdated', change(`Asha, ${who}`, { status: 'confirmed' }));
+  await pass(8_000);
+  stop();
+  useAuthStore.setState({ refreshUser });
+  put.mockRestore();
+  expect(seen).toEqual(told);
+});
+
+test('where nobody has to be asked, staff are called to the guests whose orders the server refuses to accept', async () => {
+  const guest = { orderType: 'dine-in', customerTableQrOrder: true, createdBy: null, status: 'pending' };
+  const restaurant = { _id: 'r1', settings: { autoAcceptTableQrOrders: true } };
+  act(() => useAuthStore.setState({ user: { _id: 'u1', role: 'owner', restaurantId: 'r1', restaurant } }));
+  await open();
+  const { refreshUser } = useAuthStore.getState();
+  act(() => useAuthStore.setState({ refreshUser: async () => undefined }));
+  const put = jest.spyOn(apiClient, 'put').mockImplementation(async (path) => {
+    const id = path.split('/')[2]!;
+    // Another device is faster, and its event late.
+    if (id === 'old-fast') change(id, { status: 'confirmed' });
+    throw Object.assign(new Error(), { response: { status: 500, data: { message: 'Try again' } } });
+  });
+  const orders = ['old-fast', 'old-refused'].map((id) => change(id, { ...guest, customerName: id }));
+  const seen: (string | undefined)[] = [];
+  const stop = useToastStore.subscribe(({ queue: [toast] }) => seen.push(toast?.subtitle?.split(' · ')[0]));
+  for (const order of orders) {
+    tell('orderCreated', order);
+    tell('guestTableQrAwaitingAcceptance', order);
+  }
+  await pass(1_000);
+  stop();
+  useAuthStore.setState({ refreshUser });
+  put.mockRestore();
+  expect(seen).toEqual(['old-refused']);
+  // At the table staff find the buttons to accept or reject it.
+  expect(orders.map(isAcceptedByItself)).toEqual([true, false]);
 });
 
 test('staff are called to guests who have just ordered while no event came, and not to all who wait', async () => {
@@ -467,10 +617,12 @@ test('guests who ordered while the app was away are accepted where nobody has to
   // The owner has switched it off on another device.
   tell('disconnect');
   settings = { autoAcceptTableQrOrders: false };
+  sandbox.reset();
   sit('asked', 1);
   tell('connect');
   await pass(2_000);
   expect(accepted).toEqual(['update', 'gap']);
+  expect(sandbox.calls.filter(({ name }) => name === 'haptics.vibrate')).toHaveLength(1);
   put.mockRestore();
 });
 

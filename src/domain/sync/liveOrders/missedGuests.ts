@@ -3,6 +3,7 @@ import type { PosOrder } from '@/domain/orders/types';
 import { fetchRestaurant } from '@/domain/restaurant/profile';
 import {
   autoAcceptAllPendingGuestQrOrders,
+  forgetRefusedGuests,
   isAcceptedByItself,
   waitingSinceMs,
 } from '@/domain/tables/guestQrAcceptance';
@@ -24,14 +25,13 @@ const keyOf = (order: PosOrder) => `${entityId(order)}:${order.version ?? ''}`;
 
 export function forgetTriedGuests(): void {
   tried = new Set();
+  forgetRefusedGuests();
 }
 
 /** Where the restaurant accepts guests' orders by itself: accepts those that wait in the lists. Never rejects. */
 export async function acceptMissedGuests(): Promise<void> {
-  const missed = () =>
-    listGuestQrPendingInQueryCache(getQueryClient()).filter(
-      (order) => isAcceptedByItself(order) && !tried.has(keyOf(order)),
-    );
+  const waiting = () => listGuestQrPendingInQueryCache(getQueryClient());
+  const missed = () => waiting().filter((order) => isAcceptedByItself(order) && !tried.has(keyOf(order)));
   if (isAccepting || isAtBoard() || missed().length === 0) return;
   isAccepting = true;
   try {
@@ -40,6 +40,8 @@ export async function acceptMissedGuests(): Promise<void> {
     const orders = missed();
     for (const order of orders) tried.add(keyOf(order));
     await autoAcceptAllPendingGuestQrOrders(orders);
+    // Those that staff have to accept after all.
+    callToMissedGuests(waiting());
     if (orders.length > 0) refreshOrdersSoon();
   } catch {
     // The line is down again: the next lists bring these orders once more.

@@ -1,5 +1,5 @@
 import type { Query, QueryClient } from '@tanstack/react-query';
-import { useBusinessDayStore } from '@/domain/businessDay/businessDayStore';
+import { followDay } from '@/domain/businessDay/businessDayStore';
 import { refreshTable } from '@/domain/tables/oneTable';
 import { getQueryClient } from '@/server/cache/queryClientSingleton';
 import { noteUntold } from '@/server/realtime/socket';
@@ -76,7 +76,7 @@ function refresh(): void {
   wanted = new Set();
   timer = undefined;
   // Also when no list is wanted: an order may have opened the day.
-  void useBusinessDayStore.getState().fetchCurrentDay({ ensure: false });
+  followDay();
   void refetchAskedBefore(lastNews, ({ queryKey }) => lists.has(queryKey[0] as List));
 }
 

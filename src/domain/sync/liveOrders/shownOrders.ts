@@ -1,4 +1,5 @@
 import { usePosUiStore } from '@/domain/billing/posUiStore';
+import { noteDayOfOrder } from '@/domain/businessDay/businessDayStore';
 import { listGuestQrPendingInQueryCache } from '@/domain/orders/cachedOrderCounts';
 import { isOlderCopy, patchCachedOrders, putCachedOrders } from '@/domain/orders/cachedOrders';
 import { waitsAtTable } from '@/domain/orders/rules/acceptance';
@@ -52,6 +53,7 @@ function take(one: News): void {
 
 /** Reads what an event doesn't bring: some servers only tell which order has changed. */
 export function refreshAround(order: PosOrder): void {
+  noteDayOfOrder(order);
   const isWhole = order.status && order.updatedAt && order.items;
   if (!isWhole) {
     refreshOrdersSoon();

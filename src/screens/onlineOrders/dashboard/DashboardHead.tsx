@@ -5,10 +5,9 @@ import { Icon } from '@/components/Icon';
 import { SearchField } from '@/components/SearchField';
 import { StatTiles } from '@/components/StatTiles';
 import type { OnlineOrdersSummary } from '@/domain/onlineOrders/summary';
-import { useOnlineOrdersPrefsStore } from '@/domain/settings/onlineOrdersPrefsStore';
-import { usePosSettingsStore } from '@/domain/settings/posSettingsStore';
 import { tableQrSettingsFromUser } from '@/domain/tables/qrSettings';
 import { useTranslation } from '@/i18n';
+import { useGuestTicketSwitch } from '@/screens/tables/useGuestTicketSwitch';
 import { useAuthStore } from '@/server/session/authStore';
 import { Box, Colors, IconSize, Layout, Space, Type } from '@/theme';
 import { formatWholeRupees } from '@/utils/money';
@@ -105,14 +104,12 @@ function Figures({ isWide, counts, today }: Pick<Props, 'isWide' | 'counts' | 't
 function QrSettingsBar({ onPress }: { onPress: () => void }) {
   const { t } = useTranslation();
   const isAutoAccept = useAuthStore(() => tableQrSettingsFromUser().autoAcceptTableQrOrders);
-  const printsForGuests = useOnlineOrdersPrefsStore(({ autoPrintKot }) => autoPrintKot);
-  const printsAll = usePosSettingsStore(({ autoPrintKot }) => autoPrintKot);
-  const hint =
-    !printsForGuests && !printsAll
-      ? t.onlineOrdersQrSettingsSummaryKotOff
-      : isAutoAccept
-        ? t.onlineOrdersQrSettingsSummaryOn
-        : t.onlineOrdersQrSettingsSummaryManual;
+  const { isOn } = useGuestTicketSwitch();
+  const hint = !isOn
+    ? t.onlineOrdersQrSettingsSummaryKotOff
+    : isAutoAccept
+      ? t.onlineOrdersQrSettingsSummaryOn
+      : t.onlineOrdersQrSettingsSummaryManual;
   return (
     <Pressable
       accessibilityRole="button"

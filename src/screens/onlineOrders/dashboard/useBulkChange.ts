@@ -30,7 +30,7 @@ function mayReject(orders: readonly PosOrder[]): Promise<boolean> {
   const t = currentTexts();
   const title = formatMsg(t.onlineBulkRejectTitle, { count: orders.length });
   const paid = orders.filter((order) => statusOf(order) !== 'cancelled' && moneyToReturn(order));
-  const returns = paid.map((order) => `${orderMessengerTitle(order)} · ${moneyToReturn(order)}`);
+  const returns = paid.map((order) => `${moneyToReturn(order)} · ${orderMessengerTitle(order)}`);
   const question = [t.onlineBulkRejectBody, ...returns].join('\n');
   return userConfirms(title, question, { cancel: t.cancel, destructive: 'Reject' });
 }
