@@ -170,19 +170,28 @@ it('finds out whether a gateway’s failure hides a yes, where nobody else does'
     done.add(headers['idempotency-key']);
     return { status: 502, body: { success: false } };
   });
-  const { data } = await app.apiClient.put('/orders/1/mark-paid', { clientPaymentId: 'p1' });
-  expect(data).toEqual({ data: 'paid' });
-  expect(log.map(({ headers }) => idsOf(headers))).toEqual([
-    ['p1', 'p1'],
-    ['p1', 'p1'],
-  ]);
+  for (const body of [{ paymentMethod: 'cash' }, new FormData()]) {
+    const { data } = await app.apiClient.put('/orders/1/mark-paid', body);
+    expect(data).toEqual({ data: 'paid' });
+    const [first, second] = log.splice(0);
+    expect([second?.body, idsOf(second?.headers)]).toEqual([first?.body, idsOf(first?.headers)]);
+  }
   const repeated = [
     app.apiClient.post('/orders', { clientOrderId: 'c1' }, { __isRepeated: true }),
     app.apiClient.post('/print-jobs/claim-key', {}),
     app.authAPI.login('a', 'b'),
   ];
   for (const write of repeated) await expect(write).rejects.toMatchObject({ response: { status: 502 } });
-  expect(log).toHaveLength(5);
+  expect(log).toHaveLength(3);
+});
+
+it('lets nobody wait twice as long for a write that a gateway has given up', async () => {
+  await launchSignedIn(() => (log.length === 1 ? { status: 504, body: '', delayMs: 25_000 } : 'silent'));
+  let answer: unknown;
+  const write = app.apiClient.put('/restaurant', {}, { __skipOfflineQueue: true });
+  void write.catch((error) => (answer = error.code));
+  await jest.advanceTimersByTimeAsync(34_000);
+  expect([log.length, answer]).toEqual([2, 'ECONNABORTED']);
 });
 
 describe('on a slow line', () => {
@@ -202,6 +211,19 @@ describe('on a slow line', () => {
     expect(sent().sort()).toEqual(['/a', '/b', '/c', '/healthz', '/orders']);
     await pass(3 * SECOND);
     expect(sent().slice(5)).toEqual(['/f', '/e', '/d']);
+  });
+
+  it('keeps no read waiting while answers come quickly', async () => {
+    await launchSignedIn(({ path }) => ({ delayMs: path.startsWith('/list') ? 2 * SECOND : 100 }));
+    ask('/menu');
+    await pass(100);
+    for (const path of ['/list/1', '/list/2', '/list/3', '/list/4']) ask(path);
+    await pass(0);
+    expect(sent()).toHaveLength(5);
+    await pass(SECOND);
+    ask('/list/5');
+    await pass(0);
+    expect(sent()).toHaveLength(5);
   });
 
   it('gives the turn of a lost read to another one, and forgets none that waits', async () => {

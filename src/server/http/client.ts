@@ -4,6 +4,7 @@ import { getIsOnlineCached } from '@/server/offline/network';
 import { PATIENCE_MS } from '@/server/offline/patience';
 import { beginWrite, endWrite, failWrite, WRITES } from '@/server/offline/writesUnderWay';
 import { releaseAuthCancelToken } from '@/server/session/cancelTokens';
+import { msSince } from '@/utils/msSince';
 import { isRecord } from '@/utils/serverValues';
 import { getApiBaseURL } from './baseUrl';
 import { getErrorMessage, getFailureCode, getHttpStatus, isNetworkError } from './errors';
@@ -12,13 +13,13 @@ import { forgetOvertaken, isQueueable, keepForLater } from './offlineStep';
 import { readServerData } from './readServerData';
 import { setRequestIds } from './requestIds';
 import { authorize, isRefusedToken, retryWithNewToken, secondTry } from './sessionStep';
-import { inTurn } from './turns';
+import { atOnce, inTurn } from './turns';
 
 declare module 'axios' {
   interface AxiosRequestConfig {
     /** The write is never kept for later: without a network it fails. */
     __skipOfflineQueue?: boolean;
-    /** A write or a ticket waits for this read: it doesn't queue behind lists. */
+    /** A write, a payment or a paper waits for this read: it doesn't queue behind lists. */
     __goesAtOnce?: boolean;
     /** Whoever sends this write repeats it under the same key until the server has answered. */
     __isRepeated?: boolean;
@@ -83,7 +84,7 @@ function noteStart(config: InternalAxiosRequestConfig): InternalAxiosRequestConf
 function transmit(config: InternalAxiosRequestConfig): Promise<AxiosResponse> {
   const send = axios.getAdapter(apiClient.defaults.adapter);
   return isWrite(config) || config.__goesAtOnce
-    ? send(config)
+    ? atOnce(() => send(config))
     : inTurn(config, () => send(noteStart(config)));
 }
 
@@ -112,7 +113,7 @@ apiClient.interceptors.response.use(
 );
 
 /** A gateway that gives up on the server doesn't know whether that has done the work. */
-const GATEWAY_FAILURES = [502, 503, 504];
+export const GATEWAY_FAILURES: readonly number[] = [502, 503, 504];
 
 const mayHideYes = ({ status, config }: AxiosResponse): boolean =>
   GATEWAY_FAILURES.includes(status) &&
@@ -120,11 +121,21 @@ const mayHideYes = ({ status, config }: AxiosResponse): boolean =>
   !config.__isRepeated &&
   !/^\/(auth|print-jobs)\//.test(config.url ?? '');
 
-/** If the work was done, the server remembers its answer under the write's key. */
+const SECOND_TRY_MS = 8_000;
+
+/**
+ * If the work was done, the server remembers its answer under the write's key. Both tries share their time, for somebody may
+ * be waiting on the screen.
+ */
 function sendOnceMore(response: AxiosResponse): Promise<AxiosResponse> {
   const { status, config } = response;
+  const { timeout = 0, __startMs = 0 } = config;
   finish(config, isForeignRefusal(response) ? null : status, `gateway ${status}`);
-  return apiClient.request({ ...secondTry(config), __isRepeated: true });
+  return apiClient.request({
+    ...secondTry(config),
+    timeout: Math.max(timeout - msSince(__startMs), SECOND_TRY_MS),
+    __isRepeated: true,
+  });
 }
 
 async function handleFailure(error: unknown): Promise<AxiosResponse> {

@@ -3,15 +3,18 @@ import { msSince } from '@/utils/msSince';
 
 /*
  * A phone sends only five requests at once to a server and holds back all others, and lists can take long. So reads take
- * turns: whatever else is sent always finds a free connection.
+ * turns, while whatever else is sent goes at once and mostly finds a free connection.
  */
 
-const MOST_FRESH = 3;
-/** With those that are slow, for they may be lost. */
-const MOST = 4;
+/** A read waits while so many requests of any kind are on the wire, but not for those that are slow: they may be lost. */
+const MOST = 3;
 const SLOW_MS = 5_000;
+/** With the slow ones. */
+const MOST_READS = 4;
 /** What was asked for last goes first, since somebody has just tapped. But nothing waits for ever. */
 const LONG_WAIT_MS = 10_000;
+/** While answers come so soon, reads hold nothing up. None has to wait then, or the app would start later. */
+const QUICK_MS = 500;
 
 interface Waiting {
   sinceMs: number;
@@ -20,10 +23,16 @@ interface Waiting {
 
 /** In the order in which they were asked for. */
 const waiting: Waiting[] = [];
-let onTheWire = 0;
-let slow = 0;
+/** When they were sent. */
+const onTheWire = new Set<{ atMs: number; isSlow: boolean }>();
+let reads = 0;
+let wasLastQuick = false;
 
-const isFree = () => onTheWire < MOST && onTheWire - slow < MOST_FRESH;
+function isFree(): boolean {
+  const sent = [...onTheWire];
+  if (wasLastQuick && sent.every(({ atMs }) => msSince(atMs) < QUICK_MS)) return true;
+  return reads < MOST_READS && sent.filter(({ isSlow }) => !isSlow).length < MOST;
+}
 
 /** Sends a read when its turn has come. The turn ends with the request, however that ends. */
 export function inTurn<Reply>(
@@ -44,26 +53,38 @@ export function inTurn<Reply>(
 }
 
 async function takeTurn<Reply>(send: () => Promise<Reply>): Promise<Reply> {
-  let isSlow = false;
-  onTheWire += 1;
+  reads += 1;
+  try {
+    return await atOnce(send);
+  } finally {
+    reads -= 1;
+    callNext();
+  }
+}
+
+/** Sends what waits for no turn. */
+export async function atOnce<Reply>(send: () => Promise<Reply>): Promise<Reply> {
+  const request = { atMs: Date.now(), isSlow: false };
+  onTheWire.add(request);
   const timer = setTimeout(() => {
-    isSlow = true;
-    slow += 1;
+    request.isSlow = true;
     callNext();
   }, SLOW_MS);
   try {
-    return await send();
+    const reply = await send();
+    wasLastQuick = msSince(request.atMs) < QUICK_MS;
+    return reply;
   } finally {
     clearTimeout(timer);
-    onTheWire -= 1;
-    if (isSlow) slow -= 1;
+    onTheWire.delete(request);
     callNext();
   }
 }
 
 function callNext(): void {
-  if (!isFree()) return;
-  const [first] = waiting;
-  const next = first && msSince(first.sinceMs) >= LONG_WAIT_MS ? waiting.shift() : waiting.pop();
-  next?.begin();
+  while (waiting.length > 0 && isFree()) {
+    const isOverdue = msSince(waiting[0]!.sinceMs) >= LONG_WAIT_MS;
+    const next = isOverdue ? waiting.shift() : waiting.pop();
+    next?.begin();
+  }
 }

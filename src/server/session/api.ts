@@ -33,7 +33,7 @@ export const authAPI = {
   resetPasswordOtp: (body: Fields) => apiClient.post('/auth/reset-password-otp', body, within(15_000)),
   login: (email: string, password: string, deviceId?: string) =>
     apiClient.post('/auth/login', withDeviceId({ email, password }, deviceId), within(20_000)),
-  getMe: (options?: AxiosRequestConfig) => apiClient.get('/auth/me', options),
+  getMe: (options?: AxiosRequestConfig) => apiClient.get('/auth/me', { __goesAtOnce: true, ...options }),
   /** For the session's manager alone, which runs one refresh at a time. */
   refresh: ({ refreshToken, deviceId }: { refreshToken: string; deviceId?: string }) =>
     apiClient.post('/auth/refresh', withDeviceId({ refreshToken }, deviceId), {
