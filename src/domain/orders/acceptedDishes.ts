@@ -114,7 +114,7 @@ export async function followAcceptances(): Promise<void> {
     const isWaiting = await isAcceptanceWaiting(entityId(one));
     const order = await fetchNow(one);
     const isSettled = order && !order.items?.some((line) => line.awaitingGuestQrAddonAccept);
-    if (order && !isSettled && !isWaiting) unbillAdditions(order);
+    if (order && !isSettled && !isWaiting) await unbillAdditions(order);
     if (!isSettled && msSince(one.keptAtMs) < LONGEST_MS) continue;
     if (!(await forget(one)) || !order) continue;
     const dishes = lostDishes(one, order);

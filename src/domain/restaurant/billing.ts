@@ -1,3 +1,4 @@
+import type { AxiosRequestConfig } from 'axios';
 import type { RestaurantBillingSettings } from '@/domain/billing/billingSettings';
 import type { BillMessagePreset } from '@/domain/billing/billMessages';
 import { useFreshQuery } from '@/server/cache/useFreshQuery';
@@ -20,8 +21,8 @@ let refreshing: Promise<void> | null = null;
 let refreshingSince = 0;
 
 /** Takes over what the server says about taxes, numbers and bill texts. Never fails: bills then go by what is known. */
-export async function refreshRestaurantBillingFromApi(): Promise<void> {
-  const record = await fetchRestaurant({ __goesAtOnce: true }).catch(() => null);
+export async function refreshRestaurantBillingFromApi(options?: AxiosRequestConfig): Promise<void> {
+  const record = await fetchRestaurant(options).catch(() => null);
   if (record) refreshedAt = Date.now();
 }
 
@@ -35,7 +36,7 @@ export async function ensureRestaurantBillingFreshForPrint({
 } = {}): Promise<void> {
   if (msSince(refreshedAt) < maxAgeMs) return;
   if (!refreshing) refreshingSince = Date.now();
-  refreshing ??= refreshRestaurantBillingFromApi().finally(() => {
+  refreshing ??= refreshRestaurantBillingFromApi({ __goesAtOnce: true }).finally(() => {
     refreshing = null;
   });
   const leftMs = Math.max(0, refreshingSince + timeoutMs - Date.now());

@@ -21,7 +21,7 @@ it.each<[string, string, (reads: Reads) => unknown]>([
   [
     'for the taxes on a bill',
     '/restaurant',
-    ({ restaurant }) => restaurant.refreshRestaurantBillingFromApi(),
+    ({ restaurant }) => restaurant.ensureRestaurantBillingFreshForPrint(),
   ],
   ['for the code on a bill', '/reviews/restaurant-qr', ({ reviews }) => reviews.fetchRestaurantReviewQr()],
   [

@@ -11,8 +11,10 @@ import { noteRestaurant, whenTablesAreRead } from './dineIn/dineInStorage';
 import { useDineInStore } from './dineIn/dineInStore';
 import {
   autoAcceptGuestQrOrderIfEnabled,
+  billAdditions,
   isAcceptedByItself,
   sendGuestQrAcceptance,
+  unbillAdditions,
 } from './guestQrAcceptance';
 import { isSharedSeatingQrMode } from './qrSettings';
 import { fetchRunningTableOrder, fetchTableOrderById, hydrateOrderIfSparse } from './runningOrder';
@@ -80,8 +82,13 @@ async function acceptForBilling(order: PosOrder): Promise<PosOrder> {
   if (isAcceptedByItself(order)) {
     await autoAcceptGuestQrOrderIfEnabled(order);
   } else {
+    // On a slow line the bill is shown before the server has answered.
+    if (!awaitsFirstAcceptance(order)) await billAdditions(order);
     const accepted = await sendGuestQrAcceptance(order, 'qr-bill-accept').catch(async (error) => {
-      if (!isOfflineQueuedError(error)) throw error;
+      if (!isOfflineQueuedError(error)) {
+        await unbillAdditions(order);
+        throw error;
+      }
       await keepAcceptance(order);
       return withAdditions(order);
     });

@@ -10,7 +10,7 @@ import { isOfflineQueuedError } from '@/server/http/errors';
 import { forgetAfter } from '@/server/session/lifetimes';
 import { serverNow } from '@/server/session/serverClock';
 import { entityId } from '@/utils/ids';
-import { acceptAdditions, forgetAdditions } from './dineIn/dineInRows';
+import { acceptAdditions, refuseAdditions } from './dineIn/dineInRows';
 import { saveDineIn, whenTablesAreRead } from './dineIn/dineInStorage';
 import { useDineInStore } from './dineIn/dineInStore';
 import { isAutoAcceptTableQrEnabled, mayAcceptUnasked } from './qrSettings';
@@ -96,17 +96,16 @@ export async function autoAcceptAllPendingGuestQrOrders(orders: readonly PosOrde
 }
 
 /** Staff have accepted what the guest adds to the order: it is on its table's bill, whenever the server hears of that. */
-export async function billAdditions(order: PosOrder): Promise<void> {
-  const tableId = tableIdFromOrderRow(order);
-  if (!tableId || !(await whenTablesAreRead())) return;
-  useDineInStore.setState((state) => acceptAdditions(state, tableId, order, Date.now()));
-  await saveDineIn().catch(() => undefined);
-}
+export const billAdditions = (order: PosOrder): Promise<void> => changeBill(order, acceptAdditions);
 
 /** The server has refused that: they are on the bill no longer. */
-export function unbillAdditions(order: PosOrder): void {
-  useDineInStore.setState((state) => forgetAdditions(state, entityId(order)));
-  void syncAcceptedGuestQrIntoDineInStore(order);
+export const unbillAdditions = (order: PosOrder): Promise<void> => changeBill(order, refuseAdditions);
+
+async function changeBill(order: PosOrder, change: typeof acceptAdditions): Promise<void> {
+  const tableId = tableIdFromOrderRow(order);
+  if (!tableId || !(await whenTablesAreRead())) return;
+  useDineInStore.setState((state) => change(state, tableId, order, Date.now()));
+  await saveDineIn().catch(() => undefined);
 }
 
 /** An accepted order shows on its table, if nothing else does. */

@@ -33,6 +33,7 @@ import {
   isRunningOrder,
   localCartMatchesRequestedOrder,
   putBack,
+  refuseAdditions,
   rowOf,
 } from './dineInRows';
 import { noteRestaurant, saveDineIn, whenTablesAreRead } from './dineInStorage';
@@ -388,9 +389,13 @@ export async function acceptGuestOrder(
   const isShown = state().loadExistingOrder(tableId, tableName, order, { byTap });
   if (isShown || isPaidAndWaiting(order)) confirm();
   else if (byTap) return null;
+  // The bill may be asked for before the server has answered.
+  useDineInStore.setState((now) => acceptAdditions(now, tableId, order, Date.now()));
+  const giveUp = () => useDineInStore.setState((now) => refuseAdditions(now, tableId, order, Date.now()));
   const result = await writeOutcome(accept().then(({ data }) => readOrder(data)));
   if (!isSameRestaurant()) return result;
   if (result.outcome === 'failed') {
+    giveUp();
     // If only an addition was refused, the order itself runs on.
     if (awaitsFirstAcceptance(order)) {
       closeSheetOf(tableId);
@@ -405,7 +410,7 @@ export async function acceptGuestOrder(
       closeSheetOf(tableId);
       state().releaseTableSessionForPaidOrder(tableId, entityId(order));
     } else {
-      if (!lost) useDineInStore.setState((now) => acceptAdditions(now, tableId, order, Date.now()));
+      if (lost) giveUp();
       state().loadExistingOrder(tableId, tableName, accepted);
     }
     if (lost || hasEnded) {

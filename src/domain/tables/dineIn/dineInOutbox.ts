@@ -22,6 +22,7 @@ import {
 } from '@/server/http';
 import { GATEWAY_FAILURES } from '@/server/http/client';
 import { isRefusalStatus } from '@/server/http/errors';
+import { hasInternet } from '@/server/offline/internet';
 import { getIsOnlineCached } from '@/server/offline/network';
 import type { WriteOutcome } from '@/server/offline/writeOutcome';
 import { AuthSessionManager } from '@/server/session/AuthSessionManager';
@@ -227,7 +228,7 @@ async function send(write: DineInWrite, restaurant: RestaurantStamp): Promise<Re
   const ask = (request: () => Promise<AxiosResponse>) => askServer(request, restaurant);
   switch (write.kind) {
     case 'pay':
-      if (!(await sendAcceptance(orderId))) return NOT_SENT;
+      if (!(await mayPay(write))) return NOT_SENT;
       return ask(() =>
         orderAPI.markOrderAsPaid(orderId, write.paymentMethod, { ...options, paidAtMs: write.paidAtMs }),
       );
@@ -240,6 +241,23 @@ async function send(write: DineInWrite, restaurant: RestaurantStamp): Promise<Re
       return ask(() => orderAPI.addItemsToOrder(orderId, items, { ...options, ...about }));
     }
   }
+}
+
+/** How often a payment has waited for an acceptance, by its key, though the server could be reached. */
+const waits = new Map<string, number>();
+/** Takes some ten minutes. Money that never gets into the books is worse than a dish that is missing there. */
+const MOST_WAITS = 50;
+
+/** Once an order is paid, the server refuses what its guest has added. So the payment waits until that is accepted. */
+async function mayPay({ key, orderId }: DineInWrite): Promise<boolean> {
+  const isAnswered = await sendAcceptance(orderId);
+  const count = (waits.get(key) ?? 0) + (hasInternet() ? 1 : 0);
+  if (isAnswered || count > MOST_WAITS) {
+    waits.delete(key);
+    return true;
+  }
+  waits.set(key, count);
+  return false;
 }
 
 type Ask = (request: () => Promise<AxiosResponse>) => Promise<Reply | null>;

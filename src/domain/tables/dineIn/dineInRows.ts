@@ -1,6 +1,8 @@
 import { isCustomerQrPendingAccept } from '@/domain/orders/rules/acceptance';
 import {
   cartLinesFromOrderPayload,
+  countUnits,
+  isLine,
   isLocalPlaceholderOrderId,
   mergeDineInCartLines,
 } from '@/domain/orders/rules/cartLines';
@@ -157,7 +159,7 @@ export function forgetGuests(state: DineInState, orderId: string): DineInState {
   return typed ? { ...left, typedInfo } : left;
 }
 
-export function forgetAdditions(state: DineInState, orderId: string): DineInState {
+function forgetAdditions(state: DineInState, orderId: string): DineInState {
   const { [orderId]: accepted, ...acceptedAdditions } = state.acceptedAdditions;
   return accepted ? { ...state, acceptedAdditions } : state;
 }
@@ -206,9 +208,13 @@ export function loadOrder(
 
 const idOfLine = ({ _id }: PosOrderItem) => textOf(_id);
 
+/** A table with lines that the server doesn't have yet reads no copy of its order. */
+const readsCopies = (state: DineInState, tableId: string, orderId: string): boolean =>
+  rowOf(state, tableId).orderId !== orderId || writesOf(state, orderId).length === 0;
+
 /**
- * Staff have accepted here what a guest wants to add, so it is on the table's bill. A table with lines that the server doesn't
- * have yet reads no copy of its order: it gets the accepted lines alone, and each of them once.
+ * Staff have accepted here what a guest wants to add, so it is on the table's bill. A table that reads no copies gets the
+ * accepted lines alone, and each of them once.
  */
 export function acceptAdditions(
   state: DineInState,
@@ -221,29 +227,57 @@ export function acceptAdditions(
   const added = listOf<PosOrderItem>(order.items).filter(
     (line) => line.awaitingGuestQrAddonAccept && !known.includes(idOfLine(line)),
   );
+  if (added.length === 0) return state;
   const ids = [...known, ...added.map(idOfLine)];
   const noted = { ...state, acceptedAdditions: remember(state.acceptedAdditions, orderId, ids) };
+  if (readsCopies(state, tableId, orderId)) return loadOrder(noted, tableId, order, { nowMs });
   const row = rowOf(state, tableId);
-  if (row.orderId !== orderId || writesOf(state, orderId).length === 0) {
-    return loadOrder(noted, tableId, order, { nowMs });
-  }
   const sentItems = mergeDineInCartLines(row.sentItems, cartLinesFromOrderPayload({ items: added }));
   const { qrOrderSegments } = withAcceptedAdditions(noted, order);
   return withRow(noted, tableId, { ...row, sentItems, qrOrderSegments });
 }
+
+/** The server refuses what staff have accepted here, and `order` still has it as waiting: it leaves the table's bill. */
+export function refuseAdditions(
+  state: DineInState,
+  tableId: string,
+  order: PosOrder,
+  nowMs: number,
+): DineInState {
+  const orderId = entityId(order);
+  const known = state.acceptedAdditions[orderId];
+  if (!known) return state;
+  const refused = listOf<PosOrderItem>(order.items).filter(
+    (line) => line.awaitingGuestQrAddonAccept && known.includes(idOfLine(line)),
+  );
+  const left = forgetAdditions(state, orderId);
+  if (readsCopies(state, tableId, orderId)) return loadOrder(left, tableId, order, { nowMs });
+  const row = rowOf(state, tableId);
+  const { qrOrderSegments } = order;
+  const sentItems = withoutLines(row.sentItems, cartLinesFromOrderPayload({ items: refused }));
+  return withRow(left, tableId, { ...row, sentItems, qrOrderSegments });
+}
+
+const withoutLines = (lines: readonly CartLine[], gone: readonly CartLine[]): CartLine[] =>
+  lines
+    .map((line) => ({ ...line, quantity: line.quantity - countUnits(gone.filter(isLine(line))) }))
+    .filter(({ quantity }) => quantity > 0);
 
 /** An order of the server with what staff have accepted here, though the server may not know that yet. */
 export function withAcceptedAdditions({ acceptedAdditions }: DineInState, order: PosOrder): PosOrder {
   const ids = acceptedAdditions[entityId(order)];
   if (!ids) return order;
   const isAccepted = (line: PosOrderItem) => ids.includes(idOfLine(line));
+  const items = order.items?.map((line) =>
+    isAccepted(line) ? { ...line, awaitingGuestQrAddonAccept: undefined } : line,
+  );
+  // In their segments the lines may have other ids, or none.
+  const isSettled = !items?.some((line) => line.awaitingGuestQrAddonAccept);
   return {
     ...order,
-    items: order.items?.map((line) =>
-      isAccepted(line) ? { ...line, awaitingGuestQrAddonAccept: undefined } : line,
-    ),
+    items,
     qrOrderSegments: order.qrOrderSegments?.map((segment) =>
-      segment.items?.every(isAccepted) ? { ...segment, pendingAccept: false } : segment,
+      isSettled || segment.items?.every(isAccepted) ? { ...segment, pendingAccept: false } : segment,
     ),
   };
 }

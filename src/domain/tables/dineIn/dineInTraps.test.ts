@@ -628,6 +628,42 @@ test('an accepted addition is on the bill beside dishes that the server refuses 
   expect(shown(a)).toBe('X Y Masala Chai');
 });
 
+test.each([
+  [
+    'on its own',
+    (order: PosOrder) => {
+      const accept = () => a.app.acceptOrderOfGuest(order, TABLE);
+      return a.app.acceptGuestOrder({ tableId: TABLE, tableName: 'T1', order, accept }, () => undefined);
+    },
+  ],
+  [
+    'for their bill',
+    ({ _id: preferredOrderId }: PosOrder) =>
+      a.app.ensureGuestQrOrderReadyForBilling({
+        tableId: TABLE,
+        preferredOrderId,
+        byTap: true,
+        accepts: true,
+      }),
+  ],
+])('guests who pay while an addition is still being accepted %s pay for it, too', async (_why, accept) => {
+  void send(a, 'X');
+  await around.calm();
+  void accept(await addByGuest());
+  const slow = await around.until(a, 'PUT');
+  around.drop(slow);
+  void a.app.confirmTableOrder(TABLE);
+  await around.calm();
+  expect(shown(a)).toBe('X Masala Chai');
+  void collect(a);
+  await around.calm();
+  expect(books()).toEqual(['open: X Masala Chai']);
+  around.steps.push(slow);
+  await around.calm();
+  await sync(a);
+  expect([books(), alerts()]).toEqual([['paid: X Masala Chai'], []]);
+});
+
 test('a refused addition of a guest leaves the running order on its table', async () => {
   void send(a, 'X');
   await around.calm();
@@ -705,6 +741,42 @@ describe('an addition that is accepted without internet', () => {
     await around.advance(1_000);
     await around.calm();
     expect(shown(a)).toBe('X Y');
+  });
+
+  test('leaves the bill when the server refuses it, though dishes for that table still wait', async () => {
+    void send(a, 'Y');
+    await around.calm();
+    void a.app.acceptOrderOfGuest(order).catch(() => undefined);
+    await around.calm();
+    bench.world.faults.add({ path: '/orders/*/add-items', status: 500, times: 0 });
+    bench.world.faults.add({ method: 'PUT', path: '/orders/*/status', status: 403, times: 1 });
+    a.app.installAcceptances();
+    a.setOnline(true);
+    void a.app.flushQueuedMutations();
+    await around.calm();
+    expect([shown(a), books()]).toEqual(['X Y', ['open: X Masala Chai']]);
+  });
+
+  test('holds a payment up for some minutes, but not for ever', async () => {
+    const pass = async (minutes: number) => {
+      for (let round = 0; round < minutes * 10; round++) {
+        await around.advance(6_000);
+        await sync(a);
+      }
+    };
+    void a.app.acceptOrderOfGuest(order).catch(() => undefined);
+    await around.calm();
+    void collect(a);
+    await around.calm();
+    bench.world.faults.add({ method: 'PUT', path: '/orders/*/status', status: 500, times: 0 });
+    a.setOnline(true);
+    await pass(4);
+    expect(books()).toEqual(['open: X Masala Chai']);
+    await pass(15);
+    expect([books(), alerts()]).toEqual([
+      ['paid: X'],
+      [expect.arrayContaining([expect.stringMatching('₹130')])],
+    ]);
   });
 
   test('stays on the bill that is asked for as soon as the network is back', async () => {
