@@ -15,7 +15,10 @@ import { formatRupees } from '@/utils/money';
  * What a held order doesn't keep, in words for staff; '' for nothing. An allergy in its note must not be forgotten when it is
  * resumed.
  */
-export function whatHoldLacks({ orderNotes }: Cart, { discountAmount }: OrderBilling): string {
+export function whatHoldLacks(
+  { orderNotes }: Cart,
+  { discountAmount }: Pick<OrderBilling, 'discountAmount'>,
+): string {
   const lacking = [
     ...(orderNotes ? [`“${orderNotes}”`] : []),
     ...(discountAmount > 0 ? [`−${formatRupees(discountAmount)}`] : []),

@@ -34,24 +34,25 @@ export function saveCustomer({ name, phone }: TypedCustomer): void {
   });
 }
 
+/** A toast would be gone before an allergy is read. `lacking`: see `whatHoldLacks`. */
+function tellHeld(title: string, subtitle: string, lacking: string): void {
+  if (lacking) void dialogs.alert(title, `${subtitle}\n\n${lacking}`);
+  else showToastDone({ title, subtitle });
+}
+
 export function hold(): void {
   void triggerHaptic('medium');
   const cart = readCart();
   const lacking = whatHoldLacks(cart, billingOfCart(cart, useAuthStore.getState().user));
   if (!holdCart()) return;
-  const title = 'Order held';
-  const subtitle = 'Resume anytime from the on hold button in the header.';
-  // A toast would be gone before an allergy is read.
-  if (lacking) void dialogs.alert(title, `${subtitle}\n\n${lacking}`);
-  else showToastDone({ title, subtitle });
+  tellHeld('Order held', 'Resume anytime from the on hold button in the header.', lacking);
 }
 
 export function split(keys: ReadonlySet<string>): void {
   if (!splitCart(keys)) return;
-  showToastDone({
-    title: 'Bill split',
-    subtitle: 'Bill 1 saved to held orders. Collect the rest from this cart.',
-  });
+  // The discount stays whole in the cart.
+  const lacking = whatHoldLacks(readCart(), { discountAmount: 0 });
+  tellHeld('Bill split', 'Bill 1 saved to held orders. Collect the rest from this cart.', lacking);
 }
 
 export function merge(id: string): void {

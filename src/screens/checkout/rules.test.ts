@@ -1,7 +1,8 @@
 import { useCartStore } from '@/domain/cart/cartStore';
 import type { SalePrints } from '@/domain/checkout/salePapers';
+import { dineInLineKey } from '@/domain/orders/rules/cartLines';
 import { dialogs } from '@/platform/dialogs';
-import { hold, keepCustomer } from './cartSteps';
+import { hold, keepCustomer, split } from './cartSteps';
 import { readDiscount } from './orderActions';
 import { printSteps } from './printWords';
 
@@ -47,8 +48,12 @@ test('whoever holds an order reads what it doesn’t keep', () => {
   expect(alert).not.toHaveBeenCalled();
   addItem({ _id: 'tea', name: 'Tea', price: 10 });
   setOrderNotes('Peanut allergy');
+  addItem({ _id: 'toast', name: 'Toast', price: 30 });
+  split(new Set([dineInLineKey(useCartStore.getState().items[0]!)]));
   hold();
+  const note = expect.stringContaining('Add again when you resume it: “Peanut allergy”');
   expect(alert.mock.calls).toEqual([
-    ['Order held', expect.stringContaining('Add again when you resume it: “Peanut allergy”')],
+    ['Bill split', note],
+    ['Order held', note],
   ]);
 });
