@@ -1,6 +1,17 @@
 import assert from 'node:assert/strict';
 import type { Order } from '@sandbox/orders/types';
-import { type App, addDish, eventually, inSheet, journey, type Sandbox, sendToKitchen } from '../harness';
+import type { PrintJob } from '@sandbox/printJobs/types';
+import {
+  type App,
+  addDish,
+  eventually,
+  inSheet,
+  journey,
+  reviewOrder,
+  type Sandbox,
+  sendToKitchen,
+} from '../harness';
+import { signInElsewhere } from '../harness/people';
 
 const guestOrders = (sandbox: Sandbox, body: object) =>
   sandbox.control<Order>('POST', 'guest/order', {
@@ -53,7 +64,7 @@ journey(
     await sandbox.fault({ method: 'POST', path: '/orders/*', delayMs: 6_000 });
     await sendToKitchen(waiter);
     await paperSays(9102, /1 x Malai Kulfi/);
-    await waiter.page.waitForTimeout(4_500);
+    await waiter.page.waitForTimeout(10_500);
     await waiter.seeNo(/may not have printed/);
 
     // The till has a printer: the kitchen waits for its paper, though another one comes out at the station.
@@ -84,6 +95,75 @@ journey('a guest’s order that waits is printed without internet, too', async (
   });
   await till.seeNo('Check printer connection');
 });
+
+for (const what of ['order', 'addition']) {
+  journey(`a guest’s ${what} that is accepted without internet is printed at once`, async (stage) => {
+    const { sandbox, openApp } = stage;
+    for (const books of ['orders', 'printJobs']) await sandbox.control('PUT', `data/${books}`, []);
+    const till = await openApp({ as: 'cashier', size: 'tablet', printers: { kitchen: 9101 } });
+    const { _id: orderId } = await guestOrders(sandbox, {});
+    const papers = async () => (await sandbox.receipts(9101)).map(({ text }) => text);
+    await openTables(till);
+    if (what === 'addition') {
+      const waiter = await signInElsewhere(sandbox, 'waiter');
+      await waiter('PUT', `/orders/${orderId}/status`, { status: 'confirmed' });
+      await tileSays(till, 'T2', /Occupied/);
+      await eventually(async () => assert.equal((await papers()).length, 1));
+      const items = [{ name: 'Malai Kulfi', quantity: 1 }];
+      await sandbox.control('POST', 'guest/add-on', { orderId, items });
+    }
+    await tileSays(till, 'T2', /Pending/);
+    const before = (await papers()).length;
+    await till.internet('off');
+    await tile(till, 'T2').click();
+    await till.rest();
+    await till.tap('Accept & print KOT');
+    await till.see('Order accepted');
+    const dish = what === 'order' ? 'Masala Dosa' : 'Malai Kulfi';
+    const paper = new RegExp(`MAY BE PRINTED TWICE - COOK ONCE[\\s\\S]*1 x ${dish}`);
+    await eventually(async () => assert.match((await papers())[before] ?? '', paper));
+
+    await till.internet('on');
+    // The server makes out a ticket of its own, which counts as printed.
+    await eventually(async () => {
+      const jobs = await sandbox.control<PrintJob[]>('GET', 'data/printJobs');
+      assert.deepEqual(
+        jobs.map(({ state }) => state),
+        Array(before + 1).fill('PRINTED'),
+      );
+    });
+    const [order] = await sandbox.orders();
+    assert.deepEqual([order!.status, order!.guestQrAddOnPending], ['confirmed', false]);
+    assert.equal((await papers()).length, before + 1);
+  });
+}
+
+journey(
+  'staff accept a guest’s order without its ticket, and those of counter sales go on to print',
+  async ({ sandbox, openApp }) => {
+    for (const books of ['orders', 'printJobs']) await sandbox.control('PUT', `data/${books}`, []);
+    const till = await openApp({ as: 'cashier', size: 'tablet', printers: { kitchen: 9101 } });
+    await guestOrders(sandbox, {});
+    await openTables(till);
+    await tileSays(till, 'T2', /Pending/);
+    await tile(till, 'T2').click();
+    await till.rest();
+    await till.tap('Print KOT on acceptance');
+    await till.tap('Accept order');
+    await till.see('Order accepted');
+    await till.restart();
+    await till.tap('Outlet, Dine-In');
+    await till.tap('Counter');
+    await addDish(till, 'Malai Kulfi');
+    await reviewOrder(till);
+    await till.tap('Collect ₹78.75');
+    await eventually(async () => {
+      const papers = (await sandbox.receipts(9101)).map(({ text }) => text).join();
+      assert.match(papers, /1 x Malai Kulfi/);
+      assert.doesNotMatch(papers, /Masala Dosa/);
+    });
+  },
+);
 
 journey(
   'a guest who wants to cancel is heard on every device, until somebody has answered',

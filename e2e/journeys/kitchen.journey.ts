@@ -49,8 +49,8 @@ async function press(app: App, order: Order, name: string): Promise<void> {
 }
 
 /**
- * An impatient finger taps three times and means one step. The page makes the taps, by its own clock: from here they come too
- * slowly on a busy computer, and each is meant then.
+ * An impatient finger taps three times and means one step. The page makes the taps, by its own clock: from here they could
+ * come so slowly on a busy computer that each counts.
  */
 const tapImpatiently = (button: Locator) =>
   button.evaluate(async (element) => {

@@ -1,4 +1,5 @@
 import assert from 'node:assert/strict';
+import { seedId } from '@sandbox/core/seeding';
 import type { Order } from '@sandbox/orders/types';
 import {
   type App,
@@ -238,3 +239,41 @@ journey('where one of two tills has a kitchen printer, guests’ tickets come ou
     orders.map(({ customerName }) => `${KITCHEN} ${customerName}`),
   );
 });
+
+journey(
+  'a waiter without a printer: on a slow line the kitchen has his ticket within 15 s',
+  async (stage) => {
+    const { sandbox, openApp } = stage;
+    for (const books of ['orders', 'printJobs']) await sandbox.control('PUT', `data/${books}`, []);
+    const [waiter, till, cook] = await Promise.all([
+      openApp({ as: 'waiter', size: 'phone' }),
+      openApp({ as: 'cashier', size: 'tablet', printers: { billing: 9100, kitchen: BAR } }),
+      openApp({ as: 'cook', size: 'tablet', printers: { kitchen: KITCHEN } }),
+    ]);
+    await cook.see('No pending kitchen orders');
+    await openTables(waiter);
+    await takeTable(waiter, 'T1');
+    await addDish(waiter, 'Malai Kulfi');
+    const elsewhere = await signInElsewhere(sandbox, 'owner');
+
+    await sandbox.fault({ path: '/*', times: 0, delayMs: 3_000 });
+    const sale = { orderType: 'counter', items: [{ menuItem: seedId('dishes', 1), quantity: 1 }] };
+    const timer = setInterval(() => void elsewhere('POST', '/orders', sale).catch(() => undefined), 8_000);
+    timer.unref();
+    await addDish(till, 'Masala Dosa');
+    await reviewOrder(till);
+    await till.page.getByText(/^Collect ₹/).click();
+    const sentAtMs = Date.now();
+    await sendToKitchen(waiter);
+    const tickets = async () =>
+      (await sandbox.receipts(KITCHEN)).filter(({ text }) => text.includes('Malai Kulfi'));
+    await eventually(async () => assert.equal((await tickets()).length, 1), 30_000);
+    const tookMs = Date.now() - sentAtMs;
+    assert.ok(tookMs < 15_000, `It took ${tookMs} ms`);
+    // The phone waits for news of the ticket for 10 s after the server's answer.
+    await waiter.page.waitForTimeout(12_000);
+    clearInterval(timer);
+    await waiter.seeNo(/may not have printed/);
+    assert.equal((await tickets()).length, 1);
+  },
+);

@@ -118,6 +118,35 @@ journey('a pre-order that was paid ahead without a line is listed at once', asyn
   assert.equal((await ashasOrder(sandbox)).paymentStatus, 'paid');
 });
 
+journey('a pre-order’s ticket comes once more when it’s time to cook, and says so', async (stage) => {
+  const { sandbox, openApp } = stage;
+  const [app] = await Promise.all([
+    openApp({ as: 'cashier', printers: { billing: 9100, kitchen: 9101 } }),
+    openApp({ as: 'cook', size: 'tablet', printers: { kitchen: 9101 } }),
+  ]);
+  const tickets = async () =>
+    (await sandbox.receipts(9101)).map(({ text }) => text).filter((text) => text.includes('Asha Kulkarni'));
+  await app.tap('Outlet, Counter');
+  await app.tap('Pre-order');
+  await setUpForTomorrow(app);
+  await app.tap('Quick add Malai Kulfi');
+  await app.tap('Review order and bill');
+  await app.page
+    .getByText(/₹78\.75$/)
+    .last()
+    .click();
+  await app.see('Pre-order placed');
+  await eventually(async () => assert.equal((await tickets()).length, 1));
+
+  const { scheduledAt } = await ashasOrder(sandbox);
+  await sandbox.passTime(Date.parse(scheduledAt!) - Date.now());
+  await eventually(async () => {
+    const [first = '', second = ''] = await tickets();
+    assert.doesNotMatch(first, /COOK ONCE|PRINTED AGAIN/);
+    assert.match(second, /PRE-ORDER DUE NOW - COOK ONCE[\s\S]*1 x Malai Kulfi/);
+  }, 30_000);
+});
+
 journey('a pre-order waits as a draft while another one is taken', async ({ openApp }) => {
   const app = await openApp({ as: 'cashier' });
   await app.tap('Outlet, Counter');

@@ -3,7 +3,7 @@ import type { World } from '../core/world';
 import { noteStatusChange } from '../crew/work';
 import { keepCustomer } from '../customers/arise';
 import { announceTicket } from '../printJobs/announce';
-import { closeUnwantedTickets, guestTicketKey, linesOnPaper, queueTicket } from '../printJobs/tickets';
+import { guestTicketKey, linesOnPaper, queueTicket, trimTickets } from '../printJobs/tickets';
 import type { PrintJob } from '../printJobs/types';
 import { deductForOrder } from '../stock/movements';
 import { callBackFromStations, dueMs, sendToStations, stationsWithCook } from './kitchen';
@@ -49,7 +49,7 @@ export function addOrder(world: World, record: Order, cause: Cause): Order {
     if (!awaitsAcceptance(order)) tell('orderAutoConfirmed', orderView(order));
   }
   if (awaitsAcceptance(order)) announceWaiting(world, order);
-  followKitchen(world, order, { reached: kitchenLines(order), isAddOn: false, gone: [] }, cause);
+  followKitchen(world, order, { reached: kitchenLines(order), isAddOn: false, dropped: [], gone: [] }, cause);
   keepCustomer(world, order);
   return order;
 }
@@ -58,6 +58,7 @@ export function addOrder(world: World, record: Order, cause: Cause): Order {
 export function changeOrder(world: World, order: Order, next: Order, cause: Cause): Order {
   const before = { ...order };
   const reached = linesBeyond(kitchenLines(next), kitchenLines(before));
+  const dropped = linesBeyond(kitchenLines(before), kitchenLines(next));
   const gone = goneFromPaper(world, before, next, cause);
   const lastPrintedItems = linesBeyond(next.lastPrintedItems, gone);
 
@@ -68,7 +69,7 @@ export function changeOrder(world: World, order: Order, next: Order, cause: Caus
   tell('orderUpdated');
   if (order.status === 'cancelled' && before.status !== 'cancelled') tell('orderCancelled');
   if (waitingAddOns(order) > waitingAddOns(before)) announceWaiting(world, order);
-  followKitchen(world, order, { reached, isAddOn: !awaitsAcceptance(before), gone }, cause);
+  followKitchen(world, order, { reached, isAddOn: !awaitsAcceptance(before), dropped, gone }, cause);
   if (!isPaid(before)) keepCustomer(world, order);
   const staffed = stationsWithCook(world, order.restaurantId);
   const statusOf = (one: Order) =>
@@ -111,11 +112,14 @@ interface KitchenChange {
   reached: OrderLine[];
   /** The kitchen knew the order already, and gets more lines for it. */
   isAddOn: boolean;
+  /** What it needn't cook any more. */
+  dropped: OrderLine[];
+  /** That of it which has to be taken back by a ticket. */
   gone: OrderLine[];
 }
 
 function followKitchen(world: World, order: Order, change: KitchenChange, cause: Cause): void {
-  const { reached, isAddOn, gone } = change;
+  const { reached, isAddOn, dropped, gone } = change;
   const { by } = cause;
   const isStaffs = cause.newLines === 'staff';
   if (reached.length > 0) {
@@ -125,15 +129,19 @@ function followKitchen(world: World, order: Order, change: KitchenChange, cause:
     if (isAddOn) announceAddOn(world, order, reached, job, by);
     if (job) announceTicket(world, job);
   }
-  closeUnwantedTickets(world, order);
   if (gone.length > 0) {
     announceTicket(world, queueGuestTicket(world, order, 'CANCEL', gone, by));
     callBackFromStations(world, order, gone, by);
   }
+  // Only now, for what is just coming out of a printer had to be taken back.
+  trimTickets(world, order, linesBeyond(dropped, gone));
   // A pre-order that isn't due yet comes to the boards later, by `sendDueOrders`.
-  if (dueMs(world, order) <= world.tickedAtMs) {
+  const due = dueMs(world, order);
+  if (due <= world.tickedAtMs) {
     const toCook = reached.filter(({ _id }) => !order.offBoard[_id]);
-    sendToStations(world, order, toCook, { ...cause, hasStationTickets: isStaffs });
+    // One that was taken without a network may come late, too: its first ticket was printed before it was time to cook.
+    const known = Date.parse(cause.orderedAt ?? order.createdAt) < due ? { by } : cause;
+    sendToStations(world, order, toCook, { ...known, hasStationTickets: isStaffs });
   }
 }
 

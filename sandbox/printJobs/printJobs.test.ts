@@ -102,6 +102,23 @@ test('each add-on has a ticket with its own lines', async () => {
   expect((await pending(`?orderId=${orderId}`)).map(contentOf)).toEqual(['1 Rasmalai', '2 Gulab Jamun']);
 });
 
+test('what is taken off an order leaves its tickets for good', async () => {
+  await bench.as(6).put(`/orders/${orderId}/status`, { status: 'confirmed', acceptGuestQrAddOns: true });
+  const tickets = [];
+  for (const quantity of [1, 5, 4]) {
+    const body = { orderId, type: 'modify', changes: [{ name: 'Gulab Jamun', quantity }] };
+    const { data } = (await bench.nobody.post('/__sandbox/guest/request', body)).body;
+    const { requestId } = data.pendingCustomerRequest;
+    await bench.as(6).post(`/orders/${orderId}/requests/${requestId}/accept`, {});
+    tickets.push((await pending(`?orderId=${orderId}`)).map(contentOf));
+  }
+  expect(tickets).toEqual([
+    ['1 Gulab Jamun'],
+    ['4 Gulab Jamun', '1 Gulab Jamun'],
+    ['3 Gulab Jamun', '1 Gulab Jamun'],
+  ]);
+});
+
 const holdUnprinted = () => bench.nobody.patch('/__sandbox/options', { addOnJobItems: 'unprinted' });
 
 test('on other servers a newer add-on ticket holds what older ones did not print, and nothing twice', async () => {

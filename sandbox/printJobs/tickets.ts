@@ -72,18 +72,12 @@ export function fixLines(world: World, restaurantId: string, claimKey: string): 
 export function ticketLines(world: World, job: PrintJob): OrderLine[] {
   const inPrint = claimOf(world, job.restaurantId, job.dispatchKey)?.lines;
   if (inPrint) return inPrint;
+  const isOwnOnly = job.kotType !== 'ADD' || !isGuestTicket(job) || world.options.addOnJobItems === 'own';
   const order = world.orders.find(job.restaurantId, job.orderId);
-  if (!order || job.kotType === 'CANCEL') return job.ownItems;
-  // What was taken off the order meanwhile needn't be cooked.
-  const wanted = kitchenLines(order);
-  if (job.kotType === 'ADD' && isGuestTicket(job) && world.options.addOnJobItems === 'unprinted') {
-    // A device leaves older add-on tickets out when there is a newer one, so the newer one holds their lines too.
-    return linesBeyond(wanted, mergedLines(order.lastPrintedItems, linesOfOthers(world, order, job)));
-  }
-  return job.ownItems.flatMap((line) => {
-    const left = wanted.find((one) => one._id === line._id)?.quantity ?? 0;
-    return left > 0 ? [{ ...line, quantity: Math.min(line.quantity, left) }] : [];
-  });
+  if (isOwnOnly || !order) return job.ownItems;
+  // A device leaves older add-on tickets out when there is a newer one, so the newer one holds their lines too.
+  const known = mergedLines(order.lastPrintedItems, linesOfOthers(world, order, job));
+  return linesBeyond(kitchenLines(order), known);
 }
 
 export interface NewTicket
@@ -124,15 +118,20 @@ export function queueTicket(world: World, order: Order, ticket: NewTicket): Prin
   );
 }
 
-/** Closes the order's tickets of dishes that nobody wants any more. */
-export function closeUnwantedTickets(world: World, order: Order): void {
-  const wanted = new Set(kitchenLines(order).map(({ _id }) => _id));
+/**
+ * Takes off the order's tickets what nobody wants any more, for good: a guest may order the same dish again, and that gets
+ * a ticket of its own. `dropped`: lines that no ticket has printed. Tickets that hold nothing then are closed.
+ */
+export function trimTickets(world: World, order: Order, dropped: OrderLine[]): void {
+  const wanted = kitchenLines(order);
+  let excess = dropped;
   for (const job of openTickets(world, order.restaurantId)) {
-    const isUnwanted =
-      job.orderId === order._id &&
-      job.kotType !== 'CANCEL' &&
-      !job.ownItems.some(({ _id }) => wanted.has(_id));
-    if (isUnwanted) world.printJobs.patch(job, { state: 'CLOSED' });
+    if (job.orderId !== order._id || job.kotType === 'CANCEL') continue;
+    const isShared = isGuestTicket(job) && !isOnPaper(world, job);
+    const unwanted = isShared ? excess : linesBeyond(job.ownItems, wanted);
+    const ownItems = linesBeyond(job.ownItems, unwanted);
+    if (isShared) excess = linesBeyond(excess, job.ownItems);
+    world.printJobs.patch(job, ownItems.length > 0 ? { ownItems } : { state: 'CLOSED' });
   }
 }
 

@@ -32,8 +32,9 @@ function refresh(changed?: PosOrder | null): void {
   refetchLists('online-orders');
 }
 
-const isAsSeen = (seen: PosOrder, now: PosOrder): boolean =>
-  getOnlineOrderStage(seen) === getOnlineOrderStage(now) &&
+/** Perhaps the cook has called it ready a moment ago: that is as far as "Packed" would bring it. */
+const isAsSeen = (seen: PosOrder, now: PosOrder, action: OnlineOrderAction): boolean =>
+  [seen, patchOrderAfterAction(seen, action)].map(getOnlineOrderStage).includes(getOnlineOrderStage(now)) &&
   isOnlyAdditionWaiting(seen) === isOnlyAdditionWaiting(now) &&
   seen.items?.length === now.items?.length;
 
@@ -58,7 +59,7 @@ async function endable(orders: readonly PosOrder[], action: OnlineOrderAction): 
     const isDone = !!now && statusOf(now) === statusOf(patchOrderAfterAction(seen, action));
     // The guest has paid since: a rejection would mean to give the money back.
     const isPaidSince = action === 'reject' && isOrderPaidOnServer(now) && !isOrderPaidOnServer(seen);
-    return !!now && ((isAsSeen(seen, now) && !isPaidSince) || isDone);
+    return !!now && ((isAsSeen(seen, now, action) && !isPaidSince) || isDone);
   });
 }
 

@@ -163,6 +163,14 @@ test('what another device has changed meanwhile is neither rejected nor packed',
   expect(post.mock.calls.map(([, body]) => body)).toEqual([{ orderIds: ['waiting'], action: 'reject' }]);
 });
 
+test('what the cook has called ready a moment ago is packed all the same', async () => {
+  const post = jest.spyOn(apiClient, 'post').mockResolvedValue({ data: {} });
+  const cooking = { _id: 'a', status: 'preparing', fulfillmentStage: 'cooking', items: [{}] };
+  serverHas({ ...cooking, status: 'ready', fulfillmentStage: 'packed' });
+  await changeOnlineOrder(cooking, 'packed', 'k');
+  expect(post.mock.calls.map(([path]) => path)).toEqual(['/online-orders/a/packed']);
+});
+
 test('many orders go out 50 at a time, and what wasn’t changed is told', async () => {
   const ids = Array.from({ length: 120 }, (_, n) => `o${n}`);
   const post = jest

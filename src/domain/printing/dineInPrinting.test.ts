@@ -7,7 +7,7 @@ import { usePosSettingsStore as settings } from '@/domain/settings/posSettingsSt
 import { sandbox } from '@/platform/sandbox';
 import { pause } from '@/utils/pause';
 import { type DineInKotRequest, printDineInBillAsync, printDineInKotAsync } from './dineInPrinting';
-import { notePrintedTicket } from './printedTickets';
+import { MAY_COME_TWICE, notePrintedTicket } from './printedTickets';
 import { executeCounterPrintFlow, executeKotOnly } from './printFlow';
 
 jest.mock('@/server/http/client', () => ({
@@ -144,6 +144,35 @@ test('a ticket that staff ask for while the counter’s own one is coming out sa
   await sale;
   expect(notices).toEqual([undefined, 'PRINTED AGAIN']);
   print.mockRestore();
+});
+
+let orders = 0;
+
+test.each<[string, PosOrderItem[], string | undefined, string | undefined]>([
+  ['with one more dish replaces the first', [naan, beer], undefined, 'REPLACES THE EARLIER TICKET'],
+  ['with one more of a dish, too', [naan, naan], undefined, 'REPLACES THE EARLIER TICKET'],
+  ['that is no different comes again', [naan], undefined, 'PRINTED AGAIN'],
+  ['has nothing to do with it if the dishes are others', [{ ...beer, kitchenId: '' }], undefined, undefined],
+  ['with an addition leaves the first one to be cooked', [naan, beer], 'sent-2', undefined],
+])('once a table’s order is on paper, the next ticket %s', async (_what, lines, ticketKey, notice) => {
+  printers.getState().setKitchenPrinters([]);
+  orders += 1;
+  const order = { orderKey: `table-${orders}` };
+  const inOneKitchen = lines.map((line) => ({ ...line, kitchenId: '' }));
+  await send({ ...order, lines: [naan], ticketKey: 'sent-1', isFirst: true });
+  await send({ ...order, lines: inOneKitchen, ticketKey, kotTrigger: 'manual' });
+  expect(tickets().map((ticket) => ticket.notice)).toEqual([undefined, notice]);
+});
+
+test('a ticket that replaces the first one also warns of its new dishes, which another device may bring', async () => {
+  const order = { orderKey: 'guest-1', notice: MAY_COME_TWICE };
+  await send({ ...order, lines: [naan], ticketKey: 'guest-1:NEW', isFirst: true });
+  for (const _time of [1, 2]) await send({ ...order, lines: [naan, naan], kotTrigger: 'manual' });
+  expect(tickets().map(({ notice }) => notice)).toEqual([
+    MAY_COME_TWICE,
+    `REPLACES THE EARLIER TICKET. ${MAY_COME_TWICE}`,
+    'PRINTED AGAIN',
+  ]);
 });
 
 test('a dish that two kitchens cook is news for both, until the ticket is printed again', async () => {

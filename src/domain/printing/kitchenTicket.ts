@@ -4,7 +4,13 @@ import { checkPermission, needsPermission } from '@/domain/printers/permission';
 import { addressOfPrinter } from '@/domain/printers/printerPrefsStore';
 import type { PrinterConfig } from '@/domain/printers/types';
 import { pause } from '@/utils/pause';
-import { isPrintedBefore, type KnownTicket, notePrintedTicket, PRINTED_AGAIN } from './printedTickets';
+import {
+  type KnownTicket,
+  notePrintedTicket,
+  PRINTED_AGAIN,
+  printedShare,
+  REPLACEMENT,
+} from './printedTickets';
 import { printTicketCopies } from './printFlow';
 import { type KotTicket, kotPrintParams } from './printItems';
 import { inPrintersTurn } from './printTurns';
@@ -28,6 +34,8 @@ export interface KitchenPrintOptions {
   isWanted(): boolean;
   /** A whole round of the printers has failed. */
   onRoundFailed(): void;
+  /** As `printTicketCopies` has it. */
+  onTorn?(): void;
 }
 
 const CANCELLED = 'CANCELLED - DO NOT PREPARE';
@@ -52,7 +60,7 @@ async function permittedPrinters(
  */
 export async function printKitchenTicket(
   { kitchenId, copies, ...ticket }: KitchenTicket,
-  { pausesMs, askPermission, asksOthers, isWanted, onRoundFailed }: KitchenPrintOptions,
+  { pausesMs, askPermission, asksOthers, isWanted, onRoundFailed, onTorn }: KitchenPrintOptions,
 ): Promise<boolean> {
   const printers = await permittedPrinters(kitchenId, askPermission);
   if (printers.length === 0) return false;
@@ -61,15 +69,21 @@ export async function printKitchenTicket(
   let missing = wanted;
   let mark = ticket.isCancelled ? CANCELLED : '';
   const markIfPrinted = async (options?: { asksOthers: boolean }) => {
-    if (!mark && missing === wanted && (await isPrintedBefore(ticket, options))) mark = PRINTED_AGAIN;
+    if ((mark && mark !== REPLACEMENT) || missing < wanted) return;
+    const printed = await printedShare(ticket, options);
+    if (printed === 'all') mark = PRINTED_AGAIN;
+    // Only for the whole order: an addition leaves the dishes of the earlier ticket to be cooked.
+    if (printed === 'some' && !ticket.ticketKey) mark = REPLACEMENT;
   };
   const printMissing = async (printer: PrinterConfig, address: string) => {
     // The paper before this one may be the same ticket, which somebody has asked for by hand.
     await markIfPrinted();
     if (!isWanted()) return;
-    const notice = mark || ticket.notice;
+    // Another device may still bring the dishes that are new on it.
+    const isBoth = mark === REPLACEMENT && ticket.notice;
+    const notice = isBoth ? `${mark}. ${ticket.notice}` : mark || ticket.notice;
     const kot = kotPrintParams({ ...ticket, notice, address, paperWidth: paperWidthCharsOf(printer) });
-    const left = await printTicketCopies(kot, missing);
+    const left = await printTicketCopies(kot, missing, onTorn);
     if (missing === wanted && left < wanted) void notePrintedTicket(ticket, address);
     missing = left;
   };

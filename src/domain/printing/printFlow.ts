@@ -253,9 +253,19 @@ export async function printBill(billParams: BillPrintParams, interactive: boolea
   });
 }
 
-/** Prints copies of a kitchen ticket until one fails. Resolves with the number that is still missing. */
-export const printTicketCopies = (kot: KotPrintParams, copies: number): Promise<number> =>
-  printMissing(kotPaper(kot), copies);
+/**
+ * Prints copies of a kitchen ticket until one fails. Resolves with the number that is still missing. `onTorn`: one has broken
+ * off, so nobody knows how much of it is on paper.
+ */
+export function printTicketCopies(kot: KotPrintParams, copies: number, onTorn?: () => void): Promise<number> {
+  const paper = kotPaper(kot);
+  const print = async () => {
+    const result = await paper.print();
+    if (result.isTorn) onTorn?.();
+    return result;
+  };
+  return printMissing({ ...paper, print }, copies);
+}
 
 /** Prints a kitchen ticket on one printer when its turn has come; true when all copies came out. */
 export async function executeKotOnly(

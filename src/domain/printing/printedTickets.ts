@@ -2,7 +2,9 @@ import { commonPrinterName } from '@/domain/printers/kotPrinter';
 import type { KotPrintParams, PrintItem } from '@/domain/printers/types';
 import { storedList } from '@/platform/storedList';
 import { devWarn } from '@/platform/telemetry';
+import { askAgainIfLost } from '@/server/http/askAgainIfLost';
 import { apiClient } from '@/server/http/client';
+import { isNetworkError } from '@/server/http/errors';
 import { isServerReached } from '@/server/offline/askServer';
 import { getIsOnlineCached } from '@/server/offline/network';
 import { serverNow } from '@/server/session/serverClock';
@@ -30,9 +32,12 @@ interface PrintedTicket {
 }
 
 export const PRINTED_AGAIN = 'PRINTED AGAIN';
-const REPLACEMENT = 'REPLACES THE EARLIER TICKET';
+export const REPLACEMENT = 'REPLACES THE EARLIER TICKET';
 
 export const MAY_COME_TWICE = 'MAY BE PRINTED TWICE - COOK ONCE';
+
+/** Cooks leave out what was printed again, but a pre-order's first ticket may be a day old. */
+export const DUE_NOW = 'PRE-ORDER DUE NOW - COOK ONCE';
 
 /**
  * For a guest's order that staff print by hand. Without a network other devices don't hear of the paper: once it is back, one
@@ -123,7 +128,8 @@ export async function notePrintedTicket(known: KnownTicket, address = ''): Promi
 
 async function keep(ticket: PrintedTicket): Promise<void> {
   const now = serverNow();
-  void apiClient.post(PATH, ticket, { __skipOfflineQueue: true }).catch(() => undefined);
+  const tell = (timeout: number) => apiClient.post(PATH, ticket, { timeout, __skipOfflineQueue: true });
+  void askAgainIfLost(tell).catch(() => undefined);
   await stored
     .update((list) => [
       ...list.filter(({ printedAt }) => Math.abs(now - printedAt) < KEPT_MS).slice(1 - MOST_KEPT),
@@ -141,23 +147,29 @@ export async function noteJoinedTicket(ticketKey: string, orderKey: string): Pro
   await Promise.all(copies.map((ticket) => keep({ ...ticket, orderKey: endOf(orderKey) })));
 }
 
-async function ticketsOfOthers(orderKey: string, timeout: number): Promise<PrintedTicket[]> {
+async function ticketsOfOthers(orderKey: string, patienceMs: number): Promise<PrintedTicket[]> {
   if (!getIsOnlineCached()) return [];
-  const options = { params: { orderKey }, timeout, __skipOfflineQueue: true };
-  const reply = await apiClient.get(PATH, options).catch(() => null);
+  const ask = (timeout: number) =>
+    apiClient.get(PATH, { params: { orderKey }, timeout, __skipOfflineQueue: true, __goesAtOnce: true });
+  const isUrgent = Number.isFinite(patienceMs);
+  const reply = await (isUrgent ? ask(patienceMs) : askAgainIfLost(ask)).catch((error) => {
+    if (!isUrgent && isNetworkError(error)) throw error;
+    return null;
+  });
   return listOf(isRecord(reply?.data) ? reply.data.data : null).flatMap(readTicket);
 }
 
 /**
- * Whether all dishes of a ticket, in these quantities, have come out before. `asksOthers`: on any device, which takes a
- * moment. Of the others' tickets only those of `printer` count, if it is named.
+ * How many dishes of a ticket, in these quantities, have come out before. `asksOthers`: on any device, which takes a moment.
+ * Of the others' tickets only those of `printer` count, if it is named. `patienceMs`: infinite where nobody waits; without an
+ * answer it fails then.
  */
-export async function isPrintedBefore(
+export async function printedShare(
   known: KnownTicket,
   { asksOthers = false, printer = '', patienceMs = PATIENCE_MS } = {},
-): Promise<boolean> {
+): Promise<'none' | 'some' | 'all'> {
   const { orderKey, items, ordered } = known;
-  if (!orderKey) return false;
+  if (!orderKey) return 'none';
   const end = endOf(orderKey);
   const own = await ownTickets();
   const others = asksOthers ? await ticketsOfOthers(end, patienceMs) : [];
@@ -166,10 +178,16 @@ export async function isPrintedBefore(
     .sort((a, b) => a.printedAt - b.printedAt);
   // All that the order holds: one more of a dish is news, though the kitchen has had as many on this ticket before.
   const wanted = dishesOf(ordered ?? items);
-  return Object.entries(dishesOf(items)).every(
-    ([dish, count]) => countOnPaper(printed, dish) >= Math.max(count, wanted[dish] ?? 0),
-  );
+  const dishes = Object.entries(dishesOf(items)).map(([dish, count]) => {
+    const onPaper = countOnPaper(printed, dish);
+    return { isKnown: onPaper > 0, isOut: onPaper >= Math.max(count, wanted[dish] ?? 0) };
+  });
+  if (dishes.every(({ isOut }) => isOut)) return 'all';
+  return dishes.some(({ isKnown }) => isKnown) ? 'some' : 'none';
 }
+
+export const isPrintedBefore = async (...about: Parameters<typeof printedShare>): Promise<boolean> =>
+  (await printedShare(...about)) === 'all';
 
 const isOfStation = (ticketKey: string) => ticketKey.startsWith('staff-kot:');
 

@@ -30,19 +30,19 @@ async function learns(answeredAt: number, ...tickets: { at: number; units: numbe
   }
   const known = isPrintedAtStations({ tableName, lines, sentAtMs: startMs }, () => seconds() >= answeredAt);
   const answer = known.then((isPrinted) => [isPrinted, Math.round(seconds())]);
-  await jest.advanceTimersByTimeAsync(30_000);
+  await jest.advanceTimersByTimeAsync(50_000);
   return answer;
 }
 
 test('a waiter is told of a missing ticket when the stations’ tickets are late after the server’s answer', async () => {
   const [kitchen, bar] = [
-    { at: 11, units: 2 },
-    { at: 12, units: 1 },
+    { at: 31, units: 2 },
+    { at: 39, units: 1 },
   ];
-  expect(await learns(10, kitchen, bar)).toEqual([true, 12]);
-  expect(await learns(1, { at: 2, units: 2 })).toEqual([false, 5]);
+  expect(await learns(30, kitchen, bar)).toEqual([true, 39]);
+  expect(await learns(1, { at: 2, units: 2 })).toEqual([false, 11]);
   expect(await learns(1, { at: 2, units: 3, hasNone: true })).toEqual([false, 2]);
-  expect(await learns(60)).toEqual([false, 20]);
+  expect(await learns(60)).toEqual([false, 40]);
 });
 
 test('a waiter whose line is dead learns at once that the kitchen has no ticket', async () => {

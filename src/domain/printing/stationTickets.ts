@@ -20,8 +20,8 @@ interface StationTicket {
 
 const KEPT_MS = 60_000;
 /** From the server's answer to the dishes on: the stations' tickets are told apart from it. */
-const PATIENCE_MS = 4_000;
-const ANSWERED_WITHIN_MS = 20_000;
+const PATIENCE_MS = 10_000;
+const ANSWERED_WITHIN_MS = 40_000;
 const LOOK_MS = 200;
 
 let heard: readonly StationTicket[] = [];

@@ -55,6 +55,8 @@ const DEFAULTS = {
   /** The user has decided about it at least once. */
   stockDeductionUserTouched: false,
   guestQrAutoPrintKotUserTouched: false,
+  /** No tickets for guests' orders, though the till's own print by themselves. Ends with the next change of `autoPrintKot`. */
+  guestTicketsOff: false,
 };
 
 export type PosSettings = typeof DEFAULTS;
@@ -71,6 +73,7 @@ const PLAIN_SWITCHES = [
   'sendWhatsAppReceiptDefault',
   'whatsappAskEveryTime',
   'kotEnabled',
+  'guestTicketsOff',
   'printKotOnItemAdd',
   'printKotOnOrderSave',
   'kotSeparateByCategory',
@@ -143,7 +146,7 @@ export const usePosSettingsStore = create<PosSettings & Actions>()(
       setWhatsappDeliveryMode: (mode) =>
         set({ whatsappDeliveryMode: mode === 'cloud_api' ? 'cloud_api' : 'device_share' }),
       setAutoPrintKot: (value) => {
-        set({ autoPrintKot: Boolean(value) });
+        set({ autoPrintKot: Boolean(value), guestTicketsOff: false });
         useOnlineOrdersPrefsStore.getState().setAutoPrintKot(value);
       },
       setGuestQrAutoPrintKotTouched: (value) => set({ guestQrAutoPrintKotUserTouched: Boolean(value) }),
@@ -157,13 +160,13 @@ export const usePosSettingsStore = create<PosSettings & Actions>()(
       applyPreset: (name) => {
         const changes = applyPresetToState(name);
         const online = useOnlineOrdersPrefsStore.getState();
-        const { autoPrintKot, guestQrAutoPrintKotUserTouched } = get();
+        const { autoPrintKot, guestQrAutoPrintKotUserTouched, guestTicketsOff } = get();
+        const hasTickets = !guestTicketsOff && (autoPrintKot || online.autoPrintKot);
         // Whoever has turned on automatic tickets for guests' orders wants them with few printouts too.
-        const keepsTickets =
-          name === 'minimal' && guestQrAutoPrintKotUserTouched && (autoPrintKot || online.autoPrintKot);
+        const keepsTickets = name === 'minimal' && guestQrAutoPrintKotUserTouched && hasTickets;
         const tickets = keepsTickets || changes.autoPrintKot;
-        set({ ...changes, autoPrintKot: tickets ?? autoPrintKot, activePreset: name });
-        if (tickets !== undefined) online.setAutoPrintKot(tickets);
+        set({ ...changes, activePreset: name });
+        if (tickets !== undefined) get().setAutoPrintKot(tickets);
       },
       clearActivePreset: () => set({ activePreset: null }),
 

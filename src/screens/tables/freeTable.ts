@@ -12,9 +12,9 @@ import { formatMsg } from '@/i18n/formatMsg';
 import { dialogs } from '@/platform/dialogs';
 import { triggerHaptic } from '@/platform/triggerHaptic';
 import { userConfirms } from '@/platform/userConfirms';
-import { explainFailure } from '@/server/http/errors';
 import { withPatience } from '@/server/offline/patience';
 import { isServerId } from '@/utils/ids';
+import { explainRefusal } from './explainRefusal';
 import { formatTableOrderPreviewLabel } from './orderTexts';
 import {
   hasOtherOrders,
@@ -52,7 +52,7 @@ export async function freeTableWithoutBill(table: TableInHand, onFreed: () => vo
     showToastDone(done);
   });
   if (result.outcome !== 'failed') return;
-  await dialogs.alert(t.tableAlertFreeFailTitle, explainFailure(result.error, t.tableAlertFreeFailBody));
+  await dialogs.alert(t.tableAlertFreeFailTitle, explainRefusal(result.error, t.tableAlertFreeFailBody));
 }
 
 /**

@@ -1,9 +1,9 @@
-import { showToastDone } from '@/domain/notifications/toastStore';
+import { showToastDone, takeToastBack } from '@/domain/notifications/toastStore';
 import { isCustomerQrPendingAccept, isPaidAndWaiting } from '@/domain/orders/rules/acceptance';
 import { statusOf } from '@/domain/orders/rules/fields';
 import { acceptOrderOfGuest, changeOrderStatus } from '@/domain/orders/statusChange';
 import type { PosOrder } from '@/domain/orders/types';
-import { followTicketsAhead, printQrOrderKotOnAccept } from '@/domain/printing/tickets';
+import { followTicketsAhead, printAdditionUnheard, printQrOrderKotOnAccept } from '@/domain/printing/tickets';
 import { acceptGuestOrder } from '@/domain/tables/dineIn/dineInActions';
 import { fetchOrder, hydrateOrderIfSparse } from '@/domain/tables/runningOrder';
 import { currentTexts } from '@/i18n/currentTexts';
@@ -11,8 +11,9 @@ import { formatMsg } from '@/i18n/formatMsg';
 import type { MessageKey } from '@/i18n/translations';
 import { dialogs } from '@/platform/dialogs';
 import { triggerHaptic } from '@/platform/triggerHaptic';
-import { explainFailure } from '@/server/http/errors';
-import { withPatience } from '@/server/offline/patience';
+import { hasInternet } from '@/server/offline/internet';
+import { entityId } from '@/utils/ids';
+import { explainRefusal } from './explainRefusal';
 import { owedToGuest } from './orderTexts';
 import {
   goToTable,
@@ -53,25 +54,30 @@ export async function acceptGuestQrOrderFromTable(table: TableInHand, printFirst
   if (!isPaid && !(await mayTakeLinesAlong(tableId, orderId))) return;
   // For added dishes the ticket is printed by itself after the acceptance.
   if (printFirst && questionOf(order) === 'order') {
-    if (!(await printBeforeAccepting(orderId))) return;
+    const printed = await printBeforeAccepting(order);
+    if (!printed) return;
     // The ticket includes what the guest has added meanwhile, so the order must too.
-    const newest = await withPatience(fetchOrder(orderId)).catch(() => null);
-    if (newest && questionOf(newest) === 'order') order = newest;
+    if (questionOf(printed) === 'order') order = printed;
   }
+  const isAddition = questionOf(order) === 'addition';
+  const isUnheard = !hasInternet();
+  const accept = () => {
+    if (isAddition && isUnheard) void printAdditionUnheard(order);
+    return acceptOrderOfGuest(order, tableId);
+  };
 
   const accepted = formatMsg(isPaid ? t.tableToastPaidAccepted : t.tableToastQrAcceptedSubtitle, {
     table: tableName,
   });
-  const result = await acceptGuestOrder(
-    { tableId, tableName, order, accept: () => acceptOrderOfGuest(order, tableId) },
-    () => {
-      if (!isPaid) goToTable('order');
-      tellAccepted(accepted);
-    },
-  );
+  const result = await acceptGuestOrder({ tableId, tableName, order, accept }, () => {
+    if (!isPaid) goToTable('order');
+    tellAccepted(accepted);
+  });
   // The ticket is printed already, but the order could not be accepted. If it has ended, the kitchen must not cook
   // it.
   if (result?.outcome === 'failed') void followTicketsAhead(orderId);
+  // The device may notice only by this that there is no internet.
+  if (isAddition && !isUnheard && result?.outcome === 'queued') void printAdditionUnheard(order);
   if (result === null) await dialogs.alert(t.tableAlertLoadFailTitle, t.tableAlertLoadFailBody);
   else if (result.outcome === 'queued') tellAccepted(`${accepted} · ${t.dineQueuedGenSubtitle}`);
   else if (result.outcome === 'failed') await tellNotAccepted(result.error);
@@ -79,18 +85,21 @@ export async function acceptGuestQrOrderFromTable(table: TableInHand, printFirst
 
 export function tellNotAccepted(error: unknown): Promise<void> {
   const t = currentTexts();
-  return dialogs.alert(t.tableAlertAcceptFailTitle, explainFailure(error, t.tableAlertAcceptFailBody));
+  takeToastBack(t.tableToastQrAcceptedTitle);
+  return dialogs.alert(t.tableAlertAcceptFailTitle, explainRefusal(error, t.tableAlertAcceptFailBody));
 }
 
-async function printBeforeAccepting(orderId: string): Promise<boolean> {
+/** Resolves with the order as it is on the ticket; null when there is none. */
+async function printBeforeAccepting(order: PosOrder): Promise<PosOrder | null> {
   const t = currentTexts();
-  if (!(await isKitchenPrinterReady())) return false;
-  while (!(await printQrOrderKotOnAccept(orderId).catch(() => false))) {
+  if (!(await isKitchenPrinterReady())) return null;
+  for (;;) {
+    const printed = await printQrOrderKotOnAccept(entityId(order), order).catch(() => null);
+    if (printed) return printed;
     const buttons = [{ text: t.tableRetry }, { text: t.cancel, style: 'cancel' }] as const;
     const answer = await dialogs.choose(t.tableToastKotFailedTitle, t.tableKotAcceptPrintFailedBody, buttons);
-    if (answer !== 0) return false;
+    if (answer !== 0) return null;
   }
-  return true;
 }
 
 const tellAccepted = (subtitle: string) =>
@@ -133,7 +142,7 @@ export async function rejectGuestQrOrder(table: TableInHand, reasonCode: string)
       skipOfflineQueue: true,
     });
   } catch (error) {
-    await dialogs.alert(t.tableAlertRejectFailTitle, explainFailure(error, t.tableAlertRejectFailBody));
+    await dialogs.alert(t.tableAlertRejectFailTitle, explainRefusal(error, t.tableAlertRejectFailBody));
     return false;
   }
   void followTicketsAhead(id);

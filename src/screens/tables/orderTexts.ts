@@ -1,3 +1,4 @@
+import { orderMessengerCustomerName } from '@/domain/orders/orderMessenger';
 import { isPaidAndWaiting } from '@/domain/orders/rules/acceptance';
 import type { PosOrder } from '@/domain/orders/types';
 import { orderIdOf } from '@/domain/tables/tableStatus';
@@ -15,7 +16,7 @@ export function formatTableOrderPreviewLabel(order: PosOrder): string {
 }
 
 export const orderPreviewCustomerName = (order: PosOrder, t: TranslationTable): string =>
-  textOf(order.customerName) || t.tableQrOrdersGuestFallback;
+  orderMessengerCustomerName(order) || t.tableQrOrdersGuestFallback;
 
 /** In whole rupees. */
 export const orderPreviewTotal = (order: PosOrder): number =>

@@ -198,6 +198,39 @@ describe('a guest’s order', () => {
     expect(around.tickets.map(({ notice }) => notice)).toEqual([undefined, 'CANCELLED - DO NOT PREPARE']);
   });
 
+  const acceptAddition: Record<string, (table: TableInHand) => Promise<unknown>> = {
+    'at the table': (table) => waiter.app.acceptGuestQrOrderFromTable(table, false),
+    'on the orders tab': ({ orders: [order] }) => waiter.app.acceptFromCard(order!),
+    'in Online Orders': ({ orders: [order] }) =>
+      waiter.app.changeOnlineOrder(order!, 'accept', 'k').catch(() => undefined),
+    'with all others': ({ orders }) => waiter.app.changeOnlineOrders(orders, 'accept', 'k'),
+  };
+  const withAddition = async (): Promise<string> => {
+    const { _id: orderId } = await guestOrders('Ravi');
+    await till.put(`/orders/${orderId}/status`, { status: 'confirmed' });
+    const items = [{ name: 'Filter Coffee', quantity: 2 }];
+    await till.post('/__sandbox/guest/add-on', { orderId, items });
+    return orderId!;
+  };
+
+  test.each(Object.keys(acceptAddition))(
+    'whose additions are accepted %s without a network: the kitchen gets their ticket at once',
+    async (place) => {
+      waiter.keepSettings({
+        'tavolex-printer-prefs-v1': { kitchenPrinter: { id: 'k', address: 'tcp://k' } },
+      });
+      await waiter.startWork();
+      const table = await inHand(await withAddition());
+      waiter.setOnline(false);
+      await done(acceptAddition[place]!(table));
+      expect(around.tickets).toMatchObject([
+        { items: [{ name: 'Filter Coffee', quantity: 2 }], notice: 'MAY BE PRINTED TWICE - COOK ONCE' },
+      ]);
+      const toasts = waiter.app.useToastStore.getState().queue.map(({ title }) => title);
+      expect(toasts).not.toContain('The kitchen doesn’t know yet');
+    },
+  );
+
   test.each([
     ['at the table', 'without'],
     ['on the orders tab', 'without'],
@@ -210,22 +243,12 @@ describe('a guest’s order', () => {
     'whose additions are accepted %s, %s network, after another till has refused them with its payment: staff hear of the dishes',
     async (place, network) => {
       waiter.app.installAcceptances();
-      const { _id: orderId } = await guestOrders('Ravi');
-      await till.put(`/orders/${orderId}/status`, { status: 'confirmed' });
-      const items = [{ name: 'Filter Coffee', quantity: 2 }];
-      await till.post('/__sandbox/guest/add-on', { orderId, items });
+      const orderId = await withAddition();
       const table = await inHand(orderId);
       const pay = () => till.put(`/orders/${orderId}/mark-paid`, { paymentMethod: 'cash' });
       if (network === 'with') await pay();
       else waiter.setOnline(false);
-      const [order] = table.orders as [PosOrder];
-      const accept: Record<string, () => Promise<unknown>> = {
-        'at the table': () => waiter.app.acceptGuestQrOrderFromTable(table, false),
-        'on the orders tab': () => waiter.app.acceptFromCard(order),
-        'in Online Orders': () => waiter.app.changeOnlineOrder(order, 'accept', 'k').catch(() => undefined),
-        'with all others': () => waiter.app.changeOnlineOrders([order], 'accept', 'k'),
-      };
-      await done(accept[place]!());
+      await done(acceptAddition[place]!(table));
       await pay();
       waiter.setOnline(true);
       await done(waiter.app.flushQueuedMutations());
@@ -260,6 +283,31 @@ describe('a guest’s order', () => {
     expect([printed, accepted]).toMatchObject([
       [['Masala Chai', 'Filter Coffee']],
       { status: 'confirmed', guestQrAddOnPending: false },
+    ]);
+  });
+
+  test('that the server refuses: staff read its reason, also where it speaks of a token', async () => {
+    const message = 'Token A003 was cancelled by the guest.';
+    const refuse = (path: string, status: number) =>
+      till.post('/__sandbox/faults', { path, status, body: { success: false, message } });
+    const table = await inHand((await guestOrders('Ravi'))._id);
+    const { acceptGuestQrOrderFromTable, freeTableWithoutBill, rejectGuestQrOrder } = waiter.app;
+    const steps = [
+      () => acceptGuestQrOrderFromTable(table, false),
+      () => rejectGuestQrOrder(table, 'KITCHEN_BUSY'),
+    ];
+    for (const step of steps) {
+      await refuse('/orders/*/status', 409);
+      await done(step());
+    }
+    answer('Free table');
+    await refuse('/tables/*/free', 409);
+    await done(freeTableWithoutBill(table, () => undefined));
+    const told = waiter.dialogs().filter(([title]) => String(title).startsWith('Could not'));
+    expect(told).toEqual([
+      ['Could not accept', message],
+      ['Could not reject', message],
+      ['Could not free table', message],
     ]);
   });
 

@@ -8,9 +8,11 @@ import { usePosSettingsStore } from '@/domain/settings/posSettingsStore';
 export function useGuestTicketSwitch() {
   const isOnForGuests = useOnlineOrdersPrefsStore((prefs) => prefs.autoPrintKot);
   const isOnForAll = usePosSettingsStore((settings) => settings.autoPrintKot);
+  const isOff = usePosSettingsStore((settings) => settings.guestTicketsOff);
   /** False if kitchen tickets are switched off altogether: then this switch has no effect. */
   const hasTickets = usePosSettingsStore((settings) => settings.kotEnabled);
   /** If this device has no printer, another one prints the ticket after the order is accepted. */
   const hasPrinter = usePrinterPrefsStore(hasTicketPrinter);
-  return { isOn: isOnForGuests || isOnForAll, hasTickets, hasPrinter, setOn: setGuestQrAutoPrintKotEnabled };
+  const isOn = !isOff && (isOnForGuests || isOnForAll);
+  return { isOn, hasTickets, hasPrinter, setOn: setGuestQrAutoPrintKotEnabled };
 }

@@ -4,8 +4,8 @@ const LATE = { code: 'ECONNABORTED' };
 
 it.each([
   ['an answer', [{ done: 1 }], [8_000], { done: 1 }],
-  ['none in time', [LATE, { done: 2 }], [8_000, 30_000], { done: 2 }],
-  ['never any', [LATE, LATE], [8_000, 30_000], LATE],
+  ['none in time', [LATE, { done: 2 }], [8_000, 8_000], { done: 2 }],
+  ['never any', [LATE, LATE, LATE], [8_000, 8_000, 30_000], LATE],
   ['a refusal', [{ response: { status: 409 } }], [8_000], { response: { status: 409 } }],
   ['a sign-out meanwhile', [{ code: 'ERR_CANCELED' }], [8_000], { code: 'ERR_CANCELED' }],
 ])('after %s', async (_what, replies, waits, end) => {

@@ -244,6 +244,17 @@ describe('on a slow line', () => {
     expect(sent().slice(6)).toEqual(['/fourth']);
   });
 
+  it('gets lists through though writes never pause', async () => {
+    await launchSignedIn(() => ({ delayMs: 4 * SECOND }));
+    const write = () => void app.apiClient.post('/print-jobs/printed', {});
+    for (let second = 0; second < 20; second += 1) {
+      write();
+      if (second === 4) for (const path of ['/first', '/second', '/third']) ask(path);
+      await pass(SECOND);
+    }
+    expect(sent().filter((path) => path !== '/print-jobs/printed')).toEqual(['/first', '/second', '/third']);
+  });
+
   it('waits for no turn while a token is renewed, and for none of a signed-out user', async () => {
     let isRenewed = false;
     await launchSignedIn(({ path }) => {

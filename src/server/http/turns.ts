@@ -13,6 +13,8 @@ const SLOW_MS = 5_000;
 const MOST_READS = 4;
 /** What was asked for last goes first, since somebody has just tapped. But nothing waits for ever. */
 const LONG_WAIT_MS = 10_000;
+/** So many of those that have waited long go even where writes never pause, as on a cook's device that prints. */
+const MOST_OVERDUE = 2;
 /** While answers come so soon, reads hold nothing up. None has to wait then, or the app would start later. */
 const QUICK_MS = 500;
 
@@ -82,8 +84,9 @@ export async function atOnce<Reply>(send: () => Promise<Reply>): Promise<Reply> 
 }
 
 function callNext(): void {
-  while (waiting.length > 0 && isFree()) {
+  while (waiting.length > 0) {
     const isOverdue = msSince(waiting[0]!.sinceMs) >= LONG_WAIT_MS;
+    if (!isFree() && !(isOverdue && reads < MOST_OVERDUE)) return;
     const next = isOverdue ? waiting.shift() : waiting.pop();
     next?.begin();
   }

@@ -6,6 +6,7 @@ import { hasInternet } from '@/server/offline/internet';
 import { msSince } from '@/utils/msSince';
 import { pause } from '@/utils/pause';
 import { isRecord, textOf } from '@/utils/serverValues';
+import { hasTicketPrinter } from './deviceRules';
 import { buildQrKotDispatchKey, manualDispatchKey } from './dispatchKeys';
 import { guardedPrint } from './guardedPrint';
 import { latestAddOn, qrKotExtensionNo } from './guestSegments';
@@ -17,8 +18,8 @@ import { claimPrintJobOnBackend } from './printJobs';
 import { expectPrintJobs, processPendingPrintJobs } from './queueManager';
 import { enrichQrKotPayloadIfNeeded, fetchOrder } from './requestCompletion';
 import { itemsToCook } from './ticketRequest';
-import { isFreeOfTicketsAhead, printAhead, waitingTicketOf } from './ticketsAhead';
-import type { PrintAnswer, QrKotPrintPayload } from './types';
+import { isFreeOfTicketsAhead, printAhead, printAheadByHand, waitingTicketOf } from './ticketsAhead';
+import type { PrintAnswer, QrKotDispatchKey, QrKotPrintPayload } from './types';
 import { printInPlaceOfWaiting } from './waitingTickets';
 
 const EVENT_REPORT = {
@@ -87,12 +88,7 @@ export async function printQrOrderKotById(
   const isDelta = mode === 'delta';
   const waiting = waitingTicketOf(order);
   if (waiting && (isDelta || waiting.kotType === 'NEW')) {
-    if (!found) {
-      const { kotType, version, dispatchKey } = waiting;
-      const extensionNo = qrKotExtensionNo(kotType, version) ?? undefined;
-      return printUnheard({ ...waiting, ticketKey: dispatchKey, extensionNo });
-    }
-    return (await printAhead(waiting, { force: true })).answer === 'printed';
+    return printAheadByHand(waiting, { isHeard: !!found });
   }
   const kotType = isDelta ? 'ADD' : 'NEW';
   const version = (isDelta && orderVersion(order)) || undefined;
@@ -132,35 +128,76 @@ function unprintedItems(order: PosOrder, version: number | undefined): readonly 
   return sources.map(itemsToCook).find((items) => items.length > 0) ?? [];
 }
 
-const ELSEWHERE_TRIES = 4;
+const ORDER_PATIENCE_MS = 2_000;
+const CLAIM_PATIENCE_MS = 8_000;
+const CLAIM_PAUSE_MS = 500;
+const ELSEWHERE_PATIENCE_MS = 3_000;
 const ELSEWHERE_PAUSE_MS = 1_000;
 
+/** As `claimPrintJobOnBackend`, for staff who wait: undefined after 8 s, and at once without internet. */
+async function claimSoon(dispatchKey: QrKotDispatchKey): Promise<boolean | undefined> {
+  const askedAt = Date.now();
+  const tooLate = pause(CLAIM_PATIENCE_MS);
+  while (hasInternet() && msSince(askedAt) < CLAIM_PATIENCE_MS) {
+    const isClaimed = await Promise.race([claimPrintJobOnBackend('', dispatchKey), tooLate]);
+    if (typeof isClaimed === 'boolean') return isClaimed;
+    // Some lines lose single requests.
+    await pause(CLAIM_PAUSE_MS);
+  }
+  return undefined;
+}
+
 /**
- * Prints a guest's order before staff accept it. True when they can go on: the kitchen has the ticket, or the order doesn't
- * wait for its first acceptance any more (an addition has a ticket of its own, which the server lists). If it is false, the
- * screen tells staff, who can try again or reject the order.
+ * Prints a guest's order before staff accept it. `shown`: the order as the screen knows it, for a server that takes its time.
+ * Resolves with the order as it was printed, for just that is to be accepted. Also when no ticket is needed: the kitchen has
+ * it, or the order doesn't wait for its first acceptance any more (an addition has a ticket of its own, which the server
+ * lists). Null: the screen tells staff, who can try again or reject the order.
  */
-export async function printQrOrderKotOnAccept(orderId: string): Promise<boolean> {
-  for (let tries = 1; ; tries += 1) {
-    const order = await fetchOrder(textOf(orderId));
-    if (!order) return false;
+export async function printQrOrderKotOnAccept(
+  orderId: string,
+  shown?: PosOrder | null,
+): Promise<PosOrder | null> {
+  const id = textOf(orderId);
+  const dispatchKey = buildQrKotDispatchKey(id);
+  const askedAt = Date.now();
+  while (hasTicketPrinter()) {
+    const fetched = fetchOrder(id);
+    const patience = pause(hasInternet() ? ORDER_PATIENCE_MS : 0);
+    const isClaimed = await claimSoon(dispatchKey);
+    const found = await (shown ? Promise.race([fetched, patience]) : fetched);
+    const order = found === undefined ? shown : found;
+    if (!order) return null;
     const ticket = waitingTicketOf(order);
-    if (ticket?.kotType !== 'NEW') return true;
-    const { dispatchKey } = ticket;
-    if (await LocalPrintStore.isPrinted(dispatchKey)) {
-      // Renews the claim, which may have run out: otherwise another device would print the ticket when the order is
-      // accepted.
-      await claimPrintJobOnBackend('', dispatchKey);
-      return true;
+    if (ticket?.kotType !== 'NEW') {
+      // Somebody else has accepted it. This device may have got the claim before his did, and then it prints the ticket.
+      expectPrintJobs();
+      return order;
     }
-    const outcome = await printAhead(ticket, { force: false });
+    // The claim was renewed: had it run out, another device would print the ticket when the order is accepted.
+    if (await LocalPrintStore.isPrinted(dispatchKey)) return order;
+    const outcome =
+      isClaimed === false
+        ? OUTCOMES.claimedElsewhere
+        : await printAhead(ticket, { isClaimed: isClaimed === true, isAwaited: true });
     const isInOtherHands = outcome === OUTCOMES.claimedElsewhere || outcome === OUTCOMES.underWay;
-    if (!isInOtherHands) return outcome.answer === 'printed';
+    if (!isInOtherHands) return outcome.answer === 'printed' ? order : null;
     // Another device has the ticket. Mostly it is printing it, and accepts the order a moment later. If it can't, the ticket
     // prints by itself after the acceptance.
-    if (tries === ELSEWHERE_TRIES) return true;
+    if (msSince(askedAt) >= ELSEWHERE_PATIENCE_MS) return order;
     await pause(ELSEWHERE_PAUSE_MS);
   }
+  return null;
+}
+
+/**
+ * Prints what a guest adds to an order when staff accept it without internet: until the line is back, the server can't have
+ * any device print it. False when the kitchen gets no ticket now.
+ */
+export async function printAdditionUnheard(order: PosOrder): Promise<boolean> {
+  const ticket = waitingTicketOf(order);
+  if (ticket?.kotType !== 'ADD' || !hasTicketPrinter()) return false;
+  const outcome = await printAhead(ticket, { isClaimed: false, isAwaited: false });
+  return outcome.answer === 'printed' || outcome === OUTCOMES.underWay;
 }
 
 const RECONCILE_GAP_MS = 10_000;

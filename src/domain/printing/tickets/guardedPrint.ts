@@ -2,26 +2,42 @@ import { lastCharacters } from '@/domain/orders/rules/ticketNames';
 import { resolveKitchenAddress } from '@/domain/printers/choice';
 import { printerConnection } from '@/domain/printers/connection';
 import { printDineInKotAsync } from '@/domain/printing/dineInPrinting';
-import { MAY_COME_TWICE, PRINTED_AGAIN } from '@/domain/printing/printedTickets';
+import { DUE_NOW, MAY_COME_TWICE, PRINTED_AGAIN } from '@/domain/printing/printedTickets';
 import { devWarn } from '@/platform/telemetry';
+import { withPatience } from '@/server/offline/patience';
+import { limitedWork } from '@/utils/limitedWork';
 import { msSince } from '@/utils/msSince';
 import { pause } from '@/utils/pause';
 import { hasKitchenPrinter, hasTicketPrinter, isForThisDevice, isKitchenStaffUser } from './deviceRules';
-import { isGuestTicket, isManualTicket, manualDispatchKey } from './dispatchKeys';
+import {
+  isGuestTicket,
+  isManualTicket,
+  manualDispatchKey,
+  stationFromStaffKotDispatchKey,
+} from './dispatchKeys';
 import { qrKotExtensionNo } from './guestSegments';
 import { LocalPrintStore } from './localPrintStore';
+import { withHead } from './orderHead';
 import { OUTCOMES, type Outcome } from './outcomes';
 import {
   claimPrintJobOnBackend,
   fetchPendingPrintJobByDispatchKey,
   handBackTicket,
+  releasePrintJobClaim,
   reportPrinted,
   reportSuperseded,
 } from './printJobs';
 import { warnQrKotNotPrinted } from './printWarning';
-import { completeClaimed } from './requestCompletion';
-import { hasSendersPrinter, isOutHere, isReminder, mayBeElsewhere, sendersTurn } from './samePrinter';
-import { knownTicketOf, orderLabelOf, readTicketRequest } from './ticketRequest';
+import {
+  completeClaimed,
+  type Findings,
+  fetchOrder,
+  findJob,
+  findTicket,
+  ticketOfJob,
+} from './requestCompletion';
+import { hasSendersPrinter, isOutHere, mayBeElsewhere, sendersTurn } from './samePrinter';
+import { BROKEN_OFF, isReminder, knownTicketOf, orderLabelOf, readTicketRequest } from './ticketRequest';
 import type { QrKotDispatchKey, QrKotPrintPayload, TicketRequest } from './types';
 import { takenByHand } from './waitingTickets';
 
@@ -30,9 +46,12 @@ const underWay = new Set<QrKotDispatchKey>();
 
 /**
  * The one way to print a ticket, whoever asks: at most once on this device, and at most once among all devices. Never
- * fails. `outcomes` tells what can come of it.
+ * fails. `outcomes` tells what can come of it. `print`: for a caller who has asked the server for the ticket himself.
  */
-export async function guardedPrint(payload: QrKotPrintPayload): Promise<Outcome> {
+export async function guardedPrint(
+  payload: QrKotPrintPayload,
+  print: (ticket: TicketRequest) => Promise<Outcome> = printInTurn,
+): Promise<Outcome> {
   const ticket = readTicketRequest(payload);
   const { dispatchKey, force } = ticket;
   if (!isForThisDevice(ticket)) return force ? OUTCOMES.notAllowed : OUTCOMES.notForThisDevice;
@@ -40,35 +59,61 @@ export async function guardedPrint(payload: QrKotPrintPayload): Promise<Outcome>
 
   if (underWay.has(dispatchKey)) return OUTCOMES.underWay;
   if (dispatchKey) underWay.add(dispatchKey);
+  let reported: Promise<unknown> = Promise.resolve();
   try {
     const outcome =
       (await formerOutcome(ticket)) ??
       obstacleTo(ticket) ??
       (await sendersTurn(ticket)) ??
-      (await printInTurn(ticket));
-    return await conclude(ticket, outcome);
+      (await print(ticket));
+    await conclude(ticket, outcome);
+    // No other ticket waits for it.
+    reported = report(ticket, outcome);
+    // Staff who hear of the failure may try again at once: by then it has to be free.
+    if (ticket.isAwaited && outcome.handsBack) await reported;
+    return outcome;
   } finally {
-    underWay.delete(dispatchKey);
+    void reported.finally(() => underWay.delete(dispatchKey));
   }
 }
+
+/** Long enough for a lost request to be repeated. */
+const STAFF_PATIENCE_MS = 12_000;
+
+/** What the server says while staff wait; undefined when it takes too long. */
+const soon = <Reply>(reply: Promise<Reply>): Promise<Reply | undefined> =>
+  withPatience(reply, STAFF_PATIENCE_MS).catch(() => undefined);
+
+const UNKNOWN: Findings = { job: undefined, order: undefined, isServerThere: false };
 
 /** Whoever waits for a paper gets it, printed before or not, and ahead of the tickets that print by themselves. */
 async function printAskedFor(asked: TicketRequest): Promise<Outcome> {
   const obstacle = obstacleTo(asked);
-  if (obstacle) return conclude(asked, obstacle);
+  if (obstacle) {
+    await conclude(asked, obstacle);
+    return obstacle;
+  }
   const { dispatchKey, orderId, kotType } = asked;
   const isOfItsOwn = isManualTicket(dispatchKey);
   if (dispatchKey && !isOfItsOwn) takenByHand.add(dispatchKey);
   const isKnown = asked.printJobId !== '' || isOfItsOwn;
-  const waitingJob = isKnown ? null : await fetchPendingPrintJobByDispatchKey(dispatchKey).catch(() => null);
+  const waitingJob = isKnown ? null : await soon(fetchPendingPrintJobByDispatchKey(dispatchKey));
   const printJobId = waitingJob?.id || asked.printJobId;
   // If another device has printed the ticket, or is about to, this paper gets a key of its own.
-  const isElsewhere = (await claimPrintJobOnBackend(printJobId, dispatchKey)) === false;
-  const ownKey = { dispatchKey: manualDispatchKey(orderId, kotType), printJobId: '', ticketKey: dispatchKey };
-  const ticket = { ...asked, printJobId, ...(isElsewhere && ownKey) };
-  const outcome = await printClaimed(ticket);
+  const isElsewhere = (await soon(claimPrintJobOnBackend(printJobId, dispatchKey))) === false;
+  const ofItsOwn = {
+    dispatchKey: manualDispatchKey(orderId, kotType),
+    printJobId: '',
+    ticketKey: dispatchKey,
+    notice: MAY_COME_TWICE,
+  };
+  const ticket = { ...asked, printJobId, ...(isElsewhere && ofItsOwn) };
+  const outcome = await printClaimed(ticket, undefined, (await soon(findTicket(ticket))) ?? UNKNOWN);
   if (isElsewhere || outcome !== OUTCOMES.printed) takenByHand.delete(dispatchKey);
-  return conclude(ticket, outcome);
+  await conclude(ticket, outcome);
+  const reported = report(ticket, outcome);
+  if (outcome !== OUTCOMES.printed) await reported;
+  return outcome;
 }
 
 /** What the device remembers of the ticket; null when it is still to be printed. */
@@ -85,27 +130,19 @@ function obstacleTo({ lines }: TicketRequest): Outcome | null {
 
 const MOST_AT_ONCE = 10;
 
-let running = 0;
-const waiting: (() => void)[] = [];
+const inTurn = limitedWork(MOST_AT_ONCE);
 
 /**
  * Claims and prints a ticket, only so many at a time. A claim runs out after some minutes: in a long queue at a slow printer, a
  * ticket that was claimed early would lose it, and another device would print it too. But what isn't claimed soon comes out of
  * the bill printer of another till: see `isKitchenFirst`.
  */
-async function printInTurn(ticket: TicketRequest): Promise<Outcome> {
-  if (running === MOST_AT_ONCE) await new Promise<void>((resolve) => waiting.push(resolve));
-  else running += 1;
-  try {
+const printInTurn = (ticket: TicketRequest): Promise<Outcome> =>
+  inTurn(async () => {
     if (!isForThisDevice(ticket)) return OUTCOMES.notForThisDevice;
     // While the ticket waited, somebody may have printed it by hand.
     return (await formerOutcome(ticket)) ?? (await claimAndPrint(ticket));
-  } finally {
-    const next = waiting.shift();
-    if (next) next();
-    else running -= 1;
-  }
-}
+  });
 
 const HEAD_START_MS = 400;
 const KITCHEN_FIRST_MS = 2_000;
@@ -121,16 +158,65 @@ async function claimAndPrint(ticket: TicketRequest): Promise<Outcome> {
   if (isPrinterInDoubt) await pause(HEAD_START_MS);
   if (await isKitchenFirst(ticket)) await pause(KITCHEN_FIRST_MS);
   // The printer wakes up while the server decides.
-  if (!hasSendersPrinter(ticket)) void printerConnection.ensureConnected(resolveKitchenAddress());
+  const isSenderKnown = ticket.kotPrinter !== null;
+  if (isSenderKnown && !hasSendersPrinter(ticket)) {
+    void printerConnection.ensureConnected(resolveKitchenAddress());
+  }
+  // Mostly its sender has printed it. Without a claim, finding that out leaves more of a slow line to the other tickets.
+  if (hasSendersPrinter(ticket) && (await isOutByNow(ticket).catch(() => false))) return OUTCOMES.isOut;
   const askedAt = Date.now();
-  const isClaimed = await claimPrintJobOnBackend(ticket.printJobId, ticket.dispatchKey);
+  // Dishes of guests can move to another ticket until the claim, so only then it is known what theirs hold.
+  const isOfStation = stationFromStaffKotDispatchKey(ticket.dispatchKey) !== null;
+  const { isClaimed, found } = await (isOfStation ? claimAndFind(ticket) : claim(ticket));
+  const job = found?.job;
+  const senders = isSenderKnown ? null : await senderOutcome(job, isClaimed);
+  if (senders) return senders;
   // A claim that can't be confirmed counts as lost: later the server gives it to the same device again.
   if (isClaimed === undefined) return (await isOverdue(ticket)) ? OUTCOMES.overdue : OUTCOMES.unanswered;
   if (!isClaimed) return OUTCOMES.claimedElsewhere;
   // Android can halt an app in the background in the middle of a ticket, and lets it go on when somebody opens it. By then
   // the claim may have run out.
-  return printClaimed(ticket, () => msSince(askedAt) < SAFE_CLAIM_MS);
+  const isStillClaimed = () => msSince(askedAt) < SAFE_CLAIM_MS;
+  const known = isSenderKnown || !job ? ticket : ticketOfJob(job, job.items ?? ticket.lines);
+  return printClaimed(known, isStillClaimed, found && (await asClaimed(found)));
 }
+
+const isOutByNow = async (ticket: TicketRequest): Promise<boolean> =>
+  ticket.kotPrinted || isOutHere(withHead(ticket, await fetchOrder(ticket.orderId)));
+
+interface Claim {
+  /** As `claimPrintJobOnBackend` has it. */
+  isClaimed: boolean | undefined;
+  found?: Findings;
+}
+
+const claim = async ({ printJobId, dispatchKey }: TicketRequest): Promise<Claim> => ({
+  isClaimed: await claimPrintJobOnBackend(printJobId, dispatchKey),
+});
+
+/** A job that is read before the claim has reached the server has to be read once more. */
+const CLAIM_FIRST_MS = 100;
+
+/** On a slow line each answer takes seconds, so all that the ticket needs is asked for at once. */
+async function claimAndFind(ticket: TicketRequest): Promise<Claim> {
+  const claiming = claim(ticket);
+  await pause(CLAIM_FIRST_MS);
+  const found = await findTicket(ticket);
+  return { ...(await claiming), found };
+}
+
+/** For a ticket that a station has just heard of: what comes of it if its sender prints the dishes here, or nobody can tell. */
+async function senderOutcome(job: Findings['job'], isClaimed?: boolean): Promise<Outcome | null> {
+  if (!job) return OUTCOMES.unread;
+  if (!hasSendersPrinter(job)) return null;
+  // A cancelled order is taken back wherever its ticket is claimed.
+  if (isClaimed !== false) await releasePrintJobClaim(job.dispatchKey);
+  return OUTCOMES.sendersTurn;
+}
+
+/** A job keeps its dishes from the claim on: what was found before it may have been cancelled since. */
+const asClaimed = async (found: Findings): Promise<Findings> =>
+  found.job?.isClaimed === false ? { ...found, ...(await findJob(found.job.dispatchKey)) } : found;
 
 /**
  * Whether devices with a kitchen printer come before this one, which has only a printer for bills. They do once for each
@@ -148,26 +234,41 @@ async function isOverdue({ dispatchKey }: TicketRequest): Promise<boolean> {
   return msSince(record.updatedAt) > OVERDUE_MS;
 }
 
-async function printClaimed(claimed: TicketRequest, isStillClaimed = () => true): Promise<Outcome> {
-  const ticket = await completeClaimed(claimed);
-  if (!ticket) return OUTCOMES.claimedElsewhere;
-  const isOut = isKitchenStaffUser() && (await isOutHere(ticket));
-  if (isOut && !ticket.force && !isReminder(ticket)) {
-    await reportSuperseded(ticket.printJobId, ticket.report);
-    return OUTCOMES.claimedElsewhere;
-  }
-  await LocalPrintStore.markPrinting(ticket.dispatchKey, ticket.printJobId);
+async function printClaimed(
+  claimed: TicketRequest,
+  isStillClaimed = () => true,
+  found?: Findings,
+): Promise<Outcome> {
+  const ticket = await completeClaimed(claimed, found);
+  return ticket ? printComplete(ticket, isStillClaimed) : OUTCOMES.settled;
+}
+
+/** Prints a ticket that lacks nothing, without asking the server for it. */
+export async function printComplete(ticket: TicketRequest, isStillClaimed = () => true): Promise<Outcome> {
+  const isOut = isKitchenStaffUser() && (await isOutHere(ticket).catch(() => null));
+  if (isOut === null) return OUTCOMES.unanswered;
+  if (isOut && !ticket.force) return OUTCOMES.isOut;
+  const { dispatchKey, printJobId, report } = ticket;
+  const isTorn = report.failureReason === BROKEN_OFF;
+  await LocalPrintStore.markPrinting(dispatchKey, printJobId, { failures: report.retryCount, isTorn });
   try {
-    const mayBeOut = !ticket.force && hasSendersPrinter(ticket);
-    const notice = isOut ? PRINTED_AGAIN : ticket.notice || (mayBeOut ? MAY_COME_TWICE : '');
+    const notice = isOut ? PRINTED_AGAIN : await noticeOf(ticket);
     isPrinterInDoubt = !(await print({ ...ticket, notice }, isStillClaimed));
     if (!isPrinterInDoubt) return OUTCOMES.printed;
     if (isTakenOver(ticket)) return OUTCOMES.underWay;
-    return isStillClaimed() ? OUTCOMES.notTaken : OUTCOMES.claimedElsewhere;
+    return isStillClaimed() ? OUTCOMES.notTaken : OUTCOMES.settled;
   } catch (error) {
     devWarn('A ticket broke off', error);
     return { ...OUTCOMES.broken, failure: error instanceof Error ? error.message : String(error) };
   }
+}
+
+/** What the kitchen has to know before it cooks. */
+async function noticeOf(ticket: TicketRequest): Promise<string> {
+  const isInDoubt = (await LocalPrintStore.getRecord(ticket.dispatchKey))?.isInDoubt;
+  const mayBeOut = isInDoubt || (!ticket.force && hasSendersPrinter(ticket));
+  const notices = [ticket.notice, isReminder(ticket) && DUE_NOW, mayBeOut && MAY_COME_TWICE];
+  return [...new Set(notices.filter(Boolean))].join('. ');
 }
 
 const isTakenOver = ({ dispatchKey, force }: TicketRequest) => !force && takenByHand.has(dispatchKey);
@@ -196,21 +297,31 @@ async function print(ticket: TicketRequest, isStillClaimed: () => boolean): Prom
       kotType === 'ADD' ? extensionNo || (qrKotExtensionNo(kotType, version) ?? undefined) : undefined,
     // By the time that the printer is free, somebody else may have signed in.
     isWanted: () => isForThisDevice(ticket) && isStillClaimed() && !isTakenOver(ticket),
+    onTorn: () => void LocalPrintStore.markTorn(ticket.dispatchKey),
   });
   return success;
 }
 
-/** Does what the outcome asks for: notes it, reports it and warns staff. */
-async function conclude(ticket: TicketRequest, outcome: Outcome): Promise<Outcome> {
-  const { dispatchKey, printJobId, report } = ticket;
+/** Does what the outcome asks for on this device: notes it and warns staff. */
+async function conclude(ticket: TicketRequest, outcome: Outcome): Promise<void> {
+  const { dispatchKey, printJobId } = ticket;
   if (outcome === OUTCOMES.printed) await LocalPrintStore.markPrinted(dispatchKey, printJobId);
-  if (outcome.answer === 'printed' && printJobId) {
-    // The server has the sender's own ticket in its books. With this one too, a cancelled order would be taken back twice.
-    const close = hasSendersPrinter(ticket) ? reportSuperseded : reportPrinted;
-    await close(printJobId, report);
+  if (outcome.failure) {
+    const failures = outcome === OUTCOMES.claimedElsewhere ? (ticket.report.retryCount ?? 0) : undefined;
+    await LocalPrintStore.markFailed(dispatchKey, outcome.failure, printJobId, failures);
   }
-  if (outcome.failure) await LocalPrintStore.markFailed(dispatchKey, outcome.failure, printJobId);
-  if (outcome.handsBack) await handBackTicket(ticket, report);
   if (outcome.alert && isForThisDevice(ticket)) warnQrKotNotPrinted(ticket, outcome.alert);
-  return outcome;
+}
+
+/** Tells the server of the outcome. Never fails. */
+async function report(ticket: TicketRequest, { answer, isNeedless, handsBack }: Outcome): Promise<void> {
+  const { dispatchKey, printJobId } = ticket;
+  if (handsBack) {
+    const isInDoubt = (await LocalPrintStore.getRecord(dispatchKey))?.isInDoubt;
+    return handBackTicket(ticket, { ...ticket.report, ...(isInDoubt && { failureReason: BROKEN_OFF }) });
+  }
+  if (!printJobId || (answer !== 'printed' && !isNeedless)) return;
+  // The server has the sender's own ticket in its books. With this one too, a cancelled order would be taken back twice.
+  const close = isNeedless || hasSendersPrinter(ticket) ? reportSuperseded : reportPrinted;
+  await close(printJobId, ticket.report);
 }

@@ -4,21 +4,35 @@ import { whenLoaded } from './whenLoaded';
 
 /** Whether the first ticket of a guest's order prints by itself on this device. */
 export function isGuestQrAutoPrintKotEnabled(): boolean {
-  const { kotEnabled, autoPrintKot } = usePosSettingsStore.getState();
-  return kotEnabled && (autoPrintKot || readGuestQrAutoPrintKotPref());
+  const { kotEnabled, autoPrintKot, guestTicketsOff } = usePosSettingsStore.getState();
+  return kotEnabled && !guestTicketsOff && (autoPrintKot || readGuestQrAutoPrintKotPref());
 }
 
-/** The switch as the table screens show it. */
 export const readGuestQrAutoPrintKotPref = (): boolean => useOnlineOrdersPrefsStore.getState().autoPrintKot;
 
+/** For the switches beside guests' orders. Off, the till's own tickets go on to print by themselves. */
 export function setGuestQrAutoPrintKotEnabled(isOn: boolean): void {
   const settings = usePosSettingsStore.getState();
-  if (isOn) {
-    settings.setGuestQrAutoPrintKotTouched(true);
-    // The preset says that nothing prints by itself.
-    if (settings.activePreset === 'minimal') settings.clearActivePreset();
+  if (!isOn) {
+    settings.setGuestTicketsOff(true);
+    return;
   }
-  settings.setAutoPrintKot(isOn);
+  settings.setGuestQrAutoPrintKotTouched(true);
+  // The preset says that nothing prints by itself.
+  if (settings.activePreset === 'minimal') settings.clearActivePreset();
+  settings.setAutoPrintKot(true);
+}
+
+/** For "Auto print KOT" in the settings, which rules the till's own tickets and those of guests' orders. */
+export function setAutoPrintKotForAll(isOn: boolean): void {
+  const { activePreset, setPrintKotOnOrderSave, setAutoPrintKot } = usePosSettingsStore.getState();
+  if (!isOn) {
+    setAutoPrintKot(false);
+    return;
+  }
+  // The preset has switched off the tables' tickets, too.
+  if (activePreset === 'minimal') setPrintKotOnOrderSave(true);
+  setGuestQrAutoPrintKotEnabled(true);
 }
 
 /** Repairs a stored switch that is neither on nor off, once the settings are loaded. */

@@ -3,6 +3,7 @@
  * `outcomes` tells how, step by step.
  *
  *    push messages, socket events, KOT buttons ─► entryPoints ──┬─► guardedPrint ─► printer
+ *    what staff send to a cook's station ───────► stationPrint ─┤
  *    the server's list of open tickets ─────────► queueManager ─┘
  *
  * Tickets of what staff send are printed by the device that sends it. A cook's device prints those of its station, too, but
@@ -28,6 +29,7 @@ export {
 export {
   handleServerKotPrintRequest,
   type OrderPrintOptions,
+  printAdditionUnheard,
   printQrAddOnKotDirect,
   printQrOrderKotById,
   printQrOrderKotOnAccept,
@@ -38,6 +40,7 @@ export {
   isGuestQrAutoPrintKotEnabled,
   readGuestQrAutoPrintKotPref,
   scheduleGuestQrKotPrefsReconcile,
+  setAutoPrintKotForAll,
   setGuestQrAutoPrintKotEnabled,
 } from './guestAutoPrint';
 export { qrKotExtensionNo, qrOrderSegmentsFromOrder, type TitledSegment } from './guestSegments';
@@ -51,5 +54,6 @@ export {
   stopPrintQueueManager,
   triggerImmediatePendingPrintJobs,
 } from './queueManager';
+export { printStationTicket } from './stationPrint';
 export { followTicketsAhead } from './ticketsAhead';
 export type { PrintAnswer, QrKotDispatchKey, QrKotPrintPayload, ServerPrintJob } from './types';

@@ -44,6 +44,20 @@ test('a print without news for 90 seconds has died', async () => {
   expect(await store.isPrintedOrActivelyPrinting('k1')).toBe(false);
 });
 
+test.each([
+  ['that has been silent since', 61_000, 1, true],
+  ['that may still be at it', 59_000, 1, false],
+  ['that has reported a failure since', 61_000, 2, false],
+])('a ticket may be on paper when another device had it %s', async (_which, ms, failures, isInDoubt) => {
+  const store = start();
+  await store.markFailed('k1', 'lost', 'j1', 1);
+  jest.advanceTimersByTime(ms);
+  // Events don't tell how many failures there were.
+  await store.markFailed('k1', 'lost', 'j1', 0);
+  await start().markPrinting('k1', 'j1', { failures });
+  expect(stored()[0].isInDoubt).toBe(isInDoubt);
+});
+
 test('a clock that is set back doesn’t hold up a ticket that died', async () => {
   jest.setSystemTime(10_000_000);
   await start().markPrinting('k1');

@@ -7,8 +7,10 @@ import type { PrintAnswer } from './types';
  *      │  the settings let this device print it ············· else notForThisDevice, notAllowed
  *      │  it isn't printed yet, and nobody here is at it ···· else printedBefore, underWay
  *      │  it has lines, and there is a printer ·············· else nothingToPrint, noPrinter
- *      │  no other device is to print its dishes there ······ else sendersTurn: FAILED
+ *      │  no other device is to print its dishes there ······ else sendersTurn, unread: FAILED
  *      │  the server gives it to this device ················ else claimedElsewhere, unanswered, overdue: FAILED
+ *      │  something is left of it ··························· else settled: FAILED
+ *      │  its dishes haven't come out there ················· else isOut: FAILED
  *    PRINTING
  *      │  a printer takes it in one of three tries ·········· else notTaken, broken: FAILED
  *    PRINTED, for good: printed
@@ -21,6 +23,8 @@ export interface Outcome {
   failure?: string;
   /** This device had the claim; others may have it now. */
   handsBack?: true;
+  /** Nobody has to print it any more. */
+  isNeedless?: true;
   /** Staff are told why. */
   alert?: string;
 }
@@ -35,8 +39,14 @@ export const OUTCOMES = {
   noPrinter: { answer: 'failed' },
   /** The device that sent the dishes is about to print them on the same printer. */
   sendersTurn: { answer: 'skipped', failure: 'senders_turn' },
-  /** Another device has the ticket or its dishes. */
+  /** Whether that is so isn't known yet. */
+  unread: { answer: 'skipped', failure: 'senders_turn' },
+  /** Its dishes are on another ticket of this printer. */
+  isOut: { answer: 'skipped', failure: 'backend_claim_lost', isNeedless: true },
+  /** The server has given it to another device. */
   claimedElsewhere: { answer: 'skipped', failure: 'backend_claim_lost' },
+  /** Others have it or its dishes by now, or nobody can tell. */
+  settled: { answer: 'skipped', failure: 'backend_claim_lost' },
   /** The server could not be asked. */
   unanswered: { answer: 'skipped', failure: 'backend_claim_lost' },
   /** The same for a ticket that has waited for too long: staff have to know that the server's silence holds it up. */

@@ -1,6 +1,7 @@
 import { givenName } from '@/domain/orders/rules/printableNames';
 import { getNativeDeviceId } from '@/platform/deviceId';
 import { apiClient, apiPath } from '@/server/http';
+import { askAgainIfLost } from '@/server/http/askAgainIfLost';
 import { getAuthCancelEpoch } from '@/server/session/cancelTokens';
 import { entityId } from '@/utils/ids';
 import { pause } from '@/utils/pause';
@@ -44,6 +45,7 @@ function readPrintJob(record: UnknownRecord): ServerPrintJob {
     customerName: givenName(payload.customerName ?? record.customerName),
     kotPrinter: textOf(record.kotPrinter),
     kotPrinted: record.kotPrinted === true,
+    isClaimed: record.status === 'PROCESSING',
     items: Array.isArray(payload.items) ? payload.items : null,
     createdAt: textOf(record.createdAt),
     retryCount: Math.max(0, Number(record.retryCount) || 0),
@@ -56,10 +58,10 @@ function readPrintJob(record: UnknownRecord): ServerPrintJob {
 export async function fetchPendingPrintJobs(filter: PrintJobFilter = {}): Promise<ServerPrintJob[]> {
   const dispatchKey = filter.dispatchKey?.trim() || undefined;
   const orderId = filter.orderId?.trim() || undefined;
-  const { data: body } = await apiClient.get('/print-jobs/pending', {
-    params: { limit: PAGE, dispatchKey, orderId },
-    ...DIRECT,
-  });
+  const params = { limit: PAGE, dispatchKey, orderId };
+  const { data: body } = await askAgainIfLost((timeout) =>
+    apiClient.get('/print-jobs/pending', { params, timeout, __goesAtOnce: true, ...DIRECT }),
+  );
   const jobs = isRecord(body) && Array.isArray(body.data) ? body.data : [];
   return jobs.filter(isRecord).map(readPrintJob);
 }
@@ -93,7 +95,9 @@ export async function claimPrintJobOnBackend(
   if (!claimKey || isManualTicket(claimKey)) return true;
   try {
     const deviceId = await getNativeDeviceId();
-    const { data } = await apiClient.post('/print-jobs/claim-key', { claimKey, deviceId }, DIRECT);
+    const { data } = await askAgainIfLost((timeout) =>
+      apiClient.post('/print-jobs/claim-key', { claimKey, deviceId }, { timeout, ...DIRECT }),
+    );
     return data?.claimed === true;
   } catch {
     return undefined;
@@ -115,11 +119,17 @@ export async function releasePrintJobClaim(key: string): Promise<void> {
   }
 }
 
+/** Reports on their way, by job. */
+const reports = new Map<string, Promise<void>>();
+
 /** If the report gets lost, the job stays pending. The next poll finds that its ticket was printed, and reports it again. */
-export async function reportPrinted(printJobId: string, { printerChannel }: JobReport): Promise<void> {
-  await apiClient
-    .post(apiPath`/print-jobs/${printJobId}/success`, { printerChannel }, DIRECT)
-    .catch(() => undefined);
+export function reportPrinted(printJobId: string, { printerChannel }: JobReport): Promise<void> {
+  const send = (timeout: number) =>
+    apiClient.post(apiPath`/print-jobs/${printJobId}/success`, { printerChannel }, { timeout, ...DIRECT });
+  const report =
+    reports.get(printJobId) ?? succeeds(askAgainIfLost(send)).then(() => void reports.delete(printJobId));
+  reports.set(printJobId, report);
+  return report;
 }
 
 /**

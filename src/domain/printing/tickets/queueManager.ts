@@ -3,7 +3,6 @@ import { appState } from '@/platform/appState';
 import { network } from '@/platform/network';
 import { devWarn } from '@/platform/telemetry';
 import { getSocket } from '@/server/realtime/socket';
-import { findTicketAhead } from './aheadStore';
 import { hasTicketPrinter, isForThisDevice, isKotPrintingOn } from './deviceRules';
 import { addVersionFromDispatchKey } from './dispatchKeys';
 import { guardedPrint } from './guardedPrint';
@@ -11,8 +10,9 @@ import { LocalPrintStore } from './localPrintStore';
 import { containsLines } from './orderLines';
 import { fetchPendingPrintJobs, type PrintJobFilter, reportPrinted } from './printJobs';
 import { buildGuaranteedQrKotPayload } from './requestCompletion';
+import { hasSendersPrinter } from './samePrinter';
 import { POLL_REPORT } from './ticketRequest';
-import { followTicketsAhead } from './ticketsAhead';
+import { followTicketsAhead, isFreeOfTicketsAhead } from './ticketsAhead';
 import type { ServerPrintJob } from './types';
 
 /*
@@ -98,9 +98,9 @@ async function poll({ reason, filter }: Call): Promise<void> {
 
   const unprinted: ServerPrintJob[] = [];
   for (const job of inPrintOrder(jobs)) {
-    if (await findTicketAhead(job.dispatchKey)) continue;
+    if (!(await isFreeOfTicketsAhead(job.orderId, job.dispatchKey))) continue;
     // First the printed tickets whose report got lost: their claims run out, and then other devices would print them too.
-    if (await LocalPrintStore.isPrinted(job.dispatchKey)) await reportPrinted(job.id, POLL_REPORT);
+    if (await LocalPrintStore.isPrinted(job.dispatchKey)) void reportPrinted(job.id, POLL_REPORT);
     else unprinted.push(job);
   }
 
@@ -108,7 +108,11 @@ async function poll({ reason, filter }: Call): Promise<void> {
   for (const job of unprinted) {
     if (!isTargeted && printed === MAX_KOT_PRINTS_PER_BACKGROUND_POLL) return;
     const ticket = await buildGuaranteedQrKotPayload(job);
-    if (ticket && (await guardedPrint(ticket)).answer === 'printed') printed += 1;
+    if (!ticket) continue;
+    const printing = guardedPrint(ticket);
+    // Mostly its sender has printed it: on a slow line, finding that out would hold up those that nobody else prints.
+    if (hasSendersPrinter(ticket)) continue;
+    if ((await printing).answer === 'printed') printed += 1;
   }
 }
 

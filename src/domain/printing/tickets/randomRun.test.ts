@@ -67,7 +67,7 @@ test('a bad evening: every dish reaches the kitchen, and twice only if nobody co
     // Before they accept an order, staff may print it, now and then on two devices at once.
     while (chance(0.2)) {
       const device = pick(devices);
-      if (device.isRunning) void device.app.printQrOrderKotOnAccept(orderId).catch(() => false);
+      if (device.isRunning) void device.app.printQrOrderKotOnAccept(orderId).catch(() => null);
       await clock.advance(between(0, 4_000));
     }
     await restaurant.accept(orderId);

@@ -1,6 +1,7 @@
 import { orderAPI } from '@/domain/orders/api';
 import { statusOf } from '@/domain/orders/rules/fields';
 import type { PosOrder, PosOrderItem } from '@/domain/orders/types';
+import { askAgainIfLost } from '@/server/http/askAgainIfLost';
 import { getHttpStatus, isRefusal } from '@/server/http/errors';
 import { isRecord, textOf, unwrapData } from '@/utils/serverValues';
 import { buildQrKotDispatchKey, isManualTicket } from './dispatchKeys';
@@ -8,7 +9,7 @@ import { addOnOf, qrKotExtensionNo } from './guestSegments';
 import { withHead } from './orderHead';
 import { itemsOfOrder, orderVersion } from './orderLines';
 import { fetchPendingPrintJobByDispatchKey, fetchPendingPrintJobById, reportSuperseded } from './printJobs';
-import { POLL_REPORT, printableLines, readTicketRequest } from './ticketRequest';
+import { BROKEN_OFF, POLL_REPORT, printableLines, readTicketRequest } from './ticketRequest';
 import type { QrKotPrintPayload, ServerPrintJob, TicketRequest } from './types';
 
 /*
@@ -21,7 +22,9 @@ import type { QrKotPrintPayload, ServerPrintJob, TicketRequest } from './types';
 export async function fetchOrder(orderId: string): Promise<PosOrder | null | undefined> {
   if (!orderId.trim()) return null;
   try {
-    const { data } = await orderAPI.getOrder(orderId.trim());
+    const { data } = await askAgainIfLost((timeout) =>
+      orderAPI.getOrder(orderId.trim(), { timeout, __goesAtOnce: true }),
+    );
     const order = unwrapData(data);
     return isRecord(order) ? (order as PosOrder) : null;
   } catch (error) {
@@ -29,19 +32,22 @@ export async function fetchOrder(orderId: string): Promise<PosOrder | null | und
   }
 }
 
-/** The request that a server's print job stands for; null when there is nothing on it, or nobody knows what. */
-export async function buildGuaranteedQrKotPayload(job: ServerPrintJob): Promise<TicketRequest | null> {
-  if (!job.orderId) return null;
-  const order = job.items?.length ? null : await fetchOrder(job.orderId);
-  const items = order ? itemsOfOrder(order, job.kotType, job.version) : job.items;
-  const ticket = readTicketRequest({
+/** The request that a server's print job stands for, as far as the job tells. */
+export const ticketOfJob = (job: ServerPrintJob, items = job.items): TicketRequest =>
+  readTicketRequest({
     ...job,
     printJobId: job.id,
     extensionNo: job.extensionNo || (qrKotExtensionNo(job.kotType, job.version) ?? undefined),
     lines: items ?? [],
     report: { ...POLL_REPORT, retryCount: job.retryCount },
   });
-  const request = withHead(ticket, order);
+
+/** The same with all that its order tells; null when there is nothing on it, or nobody knows what. */
+export async function buildGuaranteedQrKotPayload(job: ServerPrintJob): Promise<TicketRequest | null> {
+  if (!job.orderId) return null;
+  const order = job.items?.length ? null : await fetchOrder(job.orderId);
+  const items = order ? itemsOfOrder(order, job.kotType, job.version) : job.items;
+  const request = withHead(ticketOfJob(job, items), order);
   return request.lines.length > 0 ? request : null;
 }
 
@@ -105,29 +111,47 @@ function itemsLeft({ items, kotType, createdAt }: ServerPrintJob, order: PosOrde
   return { items: left, notice: left?.some(isCooked) ? MAY_BE_COOKED : '' };
 }
 
+/** What the server knows of a ticket. */
+export interface Findings {
+  /** Null: it is settled, or has no job. Undefined: the server doesn't tell. */
+  job: ServerPrintJob | null | undefined;
+  /** The same of its order. Null also when nothing is missing that it could tell. */
+  order: PosOrder | null | undefined;
+  isServerThere: boolean;
+}
+
+export async function findJob(dispatchKey: string): Promise<Pick<Findings, 'job' | 'isServerThere'>> {
+  if (isManualTicket(dispatchKey)) return { job: null, isServerThere: true };
+  try {
+    return { job: await fetchPendingPrintJobByDispatchKey(dispatchKey), isServerThere: true };
+  } catch (error) {
+    return { job: undefined, isServerThere: getHttpStatus(error) !== null };
+  }
+}
+
+export async function findTicket({ dispatchKey, orderId, customerNotes }: TicketRequest): Promise<Findings> {
+  const isOrderKnown = customerNotes !== null;
+  const [found, order] = await Promise.all([findJob(dispatchKey), isOrderKnown ? null : fetchOrder(orderId)]);
+  return { ...found, order };
+}
+
 /**
  * The ticket as the server has it now that it is claimed; null when it isn't to be printed, or not now. It may have been
  * settled since it was announced. And until tickets are claimed, dishes of several additions can move between them: printed
  * as announced, some would come twice and others never. Staff who ask for a ticket get it without the server too.
  */
-export async function completeClaimed(ticket: TicketRequest): Promise<TicketRequest | null> {
-  const { dispatchKey, printJobId, orderId, force } = ticket;
+export async function completeClaimed(
+  ticket: TicketRequest,
+  found?: Findings,
+): Promise<TicketRequest | null> {
+  const { printJobId, force } = ticket;
   const isOrderKnown = ticket.customerNotes !== null;
-  let isServerThere = true;
-  const [job, order] = await Promise.all([
-    isManualTicket(dispatchKey)
-      ? null
-      : fetchPendingPrintJobByDispatchKey(dispatchKey).catch((error) => {
-          isServerThere = getHttpStatus(error) !== null;
-          return undefined;
-        }),
-    isOrderKnown ? null : fetchOrder(orderId),
-  ]);
+  const { job, order, isServerThere } = found ?? (await findTicket(ticket));
   // A server that can't be reached wouldn't hear of the paper either, and would have another device print the ticket some
   // minutes later. One that answers, and only can't list its jobs, is no reason to wait: that may last all evening.
   if (!isServerThere && !force) return null;
   const { items, notice } = job && !force ? itemsLeft(job, order) : { items: job?.items, notice: '' };
-  if (job && items?.length === 0) await reportSuperseded(job.id, job);
+  if (job && items?.length === 0) void reportSuperseded(job.id, job);
   const lines = items ? printableLines(items) : ticket.lines;
   if (lines.length === 0) return null;
   // A ticket that was settled is printed only for somebody who asks for it, and only in its own restaurant.
@@ -137,6 +161,12 @@ export async function completeClaimed(ticket: TicketRequest): Promise<TicketRequ
   const ordered = { NEW: order, ADD: addOnOf(order, ticket.version), CANCEL: null }[ticket.kotType];
   const orderedAt = ticket.orderedAt || textOf(ordered?.createdAt) || textOf(job?.createdAt);
   const isWhole = ticket.isWhole && !job?.items;
-  const complete = withHead({ ...ticket, orderedAt, lines, isWhole, notice }, order);
+  const report = {
+    ...ticket.report,
+    ...(job && { retryCount: job.retryCount }),
+    ...(job?.failureReason === BROKEN_OFF && { failureReason: BROKEN_OFF }),
+  };
+  const known = { ...ticket, orderedAt, lines, isWhole, report, notice: notice || ticket.notice };
+  const complete = withHead(known, order);
   return { ...complete, customerNotes: complete.customerNotes ?? (order === undefined ? UNKNOWN_NOTE : '') };
 }

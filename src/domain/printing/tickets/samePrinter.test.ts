@@ -200,6 +200,17 @@ describe('the cook’s device prints by itself', () => {
     ]);
   });
 
+  it('at another printer, also when a second cook has left the ticket to the till', async () => {
+    const other = await restaurant.addDevice(COOK, { 'tavolex-printer-prefs-v1': address('tcp://other') });
+    till.sell(dishes('Paneer Tikka'));
+    await minutes(1);
+    expect(papers()).toEqual([
+      ['till', '1 Paneer Tikka'],
+      ['bar', '1 Paneer Tikka'],
+    ]);
+    expect(restaurant.papers[1]?.device).toBe(other);
+  });
+
   it('what the till doesn’t print', async () => {
     till.sell(dishes('Paneer Tikka'), { printKot: false });
     till.app.printerPrefs.setState({ kitchenPrinter: null });
@@ -233,19 +244,53 @@ describe('the cook’s device prints by itself', () => {
   });
 });
 
-it('a pre-order’s ticket comes again when it’s time to cook, and says so', async () => {
-  restaurant.world.onTick(() => sendDueOrders(restaurant.world));
-  const cart = till.app.work().useCartStore.getState();
-  cart.setOrderType('pre-order');
-  cart.setScheduledAt(new Date(restaurant.clock.nowMs + 60 * 60_000).toISOString());
-  cart.setPreOrderSetupComplete(true);
-  till.sell(dishes('Paneer Tikka'));
-  await minutes(44);
-  expect(papers()).toEqual([['till', '1 Paneer Tikka']]);
+describe('a pre-order’s ticket comes again when it’s time to cook, and says so', () => {
+  const DUE = 'PRE-ORDER DUE NOW - COOK ONCE';
   // The server makes tickets for cooks whose tablets it has heard of lately.
-  cook.cutOff(false);
-  await minutes(5);
-  expect(papers().slice(1)).toEqual([['cook', '1 Paneer Tikka', AGAIN]]);
+  const cookIsThere = () => cook.cutOff(false);
+
+  beforeEach(() => restaurant.world.onTick(() => sendDueOrders(restaurant.world)));
+
+  it.each([
+    ['', 0],
+    [', also one that was taken without a line', 1],
+    [', also if the line is back only after that', 47],
+  ])('once%s', async (_when, minutesAlone) => {
+    till.cutOff(minutesAlone > 0);
+    const cart = till.app.work().useCartStore.getState();
+    cart.setOrderType('pre-order');
+    cart.setScheduledAt(new Date(restaurant.clock.nowMs + 60 * 60_000).toISOString());
+    cart.setPreOrderSetupComplete(true);
+    till.sell(dishes('Paneer Tikka', 'Masala Chai'));
+    restaurant.clock.after(minutesAlone * 60_000, () => till.cutOff(false));
+    await minutes(44);
+    expect(papers()).toEqual([['till', '1 Paneer Tikka, 1 Masala Chai']]);
+    cookIsThere();
+    await minutes(5);
+    await printCard();
+    expect(papers().slice(1)).toEqual([
+      ['cook', '1 Paneer Tikka', DUE],
+      ['cook', '1 Paneer Tikka', AGAIN],
+    ]);
+  });
+
+  it('from the board, if a guest has made it', async () => {
+    const scheduledAt = new Date(restaurant.clock.nowMs + 60 * 60_000).toISOString();
+    const items = [{ name: 'Paneer Tikka', quantity: 1 }];
+    const order = { via: 'store', orderType: 'pre-order', scheduledAt };
+    const { _id } = await restaurant.guestOrders(items, order);
+    await restaurant.accept(_id);
+    await minutes(50);
+    for (const _tap of [1, 2]) {
+      void cook.app.work().printKitchenCard(newestOrder() as KitchenOrderCard);
+      await restaurant.clock.advance(10_000);
+    }
+    expect(papers()).toEqual([
+      ['till', '1 Paneer Tikka'],
+      ['cook', '1 Paneer Tikka', DUE],
+      ['cook', '1 Paneer Tikka', AGAIN],
+    ]);
+  });
 });
 
 it('guests’ tickets come out in the kitchen where one of two tills has only a printer for bills', async () => {

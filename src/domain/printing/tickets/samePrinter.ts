@@ -10,14 +10,8 @@ import type { TicketRequest } from './types';
 /* Where a till and a cook's device print on the same printer, each dish needs one ticket only: that of the till. */
 
 /** Whether the device that sent the dishes prints them on the same printer as this one. */
-export const hasSendersPrinter = (ticket: TicketRequest): boolean =>
-  ticket.kotPrinter !== '' && ticket.kotPrinter === kotPrinter();
-
-/**
- * A pre-order of staff comes to the board when it's time to cook it, hours after its ticket. That may be lost by then: it comes
- * once more, and says so.
- */
-export const isReminder = ({ dueAt, kotPrinter: name }: TicketRequest): boolean => !!dueAt && !name;
+export const hasSendersPrinter = (ticket: Pick<TicketRequest, 'kotPrinter'>): boolean =>
+  !!ticket.kotPrinter && ticket.kotPrinter === kotPrinter();
 
 const SENDERS_TURN_MS = 20_000;
 
@@ -38,22 +32,25 @@ export async function sendersTurn(ticket: TicketRequest): Promise<Outcome | null
 export const mayBeElsewhere = async ({ force, dispatchKey }: TicketRequest): Promise<boolean> =>
   force || Number((await LocalPrintStore.getRecord(dispatchKey))?.attempts) > 1;
 
-/** Whether the dishes of a station's ticket are known to have come out of this device's printer. */
+/**
+ * Whether the dishes of a station's ticket are known to have come out of this device's printer. Fails when nobody can tell; not
+ * for a cook who waits for the paper.
+ */
 export async function isOutHere(ticket: TicketRequest): Promise<boolean> {
-  const { force, kotType, kotPrinted, lines } = ticket;
+  const { force, kotType, lines } = ticket;
   if (kotType === 'CANCEL') return false;
   const isSendersPrinter = hasSendersPrinter(ticket);
-  if (!force && isSendersPrinter && kotPrinted) return true;
+  // The till has noted its ticket under a key that only the order tells.
+  if (!force && isSendersPrinter && !ticket.orderKey) throw new Error('The order could not be read');
   const { ordered, ...known } = knownTicketOf(ticket);
   const printer = kotPrinter();
   return isPrintedBefore(
     { ...known, items: linesToPrintItems(lines), ordered: ordered && linesToPrintItems(ordered) },
     {
-      asksOthers:
-        printer !== '' && (isSendersPrinter || isReminder(ticket) || (await mayBeElsewhere(ticket))),
+      asksOthers: printer !== '' && (isSendersPrinter || (await mayBeElsewhere(ticket))),
       printer,
       // Only a cook who has tapped "Print" waits for the paper.
-      patienceMs: force ? undefined : 10_000,
+      patienceMs: force ? undefined : Number.POSITIVE_INFINITY,
     },
   );
 }

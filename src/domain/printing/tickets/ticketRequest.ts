@@ -3,11 +3,14 @@ import { givenName } from '@/domain/orders/rules/printableNames';
 import type { KotLine, PosOrderItem } from '@/domain/orders/types';
 import { getAuthCancelEpoch } from '@/server/session/cancelTokens';
 import { isRecord, textOf } from '@/utils/serverValues';
-import { ticketKindOf } from './dispatchKeys';
+import { stationFromStaffKotDispatchKey, ticketKindOf } from './dispatchKeys';
 import { ticketTableName } from './orderHead';
 import type { QrKotPrintPayload, TicketRequest } from './types';
 
 export const POLL_REPORT = { printerChannel: 'android_foreground_service', failureReason: 'UNKNOWN_ERROR' };
+
+/** Why a ticket failed that may be on paper all the same: whoever prints it next, on any device, has to say so. */
+export const BROKEN_OFF = 'BLUETOOTH_DISCONNECTED';
 
 /** The quantity of an order line; 1 when it names none. */
 export function quantityOf({ quantity, qty }: PosOrderItem): number {
@@ -33,7 +36,7 @@ export function readTicketRequest(payload: QrKotPrintPayload): TicketRequest {
   return {
     dispatchKey: textOf(payload.dispatchKey),
     printJobId: textOf(payload.printJobId),
-    kotPrinter: textOf(payload.kotPrinter),
+    kotPrinter: payload.kotPrinter === null ? null : textOf(payload.kotPrinter),
     kotPrinted: payload.kotPrinted === true,
     orderId: textOf(payload.orderId),
     orderNumber: textOf(payload.orderNumber),
@@ -68,10 +71,26 @@ export function readTicketRequest(payload: QrKotPrintPayload): TicketRequest {
 export const orderLabelOf = ({ orderLabel, orderNumber, orderId }: TicketRequest): string =>
   orderLabel || orderNumber || orderId.slice(-6) || 'ORDER';
 
+/** Stands for the key of what a cook prints from his board: guests' orders have no ticket for his station. */
+const FROM_BOARD = 'staff-kot:';
+
+const keyOf = ({ ticketKey, dispatchKey }: TicketRequest) => ticketKey || dispatchKey || FROM_BOARD;
+
+/**
+ * A pre-order comes to its station when it's time to cook it, hours after its first ticket: that may be lost by then, and
+ * doesn't count.
+ */
+export const isReminder = (ticket: TicketRequest): boolean =>
+  ticket.dueAt !== '' &&
+  !ticket.kotPrinter &&
+  ticket.kotType !== 'CANCEL' &&
+  stationFromStaffKotDispatchKey(keyOf(ticket)) !== null;
+
 /** How the dishes of a ticket are recognised on others: see `KnownTicket`. */
 export function knownTicketOf(ticket: TicketRequest) {
   const { kotType, ticketKey, dispatchKey, isWhole } = ticket;
   const orderKey = ticket.orderKey || ticket.orderId;
+  if (isReminder(ticket)) return { orderKey, ticketKey: keyOf(ticket) };
   if (isWhole) return { orderKey };
   const isFirst = kotType === 'NEW';
   const ordered = isFirst ? [] : itemsToCook(ticket.ordered);

@@ -47,6 +47,10 @@ async function during<Result>(work: Promise<Result>, ms = 5_000): Promise<Result
   return work;
 }
 
+/** Whether staff may accept the order, for its ticket is out. */
+const isOutBefore = async (device: TicketDevice | undefined, orderId: string) =>
+  (await device!.app.printQrOrderKotOnAccept(orderId)) !== null;
+
 const minutes = (count: number) => restaurant.clock.advance(count * 60_000);
 const papers = () => restaurant.papers.map(textOfPaper);
 const AGAIN = 'PRINTED AGAIN';
@@ -90,6 +94,94 @@ describe('a guest’s ticket, told to three devices by push message, two events 
     await newTicket();
     await minutes(4);
     expect(papers()).toHaveLength(1);
+  });
+});
+
+describe('a ticket that may be on paper says so', () => {
+  const MAYBE_TWICE = 'MAY BE PRINTED TWICE - COOK ONCE';
+  const whenPrinted = (act: (device: TicketDevice) => void) => {
+    restaurant.nature.loses = (step) => {
+      if (step !== 'reply to print KOT') return null;
+      restaurant.nature.loses = () => null;
+      act(restaurant.papers[0]!.device as TicketDevice);
+      return null;
+    };
+  };
+
+  it('after the app has ended over it, though the printer was off when it was tried again', async () => {
+    const [device] = await open(OWNER);
+    whenPrinted(() => device!.end());
+    await newTicket();
+    await minutes(1);
+    restaurant.nature.printer = () => 'off';
+    void device!.start();
+    await minutes(3);
+    restaurant.nature.printer = () => 'ok';
+    await minutes(1);
+    expect(notices()).toEqual([undefined, MAYBE_TWICE]);
+  });
+
+  it.each([
+    ['this device has started anew', [OWNER], (device: TicketDevice) => device.end()],
+    ['another device prints it', [OWNER, CASHIER], (device: TicketDevice) => restaurant.switchOff(device)],
+  ])('after it has broken off and %s', async (_then, people, stop) => {
+    await open(...people);
+    const { nature } = restaurant;
+    nature.loses = (step) => {
+      if (step !== 'reply to print KOT') return null;
+      nature.printer = () => 'off';
+      return 'lost';
+    };
+    await newTicket();
+    await minutes(1);
+    const device = restaurant.papers[0]!.device as TicketDevice;
+    stop(device);
+    void device.start();
+    nature.loses = () => null;
+    nature.printer = () => 'ok';
+    await minutes(1);
+    expect(notices()).toEqual([undefined, MAYBE_TWICE]);
+  });
+
+  it('when another device had it and is gone', async () => {
+    await open(OWNER, CASHIER);
+    whenPrinted((device) => restaurant.switchOff(device));
+    await newTicket();
+    await minutes(5);
+    expect(notices()).toEqual([undefined, MAYBE_TWICE]);
+  });
+
+  it('when staff ask for it while another device has it', async () => {
+    await open(OWNER);
+    restaurant.nature.printMs = () => 10_000;
+    await newTicket();
+    const cashier = await restaurant.addDevice(CASHIER);
+    const [job] = restaurant.openJobs() as [PrintJob];
+    const request = { ...job, printJobId: job._id, lines: job.ownItems, force: true };
+    void cashier.app.handleServerKotPrintRequest(request);
+    await minutes(1);
+    expect(notices()).toEqual([undefined, MAYBE_TWICE]);
+  });
+
+  it('but not after some minutes in which no device could print, or the server didn’t answer', async () => {
+    await open(OWNER, CASHIER, WAITER);
+    const { nature, clock } = restaurant;
+    const order = async (count: number) => {
+      for (let ticket = 0; ticket < count; ticket += 1) {
+        await newTicket();
+        await clock.advance(20_000);
+      }
+    };
+    nature.printer = () => 'jams';
+    await order(10);
+    await minutes(3);
+    nature.printer = () => 'ok';
+    await minutes(5);
+    nature.loses = (step) => (step.endsWith('/claim-key') ? 'lost' : null);
+    await order(5);
+    nature.loses = () => null;
+    await minutes(5);
+    expect(notices()).toEqual(Array(15).fill(undefined));
   });
 });
 
@@ -235,7 +327,7 @@ describe('a device that another restaurant takes over prints nothing of', () => 
   it('what waited to be tried again', async () => {
     const { _id } = await restaurant.guestOrders(CHAI);
     restaurant.nature.printer = () => 'jams';
-    expect(await during(device.app.printQrOrderKotOnAccept(_id))).toBe(false);
+    expect(await during(isOutBefore(device, _id))).toBe(false);
     await takeOver();
     restaurant.nature.printer = () => 'ok';
     await minutes(2);
@@ -433,7 +525,7 @@ describe('staff', () => {
   it('print an order before they accept it, and it comes out once', async () => {
     const [device] = await open(OWNER, CASHIER);
     const { _id } = await restaurant.guestOrders(CHAI);
-    const print = () => during(device!.app.printQrOrderKotOnAccept(_id));
+    const print = () => during(isOutBefore(device, _id));
     expect([await print(), await print()]).toEqual([true, true]);
     await restaurant.accept(_id);
     await minutes(5);
@@ -444,7 +536,7 @@ describe('staff', () => {
   it('accept late what they have printed, and no other device prints it again', async () => {
     const [device] = await open(OWNER, CASHIER);
     const { _id } = await restaurant.guestOrders(CHAI);
-    const print = () => during(device!.app.printQrOrderKotOnAccept(_id));
+    const print = () => during(isOutBefore(device, _id));
     expect(await print()).toBe(true);
     await minutes(4);
     expect(await print()).toBe(true);
@@ -459,7 +551,7 @@ describe('staff', () => {
     const { nature } = restaurant;
     const { _id } = await restaurant.guestOrders(CHAI);
     nature.printer = () => 'jams';
-    expect(await during(device!.app.printQrOrderKotOnAccept(_id))).toBe(false);
+    expect(await during(isOutBefore(device, _id))).toBe(false);
     await restaurant.cancel(_id);
     nature.printer = () => 'ok';
     await minutes(3);
@@ -479,7 +571,7 @@ describe('staff', () => {
       const { nature } = restaurant;
       nature.printer = () => 'off';
       const order = await newTicket();
-      await restaurant.clock.advance(13_000);
+      await restaurant.clock.advance(14_000);
       nature.printer = () => 'ok';
       nature.loses = (step) => (lost && step.endsWith(lost) ? 'lost' : null);
       const reprint = device!.app.printQrOrderKotById(order, { mode: 'new' });
@@ -613,8 +705,7 @@ describe('staff', () => {
 });
 
 describe('before an order is accepted, staff print', () => {
-  const ahead = (device: TicketDevice | undefined, id: string) =>
-    during(device!.app.printQrOrderKotOnAccept(id), 15_000);
+  const ahead = (device: TicketDevice | undefined, id: string) => during(isOutBefore(device, id), 15_000);
   const byHand = (device: TicketDevice | undefined, id: string, mode: 'new' | 'delta' = 'new') =>
     during(device!.app.printQrOrderKotById(id, { mode }));
   const cancelled = () => restaurant.papers.filter(({ notice }) => notice).map(textOfPaper);
@@ -636,8 +727,8 @@ describe('before an order is accepted, staff print', () => {
     const devices = await open(OWNER, CASHIER);
     restaurant.nature.printMs = () => 3_000;
     const { _id } = await restaurant.guestOrders(CHAI);
-    const accepting = devices.map(async ({ app }) => {
-      const isReady = await app.printQrOrderKotOnAccept(_id);
+    const accepting = devices.map(async (device) => {
+      const isReady = await isOutBefore(device, _id);
       if (isReady) void restaurant.accept(_id);
       return isReady;
     });
@@ -688,6 +779,95 @@ describe('before an order is accepted, staff print', () => {
     expect([papers().length, cancelled()]).toEqual([3, ['1063: 1 Paneer Tikka']]);
   });
 
+  const shownOrder = (id: string) => {
+    const order = restaurant.world.orders.everything().find(({ _id }) => _id === id);
+    return JSON.parse(JSON.stringify(order));
+  };
+
+  it('its first ticket as soon as a slow line has given it to them', async () => {
+    const [device] = await open(OWNER, CASHIER);
+    const { _id } = await restaurant.guestOrders(CHAI);
+    restaurant.nature.latencyMs = () => 1_500;
+    void device!.app.printQrOrderKotOnAccept(_id, shownOrder(_id));
+    await restaurant.clock.advance(4_500);
+    expect([papers(), notices()]).toEqual([['1063: 2 Masala Chai'], [undefined]]);
+  });
+
+  it.each([
+    ['an order', 'without a network', 500],
+    ['an order', 'though the server doesn’t answer', 10_000],
+    ['an addition', 'without a network', 500],
+  ])('%s %s, and this device doesn’t print it a second time', async (what, when, withinMs) => {
+    const [device] = await open(OWNER);
+    const { _id } = await restaurant.guestOrders(CHAI);
+    const isAddition = what === 'an addition';
+    if (isAddition) {
+      await restaurant.accept(_id);
+      await minutes(1);
+      await restaurant.guestAdds(_id, TIKKA);
+    }
+    const shown = shownOrder(_id);
+    const { printAdditionUnheard, printQrOrderKotOnAccept } = device!.app;
+    if (when === 'without a network') device!.setOnline(false);
+    else restaurant.nature.loses = (step) => (step.includes(' /') ? 'hangs' : null);
+    void (isAddition ? printAdditionUnheard(shown) : printQrOrderKotOnAccept(_id, shown));
+    await restaurant.clock.advance(withinMs + restaurant.nature.printMs());
+    expect([papers().at(-1), notices().at(-1)]).toEqual([
+      isAddition ? '1063: 1 Paneer Tikka' : '1063: 2 Masala Chai',
+      'MAY BE PRINTED TWICE - COOK ONCE',
+    ]);
+    const count = papers().length;
+    restaurant.nature.loses = () => null;
+    await restaurant.accept(_id);
+    device!.setOnline(true);
+    await minutes(5);
+    expect([papers().length, restaurant.openJobs()]).toEqual([count, []]);
+  });
+
+  it('nothing while the printer is off, and hear of it soon, though the line is lost meanwhile', async () => {
+    const [device] = await open(OWNER);
+    const { _id } = await restaurant.guestOrders(CHAI);
+    restaurant.nature.printer = () => 'off';
+    let answer: unknown;
+    void device!.app.printQrOrderKotOnAccept(_id, shownOrder(_id)).then((order) => {
+      answer = order;
+    });
+    await restaurant.clock.advance(300);
+    restaurant.nature.loses = (step) => (step.includes(' /') ? 'hangs' : null);
+    await restaurant.clock.advance(8_000);
+    expect(answer).toBeNull();
+  });
+
+  it('an order without a network, while another device prints it with what the guest has added since', async () => {
+    const [device] = await open(OWNER, CASHIER);
+    const { _id } = await restaurant.guestOrders(CHAI);
+    device!.setOnline(false);
+    await during(device!.app.printQrOrderKotOnAccept(_id, shownOrder(_id)));
+    await restaurant.guestAdds(_id, TIKKA);
+    restaurant.nature.printMs = () => 20_000;
+    await restaurant.accept(_id);
+    await restaurant.clock.advance(3_000);
+    device!.setOnline(true);
+    await minutes(5);
+    expect(papers()).toEqual(['1063: 2 Masala Chai', '1063: 2 Masala Chai, 1 Paneer Tikka']);
+    expect(notices()).toEqual(['MAY BE PRINTED TWICE - COOK ONCE', undefined]);
+  });
+
+  it('an addition without a network, and what the guest adds until the line is back comes alone', async () => {
+    const [device] = await open(OWNER);
+    const orderId = await newTicket();
+    await minutes(1);
+    await restaurant.guestAdds(orderId, TIKKA);
+    device!.setOnline(false);
+    await during(device!.app.printAdditionUnheard(shownOrder(orderId)));
+    await restaurant.guestAdds(orderId, RASMALAI);
+    await restaurant.accept(orderId);
+    device!.setOnline(true);
+    await minutes(5);
+    expect(papers().slice(1)).toEqual(['1063: 1 Paneer Tikka', '1063: 1 Rasmalai']);
+    expect(restaurant.openJobs()).toEqual([]);
+  });
+
   it('and what the guest has added until the acceptance comes out too, once', async () => {
     const [device] = await open(OWNER, CASHIER);
     const { _id } = await restaurant.guestOrders(CHAI);
@@ -725,7 +905,7 @@ it('a ticket whose dishes are all on paper says so, whichever device has printed
     '1063: 1 Masala Chai',
     '1063: 2 Masala Chai, 1 Masala Chai',
   ]);
-  expect(notices().slice(3)).toEqual([undefined, AGAIN, 'CANCELLED - DO NOT PREPARE']);
+  expect(notices().slice(3)).toEqual(['REPLACES THE EARLIER TICKET', AGAIN, 'CANCELLED - DO NOT PREPARE']);
   expect(new Set(restaurant.papers.map(({ tokenNumber }) => tokenNumber)).size).toBe(1);
 });
 

@@ -1,6 +1,9 @@
 import { isCustomerQrPendingAccept } from '@/domain/orders/rules/acceptance';
 import { pickSendToKitchen, statusOf } from '@/domain/orders/rules/fields';
 import type { PosOrder, PosOrderItem } from '@/domain/orders/types';
+import { printDineInKotAsync } from '@/domain/printing/dineInPrinting';
+import { MAY_COME_TWICE } from '@/domain/printing/printedTickets';
+import { withPatience } from '@/server/offline/patience';
 import { currentAccountStamp } from '@/server/session/accountStamp';
 import { entityId } from '@/utils/ids';
 import { msSince } from '@/utils/msSince';
@@ -14,15 +17,21 @@ import {
   ticketsAhead,
 } from './aheadStore';
 import { buildQrKotDispatchKey } from './dispatchKeys';
-import { guardedPrint } from './guardedPrint';
-import { latestAddOn } from './guestSegments';
+import { guardedPrint, printComplete } from './guardedPrint';
+import { latestAddOn, qrKotExtensionNo } from './guestSegments';
 import { LocalPrintStore } from './localPrintStore';
 import { headOfOrder } from './orderHead';
 import { linesBeyond, orderVersion } from './orderLines';
 import { OUTCOMES, type Outcome } from './outcomes';
-import { claimPrintJobOnBackend, fetchPendingPrintJobByDispatchKey, reportPrinted } from './printJobs';
+import {
+  claimPrintJobOnBackend,
+  fetchPendingPrintJobs,
+  releasePrintJobClaim,
+  reportPrinted,
+} from './printJobs';
 import { fetchOrder } from './requestCompletion';
 import { POLL_REPORT, printableLines, quantityOf } from './ticketRequest';
+import type { ServerPrintJob, TicketRequest } from './types';
 
 /*
  * Tickets that staff print before they accept a guest's order, or an addition to it. The server knows nothing of them, so
@@ -31,6 +40,8 @@ import { POLL_REPORT, printableLines, quantityOf } from './ticketRequest';
  *    printed ── waits ······ the device renews its claim, or another one would print the ticket after the acceptance
  *       ├────── accepted ··· the server's ticket counts as printed; what the guest has added meanwhile comes out
  *       └────── refused ···· a ticket says that it is not to be prepared
+ *
+ * Where the server can't be asked for the ticket, the paper says that another device may print it, too.
  */
 
 /** What waits for staff, as the ticket that it becomes when they accept it. */
@@ -74,8 +85,8 @@ const idsOf = (lines: readonly PosOrderItem[]) => lines.map(({ _id }) => textOf(
 
 const inPrint = new Set<string>();
 
-/** Prints what waits for staff. `force`: printed before or not. */
-export async function printAhead(ticket: WaitingTicket, { force }: { force: boolean }): Promise<Outcome> {
+/** Keeps the ticket while `print` prints it, and follows its order from then on. */
+async function followed<Result>(ticket: WaitingTicket, print: () => Promise<Result>): Promise<Result> {
   const { dispatchKey, kotType, orderId, orderLabel, tokenNumber, tableName, customerName } = ticket;
   // Stored first, for the app may end while the paper comes out.
   await keepTicketAhead({
@@ -88,13 +99,54 @@ export async function printAhead(ticket: WaitingTicket, { force }: { force: bool
   });
   inPrint.add(dispatchKey);
   try {
-    return await guardedPrint({ ...ticket, force, isAwaited: true });
+    return await print();
   } finally {
     inPrint.delete(dispatchKey);
     // The order may have been accepted or refused meanwhile.
     void followTicketsAhead(orderId);
   }
 }
+
+/**
+ * Prints what waits for staff, once. `isClaimed`: the server has given the ticket to this device; otherwise it can't be asked.
+ * `isAwaited`: as for every ticket.
+ */
+export const printAhead = (
+  ticket: WaitingTicket,
+  { isClaimed, isAwaited }: { isClaimed: boolean; isAwaited: boolean },
+): Promise<Outcome> =>
+  followed(ticket, () =>
+    guardedPrint({ ...ticket, isAwaited }, (complete) => printFollowed(complete, isClaimed)),
+  );
+
+async function printFollowed(ticket: TicketRequest, isClaimed: boolean): Promise<Outcome> {
+  const outcome: Outcome = await printComplete(isClaimed ? ticket : { ...ticket, notice: MAY_COME_TWICE });
+  if (!outcome.handsBack) return outcome;
+  // Staff who hear of the failure turn to another device at once, but don't wait for a server that doesn't answer.
+  if (isClaimed) await withPatience(releasePrintJobClaim(ticket.dispatchKey)).catch(() => undefined);
+  return { ...outcome, handsBack: undefined };
+}
+
+/** Prints what waits for staff, printed before or not. `isHeard`: the server can be asked for the ticket. */
+export const printAheadByHand = (
+  ticket: WaitingTicket,
+  { isHeard }: { isHeard: boolean },
+): Promise<boolean> =>
+  followed(ticket, async () => {
+    if (isHeard)
+      return (await guardedPrint({ ...ticket, force: true, isAwaited: true })).answer === 'printed';
+    const { dispatchKey, kotType, version } = ticket;
+    const { success } = await printDineInKotAsync({
+      ...ticket,
+      ticketKey: dispatchKey,
+      extensionNo: qrKotExtensionNo(kotType, version) ?? undefined,
+      notice: MAY_COME_TWICE,
+      kotTrigger: 'manual',
+      asksOthers: false,
+    });
+    if (success) await LocalPrintStore.markPrinted(dispatchKey);
+    return success;
+  });
 
 type Fate = 'waits' | 'accepted' | 'refused';
 
@@ -134,7 +186,9 @@ export async function followTicketsAhead(orderId = ''): Promise<void> {
 
 /** False while a ticket that was printed before its acceptance still has to be settled: it must not print by itself too. */
 export async function isFreeOfTicketsAhead(orderId: string, dispatchKey: string): Promise<boolean> {
-  if (!(await findTicketAhead(dispatchKey))) return true;
+  // The server may list its dishes under another key.
+  const isAhead = orderId ? (await ticketsAhead(orderId)).length > 0 : await findTicketAhead(dispatchKey);
+  if (!isAhead) return true;
   await followTicketsAhead(orderId);
   return !(await findTicketAhead(dispatchKey));
 }
@@ -144,14 +198,14 @@ async function isSettled(ticket: TicketAhead): Promise<boolean> {
   // Nothing came out here, or another device has printed it: then that one follows the order.
   if (record?.status !== 'PRINTED' && record?.status !== 'PRINTING') return true;
   // Renews the claim, so that no other device prints the ticket meanwhile.
-  await claimPrintJobOnBackend('', ticket.dispatchKey);
+  const isClaimed = await claimPrintJobOnBackend('', ticket.dispatchKey);
   const order = await fetchOrder(ticket.orderId);
   if (!order) return false;
   const fate = fateOf(ticket, order);
   if (fate === 'refused') return isTakenBack(ticket);
   if (fate === 'waits') return keepsWaiting(ticket, order);
   // If the app ended while it printed, nobody knows whether the ticket came out: the server's ticket is printed then.
-  return record.status === 'PRINTING' || isCounted(ticket);
+  return record.status === 'PRINTING' || isCounted(ticket, isClaimed === true);
 }
 
 async function isTakenBack(ticket: TicketAhead): Promise<boolean> {
@@ -162,27 +216,49 @@ async function isTakenBack(ticket: TicketAhead): Promise<boolean> {
 
 async function keepsWaiting(ticket: TicketAhead, order: PosOrder): Promise<false> {
   const waiting = waitingTicketOf(order);
-  const isSame = waiting && String(idsOf(waiting.lines)) === String(ticket.lineIds);
-  if (!isSame || waiting.dispatchKey === ticket.dispatchKey) return false;
-  // Staff have changed the order, so the addition will get another key: the ticket is noted under that one.
-  const { dispatchKey } = waiting;
-  await claimPrintJobOnBackend('', dispatchKey);
-  await LocalPrintStore.markPrinted(dispatchKey);
-  await keepTicketAhead({ ...ticket, dispatchKey }, ticket.dispatchKey);
+  // Somebody has changed the order, so the addition will get another key.
+  if (waiting && holdsLines(waiting.lines, ticket)) await noteUnder(waiting.dispatchKey, ticket);
   return false;
+}
+
+const holdsLines = (lines: readonly PosOrderItem[], { lineIds }: TicketAhead) =>
+  lineIds.length > 0 && lineIds.every((id) => idsOf(lines).includes(id));
+
+async function noteUnder(dispatchKey: string, ticket: TicketAhead): Promise<void> {
+  if (dispatchKey === ticket.dispatchKey) return;
+  await claimPrintJobOnBackend('', dispatchKey);
+  // Until it counts as printed, nobody must take it for one that never came out.
+  inPrint.add(dispatchKey);
+  await keepTicketAhead({ ...ticket, dispatchKey }, ticket.dispatchKey);
+  await LocalPrintStore.markPrinted(dispatchKey);
+  inPrint.delete(dispatchKey);
+}
+
+/** What the server lists for the accepted dishes; null for nothing. Rejects when it can't be asked. */
+async function jobOf(ticket: TicketAhead): Promise<ServerPrintJob | null> {
+  const { orderId, dispatchKey, kotType } = ticket;
+  const jobs = await fetchPendingPrintJobs({ orderId });
+  const isSame = (job: ServerPrintJob) => job.kotType === kotType && holdsLines(job.items ?? [], ticket);
+  return jobs.find((job) => job.dispatchKey === dispatchKey) ?? jobs.find(isSame) ?? null;
 }
 
 /** How long the server may take to list the ticket after the acceptance. */
 const LISTED_WITHIN_MS = 60_000;
 
-async function isCounted(ticket: TicketAhead): Promise<boolean> {
+async function isCounted(ticket: TicketAhead, isClaimed: boolean): Promise<boolean> {
   const { dispatchKey, acceptedAt } = ticket;
-  const job = await fetchPendingPrintJobByDispatchKey(dispatchKey).catch(() => undefined);
+  const job = await jobOf(ticket).catch(() => undefined);
   if (job === undefined) return false;
   if (job === null) {
     if (!acceptedAt) await keepTicketAhead({ ...ticket, acceptedAt: Date.now() });
     return acceptedAt > 0 && msSince(acceptedAt) > LISTED_WITHIN_MS;
   }
+  if (job.dispatchKey !== dispatchKey) {
+    await noteUnder(job.dispatchKey, ticket);
+    return false;
+  }
+  // Another device is printing it, with all that has been added.
+  if (!isClaimed) return false;
   const lines = printableLines(job.items);
   const count = (list: readonly PosOrderItem[]) => list.reduce((sum, line) => sum + quantityOf(line), 0);
   if (count(lines) > count(ticket.lines)) {

@@ -25,8 +25,8 @@ export interface QrKotPrintPayload {
   dispatchKey?: QrKotDispatchKey;
   /** The server's print job. */
   printJobId?: string;
-  /** On which the device that sent the dishes prints them itself. */
-  kotPrinter?: string;
+  /** On which the device that sent the dishes prints them itself. Null: nobody has looked yet. */
+  kotPrinter?: string | null;
   /** It had done so before it sent them. */
   kotPrinted?: boolean;
   orderId?: string;
@@ -97,6 +97,8 @@ export interface ServerPrintJob {
   customerName: string;
   kotPrinter: string;
   kotPrinted: boolean;
+  /** A device has the ticket, and the job keeps its dishes for it. */
+  isClaimed: boolean;
   /** Empty when other tickets hold its dishes by now; null when the server doesn't say what is on it. */
   items: readonly PosOrderItem[] | null;
   createdAt: string;

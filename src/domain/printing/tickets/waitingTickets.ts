@@ -44,7 +44,7 @@ export async function printInPlaceOfWaiting(
         takenByHand.delete(job.dispatchKey);
         return;
       }
-      await LocalPrintStore.markPrinting(job.dispatchKey, job.id);
+      await LocalPrintStore.markPrinting(job.dispatchKey, job.id, { failures: job.retryCount });
       held.push(job);
     }),
   );

@@ -436,6 +436,25 @@ test('a list that was read before an event doesn’t stand', async () => {
   expect(result.current).toEqual(inBooks());
 });
 
+test('on a slow line a list arrives though news come faster, one at a time, and also after one that is lost', async () => {
+  const { result } = await open();
+  for (const [lastMs, mostAsked] of [
+    [3_000, 4],
+    [60_000, 5],
+  ] as const) {
+    asked = [];
+    latencyMs = lastMs;
+    change(`told by no event ${lastMs}`, { status: 'pending' });
+    for (let second = 0; second < 12; second += 1) {
+      tell('orderUpdated');
+      await pass(1_000);
+      latencyMs = 3_000;
+    }
+    expect(result.current).toEqual(inBooks());
+    expect(askedFor(ORDERS)).toBeLessThanOrEqual(mostAsked);
+  }
+});
+
 test('what somebody has fetched since the event is not fetched again', async () => {
   await open();
   tell('orderUpdated');

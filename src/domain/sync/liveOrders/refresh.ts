@@ -3,6 +3,7 @@ import { followDay } from '@/domain/businessDay/businessDayStore';
 import { refreshTable } from '@/domain/tables/oneTable';
 import { getQueryClient } from '@/server/cache/queryClientSingleton';
 import { noteUntold } from '@/server/realtime/socket';
+import { withTimeout } from '@/utils/withTimeout';
 
 /*
  * Reads the server's lists anew after events, once for several of them. On a busy evening the lists are some megabytes: an
@@ -12,6 +13,8 @@ import { noteUntold } from '@/server/realtime/socket';
 const QUIET_MS = 250;
 const LONGEST_WAIT_MS = 800;
 const ROOM_MS = 10_000;
+/** A list that takes longer may be lost. */
+const SLOW_LIST_MS = 6_000;
 
 type List = 'orders' | 'tables' | 'online-orders';
 
@@ -77,14 +80,31 @@ function refresh(): void {
   timer = undefined;
   // Also when no list is wanted: an order may have opened the day.
   followDay();
-  void refetchAskedBefore(lastNews, ({ queryKey }) => lists.has(queryKey[0] as List));
+  void refetchAfterNews(lastNews, ({ queryKey }) => lists.has(queryKey[0] as List));
+}
+
+/** On a slow line news come faster than lists: if each had the list begun anew, none would ever arrive. */
+async function refetchAfterNews(change: number, isChosen: (query: Query) => boolean): Promise<void> {
+  const isOnItsWay = (query: Query) => isChosen(query) && query.state.fetchStatus === 'fetching';
+  const coming = getQueryClient()?.refetchQueries({ predicate: isOnItsWay }, { cancelRefetch: false });
+  void refetchAskedBefore(change, (query) => isChosen(query) && !isOnItsWay(query));
+  await withTimeout(Promise.resolve(coming), SLOW_LIST_MS, () => new Error('Slow')).catch(() => undefined);
+  await refetchAskedBefore(change, isChosen);
 }
 
 /** Fetches the chosen queries anew if the server was asked for them before that moment, or if they have failed. */
 export async function refetchAskedBefore(change: number, isChosen: (query: Query) => boolean): Promise<void> {
   const client = getQueryClient();
   const isOld = (query: Query) => isChosen(query) && !isAskedSince(query, change);
-  await client?.invalidateQueries({ predicate: isOld });
+  const begunAnew = client
+    ?.getQueryCache()
+    .findAll({ predicate: isOld, type: 'active', fetchStatus: 'fetching' });
+  const fetched = client?.invalidateQueries({ predicate: isOld });
+  // The library doesn't tell of a fetch that takes the place of another.
+  for (const query of begunAnew ?? []) {
+    if (query.state.data !== undefined) noteAsked(query);
+  }
+  await fetched;
   // A query's very first fetch isn't begun anew by this, only joined. Its answer may be too old, so it is fetched once more.
   const hasJoined = (query: Query) => isOld(query) && query.state.status === 'success';
   await client?.refetchQueries({ predicate: hasJoined, type: 'active' });
@@ -97,6 +117,9 @@ export async function refetchAskedBefore(change: number, isChosen: (query: Query
 const asked = new WeakMap<Query, { forData: number; now: number }>();
 /** For queries that were asked for before `followFetches` was called. */
 const AT_START = { forData: 0, now: 1 };
+
+const noteAsked = (query: Query) =>
+  asked.set(query, { ...(asked.get(query) ?? AT_START), now: nextMoment() });
 
 function isAskedSince(query: Query, change: number): boolean {
   const { forData, now } = asked.get(query) ?? AT_START;
@@ -113,11 +136,9 @@ export function followFetches(client: QueryClient, onOrders: (asked: number) => 
   return client.getQueryCache().subscribe((event) => {
     if (event.type !== 'updated') return;
     const { query, action } = event;
-    const known = asked.get(query) ?? AT_START;
-    if (action.type === 'fetch') {
-      asked.set(query, { ...known, now: nextMoment() });
-    }
+    if (action.type === 'fetch') noteAsked(query);
     if (action.type !== 'success' || action.manual) return;
+    const known = asked.get(query) ?? AT_START;
     asked.set(query, { ...known, forData: known.now });
     if (query.queryKey[0] === 'orders' || query.queryKey[0] === 'online-orders') onOrders(known.now);
   });

@@ -1,5 +1,7 @@
 import { RowGroup } from '@/components/RowGroup';
 import { SwitchRow } from '@/components/SwitchRow';
+import { setAutoPrintKotForAll } from '@/domain/printing/tickets';
+import { usePosSettingsStore } from '@/domain/settings/posSettingsStore';
 import { KotQuickTextsPanel } from '@/screens/printing/restaurant/KotQuickTextsPanel';
 import { useGuestTicketSwitch } from '@/screens/tables/useGuestTicketSwitch';
 import { COPIES } from './BillingTab';
@@ -9,7 +11,9 @@ export const DELAYS = [0, 1, 2, 3, 5, 10];
 
 /** How kitchen tickets are printed, and the ready-made notes on them. */
 export function KotTab() {
-  const { isOn, hasTickets, setOn } = useGuestTicketSwitch();
+  const { isOn: isOnForGuests, hasTickets } = useGuestTicketSwitch();
+  const isOnForTill = usePosSettingsStore((settings) => settings.autoPrintKot);
+  const isOn = isOnForTill || isOnForGuests;
   const disabled = !hasTickets || !isOn;
   return (
     <>
@@ -19,7 +23,7 @@ export function KotTab() {
           label="Auto print KOT"
           hint="Print tickets without extra taps"
           value={isOn}
-          onValueChange={setOn}
+          onValueChange={setAutoPrintKotForAll}
           disabled={!hasTickets}
         />
         <SettingSwitch
