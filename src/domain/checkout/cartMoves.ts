@@ -16,14 +16,16 @@ import { formatRupees } from '@/utils/money';
  * resumed.
  */
 export function whatHoldLacks(
-  { orderNotes }: Cart,
+  { orderNotes, gstEnabledOverride }: Cart,
   { discountAmount }: Pick<OrderBilling, 'discountAmount'>,
 ): string {
   const lacking = [
     ...(orderNotes ? [`“${orderNotes}”`] : []),
     ...(discountAmount > 0 ? [`−${formatRupees(discountAmount)}`] : []),
+    // As the button on the sheet calls it.
+    ...(gstEnabledOverride === false ? ['GST OFF'] : []),
   ];
-  return lacking.length > 0 ? formatMsg(currentTexts().saleHeldWithout, { what: lacking.join(', ') }) : '';
+  return lacking.length > 0 ? formatMsg(currentTexts().saleHeldWithout, { what: lacking.join('\n') }) : '';
 }
 
 /** Puts the cart aside and empties it. False when there is nothing to keep. */

@@ -308,7 +308,7 @@ test('a refused sale leaves the next guest’s order alone', async () => {
   await rest();
   expect(await answered).toEqual({ stockError: null });
   expect([inCart(), held(), books()]).toEqual([['Cake'], [['Tea', 'Toast']], []]);
-  const lacking = 'Add again when you resume it: “Peanut allergy”, −₹5';
+  const lacking = 'Add again when you resume it:\n“Peanut allergy”\n−₹5';
   expect(dialogs()).toEqual([['Order failed', `Order closed\n\nSaved to held orders. ${lacking}`]]);
 });
 

@@ -32,6 +32,13 @@ function refresh(changed?: PosOrder | null): void {
   refetchLists('online-orders');
 }
 
+/** Perhaps only the reply got lost. Sending it again is safe, for the server counts the answer once. */
+const againIfLost = <Reply>(send: () => Promise<Reply>): Promise<Reply> =>
+  send().catch((error) => {
+    if (getHttpStatus(error) !== null || !getIsOnlineCached()) throw error;
+    return send();
+  });
+
 /** Perhaps the cook has called it ready a moment ago: that is as far as "Packed" would bring it. */
 const isAsSeen = (seen: PosOrder, now: PosOrder, action: OnlineOrderAction): boolean =>
   [seen, patchOrderAfterAction(seen, action)].map(getOnlineOrderStage).includes(getOnlineOrderStage(now)) &&
@@ -50,7 +57,9 @@ async function endable(orders: readonly PosOrder[], action: OnlineOrderAction): 
   const read = async (order: PosOrder) => readOrder((await orderAPI.getOrder(entityId(order), options)).data);
   const current = await Promise.all(
     // An action that may wait for the network is done even if this can't be checked.
-    orders.map((order) => (isKeptForLater(action) ? read(order).catch(() => order) : read(order))),
+    orders.map((order) =>
+      isKeptForLater(action) ? read(order).catch(() => order) : againIfLost(() => read(order)),
+    ),
   );
   putCachedOrders(current.filter((order) => order !== null));
   return orders.filter((seen, place) => {
@@ -79,10 +88,9 @@ export async function changeOnlineOrder(
     if ((await endable([order], action)).length === 0) {
       throw new Error(currentTexts().onlineOrderMovedOn);
     }
-    const { data } = await onlineOrdersAPI.runAction(id, action, {
-      idempotencyKey: key,
-      acceptGuestQrAddOns: isAddition && action === 'accept',
-    });
+    const options = { idempotencyKey: key, acceptGuestQrAddOns: isAddition && action === 'accept' };
+    const send = () => onlineOrdersAPI.runAction(id, action, options);
+    const { data } = await (isKeptForLater(action) ? send() : againIfLost(send));
     changed = readOrder(data);
   } catch (error) {
     if (isOfflineQueuedError(error)) {
@@ -159,11 +167,7 @@ export async function answerCustomerRequest(
   const send: (id: string, requestId: string) => Promise<{ data: unknown }> =
     answer === 'accept' ? orderAPI.acceptOrderRequest : orderAPI.rejectOrderRequest;
   try {
-    const { data } = await send(id, requestId).catch((error) => {
-      if (getHttpStatus(error) !== null || !getIsOnlineCached()) throw error;
-      // Perhaps only the reply got lost. Sending it again is safe, for the server counts the answer once.
-      return send(id, requestId);
-    });
+    const { data } = await againIfLost(() => send(id, requestId));
     const changed = readOrder(data);
     if (changed) putCachedOrder(changed);
   } finally {

@@ -171,6 +171,16 @@ test('what the cook has called ready a moment ago is packed all the same', async
   expect(post.mock.calls.map(([path]) => path)).toEqual(['/online-orders/a/packed']);
 });
 
+test('a rejection of which only the reply got lost is told as done, and counts once', async () => {
+  const lost = Object.assign(new Error('Network Error'), { code: 'ERR_NETWORK' });
+  const post = jest.spyOn(apiClient, 'post').mockRejectedValueOnce(lost).mockResolvedValue({ data: {} });
+  const order = { _id: 'a', status: 'pending' };
+  serverHas(order);
+  await changeOnlineOrder(order, 'reject', 'k');
+  const [first, second, ...others] = post.mock.calls;
+  expect([second, others]).toEqual([first, []]);
+});
+
 test('many orders go out 50 at a time, and what wasn’t changed is told', async () => {
   const ids = Array.from({ length: 120 }, (_, n) => `o${n}`);
   const post = jest

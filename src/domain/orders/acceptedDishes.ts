@@ -1,6 +1,8 @@
 import { isAcceptanceWaiting } from '@/domain/tables/dineIn/dineInFollow';
+import { acceptAdditions, refuseAdditions } from '@/domain/tables/dineIn/dineInRows';
+import { saveDineIn, whenTablesAreRead } from '@/domain/tables/dineIn/dineInStorage';
+import { useDineInStore } from '@/domain/tables/dineIn/dineInStore';
 import { countedDishes } from '@/domain/tables/guestAdditions';
-import { billAdditions, unbillAdditions } from '@/domain/tables/guestQrAcceptance';
 import { currentTexts } from '@/i18n/currentTexts';
 import { formatMsg } from '@/i18n/formatMsg';
 import { dialogs } from '@/platform/dialogs';
@@ -13,6 +15,7 @@ import { msSince } from '@/utils/msSince';
 import { isRecord, textOf } from '@/utils/serverValues';
 import { orderAPI } from './api';
 import { readOrder } from './replies';
+import { tableIdFromOrderRow } from './rules/channels';
 import { statusOf } from './rules/fields';
 import type { PosOrder, PosOrderItem } from './types';
 
@@ -63,6 +66,19 @@ export async function tellLostDishes(order: PosOrder, reply: PosOrder | null): P
 
 const tell = (order: PosOrder, dishes: string) =>
   void dialogs.alert(currentTexts().tableAlertAcceptFailTitle, describeLostDishes(order, dishes));
+
+/** Staff have accepted what the guest adds to the order: it is on its table's bill, whenever the server hears of that. */
+export const billAdditions = (order: PosOrder): Promise<void> => changeBill(order, acceptAdditions);
+
+/** The server has refused that: they are on the bill no longer. */
+export const unbillAdditions = (order: PosOrder): Promise<void> => changeBill(order, refuseAdditions);
+
+async function changeBill(order: PosOrder, change: typeof acceptAdditions): Promise<void> {
+  const tableId = tableIdFromOrderRow(order);
+  if (!tableId || !(await whenTablesAreRead())) return;
+  useDineInStore.setState((state) => change(state, tableId, order, Date.now()));
+  await saveDineIn().catch(() => undefined);
+}
 
 // ------------------------------------------------------------------- acceptances whose reply doesn't bring the order, or not yet
 

@@ -1,5 +1,4 @@
-import { keepAcceptance } from '@/domain/orders/acceptedDishes';
-import { isCustomerQrPendingAccept, withAdditions } from '@/domain/orders/rules/acceptance';
+import { isCustomerQrPendingAccept } from '@/domain/orders/rules/acceptance';
 import type { PosOrder } from '@/domain/orders/types';
 import { isOfflineQueuedError } from '@/server/http';
 import { withPatience } from '@/server/offline/patience';
@@ -11,10 +10,8 @@ import { noteRestaurant, whenTablesAreRead } from './dineIn/dineInStorage';
 import { useDineInStore } from './dineIn/dineInStore';
 import {
   autoAcceptGuestQrOrderIfEnabled,
-  billAdditions,
   isAcceptedByItself,
   sendGuestQrAcceptance,
-  unbillAdditions,
 } from './guestQrAcceptance';
 import { isSharedSeatingQrMode } from './qrSettings';
 import { fetchRunningTableOrder, fetchTableOrderById, hydrateOrderIfSparse } from './runningOrder';
@@ -32,6 +29,8 @@ interface Preparation {
    * restaurant accepts orders by itself.
    */
   accepts?: boolean;
+  /** Called when what staff accept waits for the network: until then the server tells no kitchen of it. */
+  onUnheard?: (order: PosOrder) => void;
 }
 
 /**
@@ -46,6 +45,7 @@ export async function ensureGuestQrOrderReadyForBilling({
   preferredOrderId,
   byTap = false,
   accepts: isAsked,
+  onUnheard,
 }: Preparation): Promise<string | null> {
   if (!tableId) return null;
   const isSameRestaurant = noteRestaurant();
@@ -54,7 +54,8 @@ export async function ensureGuestQrOrderReadyForBilling({
   const order = await findOrderToBill(tableId, preferredOrderId?.trim() ?? '', businessDate);
   const accepts = isAsked ?? (byTap && order !== null && isAcceptedByItself(order));
   if (!order || (!accepts && awaitsFirstAcceptance(order))) return null;
-  const accepted = accepts && isCustomerQrPendingAccept(order) ? await acceptForBilling(order) : order;
+  const accepted =
+    accepts && isCustomerQrPendingAccept(order) ? await acceptForBilling(order, onUnheard) : order;
   const complete = await hydrateOrderIfSparse(accepted);
   if (!isSameRestaurant() || linesOfOrder(complete).length === 0) return null;
   const { loadExistingOrder } = useDineInStore.getState();
@@ -78,19 +79,14 @@ async function findOrderToBill(
  * Accepts a guest's order for its bill. Where the restaurant accepts orders by itself, an order that can't be accepted now
  * is billed all the same. Where staff accept it, they hear of a refusal.
  */
-async function acceptForBilling(order: PosOrder): Promise<PosOrder> {
+async function acceptForBilling(order: PosOrder, onUnheard: Preparation['onUnheard']): Promise<PosOrder> {
   if (isAcceptedByItself(order)) {
     await autoAcceptGuestQrOrderIfEnabled(order);
   } else {
-    // On a slow line the bill is shown before the server has answered.
-    if (!awaitsFirstAcceptance(order)) await billAdditions(order);
-    const accepted = await sendGuestQrAcceptance(order, 'qr-bill-accept').catch(async (error) => {
-      if (!isOfflineQueuedError(error)) {
-        await unbillAdditions(order);
-        throw error;
-      }
-      await keepAcceptance(order);
-      return withAdditions(order);
+    const accepted = await sendGuestQrAcceptance(order, 'qr-bill-accept').catch((error) => {
+      if (!isOfflineQueuedError(error)) throw error;
+      onUnheard?.(order);
+      return order;
     });
     if (accepted) return accepted;
   }
@@ -102,7 +98,7 @@ async function acceptForBilling(order: PosOrder): Promise<PosOrder> {
  * shows on the table all the same.
  */
 export async function resolveBillOrderId(
-  table: Omit<Preparation, 'preferredOrderId' | 'byTap' | 'accepts'>,
+  table: Omit<Preparation, 'preferredOrderId' | 'byTap' | 'accepts' | 'onUnheard'>,
 ): Promise<WriteOutcome<string | null>> {
   const { sentItems, orderId } = rowOf(useDineInStore.getState(), table.tableId);
   if (sentItems.length > 0) return confirmTableOrder(table.tableId);

@@ -1,3 +1,4 @@
+import { billAdditions, keepAcceptance, unbillAdditions } from '@/domain/orders/acceptedDishes';
 import { orderAPI } from '@/domain/orders/api';
 import { readOrder } from '@/domain/orders/replies';
 import { waitsAtTable } from '@/domain/orders/rules/acceptance';
@@ -10,26 +11,33 @@ import { isOfflineQueuedError } from '@/server/http/errors';
 import { forgetAfter } from '@/server/session/lifetimes';
 import { serverNow } from '@/server/session/serverClock';
 import { entityId } from '@/utils/ids';
-import { acceptAdditions, refuseAdditions } from './dineIn/dineInRows';
-import { saveDineIn, whenTablesAreRead } from './dineIn/dineInStorage';
+import { awaitsFirstAcceptance } from './dineIn/dineInRows';
+import { whenTablesAreRead } from './dineIn/dineInStorage';
 import { useDineInStore } from './dineIn/dineInStore';
 import { isAutoAcceptTableQrEnabled, mayAcceptUnasked } from './qrSettings';
 import { fetchOrder } from './runningOrder';
 
 /**
- * Accepts a guest's order, and what the guest wants to add to it. Every device sends the same key, so it happens once.
- * Resolves with the accepted order, as far as the server tells it.
+ * Accepts a guest's order, and what the guest wants to add to it. Every device sends the same key, so it happens once. What is
+ * added is on the bill at once, for on a slow line guests pay before the server has answered, and stays there unless it is
+ * refused. Resolves with the accepted order, as far as the server tells it.
  */
 export async function sendGuestQrAcceptance(
   order: PosOrder,
   occasion: 'qr-auto-accept' | 'qr-bill-accept',
 ): Promise<PosOrder | null> {
   const id = entityId(order);
-  const { data } = await orderAPI.updateOrderStatus(id, 'confirmed', {
-    idempotencyKey: `${occasion}:${id}`,
-    acceptGuestQrAddOns: pickAddOnPendingFlag(order) === true,
-  });
-  return readOrder(data);
+  if (!awaitsFirstAcceptance(order)) await billAdditions(order);
+  try {
+    const { data } = await orderAPI.updateOrderStatus(id, 'confirmed', {
+      idempotencyKey: `${occasion}:${id}`,
+      acceptGuestQrAddOns: pickAddOnPendingFlag(order) === true,
+    });
+    return readOrder(data);
+  } catch (error) {
+    await (isOfflineQueuedError(error) ? keepAcceptance(order) : unbillAdditions(order));
+    throw error;
+  }
 }
 
 const LONGEST_WAIT_MS = 30 * 60_000;
@@ -93,19 +101,6 @@ export async function autoAcceptAllPendingGuestQrOrders(orders: readonly PosOrde
       return acceptance;
     }),
   );
-}
-
-/** Staff have accepted what the guest adds to the order: it is on its table's bill, whenever the server hears of that. */
-export const billAdditions = (order: PosOrder): Promise<void> => changeBill(order, acceptAdditions);
-
-/** The server has refused that: they are on the bill no longer. */
-export const unbillAdditions = (order: PosOrder): Promise<void> => changeBill(order, refuseAdditions);
-
-async function changeBill(order: PosOrder, change: typeof acceptAdditions): Promise<void> {
-  const tableId = tableIdFromOrderRow(order);
-  if (!tableId || !(await whenTablesAreRead())) return;
-  useDineInStore.setState((state) => change(state, tableId, order, Date.now()));
-  await saveDineIn().catch(() => undefined);
 }
 
 /** An accepted order shows on its table, if nothing else does. */

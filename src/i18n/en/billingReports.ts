@@ -22,6 +22,8 @@ export const billingReportsEn = {
   dineTableDefault: 'Table',
   dineKotPrintTitle: 'KOT print',
   dineKotPrintBody: 'Kitchen ticket may not have printed. Check the kitchen printer in Settings → Printing.',
+  dineKotNoPrinterBody:
+    '{table}: the kitchen ticket may not have printed. Tell the kitchen: this device has no kitchen printer.',
   dineQueuedTitle: 'Queued',
   dineQueuedSubtitle: 'Will sync when online — open this order again and tap Retry sync if needed.',
   dineQueuedGenSubtitle: 'Kitchen sync will run when you’re back online.',

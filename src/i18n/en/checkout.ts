@@ -6,7 +6,7 @@ export const checkoutEn = {
   saleNotStoredTitle: 'Order not saved on this device',
   saleNotStoredBody:
     '{amount} is kept only while the app runs. Leave it open until the order has reached the server.',
-  saleHeldWithout: 'Add again when you resume it: {what}',
+  saleHeldWithout: 'Add again when you resume it:\n{what}',
   saleRefusedLaterTitle: 'Order not accepted by the server',
   saleLeftTitle: 'Order saved',
   saleLeftBody:

@@ -6,7 +6,7 @@ export const checkoutHi: Record<keyof typeof checkoutEn, string> = {
 
   saleNotStoredTitle: 'ऑर्डर इस डिवाइस पर सहेजा नहीं गया',
   saleNotStoredBody: '{amount} का ऑर्डर सिर्फ ऐप खुला रहने तक सुरक्षित है। ऑर्डर सर्वर तक पहुँचने से पहले ऐप बंद न करें।',
-  saleHeldWithout: 'वापस खोलने पर यह फिर से जोड़ें: {what}',
+  saleHeldWithout: 'वापस खोलने पर यह फिर से जोड़ें:\n{what}',
   saleRefusedLaterTitle: 'सर्वर ने ऑर्डर स्वीकार नहीं किया',
   saleLeftTitle: 'ऑर्डर सहेजा जा चुका है',
   saleLeftBody:

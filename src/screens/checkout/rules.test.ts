@@ -42,16 +42,17 @@ test('what was found for a customer whose order has just left the cart isn’t t
 
 test('whoever holds an order reads what it doesn’t keep', () => {
   const alert = jest.spyOn(dialogs, 'alert').mockResolvedValue();
-  const { addItem, setOrderNotes } = useCartStore.getState();
+  const { addItem, setOrderNotes, setGstEnabledOverride } = useCartStore.getState();
   addItem({ _id: 'tea', name: 'Tea', price: 10 });
   hold();
   expect(alert).not.toHaveBeenCalled();
   addItem({ _id: 'tea', name: 'Tea', price: 10 });
   setOrderNotes('Peanut allergy');
+  setGstEnabledOverride(false);
   addItem({ _id: 'toast', name: 'Toast', price: 30 });
   split(new Set([dineInLineKey(useCartStore.getState().items[0]!)]));
   hold();
-  const note = expect.stringContaining('Add again when you resume it: “Peanut allergy”');
+  const note = expect.stringContaining('Add again when you resume it:\n“Peanut allergy”\nGST OFF');
   expect(alert.mock.calls).toEqual([
     ['Bill split', note],
     ['Order held', note],

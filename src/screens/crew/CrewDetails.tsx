@@ -112,7 +112,7 @@ function Part<Data>({ load, children }: { load: Load<Data>; children: (data: Dat
   );
 }
 
-const hasPrinter = ({ printerName }: CrewDevice) => printerName !== '';
+const hasPrinter = ({ online, printerName }: CrewDevice) => online && printerName !== '';
 
 function DeviceRow({ device, now, noPrinter }: { device: CrewDevice; now: number; noPrinter: string }) {
   const { deviceName, deviceId, appVersion, battery, lastSeen, printerName, pendingPrintCount, online } =

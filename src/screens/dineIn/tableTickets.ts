@@ -42,9 +42,11 @@ export async function printTableTicket(ticket: TableTicket): Promise<void> {
   // Whoever has a printer must know that it fails, whatever the stations print or show.
   const isAnswered = () =>
     !useDineInStore.getState().writes.some((write) => write.key === key && !write.refusal);
-  if (!resolveKitchenAddress() && (await isPrintedAtStations(ticket, isAnswered))) return;
+  const hasPrinter = !!resolveKitchenAddress();
+  if (!hasPrinter && (await isPrintedAtStations(ticket, isAnswered))) return;
   const t = currentTexts();
-  await dialogs.alert(t.dineKotPrintTitle, t.dineKotPrintBody);
+  const body = hasPrinter ? t.dineKotPrintBody : formatMsg(t.dineKotNoPrinterBody, { table: tableName });
+  await dialogs.alert(t.dineKotPrintTitle, body);
 }
 
 let isAsking = false;

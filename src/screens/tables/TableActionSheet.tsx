@@ -108,22 +108,23 @@ type Actions = Pick<Props, 'table' | 'subject' | 'onClose'> & ReturnType<typeof 
 function WaitingOrder({ table, subject, job, buttonOf, onReject }: Actions & { onReject: () => void }) {
   const { t } = useTranslation();
   const tickets = useGuestTicketSwitch();
-  const printsFirst = tickets.isOn && tickets.hasTickets && tickets.hasPrinter;
+  const isAddition = subject.asks === 'addition';
+  // Added dishes get their ticket whatever the switch says, so it isn't shown for them.
+  const prints = (tickets.isOn || isAddition) && tickets.hasTickets && tickets.hasPrinter;
   const order = listedOrder(table, subject.orderId);
   // The guest may add a dish while a finger is on its way to "Accept".
   const steady = useSteadyTaps(String(order?.version));
   const isBusy = job !== null;
-  const accept = buttonOf('accept', () => acceptGuestQrOrderFromTable(table, printsFirst));
-  const isAddition = subject.asks === 'addition';
+  const accept = buttonOf('accept', () => acceptGuestQrOrderFromTable(table, prints));
   const rejectHint = hasOtherOrders(table) ? t.tableRejectOneHint : t.tableRejectQrActionHint;
   return (
     <>
       <Banner icon="notifications" text={isAddition ? t.tableAdditionBanner : t.tableQrOccupiedBanner} />
-      {tickets.hasPrinter && (
+      {tickets.hasPrinter && !isAddition && (
         <SwitchRow
           label={t.tableAcceptPrintKotToggle}
-          hint={printsFirst ? t.tableAcceptPrintKotOn : t.tableAcceptPrintKotOff}
-          value={printsFirst}
+          hint={prints ? t.tableAcceptPrintKotOn : t.tableAcceptPrintKotOff}
+          value={prints}
           disabled={isBusy || !tickets.hasTickets}
           onValueChange={tickets.setOn}
         />
@@ -131,7 +132,7 @@ function WaitingOrder({ table, subject, job, buttonOf, onReject }: Actions & { o
       <Animated.View style={steady.look}>
         <Button
           size="lg"
-          label={printsFirst ? t.tableAcceptAndPrintKot : t.tableAcceptQrOrder}
+          label={prints ? t.tableAcceptAndPrintKot : t.tableAcceptQrOrder}
           {...accept}
           onPress={steady(accept.onPress)}
         />

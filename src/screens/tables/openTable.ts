@@ -1,5 +1,6 @@
 import { useCartStore } from '@/domain/cart/cartStore';
 import { showToastDone } from '@/domain/notifications/toastStore';
+import { followUnheardAcceptance } from '@/domain/onlineOrders/kot';
 import { isCustomerQrPendingAccept } from '@/domain/orders/rules/acceptance';
 import type { PosOrder } from '@/domain/orders/types';
 import { ensureGuestQrOrderReadyForBilling } from '@/domain/tables/billingPreparation';
@@ -155,8 +156,15 @@ async function open(table: TableInHand, action: TableAction): Promise<boolean | 
   if (!(await mayTakeLinesAlong(tableId, wanted))) return 'outdated';
 
   if (waiting === 'accept') {
-    const order = { tableId, tableName, businessDate, preferredOrderId: guestOrderId };
-    const preparation = ensureGuestQrOrderReadyForBilling({ ...order, byTap: true, accepts: true });
+    const preparation = ensureGuestQrOrderReadyForBilling({
+      tableId,
+      tableName,
+      businessDate,
+      preferredOrderId: guestOrderId,
+      byTap: true,
+      accepts: true,
+      onUnheard: (order) => void followUnheardAcceptance([order]),
+    });
     try {
       if (await withPatience(preparation)) return true;
     } catch (error) {

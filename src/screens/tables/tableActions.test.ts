@@ -1,5 +1,6 @@
 import { seedId } from '@sandbox/core/seeding';
 import { type Bench, type Caller, emptyBooks, openBench } from '@sandbox/testing/bench';
+import { QueryClient } from '@tanstack/react-query';
 import type { PosOrder } from '@/domain/orders/types';
 import type { TableRow } from '@/domain/tables/types';
 import { Device, type Person } from '@/testing/devices/device';
@@ -28,6 +29,7 @@ const open = (load: Load) => ({
   ...load<typeof import('@/domain/onlineOrders/changes')>('@/domain/onlineOrders/changes'),
   ...load<typeof import('@/domain/sync/refusals')>('@/domain/sync/refusals'),
   ...load<typeof import('@/server/offline/offlineMutationQueue')>('@/server/offline/offlineMutationQueue'),
+  ...load<typeof import('@/server/cache/queryClientSingleton')>('@/server/cache/queryClientSingleton'),
 });
 
 class Waiter extends Device<ReturnType<typeof open>> {
@@ -204,6 +206,13 @@ describe('a guest’s order', () => {
     'in Online Orders': ({ orders: [order] }) =>
       waiter.app.changeOnlineOrder(order!, 'accept', 'k').catch(() => undefined),
     'with all others': ({ orders }) => waiter.app.changeOnlineOrders(orders, 'accept', 'k'),
+    'for their bill': (table) => {
+      const cache = new QueryClient({ defaultOptions: { queries: { gcTime: Number.POSITIVE_INFINITY } } });
+      cache.setQueryData(['tables', 'default'], [table.row]);
+      waiter.app.attachQueryClient(cache);
+      answer('Accept');
+      return waiter.app.openTableForAction(table, 'bill');
+    },
   };
   const withAddition = async (): Promise<string> => {
     const { _id: orderId } = await guestOrders('Ravi');
@@ -219,6 +228,7 @@ describe('a guest’s order', () => {
       waiter.keepSettings({
         'tavolex-printer-prefs-v1': { kitchenPrinter: { id: 'k', address: 'tcp://k' } },
       });
+      emptyBooks(bench.world, { qrOrderMode: 'SINGLE_ORDER_PER_TABLE' });
       await waiter.startWork();
       const table = await inHand(await withAddition());
       waiter.setOnline(false);

@@ -1,4 +1,3 @@
-import type { PosOrder } from '@/domain/orders/types';
 import { entityId } from '@/utils/ids';
 import { listOf, textOf } from '@/utils/serverValues';
 import { inferGlobalQrOrder, isGuestTableQrChannel } from './channels';
@@ -41,13 +40,6 @@ export function isCustomerQrPendingAccept(value: unknown): boolean {
 /** No lines yet, and nobody of the staff made the order. */
 const hasOnlySatDown = (order: AnyOrder) =>
   listOf(order.items).length === 0 && createdByLooksUnassigned(order) && !pickSendToKitchen(order);
-
-/** The order as it is once staff have accepted what its guest wants to add: those dishes are cooked and billed. */
-export const withAdditions = (order: PosOrder): PosOrder => ({
-  ...order,
-  items: order.items?.map((line) => ({ ...line, awaitingGuestQrAddonAccept: undefined })),
-  qrOrderSegments: order.qrOrderSegments?.map((segment) => ({ ...segment, pendingAccept: false })),
-});
 
 /** Staff find the guest at a table; whoever takes his food along is in Online Orders. */
 export const waitsAtTable = (order: unknown): boolean =>

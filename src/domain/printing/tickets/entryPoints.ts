@@ -1,6 +1,4 @@
 import type { PosOrder, PosOrderItem } from '@/domain/orders/types';
-import { type DineInKotRequest, printDineInKotAsync } from '@/domain/printing/dineInPrinting';
-import { MAY_COME_TWICE } from '@/domain/printing/printedTickets';
 import { isServerReached } from '@/server/offline/askServer';
 import { hasInternet } from '@/server/offline/internet';
 import { msSince } from '@/utils/msSince';
@@ -18,7 +16,13 @@ import { claimPrintJobOnBackend } from './printJobs';
 import { expectPrintJobs, processPendingPrintJobs } from './queueManager';
 import { enrichQrKotPayloadIfNeeded, fetchOrder } from './requestCompletion';
 import { itemsToCook } from './ticketRequest';
-import { isFreeOfTicketsAhead, printAhead, printAheadByHand, waitingTicketOf } from './ticketsAhead';
+import {
+  isFreeOfTicketsAhead,
+  printAhead,
+  printAheadByHand,
+  printUnheard,
+  waitingTicketOf,
+} from './ticketsAhead';
 import type { PrintAnswer, QrKotDispatchKey, QrKotPrintPayload } from './types';
 import { printInPlaceOfWaiting } from './waitingTickets';
 
@@ -70,11 +74,6 @@ async function fetchSoon(orderId: string): Promise<PosOrder | null | undefined> 
   const order = fetchOrder(orderId);
   return Promise.race([order, isServerReached().then((isReached) => (isReached ? order : undefined))]);
 }
-
-/** Without the server nobody can hold the order's own ticket back, so the paper says that another one may come. */
-const printUnheard = async (ticket: DineInKotRequest): Promise<boolean> =>
-  (await printDineInKotAsync({ ...ticket, notice: MAY_COME_TWICE, kotTrigger: 'manual', asksOthers: false }))
-    .success;
 
 /** The KOT button of a guest's order: a paper each time, printed before or not. True when it came out. */
 export async function printQrOrderKotById(

@@ -1,7 +1,7 @@
 import { isCustomerQrPendingAccept } from '@/domain/orders/rules/acceptance';
 import { pickSendToKitchen, statusOf } from '@/domain/orders/rules/fields';
 import type { PosOrder, PosOrderItem } from '@/domain/orders/types';
-import { printDineInKotAsync } from '@/domain/printing/dineInPrinting';
+import { type DineInKotRequest, printDineInKotAsync } from '@/domain/printing/dineInPrinting';
 import { MAY_COME_TWICE } from '@/domain/printing/printedTickets';
 import { withPatience } from '@/server/offline/patience';
 import { currentAccountStamp } from '@/server/session/accountStamp';
@@ -127,25 +127,25 @@ async function printFollowed(ticket: TicketRequest, isClaimed: boolean): Promise
   return { ...outcome, handsBack: undefined };
 }
 
+/** Without the server nobody can hold the order's own ticket back, so the paper says that another one may come. */
+export const printUnheard = async (ticket: DineInKotRequest): Promise<boolean> =>
+  (await printDineInKotAsync({ ...ticket, notice: MAY_COME_TWICE, kotTrigger: 'manual', asksOthers: false }))
+    .success;
+
 /** Prints what waits for staff, printed before or not. `isHeard`: the server can be asked for the ticket. */
 export const printAheadByHand = (
   ticket: WaitingTicket,
   { isHeard }: { isHeard: boolean },
 ): Promise<boolean> =>
   followed(ticket, async () => {
-    if (isHeard)
+    if (isHeard) {
       return (await guardedPrint({ ...ticket, force: true, isAwaited: true })).answer === 'printed';
+    }
     const { dispatchKey, kotType, version } = ticket;
-    const { success } = await printDineInKotAsync({
-      ...ticket,
-      ticketKey: dispatchKey,
-      extensionNo: qrKotExtensionNo(kotType, version) ?? undefined,
-      notice: MAY_COME_TWICE,
-      kotTrigger: 'manual',
-      asksOthers: false,
-    });
-    if (success) await LocalPrintStore.markPrinted(dispatchKey);
-    return success;
+    const extensionNo = qrKotExtensionNo(kotType, version) ?? undefined;
+    const isPrinted = await printUnheard({ ...ticket, ticketKey: dispatchKey, extensionNo });
+    if (isPrinted) await LocalPrintStore.markPrinted(dispatchKey);
+    return isPrinted;
   });
 
 type Fate = 'waits' | 'accepted' | 'refused';

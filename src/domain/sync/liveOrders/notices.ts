@@ -59,7 +59,8 @@ const numberOf = ({ tokenNumber, orderNumber }: PosOrder): string => {
   return textOf(orderNumber) && `#${textOf(orderNumber)}`;
 };
 
-const joined = (...parts: string[]) => parts.filter(Boolean).join(' · ');
+/** On one line: a second one in a guest's name would read like the app's own words. */
+const joined = (...parts: string[]) => parts.filter(Boolean).join(' · ').replace(/\s+/g, ' ');
 
 export function tellOnlineOrder(order: PosOrder): void {
   const t = currentTexts();

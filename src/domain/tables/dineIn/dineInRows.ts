@@ -152,7 +152,7 @@ export const linesOfOrder = (order: PosOrder): CartLine[] => mergeDineInCartLine
 export const endCopies = (state: DineInState, orderId: string): DineInState =>
   withNewestCopy(forgetGuests(state, orderId), orderId, '~');
 
-/** When guests have left, the names and phone numbers that staff typed for them are dropped. */
+/** When guests have left, what staff typed about them is dropped, and which of their additions were accepted here. */
 export function forgetGuests(state: DineInState, orderId: string): DineInState {
   const { [orderId]: typed, ...typedInfo } = state.typedInfo;
   const left = forgetAdditions(state, orderId);

@@ -646,11 +646,18 @@ test.each([
         accepts: true,
       }),
   ],
+  [
+    'by itself',
+    async (order: PosOrder) => {
+      await a.app.updateRestaurantTableQrSettings({ autoAcceptTableQrOrders: true });
+      await a.app.autoAcceptGuestQrOrderIfEnabled(order);
+    },
+  ],
 ])('guests who pay while an addition is still being accepted %s pay for it, too', async (_why, accept) => {
   void send(a, 'X');
   await around.calm();
   void accept(await addByGuest());
-  const slow = await around.until(a, 'PUT');
+  const slow = await around.until(a, 'PUT /orders');
   around.drop(slow);
   void a.app.confirmTableOrder(TABLE);
   await around.calm();
@@ -674,6 +681,22 @@ test('a refused addition of a guest leaves the running order on its table', asyn
   await (await around.until(a, 'PUT')).go('broken');
   await around.calm();
   expect(shown(a)).toBe('X');
+});
+
+test('an addition that the restaurant accepts by itself is paid for, though its acceptance was lost', async () => {
+  void a.app.updateRestaurantTableQrSettings({ autoAcceptTableQrOrders: true });
+  void send(a, 'X');
+  await around.calm();
+  const order = await addByGuest();
+  a.setOnline(false);
+  void a.app.autoAcceptGuestQrOrderIfEnabled(order);
+  await around.calm();
+  expect(shown(a)).toBe('X Masala Chai');
+  void collect(a);
+  await around.calm();
+  a.setOnline(true);
+  await sync(a);
+  expect(books()).toEqual(['paid: X Masala Chai']);
 });
 
 describe('an addition that is accepted without internet', () => {

@@ -1,6 +1,7 @@
 import { memo } from 'react';
 import { ActivityIndicator, Pressable, StyleSheet, Text, View } from 'react-native';
 import { Icon } from '@/components/Icon';
+import { orderMessengerCustomerName } from '@/domain/orders/orderMessenger';
 import { isLocalPlaceholderOrderId } from '@/domain/orders/rules/cartLines';
 import { wantsToCancel } from '@/domain/orders/rules/changeRequests';
 import { isGuestTableQrChannel } from '@/domain/orders/rules/channels';
@@ -97,7 +98,7 @@ function factsOf(
   const isStacked = openOrders.length > 0;
   const count = openCountOf(table);
   const seats = Number(table.capacity ?? Number.NaN);
-  const guest = isFromGuest && !isStacked ? textOf(order?.customerName) : '';
+  const guest = order && isFromGuest && !isStacked ? orderMessengerCustomerName(order) : '';
   const orderId = orderIdOf(order);
   const facts = [
     order !== null && isLocalPlaceholderOrderId(orderId) && !isOnlyTyped(orderId) && t.tableSyncingBadge,
