@@ -48,7 +48,8 @@ export function layoutKot(
   sheet.rule();
   // Notice and note stand before the dishes: they may say that nothing is to be cooked.
   const notice = plain(kot.notice);
-  sheet.left(notice, large);
+  // Two in one are easier to read from a distance on a line each.
+  for (const part of notice.split('. ')) sheet.left(part, large);
   if (notice) sheet.rule();
   const tellMissing = (isMissing: boolean, texts: string[]) => {
     if (isMissing || texts.some((text) => printable(text) !== text)) sheet.left(NOT_ALL, large);

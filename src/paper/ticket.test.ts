@@ -165,7 +165,7 @@ test('a kitchen ticket tells table, notes and dishes before anything else', asyn
     orderedAt: Date.parse('2025-06-22T23:50+05:30'),
     dueAt: 'Fri, 25 Jul, 7:30\u202fpm',
     destination: [{ title: 'Deliver to', text: '4 Lake Road, near the temple' }],
-    notice: 'CANCELLED - DO NOT PREPARE',
+    notice: 'REPLACES THE EARLIER TICKET. MAY BE PRINTED TWICE - COOK ONCE',
     items: [{ name: 'Hyderabadi Dum Biryani (Family Pack)', quantity: 12, price: 0, notes: 'less spicy' }],
   });
   expect(rowsOf(paper)).toEqual([
@@ -177,7 +177,8 @@ test('a kitchen ticket tells table, notes and dishes before anything else', asyn
     'Deliver to 4 Lake Road, near the',
     '           temple',
     '--------------------------------',
-    'CANCELLED - DO NOT PREPARE',
+    'REPLACES THE EARLIER TICKET',
+    'MAY BE PRINTED TWICE - COOK ONCE',
     '--------------------------------',
     '12 x Hyderabadi Dum Biryani',
     '     (Family Pack)',

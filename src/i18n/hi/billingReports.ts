@@ -23,8 +23,7 @@ export const billingReportsHi: Record<keyof typeof billingReportsEn, string> = {
   dineTableDefault: 'टेबल',
   dineKotPrintTitle: 'KOT प्रिंट',
   dineKotPrintBody: 'शायद KOT प्रिंट नहीं हुआ। सेटिंग्स → प्रिंटिंग और बिलिंग में किचन प्रिंटर जाँचें।',
-  dineKotNoPrinterBody:
-    '{table}: शायद KOT प्रिंट नहीं हुआ। किचन को बता दें: इस डिवाइस में किचन प्रिंटर नहीं है।',
+  dineKotNoPrinterBody: '{table}: शायद KOT प्रिंट नहीं हुआ। किचन को बता दें: इस डिवाइस में किचन प्रिंटर नहीं है।',
   dineQueuedTitle: 'बाद में भेजा जाएगा',
   dineQueuedSubtitle: 'ऑनलाइन होने पर सिंक होगा — जरूरत हो तो यह ऑर्डर दोबारा खोलकर सिंक करें।',
   dineQueuedGenSubtitle: 'ऑनलाइन होते ही सर्वर पर पहुँच जाएगा।',
