@@ -255,6 +255,25 @@ describe('on a slow line', () => {
     expect(sent().filter((path) => path !== '/print-jobs/printed')).toEqual(['/first', '/second', '/third']);
   });
 
+  it('asks once for what is wanted again before it was sent', async () => {
+    const order = (path: string) => ({ body: { data: path }, delayMs: 3 * SECOND });
+    await launchSignedIn(({ path }) => (path === '/broken' ? { status: 500 } : order(path)));
+    for (const path of ['/a', '/b', '/c']) ask(path);
+    await pass(0);
+    const wanted = ['/list', '/broken', '/list', '/broken', '/list'];
+    const answers = Promise.allSettled(wanted.map((path) => app.apiClient.get(path)));
+    await pass(6 * SECOND);
+    expect(sent().slice(3)).toEqual(['/list', '/broken']);
+    const [first, , second, broken] = await answers;
+    expect(first).toMatchObject({ value: { data: { data: '/list' } } });
+    expect(second).toMatchObject({ value: { data: { data: '/list' } } });
+    expect(broken).toMatchObject({ reason: { response: { status: 500 }, config: { url: '/broken' } } });
+    // The next one is about what has happened since.
+    ask('/list');
+    await pass(0);
+    expect(sent().slice(5)).toEqual(['/list']);
+  });
+
   it('waits for no turn while a token is renewed, and for none of a signed-out user', async () => {
     let isRenewed = false;
     await launchSignedIn(({ path }) => {

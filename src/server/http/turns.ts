@@ -1,4 +1,4 @@
-import type { InternalAxiosRequestConfig } from 'axios';
+import axios, { AxiosError, type AxiosResponse, type InternalAxiosRequestConfig } from 'axios';
 import { msSince } from '@/utils/msSince';
 
 /*
@@ -19,11 +19,13 @@ const MOST_OVERDUE = 2;
 const QUICK_MS = 500;
 
 interface Waiting {
+  address: string;
   sinceMs: number;
   begin(): void;
+  answer: Promise<AxiosResponse>;
 }
 
-/** In the order in which they were asked for. */
+/** The one that was asked for last stands last. */
 const waiting: Waiting[] = [];
 /** When they were sent. */
 const onTheWire = new Set<{ atMs: number; isSlow: boolean }>();
@@ -36,22 +38,49 @@ function isFree(): boolean {
   return reads < MOST_READS && sent.filter(({ isSlow }) => !isSlow).length < MOST;
 }
 
-/** Sends a read when its turn has come. The turn ends with the request, however that ends. */
-export function inTurn<Reply>(
-  { cancelToken }: InternalAxiosRequestConfig,
-  send: () => Promise<Reply>,
-): Promise<Reply> {
+/**
+ * Sends a read when its turn has come. The turn ends with the request, however that ends. Lists are read anew after each event:
+ * whoever asks for what still waits here gets the same answer.
+ */
+export function inTurn(
+  config: InternalAxiosRequestConfig,
+  send: () => Promise<AxiosResponse>,
+): Promise<AxiosResponse> {
   if (isFree()) return takeTurn(send);
-  return new Promise((resolve, reject) => {
-    const read = { sinceMs: Date.now(), begin: () => resolve(takeTurn(send)) };
-    waiting.push(read);
-    void cancelToken?.promise.then((reason) => {
-      const place = waiting.indexOf(read);
-      if (place < 0) return;
-      waiting.splice(place, 1);
-      reject(reason);
-    });
+  const address = axios.getUri({ url: config.url, params: config.params });
+  const read = leave(({ address: other }) => other === address) ?? queue(address, config, send);
+  waiting.push(read);
+  return read.answer.then(
+    (response) => ({ ...response, config }),
+    (error: unknown) => Promise.reject(ownError(error, config)),
+  );
+}
+
+function queue(
+  address: string,
+  { cancelToken }: InternalAxiosRequestConfig,
+  send: () => Promise<AxiosResponse>,
+): Waiting {
+  let begin = () => {};
+  const answer = new Promise<AxiosResponse>((resolve, reject) => {
+    begin = () => resolve(takeTurn(send));
+    // Only a sign-out cancels reads, and then all of them.
+    void cancelToken?.promise.then((reason) => leave((one) => one === read) && reject(reason));
   });
+  const read: Waiting = { address, sinceMs: Date.now(), begin, answer };
+  return read;
+}
+
+function leave(isMeant: (read: Waiting) => boolean): Waiting | undefined {
+  const place = waiting.findIndex(isMeant);
+  return place < 0 ? undefined : waiting.splice(place, 1)[0];
+}
+
+/** Each request ends with an error that names it. */
+function ownError(error: unknown, config: InternalAxiosRequestConfig): unknown {
+  if (!axios.isAxiosError(error)) return error;
+  const { message, code, request, response } = error;
+  return new AxiosError(message, code, config, request, response && { ...response, config });
 }
 
 async function takeTurn<Reply>(send: () => Promise<Reply>): Promise<Reply> {
@@ -85,9 +114,10 @@ export async function atOnce<Reply>(send: () => Promise<Reply>): Promise<Reply> 
 
 function callNext(): void {
   while (waiting.length > 0) {
-    const isOverdue = msSince(waiting[0]!.sinceMs) >= LONG_WAIT_MS;
+    const oldest = waiting.reduce((one, other) => (other.sinceMs < one.sinceMs ? other : one));
+    const isOverdue = msSince(oldest.sinceMs) >= LONG_WAIT_MS;
     if (!isFree() && !(isOverdue && reads < MOST_OVERDUE)) return;
-    const next = isOverdue ? waiting.shift() : waiting.pop();
+    const next = isOverdue ? leave((read) => read === oldest) : waiting.pop();
     next?.begin();
   }
 }
