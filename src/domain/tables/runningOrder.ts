@@ -12,7 +12,7 @@ import { useDineInStore } from './dineIn/dineInStore';
 const hasLines = (order: PosOrder) => !!order.items?.length;
 
 /** Runs on the server, and this device hasn't closed it either. */
-const isRunningHere = (order: PosOrder) =>
+export const isRunningHere = (order: PosOrder) =>
   isRunningOrder(order) && !isClosedHere(useDineInStore.getState(), orderRef(order), Date.now());
 
 /** For a bill, a payment or an answer to a guest, which wait for the reply. */

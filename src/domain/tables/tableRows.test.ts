@@ -186,6 +186,12 @@ describe('a table that the list has wrong', () => {
     });
   });
 
+  test('an order of which the row has only the id is shown with what the orders lists know', () => {
+    const order = { ...running, orderType: 'dine-in' };
+    expect(assemble({ currentOrder: A, activeOrderCount: 1 }, { orders: [order] }).currentOrder).toBe(order);
+    expect(assemble({ currentOrder: A, activeOrderCount: 1 }, { orders: [] }).currentOrder).toBe(A);
+  });
+
   test('shared seating: the server’s own count decides, but not over what is typed here', () => {
     seat('SHARED_SEATING');
     const row = { currentOrder: running, activeOrderCount: 2 };

@@ -2,17 +2,22 @@ import { isCustomerQrPendingAccept, isPaidAndWaiting } from '@/domain/orders/rul
 import type { PosOrder } from '@/domain/orders/types';
 import { isRecord } from '@/utils/serverValues';
 import { hasLocalDineInSession } from './dineIn/dineInOverlay';
+import { awaitsFirstAcceptance } from './dineIn/dineInRows';
 import type { DineInState } from './dineIn/dineInTypes';
 import { isSharedSeatingQrMode } from './qrSettings';
+import { isRunningHere } from './runningOrder';
 import {
   countOpenGuestQrOrdersForTable,
   countOpenTableOrdersForTable,
   enrichCurrentOrderFromOrdersList,
   listOpenGuestQrOrdersForTable,
+  listOpenTableOrdersForTable,
+  orderInList,
 } from './tableOrders';
 import {
   deriveDisplayStatus,
   freed,
+  hasEnded,
   latestPendingGuestQrForTable,
   openCountOf,
   orderIdOf,
@@ -88,6 +93,21 @@ export function normalizeMisattachedGuestQrTableRow(row: TableRow, orders: Order
   return { ...row, currentOrder: null, pendingCustomerQrOrder: order };
 }
 
+/**
+ * Events bring whole orders into the lists, while on a bad line nobody can read the table: its row may still name no order, or
+ * one that has ended. Some servers give only the order's id.
+ */
+function withListedOrder(row: TableRow, orders: Orders): TableRow {
+  const { currentOrder } = row;
+  const id = orderIdOf(currentOrder);
+  const listed = orderInList(id, orders);
+  const isBehind = listed ? hasEnded(listed) || !isRecord(currentOrder) : id === '';
+  if (!isBehind || openCountOf(row) === 0) return row;
+  const open = listOpenTableOrdersForTable(resolveTableRowId(row), orders);
+  const running = open.find((order) => isRunningHere(order) && !awaitsFirstAcceptance(order));
+  return running ? { ...row, currentOrder: running } : row;
+}
+
 /** The rows that the tiles show. */
 export const assembleTableRows = (
   rows: readonly TableRow[],
@@ -121,7 +141,7 @@ function assembleRow(
   const awaitsCount = !isVerified && isSharedSeatingQrMode() && openCountOf(row) > 0;
   const count = awaitsCount ? -1 : resolveLiveOpenOrderCountForTable(tableId, lists, verified);
   const counted = applyVerifiedTableSnapshot(applyLiveOpenCountToTableRow(row, count), verified, tableOrders);
-  return normalizeMisattachedGuestQrTableRow(counted, orders);
+  return withListedOrder(normalizeMisattachedGuestQrTableRow(counted, orders), orders);
 }
 
 export interface TileFacts {

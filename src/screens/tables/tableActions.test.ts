@@ -24,6 +24,8 @@ const open = (load: Load) => ({
   ...load<typeof import('@/domain/billing/posUiStore')>('@/domain/billing/posUiStore'),
   ...load<typeof import('@/domain/notifications/toastStore')>('@/domain/notifications/toastStore'),
   ...load<typeof import('@/domain/tables/dineIn/dineInOverlay')>('@/domain/tables/dineIn/dineInOverlay'),
+  ...load<typeof import('@/domain/tables/tableRows')>('@/domain/tables/tableRows'),
+  ...load<typeof import('@/screens/dineIn/billAndCollect')>('@/screens/dineIn/billAndCollect'),
   ...load<typeof import('@/domain/orders/acceptedDishes')>('@/domain/orders/acceptedDishes'),
   ...load<typeof import('@/screens/orders/card/acceptFromCard')>('@/screens/orders/card/acceptFromCard'),
   ...load<typeof import('@/domain/onlineOrders/changes')>('@/domain/onlineOrders/changes'),
@@ -407,6 +409,34 @@ test('a dish that a guest has just added is cooked and billed only when staff sa
   await done(waiter.app.openTableForAction(await inHand(mine), 'bill'));
   expect([isWaiting(), shown()?.sentItems.length]).toEqual([false, 2]);
 });
+
+test.each(['free', 'taken by the guests before them'])(
+  'guests get their bill while a gateway fails, though their table was last read when it was %s',
+  async (state) => {
+    emptyBooks(bench.world, { qrOrderMode: 'SINGLE_ORDER_PER_TABLE', businessDayEnabled: false });
+    await waiter.startWork();
+    const before = state === 'free' ? null : await staffOrder();
+    const { row } = await inHand();
+    if (before) await till.put(`/orders/${before}/mark-paid`, { paymentMethod: 'cash' });
+    const { _id } = await guestOrders('Ravi');
+    await till.put(`/orders/${_id}/status`, { status: 'confirmed' });
+    // Events have brought the order into the lists.
+    const { orders } = await inHand();
+    await till.post('/__sandbox/faults', { path: '/*', times: 0, status: 502, body: '<html></html>' });
+
+    const lists = { orders, guestOrders: null };
+    const shownRow = () => waiter.app.assembleTableRows([row], lists, new Map(), {})[0]!;
+    await done(waiter.app.openTableForAction({ row: shownRow(), orders }, 'bill'));
+    expect([waiter.dialogs(), ui().dineInCartInitialView]).toEqual([[], 'billing']);
+    const bill = waiter.app.generateTableBill({ tableId: TABLE, tableName: 'T1' });
+    await done(bill);
+    expect([await bill, shown()]).toMatchObject(['ready', { orderId: _id, sentItems: [{ quantity: 1 }] }]);
+
+    await done(waiter.app.collectOrder(TABLE, 'cash', () => undefined));
+    // The lists still have it as unpaid.
+    expect(waiter.app.subjectOf({ row: shownRow(), orders }).orderId).not.toBe(_id);
+  },
+);
 
 test('the ticket of a running order holds also what the server doesn’t have yet', async () => {
   waiter.keepSettings({ 'tavolex-printer-prefs-v1': { kitchenPrinter: { id: 'k', address: 'tcp://k' } } });
