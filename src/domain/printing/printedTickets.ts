@@ -6,8 +6,13 @@ import { askAgainIfLost } from '@/server/http/askAgainIfLost';
 import { apiClient } from '@/server/http/client';
 import { isNetworkError } from '@/server/http/errors';
 import { isServerReached } from '@/server/offline/askServer';
+import { heardSoFar } from '@/server/offline/internet';
 import { getIsOnlineCached } from '@/server/offline/network';
+import { getAuthCancelEpoch } from '@/server/session/cancelTokens';
 import { serverNow } from '@/server/session/serverClock';
+import { limitedWork } from '@/utils/limitedWork';
+import { msSince } from '@/utils/msSince';
+import { pause } from '@/utils/pause';
 import { isRecord, listOf, readText, textOf } from '@/utils/serverValues';
 import { workQueues } from '@/utils/workQueues';
 
@@ -128,14 +133,42 @@ export async function notePrintedTicket(known: KnownTicket, address = ''): Promi
 
 async function keep(ticket: PrintedTicket): Promise<void> {
   const now = serverNow();
-  const tell = (timeout: number) => apiClient.post(PATH, ticket, { timeout, __skipOfflineQueue: true });
-  void askAgainIfLost(tell).catch(() => undefined);
+  void tellOthers(ticket);
   await stored
     .update((list) => [
       ...list.filter(({ printedAt }) => Math.abs(now - printedAt) < KEPT_MS).slice(1 - MOST_KEPT),
       ticket,
     ])
     .catch((error) => devWarn('A printed ticket could not be noted', error));
+}
+
+const TELL_TIMES = 5;
+/** Whatever is sent after a longer gap says itself that it was printed. */
+const TELL_FOR_MS = 10 * 60_000;
+const LOOK_MS = 1_000;
+/** After a gap many have to be told at once. Orders need the line, too. */
+const again = limitedWork(3);
+
+/**
+ * Otherwise a cook's device prints it, too. While the server is away, nothing is sent: whatever else is asked of it tells when
+ * it is back.
+ */
+async function tellOthers(ticket: PrintedTicket): Promise<void> {
+  const session = getAuthCancelEpoch();
+  const startedAtMs = Date.now();
+  const isOver = () => session !== getAuthCancelEpoch() || msSince(startedAtMs) > TELL_FOR_MS;
+  const send = (timeout: number) => apiClient.post(PATH, ticket, { timeout, __skipOfflineQueue: true });
+  const isAnswered = () =>
+    askAgainIfLost(send).then(
+      () => true,
+      (error) => !isNetworkError(error),
+    );
+  for (let times = 1; times <= TELL_TIMES && !isOver(); times += 1) {
+    const heardBefore = heardSoFar();
+    if (await (times === 1 ? isAnswered() : again(isAnswered))) return;
+    do await pause(LOOK_MS);
+    while (heardSoFar() === heardBefore && !isOver());
+  }
 }
 
 /**

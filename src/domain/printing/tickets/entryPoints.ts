@@ -32,8 +32,7 @@ const EVENT_REPORT = {
 };
 
 async function printNow(ticket: QrKotPrintPayload): Promise<PrintAnswer> {
-  const { orderId = '', dispatchKey = '', force } = ticket;
-  const isFree = force || (await isFreeOfTicketsAhead(orderId, dispatchKey));
+  const isFree = ticket.force || (await isFreeOfTicketsAhead(ticket));
   const { answer } = isFree ? await guardedPrint(ticket) : OUTCOMES.underWay;
   if (answer !== 'printed') expectPrintJobs();
   return answer;

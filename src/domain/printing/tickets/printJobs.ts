@@ -119,15 +119,14 @@ export async function releasePrintJobClaim(key: string): Promise<void> {
   }
 }
 
-/** Reports on their way, by job. */
-const reports = new Map<string, Promise<void>>();
+/** By job: those on their way, and those that the server has. Lists and events that were sent before still name the job. */
+const reports = new Map<string, Promise<unknown>>();
 
 /** If the report gets lost, the job stays pending. The next poll finds that its ticket was printed, and reports it again. */
-export function reportPrinted(printJobId: string, { printerChannel }: JobReport): Promise<void> {
+export function reportPrinted(printJobId: string, { printerChannel }: JobReport): Promise<unknown> {
   const send = (timeout: number) =>
     apiClient.post(apiPath`/print-jobs/${printJobId}/success`, { printerChannel }, { timeout, ...DIRECT });
-  const report =
-    reports.get(printJobId) ?? succeeds(askAgainIfLost(send)).then(() => void reports.delete(printJobId));
+  const report = reports.get(printJobId) ?? askAgainIfLost(send).catch(() => reports.delete(printJobId));
   reports.set(printJobId, report);
   return report;
 }

@@ -2,6 +2,7 @@ import { onBtPrinterReconnect } from '@/domain/printers/bridge';
 import { appState } from '@/platform/appState';
 import { network } from '@/platform/network';
 import { devWarn } from '@/platform/telemetry';
+import { hasInternet } from '@/server/offline/internet';
 import { getSocket } from '@/server/realtime/socket';
 import { hasTicketPrinter, isForThisDevice, isKotPrintingOn } from './deviceRules';
 import { addVersionFromDispatchKey } from './dispatchKeys';
@@ -10,7 +11,7 @@ import { LocalPrintStore } from './localPrintStore';
 import { containsLines } from './orderLines';
 import { fetchPendingPrintJobs, type PrintJobFilter, reportPrinted } from './printJobs';
 import { buildGuaranteedQrKotPayload } from './requestCompletion';
-import { hasSendersPrinter } from './samePrinter';
+import { hasSendersPrinter, noteServerAway } from './samePrinter';
 import { POLL_REPORT } from './ticketRequest';
 import { followTicketsAhead, isFreeOfTicketsAhead } from './ticketsAhead';
 import type { ServerPrintJob } from './types';
@@ -86,7 +87,8 @@ const matches = (job: ServerPrintJob, { dispatchKey, orderId }: PrintJobFilter) 
   dispatchKey ? job.dispatchKey === dispatchKey.trim() : !orderId || job.orderId === orderId.trim();
 
 async function poll({ reason, filter }: Call): Promise<void> {
-  await followTicketsAhead(filter.orderId);
+  // While the server is away, one request is enough to find out that it is back.
+  if (filter.orderId || hasInternet()) await followTicketsAhead(filter.orderId);
   const isTargeted = isTargetedKotPoll(reason, filter);
   const jobs = (await fetchPendingPrintJobs(filter)).filter(
     (job) => job.id && !SETTLED.includes(job.failureReason) && matches(job, filter) && isForThisDevice(job),
@@ -98,7 +100,7 @@ async function poll({ reason, filter }: Call): Promise<void> {
 
   const unprinted: ServerPrintJob[] = [];
   for (const job of inPrintOrder(jobs)) {
-    if (!(await isFreeOfTicketsAhead(job.orderId, job.dispatchKey))) continue;
+    if (!(await isFreeOfTicketsAhead(job))) continue;
     // First the printed tickets whose report got lost: their claims run out, and then other devices would print them too.
     if (await LocalPrintStore.isPrinted(job.dispatchKey)) void reportPrinted(job.id, POLL_REPORT);
     else unprinted.push(job);
@@ -129,6 +131,7 @@ export async function processPendingPrintJobs(reason = 'manual', filter: PrintJo
   try {
     await poll({ reason, filter });
   } catch (error) {
+    noteServerAway();
     devWarn('The print jobs could not be read', error);
   } finally {
     isPolling = false;

@@ -15,6 +15,13 @@ export const hasSendersPrinter = (ticket: Pick<TicketRequest, 'kotPrinter'>): bo
 
 const SENDERS_TURN_MS = 20_000;
 
+let serverAwayAtMs = 0;
+
+/** While the server is away, the device that has printed a ticket can't tell of it: its time begins anew afterwards. */
+export function noteServerAway(): void {
+  serverAwayAtMs = Date.now();
+}
+
 /**
  * Leaves the printer to the device that sent the dishes: many serve one device at a time, so even asking whether it is there
  * could cost the kitchen that ticket. Null when its time is over.
@@ -24,7 +31,7 @@ export async function sendersTurn(ticket: TicketRequest): Promise<Outcome | null
   const record = await LocalPrintStore.getRecord(ticket.dispatchKey);
   // The record keeps the time at which this device first heard of the ticket.
   const isWaiting = !record || record.reason === OUTCOMES.sendersTurn.failure;
-  const waitedMs = record ? msSince(record.updatedAt) : 0;
+  const waitedMs = record ? msSince(Math.max(record.updatedAt, serverAwayAtMs)) : 0;
   return isWaiting && waitedMs < SENDERS_TURN_MS ? OUTCOMES.sendersTurn : null;
 }
 

@@ -148,6 +148,23 @@ describe('a till at the same printer', () => {
     expect([papers(), restaurant.openJobs()]).toEqual([['till 1 Samosa'], []]);
   });
 
+  it.each([0, 200])(
+    'has its ticket alone, though the server fails for 90 s, from %i ms after the sale on',
+    async (ms) => {
+      const { nature, clock } = restaurant;
+      till.sell([dish('Samosa')]);
+      clock.after(ms, () => {
+        // It gets the order all the same: only its answer is lost.
+        nature.loses = (step) =>
+          /^(GET|PUT|POST (?!\/orders)|reply to [A-Z]+ \/)/.test(step) ? 'lost' : null;
+      });
+      await seconds(90);
+      nature.loses = () => null;
+      await seconds(300);
+      expect([papers(), restaurant.openJobs()]).toEqual([['till 1 Samosa'], []]);
+    },
+  );
+
   it('has sold much, and what no event has told of doesn’t wait until all that is looked through', async () => {
     answersAfter(3_000);
     for (let sales = 0; sales < 8; sales += 1) till.sell([dish('Samosa')]);

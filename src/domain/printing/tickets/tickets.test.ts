@@ -868,6 +868,42 @@ describe('before an order is accepted, staff print', () => {
     expect(restaurant.openJobs()).toEqual([]);
   });
 
+  it('its ticket, and on a slow line an addition doesn’t wait until the server has counted it', async () => {
+    const [device] = await open(OWNER);
+    restaurant.nature.latencyMs = () => 1_500;
+    const { _id } = await restaurant.guestOrders(CHAI);
+    expect(await ahead(device, _id)).toBe(true);
+    await restaurant.accept(_id);
+    await restaurant.clock.advance(4_000);
+    await addition(_id, TIKKA);
+    await restaurant.clock.advance(10_000);
+    expect(papers()).toEqual(['1063: 2 Masala Chai', '1063: 1 Paneer Tikka']);
+    await minutes(2);
+    expect([papers().length, restaurant.openJobs()]).toEqual([2, []]);
+    expect(asked('/print-jobs/*/success')).toBe(2);
+  });
+
+  it('its ticket, and a server that is away then isn’t asked for it all the time', async () => {
+    const [device] = await open(OWNER);
+    const { nature, clock } = restaurant;
+    nature.latencyMs = (step) => (step === 'event' ? 100 : 1_500);
+    const { _id } = await restaurant.guestOrders(CHAI);
+    expect(await ahead(device, _id)).toBe(true);
+    await restaurant.accept(_id);
+    await clock.advance(1_000);
+    let claims = 0;
+    nature.latencyMs = (step) => (step === 'event' ? 100_000 : 500);
+    nature.loses = (step) => {
+      if (step.endsWith('/claim-key')) claims += 1;
+      return /^(GET|POST) /.test(step) ? 'lost' : null;
+    };
+    await clock.advance(90_000);
+    expect(claims).toBeLessThan(7);
+    nature.loses = () => null;
+    await minutes(3);
+    expect([papers(), restaurant.openJobs()]).toEqual([['1063: 2 Masala Chai'], []]);
+  });
+
   it('and what the guest has added until the acceptance comes out too, once', async () => {
     const [device] = await open(OWNER, CASHIER);
     const { _id } = await restaurant.guestOrders(CHAI);

@@ -16,7 +16,7 @@ import {
   type TicketAhead,
   ticketsAhead,
 } from './aheadStore';
-import { buildQrKotDispatchKey } from './dispatchKeys';
+import { buildQrKotDispatchKey, ticketKindOf } from './dispatchKeys';
 import { guardedPrint, printComplete } from './guardedPrint';
 import { latestAddOn, qrKotExtensionNo } from './guestSegments';
 import { LocalPrintStore } from './localPrintStore';
@@ -31,7 +31,7 @@ import {
 } from './printJobs';
 import { fetchOrder } from './requestCompletion';
 import { POLL_REPORT, printableLines, quantityOf } from './ticketRequest';
-import type { ServerPrintJob, TicketRequest } from './types';
+import type { QrKotPrintPayload, ServerPrintJob, TicketRequest } from './types';
 
 /*
  * Tickets that staff print before they accept a guest's order, or an addition to it. The server knows nothing of them, so
@@ -167,27 +167,39 @@ const CHECK_GAP_MS = 20_000;
 
 const checkedAt = new Map<string, number>();
 const inTurn = workQueues();
+/** Those that haven't begun yet: one is enough for all who ask meanwhile. */
+const nextChecks = new Map<string, Promise<void>>();
 
 /** Looks what became of the orders. Named ones are looked at at once, the others every now and then. */
 export async function followTicketsAhead(orderId = ''): Promise<void> {
-  const tickets = await ticketsAhead(orderId);
-  await Promise.all(
-    tickets.map(({ dispatchKey }) =>
-      inTurn(dispatchKey, async () => {
-        const isRecent = msSince(checkedAt.get(dispatchKey) ?? 0) < CHECK_GAP_MS;
-        const ticket = await findTicketAhead(dispatchKey);
-        if (!ticket || inPrint.has(dispatchKey) || (isRecent && !orderId)) return;
-        checkedAt.set(dispatchKey, Date.now());
-        if (await isSettled(ticket)) await forgetTicketAhead(dispatchKey);
-      }),
-    ),
-  );
+  const isRecent = ({ dispatchKey }: TicketAhead) => msSince(checkedAt.get(dispatchKey) ?? 0) < CHECK_GAP_MS;
+  const tickets = (await ticketsAhead(orderId)).filter((ticket) => orderId || !isRecent(ticket));
+  await Promise.all(tickets.map(({ dispatchKey }) => checkNext(dispatchKey)));
+}
+
+function checkNext(dispatchKey: string): Promise<void> {
+  const check = async () => {
+    nextChecks.delete(dispatchKey);
+    const ticket = await findTicketAhead(dispatchKey);
+    if (!ticket || inPrint.has(dispatchKey)) return;
+    checkedAt.set(dispatchKey, Date.now());
+    if (await isSettled(ticket)) await forgetTicketAhead(dispatchKey);
+  };
+  const next = nextChecks.get(dispatchKey) ?? inTurn(dispatchKey, check);
+  nextChecks.set(dispatchKey, next);
+  return next;
 }
 
 /** False while a ticket that was printed before its acceptance still has to be settled: it must not print by itself too. */
-export async function isFreeOfTicketsAhead(orderId: string, dispatchKey: string): Promise<boolean> {
-  // The server may list its dishes under another key.
-  const isAhead = orderId ? (await ticketsAhead(orderId)).length > 0 : await findTicketAhead(dispatchKey);
+export async function isFreeOfTicketsAhead({
+  orderId = '',
+  dispatchKey = '',
+  kotType,
+}: Pick<QrKotPrintPayload, 'orderId' | 'dispatchKey' | 'kotType'>): Promise<boolean> {
+  // The server may list its dishes under another key, but of the same kind.
+  const isAhead = orderId
+    ? (await ticketsAhead(orderId)).some((ticket) => ticket.kotType === ticketKindOf(kotType))
+    : await findTicketAhead(dispatchKey);
   if (!isAhead) return true;
   await followTicketsAhead(orderId);
   return !(await findTicketAhead(dispatchKey));
@@ -199,13 +211,14 @@ async function isSettled(ticket: TicketAhead): Promise<boolean> {
   if (record?.status !== 'PRINTED' && record?.status !== 'PRINTING') return true;
   // Renews the claim, so that no other device prints the ticket meanwhile.
   const isClaimed = await claimPrintJobOnBackend('', ticket.dispatchKey);
+  if (isClaimed === undefined) return false;
   const order = await fetchOrder(ticket.orderId);
   if (!order) return false;
   const fate = fateOf(ticket, order);
   if (fate === 'refused') return isTakenBack(ticket);
   if (fate === 'waits') return keepsWaiting(ticket, order);
   // If the app ended while it printed, nobody knows whether the ticket came out: the server's ticket is printed then.
-  return record.status === 'PRINTING' || isCounted(ticket, isClaimed === true);
+  return record.status === 'PRINTING' || isCounted(ticket, isClaimed);
 }
 
 async function isTakenBack(ticket: TicketAhead): Promise<boolean> {
