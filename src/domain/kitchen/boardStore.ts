@@ -6,6 +6,7 @@ import { appState } from '@/platform/appState';
 import { events } from '@/platform/events';
 import { changeCachedData } from '@/server/cache/cachedRows';
 import { recallLastKnown } from '@/server/cache/lastKnown';
+import { listArrival } from '@/server/cache/listArrival';
 import { getQueryClient } from '@/server/cache/queryClientSingleton';
 import { sanitizeUserFacingError } from '@/server/http/errors';
 import { readServerData } from '@/server/http/readServerData';
@@ -20,7 +21,6 @@ import type { AuthUser } from '@/server/session/user';
 import { entityId } from '@/utils/ids';
 import { isRecord } from '@/utils/serverValues';
 import { shareById } from '@/utils/shareById';
-import { withTimeout } from '@/utils/withTimeout';
 import {
   type Board,
   boardCards,
@@ -43,8 +43,6 @@ import type { CookedStatus, KitchenNewOrderEvent, KitchenOrderCard } from './typ
 import { changesOf, forgetWaitingTaps, keepWaitingTap, noteQueuedTap, readWaitingTaps } from './waitingTaps';
 
 const POLL_MS = 15_000;
-/** A list that takes longer may be lost. */
-const SLOW_LIST_MS = 6_000;
 const MOST_CALLED = 100;
 /** An event brings its order with it, so the list that confirms it can wait for more events. */
 const CONFIRM_MS = 700;
@@ -229,8 +227,7 @@ export function loadKitchenOrders(): void {
   void current.lastList.then(() => {
     current.isNextWanted = false;
     if (shift !== current) return;
-    const list = readOrders(current);
-    current.lastList = withTimeout(list, SLOW_LIST_MS, () => new Error('Slow')).catch(() => undefined);
+    current.lastList = listArrival(readOrders(current));
   });
 }
 

@@ -1,9 +1,10 @@
 import { showToastDone, takeToastBack } from '@/domain/notifications/toastStore';
+import { followUnheardAcceptance } from '@/domain/onlineOrders/kot';
 import { isCustomerQrPendingAccept, isPaidAndWaiting } from '@/domain/orders/rules/acceptance';
 import { statusOf } from '@/domain/orders/rules/fields';
 import { acceptOrderOfGuest, changeOrderStatus } from '@/domain/orders/statusChange';
 import type { PosOrder } from '@/domain/orders/types';
-import { followTicketsAhead, printAdditionUnheard, printQrOrderKotOnAccept } from '@/domain/printing/tickets';
+import { followTicketsAhead, printQrOrderKotOnAccept } from '@/domain/printing/tickets';
 import { acceptGuestOrder } from '@/domain/tables/dineIn/dineInActions';
 import { fetchOrder, hydrateOrderIfSparse } from '@/domain/tables/runningOrder';
 import { currentTexts } from '@/i18n/currentTexts';
@@ -62,7 +63,7 @@ export async function acceptGuestQrOrderFromTable(table: TableInHand, printFirst
   const isAddition = questionOf(order) === 'addition';
   const isUnheard = !hasInternet();
   const accept = () => {
-    if (isAddition && isUnheard) void printAdditionUnheard(order);
+    if (isAddition && isUnheard) void followUnheardAcceptance([order]);
     return acceptOrderOfGuest(order, tableId);
   };
 
@@ -77,7 +78,7 @@ export async function acceptGuestQrOrderFromTable(table: TableInHand, printFirst
   // it.
   if (result?.outcome === 'failed') void followTicketsAhead(orderId);
   // The device may notice only by this that there is no internet.
-  if (isAddition && !isUnheard && result?.outcome === 'queued') void printAdditionUnheard(order);
+  if (isAddition && !isUnheard && result?.outcome === 'queued') void followUnheardAcceptance([order]);
   if (result === null) await dialogs.alert(t.tableAlertLoadFailTitle, t.tableAlertLoadFailBody);
   else if (result.outcome === 'queued') tellAccepted(`${accepted} · ${t.dineQueuedGenSubtitle}`);
   else if (result.outcome === 'failed') await tellNotAccepted(result.error);

@@ -243,6 +243,19 @@ describe('a guest’s order', () => {
     },
   );
 
+  test.each(Object.keys(acceptAddition))(
+    'whose additions are accepted %s without a network or a printer: staff hear that the kitchen doesn’t know',
+    async (place) => {
+      emptyBooks(bench.world, { qrOrderMode: 'SINGLE_ORDER_PER_TABLE' });
+      await waiter.startWork();
+      const table = await inHand(await withAddition());
+      waiter.setOnline(false);
+      await done(acceptAddition[place]!(table));
+      const toasts = waiter.app.useToastStore.getState().queue.map(({ title }) => title);
+      expect(toasts).toContain('The kitchen doesn’t know yet');
+    },
+  );
+
   test.each([
     ['at the table', 'without'],
     ['on the orders tab', 'without'],

@@ -1,9 +1,9 @@
 import type { Query, QueryClient } from '@tanstack/react-query';
 import { followDay } from '@/domain/businessDay/businessDayStore';
 import { refreshTable } from '@/domain/tables/oneTable';
+import { listArrival } from '@/server/cache/listArrival';
 import { getQueryClient } from '@/server/cache/queryClientSingleton';
 import { noteUntold } from '@/server/realtime/socket';
-import { withTimeout } from '@/utils/withTimeout';
 
 /*
  * Reads the server's lists anew after events, once for several of them. On a busy evening the lists are some megabytes: an
@@ -13,8 +13,6 @@ import { withTimeout } from '@/utils/withTimeout';
 const QUIET_MS = 250;
 const LONGEST_WAIT_MS = 800;
 const ROOM_MS = 10_000;
-/** A list that takes longer may be lost. */
-const SLOW_LIST_MS = 6_000;
 
 type List = 'orders' | 'tables' | 'online-orders';
 
@@ -88,7 +86,7 @@ async function refetchAfterNews(change: number, isChosen: (query: Query) => bool
   const isOnItsWay = (query: Query) => isChosen(query) && query.state.fetchStatus === 'fetching';
   const coming = getQueryClient()?.refetchQueries({ predicate: isOnItsWay }, { cancelRefetch: false });
   void refetchAskedBefore(change, (query) => isChosen(query) && !isOnItsWay(query));
-  await withTimeout(Promise.resolve(coming), SLOW_LIST_MS, () => new Error('Slow')).catch(() => undefined);
+  await listArrival(Promise.resolve(coming));
   await refetchAskedBefore(change, isChosen);
 }
 
