@@ -57,13 +57,15 @@ journey(
 
     // The order opens by itself.
     await inSheet(waiter, 'Masala Dosa').first().waitFor();
+    await waiter.type('KOT note (dine-in)', 'Nut allergy');
+    await waiter.see(/^The kitchen gets this note with the next dishes/);
     await waiter.page.keyboard.press('Escape');
     await inSheet(waiter, 'Masala Dosa').first().waitFor({ state: 'detached' });
     await addDish(waiter, 'Malai Kulfi');
     // On a slow line the phone waits longer for the server's answer than for news of the ticket after it.
     await sandbox.fault({ method: 'POST', path: '/orders/*', delayMs: 6_000 });
     await sendToKitchen(waiter);
-    await paperSays(9102, /1 x Malai Kulfi/);
+    await paperSays(9102, /Nut allergy[\s\S]*1 x Malai Kulfi/);
     await waiter.page.waitForTimeout(10_500);
     await waiter.seeNo(/may not have printed/);
 

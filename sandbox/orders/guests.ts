@@ -14,7 +14,7 @@ import { addMessage } from './messages';
 import { deliveryChargeOf, orderTotals } from './money';
 import { newRecord, tableRef } from './newRecord';
 import { orderView } from './record';
-import { isOpen } from './rules';
+import { isOpen, withNote } from './rules';
 import { accept, addGuestLines } from './transitions';
 import type { CustomerRequest, Order, OrderLine, RequestedChange } from './types';
 
@@ -72,11 +72,16 @@ function findOrder(world: World, orderId: string): Order {
   return order;
 }
 
-function addOn(world: World, order: Order, lines: Static<typeof GuestLines>, customerName: string): Order {
+function addOn(
+  world: World,
+  order: Order,
+  lines: Static<typeof GuestLines>,
+  { customerName, customerNotes }: Pick<Static<typeof GuestOrder>, 'customerName' | 'customerNotes'>,
+): Order {
   if (!isOpen(order) || !order.table) throw conflict('Nothing can be added to this order.');
   const added = guestLines(world, order.restaurantId, lines);
   const next = addGuestLines(order, added, customerName, isoTime(world.now()));
-  return changeOrder(world, order, next, { by: null });
+  return changeOrder(world, order, withNote(next, customerNotes), { by: null });
 }
 
 function placeOrder(world: World, restaurant: Restaurant, body: Static<typeof GuestOrder>): Order {
@@ -96,7 +101,7 @@ function placeOrder(world: World, restaurant: Restaurant, body: Static<typeof Gu
     .all(restaurant._id)
     .findLast((order) => table && order.table?._id === table._id && isOpen(order));
   if (isAtTable && running && !isPaid && restaurant.settings.qrOrderMode === 'SINGLE_ORDER_PER_TABLE') {
-    return addOn(world, running, body.items, customerName);
+    return addOn(world, running, body.items, { customerName, customerNotes });
   }
 
   const orderType = isAtTable ? 'dine-in' : (body.orderType ?? 'takeaway');
@@ -191,10 +196,15 @@ export const guestControls: ControlDefinition[] = [
   control({
     method: 'POST',
     path: '/guest/add-on',
-    body: Type.Object({ orderId: Type.String(), items: GuestLines }),
+    body: Type.Object({
+      orderId: Type.String(),
+      items: GuestLines,
+      customerNotes: Type.Optional(Type.String()),
+    }),
     handle({ world, body }) {
       const order = findOrder(world, body.orderId);
-      return orderView(addOn(world, order, body.items, order.customerName));
+      const { customerName } = order;
+      return orderView(addOn(world, order, body.items, { customerName, customerNotes: body.customerNotes }));
     },
   }),
   control({

@@ -31,7 +31,12 @@ const Sent = {
   kotPrinter: Type.Optional(Type.String({ maxLength: 200 })),
 };
 
-export const AddedItems = Type.Object({ items: SentLines, ...Sent });
+/** `customerNotes`: what the kitchen has to know of these lines, too. A guest's can be long, and must not keep dishes out. */
+export const AddedItems = Type.Object({
+  items: SentLines,
+  ...Sent,
+  customerNotes: Type.Optional(Type.String()),
+});
 
 export const Method = OneOf('cash', 'upi', 'card');
 

@@ -16,7 +16,7 @@ import { addMessage } from './messages';
 import { takeBillNumber } from './numbers';
 import { creation, orderOf, orderReadings } from './readings';
 import { orderView } from './record';
-import { awaitsAcceptance, isOpen, isPaid } from './rules';
+import { awaitsAcceptance, isOpen, isPaid, withNote } from './rules';
 import { linesCookedBefore } from './stations';
 import { answerStillCounts, requestStatus } from './status';
 import { accept, acceptRequest, addStaffLines, advance, pay } from './transitions';
@@ -62,7 +62,7 @@ export const ordersRoutes: RouteDefinition[] = [
       const orderedMs = saleTime(body.createdAt, world.now());
       const cooked = linesCookedBefore(lines, world.now() - orderedMs, kotPrinted);
       const longer = addStaffLines(order, lines, restaurant.settings);
-      const next = { ...longer, offBoard: { ...order.offBoard, ...cooked } };
+      const next = { ...withNote(longer, body.customerNotes), offBoard: { ...order.offBoard, ...cooked } };
       const orderedAt = isoTime(orderedMs);
       const cause = { by, newLines: 'staff', orderedAt, kotPrinter, kotPrinted } as const;
       return orderView(changeOrder(world, order, next, cause));

@@ -1,9 +1,16 @@
+import { withNotesOf } from '@/domain/orders/rules/notes';
 import type { Order, OrderLine } from './types';
 
 type Flags = Pick<
   Order,
   'status' | 'customerTableQrOrder' | 'onlineOrder' | 'guestQrAddOnPending' | 'paymentStatus'
 >;
+
+/** A later note joins the earlier ones, for either may tell of an allergy. */
+export const withNote = (order: Order, note?: string): Order => ({
+  ...order,
+  customerNotes: withNotesOf(order.customerNotes, note),
+});
 
 export const isPaid = (order: Pick<Order, 'paymentStatus'>): boolean => order.paymentStatus === 'paid';
 export const hasEnded = ({ status }: Pick<Order, 'status'>): boolean =>

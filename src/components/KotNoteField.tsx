@@ -29,7 +29,8 @@ export function KotNoteField({
       </View>
       <TextInput
         multiline
-        maxLength={KOT_NOTE_MAX_LEN}
+        // What several guests wrote can be longer: whoever types here must not cut it.
+        maxLength={Math.max(KOT_NOTE_MAX_LEN, value.length)}
         value={value}
         onChangeText={onChange}
         accessibilityLabel={label}

@@ -90,12 +90,14 @@ export const orderAPI = {
       createdAt,
       kotPrinted,
       kotPrinter,
+      customerNotes,
       ...options
-    }: OrderWriteOptions & Pick<CreateOrderPayload, 'createdAt' | 'kotPrinted' | 'kotPrinter'> = {},
+    }: OrderWriteOptions &
+      Pick<CreateOrderPayload, 'createdAt' | 'kotPrinted' | 'kotPrinter' | 'customerNotes'> = {},
   ) =>
     apiClient.post(
       apiPath`/orders/${id}/add-items`,
-      dated({ items, createdAt, kotPrinted, kotPrinter }),
+      dated({ items, createdAt, kotPrinted, kotPrinter, customerNotes }),
       asWrite(options, 10_000),
     ),
   markOrderAsPaid: (

@@ -32,6 +32,7 @@ test.each([
   [' Less spicy ', '  ', 'Less spicy'],
   [null, null, ''],
   ['x'.repeat(235), 'No onion', `${'x'.repeat(235)}; No `],
+  ['x'.repeat(300), 'No onion', 'x'.repeat(300)],
 ])('to "%s" a tap adds "%s"', (note, text, result) => {
   expect(appendKotQuickText(note, text)).toBe(result);
 });

@@ -57,5 +57,5 @@ export function appendKotQuickText(
   const present = String(note ?? '').trim();
   const added = String(quickText ?? '').trim();
   if (!added || (present && noteHoldsQuickText(present, added))) return present;
-  return present ? `${present}; ${added}`.slice(0, KOT_NOTE_MAX_LEN) : added;
+  return present ? `${present}; ${added}`.slice(0, Math.max(KOT_NOTE_MAX_LEN, present.length)) : added;
 }

@@ -1,11 +1,12 @@
-import { FlatList, Keyboard, StyleSheet, View } from 'react-native';
+import { FlatList, Keyboard, StyleSheet, Text, View } from 'react-native';
 import { SheetFooter } from '@/components/BottomSheet';
 import { EmptyState } from '@/components/EmptyState';
 import { mergedDineInTotal } from '@/domain/orders/rules/cartLines';
+import { withNotesOf } from '@/domain/orders/rules/notes';
 import { useLineNames } from '@/domain/tables/useLineNames';
 import { useTranslation } from '@/i18n';
 import { triggerHaptic } from '@/platform/triggerHaptic';
-import { Space } from '@/theme';
+import { Colors, Space, Type } from '@/theme';
 import { LinesHeading, NewLine, SentLine } from './OrderLines';
 import { GuestFields, TableKotNote, TotalCard } from './OrderParts';
 import { OrderFooter } from './SheetFooter';
@@ -24,7 +25,7 @@ export function OrderView(props: Props) {
   const { tableId, row, typed, onType, isBusy, run, head, onSent, onAddMore, onBill } = props;
   const { language } = useTranslation();
   const nameOf = useLineNames();
-  const { items, sentItems, customerNotes, billGenerated } = row;
+  const { items, sentItems, customerNotes, orderNotes = customerNotes, billGenerated } = row;
   const hasLines = items.length + sentItems.length > 0;
   const send = () => {
     Keyboard.dismiss();
@@ -51,6 +52,13 @@ export function OrderView(props: Props) {
           </>
         )}
         <TableKotNote tableId={tableId} note={customerNotes} />
+        {sentItems.length > 0 &&
+          items.length === 0 &&
+          withNotesOf(orderNotes, customerNotes) !== orderNotes && (
+            <Text style={[Type.caption, { color: Colors.badge.warning.text }]}>
+              The kitchen gets this note with the next dishes. Until then, tell the cooks yourself.
+            </Text>
+          )}
       </View>
     );
   };

@@ -3,6 +3,7 @@ import type { CartLine, PosOrder, PosOrderItem } from '@/domain/orders/types';
 import { entityId } from '@/utils/ids';
 import { round2 } from '@/utils/money';
 import { isRecord, listOf, readText, textOf } from '@/utils/serverValues';
+import { withNotesOf } from './notes';
 import { soldSize } from './printableNames';
 
 /** True for the id of an order that the server doesn't have yet: none, or "local:" and the key of its creation. */
@@ -91,7 +92,8 @@ export function mergeDineInCartLines(
       ...line,
       menuItem: { ...known?.menuItem, ...line.menuItem },
       quantity: (known?.quantity ?? 0) + quantity,
-      notes: line.notes || known?.notes || '',
+      // Either may tell of an allergy.
+      notes: known ? withNotesOf(known.notes, line.notes) : line.notes || '',
     });
   }
   return [...merged.values()];

@@ -236,8 +236,8 @@ async function send(write: DineInWrite, restaurant: RestaurantStamp): Promise<Re
       return ask(() => tableAPI.freeTable(tableId, { skipBill: true, orderId }, options));
     case 'lines': {
       if (isLocalPlaceholderOrderId(orderId)) return createOrder(write, ask);
-      const { items, createdAt, kotPrinted, kotPrinter } = write.body;
-      const about = { createdAt, kotPrinted, kotPrinter };
+      const { items, createdAt, kotPrinted, kotPrinter, customerNotes } = write.body;
+      const about = { createdAt, kotPrinted, kotPrinter, customerNotes };
       return ask(() => orderAPI.addItemsToOrder(orderId, items, { ...options, ...about }));
     }
   }

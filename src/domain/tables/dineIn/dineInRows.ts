@@ -7,13 +7,14 @@ import {
   mergeDineInCartLines,
 } from '@/domain/orders/rules/cartLines';
 import { statusOf } from '@/domain/orders/rules/fields';
+import { withNotesOf } from '@/domain/orders/rules/notes';
 import { isOrderPaidOnServer } from '@/domain/orders/rules/payment';
 import { ticketNamesOf } from '@/domain/orders/rules/ticketNames';
 import type { CartLine, PosOrder, PosOrderItem } from '@/domain/orders/types';
 import { entityId } from '@/utils/ids';
 import { listOf, textOf } from '@/utils/serverValues';
 import { shareById } from '@/utils/shareById';
-import type { CustomerInfo, DineInState, DineInWrite, TableOrderRow } from './dineInTypes';
+import type { CustomerInfo, DineInState, DineInWrite, TableOrderRow, TypedInfo } from './dineInTypes';
 
 /* What a table shows, and how an order of the server gets there. Pure steps from one state to the next. */
 
@@ -286,7 +287,7 @@ export function withAcceptedAdditions({ acceptedAdditions }: DineInState, order:
 function readInto(
   row: TableOrderRow,
   order: PosOrder,
-  typed: Partial<CustomerInfo> | undefined,
+  { customerNotes, orderNotes, ...typed }: TypedInfo = {},
 ): TableOrderRow {
   const id = entityId(order);
   const own = row.orderId === id ? row : EMPTY_ROW;
@@ -298,7 +299,10 @@ function readInto(
     ticketNames: ticketNamesOf(order),
     customerName: order.customerName || own.customerName,
     customerPhone: order.customerPhone || own.customerPhone,
-    customerNotes: own.customerNotes || order.customerNotes || '',
+    // Another device may have written of an allergy since.
+    customerNotes: withNotesOf(customerNotes ?? own.customerNotes, order.customerNotes, orderNotes),
+    // Older servers don't take a note with added dishes.
+    orderNotes: withNotesOf(own.orderNotes ?? '', order.customerNotes),
     ...typed,
     qrOrderSegments: order.qrOrderSegments ?? own.qrOrderSegments ?? [],
   };
@@ -318,7 +322,8 @@ export function typeInfo(state: DineInState, tableId: string, info: Partial<Cust
   const typed = withRow(state, tableId, { ...row, ...changed });
   const { orderId } = row;
   if (!orderId) return typed;
-  const typedInfo = remember(typed.typedInfo, orderId, { ...typed.typedInfo[orderId], ...changed });
+  const seen = 'customerNotes' in changed && { orderNotes: row.orderNotes };
+  const typedInfo = remember(typed.typedInfo, orderId, { ...typed.typedInfo[orderId], ...changed, ...seen });
   return { ...typed, typedInfo };
 }
 

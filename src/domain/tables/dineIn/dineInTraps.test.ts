@@ -978,6 +978,29 @@ test('a dish that is sold out in the books is booked all the same, for the guest
   expect(bench.world.orders.everything()[0]?.deductsStock).toBe(false);
 });
 
+test('the kitchen hears of each allergy at a table, whoever tells it, and each device prints all', async () => {
+  const order = async (tablet: WaiterTablet, dish: string, notes?: string) => {
+    void openTable(tablet);
+    await around.calm();
+    type(tablet, dish);
+    tablet.app.tables().setCustomerInfo(TABLE, { notes });
+    void tablet.app.sendLines(TABLE, ({ customerNotes }) => void tickets.push(customerNotes));
+    await around.calm();
+  };
+  await order(a, 'X', 'No onion');
+  await order(b, 'Y', 'No onion; Peanut allergy');
+  // Guests write as much as they like. Staff's dishes arrive all the same.
+  const long = 'No milk, please! '.repeat(150).trim();
+  const items = [{ name: 'Masala Chai', quantity: 1 }];
+  const guest = { via: 'table', tableNumber: '1', customerName: 'Ravi', customerNotes: long, items };
+  await till.post('/__sandbox/guest/order', guest);
+  await order(a, 'Z');
+  const all = `No onion\nPeanut allergy\n${long}`;
+  expect(tickets).toEqual(['No onion', 'No onion; Peanut allergy', all]);
+  expect(books()).toEqual(['open: X Y Masala Chai Z']);
+  expect(bench.world.orders.everything()[0]?.customerNotes).toBe(all);
+});
+
 test('a table whose order is known here opens without waiting for the server', async () => {
   void send(a, 'X');
   await around.calm();

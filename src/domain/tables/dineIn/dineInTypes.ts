@@ -13,6 +13,8 @@ export interface TableOrderRow {
   customerName: string;
   customerPhone: string;
   customerNotes: string;
+  /** What the kitchen has of notes: those that were sent, and those of other devices. */
+  orderNotes?: string;
   /** How the order is named on its tickets. Earlier versions didn't keep it. */
   ticketNames?: TicketNames;
   qrOrderSegments?: QrOrderSegment[];
@@ -47,6 +49,9 @@ export interface WriteRefusal {
 }
 
 export type CustomerInfo = Pick<TableOrderRow, 'customerName' | 'customerPhone' | 'customerNotes'>;
+
+/** `orderNotes`: the server's note when staff changed it here. What is added to it later shows all the same. */
+export type TypedInfo = Partial<CustomerInfo> & Pick<TableOrderRow, 'orderNotes'>;
 
 /** What staff did at a table and the server has not confirmed yet. */
 export type DineInWrite = {
@@ -87,7 +92,7 @@ export interface DineInState {
    */
   newestCopies: Readonly<Record<string, string>>;
   /** By order id: what staff typed about its guests, emptied fields too. No copy of the order replaces it. */
-  typedInfo: Readonly<Record<string, Partial<CustomerInfo>>>;
+  typedInfo: Readonly<Record<string, TypedInfo>>;
   /**
    * By order id: the ids of the lines that a guest added and staff accepted here. They count in each copy of the order, though
    * the server may not know that yet.

@@ -1,4 +1,5 @@
 import { isLocalPlaceholderOrderId, mergeDineInCartLines } from '@/domain/orders/rules/cartLines';
+import { withNotesOf } from '@/domain/orders/rules/notes';
 import { sortOrders } from '@/domain/orders/rules/search';
 import { type TicketNames, ticketNamesOf } from '@/domain/orders/rules/ticketNames';
 import type { CartLine, CreateOrderPayload, PosOrder } from '@/domain/orders/types';
@@ -47,6 +48,7 @@ export function sendItems(
     ticketNames: hasOrder ? row.ticketNames : ticketNamesOf({ clientOrderId: key }),
     items: [],
     sentItems: mergeDineInCartLines(row.sentItems, row.items),
+    orderNotes: withNotesOf(row.orderNotes ?? '', row.customerNotes),
     qrOrderSegments: hasOrder ? row.qrOrderSegments : [],
   };
   const write: DineInWrite = { key, tableId, orderId, kind: 'lines', body };
