@@ -1,3 +1,4 @@
+import { notesOf } from '@/domain/orders/rules/notes';
 import { isCook } from '../accounts/rights';
 import type { PersonRef, User } from '../accounts/types';
 import { isoTime, minuteMs } from '../core/time';
@@ -145,6 +146,7 @@ export function sendToStations(
       dispatchKey,
       printJobId: job?._id ?? null,
       items,
+      customerNotes: notesOf(order),
       actorUserId,
       createdBy: order.createdBy?._id ?? null,
     });

@@ -84,8 +84,14 @@ function withTicket(cards: KitchenOrderCard[], { card }: Board['told'][number]):
   const dishes = dishesOf(known);
   const added = (card.items ?? []).filter((line, at) => !dishes.has(lineKey(line, at)));
   if (added.length === 0) return cards;
-  const { status, dispatchKey = known.dispatchKey } = card;
-  const extended = { ...known, status, dispatchKey, items: [...(known.items ?? []), ...added] };
+  const { status, dispatchKey = known.dispatchKey, customerNotes = known.customerNotes } = card;
+  const extended = {
+    ...known,
+    status,
+    dispatchKey,
+    customerNotes,
+    items: [...(known.items ?? []), ...added],
+  };
   return cards.map((other) => (other === known ? extended : other));
 }
 

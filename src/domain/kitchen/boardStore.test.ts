@@ -110,6 +110,16 @@ test('more of a dish is called out, too', async () => {
   expect(await called(() => undefined)).toEqual([]);
 });
 
+test('on a slow line a cook reads the notes of an order with its dishes', async () => {
+  answer = () => new Promise(() => undefined);
+  const items = order('old', 'tea').items;
+  mockSocket.hear({ orderId: 'old', items, customerNotes: 'Nut allergy' });
+  mockSocket.hear({ orderId: 'other', items, customerNotes: 'No milk' });
+  await pass(1_000);
+  const notes = useKitchenBoard.getState().cards?.map(({ customerNotes }) => customerNotes);
+  expect(notes).toEqual(['No milk', 'Nut allergy']);
+});
+
 test('an open order is on the board, however many are newer', async () => {
   const served = Array.from({ length: 250 }, (_, n) => ({ ...order(`s${n}`, 'dal'), status: 'served' }));
   const open = Array.from({ length: 230 }, (_, n) => order(`o${n}`, 'dal'));

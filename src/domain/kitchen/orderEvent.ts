@@ -26,6 +26,7 @@ export function cardFromEvent(event: KitchenNewOrderEvent, user: AuthUser): Kitc
     printJobId: event.printJobId || null,
     actorUserId: event.actorUserId,
     items: event.items ?? [],
+    customerNotes: event.customerNotes,
   };
 }
 

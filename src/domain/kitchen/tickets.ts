@@ -50,6 +50,8 @@ export async function printKitchenCard(card: KitchenOrderCard): Promise<void> {
     dispatchKey: card.dispatchKey ?? undefined,
     orderId: entityId(card),
     ...headOfOrder(card),
+    // A card that an event has brought doesn't know all of its order: the ticket asks for the rest.
+    ...(card.updatedAt === undefined && { customerNotes: undefined }),
     ...(!isPreOrder(card) && { tableName: kitchenTableLabel(card) }),
     lines: card.items,
     isWhole: true,

@@ -31,6 +31,8 @@ export interface KitchenNewOrderEvent {
   dispatchKey?: string;
   printJobId?: string | null;
   items?: PosOrder['items'];
+  /** All that was written for the whole order. Older servers don't tell it. */
+  customerNotes?: string;
   /** Who sent the dishes to the kitchen. */
   actorUserId?: string | null;
   /** Who began the order. */
