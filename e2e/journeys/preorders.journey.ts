@@ -153,6 +153,15 @@ journey('a pre-order waits as a draft while another one is taken', async ({ open
   await app.tap('Pre-order');
   await setUpForTomorrow(app);
   await app.tap('Quick add Malai Kulfi');
+  // Between two calls a table is served.
+  await app.tap('Outlet, Asha Kulkarni');
+  await app.tap('Dine-In');
+  await app.see('Select table');
+  await app.tap('Close');
+  await openList(app);
+  await app.tap('Resume');
+  await app.see('Outlet, Asha Kulkarni');
+
   await openList(app);
   await app.find('New pre-order').dblclick();
   await app.tap('Save draft');

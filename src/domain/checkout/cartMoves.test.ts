@@ -1,5 +1,11 @@
-import { useCartStore } from '@/domain/cart/cartStore';
-import { holdCart, holdsToMerge, mergeHoldIntoCart, splitCart } from '@/domain/checkout/cartMoves';
+import { readCart, useCartStore } from '@/domain/cart/cartStore';
+import {
+  holdCart,
+  holdsToMerge,
+  mergeHoldIntoCart,
+  splitCart,
+  whatHoldLacks,
+} from '@/domain/checkout/cartMoves';
 import { HOLD_ORDER_EXPIRY_MS, useHoldOrderStore } from '@/domain/holds/holdOrderStore';
 import { dineInLineKey } from '@/domain/orders/rules/cartLines';
 import { beginNewPreOrderSlot, saveCurrentPreOrderDraft } from '@/domain/preorders/drafts';
@@ -99,6 +105,20 @@ test('lines join the cart at their own price, never those that are in it already
   expect(held()).toEqual([['Order 1', '1 tea']]);
 });
 
+test('when two orders with the same dish are joined, the kitchen hears both notes', () => {
+  hold('tea');
+  cart().addItem(dish('toast'));
+  cart().addNote('toast', 'Less butter');
+  holdCart();
+  cart().addItem(dish('toast'));
+  cart().addNote('toast', 'Peanut allergy');
+  for (const { id } of holdsToMerge()) mergeHoldIntoCart(id);
+  expect(cart().items.map((line) => [line.menuItem.name, line.quantity, line.notes])).toEqual([
+    ['toast', 2, 'Peanut allergy\nLess butter'],
+    ['tea', 1, ''],
+  ]);
+});
+
 test('dishes that the kitchen has on paper aren’t cooked again after bills were split or joined', async () => {
   const items = [{ name: 'tea', quantity: 1, price: 10, notes: '' }];
   const noticeOf = async (idEnd: string | null | undefined) => {
@@ -146,8 +166,11 @@ test('pre-orders wait as drafts while the next one is taken', () => {
   cart().setCustomer({ name: 'Asha' });
   cart().setScheduledAt('2026-03-06T10:00:00');
   cart().setPreOrderSetupComplete(true);
+  cart().setOrderNotes('Nut allergy');
+  expect(whatHoldLacks(readCart(), { discountAmount: 0 })).toBe('');
   beginNewPreOrderSlot();
   expect(held()).toEqual([['Asha · 6 Mar, 10:00 am', '1 tea']]);
+  expect(holds().holdOrders[0]?.preOrderFulfillmentDetails).toEqual({ fulfillmentNotes: 'Nut allergy' });
   expect(cart()).toMatchObject({ items: [], orderType: 'pre-order', customer: null });
 
   // A draft without dishes is in the cart like any other, and is put aside in its own place.

@@ -16,11 +16,12 @@ import { formatRupees } from '@/utils/money';
  * resumed.
  */
 export function whatHoldLacks(
-  { orderNotes, gstEnabledOverride }: Cart,
+  { orderNotes, orderType, gstEnabledOverride }: Cart,
   { discountAmount }: Pick<OrderBilling, 'discountAmount'>,
 ): string {
   const lacking = [
-    ...(orderNotes ? [`“${orderNotes}”`] : []),
+    // A pre-order keeps it.
+    ...(orderNotes && orderType !== 'pre-order' ? [`“${orderNotes}”`] : []),
     ...(discountAmount > 0 ? [`−${formatRupees(discountAmount)}`] : []),
     // As the button on the sheet calls it.
     ...(gstEnabledOverride === false ? ['GST OFF'] : []),

@@ -4,6 +4,7 @@ import { withoutPictures } from '@/domain/cart/lines';
 import { keepForRestaurant } from '@/domain/cart/restaurantsTill';
 import type { HoldSnapshot } from '@/domain/cart/types';
 import { readCartLines, sumDineInLines } from '@/domain/orders/rules/cartLines';
+import { withNotesOf } from '@/domain/orders/rules/notes';
 import { fieldsLike } from '@/platform/deviceStorage';
 import { ids } from '@/platform/ids';
 import { getErrorMessage } from '@/server/http/errors';
@@ -59,6 +60,12 @@ const withoutHold = ({ holdOrders, activeHoldId }: HoldOrderState, id: string) =
   activeHoldId: activeHoldId === id ? null : activeHoldId,
 });
 
+/** The kitchen reads a pre-order's special instructions, too: its note waits among them. */
+function detailsOf({ orderType, orderNotes, preOrderFulfillmentDetails: details }: NewHold) {
+  if (orderType !== 'pre-order' || !orderNotes) return details;
+  return { ...details, fulfillmentNotes: withNotesOf(details?.fulfillmentNotes ?? '', orderNotes) };
+}
+
 function buildHold(input: NewHold, former: HoldOrder | null, others: readonly HoldOrder[]): HoldOrder {
   const now = Date.now();
   return {
@@ -74,7 +81,7 @@ function buildHold(input: NewHold, former: HoldOrder | null, others: readonly Ho
     customer: input.customer ?? null,
     ...(input.tableId && { tableId: input.tableId }),
     ...(input.idEnd && { idEnd: input.idEnd }),
-    ...preOrderContextOf(input),
+    ...preOrderContextOf({ ...input, preOrderFulfillmentDetails: detailsOf(input) }),
   };
 }
 

@@ -1,6 +1,9 @@
 import type { HoldSnapshot } from '@/domain/cart/types';
 
-/** An order that was put aside: a pre-order draft when its type is "pre-order". Note, discount and tax choice are not kept. */
+/**
+ * An order that was put aside: a pre-order draft when its type is "pre-order". Discount and tax choice are not kept, nor is the
+ * note, unless it is a pre-order's.
+ */
 export interface HoldOrder extends HoldSnapshot {
   id: string;
   name: string;
@@ -13,4 +16,6 @@ export interface HoldOrder extends HoldSnapshot {
 
 /** What is put aside; all but the lines has a default. */
 export type NewHold = Pick<HoldOrder, 'items'> &
-  Partial<Omit<HoldOrder, 'id' | 'totalAmount' | 'createdAt' | 'updatedAt' | 'status'>>;
+  Partial<Omit<HoldOrder, 'id' | 'totalAmount' | 'createdAt' | 'updatedAt' | 'status'>> & {
+    orderNotes?: string;
+  };

@@ -7,7 +7,7 @@ import { useIsLowWindow } from '@/components/useTabletLayout';
 import { usePosUiStore } from '@/domain/billing/posUiStore';
 import { useCartStore } from '@/domain/cart/cartStore';
 import type { CartOrderType } from '@/domain/cart/types';
-import { beginNewPreOrderSlot } from '@/domain/preorders/drafts';
+import { beginNewPreOrderSlot, saveCurrentPreOrderDraft } from '@/domain/preorders/drafts';
 import { fulfillmentTypeLabel } from '@/domain/preorders/fulfillment';
 import { formatMsg, useTranslation } from '@/i18n';
 import { navigateAppStack } from '@/screens/navigationRef';
@@ -31,6 +31,8 @@ export function OrderTypeSheet({ open, onClose, draftCount, onOpenWizard }: Prop
     onClose();
   };
   const choose = (key: CartOrderType) => {
+    // A table is served between two calls: the pre-order waits as a draft, with its time and address.
+    if (key === 'dine-in') saveCurrentPreOrderDraft();
     useCartStore.getState().setOrderType(key);
     leave(() => {
       if (key === 'dine-in') usePosUiStore.getState().openTablePicker();
