@@ -58,10 +58,12 @@ journey('sheet, paper, receipt and books agree on every amount', async ({ sandbo
   await app.tap('Quick add Malai Kulfi');
   await openOrder(app);
   await app.tap('Increase quantity');
+  await app.type('KOT note (counter)', 'Nut allergy');
   await choose(app, 'Reprint KOT');
-  await eventually(async () =>
-    assert.match((await sandbox.receipts(9101)).at(-1)?.text ?? '', /Order DRAFT[\s\S]*2 x Malai Kulfi/),
-  );
+  await eventually(async () => {
+    const { text = '' } = (await sandbox.receipts(9101)).at(-1) ?? {};
+    assert.match(text, /Order DRAFT[\s\S]*Nut allergy[\s\S]*2 x Malai Kulfi/);
+  });
   await choose(app, 'Apply discount');
   await app.type('Apply discount', '₹ 20');
   await app.tap('Save');

@@ -1,12 +1,18 @@
 import { useCartStore } from '@/domain/cart/cartStore';
 import type { CartTable } from '@/domain/cart/types';
+import { notesOf } from '@/domain/orders/rules/notes';
 import { lastCharacters } from '@/domain/orders/rules/ticketNames';
 import type { CartLine } from '@/domain/orders/types';
 import { isNativeAvailable } from '@/domain/printers/bridge';
 import { paperWidthChars, resolveKitchenAddress } from '@/domain/printers/choice';
 import { inOrdersTurn, notePrintedTicket, ticketOfRest } from '@/domain/printing/printedTickets';
 import { executeKotOnly } from '@/domain/printing/printFlow';
-import { kotPrintParams, linesToPrintItems, withQuantity } from '@/domain/printing/printItems';
+import {
+  kotPrintParams,
+  linesToPrintItems,
+  printedDueTime,
+  withQuantity,
+} from '@/domain/printing/printItems';
 import { usePosSettingsStore } from '@/domain/settings/posSettingsStore';
 import { dialogs } from '@/platform/dialogs';
 
@@ -30,10 +36,9 @@ export async function printDraftKot(
       'Install a native build and connect a kitchen printer in Settings.',
     );
   }
-  const ticket = {
-    items: withQuantity(linesToPrintItems(lines)),
-    orderKey: useCartStore.getState().takeIdEnd(),
-  };
+  const { takeIdEnd, orderNotes, scheduledAtIso, preOrderFulfillmentDetails } = useCartStore.getState();
+  const customerNotes = notesOf({ ...preOrderFulfillmentDetails, customerNotes: orderNotes });
+  const ticket = { items: withQuantity(linesToPrintItems(lines)), orderKey: takeIdEnd() };
   return inOrdersTurn(ticket.orderKey, async () => {
     const address = resolveKitchenAddress();
     if (!address || ticket.items.length === 0)
@@ -44,7 +49,10 @@ export async function printDraftKot(
       orderLabel: 'DRAFT',
       tableName: table?.name || 'Counter',
       tokenNumber: lastCharacters(ticket.orderKey),
-      ...(await ticketOfRest(ticket)),
+      dueAt: printedDueTime(scheduledAtIso),
+      customerNotes,
+      // The note may be new: cooks leave out what was only printed again.
+      ...(await ticketOfRest(ticket, { saysMore: customerNotes !== '' })),
     });
     onPrinting();
     if (await executeKotOnly(params, { interactive: true })) await notePrintedTicket(ticket, address);
