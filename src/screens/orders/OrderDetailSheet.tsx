@@ -14,7 +14,7 @@ import { formatMsg, useTranslation } from '@/i18n';
 import { serverNow } from '@/server/session/serverClock';
 import { Colors, FontWeight, IconSize, Layout, Space, Type } from '@/theme';
 import { formatIndianNumber, formatWholeRupees } from '@/utils/money';
-import { formatDecimal, isRecord, listOf } from '@/utils/serverValues';
+import { formatDecimal, isRecord, listOf, textOf } from '@/utils/serverValues';
 import { formatAbsolute } from '@/utils/timeFormatter';
 import { amountsOf, appointmentOf, paymentBadge, sourceLabel } from './card/orderFace';
 
@@ -91,6 +91,7 @@ function Line({ line }: { line: PosOrderItem }) {
   const dish = isRecord(line.menuItem) ? line.menuItem : undefined;
   const quantity = formatDecimal(line.quantity ?? line.qty);
   const price = formatDecimal(line.price ?? dish?.price);
+  const notes = textOf(line.notes);
   return (
     <View style={styles.line}>
       <View style={styles.texts}>
@@ -102,6 +103,7 @@ function Line({ line }: { line: PosOrderItem }) {
             ? formatMsg(t.orderDetailLineQtyUnit, { qty: quantity, unit: formatIndianNumber(price) })
             : `×${quantity}`}
         </Text>
+        {notes !== '' && <Text style={styles.lineNotes}>{notes}</Text>}
         {line.awaitingGuestQrAddonAccept && (
           // The line isn't part of the order's total yet.
           <Text style={[Type.caption, { color: Colors.badge.warning.text }]}>{t.orderQrPendingBadge}</Text>
@@ -127,6 +129,7 @@ const styles = StyleSheet.create({
     borderColor: Colors.divider,
   },
   texts: { flex: 1 },
+  lineNotes: { ...Type.label, fontWeight: FontWeight.bold, color: Colors.textPrimary },
   amounts: { ...Type.label, paddingTop: Space[2.5], color: Colors.textSecondary, textAlign: 'right' },
   total: { ...Type.bodyMd, fontWeight: FontWeight.bold, color: Colors.textPrimary },
 });
