@@ -100,6 +100,20 @@ test('a station hears on paper of what is taken off a ticket that it has printed
   expect((await rowOf(7, id)).dispatchKey).toBe(dispatchKey);
 });
 
+test('more of a dish that is being cooked is a line of its own', async () => {
+  const items = [{ menuItem: 'custom-x', customName: 'Cake', price: 50, quantity: 1 }];
+  const id = await order({ orderType: 'counter', items });
+  await bench.as(5).put(`/orders/${id}/status`, { status: 'preparing' });
+  const changes = [{ name: 'Cake', quantity: 3 }];
+  await bench.nobody.post('/__sandbox/guest/request', { orderId: id, type: 'modify', changes });
+  const { pendingCustomerRequest } = (await bench.as(5).get(`/orders/${id}`)).body.data;
+  await bench.as(5).post(`/orders/${id}/requests/${pendingCustomerRequest.requestId}/accept`, {});
+  expect((await bench.as(5).get(`/orders/${id}`)).body.data.items).toMatchObject([
+    { quantity: 1, status: 'preparing' },
+    { quantity: 2, status: 'pending', price: 50 },
+  ]);
+});
+
 test('guests who pay before their food is ready get it', async () => {
   const items = lines('kitchen', 'bar');
   const id = await order({ orderType: 'dine-in', tableId: seedId('tables', 1), items });

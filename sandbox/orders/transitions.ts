@@ -1,4 +1,5 @@
 import { conflict } from '../core/errors';
+import { newId } from '../core/store';
 import type { RestaurantSettings } from '../restaurant/types';
 import { orderTotals } from './money';
 import {
@@ -222,16 +223,19 @@ export function addGuestLines(order: Order, added: OrderLine[], customerName: st
   };
 }
 
-/** Brings all lines of one name to a total quantity; what is taken goes from the newest lines first. */
+/**
+ * Brings all lines of one name to a total quantity; what is taken goes from the newest lines first. More of what is being
+ * cooked already is a line of its own, or the cook would make all of it once more.
+ */
 function withQuantity(lines: OrderLine[], name: string, quantity: number): OrderLine[] {
   const fits = (line: OrderLine) => line.snapshotName === name && !line.awaitingGuestQrAddonAccept;
   let excess = lines.filter(fits).reduce((sum, line) => sum + line.quantity, 0) - quantity;
-  const changed = lines.toReversed().map((line) => {
-    if (!fits(line) || excess === 0) return line;
+  const changed = lines.toReversed().flatMap((line): OrderLine[] => {
+    if (!fits(line) || excess === 0) return [line];
     const taken = Math.min(excess, line.quantity);
     excess -= taken;
-    // If a line gets more, there is something to cook again.
-    return { ...line, quantity: line.quantity - taken, ...(taken < 0 && { status: 'pending' as const }) };
+    if (taken > 0 || line.status === 'pending') return [{ ...line, quantity: line.quantity - taken }];
+    return [{ ...line, _id: newId(), quantity: -taken, status: 'pending' }, line];
   });
   return changed.toReversed().filter((line) => line.quantity > 0);
 }
