@@ -1,4 +1,5 @@
 import { useNotificationPreferencesStore } from '@/domain/notifications/notificationPreferencesStore';
+import { useToastStore } from '@/domain/notifications/toastStore';
 import { sandbox } from '@/platform/sandbox';
 import { apiClient } from '@/server/http';
 import { setCachedUserJson } from '@/server/session/cachedUser';
@@ -118,6 +119,13 @@ test('on a slow line a cook reads the notes of an order with its dishes', async 
   await pass(1_000);
   const notes = useKitchenBoard.getState().cards?.map(({ customerNotes }) => customerNotes);
   expect(notes).toEqual(['No milk', 'Nut allergy']);
+});
+
+test('the cook is told that an order on his board is cancelled, for he may have it in the pan', async () => {
+  const told = () => useToastStore.getState().queue.map(({ title, subtitle }) => [title, subtitle]);
+  for (const status of ['preparing', 'cancelled']) mockSocket.hearChange({ _id: 'old', status });
+  mockSocket.hearChange({ _id: 'elsewhere', status: 'cancelled' });
+  expect(told()).toEqual([['Order cancelled', 'New order · Parcel']]);
 });
 
 test('an open order is on the board, however many are newer', async () => {

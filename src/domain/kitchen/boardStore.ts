@@ -1,7 +1,9 @@
 import { create } from 'zustand';
 import { showToastFailure, showToastQueued, showToastSuccess } from '@/domain/notifications/toastStore';
 import { orderAPI } from '@/domain/orders/api';
+import { statusOf } from '@/domain/orders/rules/fields';
 import { triggerImmediatePendingPrintJobs } from '@/domain/printing/tickets';
+import { currentTexts } from '@/i18n/currentTexts';
 import { appState } from '@/platform/appState';
 import { events } from '@/platform/events';
 import { changeCachedData } from '@/server/cache/cachedRows';
@@ -39,6 +41,7 @@ import { fetchKitchenList } from './kitchenList';
 import { type NewTickets, newTickets } from './newTickets';
 import { cardFromEvent } from './orderEvent';
 import { requestStationTicket } from './tickets';
+import { kitchenOrderLabel, kitchenTableLabel } from './ticketText';
 import type { CookedStatus, KitchenNewOrderEvent, KitchenOrderCard } from './types';
 import { changesOf, forgetWaitingTaps, keepWaitingTap, noteQueuedTap, readWaitingTaps } from './waitingTaps';
 
@@ -297,6 +300,13 @@ function handleChange(current: Shift, payload: unknown): void {
   if (!isRecord(payload)) return;
   const card = boardCards(current.board).find((one) => entityId(one) === entityId(payload));
   if (card && isOutdatedBy(card, payload)) confirmSoon(current);
+  if (card && isOnBoard(card) && statusOf(payload) === 'cancelled') tellCancelled(card);
+}
+
+/** Its card goes as if a colleague had cooked it, and the cook may have it in the pan. */
+function tellCancelled(card: KitchenOrderCard): void {
+  const subtitle = `${kitchenOrderLabel(card)} · ${kitchenTableLabel(card)}`;
+  showToastFailure({ title: currentTexts().tableToastOrderCancelledTitle, subtitle });
 }
 
 /**
