@@ -1,9 +1,12 @@
-import { showToastDone } from '@/domain/notifications/toastStore';
+import { showToastDone, showToastFailure } from '@/domain/notifications/toastStore';
 import { countUnits, isLine } from '@/domain/orders/rules/cartLines';
+import { ticketNamesOf } from '@/domain/orders/rules/ticketNames';
 import type { CartLine } from '@/domain/orders/types';
+import { type DineInKotRequest, printDineInKotAsync } from '@/domain/printing/dineInPrinting';
+import { hasTicketPrinter } from '@/domain/printing/tickets/deviceRules';
 import { freeOrder } from '@/domain/tables/dineIn/dineInActions';
 import { isOnlyTyped } from '@/domain/tables/dineIn/dineInOverlay';
-import { isRunningOrder, linesOfOrder } from '@/domain/tables/dineIn/dineInRows';
+import { awaitsFirstAcceptance, isRunningOrder, linesOfOrder } from '@/domain/tables/dineIn/dineInRows';
 import { useDineInStore } from '@/domain/tables/dineIn/dineInStore';
 import { countedDishes } from '@/domain/tables/guestAdditions';
 import { fetchOrder } from '@/domain/tables/runningOrder';
@@ -12,6 +15,7 @@ import { formatMsg } from '@/i18n/formatMsg';
 import { dialogs } from '@/platform/dialogs';
 import { triggerHaptic } from '@/platform/triggerHaptic';
 import { userConfirms } from '@/platform/userConfirms';
+import { isServerReached } from '@/server/offline/askServer';
 import { withPatience } from '@/server/offline/patience';
 import { isServerId } from '@/utils/ids';
 import { explainRefusal } from './explainRefusal';
@@ -47,12 +51,31 @@ export async function freeTableWithoutBill(table: TableInHand, onFreed: () => vo
     return;
   }
 
+  const cooked = ticketOf(table, meantId);
   const result = await freeOrder(tableId, { chosenOrderId, listedOrderId }, () => {
     onFreed();
     showToastDone(done);
   });
+  if (result.outcome === 'queued') await callBack(cooked);
   if (result.outcome !== 'failed') return;
   await dialogs.alert(t.tableAlertFreeFailTitle, explainRefusal(result.error, t.tableAlertFreeFailBody));
+}
+
+/** What the kitchen has of the order. */
+function ticketOf(table: TableInHand, orderId: string | null): DineInKotRequest {
+  const { tableId, tableName } = nameOf(table);
+  const row = useDineInStore.getState().tableOrders[tableId];
+  const order = listedOrder(table, orderId ?? '') ?? { _id: orderId ?? '' };
+  const names = (row?.orderId === orderId && row?.ticketNames) || ticketNamesOf(order);
+  return { ...names, tableName, lines: awaitsFirstAcceptance(order) ? [] : linesShown(table, orderId) };
+}
+
+/** The server has the kitchen told, but without a line it hears of the table too late: the dishes would be cooked. */
+async function callBack(cooked: DineInKotRequest): Promise<void> {
+  if (cooked.lines.length === 0 || (await isServerReached())) return;
+  const ticket = { ...cooked, isCancelled: true, kotTrigger: 'manual', asksOthers: false } as const;
+  if (hasTicketPrinter() && (await printDineInKotAsync(ticket)).success) return;
+  showToastFailure({ title: currentTexts().kitchenUnawareTitle, subtitle: cooked.tableName });
 }
 
 /**
