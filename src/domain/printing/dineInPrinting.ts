@@ -58,6 +58,8 @@ export interface DineInKotRequest {
   asksOthers?: boolean;
   /** Asked again when the printer is free, for the ticket may have become needless. */
   isWanted?: () => boolean;
+  /** As `KitchenPrintOptions` has it. */
+  isAskedFor?: boolean;
   /** A try has broken off: some of the ticket may be on paper, or all. */
   onTorn?: () => void;
 }
@@ -68,8 +70,18 @@ const SKIPPED = { success: true, skipped: true };
 
 /** One ticket for each kitchen that has a part in the order. */
 function ticketsByKitchen(request: DineInKotRequest): KitchenTicket[] {
-  const { lines, kitchenId, kitchenName, kotTrigger, isWanted, onTorn, asksOthers, ordered, ...rest } =
-    request;
+  const {
+    lines,
+    kitchenId,
+    kitchenName,
+    kotTrigger,
+    isWanted,
+    onTorn,
+    asksOthers,
+    isAskedFor,
+    ordered,
+    ...rest
+  } = request;
   const common = { ...rest, ordered: ordered && linesToPrintItems(ordered) };
   const tickets = new Map<string, KitchenTicket>();
   for (const line of lines) {
@@ -124,6 +136,7 @@ export async function printDineInKotAsync(
     },
     isWanted,
     onTorn: request.onTorn,
+    isAskedFor: request.isAskedFor ?? kotTrigger === 'manual',
     asksOthers: request.asksOthers ?? kotTrigger === 'manual',
     onRoundFailed() {
       // For tickets that print by themselves, `warnQrKotNotPrinted` tells staff.

@@ -6,6 +6,7 @@ import type { PrinterConfig } from '@/domain/printers/types';
 import { pause } from '@/utils/pause';
 import {
   type KnownTicket,
+  MAY_COME_TWICE,
   notePrintedTicket,
   PRINTED_AGAIN,
   printedShare,
@@ -36,6 +37,8 @@ export interface KitchenPrintOptions {
   onRoundFailed(): void;
   /** As `printTicketCopies` has it. */
   onTorn?(): void;
+  /** Staff ask for this paper. If nobody can tell whether another device has printed it, it says so. */
+  isAskedFor?: boolean;
 }
 
 const CANCELLED = 'CANCELLED - DO NOT PREPARE';
@@ -60,7 +63,7 @@ async function permittedPrinters(
  */
 export async function printKitchenTicket(
   { kitchenId, copies, ...ticket }: KitchenTicket,
-  { pausesMs, askPermission, asksOthers, isWanted, onRoundFailed, onTorn }: KitchenPrintOptions,
+  { pausesMs, askPermission, asksOthers, isWanted, onRoundFailed, onTorn, isAskedFor }: KitchenPrintOptions,
 ): Promise<boolean> {
   const printers = await permittedPrinters(kitchenId, askPermission);
   if (printers.length === 0) return false;
@@ -72,6 +75,7 @@ export async function printKitchenTicket(
     if ((mark && mark !== REPLACEMENT) || missing < wanted) return;
     const printed = await printedShare(ticket, options);
     if (printed === 'all') mark = PRINTED_AGAIN;
+    if (printed === 'unknown' && isAskedFor && !mark) mark = MAY_COME_TWICE;
     // Only for the whole order: an addition leaves the dishes of the earlier ticket to be cooked.
     if (printed === 'some' && !ticket.ticketKey) mark = REPLACEMENT;
   };

@@ -1,4 +1,10 @@
-import { isPrintedBefore, type KnownTicket, notePrintedTicket, ticketOfRest } from './printedTickets';
+import {
+  isPrintedBefore,
+  type KnownTicket,
+  notePrintedTicket,
+  printedShare,
+  ticketOfRest,
+} from './printedTickets';
 
 jest.mock('@/server/http/client', () => ({
   apiClient: { get: jest.fn(async () => ({})), post: jest.fn(async () => ({})) },
@@ -58,6 +64,11 @@ test.each<[string, KnownTicket[], KnownTicket, boolean]>([
   const orderKey = `order-${orders}`;
   for (const one of before) await notePrintedTicket({ ...one, orderKey });
   expect(await isPrintedBefore({ ...next, orderKey })).toBe(isAgain);
+});
+
+test('what is left of a dish after some was taken back is no news', async () => {
+  for (const one of [ticket('3 Tea'), ticket('1 Tea', { isCancelled: true })]) await notePrintedTicket(one);
+  expect(await printedShare(ticket('2 Tea'))).toBe('some');
 });
 
 const AGAIN = 'PRINTED AGAIN';

@@ -15,6 +15,7 @@ import { msSince } from '@/utils/msSince';
 import { pause } from '@/utils/pause';
 import { isRecord, listOf, readText, textOf } from '@/utils/serverValues';
 import { workQueues } from '@/utils/workQueues';
+import { printsUnasked } from './tickets/deviceRules';
 
 /*
  * Remembers what has come out of the kitchen's printers. A ticket without any new dish is marked as printed again, or the
@@ -66,6 +67,8 @@ export interface KnownTicket {
   /** All that its order holds by now, this ticket's dishes too. */
   ordered?: Dishes;
   isCancelled?: boolean;
+  /** What stands on top of it. */
+  notice?: string;
 }
 
 /** A draft that is printed at the checkout knows only the end of its order's id: see `idEnd` of `Cart`. */
@@ -117,8 +120,9 @@ function dishesOf(items: Dishes): Record<string, number> {
  * mark.
  */
 export async function notePrintedTicket(known: KnownTicket, address = ''): Promise<void> {
-  const { orderKey, ticketKey = '', kitchen = '', items, isCancelled = false } = known;
+  const { orderKey, ticketKey: key = '', kitchen = '', items, isCancelled = false, notice = '' } = known;
   if (!orderKey) return;
+  const ticketKey = isOfStation(key) && notice.includes(MAY_COME_TWICE) ? key + IN_DOUBT : key;
   await keep({
     orderKey: endOf(orderKey),
     ticketKey,
@@ -130,6 +134,10 @@ export async function notePrintedTicket(known: KnownTicket, address = ''): Promi
     printer: commonPrinterName(address),
   });
 }
+
+/** Whether this device has printed any ticket of the order. */
+export const isOrderKnownHere = async (orderKey: string): Promise<boolean> =>
+  (await ownTickets()).some((ticket) => ticket.orderKey === endOf(orderKey));
 
 async function keep(ticket: PrintedTicket): Promise<void> {
   const now = serverNow();
@@ -180,16 +188,34 @@ export async function noteJoinedTicket(ticketKey: string, orderKey: string): Pro
   await Promise.all(copies.map((ticket) => keep({ ...ticket, orderKey: endOf(orderKey) })));
 }
 
-async function ticketsOfOthers(orderKey: string, patienceMs: number): Promise<PrintedTicket[]> {
-  if (!getIsOnlineCached()) return [];
+/** Null: nobody can tell in time. */
+async function ticketsOfOthers(orderKey: string, patienceMs: number): Promise<PrintedTicket[] | null> {
+  if (!getIsOnlineCached()) return null;
   const ask = (timeout: number) =>
     apiClient.get(PATH, { params: { orderKey }, timeout, __skipOfflineQueue: true, __goesAtOnce: true });
   const isUrgent = Number.isFinite(patienceMs);
   const reply = await (isUrgent ? ask(patienceMs) : askAgainIfLost(ask)).catch((error) => {
     if (!isUrgent && isNetworkError(error)) throw error;
-    return null;
+    return isNetworkError(error) ? null : { data: null };
   });
+  if (!reply) return null;
   return listOf(isRecord(reply?.data) ? reply.data.data : null).flatMap(readTicket);
+}
+
+/**
+ * By order: the most that any of its tickets has known of. While one waits, the guests may order one more of its dish, and
+ * that ticket comes out before it.
+ */
+const mostOrdered = new Map<string, Record<string, number>>();
+
+function orderedByNow(end: string, ordered: Dishes): Record<string, number> {
+  const most = { ...mostOrdered.get(end) };
+  for (const [dish, count] of Object.entries(dishesOf(ordered)))
+    most[dish] = Math.max(most[dish] ?? 0, count);
+  mostOrdered.delete(end);
+  mostOrdered.set(end, most);
+  if (mostOrdered.size > MOST_KEPT) mostOrdered.delete(mostOrdered.keys().next().value ?? '');
+  return most;
 }
 
 /**
@@ -200,27 +226,34 @@ async function ticketsOfOthers(orderKey: string, patienceMs: number): Promise<Pr
 export async function printedShare(
   known: KnownTicket,
   { asksOthers = false, printer = '', patienceMs = PATIENCE_MS } = {},
-): Promise<'none' | 'some' | 'all'> {
+): Promise<'none' | 'some' | 'all' | 'unknown'> {
   const { orderKey, items, ordered } = known;
   if (!orderKey) return 'none';
   const end = endOf(orderKey);
   const own = await ownTickets();
   const others = asksOthers ? await ticketsOfOthers(end, patienceMs) : [];
-  const printed = [...own, ...others.filter((ticket) => !printer || ticket.printer === printer)]
+  const printed = [...own, ...(others ?? []).filter((ticket) => !printer || ticket.printer === printer)]
     .filter((ticket) => ticket.orderKey === end && mayHold(ticket, known))
     .sort((a, b) => a.printedAt - b.printedAt);
   // All that the order holds: one more of a dish is news, though the kitchen has had as many on this ticket before.
-  const wanted = dishesOf(ordered ?? items);
+  const wanted = ordered ? orderedByNow(end, ordered) : dishesOf(items);
   const dishes = Object.entries(dishesOf(items)).map(([dish, count]) => {
-    const onPaper = countOnPaper(printed, dish);
-    return { isKnown: onPaper > 0, isOut: onPaper >= Math.max(count, wanted[dish] ?? 0) };
+    const onPaper = countOnPaper(printed, dish, printer !== '');
+    // Also where some of it was taken back: the kitchen cooks the rest by the earlier ticket.
+    const isKnown = printed.some((ticket) => Number(ticket.dishes[dish]) > 0);
+    return { isKnown, isOut: onPaper >= Math.max(count, wanted[dish] ?? 0) };
   });
   if (dishes.every(({ isOut }) => isOut)) return 'all';
-  return dishes.some(({ isKnown }) => isKnown) ? 'some' : 'none';
+  if (dishes.some(({ isKnown }) => isKnown)) return 'some';
+  // Where staff ask for each ticket, this is mostly the first one: on a bad line all would be marked, and no cook would heed it.
+  return others || !printsUnasked() ? 'none' : 'unknown';
 }
 
 export const isPrintedBefore = async (...about: Parameters<typeof printedShare>): Promise<boolean> =>
   (await printedShare(...about)) === 'all';
+
+/** At the end of a station's key: its dishes may be on the sender's ticket, too. */
+const IN_DOUBT = ':MAYBE';
 
 const isOfStation = (ticketKey: string) => ticketKey.startsWith('staff-kot:');
 
@@ -230,7 +263,7 @@ function mayHold(printed: PrintedTicket, { ticketKey, kitchen, isFirst, ordered 
   if (ordered) return true;
   // Two kitchens can cook dishes of the same name.
   if (kitchen && printed.kitchen && printed.kitchen !== kitchen) return false;
-  if (!ticketKey || printed.ticketKey === ticketKey) return true;
+  if (!ticketKey || printed.ticketKey.replace(IN_DOUBT, '') === ticketKey) return true;
   if (!isFirst) return false;
   // The till's first ticket has the dishes of the station's, too.
   const isAddition = printed.ticketKey !== '' && isOfStation(printed.ticketKey) === isOfStation(ticketKey);
@@ -278,6 +311,19 @@ export async function ticketOfRest(
   return { items, notice: PRINTED_AGAIN };
 }
 
+/** No dish has this name: whatever a counter order holds next, its ticket takes the place of the last one. */
+const GONE = '';
+
+/** For a counter order whose ticket has become wrong: all its dishes were taken off, or they go to another table. */
+export const voidTicket = (orderKey: string): Promise<void> =>
+  inOrdersTurn(orderKey, async () => {
+    const last = wholeTickets(await ownTickets(), orderKey).at(-1);
+    if (!last || last.isCancelled) return;
+    // The next guest may want the same dish: a cook's device must not take it for printed.
+    void tellOthers({ ...last, isCancelled: true, printedAt: serverNow() });
+    await stored.update((tickets) => [...tickets, { ...last, dishes: { [GONE]: 1 } }]);
+  }).catch((error) => devWarn('A needless ticket could not be noted', error));
+
 /** After bills were split or joined: if a counter order has a ticket, these orders may have dishes on it. */
 export const shareTicket = (orderKey: string, sharers: readonly string[]): Promise<void> =>
   inOrdersTurn(orderKey, async () => {
@@ -289,7 +335,7 @@ export const shareTicket = (orderKey: string, sharers: readonly string[]): Promi
   }).catch((error) => devWarn('A shared ticket could not be noted', error));
 
 /** How many of a dish the kitchen has on paper, at least. */
-function countOnPaper(tickets: readonly PrintedTicket[], dish: string): number {
+function countOnPaper(tickets: readonly PrintedTicket[], dish: string, isOnePrinter: boolean): number {
   const withDish = tickets.filter(({ dishes }) => Number(dishes[dish]) > 0);
   const lastBack = withDish.findLastIndex(({ isCancelled }) => isCancelled);
   /**
@@ -297,14 +343,17 @@ function countOnPaper(tickets: readonly PrintedTicket[], dish: string): number {
    * as the till's: these two kinds are added up apart.
    */
   const ofStations = new Map<string, number>();
+  /** At one printer a station brings only what its sender doesn't: unless it says so, no dish is on both kinds. */
+  const ofEither = new Map<string, number>();
   const ofOthers = new Map<string, number>();
   let most = 0;
   for (const { ticketKey, dishes } of withDish.slice(lastBack + 1)) {
     const count = Number(dishes[dish]);
     if (ticketKey) (isOfStation(ticketKey) ? ofStations : ofOthers).set(ticketKey, count);
+    if (isOnePrinter && ticketKey && !ticketKey.endsWith(IN_DOUBT)) ofEither.set(ticketKey, count);
     most = Math.max(most, count);
   }
   const sum = (counts: Map<string, number>) =>
     [...counts.values()].reduce((total, count) => total + count, 0);
-  return Math.max(most, sum(ofStations), sum(ofOthers));
+  return Math.max(most, sum(ofStations), sum(ofOthers), sum(ofEither));
 }

@@ -30,6 +30,7 @@ const open = (load: Load) => ({
   ...load<typeof import('@/screens/orders/card/acceptFromCard')>('@/screens/orders/card/acceptFromCard'),
   ...load<typeof import('@/domain/onlineOrders/changes')>('@/domain/onlineOrders/changes'),
   ...load<typeof import('@/domain/sync/refusals')>('@/domain/sync/refusals'),
+  ...load<typeof import('@/domain/settings/posSettingsStore')>('@/domain/settings/posSettingsStore'),
   ...load<typeof import('@/server/offline/offlineMutationQueue')>('@/server/offline/offlineMutationQueue'),
   ...load<typeof import('@/server/cache/queryClientSingleton')>('@/server/cache/queryClientSingleton'),
 });
@@ -463,15 +464,39 @@ test('the ticket of a running order holds also what the server doesn’t have ye
   expect(around.tickets.map(({ items }) => items.map(({ name }) => name))).toEqual([['Soup', 'Y']]);
 });
 
-test('the ticket of a guest’s order says without a network that another device may print it too', async () => {
-  waiter.keepSettings({ 'tavolex-printer-prefs-v1': { kitchenPrinter: { id: 'k', address: 'tcp://k' } } });
-  await waiter.startWork();
-  const { _id } = await guestOrders('Ravi');
-  await till.put(`/orders/${_id}/status`, { status: 'confirmed' });
-  const tables = [await inHand(_id), await inHand(await staffOrder())];
-  waiter.setOnline(false);
-  for (const table of tables) await done(waiter.app.printRunningTableKot(table));
-  expect(around.tickets.map(({ notice }) => notice)).toEqual(['MAY BE PRINTED TWICE - COOK ONCE', undefined]);
+describe('without a network the ticket that staff ask for', () => {
+  const MAYBE_TWICE = 'MAY BE PRINTED TWICE - COOK ONCE';
+  beforeEach(async () => {
+    waiter.keepSettings({ 'tavolex-printer-prefs-v1': { kitchenPrinter: { id: 'k', address: 'tcp://k' } } });
+    await waiter.startWork();
+  });
+  const printed = async (table: TableInHand) => {
+    waiter.setOnline(false);
+    await done(waiter.app.printRunningTableKot(table));
+    return around.tickets.map(({ notice = 'unmarked' }) => notice);
+  };
+
+  test('says that another device may print a guest’s order, too', async () => {
+    const { _id } = await guestOrders('Ravi');
+    await till.put(`/orders/${_id}/status`, { status: 'confirmed' });
+    expect(await printed(await inHand(_id))).toEqual([MAYBE_TWICE]);
+  });
+
+  test.each([
+    ['says that the one which has sent the dishes may have printed them', true, [MAYBE_TWICE]],
+    ['is mostly the first one where none comes by itself', false, ['unmarked']],
+  ])('%s', async (_what, printKotOnOrderSave, notices) => {
+    waiter.app.usePosSettingsStore.setState({ printKotOnOrderSave });
+    expect(await printed(await inHand(await staffOrder()))).toEqual(notices);
+  });
+
+  test('is the first one of dishes that the server doesn’t have yet', async () => {
+    const table = await inHand();
+    waiter.setOnline(false);
+    type('Y');
+    await done(waiter.app.sendLines(TABLE, () => undefined));
+    expect(await printed({ ...table, chosenOrderId: shown()?.orderId })).toEqual(['unmarked']);
+  });
 });
 
 test('a device that can’t print a guest’s ticket says why, before it asks what to print', async () => {
@@ -535,6 +560,31 @@ test('freeing a table frees the order that staff see, after a question', async (
   expect(onFreed).toHaveBeenCalledTimes(1);
   // The other guest still sits at the table, so it isn't "freed".
   expect(told()).toBe('Order cancelled');
+});
+
+test.each([
+  ['from this device', { kitchenPrinter: { id: 'k', address: 'tcp://k' } }, ['CANCELLED - DO NOT PREPARE']],
+  ['from whoever reads that it doesn’t know', {}, []],
+])('without a network the kitchen hears of a freed table %s', async (_from, printers, notices) => {
+  waiter.keepSettings({ 'tavolex-printer-prefs-v1': printers });
+  await waiter.startWork();
+  const table = await inHand(await staffOrder());
+  waiter.setOnline(false);
+  answer('Free table');
+  await done(waiter.app.freeTableWithoutBill(table, () => undefined));
+  expect(around.tickets.map(({ notice }) => notice)).toEqual(notices);
+  const titles = waiter.app.useToastStore.getState().queue.map(({ title }) => title);
+  expect(titles.includes('The kitchen doesn’t know yet')).toBe(notices.length === 0);
+});
+
+test('without a network the kitchen isn’t told of a freed table whose guest nobody had accepted', async () => {
+  waiter.keepSettings({ 'tavolex-printer-prefs-v1': { kitchenPrinter: { id: 'k', address: 'tcp://k' } } });
+  await waiter.startWork();
+  const table = await inHand((await guestOrders('Ravi'))._id);
+  waiter.setOnline(false);
+  answer('Free table');
+  await done(waiter.app.freeTableWithoutBill(table, () => undefined));
+  expect([around.tickets.length, told()]).toEqual([0, 'Table freed']);
 });
 
 test('whoever frees a table is asked again when a colleague has sent more meanwhile', async () => {

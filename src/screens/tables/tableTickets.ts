@@ -14,6 +14,7 @@ import { kotNoteForTableOrder, resolveKotLinesForTableOrder } from '@/domain/tab
 import { currentTexts } from '@/i18n/currentTexts';
 import { dialogs } from '@/platform/dialogs';
 import { triggerHaptic } from '@/platform/triggerHaptic';
+import { isServerId } from '@/utils/ids';
 import { guestOrderIdOf, listedOrder, nameOf, runningOrderIdOf, type TableInHand } from './tableInHand';
 
 /* Kitchen tickets that staff ask for at a table. They are always printed, even if they were before. */
@@ -100,12 +101,12 @@ export async function printRunningTableKot(table: TableInHand): Promise<void> {
   const names = ofRow ?? ticketNamesOf(order ?? { _id: orderId });
   const notice = isGuestTableQrChannel(order) ? await guestPaperNotice() : '';
   const ticket = { ...names, lines, tableName, orderedAt: order?.createdAt, customerNotes, notice };
-  const printed = printDineInKotAsync({ ...ticket, kotTrigger: 'manual', asksOthers: !notice }).then(
-    ({ success }) => {
-      if (success) noteTableTicket({ orderId }, { isPrinted: true });
-      return success;
-    },
-  );
+  // An order that the server doesn't have yet is on no other device's paper.
+  const asksOthers = !notice && isServerId(orderId);
+  const printed = printDineInKotAsync({ ...ticket, kotTrigger: 'manual', asksOthers }).then(({ success }) => {
+    if (success) noteTableTicket({ orderId }, { isPrinted: true });
+    return success;
+  });
   await tell(printed, t.tableToastKotPrintedSubtitle);
 }
 

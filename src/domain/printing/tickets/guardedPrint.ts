@@ -2,7 +2,7 @@ import { lastCharacters } from '@/domain/orders/rules/ticketNames';
 import { resolveKitchenAddress } from '@/domain/printers/choice';
 import { printerConnection } from '@/domain/printers/connection';
 import { printDineInKotAsync } from '@/domain/printing/dineInPrinting';
-import { DUE_NOW, MAY_COME_TWICE, PRINTED_AGAIN } from '@/domain/printing/printedTickets';
+import { DUE_NOW, isOrderKnownHere, MAY_COME_TWICE, PRINTED_AGAIN } from '@/domain/printing/printedTickets';
 import { devWarn } from '@/platform/telemetry';
 import { withPatience } from '@/server/offline/patience';
 import { limitedWork } from '@/utils/limitedWork';
@@ -156,7 +156,7 @@ let isPrinterInDoubt = false;
 async function claimAndPrint(ticket: TicketRequest): Promise<Outcome> {
   // Other devices get a head start: one without paper would win every other ticket, and keep it from those that can print.
   if (isPrinterInDoubt) await pause(HEAD_START_MS);
-  if (await isKitchenFirst(ticket)) await pause(KITCHEN_FIRST_MS);
+  if ((await isKitchenFirst(ticket)) || (await isPrintedElsewhere(ticket))) await pause(KITCHEN_FIRST_MS);
   // The printer wakes up while the server decides.
   const isSenderKnown = ticket.kotPrinter !== null;
   if (isSenderKnown && !hasSendersPrinter(ticket)) {
@@ -182,7 +182,7 @@ async function claimAndPrint(ticket: TicketRequest): Promise<Outcome> {
 }
 
 const isOutByNow = async (ticket: TicketRequest): Promise<boolean> =>
-  ticket.kotPrinted || isOutHere(withHead(ticket, await fetchOrder(ticket.orderId)));
+  ticket.kotPrinted || (await isOutHere(withHead(ticket, await fetchOrder(ticket.orderId)))) === true;
 
 interface Claim {
   /** As `claimPrintJobOnBackend` has it. */
@@ -227,6 +227,13 @@ async function isKitchenFirst({ dispatchKey, isAwaited }: TicketRequest): Promis
   return (await LocalPrintStore.getRecord(dispatchKey)) === undefined;
 }
 
+/** Dishes are taken back where they came out: two tills may print in two kitchens. */
+async function isPrintedElsewhere(ticket: TicketRequest): Promise<boolean> {
+  if (ticket.kotType !== 'CANCEL' || !isGuestTicket(ticket.dispatchKey)) return false;
+  const { orderKey, orderId } = withHead(ticket, await fetchOrder(ticket.orderId));
+  return !(await isOrderKnownHere(orderKey || orderId));
+}
+
 /** Whether the ticket has been failing for too long: its record keeps the time of the first failure. */
 async function isOverdue({ dispatchKey }: TicketRequest): Promise<boolean> {
   const record = await LocalPrintStore.getRecord(dispatchKey);
@@ -252,7 +259,7 @@ export async function printComplete(ticket: TicketRequest, isStillClaimed = () =
   const isTorn = report.failureReason === BROKEN_OFF;
   await LocalPrintStore.markPrinting(dispatchKey, printJobId, { failures: report.retryCount, isTorn });
   try {
-    const notice = isOut ? PRINTED_AGAIN : await noticeOf(ticket);
+    const notice = isOut ? PRINTED_AGAIN : await noticeOf(ticket, isOut === undefined);
     isPrinterInDoubt = !(await print({ ...ticket, notice }, isStillClaimed));
     if (!isPrinterInDoubt) return OUTCOMES.printed;
     if (isTakenOver(ticket)) return OUTCOMES.underWay;
@@ -264,9 +271,9 @@ export async function printComplete(ticket: TicketRequest, isStillClaimed = () =
 }
 
 /** What the kitchen has to know before it cooks. */
-async function noticeOf(ticket: TicketRequest): Promise<string> {
+async function noticeOf(ticket: TicketRequest, isUnanswered: boolean): Promise<string> {
   const isInDoubt = (await LocalPrintStore.getRecord(ticket.dispatchKey))?.isInDoubt;
-  const mayBeOut = isInDoubt || (!ticket.force && hasSendersPrinter(ticket));
+  const mayBeOut = isUnanswered || isInDoubt || (!ticket.force && hasSendersPrinter(ticket));
   const notices = [ticket.notice, isReminder(ticket) && DUE_NOW, mayBeOut && MAY_COME_TWICE];
   return [...new Set(notices.filter(Boolean))].join('. ');
 }
@@ -292,6 +299,8 @@ async function print(ticket: TicketRequest, isStillClaimed: () => boolean): Prom
     kotTrigger: 'serverPush',
     // For a cook, `isOutHere` has asked: it knows which printer counts.
     asksOthers: !isKitchenStaffUser() && (await mayBeElsewhere(ticket)),
+    // Any other key was claimed: then no device has printed the ticket.
+    isAskedFor: isManualTicket(ticket.dispatchKey),
     copies: ticket.force ? Math.max(1, ticket.copies) : 1,
     extensionNo:
       kotType === 'ADD' ? extensionNo || (qrKotExtensionNo(kotType, version) ?? undefined) : undefined,

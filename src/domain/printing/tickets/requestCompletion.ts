@@ -150,6 +150,9 @@ export async function completeClaimed(
   // A server that can't be reached wouldn't hear of the paper either, and would have another device print the ticket some
   // minutes later. One that answers, and only can't list its jobs, is no reason to wait: that may last all evening.
   if (!isServerThere && !force) return null;
+  // Its "CANCELLED" ticket has come out by now, or is about to: cooks would take this one for news.
+  const isCancelled = ['cancelled', 'canceled'].includes(statusOf(order ?? {}));
+  if (isCancelled && !force && ticket.kotType !== 'CANCEL') return null;
   const { items, notice } = job && !force ? itemsLeft(job, order) : { items: job?.items, notice: '' };
   if (job && items?.length === 0) void reportSuperseded(job.id, job);
   const lines = items ? printableLines(items) : ticket.lines;

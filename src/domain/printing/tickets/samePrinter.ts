@@ -1,5 +1,5 @@
 import { kotPrinter } from '@/domain/printers/kotPrinter';
-import { isPrintedBefore } from '@/domain/printing/printedTickets';
+import { printedShare } from '@/domain/printing/printedTickets';
 import { linesToPrintItems } from '@/domain/printing/printItems';
 import { msSince } from '@/utils/msSince';
 import { LocalPrintStore } from './localPrintStore';
@@ -40,10 +40,10 @@ export const mayBeElsewhere = async ({ force, dispatchKey }: TicketRequest): Pro
   force || Number((await LocalPrintStore.getRecord(dispatchKey))?.attempts) > 1;
 
 /**
- * Whether the dishes of a station's ticket are known to have come out of this device's printer. Fails when nobody can tell; not
- * for a cook who waits for the paper.
+ * Whether the dishes of a station's ticket are known to have come out of this device's printer. Fails when nobody can tell; for
+ * a cook who waits for the paper it is undefined then.
  */
-export async function isOutHere(ticket: TicketRequest): Promise<boolean> {
+export async function isOutHere(ticket: TicketRequest): Promise<boolean | undefined> {
   const { force, kotType, lines } = ticket;
   if (kotType === 'CANCEL') return false;
   const isSendersPrinter = hasSendersPrinter(ticket);
@@ -51,7 +51,7 @@ export async function isOutHere(ticket: TicketRequest): Promise<boolean> {
   if (!force && isSendersPrinter && !ticket.orderKey) throw new Error('The order could not be read');
   const { ordered, ...known } = knownTicketOf(ticket);
   const printer = kotPrinter();
-  return isPrintedBefore(
+  const share = await printedShare(
     { ...known, items: linesToPrintItems(lines), ordered: ordered && linesToPrintItems(ordered) },
     {
       asksOthers: printer !== '' && (isSendersPrinter || (await mayBeElsewhere(ticket))),
@@ -60,4 +60,5 @@ export async function isOutHere(ticket: TicketRequest): Promise<boolean> {
       patienceMs: force ? undefined : Number.POSITIVE_INFINITY,
     },
   );
+  return force && share === 'unknown' ? undefined : share === 'all';
 }

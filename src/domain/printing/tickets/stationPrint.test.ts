@@ -28,6 +28,17 @@ const papers = () =>
     return [place, textOfPaper(paper).replace(/^.*?: /, ''), paper.notice].filter(Boolean).join(' ');
   });
 const asked = (path: string) => restaurant.world.log.list({ path }).length;
+const oneOrderPerTable = () => {
+  for (const { settings } of restaurant.world.restaurants.everything())
+    settings.qrOrderMode = 'SINGLE_ORDER_PER_TABLE';
+};
+/** The cook taps "Print" on the card of the newest order. */
+async function printCard(): Promise<void> {
+  const order = restaurant.world.orders.everything().at(-1)!;
+  const card = { ...order, dispatchKey: `staff-kot:${order._id}:kitchen:1` } as unknown as KitchenOrderCard;
+  void cook.app.board().printKitchenCard(card);
+  await seconds(16);
+}
 /** Requests and events take half of it, answers the other half. */
 const answersAfter = (ms: number) => {
   restaurant.nature.latencyMs = () => ms / 2;
@@ -90,12 +101,35 @@ it.each([
 it('a cook who wants a paper has it soon, though the server doesn’t answer', async () => {
   send(phone, 1, 'Paneer Tikka');
   await seconds(20);
-  const order = restaurant.world.orders.everything().at(-1)!;
   restaurant.nature.loses = (step) => (/^(GET|POST) /.test(step) ? 'hangs' : null);
-  const card = { ...order, dispatchKey: `staff-kot:${order._id}:kitchen:1` } as unknown as KitchenOrderCard;
-  void cook.app.board().printKitchenCard(card);
-  await seconds(16);
+  await printCard();
   expect(papers()).toEqual([TIKKA, 'cook 1 Paneer Tikka PRINTED AGAIN']);
+});
+
+it('a cook who prints each ticket himself has the first one without a warning on a slow line', async () => {
+  cook.app.printerPrefs.setState({ kitchenAutoPrint: false });
+  answersAfter(3_000);
+  send(phone, 1, 'Paneer Tikka');
+  await seconds(20);
+  await printCard();
+  expect(papers()).toEqual([TIKKA]);
+});
+
+it('one more of a dish comes out, too, though the first one’s ticket has waited for a lost answer', async () => {
+  oneOrderPerTable();
+  send(phone, 1, 'Paneer Tikka');
+  await seconds(30);
+  const { nature } = restaurant;
+  nature.loses = (step) => {
+    const isMeant = step.startsWith('reply to POST /print-jobs/claim-key');
+    if (isMeant) nature.loses = () => null;
+    return isMeant ? 'hangs' : null;
+  };
+  send(phone, 1, 'Samosa');
+  await seconds(4);
+  send(phone, 1, 'Samosa');
+  await seconds(120);
+  expect(papers()).toEqual([TIKKA, 'cook 1 Samosa', 'cook 1 Samosa']);
 });
 
 describe('a till at the same printer', () => {
@@ -173,6 +207,23 @@ describe('a till at the same printer', () => {
     send(phone, 1, 'Paneer Tikka');
     await seconds(25);
     expect(papers()).toContain(TIKKA);
+  });
+
+  it('brings one more of a dish that the cook’s device has printed, alone', async () => {
+    oneOrderPerTable();
+    send(phone, 1, 'Samosa');
+    await seconds(60);
+    send(till, 1, 'Samosa');
+    await seconds(120);
+    expect([papers(), restaurant.openJobs()]).toEqual([['cook 1 Samosa', 'till 1 Samosa'], []]);
+  });
+
+  it('may have printed what the cook asks for: his paper says so when the server can’t tell in time', async () => {
+    answersAfter(2_000);
+    send(till, 1, 'Samosa');
+    await seconds(60);
+    await printCard();
+    expect(papers()).toEqual(['till 1 Samosa', 'cook 1 Samosa MAY BE PRINTED TWICE - COOK ONCE']);
   });
 
   it('takes its dishes back alone when their order is cancelled', async () => {

@@ -1,3 +1,4 @@
+import { seedId } from '@sandbox/core/seeding';
 import type { PrintJob } from '@sandbox/printJobs/types';
 import { printedDueTime } from '@/domain/printing/printItems';
 import { openRestaurant, type Restaurant, textOfPaper } from '@/testing/devices/restaurant';
@@ -793,6 +794,14 @@ describe('before an order is accepted, staff print', () => {
     expect([papers(), notices()]).toEqual([['1063: 2 Masala Chai'], [undefined]]);
   });
 
+  it('its first ticket by hand, without a warning though the line is slow', async () => {
+    const [device] = await open(OWNER, CASHIER);
+    const { _id } = await restaurant.guestOrders(CHAI);
+    restaurant.nature.latencyMs = () => 900;
+    await during(device!.app.printQrOrderKotById(_id, { mode: 'new' }), 15_000);
+    expect([papers(), notices()]).toEqual([['1063: 2 Masala Chai'], [undefined]]);
+  });
+
   it.each([
     ['an order', 'without a network', 500],
     ['an order', 'though the server doesn’t answer', 10_000],
@@ -995,6 +1004,42 @@ it('a ticket printed without a network says that another device may print it too
   await minutes(2);
   expect(restaurant.papers.map(({ device }) => device === cashier)).toEqual([false, true]);
   expect(notices()).toEqual(['MAY BE PRINTED TWICE - COOK ONCE', undefined]);
+});
+
+it('a guest’s order that is cancelled while its ticket waits for a lost answer isn’t cooked', async () => {
+  await open(OWNER);
+  const { _id } = await restaurant.guestOrders(CHAI);
+  const { nature } = restaurant;
+  nature.loses = (step) => {
+    const isMeant = step.startsWith('reply to GET /orders/');
+    if (isMeant) nature.loses = () => null;
+    return isMeant ? 'hangs' : null;
+  };
+  await restaurant.accept(_id);
+  await restaurant.clock.advance(3_000);
+  await restaurant.cancel(_id);
+  await minutes(1);
+  expect([papers().length, notices()[0]]).toEqual([1, 'CANCELLED - DO NOT PREPARE']);
+});
+
+it('dishes are taken back in the kitchen that has their ticket', async () => {
+  const tills: TicketDevice[] = [];
+  for (const [person, address] of [
+    [OWNER, 'tcp://one'],
+    [CASHIER, 'tcp://other'],
+  ] as const) {
+    const kitchenPrinter = { id: address, address, name: address };
+    tills.push(await restaurant.addDevice(person, { 'tavolex-printer-prefs-v1': { kitchenPrinter } }));
+  }
+  const samosa = restaurant.world.dishes.everything().filter(({ name }) => name === 'Samosa');
+  for (const [number, till] of tills.entries()) {
+    till.sendFromTable(seedId('tables', number + 1), samosa);
+    await minutes(0.5);
+    await restaurant.cancel(restaurant.world.orders.everything().at(-1)!._id);
+    await minutes(0.5);
+  }
+  const [one, other] = tills;
+  expect(restaurant.papers.map(({ device }) => device)).toEqual([one, one, other, other]);
 });
 
 it('a cancelled order’s ticket never asks the kitchen to cook', async () => {
