@@ -62,7 +62,7 @@ test('what ends with the lines, with the order type and with the order', () => {
     gstEnabledOverride: false,
   };
   cart().removeItem('tea');
-  expect(cart()).toMatchObject({ ...ofGuest, items: [], orderDiscountAmount: 0, idEnd: null });
+  expect(cart()).toMatchObject({ ...ofGuest, items: [], orderDiscountAmount: 0 });
   // The guest wants another dish, and to take it away.
   cart().setOrderType('takeaway');
   expect(cart()).toMatchObject(ofGuest);

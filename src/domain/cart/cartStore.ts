@@ -10,6 +10,7 @@ import {
   sumDineInLines,
 } from '@/domain/orders/rules/cartLines';
 import type { CartLine } from '@/domain/orders/types';
+import { voidTicket } from '@/domain/printing/printedTickets';
 import { fieldsLike } from '@/platform/deviceStorage';
 import { ids } from '@/platform/ids';
 import { entityId } from '@/utils/ids';
@@ -166,8 +167,14 @@ export const useCartStore = create<CartState>()((set, get) => {
     const { items: before, orderType } = get();
     const items = change(before);
     if (items.length > 0) return set({ items });
-    set({ items, orderDiscountAmount: 0, idEnd: null });
+    set({ items, orderDiscountAmount: 0 });
     if (before.length > 0 && orderType !== 'pre-order') tellDropped();
+    replaceTicket();
+  };
+  /** The next ticket takes the place of the one that the kitchen has. */
+  const replaceTicket = () => {
+    const { idEnd } = get();
+    if (idEnd) void voidTicket(idEnd);
   };
   const tellDropped = () => {
     for (const listener of emptied) listener();
@@ -229,7 +236,10 @@ export const useCartStore = create<CartState>()((set, get) => {
     setPreOrderSetupComplete: (preOrderSetupComplete) => set({ preOrderSetupComplete }),
     resetPreOrderContext: () => set({ ...NO_PREORDER, customer: null }),
 
-    setTable: (selectedTable) => set({ selectedTable }),
+    setTable(selectedTable) {
+      set({ selectedTable });
+      replaceTicket();
+    },
     setCustomer: (customer) => set({ customer }),
     setOrderNotes: (text) => set({ orderNotes: (text ?? '').trim() }),
     setOrderDiscountAmount: (amount) => set({ orderDiscountAmount: Math.max(0, round2(Number(amount))) }),

@@ -152,9 +152,13 @@ async function billWhenNumbered(
 
 const itemsOf = ({ lines }: UnfinishedSale) => withQuantity(linesToPrintItems(lines));
 
-/** A ticket that the kitchen gets before the order is made has nothing but its dishes. */
-const saysMoreThanDraft = ({ orderNotes, fulfillmentNotes, scheduledAtIso }: UnfinishedSale): boolean =>
-  [orderNotes, fulfillmentNotes, scheduledAtIso].some(Boolean);
+/**
+ * A ticket that the kitchen gets before the order is made doesn't say that its dishes are to be packed. Notes, time and table may
+ * have changed since.
+ */
+const saysMoreThanDraft = (sale: UnfinishedSale): boolean =>
+  sale.orderType === 'takeaway' ||
+  [sale.orderNotes, sale.fulfillmentNotes, sale.scheduledAtIso].some(Boolean);
 
 function kotOf(
   sale: UnfinishedSale,

@@ -1,5 +1,5 @@
 import { create } from 'zustand';
-import { onCartDropped, preOrderContextOf } from '@/domain/cart/cartStore';
+import { onCartDropped, preOrderContextOf, useCartStore } from '@/domain/cart/cartStore';
 import { withoutPictures } from '@/domain/cart/lines';
 import { keepForRestaurant } from '@/domain/cart/restaurantsTill';
 import type { HoldSnapshot } from '@/domain/cart/types';
@@ -259,7 +259,10 @@ function readHold(record: unknown): HoldOrder[] {
 
 onCartDropped(() => {
   const { activeHoldId, setActiveHoldId } = useHoldOrderStore.getState();
-  if (activeHoldId) setActiveHoldId(null);
+  if (!activeHoldId) return;
+  setActiveHoldId(null);
+  // The order stays held, and so its ticket counts.
+  useCartStore.setState({ idEnd: null });
 });
 
 keepForRestaurant<HoldOrderState>(useHoldOrderStore, {

@@ -18,6 +18,7 @@ const open = (load: Load) => ({
   ...load<typeof import('@/domain/notifications/toastStore')>('@/domain/notifications/toastStore'),
   ...load<typeof import('@/domain/sync/connectivityRecovery')>('@/domain/sync/connectivityRecovery'),
   ...load<typeof import('@/platform/till')>('@/platform/till'),
+  ...load<typeof import('@/screens/checkout/draftPrint')>('@/screens/checkout/draftPrint'),
 });
 
 /** The tablet at the counter. */
