@@ -44,6 +44,16 @@ describe('a session', () => {
     expect((await refresh(second.refreshToken)).status).toBe(200);
   });
 
+  test('survives a lost refresh reply before hours without a line', async () => {
+    await refresh(first.refreshToken);
+    await passTime(180 * minuteMs);
+    const { data: second } = (await refresh(first.refreshToken)).body;
+    expect((await me(second.accessToken)).status).toBe(200);
+    await passTime(61_000);
+    expect((await refresh(first.refreshToken)).body.code).toBe('REFRESH_INVALID');
+    expect((await refresh(second.refreshToken)).status).toBe(200);
+  });
+
   test('survives several replies that were lost one after another', async () => {
     const { data: second } = (await refresh(first.refreshToken)).body;
     const { data: third } = (await refresh(second.refreshToken)).body;

@@ -16,6 +16,8 @@ export interface Session {
   tokens: TokenPair;
   /** The refresh tokens before the one in `tokens`, and when each was replaced. */
   replacedAtMs: Map<string, number>;
+  /** The newest refresh token that the device is known to have. */
+  heldToken: string;
   /** Access tokens with a lower serial are withdrawn. */
   firstSerial: number;
   isRefreshWithdrawn: boolean;
@@ -40,6 +42,7 @@ export class Sessions {
       restaurantId: user.restaurantId,
       tokens: { accessToken: '', refreshToken: '' },
       replacedAtMs: new Map(),
+      heldToken: '',
       firstSerial: 0,
       isRefreshWithdrawn: false,
       isEnded: false,
@@ -70,7 +73,9 @@ export class Sessions {
     }
     const replacedAtMs = session.replacedAtMs.get(refreshToken) ?? Number.POSITIVE_INFINITY;
     if (this.now() - replacedAtMs >= graceSeconds * 1000) {
-      throw fault('REFRESH_INVALID', 'Please sign in again.');
+      if (refreshToken !== session.heldToken) throw fault('REFRESH_INVALID', 'Please sign in again.');
+      // The reply got lost, and the line with it for longer: the device has nothing else to come back with.
+      session.replacedAtMs.delete(refreshToken);
     }
     return session;
   }
@@ -78,6 +83,7 @@ export class Sessions {
   /** The reply to a refresh can be lost, so a replaced token still answers the going pair for a while. */
   refresh(session: Session, refreshToken: string, accessSeconds: number): TokenPair {
     if (session.replacedAtMs.has(refreshToken)) return session.tokens;
+    session.heldToken = refreshToken;
     session.replacedAtMs.set(refreshToken, this.now());
     return this.renew(session, accessSeconds);
   }
@@ -92,6 +98,7 @@ export class Sessions {
       throw fault('SESSION_INVALIDATED', 'You were signed out. Please sign in again.');
     }
     if (this.isWorn(claims, session)) throw fault('TOKEN_EXPIRED', 'The session has to be renewed.');
+    if (accessToken === session.tokens.accessToken) session.heldToken = session.tokens.refreshToken;
     return session;
   }
 
