@@ -1,16 +1,22 @@
-import { followAcceptances, keepAcceptance, tellLostDishes } from '@/domain/orders/acceptedDishes';
+import {
+  billAdditions,
+  followAcceptances,
+  keepAcceptance,
+  tellLostDishes,
+  unbillAdditions,
+} from '@/domain/orders/acceptedDishes';
 import { orderAPI } from '@/domain/orders/api';
 import { patchCachedOrder, putCachedOrder, putCachedOrders } from '@/domain/orders/cachedOrders';
 import { readOrder } from '@/domain/orders/replies';
 import { statusOf } from '@/domain/orders/rules/fields';
 import { getOnlineOrderStage } from '@/domain/orders/rules/onlineOrders';
 import { isOrderPaidOnServer } from '@/domain/orders/rules/payment';
+import { againIfLost } from '@/domain/orders/statusChange';
 import type { PosOrder } from '@/domain/orders/types';
 import { afterOrderStatusChanged } from '@/domain/orders/writes';
 import { currentTexts } from '@/i18n/currentTexts';
 import { refetchLists } from '@/server/cache/refetchLists';
-import { getHttpStatus, isOfflineQueuedError } from '@/server/http';
-import { getIsOnlineCached } from '@/server/offline/network';
+import { isOfflineQueuedError } from '@/server/http';
 import { entityId } from '@/utils/ids';
 import {
   isKeptForLater,
@@ -31,13 +37,6 @@ function refresh(changed?: PosOrder | null): void {
   afterOrderStatusChanged(changed);
   refetchLists('online-orders');
 }
-
-/** Perhaps only the reply got lost. Sending it again is safe, for the server counts the answer once. */
-const againIfLost = <Reply>(send: () => Promise<Reply>): Promise<Reply> =>
-  send().catch((error) => {
-    if (getHttpStatus(error) !== null || !getIsOnlineCached()) throw error;
-    return send();
-  });
 
 /** Perhaps the cook has called it ready a moment ago: that is as far as "Packed" would bring it. */
 const isAsSeen = (seen: PosOrder, now: PosOrder, action: OnlineOrderAction): boolean =>
@@ -88,6 +87,7 @@ export async function changeOnlineOrder(
     if ((await endable([order], action)).length === 0) {
       throw new Error(currentTexts().onlineOrderMovedOn);
     }
+    if (action === 'accept') await billAdditions(order);
     const options = { idempotencyKey: key, acceptGuestQrAddOns: isAddition && action === 'accept' };
     const send = () => onlineOrdersAPI.runAction(id, action, options);
     const { data } = await (isKeptForLater(action) ? send() : againIfLost(send));
@@ -99,7 +99,10 @@ export async function changeOnlineOrder(
         void followUnheardAcceptance([order]);
         await keepAcceptance(order);
       }
-    } else refresh();
+    } else {
+      if (action === 'accept') await unbillAdditions(order);
+      refresh();
+    }
     throw error;
   }
   if (!changed) showAfter(id, action);
@@ -126,6 +129,8 @@ export async function changeOnlineOrders(
     throw error;
   });
   const orderIds = changeable.map(entityId);
+  const accepted = action === 'accept' ? changeable : [];
+  await Promise.all(accepted.map(billAdditions));
   const failed = new Set(orders.filter((order) => !changeable.includes(order)).map(entityId));
   let isQueued = false;
   for (let from = 0; from < orderIds.length; from += BATCH) {
@@ -140,6 +145,7 @@ export async function changeOnlineOrders(
         continue;
       }
       if (from === 0) {
+        await Promise.all(accepted.map(unbillAdditions));
         refresh();
         throw error;
       }
@@ -148,6 +154,7 @@ export async function changeOnlineOrders(
       break;
     }
   }
+  await Promise.all(accepted.filter((order) => failed.has(entityId(order))).map(unbillAdditions));
   const done = changeable.filter((order) => !failed.has(entityId(order)));
   for (const order of done) showAfter(entityId(order), action);
   refresh();

@@ -67,17 +67,22 @@ export async function tellLostDishes(order: PosOrder, reply: PosOrder | null): P
 const tell = (order: PosOrder, dishes: string) =>
   void dialogs.alert(currentTexts().tableAlertAcceptFailTitle, describeLostDishes(order, dishes));
 
-/** Staff have accepted what the guest adds to the order: it is on its table's bill, whenever the server hears of that. */
+/**
+ * Staff have accepted what the guest adds to the order: it is on its table's bill, whenever the server hears of that. The device
+ * stores it with the acceptance: if the app ends before, the server may never hear of that.
+ */
 export const billAdditions = (order: PosOrder): Promise<void> => changeBill(order, acceptAdditions);
 
 /** The server has refused that: they are on the bill no longer. */
-export const unbillAdditions = (order: PosOrder): Promise<void> => changeBill(order, refuseAdditions);
+export const unbillAdditions = async (order: PosOrder): Promise<void> => {
+  await changeBill(order, refuseAdditions);
+  await saveDineIn().catch(() => undefined);
+};
 
 async function changeBill(order: PosOrder, change: typeof acceptAdditions): Promise<void> {
   const tableId = tableIdFromOrderRow(order);
   if (!tableId || !(await whenTablesAreRead())) return;
   useDineInStore.setState((state) => change(state, tableId, order, Date.now()));
-  await saveDineIn().catch(() => undefined);
 }
 
 // ------------------------------------------------------------------- acceptances whose reply doesn't bring the order, or not yet
@@ -106,6 +111,7 @@ export async function keepAcceptance(order: PosOrder): Promise<void> {
   }));
   if (items.length === 0) return;
   await billAdditions(order);
+  await saveDineIn().catch(() => undefined);
   const { orderNumber, table } = order;
   const _id = entityId(order);
   const kept = { _id, orderNumber, table, items, account: currentAccountStamp(), keptAtMs: Date.now() };

@@ -8,9 +8,10 @@ import { ids } from '@/platform/ids';
 import { stopFetches } from '@/server/cache/cachedRows';
 import { getQueryClient } from '@/server/cache/queryClientSingleton';
 import { refetchLists } from '@/server/cache/refetchLists';
-import { isOfflineQueuedError } from '@/server/http';
+import { getHttpStatus, isOfflineQueuedError } from '@/server/http';
+import { getIsOnlineCached } from '@/server/offline/network';
 import { entityId } from '@/utils/ids';
-import { keepAcceptance } from './acceptedDishes';
+import { billAdditions, keepAcceptance, unbillAdditions } from './acceptedDishes';
 import { type OrderStatusOptions, orderAPI } from './api';
 import { readOrder } from './replies';
 import { afterOrderStatusChanged, patchOrderListsConfirmPending } from './writes';
@@ -22,6 +23,13 @@ export interface StatusChange extends OrderStatusOptions {
   tableId?: string;
 }
 
+/** Perhaps only the reply got lost. Sending it again is safe, for the server counts the answer once. */
+export const againIfLost = <Reply>(send: () => Promise<Reply>): Promise<Reply> =>
+  send().catch((error) => {
+    if (getHttpStatus(error) !== null || !getIsOnlineCached()) throw error;
+    return send();
+  });
+
 /** Changes the status of an order. An acceptance shows at once, and is taken back when the server refuses it. */
 export async function changeOrderStatus(change: StatusChange): Promise<AxiosResponse> {
   // A caller without a key gets one for his object: if he sends the same change again, the server counts it once.
@@ -30,7 +38,9 @@ export async function changeOrderStatus(change: StatusChange): Promise<AxiosResp
   const stopped = isAcceptance ? stopLists(change) : [];
   const undo = isAcceptance ? showAsAccepted(change) : undefined;
   try {
-    const reply = await orderAPI.updateOrderStatus(change.id, change.status, change);
+    const send = () => orderAPI.updateOrderStatus(change.id, change.status, change);
+    // What isn't kept for later would be told as failed, though the server has done it.
+    const reply = await (change.skipOfflineQueue ? againIfLost(send) : send());
     refetchLists(...stopped);
     afterOrderStatusChanged(readOrder(reply.data));
     return reply;
@@ -77,10 +87,13 @@ export async function acceptOrderOfGuest(
     acceptGuestQrAddOns: pickAddOnPendingFlag(order) === true,
     idempotencyKey: `qr-accept:${id}`,
   };
+  // On a slow line guests pay before the server has answered.
+  await billAdditions(order);
   try {
     return await changeOrderStatus(change);
   } catch (error) {
     if (isOfflineQueuedError(error)) await keepAcceptance(order);
+    else await unbillAdditions(order);
     throw error;
   }
 }

@@ -60,6 +60,15 @@ test('the cached tables answer where they can, the server where they can’t', a
   expect(await find({ currentOrder: order._id }, '2026-03-05')).toEqual([null, '/orders', ...everything]);
 });
 
+test('an order that events have changed in the lists counts more than the older one of its table', async () => {
+  const order = await newOrder('Cake');
+  const later = { ...order, updatedAt: '2999', items: [{ snapshotName: 'Soup' }] };
+  cache.setQueryData(['orders', {}], [later]);
+  expect(await find({ currentOrder: order })).toEqual(['Soup']);
+  cache.setQueryData(['orders', {}], [{ ...later, paymentStatus: 'paid' }]);
+  expect(await find({ currentOrder: order })).toEqual(['Cake', '/orders/table scope=open']);
+});
+
 test('a waiting guest’s order is accepted for the bill only when staff have said so', async () => {
   const body = {
     via: 'table',

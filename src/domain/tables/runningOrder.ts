@@ -1,7 +1,10 @@
 import { orderAPI } from '@/domain/orders/api';
+import { getMergedOrdersFromQueryCache } from '@/domain/orders/cachedOrderCounts';
+import { isOlderCopy } from '@/domain/orders/cachedOrders';
 import { readOrderList } from '@/domain/orders/replies';
 import { isLocalPlaceholderOrderId } from '@/domain/orders/rules/cartLines';
 import type { PosOrder } from '@/domain/orders/types';
+import { getQueryClient } from '@/server/cache/queryClientSingleton';
 import { withPosAuthRetry } from '@/server/http';
 import { entityId, isServerId } from '@/utils/ids';
 import { isRecord, unwrapData } from '@/utils/serverValues';
@@ -84,11 +87,20 @@ function pickRunning(orders: PosOrder[]): PosOrder | undefined {
   return running.find(hasLines) ?? running[0];
 }
 
+/** The order as the lists of orders have it. Events bring it there before its table's row is read anew. */
+export const cachedOrder = (orderId: string): PosOrder | undefined =>
+  getMergedOrdersFromQueryCache(getQueryClient()).find((order) => entityId(order) === orderId);
+
+function newestCopy(ofRow: PosOrder): PosOrder {
+  const listed = cachedOrder(entityId(ofRow));
+  return listed && isOlderCopy(ofRow, listed) ? listed : ofRow;
+}
+
 /** The order that runs on the table by the cached lists. One that waits for staff comes first. */
 function orderSnapshotFromTableCache(tableId: string): PosOrder | null {
   const row = cachedTable(tableId);
   const orders = [row?.pendingCustomerQrOrder, row?.currentOrder].map((order) =>
-    isServerId(order) ? { _id: order } : isRecord(order) ? (order as PosOrder) : null,
+    isServerId(order) ? { _id: order } : isRecord(order) ? newestCopy(order) : null,
   );
   return (
     orders.find((order) => order && !isLocalPlaceholderOrderId(entityId(order)) && isRunningHere(order)) ??

@@ -182,6 +182,14 @@ describe('a guest’s order', () => {
     expect(statusOf(guest._id)).toBe('confirmed');
   });
 
+  test('is told as rejected when only the reply to that got lost', async () => {
+    const guest = await guestOrders('Ravi');
+    const rejection = waiter.app.rejectGuestQrOrder(await inHand(guest._id), 'KITCHEN_BUSY');
+    await (await around.until(waiter, 'reply to PUT')).go('lost');
+    await done(rejection);
+    expect([statusOf(guest._id), told(), waiter.dialogs()]).toEqual(['cancelled', 'Order rejected', []]);
+  });
+
   test('that was rejected while its acceptance waited for the network: staff and the kitchen hear of it at once', async () => {
     waiter.keepSettings({ 'tavolex-printer-prefs-v1': { kitchenPrinter: { id: 'k', address: 'tcp://k' } } });
     await waiter.startWork();

@@ -5,7 +5,7 @@ import { flushQueuedMutations, listPendingMutations } from '@/server/offline/off
 import { listUnderWay } from '@/server/offline/writesUnderWay';
 import { entityId, isServerId } from '@/utils/ids';
 import { isRecord, listOf } from '@/utils/serverValues';
-import { fetchOrder } from '../runningOrder';
+import { cachedOrder, fetchOrder } from '../runningOrder';
 import type { TableRow } from '../types';
 import { endOrder, forgetGuests, isRunningOrder, loadOrder, rowOf, writesOf } from './dineInRows';
 import { whenTablesAreRead } from './dineInStorage';
@@ -50,6 +50,9 @@ const show = (tableId: string, order: PosOrder) =>
 export async function refreshTableOrder(tableId: string): Promise<boolean> {
   const { orderId } = rowOf(useDineInStore.getState(), tableId);
   if (!isServerId(orderId)) return true;
+  // On a slow line the server's answer may come after the bill.
+  const listed = cachedOrder(orderId);
+  if (listed?.items) show(tableId, listed);
   await sendAcceptance(orderId);
   return followOrder(tableId, orderId);
 }

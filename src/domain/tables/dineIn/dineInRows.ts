@@ -207,6 +207,12 @@ export function loadOrder(
   return withRow(noted, tableId, readInto(row, shown, state.typedInfo[entityId(order)]));
 }
 
+/** An order that nobody has accepted yet takes no free table: the server may still refuse it. */
+const reload = (state: DineInState, tableId: string, order: PosOrder, nowMs: number): DineInState =>
+  awaitsFirstAcceptance(order) && isBlank(rowOf(state, tableId))
+    ? state
+    : loadOrder(state, tableId, order, { nowMs });
+
 const idOfLine = ({ _id }: PosOrderItem) => textOf(_id);
 
 /** A table with lines that the server doesn't have yet reads no copy of its order. */
@@ -231,7 +237,7 @@ export function acceptAdditions(
   if (added.length === 0) return state;
   const ids = [...known, ...added.map(idOfLine)];
   const noted = { ...state, acceptedAdditions: remember(state.acceptedAdditions, orderId, ids) };
-  if (readsCopies(state, tableId, orderId)) return loadOrder(noted, tableId, order, { nowMs });
+  if (readsCopies(state, tableId, orderId)) return reload(noted, tableId, order, nowMs);
   const row = rowOf(state, tableId);
   const sentItems = mergeDineInCartLines(row.sentItems, cartLinesFromOrderPayload({ items: added }));
   const { qrOrderSegments } = withAcceptedAdditions(noted, order);
@@ -252,7 +258,7 @@ export function refuseAdditions(
     (line) => line.awaitingGuestQrAddonAccept && known.includes(idOfLine(line)),
   );
   const left = forgetAdditions(state, orderId);
-  if (readsCopies(state, tableId, orderId)) return loadOrder(left, tableId, order, { nowMs });
+  if (readsCopies(state, tableId, orderId)) return reload(left, tableId, order, nowMs);
   const row = rowOf(state, tableId);
   const { qrOrderSegments } = order;
   const sentItems = withoutLines(row.sentItems, cartLinesFromOrderPayload({ items: refused }));

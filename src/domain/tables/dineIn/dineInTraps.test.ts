@@ -671,6 +671,21 @@ test.each([
   expect([books(), alerts()]).toEqual([['paid: X Masala Chai'], []]);
 });
 
+test.each<[string, (order: PosOrder) => Promise<unknown>]>([
+  ['on its card', (order) => a.app.acceptOrderOfGuest(order)],
+  ['in Online Orders', (order) => a.app.changeOnlineOrder(order, 'accept', 'key')],
+  ['together with others', (order) => a.app.changeOnlineOrders([order], 'accept', 'key')],
+])('an addition that is accepted %s is on the bill at once, until it is refused', async (_how, accept) => {
+  void send(a, 'X');
+  await around.calm();
+  void accept(await addByGuest()).catch(() => undefined);
+  const request = await around.until(a, 'P');
+  expect(shown(a)).toBe('X Masala Chai');
+  await request.go('broken');
+  await around.calm();
+  expect(shown(a)).toBe('X');
+});
+
 test('a refused addition of a guest leaves the running order on its table', async () => {
   void send(a, 'X');
   await around.calm();
