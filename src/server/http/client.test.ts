@@ -274,6 +274,17 @@ describe('on a slow line', () => {
     expect(sent().slice(5)).toEqual(['/list']);
   });
 
+  it('asks once for a list that is wanted again, though its address carries the time', async () => {
+    await launchSignedIn(() => ({ delayMs: 4 * SECOND }));
+    for (const path of ['/a', '/b', '/c']) ask(path);
+    for (let times = 0; times < 4; times += 1) {
+      await pass(900);
+      void app.apiClient.get('/orders/list', { params: { limit: 100, cacheBust: Date.now() } });
+    }
+    await pass(30 * SECOND);
+    expect(sent().slice(3)).toEqual([expect.stringMatching(/^\/orders\/list\?limit=100&cacheBust=\d+$/)]);
+  });
+
   it('waits for no turn while a token is renewed, and for none of a signed-out user', async () => {
     let isRenewed = false;
     await launchSignedIn(({ path }) => {

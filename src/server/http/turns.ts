@@ -47,7 +47,8 @@ export function inTurn(
   send: () => Promise<AxiosResponse>,
 ): Promise<AxiosResponse> {
   if (isFree()) return takeTurn(send);
-  const address = axios.getUri({ url: config.url, params: config.params });
+  // The time in an address keeps caches from answering. It makes no other list of it.
+  const address = axios.getUri({ url: config.url, params: { ...config.params, cacheBust: undefined } });
   const read = leave(({ address: other }) => other === address) ?? queue(address, config, send);
   waiting.push(read);
   return read.answer.then(
