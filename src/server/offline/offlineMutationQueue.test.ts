@@ -421,6 +421,16 @@ describe('a flush', () => {
     });
   });
 
+  it('keeps a write whose user is signed out right before it goes', async () => {
+    await launchSignedIn(({ path }) => {
+      if (path === '/menu/1') app.useAuthStore.getState().setUser(null);
+      return {};
+    });
+    await app.enqueueMutation({ url: '/menu/1', method: 'PATCH', data: { price: 90 }, seen: {} });
+    expect(await flush()).toMatchObject({ ok: 0 });
+    expect(stored(QUEUE_KEY).items).toHaveLength(1);
+  });
+
   it('sends everything though the device can note nothing, and then the same again under the same ids', async () => {
     await launchSignedIn(({ path }) => (path === '/refused' ? { status: 422 } : {}));
     for (const path of ['/first', '/refused', '/last']) await write(path);

@@ -1,5 +1,6 @@
 import { apiClient } from '@/server/http/client';
 import {
+  AuthTransientError,
   describeError,
   getHttpStatus,
   isAuthSessionEndedError,
@@ -221,6 +222,8 @@ async function replay(entry: OfflineMutation): Promise<unknown> {
       await lookBefore(entry);
       // A newer change may have replaced it meanwhile, in part or as a whole.
       const left = (await listWaitingMutations()).find(({ id }) => id === entry.id);
+      // Its user has signed out since: then the list lacks it, too, but it still waits.
+      if (!isDeliverable(entry, currentAccountStamp())) throw new AuthTransientError('STATE_BLOCKED');
       if (left) reply = (await send(left)).data;
     });
   } catch (error) {
