@@ -1,4 +1,4 @@
-import { showToastSuccess } from '@/domain/notifications/toastStore';
+import { showToastDone, showToastSuccess, takeToastBack } from '@/domain/notifications/toastStore';
 import { currentTexts } from '@/i18n/currentTexts';
 import { formatMsg } from '@/i18n/formatMsg';
 import { userConfirms } from '@/platform/userConfirms';
@@ -28,10 +28,7 @@ export function signOut(options: Options = {}): Promise<void> {
 
 async function leave({ asks = false }: Options): Promise<void> {
   const t = currentTexts();
-  const tell = () => showToastSuccess({ title: t.signOutWait, priority: 'high' });
-  const telling = setTimeout(tell, TOLD_AFTER_MS);
-  const isReached = await isServerReached();
-  clearTimeout(telling);
+  const isReached = await tellIfSlow(isServerReached());
   const { own, shared } = isReached ? await sendAll() : await countLeft();
   if (asks || own + shared > 0 || !isReached) {
     const question = [
@@ -43,7 +40,17 @@ async function leave({ asks = false }: Options): Promise<void> {
     const answers = { cancel: t.cancel, destructive: t.signOutConfirm };
     if (!(await userConfirms(t.signOutTitle, question.filter(Boolean).join(' '), answers))) return;
   }
-  await useAuthStore.getState().logout();
+  await tellIfSlow(useAuthStore.getState().logout());
+}
+
+/** The old screens stay meanwhile, and look as if nobody had tapped. */
+function tellIfSlow<Result>(work: Promise<Result>): Promise<Result> {
+  const title = currentTexts().signOutWait;
+  const telling = setTimeout(() => showToastDone({ title }), TOLD_AFTER_MS);
+  return work.finally(() => {
+    clearTimeout(telling);
+    takeToastBack(title);
+  });
 }
 
 /** A good line answers sooner. */
