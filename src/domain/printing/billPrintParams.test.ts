@@ -95,6 +95,17 @@ test('a bill without computed tax shows the restaurant’s number and no amounts
   });
 });
 
+test('a table’s bill names the restaurant’s GST number without any tax, a counter sale without GST doesn’t', async () => {
+  const settings = { gstEnabled: true, gstMode: 'exclusive', defaultGstPercent: 5, igstPercent: 0 } as const;
+  const billing = computeOrderBilling(100, { ...settings, showGstBreakup: true }, false);
+  const gstNumberOf = async (orderType: string, isReprint: boolean) =>
+    (await built({ orderType, isReprint, billing })).gstNumber;
+  for (const isReprint of [false, true]) {
+    expect(await gstNumberOf('dine-in', isReprint)).toBe(restaurant.gstNumber);
+    expect(await gstNumberOf('counter', isReprint)).toBeUndefined();
+  }
+});
+
 test('a tablet that is dated a day ahead prints the day that it is', async () => {
   require('@/server/session/serverClock').learnServerTime(tokenIssuedAt(Date.now() - 86_400_000));
   const { dateTime, reprintLabel } = await built({ isReprint: true });

@@ -109,6 +109,8 @@ export function enrichBillPrintPayload(
   const restaurant = restaurantOf(user);
   const settings = billingSettingsFromUser(user);
   const includeGST = billing?.gstEnabled ?? settings.gstEnabled;
+  // A table's bill carries no tax, but it names the restaurant's number, as its other bills do.
+  const hasGstNumber = includeGST || (settings.gstEnabled && bill.orderType === 'dine-in');
   const breakdown = includeGST ? billing?.gstBreakdown : null;
   const gstPercent = breakdown ? gstPercentOf(breakdown) : settings.defaultGstPercent;
   const gstNumber =
@@ -116,7 +118,7 @@ export function enrichBillPrintPayload(
   return {
     ...bill,
     includeGST,
-    gstNumber: (includeGST && gstNumber) || undefined,
+    gstNumber: (hasGstNumber && gstNumber) || undefined,
     gstBreakdown: breakdown ? { ...breakdown, gstPercent } : undefined,
     gstPercent,
     receiptType: billing?.receiptType ?? (includeGST ? 'tax_invoice' : 'customer_receipt'),
