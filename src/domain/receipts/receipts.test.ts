@@ -108,7 +108,7 @@ test('sent by hand, WhatsApp opens before the server is asked, which then hears 
   });
   const result = await sendWhatsAppReceiptAfterPayment(SALE);
   expect(result).toEqual({ ok: true, opened: true, mode: 'device_share' });
-  expect(told()).toEqual([['WhatsApp receipt ready', false]]);
+  expect(told()).toEqual([]);
   await new Promise(setImmediate);
   expect(opened()).toEqual([
     expect.stringMatching(/^whatsapp:\/\/send\?phone=919876543210&text=Thank%20you/),

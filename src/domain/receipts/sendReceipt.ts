@@ -1,4 +1,4 @@
-import { showToastDone, showToastFailure } from '@/domain/notifications/toastStore';
+import { showToastFailure, showToastSuccess } from '@/domain/notifications/toastStore';
 import {
   isValidWhatsAppMobile,
   normalizeWhatsAppPhone,
@@ -21,8 +21,9 @@ import {
   type WhatsAppReceiptResult,
 } from './types';
 
+/** In passing, so that it doesn't take the place of how the sale itself went. */
 const tell = (title: string, subtitle: string) =>
-  showToastDone({ title, subtitle, category: 'billing_events' });
+  showToastSuccess({ title, subtitle, category: 'billing_events', priority: 'high' });
 
 /** How the restaurant signs its receipts. */
 export function receiptSenderOf(user: AuthUser | null) {
@@ -48,6 +49,9 @@ export async function sendWhatsAppReceiptAfterPayment(
   }
 }
 
+/** Nothing is told then: WhatsApp is in front of the app, with the receipt in it. */
+const OPENED: WhatsAppReceiptResult = { ok: true, opened: true, mode: 'device_share' };
+
 async function send(input: WhatsAppReceiptInput): Promise<WhatsAppReceiptResult> {
   const { customerPhone, openDeviceShare = true } = input;
   const mode = readDeliveryMode(input.deliveryMode);
@@ -57,7 +61,7 @@ async function send(input: WhatsAppReceiptInput): Promise<WhatsAppReceiptResult>
   // The server only hears of it: staff must not wait for it with a guest before them.
   if (openDeviceShare && mode === 'device_share' && (await openWhatsAppWithMessage(customerPhone, message))) {
     void enqueueWhatsAppReceiptAudit(input, clientDeliveryId, mode);
-    return opened();
+    return OPENED;
   }
 
   const job = await createJob(input, clientDeliveryId, mode);
@@ -71,7 +75,7 @@ async function send(input: WhatsAppReceiptInput): Promise<WhatsAppReceiptResult>
     const lastLink = (!job.message && job.link) || whatsAppDeepLink(customerPhone, text);
     if ((await openWhatsAppWithMessage(customerPhone, text)) || (await openLink(lastLink))) {
       if (job.id) tellOpened(job.id);
-      return opened();
+      return OPENED;
     }
   }
   if (job.mode === 'cloud_api') tell('WhatsApp receipt queued', 'Sending automatically…');
@@ -82,11 +86,6 @@ async function send(input: WhatsAppReceiptInput): Promise<WhatsAppReceiptResult>
     showToastFailure({ title: t.receiptNotSentTitle, subtitle: t.receiptNotSentBody });
   }
   return { ok: true, opened: false, mode: job.mode };
-}
-
-function opened(): WhatsAppReceiptResult {
-  tell('WhatsApp receipt ready', 'Complete send in WhatsApp');
-  return { ok: true, opened: true, mode: 'device_share' };
 }
 
 interface Job {
