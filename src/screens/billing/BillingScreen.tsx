@@ -39,8 +39,8 @@ import { useMarkAvailable } from './useMarkAvailable';
 const SIDEBAR_FROM_WIDTH = 720;
 /** So that the menu doesn't move when a guest orders: the banner's gap, edges and two lines. */
 const noticesHeight = (fontScale: number) => 8 + Math.max(48, 12 + 2 * 18 * fontScale);
-/** In a narrower menu the button beside the banner shows only its icon. */
-const NOTICES_IN_WORDS = 600;
+/** A narrower menu saves room: the button beside the banner shows only its icon, and a category has no quick picks. */
+const WIDE_MENU = 600;
 
 /** Where orders are taken: the menu, with the present order beside or below it. */
 export function BillingScreen() {
@@ -175,9 +175,11 @@ function Menu(props: MenuProps) {
             {isLow && strip}
             <View style={[styles.notices, { minHeight: noticesHeight(fontScale) }]}>
               <GuestQrBanner />
-              {search === '' && <LastQrVoiceButton compact={hasGuests && room < NOTICES_IN_WORDS} />}
+              {search === '' && <LastQrVoiceButton compact={hasGuests && room < WIDE_MENU} />}
             </View>
-            {isWhole && !isLow && <BillingQuickPicksRow items={picks} onQuickAdd={actions.quickAdd} />}
+            {(isWhole || (search === '' && room >= WIDE_MENU)) && !isLow && (
+              <BillingQuickPicksRow items={picks} onQuickAdd={actions.quickAdd} />
+            )}
             <MenuStatus isOfflineCached={menu.isOfflineCached} />
           </>
         }
