@@ -1,6 +1,6 @@
 import { useQuery } from '@tanstack/react-query';
 import { entityId } from '@/utils/ids';
-import { formatDecimal, isRecord, unwrapData } from '@/utils/serverValues';
+import { formatDecimal, isRecord, membersOf, unwrapData } from '@/utils/serverValues';
 import { shareById } from '@/utils/shareById';
 import { rawMaterialAPI } from './api';
 
@@ -13,7 +13,7 @@ export interface Usage {
 
 export function parseUsageReport(body: unknown): Usage {
   const report = unwrapData(body);
-  const rows = isRecord(report) ? (report.usage ?? unwrapData(report.data)) : report;
+  const rows = isRecord(report) ? (report.usage ?? membersOf(report.data).usage) : report;
   const usage: Usage = { totalUsed: 0, totalWastage: 0, usedById: {} };
   for (const row of Array.isArray(rows) ? rows.filter(isRecord) : []) {
     const id = entityId(row.rawMaterial);

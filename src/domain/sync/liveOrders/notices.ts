@@ -1,7 +1,12 @@
+import { usePosUiStore } from '@/domain/billing/posUiStore';
 import { openScreen } from '@/domain/notifications/openScreen';
 import { showToastSuccess, type ToastRequest } from '@/domain/notifications/toastStore';
 import { shortTableLabels } from '@/domain/orders/orderMessenger';
-import { inferGlobalQrOrder } from '@/domain/orders/rules/channels';
+import {
+  inferGlobalQrOrder,
+  isOnlineCustomerChannelOrder,
+  isTableServiceOrder,
+} from '@/domain/orders/rules/channels';
 import { givenName } from '@/domain/orders/rules/printableNames';
 import type { PosOrder } from '@/domain/orders/types';
 import { playGuestQrIncomingAlert } from '@/domain/voice/guestQrAlert';
@@ -97,12 +102,16 @@ export function callWaitersToRequest(
   if (!isAtBoard()) void announceGuestRequest(requestId, order, kind);
 }
 
-export const tellGuestRequest = (requestId: string, order: PosOrder, wish: string) =>
+export function tellGuestRequest(requestId: string, order: PosOrder, wish: string): void {
+  // "Online Orders" lacks what a waiter has taken: the request stands at its table.
+  const isAtTable = isTableServiceOrder(order) && !isOnlineCustomerChannelOrder(order);
   tellWaiters(requestId, {
     title: 'Customer Request',
     subtitle: joined(...shortTableLabels([order]), givenName(order.customerName), wish),
     ...toOnlineOrders('Review'),
+    ...(isAtTable && { onAction: usePosUiStore.getState().openTablePicker }),
   });
+}
 
 export const tellRevisedOrder = () =>
   tell({ title: 'Revised Order Received', subtitle: 'Please check revised KOT.' });

@@ -5,6 +5,7 @@ import { StatTiles } from '@/components/StatTiles';
 import { type OnlineStore, useOnlineStore, useTableCodes } from '@/domain/onlineOrders/store';
 import { useTranslation } from '@/i18n';
 import { getHttpStatus, sanitizeUserFacingError } from '@/server/http/errors';
+import { useHasInternet } from '@/server/offline/internet';
 import { useAuthStore } from '@/server/session/authStore';
 import { canManageOnlineOrdering } from '@/server/session/roles';
 import { CounterCode } from './CounterCode';
@@ -18,8 +19,10 @@ const LOAD_FAILED = 'Failed to load QR dashboard';
 export function OnlineOrderingScreen() {
   const store = useOnlineStore();
   const failed = store.error ? reasonOf(store.error) : undefined;
+  // Without internet the line below the title is the reason.
+  const hasInternet = useHasInternet();
   return (
-    <Loaded load={store} loading="Online Ordering" failed={LOAD_FAILED}>
+    <Loaded load={store} loading="Online Ordering" failed={hasInternet ? failed : LOAD_FAILED}>
       {(data) => <Content store={data} failed={failed} reload={store.refetch} />}
     </Loaded>
   );
