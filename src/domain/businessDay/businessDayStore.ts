@@ -34,8 +34,9 @@ interface CurrentDay {
 }
 
 interface Asking {
-  /** false: without the request parameter of that name. */
+  /** Unless it is false, the server opens today's day if none is open. Only whoever is about to send an order wants that. */
   ensure?: boolean;
+  /** Something is sent once the day is known. */
   isAwaited?: boolean;
 }
 

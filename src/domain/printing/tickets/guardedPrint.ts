@@ -45,8 +45,8 @@ import { takenByHand } from './waitingTickets';
 const underWay = new Set<QrKotDispatchKey>();
 
 /**
- * The one way to print a ticket, whoever asks: at most once on this device, and at most once among all devices. Never
- * fails. `outcomes` tells what can come of it. `print`: for a caller who has asked the server for the ticket himself.
+ * Prints a ticket, whoever asks: at most once on this device, and at most once among all devices. Never fails. `outcomes`
+ * tells what can come of it. `print`: for a caller who has asked the server for the ticket himself.
  */
 export async function guardedPrint(
   payload: QrKotPrintPayload,
@@ -153,6 +153,13 @@ const OVERDUE_MS = 30_000;
 /** The last ticket did not come out. */
 let isPrinterInDoubt = false;
 
+/**
+ * Three ways, by the printer on which the sender of the dishes prints them (`kotPrinter`):
+ *  - None, or another one: the ticket is claimed, then printed.
+ *  - This device's: his time is over by now, or he has printed. If the dishes are on paper, nothing is claimed.
+ *  - Not known yet (null), for a station's ticket that comes from its event: the job tells it, beside the claim. If it can't
+ *    be read, the next poll prints the ticket.
+ */
 async function claimAndPrint(ticket: TicketRequest): Promise<Outcome> {
   // Other devices get a head start: one without paper would win every other ticket, and keep it from those that can print.
   if (isPrinterInDoubt) await pause(HEAD_START_MS);

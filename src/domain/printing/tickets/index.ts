@@ -1,6 +1,6 @@
 /*
- * Kitchen tickets of guests' orders. Every device of the restaurant hears of a ticket several times over: it comes out once.
- * `outcomes` tells how, step by step.
+ * Kitchen tickets of guests' orders, and those of the cooks' stations. Every device of the restaurant hears of a ticket
+ * several times over: it comes out once. `outcomes` tells how, step by step.
  *
  *    push messages, socket events, KOT buttons ─► entryPoints ──┬─► guardedPrint ─► printer
  *    what staff send to a cook's station ───────► stationPrint ─┤

@@ -12,8 +12,9 @@ import type { DineInState, DineInWrite, TableOrderRow, TableTicket } from './din
 
 /*
  * What the device keeps of the tables when the app ends: the writes that the server doesn't have yet, with the rows that
- * they belong to; lines that were only typed; tickets that still have to be printed; and what staff typed about guests,
- * which the server never learns. It belongs to the restaurant, not to the user: whoever signs in there next delivers it.
+ * they belong to; lines that were only typed; tickets that still have to be printed; guests' additions that were accepted
+ * here; and what staff typed about guests, which the server never learns. It belongs to the restaurant, not to the user:
+ * whoever signs in there next delivers it.
  */
 
 interface StoredTables {

@@ -82,7 +82,7 @@ interface Actions {
   reset(): void;
 }
 
-/** The running orders of the tables, as this device sees them. Only what waits for the server survives the app's end. */
+/** The running orders of the tables, as this device sees them. `dineInStorage` tells what survives the app's end. */
 export const useDineInStore = create<DineInState & Actions>()((set, get) => {
   const activeRow = () => rowOf(get(), get().activeTableId ?? '');
 
