@@ -76,8 +76,13 @@ test('what ends with the lines, with the order type and with the order', () => {
   expect(cart()).toMatchObject({ items: [], customer: { name: 'Asha' } });
   expect(cart().scheduledAtIso).not.toBeNull();
   cart().addItem(tea);
+  cart().setPreOrderFulfillmentDetails({ fulfillmentNotes: 'No milk' });
   cart().setOrderType('takeaway');
-  expect(cart()).toMatchObject({ scheduledAtIso: null, customer: { name: 'Asha' } });
+  expect(cart()).toMatchObject({
+    scheduledAtIso: null,
+    customer: { name: 'Asha' },
+    orderNotes: 'Peanut allergy\nNo milk',
+  });
 
   cart().clearCart();
   cart().setOrderType('pre-order');

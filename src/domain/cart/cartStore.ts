@@ -9,8 +9,9 @@ import {
   readCartLines,
   sumDineInLines,
 } from '@/domain/orders/rules/cartLines';
+import { notesOf } from '@/domain/orders/rules/notes';
+import { inheritedPart } from '@/domain/orders/rules/ticketNames';
 import type { CartLine } from '@/domain/orders/types';
-import { voidTicket } from '@/domain/printing/printedTickets';
 import { fieldsLike } from '@/platform/deviceStorage';
 import { ids } from '@/platform/ids';
 import { entityId } from '@/utils/ids';
@@ -89,7 +90,10 @@ interface Actions {
   updateQty(line: LineRef, quantity: number): void;
   addNote(line: LineRef, notes: string): void;
 
-  /** Any change to or from a pre-order starts with an empty context; a pre-order without dishes ends. */
+  /**
+   * Any change to or from a pre-order starts with an empty context: only its special instructions stay, as a note. A pre-order
+   * without dishes ends.
+   */
   setOrderType(orderType: CartOrderType): void;
   setScheduledAt(iso: string | null): void;
   setPreOrderFulfillmentType(type: Cart['preOrderFulfillmentType']): void;
@@ -108,7 +112,7 @@ interface Actions {
   /** The guest's name, the note and the tax choice stay: he may want other dishes. */
   clearLineItems(): void;
   restoreItems(lines: readonly CartLine[]): void;
-  /** Puts a resumed order in place of the cart's. Its note and tax choice begin anew, whoever was served before. */
+  /** Puts a resumed order in place of the cart's. What it didn't keep begins anew, whoever was served before. */
   applyHoldSnapshot(snapshot: Partial<HoldSnapshot>): void;
 
   /** Gives `idEnd`; the first call makes it. */
@@ -146,6 +150,9 @@ function withQuantity(items: CartLine[], ref: LineRef, quantity: number): CartLi
 /** For `idEnd` of `Cart`. */
 export const newIdEnd = (): string => ids.uuid().slice(-12);
 
+/** For the order after a dropped one: its ticket replaces the one that the kitchen has. */
+const nextIdEnd = (idEnd: string) => newIdEnd().slice(0, 4) + inheritedPart(idEnd);
+
 const emptied = new Set<() => void>();
 
 /**
@@ -164,17 +171,11 @@ export const useCartStore = create<CartState>()((set, get) => {
    * it stays held; a pre-order's draft stays in the cart, because guest and time are set up before the dishes.
    */
   const changeLines = (change: (items: CartLine[]) => CartLine[]) => {
-    const { items: before, orderType } = get();
+    const { items: before, orderType, idEnd } = get();
     const items = change(before);
     if (items.length > 0) return set({ items });
-    set({ items, orderDiscountAmount: 0 });
+    set({ items, orderDiscountAmount: 0, idEnd: idEnd && nextIdEnd(idEnd) });
     if (before.length > 0 && orderType !== 'pre-order') tellDropped();
-    replaceTicket();
-  };
-  /** The next ticket takes the place of the one that the kitchen has. */
-  const replaceTicket = () => {
-    const { idEnd } = get();
-    if (idEnd) void voidTicket(idEnd);
   };
   const tellDropped = () => {
     for (const listener of emptied) listener();
@@ -223,11 +224,19 @@ export const useCartStore = create<CartState>()((set, get) => {
       set(({ items }) => ({ items: items.map((line) => (isLine(ref)(line) ? { ...line, notes } : line)) })),
 
     setOrderType(orderType) {
-      const { orderType: before, items } = get();
+      const {
+        orderType: before,
+        items,
+        orderNotes: customerNotes,
+        preOrderFulfillmentDetails,
+        idEnd,
+      } = get();
       if (orderType === before) return;
-      if (items.length > 0 || before !== 'pre-order') return set({ orderType, ...NO_PREORDER });
+      // A guest who comes early may have told of his allergy among the special instructions.
+      const orderNotes = notesOf({ ...preOrderFulfillmentDetails, customerNotes });
+      if (items.length > 0 || before !== 'pre-order') return set({ orderType, orderNotes, ...NO_PREORDER });
       // A pre-order without dishes was nothing but its guest and time. Both go, or the next guest would get the name.
-      set({ ...EMPTY, orderType });
+      set({ ...EMPTY, orderType, idEnd });
       tellDropped();
     },
     setScheduledAt: (scheduledAtIso) => set({ scheduledAtIso }),
@@ -236,10 +245,7 @@ export const useCartStore = create<CartState>()((set, get) => {
     setPreOrderSetupComplete: (preOrderSetupComplete) => set({ preOrderSetupComplete }),
     resetPreOrderContext: () => set({ ...NO_PREORDER, customer: null }),
 
-    setTable(selectedTable) {
-      set({ selectedTable });
-      replaceTicket();
-    },
+    setTable: (selectedTable) => set({ selectedTable }),
     setCustomer: (customer) => set({ customer }),
     setOrderNotes: (text) => set({ orderNotes: (text ?? '').trim() }),
     setOrderDiscountAmount: (amount) => set({ orderDiscountAmount: Math.max(0, round2(Number(amount))) }),
@@ -254,9 +260,9 @@ export const useCartStore = create<CartState>()((set, get) => {
     restoreItems: (lines) => changeLines(() => [...lines]),
     applyHoldSnapshot(snapshot) {
       const { items = [], orderType = 'counter', selectedTable = null, customer = null } = snapshot;
-      const { idEnd = null } = snapshot;
+      const { idEnd = null, orderNotes = '' } = snapshot;
       const preOrder = orderType === 'pre-order' && preOrderContextOf(snapshot);
-      set({ ...EMPTY, items, orderType, selectedTable, customer, idEnd, ...preOrder });
+      set({ ...EMPTY, items, orderType, selectedTable, customer, idEnd, orderNotes, ...preOrder });
     },
 
     takeIdEnd() {

@@ -34,6 +34,8 @@ export interface HoldSnapshot extends PreOrderContext {
   orderType: CartOrderType;
   selectedTable: CartTable | null;
   customer: CheckoutCustomer | null;
+  /** See `orderNotes` of `Cart`. Only a pre-order keeps them. */
+  orderNotes?: string;
   /** Of the lines, before discount and tax. */
   totalAmount: number;
   /** See `idEnd` of `Cart`. */

@@ -49,6 +49,10 @@ async function printEarly(): Promise<void> {
 async function pay(): Promise<string> {
   till.app.startSale(CHOICES);
   await rest();
+  return lastTicket();
+}
+
+function lastTicket(): string {
   const { notice, tableName, customerNotes, items } = around.tickets.at(-1)!;
   const dishes = items.map((one) => `${one.quantity} ${one.name}`);
   return [tableName, notice, customerNotes, ...dishes].filter(Boolean).join(' | ');
@@ -80,6 +84,16 @@ test.each<[string, () => void, string]>([
     'Counter | REPLACES THE EARLIER TICKET | 1 Dosa',
   ],
   [
+    'a pre-order is begun in its place, and given up',
+    () => {
+      cart().setOrderType('pre-order');
+      cart().clearLineItems();
+      cart().setOrderType('counter');
+      type('Dosa');
+    },
+    'Counter | REPLACES THE EARLIER TICKET | 1 Dosa',
+  ],
+  [
     'it becomes a parcel',
     () => cart().setOrderType('takeaway'),
     'Parcel | REPLACES THE EARLIER TICKET | 1 Dosa',
@@ -96,26 +110,65 @@ test.each<[string, () => void, string]>([
   await printEarly();
   change();
   expect(await pay()).toBe(ticket);
+  expect(new Set(around.tickets.map(({ tokenNumber }) => tokenNumber)).size).toBe(1);
 });
 
-test('what a guest adds whose early ticket has named his table comes alone', async () => {
+test.each<[string, () => void, string]>([
+  ['a coffee is added', () => type('Coffee'), 'Counter | Table 4\nNo nuts | 1 Coffee'],
+  ['its note gets lost', () => cart().setOrderNotes(''), 'Counter | PRINTED AGAIN | Table 4 | 1 Dosa'],
+])('the early ticket has named table and note, and %s', async (_how, change, ticket) => {
   cart().setTable({ name: '4' });
+  cart().setOrderNotes('No nuts');
   type('Dosa');
   await printEarly();
-  type('Coffee');
-  expect(await pay()).toBe('Counter | Table 4 | 1 Coffee');
+  change();
+  expect(await pay()).toBe(ticket);
 });
 
-test('a held order keeps its ticket when its dishes are dropped for another guest', async () => {
+test('a replacement that the printer takes at the second try only is still one', async () => {
   type('Dosa');
   await printEarly();
-  till.app.holdCart();
-  const holds = till.app.useHoldOrderStore.getState;
-  const resume = () => cart().applyHoldSnapshot(holds().restoreHoldOrder(holds().holdOrders[0]!.id)!);
-  resume();
-  drop('Dosa');
-  type('Paneer');
-  expect(await pay()).toBe('Counter | 1 Paneer');
-  resume();
-  expect(await pay()).toBe('Counter | PRINTED AGAIN | 1 Dosa');
+  cart().setOrderType('takeaway');
+  till.answer('Retry');
+  till.app.startSale(CHOICES);
+  await (await around.until(till, 'print KOT')).go('lost');
+  await rest();
+  expect(lastTicket()).toBe('Parcel | REPLACES THE EARLIER TICKET | 1 Dosa');
 });
+
+test('the next morning’s first ticket replaces nothing', async () => {
+  type('Dosa');
+  await printEarly();
+  cart().clearLineItems();
+  await around.advance(13 * 3_600_000);
+  type('Dosa');
+  expect(await pay()).toBe('Counter | 1 Dosa');
+});
+
+test('after a split bill the next guest’s ticket doesn’t replace the one that has the first bill’s dishes', async () => {
+  type('Dosa');
+  type('Tea');
+  await printEarly();
+  till.app.splitCart(new Set([till.app.dineInLineKey(cart().items[0]!)]));
+  cart().clearLineItems();
+  type('Coffee');
+  expect(await pay()).toBe('Counter | 1 Coffee');
+});
+
+test.each(['before it was held', 'after it was resumed'])(
+  'a held order keeps the ticket that was printed %s, when its dishes are dropped for another guest',
+  async (when) => {
+    const holds = till.app.useHoldOrderStore.getState;
+    const resume = () => cart().applyHoldSnapshot(holds().restoreHoldOrder(holds().holdOrders[0]!.id)!);
+    type('Dosa');
+    if (when === 'before it was held') await printEarly();
+    till.app.holdCart();
+    resume();
+    if (when === 'after it was resumed') await printEarly();
+    drop('Dosa');
+    type('Paneer');
+    expect(await pay()).toBe('Counter | 1 Paneer');
+    resume();
+    expect(await pay()).toBe('Counter | PRINTED AGAIN | 1 Dosa');
+  },
+);

@@ -84,10 +84,9 @@ export async function printSale(
   if (papers.length === 0) return printed;
   if (!usePosSettingsStore.getState().printKotBeforeBill) papers.reverse();
 
-  const ticket = { orderKey: sale.id, items: itemsOf(sale) };
-  const rest = () => ticketOfRest(ticket, { saysMore: saysMoreThanDraft(sale) });
+  const ticket = { orderKey: sale.id, items: itemsOf(sale), says: wordsOf(sale) };
   const kotParams = papers.includes('KOT')
-    ? kotOf(sale, order, addresses.KOT!, await inOrdersTurn(sale.id, rest))
+    ? kotOf(sale, order, addresses.KOT!, await inOrdersTurn(sale.id, () => ticketOfRest(ticket)))
     : null;
   const billParams = papers.includes('Bill')
     ? billWhenNumbered({ sale, order, user }, invoiceNumber, addresses.Bill!)
@@ -107,7 +106,9 @@ export async function printSale(
       wantKot: kotParams !== null,
       billParams,
       kotParams,
-      isKotOut() {
+      async isKotOut() {
+        // The kitchen has its dishes already, and must read what is different.
+        if (kotParams!.notice) return false;
         const printer = commonPrinterName(addresses.KOT);
         const known = { ...ticket, items: kotParams!.items, ordered: ticket.items };
         return isPrintedBefore(known, { asksOthers: printer !== '', printer });
@@ -152,13 +153,9 @@ async function billWhenNumbered(
 
 const itemsOf = ({ lines }: UnfinishedSale) => withQuantity(linesToPrintItems(lines));
 
-/**
- * A ticket that the kitchen gets before the order is made doesn't say that its dishes are to be packed. Notes, time and table may
- * have changed since.
- */
-const saysMoreThanDraft = (sale: UnfinishedSale): boolean =>
-  sale.orderType === 'takeaway' ||
-  [sale.orderNotes, sale.fulfillmentNotes, sale.scheduledAtIso].some(Boolean);
+/** The ticket that the kitchen gets before the guest pays doesn't say that dishes are to be packed, or are for a pre-order. */
+const wordsOf = (sale: UnfinishedSale): string =>
+  [PLACES[sale.orderType], kitchenNotes(sale)].filter(Boolean).join('\n');
 
 function kotOf(
   sale: UnfinishedSale,
@@ -183,7 +180,7 @@ function kotOf(
   });
 }
 
-const PLACES = { takeaway: 'Parcel', 'pre-order': 'Pre-order', counter: 'Counter' };
+export const PLACES = { takeaway: 'Parcel', 'pre-order': 'Pre-order', counter: 'Counter' };
 
 async function billOf(
   { sale, order, user }: Ticket,

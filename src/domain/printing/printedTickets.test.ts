@@ -96,6 +96,6 @@ test.each<[what: string, before: string[], order: string, printed: string, mark:
   const next = { orderKey, items: lines(order) };
   const { items, notice, extensionNo } = await ticketOfRest(next);
   expect([items, notice ?? extensionNo ?? '']).toEqual([lines(printed), mark]);
-  const { notice: noticeWithNote } = await ticketOfRest(next, { saysMore: true });
+  const { notice: noticeWithNote } = await ticketOfRest({ ...next, says: 'No sugar' });
   expect(noticeWithNote).toBe(before.length > 0 ? REPLACES : undefined);
 });

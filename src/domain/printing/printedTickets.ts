@@ -1,3 +1,5 @@
+import { withNotesOf } from '@/domain/orders/rules/notes';
+import { inheritedPart } from '@/domain/orders/rules/ticketNames';
 import { commonPrinterName } from '@/domain/printers/kotPrinter';
 import type { KotPrintParams, PrintItem } from '@/domain/printers/types';
 import { storedList } from '@/platform/storedList';
@@ -35,6 +37,8 @@ interface PrintedTicket {
   printedAt: number;
   /** As `commonPrinterName` has it. Earlier versions didn't tell it. */
   printer: string;
+  /** As in `KnownTicket`. Other devices don't need it. */
+  says: string;
 }
 
 export const PRINTED_AGAIN = 'PRINTED AGAIN';
@@ -69,6 +73,8 @@ export interface KnownTicket {
   isCancelled?: boolean;
   /** What stands on top of it. */
   notice?: string;
+  /** What a counter order's ticket tells beside its dishes, such as a note for all of them. */
+  says?: string;
 }
 
 /** A draft that is printed at the checkout knows only the end of its order's id: see `idEnd` of `Cart`. */
@@ -91,6 +97,7 @@ const readTicket = (entry: unknown): PrintedTicket[] =>
           isCancelled: entry.isCancelled === true,
           printedAt: Number(entry.printedAt) || 0,
           printer: textOf(entry.printer),
+          says: textOf(entry.says),
         },
       ]
     : [];
@@ -132,6 +139,7 @@ export async function notePrintedTicket(known: KnownTicket, address = ''): Promi
     // By the server's clock, for the tickets of several devices are put in order.
     printedAt: serverNow(),
     printer: commonPrinterName(address),
+    says: known.says ?? '',
   });
 }
 
@@ -139,14 +147,12 @@ export async function notePrintedTicket(known: KnownTicket, address = ''): Promi
 export const isOrderKnownHere = async (orderKey: string): Promise<boolean> =>
   (await ownTickets()).some((ticket) => ticket.orderKey === endOf(orderKey));
 
+const isRecent = ({ printedAt }: PrintedTicket) => Math.abs(serverNow() - printedAt) < KEPT_MS;
+
 async function keep(ticket: PrintedTicket): Promise<void> {
-  const now = serverNow();
   void tellOthers(ticket);
   await stored
-    .update((list) => [
-      ...list.filter(({ printedAt }) => Math.abs(now - printedAt) < KEPT_MS).slice(1 - MOST_KEPT),
-      ticket,
-    ])
+    .update((list) => [...list.filter(isRecent).slice(1 - MOST_KEPT), ticket])
     .catch((error) => devWarn('A printed ticket could not be noted', error));
 }
 
@@ -161,7 +167,7 @@ const again = limitedWork(3);
  * Otherwise a cook's device prints it, too. While the server is away, nothing is sent: whatever else is asked of it tells when
  * it is back.
  */
-async function tellOthers(ticket: PrintedTicket): Promise<void> {
+async function tellOthers({ says, ...ticket }: PrintedTicket): Promise<void> {
   const session = getAuthCancelEpoch();
   const startedAtMs = Date.now();
   const isOver = () => session !== getAuthCancelEpoch() || msSince(startedAtMs) > TELL_FOR_MS;
@@ -276,25 +282,35 @@ const wholeTickets = (tickets: readonly PrintedTicket[], orderKey: string) =>
 /** It stands for another order's ticket, which may have dishes of this one: see `shareTicket`. */
 const isShared = ({ dishes }: PrintedTicket) => Object.keys(dishes).length === 0;
 
+/** Whether the kitchen has a ticket of the order that was dropped before this one: see `inheritedPart`. */
+function hasDroppedTicket(tickets: readonly PrintedTicket[], orderKey: string): boolean {
+  const last = tickets.findLast((ticket) => inheritedPart(ticket.orderKey) === inheritedPart(orderKey));
+  return !!last && isRecent(last) && !isShared(last);
+}
+
 const queues = workQueues();
 
 /** A counter order's tickets are made out one after another: each has to know what the one before has brought. */
 export const inOrdersTurn = <Result>(orderKey: string, work: () => Promise<Result>): Promise<Result> =>
-  queues(endOf(orderKey), work);
+  queues(inheritedPart(orderKey), work);
 
 export type TicketContent = Pick<KotPrintParams, 'items' | 'notice' | 'extensionNo'>;
 
 /**
  * What the next ticket of a counter order has to say. The kitchen may have had one before the guest paid: then only the dishes
- * added since are left. Where dishes were taken off, or the ticket `saysMore`, such as a note for all dishes, it holds the whole
- * order in place of the first one. Once it is out, note the whole order.
+ * added since are left. Where dishes were taken off, or the ticket `says` something new, it holds the whole order in place of
+ * the first one. Once it is out, note the whole order.
  */
-export async function ticketOfRest(
-  { orderKey, items }: { orderKey: string; items: PrintItem[] },
-  { saysMore = false } = {},
-): Promise<TicketContent> {
-  const tickets = wholeTickets(await ownTickets(), orderKey);
+export async function ticketOfRest(order: {
+  orderKey: string;
+  items: PrintItem[];
+  says?: string;
+}): Promise<TicketContent> {
+  const { orderKey, items, says = '' } = order;
+  const own = await ownTickets();
+  const tickets = wholeTickets(own, orderKey);
   const last = tickets.at(-1);
+  if (!last && hasDroppedTicket(own, orderKey)) return { items, notice: REPLACEMENT };
   if (!last || last.isCancelled) return { items };
   if (isShared(last)) return { items, notice: MAY_COME_TWICE };
   const onPaper = { ...last.dishes };
@@ -305,24 +321,13 @@ export async function ticketOfRest(
     return known < item.quantity ? [{ ...item, quantity: item.quantity - known }] : [];
   });
   const isLess = Object.values(onPaper).some((count) => count > 0);
-  if (isLess || saysMore) return { items, notice: REPLACEMENT };
+  // Words that are gone don't count: the kitchen goes by the earlier ticket, and a held order has lost its note.
+  const isNews = withNotesOf(last.says, says) !== last.says;
+  if (isLess || isNews) return { items, notice: REPLACEMENT };
   // One more of the same dish would look like the first ticket once more.
   if (added.length > 0) return { items: added, extensionNo: tickets.length };
   return { items, notice: PRINTED_AGAIN };
 }
-
-/** No dish has this name: whatever a counter order holds next, its ticket takes the place of the last one. */
-const GONE = '';
-
-/** For a counter order whose ticket has become wrong: all its dishes were taken off, or they go to another table. */
-export const voidTicket = (orderKey: string): Promise<void> =>
-  inOrdersTurn(orderKey, async () => {
-    const last = wholeTickets(await ownTickets(), orderKey).at(-1);
-    if (!last || last.isCancelled) return;
-    // The next guest may want the same dish: a cook's device must not take it for printed.
-    void tellOthers({ ...last, isCancelled: true, printedAt: serverNow() });
-    await stored.update((tickets) => [...tickets, { ...last, dishes: { [GONE]: 1 } }]);
-  }).catch((error) => devWarn('A needless ticket could not be noted', error));
 
 /** After bills were split or joined: if a counter order has a ticket, these orders may have dishes on it. */
 export const shareTicket = (orderKey: string, sharers: readonly string[]): Promise<void> =>

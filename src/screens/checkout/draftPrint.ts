@@ -1,5 +1,8 @@
 import { useCartStore } from '@/domain/cart/cartStore';
 import type { CartTable } from '@/domain/cart/types';
+import { PLACES } from '@/domain/checkout/salePapers';
+import { tableWords } from '@/domain/checkout/saleRecord';
+import { useHoldOrderStore } from '@/domain/holds/holdOrderStore';
 import { notesOf } from '@/domain/orders/rules/notes';
 import { lastCharacters } from '@/domain/orders/rules/ticketNames';
 import type { CartLine } from '@/domain/orders/types';
@@ -36,9 +39,15 @@ export async function printDraftKot(
       'Install a native build and connect a kitchen printer in Settings.',
     );
   }
-  const { takeIdEnd, orderNotes, scheduledAtIso, preOrderFulfillmentDetails } = useCartStore.getState();
+  const { orderNotes, scheduledAtIso, preOrderFulfillmentDetails } = useCartStore.getState();
   const customerNotes = notesOf({ ...preOrderFulfillmentDetails, customerNotes: orderNotes });
-  const ticket = { items: withQuantity(linesToPrintItems(lines)), orderKey: takeIdEnd() };
+  const dueAt = printedDueTime(scheduledAtIso);
+  const ticket = {
+    items: withQuantity(linesToPrintItems(lines)),
+    orderKey: takeOrderKey(),
+    // Without a time it is for now, which is news after a ticket for tomorrow.
+    says: [dueAt || PLACES.counter, tableWords(table), customerNotes].filter(Boolean).join('\n'),
+  };
   return inOrdersTurn(ticket.orderKey, async () => {
     const address = resolveKitchenAddress();
     if (!address || ticket.items.length === 0)
@@ -47,16 +56,23 @@ export async function printDraftKot(
       address,
       paperWidth: paperWidthChars(),
       orderLabel: 'DRAFT',
-      tableName: table?.name || 'Counter',
+      tableName: table?.name || PLACES.counter,
       tokenNumber: lastCharacters(ticket.orderKey),
-      dueAt: printedDueTime(scheduledAtIso),
+      dueAt,
       customerNotes,
-      // The note may be new: cooks leave out what was only printed again.
-      ...(await ticketOfRest(ticket, { saysMore: customerNotes !== '' })),
+      ...(await ticketOfRest(ticket)),
     });
     onPrinting();
     if (await executeKotOnly(params, { interactive: true })) await notePrintedTicket(ticket, address);
   });
+}
+
+/** A held order that was resumed has the ticket, too: it stays held when its lines are dropped. */
+function takeOrderKey(): string {
+  const idEnd = useCartStore.getState().takeIdEnd();
+  const { activeHoldId, updateHoldOrder } = useHoldOrderStore.getState();
+  if (activeHoldId) updateHoldOrder(activeHoldId, { idEnd });
+  return idEnd;
 }
 
 export const explainDraftBill = (): Promise<void> =>

@@ -20,6 +20,12 @@ export interface TicketNames {
 /** The part of a long id that is printed for people. */
 export const lastCharacters = (id: string): string => id.slice(-6).toUpperCase();
 
+/**
+ * Where staff drop an order whose ticket the kitchen has, the next one gets this part of its id, and so the same number on
+ * paper. It is longer than the number, which two orders can share by chance.
+ */
+export const inheritedPart = (id: string): string => id.slice(-8);
+
 export function ticketNamesOf(order: PosOrder): TicketNames {
   const orderKey = textOf(order.clientOrderId) || entityId(order);
   // At the counter the guest's bill names the ticket.
