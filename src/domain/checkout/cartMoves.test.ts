@@ -166,11 +166,8 @@ test('pre-orders wait as drafts while the next one is taken', () => {
   cart().setCustomer({ name: 'Asha' });
   cart().setScheduledAt('2026-03-06T10:00:00');
   cart().setPreOrderSetupComplete(true);
-  cart().setOrderNotes('Nut allergy');
-  expect(whatHoldLacks(readCart(), { discountAmount: 0 })).toBe('');
   beginNewPreOrderSlot();
   expect(held()).toEqual([['Asha · 6 Mar, 10:00 am', '1 tea']]);
-  expect(holds().holdOrders[0]?.preOrderFulfillmentDetails).toEqual({ fulfillmentNotes: 'Nut allergy' });
   expect(cart()).toMatchObject({ items: [], orderType: 'pre-order', customer: null });
 
   // A draft without dishes is in the cart like any other, and is put aside in its own place.
@@ -187,6 +184,31 @@ test('pre-orders wait as drafts while the next one is taken', () => {
   beginNewPreOrderSlot();
   expect(held()[0]).toEqual(['Order 3', '1 toast']);
   expect(holds().getActivePreorderHolds()).toHaveLength(2);
+});
+
+test('what was typed for a pre-order is there whenever it is resumed, and when its dishes join another order', () => {
+  const typed = {
+    orderNotes: 'Nut allergy',
+    scheduledAtIso: '2026-03-06T10:00:00',
+    preOrderFulfillmentDetails: { deliveryAddress: '4 Hill Road', fulfillmentNotes: 'No onion' },
+  };
+  useCartStore.setState({ ...typed, orderType: 'pre-order', preOrderSetupComplete: true });
+  cart().setCustomer({ name: 'Asha' });
+  expect(whatHoldLacks(readCart(), { discountAmount: 0 })).toBe('');
+  for (const putAside of [saveCurrentPreOrderDraft, beginNewPreOrderSlot]) {
+    putAside();
+    expect(cart().orderNotes).toBe('');
+    resume('Asha · 6 Mar, 10:00 am');
+    expect(cart()).toMatchObject({ ...typed, customer: { name: 'Asha' } });
+  }
+
+  cart().addItem(dish('tea'));
+  holdCart();
+  cart().setOrderType('counter');
+  cart().addItem(dish('toast'));
+  cart().setOrderNotes('Less salt');
+  mergeHoldIntoCart(holdsToMerge()[0]!.id);
+  expect(cart().orderNotes).toBe('Less salt\nNut allergy\nNo onion');
 });
 
 test('the server’s copies join by their id, the newer one wins', () => {

@@ -3,6 +3,7 @@ import { type Cart, newIdEnd, readCart, useCartStore } from '@/domain/cart/cartS
 import { useHoldOrderStore } from '@/domain/holds/holdOrderStore';
 import type { HoldOrder } from '@/domain/holds/types';
 import { dineInLineKey, mergeDineInCartLines } from '@/domain/orders/rules/cartLines';
+import { notesOf, withNotesOf } from '@/domain/orders/rules/notes';
 import { parkCart } from '@/domain/preorders/drafts';
 import { shareTicket } from '@/domain/printing/printedTickets';
 import { currentTexts } from '@/i18n/currentTexts';
@@ -61,8 +62,10 @@ export function holdsToMerge(): HoldOrder[] {
 export function mergeHoldIntoCart(id: string): HoldOrder | null {
   const hold = holdsToMerge().find((one) => one.id === id);
   if (!hold) return null;
-  const { items, restoreItems, idEnd } = useCartStore.getState();
+  const { items, restoreItems, idEnd, orderNotes, setOrderNotes } = useCartStore.getState();
   restoreItems(mergeDineInCartLines(items, hold.items));
+  const { orderNotes: customerNotes, preOrderFulfillmentDetails } = hold;
+  setOrderNotes(withNotesOf(orderNotes, notesOf({ ...preOrderFulfillmentDetails, customerNotes })));
   if (hold.idEnd && idEnd) void shareTicket(hold.idEnd, [idEnd]);
   else if (hold.idEnd) useCartStore.setState({ idEnd: hold.idEnd });
   useHoldOrderStore.getState().removeHoldOrder(id);

@@ -4,7 +4,6 @@ import { withoutPictures } from '@/domain/cart/lines';
 import { keepForRestaurant } from '@/domain/cart/restaurantsTill';
 import type { HoldSnapshot } from '@/domain/cart/types';
 import { readCartLines, sumDineInLines } from '@/domain/orders/rules/cartLines';
-import { withNotesOf } from '@/domain/orders/rules/notes';
 import { fieldsLike } from '@/platform/deviceStorage';
 import { ids } from '@/platform/ids';
 import { getErrorMessage } from '@/server/http/errors';
@@ -60,12 +59,6 @@ const withoutHold = ({ holdOrders, activeHoldId }: HoldOrderState, id: string) =
   activeHoldId: activeHoldId === id ? null : activeHoldId,
 });
 
-/** The kitchen reads a pre-order's special instructions, too: its note waits among them. */
-function detailsOf({ orderType, orderNotes, preOrderFulfillmentDetails: details }: NewHold) {
-  if (orderType !== 'pre-order' || !orderNotes) return details;
-  return { ...details, fulfillmentNotes: withNotesOf(details?.fulfillmentNotes ?? '', orderNotes) };
-}
-
 function buildHold(input: NewHold, former: HoldOrder | null, others: readonly HoldOrder[]): HoldOrder {
   const now = Date.now();
   return {
@@ -81,7 +74,8 @@ function buildHold(input: NewHold, former: HoldOrder | null, others: readonly Ho
     customer: input.customer ?? null,
     ...(input.tableId && { tableId: input.tableId }),
     ...(input.idEnd && { idEnd: input.idEnd }),
-    ...preOrderContextOf({ ...input, preOrderFulfillmentDetails: detailsOf(input) }),
+    ...(input.orderType === 'pre-order' && input.orderNotes && { orderNotes: input.orderNotes }),
+    ...preOrderContextOf(input),
   };
 }
 
@@ -224,6 +218,7 @@ const SAMPLES: Omit<HoldOrder, 'id' | 'items' | 'totalAmount' | 'createdAt' | 'u
   customer: {} as HoldOrder['customer'],
   tableId: '',
   idEnd: '',
+  orderNotes: '',
   scheduledAtIso: '',
   preOrderFulfillmentType: '' as HoldOrder['preOrderFulfillmentType'],
   preOrderFulfillmentDetails: {},
@@ -252,6 +247,7 @@ function readHold(record: unknown): HoldOrder[] {
       customer: hold.customer ?? null,
       tableId: hold.tableId,
       idEnd: hold.idEnd,
+      orderNotes: hold.orderNotes,
       ...preOrderContextOf(hold),
     },
   ];

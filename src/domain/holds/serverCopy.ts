@@ -41,8 +41,8 @@ async function forgetQueuedCopies(id: string): Promise<void> {
   }
 }
 
-/** The server sets `createdAt` itself, and `idEnd` is only for tickets that this device has printed. */
-const bodyOf = ({ createdAt, idEnd, ...hold }: HoldOrder): object => ({
+/** The server sets `createdAt` itself. Tickets and notes matter only on this device, where the order is resumed. */
+const bodyOf = ({ createdAt, idEnd, orderNotes, ...hold }: HoldOrder): object => ({
   ...hold,
   items: hold.items.map(withoutPictures),
 });

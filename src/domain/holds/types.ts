@@ -1,9 +1,6 @@
 import type { HoldSnapshot } from '@/domain/cart/types';
 
-/**
- * An order that was put aside: a pre-order draft when its type is "pre-order". Discount and tax choice are not kept, nor is the
- * note, unless it is a pre-order's.
- */
+/** An order that was put aside: a pre-order draft when its type is "pre-order". Discount and tax choice are not kept. */
 export interface HoldOrder extends HoldSnapshot {
   id: string;
   name: string;
@@ -16,6 +13,4 @@ export interface HoldOrder extends HoldSnapshot {
 
 /** What is put aside; all but the lines has a default. */
 export type NewHold = Pick<HoldOrder, 'items'> &
-  Partial<Omit<HoldOrder, 'id' | 'totalAmount' | 'createdAt' | 'updatedAt' | 'status'>> & {
-    orderNotes?: string;
-  };
+  Partial<Omit<HoldOrder, 'id' | 'totalAmount' | 'createdAt' | 'updatedAt' | 'status'>>;

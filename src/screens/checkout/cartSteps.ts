@@ -2,6 +2,7 @@ import { type CartState, readCart, useCartStore } from '@/domain/cart/cartStore'
 import { billingOfCart } from '@/domain/checkout/cartBilling';
 import { holdCart, mergeHoldIntoCart, splitCart, whatHoldLacks } from '@/domain/checkout/cartMoves';
 import { showToastDone } from '@/domain/notifications/toastStore';
+import { saveCurrentPreOrderDraft } from '@/domain/preorders/drafts';
 import { dialogs } from '@/platform/dialogs';
 import { triggerHaptic } from '@/platform/triggerHaptic';
 import { userConfirms } from '@/platform/userConfirms';
@@ -40,13 +41,20 @@ function tellHeld(title: string, subtitle: string, lacking: string): void {
   else showToastDone({ title, subtitle });
 }
 
-export function hold(): void {
-  void triggerHaptic('medium');
+function holdBy(putAside: () => unknown): void {
   const cart = readCart();
   const lacking = whatHoldLacks(cart, billingOfCart(cart, useAuthStore.getState().user));
-  if (!holdCart()) return;
+  if (!putAside()) return;
   tellHeld('Order held', 'Resume anytime from the on hold button in the header.', lacking);
 }
+
+export function hold(): void {
+  void triggerHaptic('medium');
+  holdBy(holdCart);
+}
+
+/** A table is served between two calls: a pre-order waits as a draft, with its time and address. */
+export const holdPreOrder = (): void => holdBy(saveCurrentPreOrderDraft);
 
 export function split(keys: ReadonlySet<string>): void {
   if (!splitCart(keys)) return;

@@ -3,7 +3,6 @@ import { useCartStore } from '@/domain/cart/cartStore';
 import { showToastFailure } from '@/domain/notifications/toastStore';
 import { countUnits } from '@/domain/orders/rules/cartLines';
 import type { PosOrder } from '@/domain/orders/types';
-import { saveCurrentPreOrderDraft } from '@/domain/preorders/drafts';
 import { useDineInStore } from '@/domain/tables/dineIn/dineInStore';
 import { orderInList } from '@/domain/tables/tableOrders';
 import {
@@ -22,6 +21,7 @@ import { formatMsg } from '@/i18n/formatMsg';
 import { schedule } from '@/platform/schedule';
 import { noteChangeOfWindows } from '@/platform/secondTap';
 import { userConfirms } from '@/platform/userConfirms';
+import { holdPreOrder } from '@/screens/checkout/cartSteps';
 
 /** The table at which staff do something, with the orders that the picker knows. */
 export interface TableInHand {
@@ -62,7 +62,7 @@ export const hasOtherOrders = ({ row, chosenOrderId }: TableInHand): boolean =>
 
 /** Closes the picker and shows the active table's sheet, or the menu if `view` is null. */
 export function goToTable(view: DineInCartView | null): void {
-  saveCurrentPreOrderDraft();
+  holdPreOrder();
   useCartStore.getState().setOrderType('dine-in');
   const { closeTablePicker, openDineInCart } = usePosUiStore.getState();
   closeTablePicker();

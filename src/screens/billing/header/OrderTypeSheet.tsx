@@ -7,9 +7,10 @@ import { useIsLowWindow } from '@/components/useTabletLayout';
 import { usePosUiStore } from '@/domain/billing/posUiStore';
 import { useCartStore } from '@/domain/cart/cartStore';
 import type { CartOrderType } from '@/domain/cart/types';
-import { beginNewPreOrderSlot, saveCurrentPreOrderDraft } from '@/domain/preorders/drafts';
+import { beginNewPreOrderSlot } from '@/domain/preorders/drafts';
 import { fulfillmentTypeLabel } from '@/domain/preorders/fulfillment';
 import { formatMsg, useTranslation } from '@/i18n';
+import { holdPreOrder } from '@/screens/checkout/cartSteps';
 import { navigateAppStack } from '@/screens/navigationRef';
 import { Colors, Layout, Space, Type } from '@/theme';
 import { ORDER_TYPE_OPTIONS } from './orderTypeOptions';
@@ -31,8 +32,7 @@ export function OrderTypeSheet({ open, onClose, draftCount, onOpenWizard }: Prop
     onClose();
   };
   const choose = (key: CartOrderType) => {
-    // A table is served between two calls: the pre-order waits as a draft, with its time and address.
-    if (key === 'dine-in') saveCurrentPreOrderDraft();
+    if (key === 'dine-in') holdPreOrder();
     useCartStore.getState().setOrderType(key);
     leave(() => {
       if (key === 'dine-in') usePosUiStore.getState().openTablePicker();
