@@ -116,6 +116,9 @@ test('on a slow line a cook reads the notes of an order with its dishes', async 
   const items = order('old', 'tea').items;
   mockSocket.hear({ orderId: 'old', items, customerNotes: 'Nut allergy' });
   mockSocket.hear({ orderId: 'other', items, customerNotes: 'No milk' });
+  // Some servers don't tell it.
+  for (const customerNotes of [undefined, null])
+    mockSocket.hear({ orderId: 'other', items: order('other', `${customerNotes}`).items, customerNotes });
   await pass(1_000);
   const notes = useKitchenBoard.getState().cards?.map(({ customerNotes }) => customerNotes);
   expect(notes).toEqual(['No milk', 'Nut allergy']);

@@ -26,7 +26,8 @@ export function cardFromEvent(event: KitchenNewOrderEvent, user: AuthUser): Kitc
     printJobId: event.printJobId || null,
     actorUserId: event.actorUserId,
     items: event.items ?? [],
-    customerNotes: event.customerNotes,
+    // Without a text, what the board knows of the order stays.
+    customerNotes: typeof event.customerNotes === 'string' ? event.customerNotes : undefined,
   };
 }
 

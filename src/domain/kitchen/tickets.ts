@@ -51,7 +51,7 @@ export async function printKitchenCard(card: KitchenOrderCard): Promise<void> {
     orderId: entityId(card),
     ...headOfOrder(card),
     // A card that an event has brought doesn't know all of its order: the ticket asks for the rest.
-    ...(card.updatedAt === undefined && { customerNotes: undefined }),
+    ...(card.updatedAt === undefined && { customerNotes: undefined, toldNotes: card.customerNotes }),
     ...(!isPreOrder(card) && { tableName: kitchenTableLabel(card) }),
     lines: card.items,
     isWhole: true,

@@ -171,5 +171,6 @@ export async function completeClaimed(
   };
   const known = { ...ticket, orderedAt, lines, isWhole, report, notice: notice || ticket.notice };
   const complete = withHead(known, order);
-  return { ...complete, customerNotes: complete.customerNotes ?? (order === undefined ? UNKNOWN_NOTE : '') };
+  const unreadNotes = order === undefined ? (ticket.toldNotes ?? UNKNOWN_NOTE) : '';
+  return { ...complete, customerNotes: complete.customerNotes ?? unreadNotes };
 }

@@ -1,5 +1,6 @@
 import { fixedRandom, seedId } from '@sandbox/core/seeding';
-import type { KitchenOrderCard } from '@/domain/kitchen/types';
+import { cardFromEvent } from '@/domain/kitchen/orderEvent';
+import type { KitchenNewOrderEvent, KitchenOrderCard } from '@/domain/kitchen/types';
 import type { MenuItem } from '@/domain/menu/types';
 import { openRestaurant, type Restaurant, textOfPaper } from '@/testing/devices/restaurant';
 import type { TicketDevice } from '@/testing/devices/ticketDevice';
@@ -105,6 +106,27 @@ it('a cook who wants a paper has it soon, though the server doesn’t answer', a
   await printCard();
   expect(papers()).toEqual([TIKKA, 'cook 1 Paneer Tikka PRINTED AGAIN']);
 });
+
+it.each([
+  ['the order’s own token', null, '0C0FFE'],
+  ['the note that he reads there, though the server doesn’t answer', 'hangs', expect.any(String)],
+] as const)(
+  'the ticket of a card that an event has just brought has %s',
+  async (_what, loses, tokenNumber) => {
+    const note = 'Nut allergy';
+    send(phone, 1, 'Paneer Tikka');
+    await seconds(20);
+    const order = restaurant.world.orders.everything().at(-1)!;
+    restaurant.world.orders.patch(order, { customerNotes: note, clientOrderId: 'till-0c0ffe' });
+    const { _id: orderId, orderType, items } = order;
+    const dispatchKey = `staff-kot:${orderId}:kitchen:1`;
+    restaurant.nature.loses = (step) => (/^(GET|POST) /.test(step) ? loses : null);
+    const event = { orderId, orderType, items, dispatchKey, customerNotes: note } as KitchenNewOrderEvent;
+    void cook.app.board().printKitchenCard(cardFromEvent(event, {}));
+    await seconds(40);
+    expect(restaurant.papers.at(-1)).toMatchObject({ customerNotes: note, tokenNumber });
+  },
+);
 
 it('a cook who prints each ticket himself has the first one without a warning on a slow line', async () => {
   cook.app.printerPrefs.setState({ kitchenAutoPrint: false });

@@ -55,6 +55,7 @@ export function readTicketRequest(payload: QrKotPrintPayload): TicketRequest {
     dueAt: textOf(payload.dueAt),
     destination: payload.destination ?? [],
     customerNotes: typeof payload.customerNotes === 'string' ? payload.customerNotes.trim() : null,
+    toldNotes: payload.toldNotes ?? null,
     lines: printableLines(payload.lines),
     addOnItems: Array.isArray(payload.addOnItems) ? payload.addOnItems : [],
     notice: '',

@@ -57,6 +57,8 @@ export interface QrKotPrintPayload {
   destination?: readonly PaperDetail[];
   /** What the guest wrote for the whole order. Missing or null: nobody has looked yet. */
   customerNotes?: string | null;
+  /** The same as an event has told it: printed when the order can't be read. */
+  toldNotes?: string | null;
   lines?: readonly PosOrderItem[];
   /** The lines of an addition, as some events call them. */
   addOnItems?: readonly PosOrderItem[];
