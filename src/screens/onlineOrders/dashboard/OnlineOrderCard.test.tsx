@@ -1,4 +1,6 @@
 import { screen } from '@testing-library/react-native';
+import type { PosOrder } from '@/domain/orders/types';
+import { OrderDetailSheet } from '@/screens/orders/OrderDetailSheet';
 import { renderInApp } from '@/testing/renderInApp';
 import { OnlineOrderCard } from './OnlineOrderCard';
 
@@ -6,4 +8,21 @@ test('an order that comes without its lines closes no screen', async () => {
   const order = { _id: 'a'.repeat(24), customerName: 'Ravi', items: null as never };
   await renderInApp(<OnlineOrderCard order={order} onOpen={jest.fn()} selected={false} />);
   expect(screen.getByText('Ravi')).toBeTruthy();
+});
+
+test('whoever accepts or packs reads the notes of the dishes', async () => {
+  const order: PosOrder = {
+    _id: 'a'.repeat(24),
+    status: 'preparing',
+    customerTableQrOrder: true,
+    guestQrAddOnPending: true,
+    items: [
+      { name: 'Dosa', quantity: 1, notes: 'no onion' },
+      { name: 'Kheer', quantity: 2, notes: 'no cashew', awaitingGuestQrAddonAccept: true },
+    ],
+  };
+  await renderInApp(<OnlineOrderCard order={order} onOpen={jest.fn()} selected={false} />);
+  expect(screen.getByText(/2 × Kheer \(no cashew\)/)).toBeTruthy();
+  await renderInApp(<OrderDetailSheet visible order={order} onClose={jest.fn()} />);
+  for (const notes of ['no onion', 'no cashew']) expect(screen.getByText(notes)).toBeTruthy();
 });

@@ -130,7 +130,10 @@ function Guest({ order }: { order: PosOrder }) {
       ) : null}
       {added.length > 0 && (
         <Text style={[styles.table, { color: Colors.badge.warning.text }]}>
-          {t.onlineAdditionWaits} {added.map(({ quantity, name }) => `${quantity} × ${name}`).join(', ')}
+          {t.onlineAdditionWaits}{' '}
+          {added
+            .map(({ quantity, name, notes }) => `${quantity} × ${name}${notes && ` (${notes})`}`)
+            .join(', ')}
         </Text>
       )}
     </>
