@@ -44,15 +44,24 @@ describe('a session', () => {
     expect((await refresh(second.refreshToken)).status).toBe(200);
   });
 
-  test('survives a lost refresh reply before hours without a line', async () => {
-    await refresh(first.refreshToken);
-    await passTime(180 * minuteMs);
-    const { data: second } = (await refresh(first.refreshToken)).body;
-    expect((await me(second.accessToken)).status).toBe(200);
-    await passTime(61_000);
-    expect((await refresh(first.refreshToken)).body.code).toBe('REFRESH_INVALID');
-    expect((await refresh(second.refreshToken)).status).toBe(200);
-  });
+  test.each([
+    ['access', ({ accessToken }: typeof first) => me(accessToken)],
+    ['refresh', ({ refreshToken }: typeof first) => refresh(refreshToken)],
+  ])(
+    'survives hours without a line after each lost reply, until its new %s token is used',
+    async (_, use) => {
+      const { data: lost } = (await refresh(first.refreshToken)).body;
+      await passTime(180 * minuteMs);
+      await refresh(first.refreshToken);
+      await passTime(180 * minuteMs);
+      const { data: second } = (await refresh(first.refreshToken)).body;
+      expect((await refresh(lost.refreshToken)).body.code).toBe('REFRESH_INVALID');
+      expect((await use(second)).status).toBe(200);
+      await passTime(61_000);
+      expect((await refresh(first.refreshToken)).body.code).toBe('REFRESH_INVALID');
+      expect((await refresh(second.refreshToken)).status).toBe(200);
+    },
+  );
 
   test('survives several replies that were lost one after another', async () => {
     const { data: second } = (await refresh(first.refreshToken)).body;
@@ -82,6 +91,8 @@ describe('a session', () => {
     const { id: sessionId } = bench.world.sessions.ofUser(seedId('users', 1))[0]!;
     const binding = { token: 'push-1', platform: 'android', userId: seedId('users', 1), sessionId };
     bench.world.pushBindings.insert({ ...binding, restaurantId: mainRestaurantId });
+    // The device never gets the reply.
+    await refresh(first.refreshToken);
     await passTime(15 * minuteMs);
     const headers = { authorization: `Bearer ${first.accessToken}` };
     expect((await bench.nobody.post('/auth/logout', {}, headers)).status).toBe(200);

@@ -16,7 +16,7 @@ export interface Session {
   tokens: TokenPair;
   /** The refresh tokens before the one in `tokens`, and when each was replaced. */
   replacedAtMs: Map<string, number>;
-  /** The newest refresh token that the device is known to have. */
+  /** The newest refresh token that the device surely has: this one, or the access token beside it, has come in. */
   heldToken: string;
   /** Access tokens with a lower serial are withdrawn. */
   firstSerial: number;
@@ -62,7 +62,7 @@ export class Sessions {
     return session.tokens;
   }
 
-  /** The session that a refresh token belongs to, also one that was replaced a moment ago. */
+  /** The session of a refresh token that still works. */
   ofRefreshToken(refreshToken: string, graceSeconds: number): Session {
     const session = [...this.byId.values()].find(
       (one) => one.tokens.refreshToken === refreshToken || one.replacedAtMs.has(refreshToken),
@@ -71,6 +71,7 @@ export class Sessions {
     if (session.isEnded || session.isRefreshWithdrawn) {
       throw fault('TOKEN_REVOKED', 'You were signed out. Please sign in again.');
     }
+    if (refreshToken === session.tokens.refreshToken) session.heldToken = refreshToken;
     const replacedAtMs = session.replacedAtMs.get(refreshToken) ?? Number.POSITIVE_INFINITY;
     if (this.now() - replacedAtMs >= graceSeconds * 1000) {
       if (refreshToken !== session.heldToken) throw fault('REFRESH_INVALID', 'Please sign in again.');
@@ -83,7 +84,6 @@ export class Sessions {
   /** The reply to a refresh can be lost, so a replaced token still answers the going pair for a while. */
   refresh(session: Session, refreshToken: string, accessSeconds: number): TokenPair {
     if (session.replacedAtMs.has(refreshToken)) return session.tokens;
-    session.heldToken = refreshToken;
     session.replacedAtMs.set(refreshToken, this.now());
     return this.renew(session, accessSeconds);
   }
@@ -97,8 +97,8 @@ export class Sessions {
     if (!session || session.isEnded) {
       throw fault('SESSION_INVALIDATED', 'You were signed out. Please sign in again.');
     }
-    if (this.isWorn(claims, session)) throw fault('TOKEN_EXPIRED', 'The session has to be renewed.');
     if (accessToken === session.tokens.accessToken) session.heldToken = session.tokens.refreshToken;
+    if (this.isWorn(claims, session)) throw fault('TOKEN_EXPIRED', 'The session has to be renewed.');
     return session;
   }
 

@@ -102,6 +102,15 @@ it('repeats a request under the same ids when its token was withdrawn', async ()
   expect(heard('/auth/refresh')).toHaveLength(1);
 });
 
+it('stays signed in when the reply with its new tokens gets lost, and the line with it for hours', async () => {
+  await openApp();
+  await signIn(OWNER);
+  await control('/faults', { path: '/auth/refresh', drop: 'after' });
+  expect(await app.session.forceRefresh()).toMatchObject({ outcome: 'NETWORK_ERROR' });
+  await control('/clock', { advanceMs: 3 * 3_600_000 });
+  expect(await newOrder()).toBeTruthy();
+});
+
 it.each([
   ['made offline', goOffline, 1],
   [
