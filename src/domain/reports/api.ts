@@ -5,9 +5,9 @@ type Fields = Record<string, unknown>;
 
 export const reportAPI = {
   getDashboard: (params: Fields, options?: AxiosRequestConfig) =>
-    apiClient.get('/reports/dashboard', { params, __goesAtOnce: true, ...options }),
+    apiClient.get('/reports/dashboard', { params, ...options }),
   getDashboardRange: (params: Fields, options?: AxiosRequestConfig) =>
-    apiClient.get('/reports/dashboard-range', { params, __goesAtOnce: true, ...options }),
+    apiClient.get('/reports/dashboard-range', { params, ...options }),
   /** The reply's body is the bytes of a PDF or a spreadsheet. */
   downloadReport: (params?: Fields) =>
     apiClient.get<ArrayBuffer>('/reports/download', {

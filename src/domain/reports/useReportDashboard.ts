@@ -16,15 +16,22 @@ export interface ReportedDay {
   scopeDate?: string;
 }
 
-export function useReportDashboard(day: ReportedDay & { enabled?: boolean }) {
-  const { businessDayId, businessDate, scope, scopeDate, enabled = true } = day;
+interface Asking {
+  enabled?: boolean;
+  /** Somebody has tapped for it. What is only compared with it waits for its turn. */
+  isAwaited?: boolean;
+}
+
+export function useReportDashboard(day: ReportedDay & Asking) {
+  const { businessDayId, businessDate, scope, scopeDate, enabled = true, isAwaited } = day;
   return useQuery({
     ...figures,
     queryKey: ['reports', 'dashboard', businessDayId, businessDate, scope, scopeDate],
     queryFn: async (context) => {
       const asked = { businessDayId: businessDayId || undefined, businessDate: businessDate || undefined };
       const params = { ...asked, scope, cacheBust: Date.now() };
-      const { data } = await reportAPI.getDashboard(params, shortAtFirst(context));
+      const options = { ...shortAtFirst(context), __goesAtOnce: isAwaited };
+      const { data } = await reportAPI.getDashboard(params, options);
       return readDashboard(data);
     },
     enabled: enabled && Boolean(businessDayId || businessDate || scope),
@@ -36,17 +43,15 @@ export function useReportDashboardRange({
   from,
   to,
   enabled = true,
-}: {
-  from: string;
-  to: string;
-  enabled?: boolean;
-}) {
+  isAwaited,
+}: Asking & { from: string; to: string }) {
   return useQuery({
     ...figures,
     queryKey: ['reports', 'dashboard-range', from, to],
     queryFn: async (context) => {
       const params = { from, to, cacheBust: Date.now() };
-      const { data } = await reportAPI.getDashboardRange(params, shortAtFirst(context));
+      const options = { ...shortAtFirst(context), __goesAtOnce: isAwaited };
+      const { data } = await reportAPI.getDashboardRange(params, options);
       return readDashboard(data);
     },
     enabled: enabled && isYmd(from) && isYmd(to) && from <= to,

@@ -27,10 +27,15 @@ let usesBusinessDays: boolean;
 let isDown: boolean;
 let asked: string[];
 
+interface Options {
+  params?: Record<string, string>;
+  __goesAtOnce?: boolean;
+}
+
 /** The server of a restaurant that has sold something every day. */
-async function answer(path: string, { params = {} }: { params?: Record<string, string> } = {}) {
+async function answer(path: string, { params = {}, __goesAtOnce }: Options = {}) {
   const { cacheBust: _, ...rest } = params;
-  asked.push([path, ...Object.values(rest).filter(Boolean)].join(' '));
+  asked.push([path, ...Object.values(rest).filter(Boolean), ...(__goesAtOnce ? ['at once'] : [])].join(' '));
   if (isDown) throw new Error('Network Error');
   const summary = { totalRevenue: 100, orderCount: 1, averageOrderValue: 100 };
   const day = { _id: usesBusinessDays ? `id ${MONDAY}` : null, businessDate: calendarDate, status: 'open' };
@@ -65,7 +70,7 @@ const open = async () => {
   return hook;
 };
 
-test('a pull asks once for each figure, and a tab that nobody sees for none', async () => {
+test('a pull asks once for each figure, first for the report, and a tab that nobody sees for none', async () => {
   usesBusinessDays = true;
   const { result, rerender } = await open();
   asked = [];
@@ -73,7 +78,7 @@ test('a pull asks once for each figure, and a tab that nobody sees for none', as
   expect(asked.sort()).toEqual([
     '/business-day 31 1',
     '/business-day/current',
-    '/reports/dashboard id 2026-03-02',
+    '/reports/dashboard id 2026-03-02 at once',
     '/reports/dashboard id before',
     '/reports/dashboard-range 2026-02-23 2026-03-01',
   ]);

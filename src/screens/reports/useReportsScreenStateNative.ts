@@ -26,8 +26,9 @@ export function useReportsScreenStateNative() {
   const choice = usePeriodChoice(day, days.data, todayYmdDevice);
   const { mode, asked, fields, selectedCustomDay } = choice;
 
-  const oneDay = useReportDashboard({ ...asked.day, enabled: isInView });
-  const range = useReportDashboardRange({ from: '', to: '', ...asked.range, enabled: isInView });
+  const asking = { enabled: isInView, isAwaited: true };
+  const oneDay = useReportDashboard({ ...asked.day, ...asking });
+  const range = useReportDashboardRange({ from: '', to: '', ...asked.range, ...asking });
   const shown = asked.range ? range : oneDay;
   const dash = asked.range || asked.day ? shown.data : undefined;
   const isUnknown = mode === 'today' ? isDayUnreadable : days.isError;
