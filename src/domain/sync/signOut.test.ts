@@ -13,6 +13,7 @@ const open = (load: Load) => ({
   ...load<typeof import('@/domain/tables/dineIn/dineInStore')>('@/domain/tables/dineIn/dineInStore'),
   ...load<typeof import('@/domain/customers/changes')>('@/domain/customers/changes'),
   ...load<typeof import('@/domain/customers/writeKinds')>('@/domain/customers/writeKinds'),
+  ...load<typeof import('@/domain/notifications/toastStore')>('@/domain/notifications/toastStore'),
   ...load<typeof import('@/server/cache/waitingChanges')>('@/server/cache/waitingChanges'),
   ...load<typeof import('@/server/offline/offlineMutationQueue')>('@/server/offline/offlineMutationQueue'),
   ...load<typeof import('@/server/session/authConsumers')>('@/server/session/authConsumers'),
@@ -31,6 +32,7 @@ let guestId: string;
 
 const allergies = () => around.bench.world.customers.get(mainRestaurantId, guestId).allergies;
 const isSignedIn = () => office.app.useAuthStore.getState().isAuthenticated;
+const told = () => office.app.useToastStore.getState().queue.map(({ title }) => title);
 
 /** She notes it, and the request is on its way. */
 async function note() {
@@ -72,9 +74,10 @@ test('without an answer she hears what stays behind, and it waits for her', asyn
   expect(office.dialogs()).toEqual([
     ['Sign out', expect.stringContaining('1 change waits for the network. Only you can send it.')],
   ]);
+  expect([isSignedIn(), told()]).toEqual([true, ['Signing out…']]);
   // Signing out cancels what is on its way.
   await around.calm();
-  expect([allergies(), isSignedIn()]).toEqual(['', false]);
+  expect([allergies(), isSignedIn(), told()]).toEqual(['', false, []]);
 
   await office.signIn(2);
   await around.calm();

@@ -46,15 +46,15 @@ async function leave({ asks = false }: Options): Promise<void> {
 /** The old screens stay meanwhile, and look as if nobody had tapped. */
 function tellIfSlow<Result>(work: Promise<Result>): Promise<Result> {
   const title = currentTexts().signOutWait;
-  const telling = setTimeout(() => showToastDone({ title }), TOLD_AFTER_MS);
+  const telling = TOLD_AFTER_MS.map((ms) => setTimeout(() => showToastDone({ title }), ms));
   return work.finally(() => {
-    clearTimeout(telling);
+    telling.forEach(clearTimeout);
     takeToastBack(title);
   });
 }
 
-/** A good line answers sooner. */
-const TOLD_AFTER_MS = 500;
+/** A good line answers sooner. A silent one is left after 5 s, and no message stays that long. */
+const TOLD_AFTER_MS = [500, 3_000];
 const LONGEST_MS = 4_000;
 const AGAIN_AFTER_MS = 300;
 
