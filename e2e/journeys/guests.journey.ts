@@ -57,8 +57,12 @@ journey(
 
     // The order opens by itself.
     await inSheet(waiter, 'Masala Dosa').first().waitFor();
+    const isSaid = (words: RegExp) =>
+      inSheet(waiter, words).evaluate((element) => !element.closest('[aria-hidden=true]'));
+    const late = /^The kitchen gets this note with the next dishes/;
+    assert.equal(await isSaid(late), false);
     await waiter.type('KOT note (dine-in)', 'Nut allergy');
-    await waiter.see(/^The kitchen gets this note with the next dishes/);
+    await eventually(async () => assert.equal(await isSaid(late), true));
     await waiter.page.keyboard.press('Escape');
     await inSheet(waiter, 'Masala Dosa').first().waitFor({ state: 'detached' });
     await addDish(waiter, 'Malai Kulfi');

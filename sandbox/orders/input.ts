@@ -2,6 +2,8 @@ import { type Static, Type } from '@sinclair/typebox';
 import { FilledText, OneOf } from '../core/schemas';
 
 const Text = Type.Optional(Type.String({ maxLength: 2000 }));
+/** Of any length: dishes that are refused for their note would never arrive. */
+const Note = Type.Optional(Type.String());
 const Amount = Type.Optional(Type.Number({ minimum: 0, maximum: 1e9 }));
 const Flag = Type.Optional(Type.Boolean());
 export const Time = Type.Optional(Type.Union([Type.Number(), Type.String()]));
@@ -13,7 +15,7 @@ const SentLines = Type.Array(
     menuItem: FilledText,
     menuItemId: Text,
     quantity: Type.Number({ exclusiveMinimum: 0, maximum: 1e5 }),
-    notes: Text,
+    notes: Note,
     name: Text,
     snapshotName: Text,
     customName: Text,
@@ -24,19 +26,18 @@ const SentLines = Type.Array(
 );
 export type SentLine = Static<typeof SentLines>[number];
 
-/** For lines that may arrive late: when they were ordered, whether their ticket was printed, and on which printer. */
+/**
+ * With all lines: what the kitchen has to know of them. For those that may arrive late: when they were ordered, whether their
+ * ticket was printed, and on which printer.
+ */
 const Sent = {
+  customerNotes: Note,
   createdAt: Time,
   kotPrinted: Flag,
   kotPrinter: Type.Optional(Type.String({ maxLength: 200 })),
 };
 
-/** `customerNotes`: what the kitchen has to know of these lines, too. A guest's can be long, and must not keep dishes out. */
-export const AddedItems = Type.Object({
-  items: SentLines,
-  ...Sent,
-  customerNotes: Type.Optional(Type.String()),
-});
+export const AddedItems = Type.Object({ items: SentLines, ...Sent });
 
 export const Method = OneOf('cash', 'upi', 'card');
 
@@ -55,7 +56,6 @@ export const NewOrder = Type.Object({
   customerName: Text,
   customerPhone: Text,
   customerEmail: Text,
-  customerNotes: Text,
   scheduledAt: Time,
   manualPreOrder: Flag,
   preOrderSource: Text,
@@ -65,5 +65,5 @@ export const NewOrder = Type.Object({
   deliveryPincode: Text,
   guestCount: Type.Optional(Type.Number({ minimum: 0, maximum: 1e5 })),
   vehicleNumber: Text,
-  fulfillmentNotes: Text,
+  fulfillmentNotes: Note,
 });

@@ -1,5 +1,5 @@
 import { StyleSheet, Text, TextInput, View } from 'react-native';
-import { appendKotQuickText, KOT_NOTE_MAX_LEN, noteHoldsQuickText } from '@/domain/restaurant/kotQuickTexts';
+import { appendKotQuickText, noteHoldsQuickText } from '@/domain/restaurant/kotQuickTexts';
 import { BorderRadius, Box, Colors, FontSize, FontWeight, IconSize, NoOutline, Space, Type } from '@/theme';
 import { FilterChip } from './FilterChip';
 import { Icon } from './Icon';
@@ -13,7 +13,7 @@ interface Props {
   placeholder?: string;
 }
 
-/** A note for the kitchen, printed on the order's ticket. */
+/** A note for the kitchen, printed on the order's ticket. It has no limit: its last words may name an allergy. */
 export function KotNoteField({
   value,
   onChange,
@@ -29,8 +29,6 @@ export function KotNoteField({
       </View>
       <TextInput
         multiline
-        // What several guests wrote can be longer: whoever types here must not cut it.
-        maxLength={Math.max(KOT_NOTE_MAX_LEN, value.length)}
         value={value}
         onChangeText={onChange}
         accessibilityLabel={label}

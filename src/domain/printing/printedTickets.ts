@@ -1,4 +1,4 @@
-import { withNotesOf } from '@/domain/orders/rules/notes';
+import { newsIn } from '@/domain/orders/rules/notes';
 import { inheritedPart } from '@/domain/orders/rules/ticketNames';
 import { commonPrinterName } from '@/domain/printers/kotPrinter';
 import type { KotPrintParams, PrintItem } from '@/domain/printers/types';
@@ -322,7 +322,7 @@ export async function ticketOfRest(order: {
   });
   const isLess = Object.values(onPaper).some((count) => count > 0);
   // Words that are gone don't count: the kitchen goes by the earlier ticket, and a held order has lost its note.
-  const isNews = withNotesOf(last.says, says) !== last.says;
+  const isNews = newsIn(says, last.says) !== '';
   if (isLess || isNews) return { items, notice: REPLACEMENT };
   // One more of the same dish would look like the first ticket once more.
   if (added.length > 0) return { items: added, extensionNo: tickets.length };

@@ -31,8 +31,7 @@ test.each([
   ['', ' No onion ', 'No onion'],
   [' Less spicy ', '  ', 'Less spicy'],
   [null, null, ''],
-  ['x'.repeat(235), 'No onion', `${'x'.repeat(235)}; No `],
-  ['x'.repeat(300), 'No onion', 'x'.repeat(300)],
+  ['x'.repeat(300), 'No onion', `${'x'.repeat(300)}; No onion`],
 ])('to "%s" a tap adds "%s"', (note, text, result) => {
   expect(appendKotQuickText(note, text)).toBe(result);
 });

@@ -4,8 +4,6 @@ import { listOf } from '@/utils/serverValues';
 
 export const KOT_QUICK_TEXTS_MAX = 12;
 export const KOT_QUICK_TEXT_MAX_LEN = 80;
-/** The length of a note, all its quick texts included. */
-export const KOT_NOTE_MAX_LEN = 240;
 
 export const DEFAULT_KOT_QUICK_TEXTS: readonly string[] = [
   'Daily vegetable of thali',
@@ -57,5 +55,5 @@ export function appendKotQuickText(
   const present = String(note ?? '').trim();
   const added = String(quickText ?? '').trim();
   if (!added || (present && noteHoldsQuickText(present, added))) return present;
-  return present ? `${present}; ${added}`.slice(0, Math.max(KOT_NOTE_MAX_LEN, present.length)) : added;
+  return present ? `${present}; ${added}` : added;
 }

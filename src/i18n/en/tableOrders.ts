@@ -44,6 +44,7 @@ export const tableOrdersEn = {
   dineBillConfirmedNow: 'The order has just reached the server. Check the amount, then tap Collect again.',
   dineBillChanged: 'The order has changed meanwhile. Check the amount, then tap Collect again.',
   dineSendFirst: 'There are new items on this table. Send them to the kitchen first.',
+  dineNoteWaits: 'The kitchen gets this note with the next dishes. Until then, tell the cooks yourself.',
   dineKotLeftBody:
     '{table} · {time}\n{dishes}\n\nThe app closed before this ticket was out. Tap Print if the kitchen does not have it.',
   dineTryAgain: 'Try again',

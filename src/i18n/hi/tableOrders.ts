@@ -39,6 +39,7 @@ export const tableOrdersHi: typeof tableOrdersEn = {
   dineBillConfirmedNow: 'ऑर्डर अभी सर्वर पर पहुँचा है। रकम जाँचें, फिर दोबारा भुगतान लें।',
   dineBillChanged: 'इस बीच ऑर्डर बदल गया है। रकम जाँचें, फिर दोबारा भुगतान लें।',
   dineSendFirst: 'इस टेबल पर नए आइटम हैं। पहले उन्हें किचन में भेजें।',
+  dineNoteWaits: 'किचन को यह नोट अगले आइटम के साथ मिलेगा। तब तक किचन को खुद बता दें।',
   dineKotLeftBody:
     '{table} · {time}\n{dishes}\n\nयह KOT निकलने से पहले ऐप बंद हो गया था। अगर किचन को यह नहीं मिला है, तो प्रिंट करें।',
   dineTryAgain: 'फिर कोशिश करें',

@@ -2,7 +2,7 @@ import { FlatList, Keyboard, StyleSheet, Text, View } from 'react-native';
 import { SheetFooter } from '@/components/BottomSheet';
 import { EmptyState } from '@/components/EmptyState';
 import { mergedDineInTotal } from '@/domain/orders/rules/cartLines';
-import { withNotesOf } from '@/domain/orders/rules/notes';
+import { newsIn } from '@/domain/orders/rules/notes';
 import { useLineNames } from '@/domain/tables/useLineNames';
 import { useTranslation } from '@/i18n';
 import { triggerHaptic } from '@/platform/triggerHaptic';
@@ -23,13 +23,14 @@ interface Props extends OrderInView {
 /** A table's order: what the kitchen has, and what will be sent to it next. */
 export function OrderView(props: Props) {
   const { tableId, row, typed, onType, isBusy, run, head, onSent, onAddMore, onBill } = props;
-  const { language } = useTranslation();
+  const { t, language } = useTranslation();
   const nameOf = useLineNames();
-  const { items, sentItems, customerNotes, orderNotes = customerNotes, billGenerated } = row;
+  const { items, sentItems, customerNotes, orderNotes, billGenerated } = row;
   const hasLines = items.length + sentItems.length > 0;
+  const isNoteTold = newsIn(customerNotes, orderNotes) === '';
   const send = () => {
     Keyboard.dismiss();
-    run(() => sendNewLinesToKitchen(tableId, { ...typed, notes: customerNotes }, onSent));
+    run(() => sendNewLinesToKitchen(tableId, typed, onSent));
   };
 
   const renderRow = (entry: SheetRow) => {
@@ -52,13 +53,13 @@ export function OrderView(props: Props) {
           </>
         )}
         <TableKotNote tableId={tableId} note={customerNotes} />
-        {sentItems.length > 0 &&
-          items.length === 0 &&
-          withNotesOf(orderNotes, customerNotes) !== orderNotes && (
-            <Text style={[Type.caption, { color: Colors.badge.warning.text }]}>
-              The kitchen gets this note with the next dishes. Until then, tell the cooks yourself.
-            </Text>
-          )}
+        {sentItems.length > 0 && items.length === 0 && (
+          // It has its place from the start: otherwise the sheet grows with a quick text's tap, and another one comes
+          // under the finger.
+          <Text aria-hidden={isNoteTold} style={[styles.late, isNoteTold && styles.hidden]}>
+            {t.dineNoteWaits}
+          </Text>
+        )}
       </View>
     );
   };
@@ -113,4 +114,6 @@ const styles = StyleSheet.create({
   content: { paddingHorizontal: Space[5], paddingTop: Space[1], paddingBottom: Space[4] },
   part: { gap: Space[3] },
   notes: { gap: Space[3], paddingTop: Space[2] },
+  late: { ...Type.caption, color: Colors.badge.warning.text },
+  hidden: { opacity: 0 },
 });

@@ -61,10 +61,11 @@ async function done<Result>(work: Promise<Result>): Promise<Result> {
 }
 
 async function send(name: string, onSent = () => undefined): Promise<void> {
-  const { selectTable, addItemToTable } = waiter.app.useDineInStore.getState();
+  const { selectTable, addItemToTable, setCustomerInfo } = waiter.app.useDineInStore.getState();
   selectTable(TABLE, 'T1');
   addItemToTable({ _id: `custom-${name}`, name, price: 100 });
-  await done(waiter.app.sendNewLinesToKitchen(TABLE, { ...NOBODY, notes: 'Peanut allergy' }, onSent));
+  setCustomerInfo(TABLE, { notes: 'Peanut allergy' });
+  await done(waiter.app.sendNewLinesToKitchen(TABLE, NOBODY, onSent));
 }
 
 const collect = (onCollected = jest.fn(), more = {}) =>
@@ -97,7 +98,7 @@ test('staff are asked about a ticket that waited for the printer when the app wa
   const { selectTable, addItemToTable } = waiter.app.useDineInStore.getState();
   selectTable(TABLE, 'T1');
   addItemToTable({ _id: 'custom-X', name: 'X', price: 100 });
-  void waiter.app.sendNewLinesToKitchen(TABLE, { ...NOBODY, notes: '' }, () => undefined);
+  void waiter.app.sendNewLinesToKitchen(TABLE, NOBODY, () => undefined);
   await around.until(waiter, 'print KOT');
   waiter.end();
   await waiter.start();

@@ -13,14 +13,8 @@ import { currentTexts } from '@/i18n/currentTexts';
 import { formatMsg } from '@/i18n/formatMsg';
 import { triggerHaptic } from '@/platform/triggerHaptic';
 import { userConfirms } from '@/platform/userConfirms';
+import type { Guest } from './billAndCollect';
 import { printTableTicket } from './tableTickets';
-
-/** What staff have typed about the guests, as it was at the moment of the tap. */
-interface TypedGuest {
-  name: string;
-  phone: string;
-  notes: string;
-}
 
 /**
  * Sends a table's new lines to the kitchen. `onSent` is called as soon as they are stored on the device, so that the
@@ -28,7 +22,7 @@ interface TypedGuest {
  */
 export async function sendNewLinesToKitchen(
   tableId: string,
-  typed: TypedGuest,
+  typed: Guest,
   onSent: () => void,
 ): Promise<void> {
   const { tableOrders, activeTableId, activeTableName, setCustomerInfo } = useDineInStore.getState();

@@ -126,7 +126,7 @@ export class TicketDevice extends Device<ReturnType<typeof open>> {
     const table = this.around.bench.world.tables.everything().find(({ _id }) => _id === tableId);
     selectTable(tableId, `T${table?.tableNumber}`);
     for (const dish of dishes) addItemToTable(dish);
-    void sendNewLinesToKitchen(tableId, { name: '', phone: '', notes: '' }, () => undefined);
+    void sendNewLinesToKitchen(tableId, { name: '', phone: '' }, () => undefined);
   }
 
   /** Takes the server away from this device, or gives it back. */

@@ -14,14 +14,18 @@ const line = (id: string, name: string, price: number | undefined, quantity = 1,
   notes,
 });
 
-test('units that were added at another price or in another size stay apart', () => {
-  const sent = [line('tea', 'Tea', 100), line('tea', 'Tea (Large)', 150), line('', 'Cake', 30, 1, 'candle')];
+test('units that were added at another price or in another size stay apart, and all others keep each note', () => {
+  const sent = [
+    line('tea', 'Tea', 100, 1, 'nut allergy'),
+    line('tea', 'Tea (Large)', 150),
+    line('', 'Cake', 30, 1, 'candle'),
+  ];
   const added = [line('tea', 'Tea', 110, 2), line('tea', 'Tea', 100, 3, 'hot'), line('', 'cake ', 30)];
   const merged = mergeDineInCartLines(sent, [...added, line('tea', 'Tea', 100, -1), line('', '', 5)]);
   expect(
     merged.map(({ menuItem, price, quantity, notes }) => [menuItem.name, price, quantity, notes]),
   ).toEqual([
-    ['Tea', 100, 4, 'hot'],
+    ['Tea', 100, 4, 'nut allergy\nhot'],
     ['Tea (Large)', 150, 1, ''],
     ['Cake', 30, 1, 'candle'],
     ['Tea', 110, 2, ''],

@@ -7,7 +7,7 @@ import {
   mergeDineInCartLines,
 } from '@/domain/orders/rules/cartLines';
 import { statusOf } from '@/domain/orders/rules/fields';
-import { withNotesOf } from '@/domain/orders/rules/notes';
+import { newsIn, withNotesOf } from '@/domain/orders/rules/notes';
 import { isOrderPaidOnServer } from '@/domain/orders/rules/payment';
 import { ticketNamesOf } from '@/domain/orders/rules/ticketNames';
 import type { CartLine, PosOrder, PosOrderItem } from '@/domain/orders/types';
@@ -25,6 +25,7 @@ export const EMPTY_ROW: TableOrderRow = {
   customerName: '',
   customerPhone: '',
   customerNotes: '',
+  orderNotes: '',
   billGenerated: false,
 };
 
@@ -203,8 +204,7 @@ export function loadOrder(
   const row = rowOf(state, tableId);
   const isWaiting = row.orderId !== null && writesOf(state, row.orderId).length > 0;
   if (isWaiting || !(showsOrder(row, order) || isBlank(row) || byTap)) return noted;
-  const shown = withAcceptedAdditions(state, order);
-  return withRow(noted, tableId, readInto(row, shown, state.typedInfo[entityId(order)]));
+  return withRow(noted, tableId, readInto(state, row, order));
 }
 
 /** An order that nobody has accepted yet takes no free table: the server may still refuse it. */
@@ -289,29 +289,47 @@ export function withAcceptedAdditions({ acceptedAdditions }: DineInState, order:
   };
 }
 
+/** What staff typed at a table and haven't sent: its dishes, and the note for them. */
+const onlyTyped = ({ items, customerNotes, orderNotes }: TableOrderRow): TableOrderRow => ({
+  ...EMPTY_ROW,
+  items,
+  customerNotes: items.length > 0 ? newsIn(customerNotes, orderNotes) : '',
+});
+
+/** The same where another order takes the table, with the note as staff left it when they last saw that order. */
+function beginOrder(row: TableOrderRow, { customerNotes = '', orderNotes = '' }: TypedInfo): TableOrderRow {
+  const typed = onlyTyped(row);
+  return { ...typed, customerNotes: withNotesOf(customerNotes, typed.customerNotes), orderNotes };
+}
+
 /** The typed lines of the table stay; everything else in the row is the order's. */
-function readInto(
-  row: TableOrderRow,
-  order: PosOrder,
-  { customerNotes, orderNotes, ...typed }: TypedInfo = {},
-): TableOrderRow {
+export function readInto(state: DineInState, row: TableOrderRow, copy: PosOrder): TableOrderRow {
+  const order = withAcceptedAdditions(state, copy);
   const id = entityId(order);
-  const own = row.orderId === id ? row : EMPTY_ROW;
+  const typedInfo = state.typedInfo[id] ?? {};
+  const own = row.orderId === id ? row : beginOrder(row, typedInfo);
+  const { customerNotes, orderNotes, ...typed } = typedInfo;
   return {
     ...own,
-    items: row.items,
     sentItems: linesOfOrder(order),
     orderId: id,
     ticketNames: ticketNamesOf(order),
     customerName: order.customerName || own.customerName,
     customerPhone: order.customerPhone || own.customerPhone,
-    // Another device may have written of an allergy since.
-    customerNotes: withNotesOf(customerNotes ?? own.customerNotes, order.customerNotes, orderNotes),
-    // Older servers don't take a note with added dishes.
-    orderNotes: withNotesOf(own.orderNotes ?? '', order.customerNotes),
+    ...readNotes(own, order),
     ...typed,
     qrOrderSegments: order.qrOrderSegments ?? own.qrOrderSegments ?? [],
   };
+}
+
+/** Another device may have written of an allergy since. What staff have deleted here stays away. */
+function readNotes({ customerNotes, orderNotes }: TableOrderRow, order: PosOrder) {
+  // Older servers don't take a note with added dishes.
+  const told = withNotesOf(orderNotes, order.customerNotes);
+  if (customerNotes === orderNotes) return { customerNotes: told, orderNotes: told };
+  const news = newsIn(order.customerNotes, customerNotes, orderNotes);
+  // Above the typed text: somebody may be writing at its end.
+  return { customerNotes: [news, customerNotes].filter(Boolean).join('\n'), orderNotes: told };
 }
 
 /**
@@ -350,9 +368,7 @@ export function endOrder(state: DineInState, tableId: string, orderId: string): 
   const row = rowOf(state, tableId);
   // Lines that still wait for this order get another one when the server refuses them.
   if (row.orderId !== orderId || writesOf(state, orderId).length > 0) return state;
-  return row.items.length > 0
-    ? withRow(state, tableId, { ...EMPTY_ROW, items: row.items })
-    : closeTable(state, tableId);
+  return row.items.length > 0 ? withRow(state, tableId, onlyTyped(row)) : closeTable(state, tableId);
 }
 
 /** Undoes that an order took the place of another one on its table: the table shows again what it showed `before`. */

@@ -106,6 +106,17 @@ test('what staff typed about guests, also nothing, wins over each newer copy of 
   expect(load(copy('No onion'))).toEqual(['Guest of A', '97', '']);
 });
 
+test('the note for dishes that nobody has sent goes with them, whatever order their table has', () => {
+  const note = () => tables().tableOrders.t1?.customerNotes;
+  tables().addItemToTable(tea);
+  tables().setCustomerInfo('t1', { notes: 'Peanut allergy' });
+  const taken = { ...order('A', 'Cake'), customerNotes: 'No sugar' };
+  tables().loadExistingOrder('t1', 'T1', taken, { byTap: true });
+  expect(note()).toBe('No sugar\nPeanut allergy');
+  tables().releaseTableSessionForPaidOrder('t1', 'A');
+  expect(note()).toBe('Peanut allergy');
+});
+
 test('copies are remembered of the 500 orders that changed last', () => {
   const load = (id: string, updatedAt: string) =>
     tables().loadExistingOrder(id, id, { ...order(id, 'Cake'), updatedAt });

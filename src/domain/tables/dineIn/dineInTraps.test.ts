@@ -5,6 +5,7 @@ import { mainRestaurantId, seedId } from '@sandbox/core/seeding';
 import { localDate } from '@sandbox/core/time';
 import { type Bench, type Caller, emptyBooks, openBench } from '@sandbox/testing/bench';
 import { QueryClient } from '@tanstack/react-query';
+import { newsIn } from '@/domain/orders/rules/notes';
 import type { PosOrder } from '@/domain/orders/types';
 import { Surroundings } from '@/testing/devices/surroundings';
 import { WaiterTablet } from '@/testing/devices/waiterTablet';
@@ -1014,6 +1015,66 @@ test('the kitchen hears of each allergy at a table, whoever tells it, and each d
   expect(tickets).toEqual(['No onion', 'No onion; Peanut allergy', all]);
   expect(books()).toEqual(['open: X Y Masala Chai Z']);
   expect(bench.world.orders.everything()[0]?.customerNotes).toBe(all);
+});
+
+test('dishes with a long note arrive, also when their order has ended elsewhere', async () => {
+  void send(a, 'X');
+  await around.calm();
+  await payAtTill();
+  type(a, 'Y');
+  const notes = `${'No milk, please! '.repeat(150)}Peanut allergy`;
+  a.app.tables().setCustomerInfo(TABLE, { notes });
+  void a.app.sendLines(TABLE, () => undefined);
+  await around.calm();
+  expect(books()).toEqual(['paid: X', 'open: Y']);
+  expect(bench.world.orders.everything()[1]?.customerNotes).toBe(notes);
+});
+
+test('a table knows what of its note the kitchen hasn’t got, and takes over what others write', async () => {
+  const write = (tablet: WaiterTablet, notes: string) =>
+    tablet.app.tables().setCustomerInfo(TABLE, { notes });
+  const untold = (tablet: WaiterTablet) => {
+    const { customerNotes = '', orderNotes } = tablet.app.tables().tableOrders[TABLE] ?? {};
+    return [customerNotes, newsIn(customerNotes, orderNotes)];
+  };
+  const reopen = async (tablet: WaiterTablet) => {
+    await around.advance(1_000);
+    await around.calm();
+    await restart(tablet);
+    void openTable(tablet);
+    await around.calm();
+  };
+  void send(a, 'X');
+  await around.calm();
+  write(a, 'Less spicy; Nut allergy');
+  expect(untold(a)).toEqual(['Less spicy; Nut allergy', 'Less spicy; Nut allergy']);
+  await reopen(a);
+  expect(untold(a)).toEqual(['Less spicy; Nut allergy', 'Less spicy; Nut allergy']);
+
+  // What is on its way has been told, on paper.
+  a.setOnline(false);
+  void send(a, 'Y');
+  await around.calm();
+  expect(untold(a)).toEqual(['Less spicy; Nut allergy', '']);
+  await reopen(a);
+  expect(untold(a)).toEqual(['Less spicy; Nut allergy', '']);
+  a.setOnline(true);
+  await sync(a);
+
+  void openTable(b);
+  await around.calm();
+  expect(untold(b)).toEqual(['Less spicy; Nut allergy', '']);
+  write(a, 'Nut allergy');
+  write(b, 'Less spicy; Nut allergy; No milk');
+  expect([untold(a)[1], untold(b)[1]]).toEqual(['', 'No milk']);
+  void send(b, 'Z');
+  await around.calm();
+  // The cursor may stand behind what was typed here.
+  void openTable(a);
+  await around.calm();
+  expect(untold(a)).toEqual(['No milk\nNut allergy', '']);
+  await reopen(a);
+  expect(untold(a)).toEqual(['No milk\nNut allergy', '']);
 });
 
 test('a table whose order is known here opens without waiting for the server', async () => {

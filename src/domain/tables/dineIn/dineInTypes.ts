@@ -14,7 +14,7 @@ export interface TableOrderRow {
   customerPhone: string;
   customerNotes: string;
   /** What the kitchen has of notes: those that were sent, and those of other devices. */
-  orderNotes?: string;
+  orderNotes: string;
   /** How the order is named on its tickets. Earlier versions didn't keep it. */
   ticketNames?: TicketNames;
   qrOrderSegments?: QrOrderSegment[];
@@ -50,8 +50,8 @@ export interface WriteRefusal {
 
 export type CustomerInfo = Pick<TableOrderRow, 'customerName' | 'customerPhone' | 'customerNotes'>;
 
-/** `orderNotes`: the server's note when staff changed it here. What is added to it later shows all the same. */
-export type TypedInfo = Partial<CustomerInfo> & Pick<TableOrderRow, 'orderNotes'>;
+/** `orderNotes`: what the kitchen had when staff last changed the note. What is added later shows all the same. */
+export type TypedInfo = Partial<CustomerInfo & Pick<TableOrderRow, 'orderNotes'>>;
 
 /** What staff did at a table and the server has not confirmed yet. */
 export type DineInWrite = {

@@ -11,15 +11,14 @@ import {
   endCopies,
   endOrder,
   isClosedHere,
-  isOldCopy,
   isRunningOrder,
-  linesOfOrder,
+  loadOrder,
   localOrderId,
   noteCopy,
   orderRef,
+  readInto,
   releaseOrder,
   rowOf,
-  withAcceptedAdditions,
   withRow,
   writesOf,
 } from './dineInRows';
@@ -48,7 +47,7 @@ export function sendItems(
     ticketNames: hasOrder ? row.ticketNames : ticketNamesOf({ clientOrderId: key }),
     items: [],
     sentItems: mergeDineInCartLines(row.sentItems, row.items),
-    orderNotes: withNotesOf(row.orderNotes ?? '', row.customerNotes),
+    orderNotes: withNotesOf(row.orderNotes, row.customerNotes),
     qrOrderSegments: hasOrder ? row.qrOrderSegments : [],
   };
   const write: DineInWrite = { key, tableId, orderId, kind: 'lines', body };
@@ -112,7 +111,7 @@ export function settleWrite(
   }
   return isLocalPlaceholderOrderId(write.orderId)
     ? settleCreation(state, write, answer, nowMs)
-    : settleAddition(state, write, answer);
+    : settleAddition(state, write, answer, nowMs);
 }
 
 // ------------------------------------------------------------------------------------------- what is refused and stays
@@ -159,7 +158,7 @@ function settleCreation(state: DineInState, write: DineInWrite, answer: Answer, 
   const { orderId } = write;
   if (status === 200) {
     const serverId = entityId(order);
-    return serverId ? confirmLines(renameOrder(state, orderId, serverId), write, serverId, order) : state;
+    return serverId ? confirmLines(renameOrder(state, orderId, serverId), write, order, nowMs) : state;
   }
   if (!isRefusalStatus(status)) return state;
   // The table was freed, and the server never had the order: there is nothing left to send, even if its tickets were cooked.
@@ -173,9 +172,14 @@ function settleCreation(state: DineInState, write: DineInWrite, answer: Answer, 
   return running ? joinOrder(state, write, running) : state;
 }
 
-function settleAddition(state: DineInState, write: DineInWrite, { status, order }: Answer): DineInState {
+function settleAddition(
+  state: DineInState,
+  write: DineInWrite,
+  { status, order }: Answer,
+  nowMs: number,
+): DineInState {
   const { key, tableId, orderId } = write;
-  if (status === 200) return confirmLines(state, write, orderId, order);
+  if (status === 200) return confirmLines(state, write, order, nowMs);
   if (status !== 409 && status !== 404) return state;
 
   // The order has ended somewhere else. If the table was freed here too, the lines are dropped; else they become an order of
@@ -215,12 +219,13 @@ const noteEnd = (state: DineInState, orderId: string, status: number) =>
 /** The table is taken: the lines go to the order that runs there, under the same key. */
 function joinOrder(state: DineInState, { tableId, orderId }: DineInWrite, running: PosOrder): DineInState {
   const id = entityId(running);
-  const ticketNames = ticketNamesOf(running);
-  const moved = noteCopy(nameTickets(renameOrder(state, orderId, id), id, ticketNames), running);
+  const renamed = renameOrder(state, orderId, id);
+  const moved = noteCopy(nameTickets(renamed, id, ticketNamesOf(running)), running);
   const row = rowOf(moved, tableId);
   if (row.orderId !== id) return moved;
-  const sentItems = mergeDineInCartLines(linesShown(moved, running), waitingLines(moved, id));
-  return withRow(moved, tableId, { ...row, ticketNames, sentItems });
+  const joined = readInto(moved, row, running);
+  const sentItems = mergeDineInCartLines(joined.sentItems, waitingLines(moved, id));
+  return withRow(moved, tableId, { ...joined, sentItems });
 }
 
 /** Lines have gone to another order while their ticket is being printed. */
@@ -236,25 +241,12 @@ function nameTickets(state: DineInState, orderId: string, ticketNames: TicketNam
 function confirmLines(
   state: DineInState,
   write: DineInWrite,
-  orderId: string,
   order: PosOrder | null | undefined,
+  nowMs: number,
 ): DineInState {
-  const { tableId } = write;
   const left = withoutWrites(state, [write]);
-  if (!order) return left;
-  const row = left.tableOrders[tableId];
-  const isWaiting = writesOf(left, orderId).length > 0;
-  const noted = noteCopy(left, order);
-  if (row?.orderId !== orderId || isWaiting || isOldCopy(left, order)) return noted;
-  return withRow(noted, tableId, {
-    ...row,
-    ticketNames: ticketNamesOf(order),
-    sentItems: linesShown(left, order),
-  });
+  return order ? loadOrder(left, write.tableId, order, { nowMs }) : left;
 }
-
-const linesShown = (state: DineInState, order: PosOrder): CartLine[] =>
-  linesOfOrder(withAcceptedAdditions(state, order));
 
 /** The lines that the server doesn't have yet, as the table shows them. */
 function waitingLines(state: DineInState, orderId: string): CartLine[] {
