@@ -124,11 +124,23 @@ test('on a slow line a cook reads the notes of an order with its dishes', async 
   expect(notes).toEqual(['No milk', 'Nut allergy']);
 });
 
-test('the cook is told that an order on his board is cancelled, for he may have it in the pan', async () => {
-  const told = () => useToastStore.getState().queue.map(({ title, subtitle }) => [title, subtitle]);
-  for (const status of ['preparing', 'cancelled']) mockSocket.hearChange({ _id: 'old', status });
+test('the cook is told once that an order on his board is cancelled, for he may have it in the pan', async () => {
+  const [tea, dal, soup] = ['tea', 'dal', 'soup'].map((id) => ({ ...order(id, id), orderNumber: id }));
+  listed = [tea!, dal!, { ...soup!, status: 'ready' }];
+  await pass(16_000);
+  const told = () => {
+    const { queue } = useToastStore.getState();
+    useToastStore.setState({ queue: [] });
+    return queue.map(({ title, subtitle }) => [title, subtitle]);
+  };
+  told();
+  for (const status of ['preparing', 'cancelled']) mockSocket.hearChange({ _id: 'tea', status });
   mockSocket.hearChange({ _id: 'elsewhere', status: 'cancelled' });
-  expect(told()).toEqual([['Order cancelled', 'New order · Parcel']]);
+  expect(told()).toEqual([['Order cancelled', 'Order #tea · Parcel']]);
+  // Of the second one no event has come, and the third is cooked.
+  listed = listed.map((card) => ({ ...card, status: 'cancelled' }));
+  await pass(16_000);
+  expect(told()).toEqual([['Order cancelled', 'Order #dal · Parcel']]);
 });
 
 test('an open order is on the board, however many are newer', async () => {

@@ -2,6 +2,7 @@ import { create } from 'zustand';
 import { showToastFailure, showToastQueued, showToastSuccess } from '@/domain/notifications/toastStore';
 import { orderAPI } from '@/domain/orders/api';
 import { statusOf } from '@/domain/orders/rules/fields';
+import type { PosOrder } from '@/domain/orders/types';
 import { triggerImmediatePendingPrintJobs } from '@/domain/printing/tickets';
 import { currentTexts } from '@/i18n/currentTexts';
 import { appState } from '@/platform/appState';
@@ -97,6 +98,8 @@ interface Shift {
   confirmation?: ReturnType<typeof setTimeout>;
   /** Orders that the cook was called for, shown on top or not yet. */
   called: ReadonlySet<string>;
+  /** Orders of which the cook has read that they are cancelled. */
+  toldCancelled: Set<string>;
   newsAtMs: number;
   /** When the last list was asked for, by the server's clock. */
   seenMs: number;
@@ -170,6 +173,7 @@ export function openKitchenBoard(user: AuthUser): () => void {
     lastList: Promise.resolve(),
     isNextWanted: false,
     called: CLOSED.called,
+    toldCancelled: new Set(),
     newsAtMs: Number.NEGATIVE_INFINITY,
     seenMs: 0,
     stations: '',
@@ -245,6 +249,7 @@ async function readOrders(current: Shift): Promise<void> {
   if (shift !== current) return;
   if (listed) {
     const isFirst = current.seenMs === 0;
+    tellCancelled(current, listed);
     const board = withList(current.board, shareById(current.board.listed, listed), askedAt);
     current.tickets.lookAt(boardCards(board), { isSilent: isFirst, seenMs: current.seenMs });
     current.seenMs = askedMs;
@@ -300,13 +305,22 @@ function handleChange(current: Shift, payload: unknown): void {
   if (!isRecord(payload)) return;
   const card = boardCards(current.board).find((one) => entityId(one) === entityId(payload));
   if (card && isOutdatedBy(card, payload)) confirmSoon(current);
-  if (card && isOnBoard(card) && statusOf(payload) === 'cancelled') tellCancelled(card);
+  tellCancelled(current, [payload]);
 }
 
-/** Its card goes as if a colleague had cooked it, and the cook may have it in the pan. */
-function tellCancelled(card: KitchenOrderCard): void {
-  const subtitle = `${kitchenOrderLabel(card)} · ${kitchenTableLabel(card)}`;
-  showToastFailure({ title: currentTexts().tableToastOrderCancelledTitle, subtitle });
+/**
+ * The card of a cancelled order goes as if a colleague had cooked it, and the cook may have it in the pan. He is told once,
+ * whether an event brings the news or, after a break of the line, the list.
+ */
+function tellCancelled({ board, toldCancelled }: Shift, orders: readonly PosOrder[]): void {
+  const cancelled = new Set(orders.filter((order) => statusOf(order) === 'cancelled').map(entityId));
+  for (const card of boardCards(board)) {
+    const id = entityId(card);
+    if (!cancelled.has(id) || !isOnBoard(card) || toldCancelled.has(id)) continue;
+    toldCancelled.add(id);
+    const subtitle = `${kitchenOrderLabel(card)} · ${kitchenTableLabel(card)}`;
+    showToastFailure({ title: currentTexts().tableToastOrderCancelledTitle, subtitle });
+  }
 }
 
 /**

@@ -143,9 +143,22 @@ export async function notePrintedTicket(known: KnownTicket, address = ''): Promi
   });
 }
 
-/** Whether this device has printed any ticket of the order. */
-export const isOrderKnownHere = async (orderKey: string): Promise<boolean> =>
-  (await ownTickets()).some((ticket) => ticket.orderKey === endOf(orderKey));
+/** What this device has told the kitchen of an order: nothing, what to cook, or also that all `items` are cancelled. */
+export async function knownFromHere(
+  orderKey: string,
+  items: Dishes,
+): Promise<'unknown' | 'to cook' | 'taken back'> {
+  const tickets = (await ownTickets()).filter((ticket) => ticket.orderKey === endOf(orderKey));
+  const last = tickets.findLastIndex(({ isCancelled }) => !isCancelled);
+  if (last < 0) return 'unknown';
+  const out = tickets.slice(0, last + 1);
+  // Those with a key take back single dishes.
+  const back = tickets.slice(last + 1).filter(({ ticketKey }) => !ticketKey);
+  const isOn = (papers: readonly PrintedTicket[], [dish, count]: [string, number]) =>
+    papers.reduce((sum, { dishes }) => sum + (Number(dishes[dish]) || 0), 0) >= count;
+  const isBack = Object.entries(dishesOf(items)).every((dish) => isOn(out, dish) && isOn(back, dish));
+  return isBack ? 'taken back' : 'to cook';
+}
 
 const isRecent = ({ printedAt }: PrintedTicket) => Math.abs(serverNow() - printedAt) < KEPT_MS;
 

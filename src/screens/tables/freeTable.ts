@@ -8,6 +8,7 @@ import { freeOrder } from '@/domain/tables/dineIn/dineInActions';
 import { isOnlyTyped } from '@/domain/tables/dineIn/dineInOverlay';
 import { awaitsFirstAcceptance, isRunningOrder, linesOfOrder } from '@/domain/tables/dineIn/dineInRows';
 import { useDineInStore } from '@/domain/tables/dineIn/dineInStore';
+import { waitingLines } from '@/domain/tables/dineIn/dineInWrites';
 import { countedDishes } from '@/domain/tables/guestAdditions';
 import { fetchOrder } from '@/domain/tables/runningOrder';
 import { currentTexts } from '@/i18n/currentTexts';
@@ -52,11 +53,17 @@ export async function freeTableWithoutBill(table: TableInHand, onFreed: () => vo
   }
 
   const cooked = ticketOf(table, meantId);
-  const result = await freeOrder(tableId, { chosenOrderId, listedOrderId }, () => {
+  const freeing = freeOrder(tableId, { chosenOrderId, listedOrderId }, () => {
     onFreed();
     showToastDone(done);
   });
-  if (result.outcome === 'queued') await callBack(cooked);
+  // A dead line may take half a minute to fail.
+  const isHeard = await withPatience(freeing).then(
+    ({ outcome }) => outcome !== 'queued',
+    () => false,
+  );
+  if (!isHeard) await callBack(cooked);
+  const result = await freeing;
   if (result.outcome !== 'failed') return;
   await dialogs.alert(t.tableAlertFreeFailTitle, explainRefusal(result.error, t.tableAlertFreeFailBody));
 }
@@ -64,10 +71,13 @@ export async function freeTableWithoutBill(table: TableInHand, onFreed: () => vo
 /** What the kitchen has of the order. */
 function ticketOf(table: TableInHand, orderId: string | null): DineInKotRequest {
   const { tableId, tableName } = nameOf(table);
-  const row = useDineInStore.getState().tableOrders[tableId];
+  const { tableOrders, writes } = useDineInStore.getState();
+  const row = tableOrders[tableId];
   const order = listedOrder(table, orderId ?? '') ?? { _id: orderId ?? '' };
   const names = (row?.orderId === orderId && row?.ticketNames) || ticketNamesOf(order);
-  return { ...names, tableName, lines: awaitsFirstAcceptance(order) ? [] : linesShown(table, orderId) };
+  const unheard = writes.filter((write) => write.kind === 'lines' && !write.body.kotPrinted);
+  const known = linesAdded(waitingLines({ writes: unheard }, orderId), linesShown(table, orderId));
+  return { ...names, tableName, lines: awaitsFirstAcceptance(order) ? [] : known };
 }
 
 /** The server has the kitchen told, but without a line it hears of the table too late: the dishes would be cooked. */

@@ -585,6 +585,16 @@ test.each([
   expect(titles.includes('The kitchen doesn’t know yet')).toBe(notices.length === 0);
 });
 
+test('without a network the kitchen isn’t told of dishes that it never had', async () => {
+  const table = await inHand();
+  waiter.setOnline(false);
+  type('Y');
+  await done(waiter.app.sendLines(TABLE, () => undefined));
+  answer('Free table');
+  await done(waiter.app.freeTableWithoutBill(table, () => undefined));
+  expect(told()).toBe('Table freed');
+});
+
 test('without a network the kitchen isn’t told of a freed table whose guest nobody had accepted', async () => {
   waiter.keepSettings({ 'tavolex-printer-prefs-v1': { kitchenPrinter: { id: 'k', address: 'tcp://k' } } });
   await waiter.startWork();

@@ -12,6 +12,7 @@ const openWork = (load: Load) => ({
   ...load<typeof import('@/domain/tables/dineIn/dineInStorage')>('@/domain/tables/dineIn/dineInStorage'),
   ...load<typeof import('@/domain/tables/dineIn/dineInStore')>('@/domain/tables/dineIn/dineInStore'),
   ...load<typeof import('@/screens/dineIn/sendToKitchen')>('@/screens/dineIn/sendToKitchen'),
+  ...load<typeof import('@/screens/tables/freeTable')>('@/screens/tables/freeTable'),
 });
 
 /** What the board does with an event. */

@@ -1,8 +1,9 @@
-import { lastCharacters } from '@/domain/orders/rules/ticketNames';
+import { lastCharacters, ticketNamesOf } from '@/domain/orders/rules/ticketNames';
 import { resolveKitchenAddress } from '@/domain/printers/choice';
 import { printerConnection } from '@/domain/printers/connection';
 import { printDineInKotAsync } from '@/domain/printing/dineInPrinting';
-import { DUE_NOW, isOrderKnownHere, MAY_COME_TWICE, PRINTED_AGAIN } from '@/domain/printing/printedTickets';
+import { DUE_NOW, knownFromHere, MAY_COME_TWICE, PRINTED_AGAIN } from '@/domain/printing/printedTickets';
+import { linesToPrintItems } from '@/domain/printing/printItems';
 import { devWarn } from '@/platform/telemetry';
 import { withPatience } from '@/server/offline/patience';
 import { limitedWork } from '@/utils/limitedWork';
@@ -163,7 +164,11 @@ let isPrinterInDoubt = false;
 async function claimAndPrint(ticket: TicketRequest): Promise<Outcome> {
   // Other devices get a head start: one without paper would win every other ticket, and keep it from those that can print.
   if (isPrinterInDoubt) await pause(HEAD_START_MS);
-  if ((await isKitchenFirst(ticket)) || (await isPrintedElsewhere(ticket))) await pause(KITCHEN_FIRST_MS);
+  // Two tills may print in two kitchens: dishes are taken back where they came out.
+  const gone = await knownOfGone(ticket);
+  if (gone === 'taken back') return OUTCOMES.isOut;
+  if (gone === 'unknown') await pause(KITCHEN_FIRST_MS);
+  if (gone !== 'to cook' && (await isKitchenFirst(ticket))) await pause(KITCHEN_FIRST_MS);
   // The printer wakes up while the server decides.
   const isSenderKnown = ticket.kotPrinter !== null;
   if (isSenderKnown && !hasSendersPrinter(ticket)) {
@@ -185,7 +190,7 @@ async function claimAndPrint(ticket: TicketRequest): Promise<Outcome> {
   // the claim may have run out.
   const isStillClaimed = () => msSince(askedAt) < SAFE_CLAIM_MS;
   const known = isSenderKnown || !job ? ticket : ticketOfJob(job, job.items ?? ticket.lines);
-  return printClaimed(known, isStillClaimed, found && (await asClaimed(found)));
+  return printClaimed(known, isStillClaimed, found && (await asClaimed(found, msSince(askedAt) > OLD_MS)));
 }
 
 const isOutByNow = async (ticket: TicketRequest): Promise<boolean> =>
@@ -221,9 +226,14 @@ async function senderOutcome(job: Findings['job'], isClaimed?: boolean): Promise
   return OUTCOMES.sendersTurn;
 }
 
-/** A job keeps its dishes from the claim on: what was found before it may have been cancelled since. */
-const asClaimed = async (found: Findings): Promise<Findings> =>
-  found.job?.isClaimed === false ? { ...found, ...(await findJob(found.job.dispatchKey)) } : found;
+/** After so long one of the answers was lost, and the others may be out of date. */
+const OLD_MS = 5_000;
+
+/** A job keeps its dishes from the claim on: what was found before it, or long ago, may have been cancelled since. */
+const asClaimed = async (found: Findings, isOld: boolean): Promise<Findings> =>
+  found.job && (isOld || !found.job.isClaimed)
+    ? { ...found, ...(await findJob(found.job.dispatchKey)) }
+    : found;
 
 /**
  * Whether devices with a kitchen printer come before this one, which has only a printer for bills. They do once for each
@@ -234,11 +244,15 @@ async function isKitchenFirst({ dispatchKey, isAwaited }: TicketRequest): Promis
   return (await LocalPrintStore.getRecord(dispatchKey)) === undefined;
 }
 
-/** Dishes are taken back where they came out: two tills may print in two kitchens. */
-async function isPrintedElsewhere(ticket: TicketRequest): Promise<boolean> {
-  if (ticket.kotType !== 'CANCEL' || !isGuestTicket(ticket.dispatchKey)) return false;
-  const { orderKey, orderId } = withHead(ticket, await fetchOrder(ticket.orderId));
-  return !(await isOrderKnownHere(orderKey || orderId));
+/** What the kitchen knows from this device of dishes that are to be taken back; null for every other ticket. */
+async function knownOfGone({ kotType, dispatchKey, orderId, lines }: TicketRequest) {
+  if (kotType !== 'CANCEL' || !isGuestTicket(dispatchKey)) return null;
+  const items = linesToPrintItems(lines);
+  const known = await knownFromHere(orderId, items);
+  if (known !== 'unknown') return known;
+  // What staff have sent was noted under a key that only the order tells.
+  const order = await soon(fetchOrder(orderId));
+  return order ? knownFromHere(ticketNamesOf(order).orderKey, items) : known;
 }
 
 /** Whether the ticket has been failing for too long: its record keeps the time of the first failure. */

@@ -150,11 +150,11 @@ export async function completeClaimed(
   // A server that can't be reached wouldn't hear of the paper either, and would have another device print the ticket some
   // minutes later. One that answers, and only can't list its jobs, is no reason to wait: that may last all evening.
   if (!isServerThere && !force) return null;
-  // Its "CANCELLED" ticket has come out by now, or is about to: cooks would take this one for news.
-  const isCancelled = ['cancelled', 'canceled'].includes(statusOf(order ?? {}));
-  if (isCancelled && !force && ticket.kotType !== 'CANCEL') return null;
   const { items, notice } = job && !force ? itemsLeft(job, order) : { items: job?.items, notice: '' };
-  if (job && items?.length === 0) void reportSuperseded(job.id, job);
+  // Its "CANCELLED" ticket has come out by now, or is about to: cooks would take this one for news.
+  const isCancelled = !force && ticket.kotType !== 'CANCEL' && statusOf(order ?? {}) === 'cancelled';
+  if (job && (isCancelled || items?.length === 0)) void reportSuperseded(job.id, job);
+  if (isCancelled) return null;
   const lines = items ? printableLines(items) : ticket.lines;
   if (lines.length === 0) return null;
   // A ticket that was settled is printed only for somebody who asks for it, and only in its own restaurant.

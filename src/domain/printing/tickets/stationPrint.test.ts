@@ -40,6 +40,14 @@ async function printCard(): Promise<void> {
   void cook.app.board().printKitchenCard(card);
   await seconds(16);
 }
+function losesAnswerOnce(request: string): void {
+  const { nature } = restaurant;
+  nature.loses = (step) => {
+    const isMeant = step.startsWith(`reply to ${request}`);
+    if (isMeant) nature.loses = () => null;
+    return isMeant ? 'hangs' : null;
+  };
+}
 /** Requests and events take half of it, answers the other half. */
 const answersAfter = (ms: number) => {
   restaurant.nature.latencyMs = () => ms / 2;
@@ -99,6 +107,15 @@ it.each([
   expect(restaurant.openJobs().filter(({ dispatchKey }) => dispatchKey.startsWith('staff'))).toEqual([]);
 });
 
+it('nor is one that is cancelled while its ticket waits for the lost answer to its claim', async () => {
+  losesAnswerOnce('POST /print-jobs/claim-key');
+  send(phone, 1, 'Paneer Tikka');
+  await seconds(4);
+  await restaurant.cancel(restaurant.world.orders.everything().at(-1)!._id);
+  await seconds(60);
+  expect(papers()).toEqual([NOT_TIKKA]);
+});
+
 it('a cook who wants a paper has it soon, though the server doesn’t answer', async () => {
   send(phone, 1, 'Paneer Tikka');
   await seconds(20);
@@ -141,12 +158,7 @@ it('one more of a dish comes out, too, though the first one’s ticket has waite
   oneOrderPerTable();
   send(phone, 1, 'Paneer Tikka');
   await seconds(30);
-  const { nature } = restaurant;
-  nature.loses = (step) => {
-    const isMeant = step.startsWith('reply to POST /print-jobs/claim-key');
-    if (isMeant) nature.loses = () => null;
-    return isMeant ? 'hangs' : null;
-  };
+  losesAnswerOnce('POST /print-jobs/claim-key');
   send(phone, 1, 'Samosa');
   await seconds(4);
   send(phone, 1, 'Samosa');

@@ -54,6 +54,7 @@ const isOutBefore = async (device: TicketDevice | undefined, orderId: string) =>
 
 const minutes = (count: number) => restaurant.clock.advance(count * 60_000);
 const papers = () => restaurant.papers.map(textOfPaper);
+const samosa = () => restaurant.world.dishes.everything().filter(({ name }) => name === 'Samosa');
 const AGAIN = 'PRINTED AGAIN';
 const notices = () => restaurant.papers.map(({ notice }) => notice);
 const asked = (path: string) => restaurant.world.log.list({ path }).length;
@@ -1031,15 +1032,39 @@ it('dishes are taken back in the kitchen that has their ticket', async () => {
     const kitchenPrinter = { id: address, address, name: address };
     tills.push(await restaurant.addDevice(person, { 'tavolex-printer-prefs-v1': { kitchenPrinter } }));
   }
-  const samosa = restaurant.world.dishes.everything().filter(({ name }) => name === 'Samosa');
-  for (const [number, till] of tills.entries()) {
-    till.sendFromTable(seedId('tables', number + 1), samosa);
+  const [one, other] = tills as [TicketDevice, TicketDevice];
+  const cancelled = async (till: TicketDevice, table: number, meanwhile = () => {}) => {
+    till.sendFromTable(seedId('tables', table), samosa());
     await minutes(0.5);
+    meanwhile();
     await restaurant.cancel(restaurant.world.orders.everything().at(-1)!._id);
     await minutes(0.5);
-  }
-  const [one, other] = tills;
-  expect(restaurant.papers.map(({ device }) => device)).toEqual([one, one, other, other]);
+    return restaurant.papers.splice(0).map(({ device }) => device);
+  };
+  expect([await cancelled(one, 1), await cancelled(other, 2)]).toEqual([
+    [one, one],
+    [other, other],
+  ]);
+  // Its till is off: it is better told elsewhere than nowhere.
+  expect(await cancelled(one, 3, () => void restaurant.switchOff(one))).toEqual([one, other]);
+});
+
+it('a table that is freed on a dead line is taken back soon, and not once more when the line is back', async () => {
+  const [till] = (await open(CASHIER)) as [TicketDevice];
+  const tableId = seedId('tables', 1);
+  till.sendFromTable(tableId, samosa());
+  await minutes(0.5);
+  const row = restaurant.world.tables.everything().find(({ _id }) => _id === tableId)!;
+  restaurant.nature.loses = (step) => (step.includes(' /') ? 'hangs' : null);
+  till.app.device.set('dialogs.answer', 'Free table');
+  void till.app.work().freeTableWithoutBill({ row: { ...row, currentOrder: null }, orders: [] }, () => {});
+  await restaurant.clock.advance(12_000);
+  expect(notices()).toEqual([undefined, 'CANCELLED - DO NOT PREPARE']);
+  restaurant.nature.loses = () => null;
+  till.cutOff(false);
+  await minutes(2);
+  expect(restaurant.world.orders.everything().at(-1)?.status).toBe('cancelled');
+  expect([papers().length, restaurant.openJobs()]).toEqual([2, []]);
 });
 
 it('a cancelled order’s ticket never asks the kitchen to cook', async () => {

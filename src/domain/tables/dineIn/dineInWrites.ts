@@ -249,7 +249,7 @@ function confirmLines(
 }
 
 /** The lines that the server doesn't have yet, as the table shows them. */
-function waitingLines(state: DineInState, orderId: string): CartLine[] {
+export function waitingLines(state: Pick<DineInState, 'writes'>, orderId: string | null): CartLine[] {
   const items = writesOf(state, orderId).flatMap((write) => (write.kind === 'lines' ? write.body.items : []));
   return mergeDineInCartLines(
     items.map(({ menuItem, name, quantity, notes, price = 0 }) => ({
