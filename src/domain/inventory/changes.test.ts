@@ -7,6 +7,7 @@ import { MINUTE, storeSession, tokenFor } from '@/testing/launchApp';
 import { type SentRequest, transportTo } from '@/testing/transport';
 import { adjustStock } from './changes';
 import { materialsQuery, readStock } from './materials';
+import { parseUsageReport, USAGE } from './useUsage';
 import './writeKinds';
 
 afterAll(() => AuthSessionManager.stopWatchdog());
@@ -34,9 +35,12 @@ test('after an adjustment the stock is what the server says, and the whole list 
     list.getCurrentResult().data?.map(({ currentStock, unit }) => `${currentStock} ${unit}`);
   expect(stock()).toEqual(['4 kg']);
 
+  client.setQueryData(USAGE, {});
   log.length = 0;
   await adjustStock('m1', { quantity: 5, type: 'add' }, 'k1');
   expect(stock()).toEqual(['8 kg']);
+  // It counts as usage or waste.
+  expect(client.getQueryState(USAGE)?.isInvalidated).toBe(true);
   await new Promise((resolve) => setTimeout(resolve, 500));
   expect(log.map(({ method, path }) => `${method} ${path}`)).toEqual(['POST /raw-materials/m1/adjust-stock']);
 
@@ -46,4 +50,17 @@ test('after an adjustment the stock is what the server says, and the whole list 
   expect(stock()).toEqual(['2000 grams']);
   stop();
   client.clear();
+});
+
+test('usage is read however the server wraps it', () => {
+  const rows = [{ rawMaterial: { _id: 'm1' }, totalUsed: 3, wastage: 1 }];
+  const bodies = [
+    { usage: rows },
+    { data: { usage: rows } },
+    { data: { data: { usage: rows } } },
+    { data: { data: rows } },
+  ];
+  for (const body of [rows, { data: rows }, ...bodies]) {
+    expect(parseUsageReport(body)).toEqual({ totalUsed: 3, totalWastage: 1, usedById: { m1: 3 } });
+  }
 });

@@ -7,6 +7,7 @@ import { showNewMaterial, showStock } from './materials';
 import { readMaterial } from './readMaterial';
 import { readMovementsFromTheTop, refreshMenuLater } from './refreshStock';
 import type { NewRawMaterial, RawMaterial, StockAdjustRequest } from './types';
+import { USAGE } from './useUsage';
 
 /* Writes of ingredients, for `useWrite`. `writeKinds.ts` tells where they show. */
 
@@ -32,6 +33,7 @@ export async function adjustStock(id: string, body: StockAdjustRequest, key?: st
   showStock(readMaterial(unwrapOne(data)));
   readMovementsFromTheTop();
   refreshMenuLater();
+  refetchLists(USAGE);
 }
 
 export const deleteMaterial = (id: string, key?: string): Promise<void> =>

@@ -13,7 +13,8 @@ export interface Usage {
 
 export function parseUsageReport(body: unknown): Usage {
   const report = unwrapData(body);
-  const rows = isRecord(report) ? (report.usage ?? membersOf(report.data).usage) : report;
+  // Some servers wrap it once more.
+  const rows = isRecord(report) ? (report.usage ?? membersOf(report.data).usage ?? report.data) : report;
   const usage: Usage = { totalUsed: 0, totalWastage: 0, usedById: {} };
   for (const row of Array.isArray(rows) ? rows.filter(isRecord) : []) {
     const id = entityId(row.rawMaterial);
@@ -26,11 +27,13 @@ export function parseUsageReport(body: unknown): Usage {
   return usage;
 }
 
+export const USAGE = ['inventory', 'usage-report'];
+
 const DAYS = 7;
 
 export const useWeeklyUsage = () =>
   useQuery({
-    queryKey: ['inventory', 'usage-report', DAYS],
+    queryKey: [...USAGE, DAYS],
     queryFn: async () => parseUsageReport((await rawMaterialAPI.getUsageReport(DAYS)).data),
     structuralSharing: shareById,
     staleTime: 120_000,

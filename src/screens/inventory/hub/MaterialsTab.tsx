@@ -5,7 +5,6 @@ import { FloatingButton } from '@/components/FloatingButton';
 import { ListAndRecord } from '@/components/ListAndRecord';
 import type { Load } from '@/components/Load';
 import { RecordList } from '@/components/RecordList';
-import { useRefetchOnReturn } from '@/components/useRefetchOnReturn';
 import { useSettledText } from '@/components/useSettledText';
 import { useTabletLayout } from '@/components/useTabletLayout';
 import { computeHubStats } from '@/domain/inventory/stockHealth';
@@ -35,7 +34,6 @@ export function MaterialsTab({ load, found, filter, onFilter }: Props) {
   const { isTablet } = useTabletLayout();
   const navigation = useNavigation();
   const usage = useWeeklyUsage();
-  useRefetchOnReturn(usage.refetch);
   const { search, category } = filter;
   // The pane beside the list waits for a pause in typing: each ingredient that it shows sends a request.
   const settledSearch = useSettledText(search.trim(), 400);
