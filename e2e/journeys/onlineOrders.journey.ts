@@ -203,3 +203,13 @@ journey('settings that could not be loaded are not offered', async ({ sandbox, o
     assert.deepEqual(saved?.body, { allowDineInWithoutTable: true });
   });
 });
+
+journey('the owner reads why the server refuses the online store', async ({ sandbox, openApp }) => {
+  const message = 'Online ordering is not part of your plan.';
+  const body = { success: false, code: 'FORBIDDEN', message };
+  await sandbox.fault({ path: '/online-ordering/dashboard', times: 0, status: 403, body });
+  const app = await openApp({ as: 'owner' });
+  await app.tap('Settings');
+  await app.tap('Global QR & settings');
+  await app.see(message);
+});

@@ -82,6 +82,7 @@ for (const size of ['phone', 'tablet'] as const) {
       assert.match(paper?.text ?? '', /TOTAL +Rs\.430\.00/);
       return paper;
     });
+    assert.match(bill?.text ?? '', /GSTIN 27AAAAA0000A1Z5[\s\S]* RECEIPT\n/);
     assert.match(bill?.text ?? '', /Malai Kulfi +2 +150\.00[\s\S]*Paneer Tikka \(Half\) +2 +280\.00/);
 
     await app.offline(true);

@@ -104,6 +104,8 @@ test('a table’s bill names the restaurant’s GST number without any tax, a co
     expect(await gstNumberOf('dine-in', isReprint)).toBe(restaurant.gstNumber);
     expect(await gstNumberOf('counter', isReprint)).toBeUndefined();
   }
+  app = await start({ ...owner, restaurant: { ...restaurant, settings: { gstEnabled: false } } });
+  expect(await gstNumberOf('dine-in', false)).toBeUndefined();
 });
 
 test('a tablet that is dated a day ahead prints the day that it is', async () => {

@@ -109,7 +109,7 @@ export function enrichBillPrintPayload(
   const restaurant = restaurantOf(user);
   const settings = billingSettingsFromUser(user);
   const includeGST = billing?.gstEnabled ?? settings.gstEnabled;
-  // A table's bill carries no tax, but it names the restaurant's number, as its other bills do.
+  // A table's bill carries no tax, but names the restaurant's number all the same.
   const hasGstNumber = includeGST || (settings.gstEnabled && bill.orderType === 'dine-in');
   const breakdown = includeGST ? billing?.gstBreakdown : null;
   const gstPercent = breakdown ? gstPercentOf(breakdown) : settings.defaultGstPercent;

@@ -1,4 +1,4 @@
-import { useToastStore } from '@/domain/notifications/toastStore';
+import { showToastDone, useToastStore } from '@/domain/notifications/toastStore';
 import { isValidWhatsAppMobile, normalizeWhatsAppPhone } from '@/domain/support/whatsApp';
 import { sandbox } from '@/platform/sandbox';
 import { apiClient } from '@/server/http/client';
@@ -134,8 +134,11 @@ test.each<[string, object | Error, string, boolean]>([
 ])('an automatic receipt never opens WhatsApp; the server %s', async (_what, reply, title, isFailure) => {
   if (reply instanceof Error) post.mockRejectedValue(reply);
   else post.mockResolvedValue({ data: { data: reply } });
+  showToastDone({ title: 'Bill printed · syncing' });
   await sendWhatsAppReceiptAfterPayment({ ...SALE, deliveryMode: 'cloud_api', openDeviceShare: false });
-  expect([opened(), told()]).toEqual([[], [[title, isFailure]]]);
+  // News of the receipt waits until the sale's own words have had their time.
+  const before = isFailure ? [] : [['Bill printed · syncing', false]];
+  expect([opened(), told()]).toEqual([[], [...before, [title, isFailure]]]);
 });
 
 test('without an answer the last one counts, but not for another restaurant', async () => {

@@ -177,7 +177,7 @@ function Menu(props: MenuProps) {
               <GuestQrBanner />
               {search === '' && <LastQrVoiceButton compact={hasGuests && room < WIDE_MENU} />}
             </View>
-            {(isWhole || (search === '' && room >= WIDE_MENU)) && !isLow && (
+            {search === '' && (category === 'All' || room >= WIDE_MENU) && !isLow && (
               <BillingQuickPicksRow items={picks} onQuickAdd={actions.quickAdd} />
             )}
             <MenuStatus isOfflineCached={menu.isOfflineCached} />

@@ -752,6 +752,21 @@ test.each([
   expect(useToastStore.getState().queue[0]).toMatchObject({ title: 'Customer Request', subtitle });
 });
 
+test.each([
+  ['a waiter has made', 'T1', {}, true],
+  ['he has made', 'T2', { customerTableQrOrder: true }, false],
+])(
+  'a guest’s request for the order that %s is reviewed where that order is',
+  async (_who, name, flags, isAtTables) => {
+    await open();
+    usePosUiStore.getState().closeTablePicker();
+    const order = change('old1', { orderType: 'dine-in', table: { name }, ...flags });
+    tell('customerOrderRequest', { request: { _id: name, type: 'cancel' }, order });
+    useToastStore.getState().queue[0]?.onAction?.();
+    expect(usePosUiStore.getState().showTablePicker).toBe(isAtTables);
+  },
+);
+
 test('a chat gets each message once, and only one that is loaded', async () => {
   await open();
   const message = { _id: 'm2', sender: 'customer', message: 'Less spicy' };

@@ -4,7 +4,7 @@ import { RetryState } from '@/components/RetryState';
 import { StatTiles } from '@/components/StatTiles';
 import { type OnlineStore, useOnlineStore, useTableCodes } from '@/domain/onlineOrders/store';
 import { useTranslation } from '@/i18n';
-import { getHttpStatus, sanitizeUserFacingError } from '@/server/http/errors';
+import { explainFailure } from '@/server/http/errors';
 import { useHasInternet } from '@/server/offline/internet';
 import { useAuthStore } from '@/server/session/authStore';
 import { canManageOnlineOrdering } from '@/server/session/roles';
@@ -18,7 +18,7 @@ const LOAD_FAILED = 'Failed to load QR dashboard';
 /** The store's page and QR codes by which guests order, and the rules for these orders. */
 export function OnlineOrderingScreen() {
   const store = useOnlineStore();
-  const failed = store.error ? reasonOf(store.error) : undefined;
+  const failed = store.error ? explainFailure(store.error, LOAD_FAILED) : undefined;
   // Without internet the line below the title is the reason.
   const hasInternet = useHasInternet();
   return (
@@ -27,10 +27,6 @@ export function OnlineOrderingScreen() {
     </Loaded>
   );
 }
-
-/** An error with an HTTP status has no text worth showing. One without may say why the server shows no store. */
-const reasonOf = (error: unknown) =>
-  getHttpStatus(error) ? LOAD_FAILED : sanitizeUserFacingError(error, LOAD_FAILED);
 
 interface Props {
   store: OnlineStore;
