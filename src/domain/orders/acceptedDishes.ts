@@ -1,4 +1,4 @@
-import { isAcceptanceWaiting } from '@/domain/tables/dineIn/dineInFollow';
+import { isAcceptanceWaiting } from '@/domain/tables/dineIn/dineInAcceptances';
 import { acceptAdditions, refuseAdditions } from '@/domain/tables/dineIn/dineInRows';
 import { saveDineIn, whenTablesAreRead } from '@/domain/tables/dineIn/dineInStorage';
 import { useDineInStore } from '@/domain/tables/dineIn/dineInStore';
@@ -69,15 +69,17 @@ const tell = (order: PosOrder, dishes: string) =>
 
 /**
  * Staff have accepted what the guest adds to the order: it is on its table's bill, whenever the server hears of that. The device
- * stores it with the acceptance: if the app ends before, the server may never hear of that.
+ * keeps it only together with an acceptance that waits.
  */
 export const billAdditions = (order: PosOrder): Promise<void> => changeBill(order, acceptAdditions);
 
 /** The server has refused that: they are on the bill no longer. */
-export const unbillAdditions = async (order: PosOrder): Promise<void> => {
+export async function unbillAdditions(order: PosOrder): Promise<void> {
+  const before = useDineInStore.getState();
   await changeBill(order, refuseAdditions);
-  await saveDineIn().catch(() => undefined);
-};
+  // Of many orders that are refused together, most add nothing to a bill.
+  if (useDineInStore.getState() !== before) await saveDineIn().catch(() => undefined);
+}
 
 async function changeBill(order: PosOrder, change: typeof acceptAdditions): Promise<void> {
   const tableId = tableIdFromOrderRow(order);

@@ -8,7 +8,7 @@ import { ids } from '@/platform/ids';
 import { stopFetches } from '@/server/cache/cachedRows';
 import { getQueryClient } from '@/server/cache/queryClientSingleton';
 import { refetchLists } from '@/server/cache/refetchLists';
-import { getHttpStatus, isOfflineQueuedError } from '@/server/http';
+import { isCancelled, isNetworkError, isOfflineQueuedError } from '@/server/http/errors';
 import { getIsOnlineCached } from '@/server/offline/network';
 import { entityId } from '@/utils/ids';
 import { billAdditions, keepAcceptance, unbillAdditions } from './acceptedDishes';
@@ -26,7 +26,9 @@ export interface StatusChange extends OrderStatusOptions {
 /** Perhaps only the reply got lost. Sending it again is safe, for the server counts the answer once. */
 export const againIfLost = <Reply>(send: () => Promise<Reply>): Promise<Reply> =>
   send().catch((error) => {
-    if (getHttpStatus(error) !== null || !getIsOnlineCached()) throw error;
+    // After a gateway's failure the client has sent it twice already.
+    const isRepeated = error?.config?.__isRepeated === true;
+    if (!isNetworkError(error) || isCancelled(error) || isRepeated || !getIsOnlineCached()) throw error;
     return send();
   });
 

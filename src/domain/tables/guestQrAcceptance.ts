@@ -11,7 +11,6 @@ import { isOfflineQueuedError } from '@/server/http/errors';
 import { forgetAfter } from '@/server/session/lifetimes';
 import { serverNow } from '@/server/session/serverClock';
 import { entityId } from '@/utils/ids';
-import { awaitsFirstAcceptance } from './dineIn/dineInRows';
 import { whenTablesAreRead } from './dineIn/dineInStorage';
 import { useDineInStore } from './dineIn/dineInStore';
 import { isAutoAcceptTableQrEnabled, mayAcceptUnasked } from './qrSettings';
@@ -27,7 +26,7 @@ export async function sendGuestQrAcceptance(
   occasion: 'qr-auto-accept' | 'qr-bill-accept',
 ): Promise<PosOrder | null> {
   const id = entityId(order);
-  if (!awaitsFirstAcceptance(order)) await billAdditions(order);
+  await billAdditions(order);
   try {
     const { data } = await orderAPI.updateOrderStatus(id, 'confirmed', {
       idempotencyKey: `${occasion}:${id}`,

@@ -60,15 +60,6 @@ test('the cached tables answer where they can, the server where they can’t', a
   expect(await find({ currentOrder: order._id }, '2026-03-05')).toEqual([null, '/orders', ...everything]);
 });
 
-test('an order that events have changed in the lists counts more than the older one of its table', async () => {
-  const order = await newOrder('Cake');
-  const later = { ...order, updatedAt: '2999', items: [{ snapshotName: 'Soup' }] };
-  cache.setQueryData(['orders', {}], [later]);
-  expect(await find({ currentOrder: order })).toEqual(['Soup']);
-  cache.setQueryData(['orders', {}], [{ ...later, paymentStatus: 'paid' }]);
-  expect(await find({ currentOrder: order })).toEqual(['Cake', '/orders/table scope=open']);
-});
-
 test('a waiting guest’s order is accepted for the bill only when staff have said so', async () => {
   const body = {
     via: 'table',
@@ -95,6 +86,45 @@ test('a waiting guest’s order is accepted for the bill only when staff have sa
   tablet.setOnline(false);
   expect(await prepare(true)).toEqual([_id, 'confirmed']);
   expect(tablet.app.tables().tableOrders[TABLE]?.sentItems).toMatchObject([{ quantity: 2 }]);
+});
+
+test.each(['SINGLE_ORDER_PER_TABLE', 'SHARED_SEATING'] as const)(
+  'without internet staff accept for the bill what only the lists of orders know yet, %s',
+  async (qrOrderMode) => {
+    emptyBooks(bench.world, { qrOrderMode });
+    await tablet.startWork();
+    tablet.app.attachQueryClient(cache);
+    const currentOrder = await newOrder('Cake');
+    const { _id: orderId = '' } = currentOrder;
+    const items = [{ name: 'Masala Chai', quantity: 1 }];
+    await till.post('/__sandbox/guest/add-on', { orderId, items });
+    cache.setQueryData(['tables', 'default'], [{ _id: TABLE, currentOrder }]);
+    cache.setQueryData(['orders', {}], [(await till.get(`/orders/${orderId}`)).body.data]);
+    tablet.setOnline(false);
+    const order = { tableId: TABLE, preferredOrderId: orderId, byTap: true, accepts: true };
+    void tablet.app.ensureGuestQrOrderReadyForBilling(order);
+    await around.calm();
+    expect(tablet.app.tables().tableOrders[TABLE]?.sentItems).toHaveLength(2);
+    tablet.setOnline(true);
+    void tablet.app.flushQueuedMutations();
+    await around.calm();
+    expect(bench.world.orders.everything()[0]?.guestQrAddOnPending).toBe(false);
+  },
+);
+
+test('a table shows what the lists know of its order before the server has answered, but no copy without dishes', async () => {
+  const old = await newOrder('Cake');
+  const { _id: orderId } = old;
+  await till.post('/__sandbox/guest/add-on', { orderId, items: [{ name: 'Masala Chai', quantity: 1 }] });
+  const now: PosOrder = (await till.get(`/orders/${orderId}`)).body.data;
+  tablet.app.tables().loadExistingOrder(TABLE, 'T1', old);
+  for (const listed of [now, { ...now, updatedAt: '2999', items: [] }]) {
+    cache.setQueryData(['orders', {}], [listed]);
+    void tablet.app.refreshTableOrder(TABLE);
+    await around.settle();
+    const { sentItems, qrOrderSegments } = tablet.app.tables().tableOrders[TABLE]!;
+    expect([sentItems, qrOrderSegments]).toMatchObject([[{ quantity: 1 }], [{ pendingAccept: true }]]);
+  }
 });
 
 test('a table’s lines go out by themselves soon after the network is back', async () => {

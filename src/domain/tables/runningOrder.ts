@@ -1,11 +1,10 @@
 import { orderAPI } from '@/domain/orders/api';
 import { getMergedOrdersFromQueryCache } from '@/domain/orders/cachedOrderCounts';
-import { isOlderCopy } from '@/domain/orders/cachedOrders';
 import { readOrderList } from '@/domain/orders/replies';
 import { isLocalPlaceholderOrderId } from '@/domain/orders/rules/cartLines';
 import type { PosOrder } from '@/domain/orders/types';
 import { getQueryClient } from '@/server/cache/queryClientSingleton';
-import { withPosAuthRetry } from '@/server/http';
+import { getHttpStatus, withPosAuthRetry } from '@/server/http';
 import { entityId, isServerId } from '@/utils/ids';
 import { isRecord, unwrapData } from '@/utils/serverValues';
 import { cachedTable } from './cachedTables';
@@ -29,14 +28,18 @@ export async function fetchOrder(orderId: string, options = AT_ONCE): Promise<Po
   return isRecord(order) ? order : null;
 }
 
-/** Null when the order can't be had, whatever the reason. */
+/** The order as the lists of orders have it. Events bring it there before its table's row is read anew. */
+export const cachedOrder = (orderId: string): PosOrder | undefined =>
+  getMergedOrdersFromQueryCache(getQueryClient()).find((order) => entityId(order) === orderId);
+
+/** While the server can't be asked, what the lists have of the order. Null when it can't be had at all. */
 async function fetchOrderById(orderId: string): Promise<PosOrder | null> {
   const id = orderId.trim();
   if (!isServerId(id)) return null;
   try {
     return await fetchOrder(id);
-  } catch {
-    return null;
+  } catch (error) {
+    return getHttpStatus(error) === 404 ? null : (cachedOrder(id) ?? null);
   }
 }
 
@@ -87,20 +90,11 @@ function pickRunning(orders: PosOrder[]): PosOrder | undefined {
   return running.find(hasLines) ?? running[0];
 }
 
-/** The order as the lists of orders have it. Events bring it there before its table's row is read anew. */
-export const cachedOrder = (orderId: string): PosOrder | undefined =>
-  getMergedOrdersFromQueryCache(getQueryClient()).find((order) => entityId(order) === orderId);
-
-function newestCopy(ofRow: PosOrder): PosOrder {
-  const listed = cachedOrder(entityId(ofRow));
-  return listed && isOlderCopy(ofRow, listed) ? listed : ofRow;
-}
-
 /** The order that runs on the table by the cached lists. One that waits for staff comes first. */
 function orderSnapshotFromTableCache(tableId: string): PosOrder | null {
   const row = cachedTable(tableId);
   const orders = [row?.pendingCustomerQrOrder, row?.currentOrder].map((order) =>
-    isServerId(order) ? { _id: order } : isRecord(order) ? newestCopy(order) : null,
+    isServerId(order) ? { _id: order } : isRecord(order) ? (order as PosOrder) : null,
   );
   return (
     orders.find((order) => order && !isLocalPlaceholderOrderId(entityId(order)) && isRunningHere(order)) ??

@@ -1,12 +1,12 @@
+import { isOlderCopy } from '@/domain/orders/cachedOrders';
 import type { PosOrder } from '@/domain/orders/types';
 import { getHttpStatus } from '@/server/http';
-import { parseRequestBody } from '@/server/http/requestIds';
-import { flushQueuedMutations, listPendingMutations } from '@/server/offline/offlineMutationQueue';
-import { listUnderWay } from '@/server/offline/writesUnderWay';
+import { flushQueuedMutations } from '@/server/offline/offlineMutationQueue';
 import { entityId, isServerId } from '@/utils/ids';
-import { isRecord, listOf } from '@/utils/serverValues';
+import { isRecord } from '@/utils/serverValues';
 import { cachedOrder, fetchOrder } from '../runningOrder';
 import type { TableRow } from '../types';
+import { isAcceptanceWaiting } from './dineInAcceptances';
 import { endOrder, forgetGuests, isRunningOrder, loadOrder, rowOf, writesOf } from './dineInRows';
 import { whenTablesAreRead } from './dineInStorage';
 import { useDineInStore } from './dineInStore';
@@ -48,11 +48,13 @@ const show = (tableId: string, order: PosOrder) =>
 
 /** Reads the table's order again, as after a guest's change request. False when it has ended and the table is closed. */
 export async function refreshTableOrder(tableId: string): Promise<boolean> {
-  const { orderId } = rowOf(useDineInStore.getState(), tableId);
+  const state = useDineInStore.getState();
+  const { orderId } = rowOf(state, tableId);
   if (!isServerId(orderId)) return true;
-  // On a slow line the server's answer may come after the bill.
+  // On a slow line the server's answer may come after the bill, and the lists may know more than the table.
   const listed = cachedOrder(orderId);
-  if (listed?.items) show(tableId, listed);
+  const shown = { updatedAt: state.newestCopies[orderId] };
+  if (listed?.items?.length && isOlderCopy(shown, listed)) show(tableId, listed);
   await sendAcceptance(orderId);
   return followOrder(tableId, orderId);
 }
@@ -65,17 +67,6 @@ export async function sendAcceptance(orderId: string): Promise<boolean> {
   if (!(await isAcceptanceWaiting(orderId))) return true;
   await flushQueuedMutations().catch(() => undefined);
   return !(await isAcceptanceWaiting(orderId));
-}
-
-/** Staff have accepted the order, or an addition to it, and the server hasn't answered yet. */
-export async function isAcceptanceWaiting(orderId: string): Promise<boolean> {
-  const waiting = await listPendingMutations().catch(() => []);
-  return [...listUnderWay(), ...waiting].some(({ url, data }) => {
-    const { status, action, orderIds } = parseRequestBody(data) ?? {};
-    // Several orders accepted at once are named in the body.
-    const isAboutIt = url.includes(orderId) || listOf(orderIds).includes(orderId);
-    return isAboutIt && (status === 'confirmed' || action === 'accept' || url.endsWith('/accept'));
-  });
 }
 
 function listedOrder(row: TableRow | undefined, orderId: string): PosOrder | undefined {

@@ -6,6 +6,7 @@ import { currentAccountStamp, isSameRestaurant, type RestaurantStamp } from '@/s
 import { useAuthStore } from '@/server/session/authStore';
 import { isRecord, listOf, membersOf, readText } from '@/utils/serverValues';
 import { tableNumberOf } from '../cachedTables';
+import { isAcceptanceWaiting } from './dineInAcceptances';
 import { areGuestsThere, EMPTY_ROW, withoutForgottenLines, writesOf } from './dineInRows';
 import { useDineInStore } from './dineInStore';
 import type { DineInState, DineInWrite, TableOrderRow, TableTicket } from './dineInTypes';
@@ -165,13 +166,26 @@ async function layIn(restaurant: RestaurantStamp): Promise<void> {
   try {
     const entries = [...unsaved, ...(await stored.load())];
     const entry = entries.find((one) => isSameRestaurant(one.restaurant, restaurant));
+    const acceptedAdditions = await withWaitingAcceptance(entry?.acceptedAdditions);
     if (owner !== restaurant) return;
-    if (entry) useDineInStore.setState((state) => withStored(state, entry));
+    if (entry) useDineInStore.setState((state) => withStored(state, { ...entry, acceptedAdditions }));
     isOpen = true;
   } catch (error) {
     if (owner === restaurant) opening = null;
     throw error;
   }
+}
+
+/**
+ * The additions whose acceptance still waits. What became of the others the server's order tells: if the app ended while it
+ * sent one, the server may never have got it.
+ */
+async function withWaitingAcceptance(
+  accepted: DineInState['acceptedAdditions'] = {},
+): Promise<DineInState['acceptedAdditions']> {
+  const entries = Object.entries(accepted);
+  const areWaiting = await Promise.all(entries.map(([orderId]) => isAcceptanceWaiting(orderId)));
+  return Object.fromEntries(entries.filter((_entry, place) => areWaiting[place]));
 }
 
 /**
@@ -197,7 +211,7 @@ function withStored(state: DineInState, entry: StoredTables): Partial<DineInStat
     tickets: [...tickets, ...state.tickets],
     typedInfo: { ...(isSameDay && typedInfo), ...state.typedInfo },
     typedAtMs: { ...typedAtMs, ...state.typedAtMs },
-    acceptedAdditions: { ...(isSameDay && acceptedAdditions), ...state.acceptedAdditions },
+    acceptedAdditions: { ...acceptedAdditions, ...state.acceptedAdditions },
   };
 }
 

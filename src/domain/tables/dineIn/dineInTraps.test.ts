@@ -629,17 +629,21 @@ test('an accepted addition is on the bill beside dishes that the server refuses 
   expect(shown(a)).toBe('X Y Masala Chai');
 });
 
-test.each([
+type Acceptance = [how: string, request: string, accept: (order: PosOrder) => Promise<unknown>];
+
+const acceptances: Acceptance[] = [
   [
-    'on its own',
-    (order: PosOrder) => {
+    'at the table',
+    'PUT /orders',
+    (order) => {
       const accept = () => a.app.acceptOrderOfGuest(order, TABLE);
       return a.app.acceptGuestOrder({ tableId: TABLE, tableName: 'T1', order, accept }, () => undefined);
     },
   ],
   [
     'for their bill',
-    ({ _id: preferredOrderId }: PosOrder) =>
+    'PUT /orders',
+    ({ _id: preferredOrderId }) =>
       a.app.ensureGuestQrOrderReadyForBilling({
         tableId: TABLE,
         preferredOrderId,
@@ -649,40 +653,63 @@ test.each([
   ],
   [
     'by itself',
-    async (order: PosOrder) => {
+    'PUT /orders',
+    async (order) => {
       await a.app.updateRestaurantTableQrSettings({ autoAcceptTableQrOrders: true });
       await a.app.autoAcceptGuestQrOrderIfEnabled(order);
     },
   ],
-])('guests who pay while an addition is still being accepted %s pay for it, too', async (_why, accept) => {
-  void send(a, 'X');
-  await around.calm();
-  void accept(await addByGuest());
-  const slow = await around.until(a, 'PUT /orders');
-  around.drop(slow);
-  void a.app.confirmTableOrder(TABLE);
-  await around.calm();
-  expect(shown(a)).toBe('X Masala Chai');
-  void collect(a);
-  await around.calm();
-  expect(books()).toEqual(['open: X Masala Chai']);
-  around.steps.push(slow);
-  await around.calm();
-  await sync(a);
-  expect([books(), alerts()]).toEqual([['paid: X Masala Chai'], []]);
-});
+  ['on its card', 'PUT /orders', (order) => a.app.acceptOrderOfGuest(order)],
+  ['in Online Orders', 'POST /online', (order) => a.app.changeOnlineOrder(order, 'accept', 'key')],
+  ['together with others', 'POST /online', (order) => a.app.changeOnlineOrders([order], 'accept', 'key')],
+];
 
-test.each<[string, (order: PosOrder) => Promise<unknown>]>([
-  ['on its card', (order) => a.app.acceptOrderOfGuest(order)],
-  ['in Online Orders', (order) => a.app.changeOnlineOrder(order, 'accept', 'key')],
-  ['together with others', (order) => a.app.changeOnlineOrders([order], 'accept', 'key')],
-])('an addition that is accepted %s is on the bill at once, until it is refused', async (_how, accept) => {
+test.each(acceptances)(
+  'guests who pay while an addition is still being accepted %s pay for it, too',
+  async (_how, request, accept) => {
+    void send(a, 'X');
+    await around.calm();
+    void accept(await addByGuest());
+    const slow = await around.until(a, request);
+    around.drop(slow);
+    void a.app.confirmTableOrder(TABLE);
+    await around.calm();
+    expect(shown(a)).toBe('X Masala Chai');
+    void collect(a);
+    await around.calm();
+    expect(books()).toEqual(['open: X Masala Chai']);
+    around.steps.push(slow);
+    await around.calm();
+    await sync(a);
+    expect([books(), alerts()]).toEqual([['paid: X Masala Chai'], []]);
+  },
+);
+
+test.each(acceptances)(
+  'an addition that is accepted %s leaves the bill when that is refused',
+  async (_how, request, accept) => {
+    void send(a, 'X');
+    await around.calm();
+    void accept(await addByGuest()).catch(() => undefined);
+    const refused = await around.until(a, request);
+    expect(shown(a)).toBe('X Masala Chai');
+    await refused.go('broken');
+    await around.calm();
+    expect(shown(a)).toBe('X');
+  },
+);
+
+test('an addition whose acceptance got lost with the app’s end is asked about anew, not billed', async () => {
   void send(a, 'X');
   await around.calm();
-  void accept(await addByGuest()).catch(() => undefined);
-  const request = await around.until(a, 'P');
-  expect(shown(a)).toBe('X Masala Chai');
-  await request.go('broken');
+  void a.app.acceptOrderOfGuest(await addByGuest());
+  around.drop(await around.until(a, 'PUT'));
+  // Stores all that the tables show.
+  type(a, 'Y');
+  await around.advance(1_000);
+  await around.calm();
+  await restart(a);
+  void openTable(a);
   await around.calm();
   expect(shown(a)).toBe('X');
 });

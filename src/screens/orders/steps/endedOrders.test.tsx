@@ -31,7 +31,7 @@ interface Server {
   /** What it has when the button is pressed, and after the cancellation. */
   before?: PosOrder;
   after: PosOrder;
-  losesReply?: boolean;
+  lostReplies?: number;
   /** After the cancellation no reply comes through for a minute. */
   goesAway?: boolean;
 }
@@ -44,10 +44,14 @@ async function end(of: PosOrder, button: 'Reject' | 'Cancel order', server: Serv
   const shown = { ...of, _id: `o${orders}` };
   let order = { ...shown, ...server.before };
   let backAtMs = 0;
+  let { lostReplies = 0 } = server;
   const write = async () => {
     order = { ...shown, ...server.after };
     if (server.goesAway) backAtMs = Date.now() + 60_000;
-    if (server.losesReply || server.goesAway) throw lost();
+    if (lostReplies > 0 || server.goesAway) {
+      lostReplies -= 1;
+      throw lost();
+    }
     return { data: { data: order } };
   };
   jest.spyOn(apiClient, 'get').mockImplementation(async () => {
@@ -72,11 +76,12 @@ const both = { ...cancelled, ...paid };
 
 test.each<[string, Server]>([
   ['in this moment', { after: both }],
-  ['in this moment, and the reply is lost', { after: both, losesReply: true }],
+  ['in this moment, and the reply is lost', { after: both, lostReplies: 1 }],
+  ['in this moment, and two replies are lost', { after: both, lostReplies: 2 }],
   ['in this moment, and the line is dead for a while', { after: both, goesAway: true }],
   ['when an earlier tap had cancelled it, and the reply was lost', { before: both, after: both }],
 ])('staff read once that another till took the money %s', async (_when, server) => {
-  const hasFailed = server.losesReply || server.goesAway;
+  const hasFailed = server.lostReplies === 2 || server.goesAway;
   const all = (title: string) => [
     ...(hasFailed ? [expect.stringMatching(title)] : []),
     '#A003 · Kabir: ₹609 is paid: give it back',
